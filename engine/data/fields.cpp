@@ -1,0 +1,48 @@
+#include "engine/data/fields.h"
+
+#include "engine/data/palette.h"
+
+namespace engine {
+
+void FieldReader::Missing(const char* name) { reading.Fail(object, std::string("\"") + name + "\" is missing"); }
+
+void FieldReader::CheckRange(const char* name, const Json& member, double value, const FieldRules& rules) {
+  if (value >= rules.min && value <= rules.max) return;
+  std::string bound = value < rules.min ? "at least " + Json(rules.min).Write() : "at most " + Json(rules.max).Write();
+  reading.Fail(member, std::string("\"") + name + "\" must be " + bound);
+}
+
+void FieldReader::Finish() const {
+  if (!reading.IsStrict()) return;
+  for (auto& [name, value] : object.AsObject()) {
+    if (name == "type" || name.starts_with("//")) continue;
+    auto same = [&](const char* each) { return name == each; };
+    if (std::none_of(known.begin(), known.end(), same)) reading.Fail(value, "unknown member \"" + name + "\"");
+  }
+}
+
+void Codec<Vec2>::Read(const Json& json, Vec2& value, Reading& reading) {
+  if (json.Size() != 2 || !json.IsList()) return reading.Fail(json, "expected [x, y]");
+  value = {json[0].AsFloat(), json[1].AsFloat()};
+}
+
+Json Codec<Vec2>::Write(const Vec2& value) { return Json::List({value.x, value.y}); }
+
+void Codec<Vec3>::Read(const Json& json, Vec3& value, Reading& reading) {
+  if (!json.IsList() || json.Size() < 2 || json.Size() > 3) return reading.Fail(json, "expected [x, y, z]");
+  value = {json[0].AsFloat(), json[1].AsFloat(), json[2].AsFloat()};
+}
+
+Json Codec<Vec3>::Write(const Vec3& value) { return Json::List({value.x, value.y, value.z}); }
+
+void Codec<Color>::Read(const Json& json, Color& value, Reading& reading) {
+  if (auto color = The<Palette>().Find(json.Text())) {
+    value = *color;
+  } else {
+    reading.Fail(json, "no colour is named \"" + json.AsText() + "\"");
+  }
+}
+
+Json Codec<Color>::Write(const Color& value) { return Json("#" + value.ToHex()); }
+
+}  // namespace engine

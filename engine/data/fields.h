@@ -1,0 +1,323 @@
+#pragma once
+#include <typeindex>
+
+#include "engine/core/context.h"
+#include "engine/core/geometry.h"
+#include "engine/data/json.h"
+
+namespace engine {
+
+// A record names its fields once; reading, writing and checking all use that list.
+//
+//   struct WaveStep {
+//     float time = 0;                 // seconds over which the units appear
+//     std::vector<WaveUnit> units;    // one entry per enemy class
+//
+//     template <class Self, class Visitor>
+//     static void Fields(Self& self, Visitor& field) {
+//       field("time", self.time, {.min = 0});
+//       field("units", self.units, {.required = true});
+//     }
+//   };
+//
+//   WaveStep step = Read<WaveStep>(json);
+//   Json json = Write(step);
+//
+// A member that is absent leaves the field's default. Types of your own get a Codec.
+
+struct FieldRules {
+  bool required = false;
+  double min = -std::numeric_limits<double>::infinity();
+  double max = std::numeric_limits<double>::infinity();
+};
+
+struct Fault {
+  uint32_t line = 0;
+  std::string message;
+};
+
+// One reading of a tree: collects what is wrong with it. Saves and answers of servers are read leniently;
+// content strictly, where also a misspelt member is a fault.
+class Reading {
+ public:
+  explicit Reading(bool strict = false) : strict(strict) {}
+  virtual ~Reading() = default;
+  bool IsStrict() const { return strict; }
+  void Fail(const Json& where, std::string message) { faults.push_back({where.Line(), std::move(message)}); }
+  std::vector<Fault> faults;
+
+ private:
+  bool strict;
+};
+
+// How a type stands in JSON.
+template <class T>
+struct Codec;
+
+class FieldReader;
+class FieldWriter;
+
+template <class T>
+concept Record = requires(T& record, FieldReader& reader) { T::Fields(record, reader); };
+
+class FieldReader {
+ public:
+  FieldReader(const Json& object, Reading& reading) : object(object), reading(reading) {}
+
+  template <class T>
+  void operator()(const char* name, T& value, const FieldRules& rules = {}) {
+    const Json& member = object[name];
+    if (reading.IsStrict()) known.push_back(name);
+    if (member.IsAbsent()) {
+      if (rules.required) Missing(name);
+      return;
+    }
+    Codec<T>::Read(member, value, reading);
+    if constexpr (std::is_arithmetic_v<T>) CheckRange(name, member, double(value), rules);
+  }
+  // Strictly read, members that no field took are faults. "type" and "//..." are always free to stand there.
+  void Finish() const;
+
+ private:
+  void Missing(const char* name);
+  void CheckRange(const char* name, const Json& member, double value, const FieldRules& rules);
+  const Json& object;
+  Reading& reading;
+  std::vector<const char*> known;
+};
+
+class FieldWriter {
+ public:
+  explicit FieldWriter(Json& object) : object(object) {}
+  template <class T>
+  void operator()(const char* name, const T& value, const FieldRules& = {}) {
+    object.Set(name, Codec<T>::Write(value));
+  }
+
+ private:
+  Json& object;
+};
+
+template <class T>
+void ReadInto(const Json& json, T& value, Reading& reading) { Codec<T>::Read(json, value, reading); }
+
+template <class T>
+T Read(const Json& json) {
+  Reading reading;
+  T value{};
+  Codec<T>::Read(json, value, reading);
+  return value;
+}
+
+template <class T>
+Json Write(const T& value) { return Codec<T>::Write(value); }
+
+// Names for an enumeration whose values are written as words in content files:
+//   inline auto EnumNames(Align) { return NameTable<Align>{{"left", Align::Left}, {"right", Align::Right}}; }
+template <class E>
+using NameTable = std::vector<std::pair<const char*, E>>;
+
+// ---- The types that fields are made of ----
+
+template <Record T>
+struct Codec<T> {
+  static void Read(const Json& json, T& value, Reading& reading) {
+    if (!json.IsObject()) {
+      if (!json.IsNull()) reading.Fail(json, "expected an object");
+      return;
+    }
+    FieldReader reader(json, reading);
+    T::Fields(value, reader);
+    reader.Finish();
+  }
+  static Json Write(const T& value) {
+    Json object = Json::Object();
+    FieldWriter writer(object);
+    T::Fields(value, writer);
+    return object;
+  }
+};
+
+template <class T>
+  requires std::is_arithmetic_v<T>
+struct Codec<T> {
+  static void Read(const Json& json, T& value, Reading& reading) {
+    if (reading.IsStrict() && (std::is_same_v<T, bool> ? !json.IsBool() : !json.IsNumber())) {
+      reading.Fail(json, std::is_same_v<T, bool> ? "expected true or false" : "expected a number");
+    }
+    if constexpr (std::is_same_v<T, bool>) {
+      value = json.AsBool(value);
+    } else if constexpr (std::is_floating_point_v<T>) {
+      value = T(json.AsDouble(value));
+    } else {
+      value = T(std::clamp<int64_t>(json.AsLong(int64_t(value)), int64_t(std::numeric_limits<T>::min()),
+                                    sizeof(T) == 8 ? INT64_MAX : int64_t(std::numeric_limits<T>::max())));
+    }
+  }
+  static Json Write(const T& value) { return Json(value); }
+};
+
+template <class T>
+  requires std::is_enum_v<T>
+struct Codec<T> {
+  static void Read(const Json& json, T& value, Reading& reading) {
+    if constexpr (requires { EnumNames(value); }) {
+      if (json.IsText()) {
+        for (auto& [name, each] : EnumNames(value)) {
+          if (json.Text() == name) {
+            value = each;
+            return;
+          }
+        }
+        if (reading.IsStrict()) reading.Fail(json, "unknown name \"" + json.Text() + "\"");
+        return;
+      }
+    }
+    value = T(json.AsInt(int32_t(value)));  // numbers outside the list are kept
+  }
+  static Json Write(const T& value) { return Json(value); }
+};
+
+template <>
+struct Codec<std::string> {
+  static void Read(const Json& json, std::string& value, Reading&) { value = json.AsText(); }
+  static Json Write(const std::string& value) { return Json(value); }
+};
+
+template <>
+struct Codec<Json> {
+  static void Read(const Json& json, Json& value, Reading&) { value = json; }
+  static Json Write(const Json& value) { return value; }
+};
+
+template <class T>
+struct Codec<std::optional<T>> {
+  static void Read(const Json& json, std::optional<T>& value, Reading& reading) {
+    value.reset();
+    if (!json.IsNothing()) Codec<T>::Read(json, value.emplace(), reading);
+  }
+  static Json Write(const std::optional<T>& value) { return value ? Codec<T>::Write(*value) : Json(); }
+};
+
+template <class T>
+struct Codec<std::vector<T>> {
+  static void Read(const Json& json, std::vector<T>& value, Reading& reading) {
+    value.clear();
+    if (!json.IsList() && !json.IsNull()) reading.Fail(json, "expected a list");
+    value.reserve(json.Size());
+    for (const Json& item : json.AsList()) {
+      T read{};
+      Codec<T>::Read(item, read, reading);
+      value.push_back(std::move(read));
+    }
+  }
+  static Json Write(const std::vector<T>& value) {
+    Json list = Json::List();
+    for (const auto& item : value) list.Add(Codec<T>::Write(item));
+    return list;
+  }
+};
+
+template <class T>
+struct Codec<std::map<std::string, T>> {
+  static void Read(const Json& json, std::map<std::string, T>& value, Reading& reading) {
+    value.clear();
+    for (auto& [name, member] : json.AsObject()) Codec<T>::Read(member, value[name], reading);
+  }
+  static Json Write(const std::map<std::string, T>& value) {
+    Json object = Json::Object();
+    for (auto& [name, member] : value) object.Set(name, Codec<T>::Write(member));
+    return object;
+  }
+};
+
+template <>
+struct Codec<Vec2> {  // [x, y]
+  static void Read(const Json& json, Vec2& value, Reading& reading);
+  static Json Write(const Vec2& value);
+};
+template <>
+struct Codec<Vec3> {  // [x, y] or [x, y, z]
+  static void Read(const Json& json, Vec3& value, Reading& reading);
+  static Json Write(const Vec3& value);
+};
+template <>
+struct Codec<Color> {  // "#RRGGBB", or a name from content/config/colors.json
+  static void Read(const Json& json, Color& value, Reading& reading);
+  static Json Write(const Color& value);
+};
+
+// The types that may stand where content or a save says "type". Each module declares its own in a function that the
+// program calls at start:
+//   The<TypeTable<Reward>>().Add<CurrencyReward>("CurrencyReward");
+template <class Base>
+class TypeTable {
+ public:
+  struct Entry {
+    std::string name;
+    std::type_index type;
+    std::unique_ptr<Base> (*make)();
+    void (*read)(const Json&, Base&, Reading&);
+    void (*write)(const Base&, Json&);
+  };
+
+  template <class T>
+  void Add(std::string name) {
+    auto make = []() -> std::unique_ptr<Base> { return std::make_unique<T>(); };
+    auto read = [](const Json& json, Base& value, Reading& reading) {
+      FieldReader reader(json, reading);
+      T::Fields(static_cast<T&>(value), reader);
+      reader.Finish();
+    };
+    auto write = [](const Base& value, Json& object) {
+      FieldWriter writer(object);
+      T::Fields(static_cast<const T&>(value), writer);
+    };
+    if (Find(name)) throw std::logic_error("The type name " + name + " is taken");
+    entries.push_back({std::move(name), typeid(T), make, read, write});
+  }
+  const Entry* Find(std::string_view name) const {
+    return First([&](const Entry& entry) { return entry.name == name; });
+  }
+  const Entry* Of(const Base& value) const {
+    return First([&](const Entry& entry) { return entry.type == typeid(value); });
+  }
+  const std::vector<Entry>& All() const { return entries; }  // in the order in which they were declared
+
+ private:
+  template <class Test>
+  const Entry* First(Test test) const {
+    auto at = std::find_if(entries.begin(), entries.end(), test);
+    return at == entries.end() ? nullptr : &*at;
+  }
+  std::vector<Entry> entries;
+};
+
+// A record of a derived type, told apart by its member "type". An unknown type gives an empty entry.
+template <class Pointer>
+struct PolymorphicCodec {
+  using Base = std::remove_const_t<typename Pointer::element_type>;
+  static void Read(const Json& json, Pointer& value, Reading& reading) {
+    value = nullptr;
+    if (json.IsNothing()) return;
+    const std::string& name = json["type"].Text();
+    const auto* type = The<TypeTable<Base>>().Find(name);
+    if (!type) return reading.Fail(json, "unknown type \"" + name + "\"");
+    std::unique_ptr<Base> made = type->make();
+    type->read(json, *made, reading);
+    value = std::move(made);
+  }
+  static Json Write(const Pointer& value) {
+    const auto* type = value ? The<TypeTable<Base>>().Of(*value) : nullptr;
+    if (!type) return Json();
+    Json object = Json::Object({{"type", type->name}});
+    type->write(*value, object);
+    return object;
+  }
+};
+template <class Base>
+struct Codec<std::shared_ptr<Base>> : PolymorphicCodec<std::shared_ptr<Base>> {};
+template <class Base>
+struct Codec<std::unique_ptr<Base>> : PolymorphicCodec<std::unique_ptr<Base>> {};
+
+}  // namespace engine

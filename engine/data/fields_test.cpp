@@ -1,0 +1,69 @@
+#include "engine/data/fields.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+struct Prize {
+  virtual ~Prize() = default;
+  int amount = 1;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("amount", self.amount, {.min = 1});
+  }
+};
+struct Coins : Prize {
+  bool gold = false;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Prize::Fields(self, field);
+    field("gold", self.gold);
+  }
+};
+enum class Side : int32_t { Left, Right };
+inline NameTable<Side> EnumNames(Side) { return {{"left", Side::Left}, {"right", Side::Right}}; }
+
+struct Chest {
+  std::string name;
+  Side side = Side::Left;
+  std::optional<std::string> note;
+  std::vector<std::shared_ptr<const Prize>> prizes;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("name", self.name, {.required = true});
+    field("side", self.side);
+    field("note", self.note);
+    field("prizes", self.prizes);
+  }
+};
+
+TEST(Fields, WhatIsWrittenReadsBackTheSame) {
+  Context context;
+  The<TypeTable<Prize>>().Add<Coins>("Coins");
+  const char* text = R"({"name":"big","side":7,"note":"","prizes":[{"type":"Coins","amount":12,"gold":true},null]})";
+  Chest chest = Read<Chest>(Json::Parse(text));
+  EXPECT_EQ(chest.side, Side(7));
+  EXPECT_EQ(chest.note, "");
+  EXPECT_TRUE(dynamic_cast<const Coins&>(*chest.prizes[0]).gold);
+  EXPECT_EQ(Write(chest).Write(), text);
+}
+
+TEST(Fields, ContentIsToldWhereItIsWrong) {
+  Context context;
+  The<TypeTable<Prize>>().Add<Coins>("Coins");
+  Reading reading(true);
+  Chest chest;
+  ReadInto(Json::ParseContent("{\"side\": \"up\",\n\"prizes\": [{\"type\": \"Coins\", \"amount\": 0, \"glod\": 1},\n"
+                              "{\"type\": \"Gems\"}]}  // no name"),
+           chest, reading);
+  std::vector<std::string> found;
+  for (auto& fault : reading.faults) found.push_back(std::to_string(fault.line) + ": " + fault.message);
+  EXPECT_EQ(found, (std::vector<std::string>{"1: \"name\" is missing", "1: unknown name \"up\"",
+                                             "2: \"amount\" must be at least 1", "2: unknown member \"glod\"",
+                                             "3: unknown type \"Gems\""}));
+  EXPECT_EQ(chest.prizes[1], nullptr);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,21 @@
+#include "engine/data/palette.h"
+
+#include <charconv>
+
+namespace engine {
+
+std::optional<Color> Palette::Find(std::string_view text) const {
+  if (text.starts_with('#')) return Color::Parse(text);
+  if (size_t space = text.find(' '); space != std::string_view::npos && text.ends_with('%')) {
+    int percent = -1;
+    std::from_chars(text.data() + space + 1, text.data() + text.size() - 1, percent);
+    auto color = Find(text.substr(0, space));
+    if (!color || percent < 0 || percent > 100) return std::nullopt;
+    return color->WithAlpha(color->a * float(percent) / 100);
+  }
+  auto at = colors.find(text);
+  if (at == colors.end()) return std::nullopt;
+  return at->second;
+}
+
+}  // namespace engine
