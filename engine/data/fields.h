@@ -32,6 +32,7 @@ struct FieldRules {
 };
 
 struct Fault {
+  uint16_t source = 0;  // which text, and where in it
   uint32_t line = 0;
   std::string message;
 };
@@ -43,7 +44,7 @@ class Reading {
   explicit Reading(bool strict = false) : strict(strict) {}
   virtual ~Reading() = default;
   bool IsStrict() const { return strict; }
-  void Fail(const Json& where, std::string message) { faults.push_back({where.Line(), std::move(message)}); }
+  void Fail(const Json& where, std::string message) { faults.push_back({where.Source(), where.Line(), std::move(message)}); }
   std::vector<Fault> faults;
 
  private:

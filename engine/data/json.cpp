@@ -42,7 +42,7 @@ Json::Json(float value) : kind(Kind::Real) {
   std::from_chars(digits, end, data.real);
 }
 
-Json::Json(const Json& other) : kind(other.kind), line(other.line), data(other.data) {
+Json::Json(const Json& other) : kind(other.kind), source(other.source), line(other.line), data(other.data) {
   if (kind == Kind::Text) data.text = new std::string(*other.data.text);
   if (kind == Kind::List) data.list = new Items(*other.data.list);
   if (kind == Kind::Object) data.table = new Table{other.data.table->members, {}};
@@ -77,7 +77,7 @@ const Json& Json::Nowhere() {
 // Takes the parser's events and builds the tree from the inside out.
 class JsonBuilder {
  public:
-  explicit JsonBuilder(std::string_view text) : text(text) {}
+  explicit JsonBuilder(std::string_view text, uint16_t source = 0) : text(text), source(source) {}
   size_t (*tell)(const void*) = nullptr;
   const void* stream = nullptr;
   std::vector<Json> values;
@@ -103,6 +103,7 @@ class JsonBuilder {
     Json result;
     auto& members = result.MakeObject().members;
     result.line = lines.back();
+    result.source = source;
     members.reserve(count);
     size_t firstValue = values.size() - count, firstName = names.size() - count;
     for (size_t i = 0; i < count; ++i) {
@@ -116,6 +117,7 @@ class JsonBuilder {
     auto first = values.end() - ptrdiff_t(count);
     result.MakeList().assign(std::make_move_iterator(first), std::make_move_iterator(values.end()));
     result.line = lines.back();
+    result.source = source;
     return Close(values.size() - count, std::move(result));
   }
   uint32_t LineAt(size_t offset) {
@@ -127,6 +129,7 @@ class JsonBuilder {
  private:
   bool Push(Json value) {
     value.line = LineAt(tell(stream));
+    value.source = source;
     values.push_back(std::move(value));
     return true;
   }
@@ -141,6 +144,7 @@ class JsonBuilder {
     return true;
   }
   std::string_view text;
+  uint16_t source = 0;
   size_t counted = 0;
   uint32_t line = 1;
   std::vector<uint32_t> lines;
@@ -149,7 +153,7 @@ class JsonBuilder {
 namespace {
 
 template <unsigned flags>
-Json ParseWith(std::string_view text) {
+Json ParseWith(std::string_view text, uint16_t source) {
   // A byte order mark and trailing zero bytes come with files that other programs wrote.
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   while (!text.empty() && text.back() == '\0') text.remove_suffix(1);
@@ -157,7 +161,7 @@ Json ParseWith(std::string_view text) {
   Stream memory(text.data(), text.size());
   using Input = rapidjson::EncodedInputStream<rapidjson::UTF8<>, Stream>;
   Input input(memory);
-  JsonBuilder builder(text);
+  JsonBuilder builder(text, source);
   builder.stream = &input;
   builder.tell = [](const void* stream) { return static_cast<const Input*>(stream)->Tell(); };
   rapidjson::Reader reader;
@@ -174,10 +178,10 @@ Json ParseWith(std::string_view text) {
 
 }  // namespace
 
-Json Json::Parse(std::string_view text) { return ParseWith<0>(text); }
+Json Json::Parse(std::string_view text) { return ParseWith<0>(text, 0); }
 
-Json Json::ParseContent(std::string_view text) {
-  return ParseWith<rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag>(text);
+Json Json::ParseContent(std::string_view text, uint16_t source) {
+  return ParseWith<rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag>(text, source);
 }
 
 std::optional<Json> Json::TryParse(std::string_view text) {

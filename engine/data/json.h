@@ -35,9 +35,11 @@ class Json {
   Json(std::string_view value) : Json(std::string(value)) {}
   Json(const char* value) : Json(std::string(value)) {}
   Json(const Json& other);
-  Json(Json&& other) noexcept : kind(other.kind), line(other.line), data(other.data) { other.kind = Kind::Null; }
+  Json(Json&& other) noexcept
+      : kind(other.kind), source(other.source), line(other.line), data(other.data) { other.kind = Kind::Null; }
   Json& operator=(Json other) noexcept {
     std::swap(kind, other.kind);
+    std::swap(source, other.source);
     std::swap(line, other.line);
     std::swap(data, other.data);
     return *this;
@@ -51,13 +53,14 @@ class Json {
 
   // Throws JsonError. Comments (// and /* */) and trailing commas are allowed in content files only.
   static Json Parse(std::string_view text);
-  static Json ParseContent(std::string_view text);
+  static Json ParseContent(std::string_view text, uint16_t source = 0);
   static std::optional<Json> TryParse(std::string_view text);
   std::string Write() const;               // on one line, without spaces
   std::string WriteIndented() const;       // two spaces a level
 
   Kind GetKind() const { return kind; }
   uint32_t Line() const { return line; }   // where it stood in its text; 0 for what was built
+  uint16_t Source() const { return source; }  // the number that ParseContent was given for its text
   bool IsAbsent() const { return kind == Kind::Absent; }
   bool IsNull() const { return kind == Kind::Null; }
   bool IsNothing() const { return kind <= Kind::Null; }
@@ -109,6 +112,7 @@ class Json {
   void Free();
 
   Kind kind = Kind::Null;
+  uint16_t source = 0;
   uint32_t line = 0;
   union {
     bool boolean;
