@@ -15,7 +15,7 @@ void FieldReader::CheckRange(const char* name, const Json& member, double value,
 void FieldReader::Finish() const {
   if (!reading.IsStrict()) return;
   for (auto& [name, value] : object.AsObject()) {
-    if (name == "type" || name.starts_with("//")) continue;
+    if (name == "type" || name == "enabled" || name.starts_with("//")) continue;  // for whoever made the record
     auto same = [&](const char* each) { return name == each; };
     if (std::none_of(known.begin(), known.end(), same)) reading.Fail(value, "unknown member \"" + name + "\"");
   }

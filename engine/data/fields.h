@@ -76,7 +76,7 @@ class FieldReader {
     Codec<T>::Read(member, value, reading);
     if constexpr (std::is_arithmetic_v<T>) CheckRange(name, member, double(value), rules);
   }
-  // Strictly read, members that no field took are faults. "type" and "//..." are always free to stand there.
+  // Strictly read, members that no field took are faults. "type", "enabled" and "//..." are free to stand there.
   void Finish() const;
 
  private:

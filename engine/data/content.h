@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/data/fields.h"
+
+namespace engine {
+
+// The game's data files, by their path below the content folder: "config/colors.json".
+class Content {
+ public:
+  Content();  // the content folder beside the program or above it
+  void SetRoot(std::string folder) { root = std::move(folder); }
+  const std::string& Root() const { return root; }
+
+  bool Has(const std::string& path) const;
+  std::string Read(const std::string& path) const;  // throws when there is no such file
+  Json ReadJson(const std::string& path);           // throws JsonError with file and line
+  // All files below a folder with this ending, sorted, as paths.
+  std::vector<std::string> List(const std::string& folder, std::string_view ending) const;
+
+  // A record from a file, read strictly: what is wrong in it is logged, the rest is used.
+  template <class T>
+  T ReadRecord(const std::string& path) {
+    Reading reading(true);
+    T record{};
+    ReadInto(ReadJson(path), record, reading);
+    Report(reading);
+    return record;
+  }
+  std::string Where(const Fault& fault) const;  // "config/colors.json:12: ..."
+  void Report(const Reading& reading) const;    // every fault as a line in the log
+
+ private:
+  std::string root;
+  std::vector<std::string> sources{""};  // the texts that values come from, by number
+};
+
+}  // namespace engine

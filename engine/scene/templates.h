@@ -1,0 +1,190 @@
+#pragma once
+#include "engine/data/assets.h"
+#include "engine/data/fields.h"
+#include "engine/scene/scenes.h"
+
+namespace engine {
+
+// ---- Component types by name ----
+
+class Copying;
+
+// The components that templates can name. Each module declares its own when the program starts:
+//   The<ComponentTypes>().Add<Image>("Image", "image", "sprite");
+// The two last words allow the short form  "image": "panel"  beside  "image": { "sprite": "panel", "color": "gold" }.
+class ComponentTypes {
+ public:
+  struct Entry {
+    std::string name, shortName, mainField;
+    std::type_index type;
+    std::unique_ptr<Component> (*make)();
+    void (*read)(const Json&, Component&, Reading&);
+    void (*copy)(const Component& from, Component& to, Copying&);
+  };
+  template <class T>
+  void Add(std::string name, std::string shortName = {}, std::string mainField = {});
+  const Entry* Find(std::string_view name) const;
+  const Entry* FindShort(std::string_view shortName) const;
+  const Entry* Of(const Component& component) const;
+
+ private:
+  std::vector<Entry> entries;
+  std::unordered_map<std::type_index, size_t> byType;
+  std::unordered_map<std::string, size_t> byName, byShortName;
+};
+
+// ---- Templates ----
+
+// A tree of objects as data: a file below content/templates. Members of an object:
+//   "name", "tag", "active": false, "position", "rotation", "scale",
+//   "rect": { "anchor": [x, y] or [x0, y0, x1, y1], "pivot", "position", "size", "gaps": [left, bottom, right, top] }
+//           or "fill",
+//   "components": [{ "type": "YesNoAlertView", "title": "#Box/Title" }], the short forms of components, "children",
+//   "use": "buttons/green"  builds on another template: members are merged, children by name, components by type.
+// "#Box/Title" is an object of the same file, "#" its topmost one, "#." the object itself.
+struct Template {
+  std::string address;
+  Json tree;
+};
+
+// Makes the objects. They are created and activated inside the call, before it returns.
+Object& Instantiate(const Template& source, Object* parent = nullptr);
+Object& Instantiate(const std::string& address, Object* parent = nullptr);
+// For checks: also says what is wrong with the data.
+Object& Instantiate(const Template& source, Object* parent, Reading& reading);
+
+// A copy of a live object beside it or below another parent: fields are copied, references inside it lead to the
+// copy's own parts. What its components were doing (routines, subscriptions) is not copied.
+Object& Copy(const Object& source, Object* parent = nullptr);
+
+// An instance that lives as long as this handle.
+class Instance {
+ public:
+  Instance() = default;
+  explicit Instance(Object& object) : object(&object) {}
+  Instance(Instance&&) = default;
+  Instance& operator=(Instance&& other) {
+    if (this != &other) Release();
+    object = std::exchange(other.object, {});
+    return *this;
+  }
+  ~Instance() { Release(); }
+  Object* Get() const { return object.Get(); }
+  void Release() {
+    if (Object* alive = std::exchange(object, {}).Get()) alive->Destroy();
+  }
+
+ private:
+  Ref<Object> object;
+};
+Task<Instance> LoadInstance(std::string address, Ref<Object> parent);
+
+// Sets where templates come from (the content folder). Called once at start.
+void DeclareTemplates();
+
+// ---- How references are read and copied ----
+
+class TemplateReading {
+ public:
+  virtual ~TemplateReading() = default;
+  virtual Object* Resolve(const Json& reference) = 0;  // none, with a fault noted, when there is no such object
+};
+
+template <class T>
+struct Codec<Ref<T>> {
+  static void Read(const Json& json, Ref<T>& value, Reading& reading) {
+    value = nullptr;
+    auto* scope = dynamic_cast<TemplateReading*>(&reading);
+    if (json.IsNothing() || !scope) return;
+    Object* object = scope->Resolve(json);
+    if (!object) return;
+    if constexpr (std::is_same_v<T, Object>) {
+      value = object;
+    } else {
+      value = object->Find<T>();
+      if (!value) reading.Fail(json, "\"" + json.Text() + "\" has no component of the kind that is wanted here");
+    }
+  }
+  static Json Write(const Ref<T>&) { return Json(); }
+};
+
+// Copies the fields that a component lists, in their order.
+class Copying {
+ public:
+  explicit Copying(const std::unordered_map<const Object*, Object*>& copies) : copies(copies) {}
+
+  template <class T>
+  void Copy(const T& from, T& to) {
+    std::vector<const void*> fields;
+    Collector collect{fields};
+    T::Fields(from, collect);
+    Assigner assign{fields, 0, *this};
+    T::Fields(to, assign);
+  }
+
+ private:
+  struct Collector {
+    std::vector<const void*>& fields;
+    template <class F>
+    void operator()(const char*, const F& field, const FieldRules& = {}) { fields.push_back(&field); }
+  };
+  struct Assigner {
+    const std::vector<const void*>& fields;
+    size_t next;
+    Copying& copying;
+    template <class F>
+    void operator()(const char*, F& field, const FieldRules& = {}) {
+      copying.Assign(*static_cast<const F*>(fields[next++]), field);
+    }
+  };
+  template <class F>
+  void Assign(const F& from, F& to) {
+    if constexpr (Record<F>) {
+      Copy(from, to);
+    } else if constexpr (std::is_copy_assignable_v<F>) {
+      to = from;
+    }
+  }
+  template <class F>
+  void Assign(const std::vector<F>& from, std::vector<F>& to) {
+    if constexpr (std::is_copy_constructible_v<F>) to = from;
+    if constexpr (!std::is_same_v<F, bool>) {
+      for (size_t i = 0; i < to.size(); ++i) Assign(from[i], to[i]);
+    }
+  }
+  template <class F>
+  void Assign(const Ref<F>& from, Ref<F>& to) {
+    to = from;
+    if (!from) return;
+    if constexpr (std::is_same_v<F, Object>) {
+      if (Object* copy = CopyOf(from.Get())) to = copy;
+    } else if (auto* component = dynamic_cast<Component*>(from.Get())) {
+      // The same place in the copied object's list: it may have several of a kind.
+      if (Component* copy = CopyOf(*component)) to = dynamic_cast<F*>(copy);
+    }
+  }
+  Object* CopyOf(const Object* object) const;
+  Component* CopyOf(const Component& component) const;
+
+  const std::unordered_map<const Object*, Object*>& copies;
+};
+
+template <class T>
+void ComponentTypes::Add(std::string name, std::string shortName, std::string mainField) {
+  auto make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+  auto read = [](const Json& json, Component& component, Reading& reading) {
+    FieldReader reader(json, reading);
+    T::Fields(static_cast<T&>(component), reader);
+    reader.Finish();
+  };
+  auto copy = [](const Component& from, Component& to, Copying& copying) {
+    copying.Copy(static_cast<const T&>(from), static_cast<T&>(to));
+  };
+  if (Find(name)) throw std::logic_error("The component name " + name + " is taken");
+  byType.emplace(typeid(T), entries.size());
+  byName.emplace(name, entries.size());
+  if (!shortName.empty()) byShortName.emplace(shortName, entries.size());
+  entries.push_back({std::move(name), std::move(shortName), std::move(mainField), typeid(T), make, read, copy});
+}
+
+}  // namespace engine
