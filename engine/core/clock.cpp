@@ -27,11 +27,11 @@ int64_t WallClock::UnixMilliseconds() const {
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-int32_t WallClock::ZoneOffsetSeconds() const {
+int32_t WallClock::ZoneOffsetSeconds(int64_t unixSeconds) const {
   if (zone) return *zone;
-  std::time_t now = UnixSeconds();
+  std::time_t moment = unixSeconds;
   std::tm local{};
-  localtime_r(&now, &local);
+  localtime_r(&moment, &local);
   return int32_t(local.tm_gmtoff);
 }
 

@@ -36,8 +36,10 @@ class WallClock {
  public:
   int64_t UnixSeconds() const { return UnixMilliseconds() / 1000; }
   int64_t UnixMilliseconds() const;
-  int32_t ZoneOffsetSeconds() const;  // east of Greenwich is positive
-  double BootSeconds() const;         // since the device started, its sleep included
+  // East of Greenwich is positive; summer time counts as it stands at that moment.
+  int32_t ZoneOffsetSeconds(int64_t unixSeconds) const;
+  int32_t ZoneOffsetSeconds() const { return ZoneOffsetSeconds(UnixSeconds()); }
+  double BootSeconds() const;  // since the device started, its sleep included
 
   void Set(int64_t unixMilliseconds, int32_t zoneOffsetSeconds = 0);
   void SetBoot(double seconds) { boot = seconds; }
