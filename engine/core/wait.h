@@ -9,7 +9,8 @@ namespace engine {
 //
 //   co_await NextFrame();
 //   co_await Delay(0.5f, token);
-//   co_await Until([=] { return !view || view->IsReady(); });
+//   auto ready = [view] { return !view || view->IsReady(); };  // named: the compiler ends captures in a co_await twice
+//   co_await Until(ready);
 //
 namespace detail {
 

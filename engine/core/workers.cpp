@@ -93,7 +93,8 @@ void Workers::Finish() {
 
 Task<> detail::WorkDone(std::shared_ptr<std::atomic<bool>> done) {
   // Always yields, so that a result never depends on how fast a thread was.
-  co_await Until([done] { return done->load(); });
+  auto isSet = [done] { return done->load(); };
+  co_await Until(isSet);
 }
 
 }  // namespace engine
