@@ -33,6 +33,7 @@ class Assets {
     std::function<bool(const std::string& address)> exists;
     std::function<std::shared_ptr<T>(const std::string& address)> load;
     bool onMainThread = false;  // else on a worker, where it may touch nothing of the game
+    std::function<void(T&)> finish = [](T&) {};  // on the main thread, before anybody gets it
   };
   void SetSource(Source next) { source = std::move(next); }
 
@@ -51,7 +52,11 @@ class Assets {
   Asset<T> LoadNow(const std::string& address) {
     Entry& entry = entries[address];
     Asset<T> loaded = entry.asset.lock();
-    if (!loaded) entry.asset = loaded = Make(address);
+    if (!loaded) {
+      std::shared_ptr<T> made = Make(address);
+      source.finish(*made);
+      entry.asset = loaded = std::move(made);
+    }
     return loaded;
   }
   size_t CountLoaded() const {
@@ -68,7 +73,7 @@ class Assets {
     return source.load(address);
   }
   static Task<> Run(Assets* self, std::string address, std::shared_ptr<Completion<Asset<T>>> loading) {
-    Asset<T> loaded;
+    std::shared_ptr<T> loaded;
     std::exception_ptr error;
     try {
       if (self->source.onMainThread) {
@@ -80,6 +85,7 @@ class Assets {
       }
       while (The<AssetGate>().IsHeld(address)) co_await NextFrame();
       The<AssetGate>().FailIfTold(address);
+      self->source.finish(*loaded);
     } catch (...) {
       error = std::current_exception();
     }
@@ -89,7 +95,7 @@ class Assets {
       loading->Fail(error);
     } else {
       entry.asset = loaded;
-      loading->Complete(loaded);
+      loading->Complete(std::move(loaded));
     }
   }
 

@@ -1,0 +1,154 @@
+#include "engine/render/sprite.h"
+
+#include "engine/core/log.h"
+#include "engine/data/content.h"
+
+namespace engine {
+
+Vec2 Sprite::UvLow() const {
+  return {float(region.x) / float(region.texture->Width()),
+          float(region.y + region.height) / float(region.texture->Height())};
+}
+
+Vec2 Sprite::UvHigh() const {
+  return {float(region.x + region.width) / float(region.texture->Width()),
+          float(region.y) / float(region.texture->Height())};
+}
+
+Sprite::~Sprite() {
+  Sprites* sprites = region.texture && Context::Exists() ? Context::Current().TryGet<Sprites>() : nullptr;
+  if (!sprites) return;
+  sprites->atlas.Free(region);
+  std::erase(sprites->loaded, this);
+}
+
+// ---- Drawing ----
+
+namespace {
+
+// Where the four lines between the parts lie along one side, on the target and in the texture (0 to 1).
+struct Cuts {
+  std::array<float, 4> place, share;
+  size_t count = 4;
+};
+
+Cuts CutSide(float from, float length, float size, float low, float high, bool nineParts) {
+  if (!nineParts || low + high <= 0 || size <= 0) return {{from, from + length}, {0, 1}, 2};
+  const float fits = low + high > length ? length / (low + high) : 1;  // borders shrink before they overlap
+  return {{from, from + low * fits, from + length - high * fits, from + length},
+          {0, low / size, 1 - high / size, 1}};
+}
+
+void CutFill(Cuts& cuts, float from, float length, float begin, float end) {
+  const float low = from + length * begin, high = from + length * end;
+  for (size_t i = 0; i < cuts.count; ++i) {
+    // Move a line that is cut off onto the cut, with the texture in step.
+    auto shareAt = [&](float place) {
+      size_t part = 0;
+      while (part + 2 < cuts.count && place > cuts.place[part + 1]) ++part;
+      const float width = cuts.place[part + 1] - cuts.place[part];
+      const float along = width > 0 ? (place - cuts.place[part]) / width : 0;
+      return Lerp(cuts.share[part], cuts.share[part + 1], Clamp01(along));
+    };
+    const float place = std::clamp(cuts.place[i], low, high);
+    if (place == cuts.place[i]) continue;
+    const float share = shareAt(place);
+    cuts.place[i] = place;
+    cuts.share[i] = share;
+  }
+}
+
+}  // namespace
+
+void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Affine& toTarget,
+                const SpriteLook& look) {
+  if (!sprite.region.texture || area.IsEmpty() || look.color.a <= 0) return;
+  const Borders& b = sprite.borders;
+  Cuts x = CutSide(area.x, area.width, sprite.size.x, b.left, b.right, look.nineParts);
+  Cuts y = CutSide(area.y, area.height, sprite.size.y, b.bottom, b.top, look.nineParts);
+  const float fill = Clamp01(look.fill);
+  switch (look.fillSide) {
+    case FillSide::FromLeft: CutFill(x, area.x, area.width, 0, fill); break;
+    case FillSide::FromRight: CutFill(x, area.x, area.width, 1 - fill, 1); break;
+    case FillSide::FromBottom: CutFill(y, area.y, area.height, 0, fill); break;
+    case FillSide::FromTop: CutFill(y, area.y, area.height, 1 - fill, 1); break;
+    default: break;
+  }
+  const Vec2 low = sprite.UvLow(), high = sprite.UvHigh();
+  const uint32_t color = PackColor(look.color);
+  auto corner = [&](size_t i, size_t j) {
+    return Vertex{toTarget.Apply({x.place[i], y.place[j]}), color,
+                  {Lerp(low.x, high.x, x.share[i]), Lerp(low.y, high.y, y.share[j])}};
+  };
+  for (size_t j = 0; j + 1 < y.count; ++j) {
+    for (size_t i = 0; i + 1 < x.count; ++i) {
+      if (x.place[i + 1] <= x.place[i] || y.place[j + 1] <= y.place[j]) continue;
+      list.AddQuad(sprite.region.texture, look.material,
+                   {corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j)});
+    }
+  }
+}
+
+// ---- Loading ----
+
+Sprites::Sprites() {
+  Content& content = The<Content>();
+  if (content.Has("config/sprites.json")) details = content.ReadJson("config/sprites.json");
+  The<Assets<Sprite>>().SetSource(
+      {[root = content.Root()](const std::string& address) { return The<Content>().Has("art/" + address + ".svg"); },
+       [this](const std::string& address) { return Load(address); }, false, [this](Sprite& sprite) { Finish(sprite); }});
+}
+
+std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
+  const std::string svg = The<Content>().Read("art/" + address + ".svg");
+  auto sprite = std::make_shared<Sprite>();
+  sprite->name = address;
+  sprite->size = Pixels::SvgSize(svg);
+  const Json& detail = details[address];
+  const Json& borders = detail["borders"];
+  const float all = borders.AsFloat();
+  sprite->borders = borders.IsList() ? Borders{borders[0].AsFloat(), borders[1].AsFloat(), borders[2].AsFloat(),
+                                               borders[3].AsFloat()}
+                                     : Borders{all, all, all, all};
+  if (const Json& pivot = detail["pivot"]; pivot.IsList()) sprite->pivot = {pivot[0].AsFloat(), pivot[1].AsFloat()};
+  sprite->pixels = Pixels::FromSvg(svg, std::max(1, int(std::lround(sprite->size.x * scale))),
+                                   std::max(1, int(std::lround(sprite->size.y * scale))));
+  return sprite;
+}
+
+void Sprites::Finish(Sprite& sprite) {
+  sprite.region = atlas.Place(sprite.pixels);
+  sprite.pixels = {};
+  loaded.push_back(&sprite);
+}
+
+void Sprites::SetScale(float pixelsPerUnit) {
+  if (pixelsPerUnit == scale) return;
+  scale = pixelsPerUnit;
+  atlas = Atlas();
+  const auto all = std::exchange(loaded, {});
+  std::vector<std::shared_ptr<Sprite>> renewed(all.size());
+  The<Workers>().ForEach(all.size(), [&](size_t i) { renewed[i] = Load(all[i]->name); });
+  for (size_t i = 0; i < all.size(); ++i) {
+    all[i]->pixels = std::move(renewed[i]->pixels);
+    Finish(*all[i]);
+  }
+}
+
+void Codec<Asset<Sprite>>::Read(const Json& json, Asset<Sprite>& value, Reading& reading) {
+  value = nullptr;
+  if (json.IsNothing() || json.Text().empty()) return;
+  The<Sprites>();
+  if (!The<Assets<Sprite>>().Exists(json.Text())) {
+    return reading.Fail(json, "there is no drawing content/art/" + json.Text() + ".svg");
+  }
+  try {
+    value = The<Assets<Sprite>>().LoadNow(json.Text());
+  } catch (const std::exception& error) {
+    reading.Fail(json, "\"" + json.Text() + "\" cannot be drawn: " + error.what());
+  }
+}
+
+Json Codec<Asset<Sprite>>::Write(const Asset<Sprite>& value) { return value ? Json(value->name) : Json(); }
+
+}  // namespace engine

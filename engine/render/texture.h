@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/core/geometry.h"
+
+namespace engine {
+
+// A picture in memory: red, green, blue, alpha, row by row from the top, not multiplied by alpha.
+struct Pixels {
+  int width = 0, height = 0;
+  std::vector<uint32_t> data;  // 0xAABBGGRR
+
+  Pixels() = default;
+  Pixels(int width, int height) : width(width), height(height), data(size_t(width) * size_t(height)) {}
+  uint32_t& At(int x, int y) { return data[size_t(y) * size_t(width) + size_t(x)]; }
+  uint32_t At(int x, int y) const { return data[size_t(y) * size_t(width) + size_t(x)]; }
+  bool IsEmpty() const { return data.empty(); }
+
+  static Pixels FromFile(const std::string& path);  // PNG, JPEG, or SVG at its own size; throws
+  static Pixels FromPng(std::string_view bytes);    // throws
+  static Pixels FromSvg(std::string_view text, int width, int height);
+  static Vec2 SvgSize(std::string_view text);
+  std::string ToPng() const;
+};
+
+uint32_t PackColor(Color color);
+
+// How a picture's colours are changed as a whole. There are no shaders: each tone is a second texture, made when needed.
+enum class Tone : int32_t { Normal, Grey, White };
+
+// A picture that can be drawn. Pixels may be changed later; the device gets what changed before the next draw.
+class Texture {
+ public:
+  Texture(int width, int height) : pixels(width, height) {}
+  explicit Texture(Pixels pixels) : pixels(std::move(pixels)) {}
+  ~Texture();
+  Texture(const Texture&) = delete;
+
+  int Width() const { return pixels.width; }
+  int Height() const { return pixels.height; }
+  const Pixels& GetPixels() const { return pixels; }
+  void Write(int x, int y, const Pixels& part);
+
+ private:
+  friend class Window;
+  struct Area {
+    int x0 = 0, y0 = 0, x1 = 0, y1 = 0;
+  };
+  Pixels pixels;
+  std::shared_ptr<void> device[3];  // one per tone, made at its first draw
+  Area toUpload[3];
+};
+
+// A part of a texture.
+struct Region {
+  std::shared_ptr<Texture> texture;
+  int x = 0, y = 0, width = 0, height = 0;
+};
+
+// Packs many small pictures into few textures, so that a whole screen is drawn in few calls.
+class Atlas {
+ public:
+  explicit Atlas(int pageSize = 2048) : pageSize(pageSize) {}
+  Region Place(const Pixels& picture);  // something larger than a page gets a texture of its own
+  void Free(const Region& region);      // its place is used again for a picture of the same height or less
+  size_t CountPages() const { return pages.size(); }
+
+ private:
+  struct Shelf {
+    int y = 0, height = 0, used = 0;
+    std::vector<std::pair<int, int>> gaps;  // x and width of places given back
+  };
+  struct Page {
+    std::shared_ptr<Texture> texture;
+    std::vector<Shelf> shelves;
+    int used = 0;
+  };
+  bool PlaceOn(Page& page, int width, int height, Region& region);
+  int pageSize;
+  std::vector<Page> pages;
+};
+
+}  // namespace engine

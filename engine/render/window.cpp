@@ -1,0 +1,235 @@
+#include "engine/render/window.h"
+
+#include <SDL.h>
+
+#include "engine/core/context.h"
+#include "engine/core/loop.h"
+
+namespace engine {
+
+namespace {
+
+Pixels WithTone(const Pixels& source, int x0, int y0, int width, int height, Tone tone) {
+  Pixels part(width, height);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      uint32_t pixel = source.At(x0 + x, y0 + y);
+      if (tone == Tone::Grey) {
+        const uint32_t grey = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
+        pixel = (pixel & 0xFF000000) | grey * 0x010101;
+      } else if (tone == Tone::White) {
+        pixel |= 0x00FFFFFF;
+      }
+      part.At(x, y) = pixel;
+    }
+  }
+  return part;
+}
+
+std::runtime_error Failure(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
+
+}  // namespace
+
+void Window::Open(const Options& wanted) {
+  options = wanted;
+  if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) throw Failure("No screen can be used");
+  if (options.headless) {
+    surface = SDL_CreateRGBSurfaceWithFormat(0, options.width, options.height, 32, SDL_PIXELFORMAT_RGBA32);
+    renderer = SDL_CreateSoftwareRenderer(surface);
+  } else {
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                              options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) throw Failure("The window cannot be opened");
+    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+    if (renderer) SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
+  }
+  if (!renderer) throw Failure("Nothing can be drawn");
+  alive = std::make_shared<bool>(true);
+}
+
+Window::~Window() {
+  if (alive) *alive = false;
+  if (renderer) SDL_DestroyRenderer(renderer);
+  if (surface) SDL_FreeSurface(surface);
+  if (window) SDL_DestroyWindow(window);
+  if (alive) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+void Window::Resize(int width, int height) {
+  if (options.headless && (width != options.width || height != options.height)) {
+    *alive = false;
+    SDL_DestroyRenderer(renderer);
+    SDL_FreeSurface(surface);
+    surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    renderer = SDL_CreateSoftwareRenderer(surface);
+    alive = std::make_shared<bool>(true);
+  } else if (window) {
+    SDL_SetWindowSize(window, width, height);
+  }
+  options.width = width;
+  options.height = height;
+  resized.Raise();
+}
+
+void Window::SetTextInput(bool on) {
+  if (!window) return;
+  on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void Window::SetCursorShown(bool on) { SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE); }
+
+void Window::TakeInput() {
+  if (!window) return;
+  Loop& loop = The<Loop>();
+  // The mouse speaks in window units, the game in pixels with y up.
+  int unitWidth = 1, unitHeight = 1;
+  SDL_GetWindowSize(window, &unitWidth, &unitHeight);
+  const float density = float(options.width) / float(std::max(1, unitWidth));
+  auto point = [&](float x, float y) { return Vec2{x * density, float(options.height) - y * density}; };
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    InputEvent input;
+    switch (event.type) {
+      case SDL_QUIT: loop.Quit(); break;
+      case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN) loop.Pause();
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN) loop.Resume();
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+          SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
+          resized.Raise();
+        }
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
+        input.kind = event.type == SDL_MOUSEBUTTONDOWN ? InputKind::PointerDown : InputKind::PointerUp;
+        input.point = point(float(event.button.x), float(event.button.y));
+        Send(input);
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+        input.point = point(float(event.motion.x), float(event.motion.y));
+        Send(input);
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP:
+        input.kind = event.type == SDL_FINGERDOWN ? InputKind::PointerDown
+                     : event.type == SDL_FINGERUP ? InputKind::PointerUp
+                                                  : InputKind::PointerMove;
+        input.pointer = int(event.tfinger.fingerId % 10) + 1;
+        input.point = {event.tfinger.x * float(options.width), (1 - event.tfinger.y) * float(options.height)};
+        Send(input);
+        break;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        input.kind = InputKind::Wheel;
+        input.point = point(float(x), float(y));
+        input.wheel = {event.wheel.preciseX, event.wheel.preciseY};
+        input.control = SDL_GetModState() & KMOD_CTRL;
+        Send(input);
+        break;
+      }
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        input.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
+        input.key = SDL_GetKeyName(event.key.keysym.sym);
+        input.shift = event.key.keysym.mod & KMOD_SHIFT;
+        input.control = event.key.keysym.mod & KMOD_CTRL;
+        Send(input);
+        break;
+      case SDL_TEXTINPUT:
+        input.kind = InputKind::Text;
+        input.text = event.text.text;
+        Send(input);
+        break;
+      case SDL_TEXTEDITING:
+        input.kind = InputKind::TextEditing;
+        input.text = event.edit.text;
+        Send(input);
+        break;
+      default: break;
+    }
+  }
+}
+
+// ---- Drawing ----
+
+SDL_Texture* Window::DeviceTexture(Texture& texture, Tone tone) {
+  auto& slot = texture.device[size_t(tone)];
+  struct Device {
+    SDL_Texture* texture;
+    std::shared_ptr<bool> alive;
+    Device(SDL_Texture* texture, std::shared_ptr<bool> alive) : texture(texture), alive(std::move(alive)) {}
+    Device(const Device&) = delete;
+    ~Device() {
+      if (*alive) SDL_DestroyTexture(texture);
+    }
+  };
+  auto* device = static_cast<Device*>(slot.get());
+  auto& area = texture.toUpload[size_t(tone)];
+  if (!device || device->alive != alive) {
+    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, texture.Width(),
+                                          texture.Height());
+    if (!made) throw Failure("A picture does not fit into the graphics memory");
+    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
+    slot = std::make_shared<Device>(made, alive);
+    device = static_cast<Device*>(slot.get());
+    area = {0, 0, texture.Width(), texture.Height()};
+  }
+  if (area.x1 > area.x0) {
+    const Pixels part = WithTone(texture.pixels, area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0, tone);
+    const SDL_Rect target{area.x0, area.y0, part.width, part.height};
+    SDL_UpdateTexture(device->texture, &target, part.data.data(), part.width * 4);
+    area = {};
+  }
+  return device->texture;
+}
+
+void Window::Render(const DrawList& list) {
+  SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+  SDL_RenderSetClipRect(renderer, nullptr);
+  SDL_RenderClear(renderer);
+  static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+  for (const auto& batch : list.Batches()) {
+    const auto mode = batch.material.blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    SDL_Texture* texture = batch.texture ? DeviceTexture(*batch.texture, batch.material.tone) : nullptr;
+    if (texture) SDL_SetTextureBlendMode(texture, mode);
+    SDL_SetRenderDrawBlendMode(renderer, mode);
+    if (batch.clip) {
+      const SDL_Rect clip{int(std::floor(batch.clip->x)), int(std::floor(batch.clip->y)),
+                          int(std::ceil(batch.clip->width)), int(std::ceil(batch.clip->height))};
+      SDL_RenderSetClipRect(renderer, &clip);
+    } else {
+      SDL_RenderSetClipRect(renderer, nullptr);
+    }
+    const Vertex* vertices = list.Vertices().data() + batch.firstVertex;
+    SDL_RenderGeometryRaw(renderer, texture, &vertices->position.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&vertices->color), sizeof(Vertex), &vertices->uv.x,
+                          sizeof(Vertex), int(batch.vertexCount), list.Indices().data() + batch.firstIndex,
+                          int(batch.indexCount), sizeof(int));
+  }
+}
+
+void Window::Draw(const DrawList& list) {
+  if (!drawing || !renderer) return;
+  Render(list);
+  if (window) {
+    SDL_RenderPresent(renderer);
+  } else {
+    SDL_RenderFlush(renderer);
+  }
+}
+
+Pixels Window::Screenshot() {
+  Pixels pixels(options.width, options.height);
+  SDL_RenderSetClipRect(renderer, nullptr);
+  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data.data(), options.width * 4);
+  return pixels;
+}
+
+}  // namespace engine

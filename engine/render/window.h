@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/core/event.h"
+#include "engine/render/draw_list.h"
+
+struct SDL_Window;
+struct SDL_Renderer;
+struct SDL_Surface;
+struct SDL_Texture;
+
+namespace engine {
+
+enum class InputKind : int32_t { PointerDown, PointerMove, PointerUp, Wheel, KeyDown, KeyUp, Text, TextEditing };
+
+// What the player did. Points are pixels of the window with y up; the mouse is pointer 0.
+struct InputEvent {
+  InputKind kind = InputKind::PointerMove;
+  int pointer = 0;
+  Vec2 point;
+  Vec2 wheel;
+  std::string key;   // "Escape", "Return", "Backspace", "Left", "A" and so on
+  bool shift = false, control = false;
+  std::string text;  // what was typed
+};
+
+// The window, or without one a surface of the same size, so that everything else runs the same.
+class Window {
+ public:
+  struct Options {
+    int width = 720, height = 1280;
+    bool headless = true;
+    std::string title;
+  };
+
+  Window() = default;
+  ~Window();
+  void Open(const Options& options);
+  bool IsHeadless() const { return options.headless; }
+  int Width() const { return options.width; }    // pixels
+  int Height() const { return options.height; }
+  void Resize(int width, int height);
+
+  // Takes what happened since the last frame and tells the listeners. Also hides, shows and ends the program.
+  void TakeInput();
+  void Send(const InputEvent& event) { inputs.Raise(event); }  // as if the player had done it
+  const Event<const InputEvent&>& OnInput() const { return inputs; }
+  const Event<>& OnResize() const { return resized; }
+  void SetTextInput(bool on);
+  void SetCursorShown(bool on);
+
+  void Draw(const DrawList& list);
+  // Leaves out all drawing while everything else runs; a screenshot draws nonetheless.
+  void SetDrawing(bool on) { drawing = on; }
+  bool IsDrawing() const { return drawing; }
+  Pixels Screenshot();  // of the last frame that was drawn
+
+ private:
+  SDL_Texture* DeviceTexture(Texture& texture, Tone tone);
+  void Render(const DrawList& list);
+
+  Options options;
+  SDL_Window* window = nullptr;
+  SDL_Surface* surface = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  std::shared_ptr<bool> alive;  // textures ask whether their device is still there
+  bool drawing = true;
+  EventSource<const InputEvent&> inputs;
+  EventSource<> resized;
+};
+
+}  // namespace engine
