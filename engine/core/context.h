@@ -47,6 +47,9 @@ class Context {
   // Called once when this context ends, in the order of the stages; within a stage, the newest first.
   void AtEnd(Ending stage, std::function<void()> action);
 
+  // Keeps memory readable until even the last service has ended.
+  void Retain(std::shared_ptr<void> memory) { retained.push_back(std::move(memory)); }
+
  private:
   template <class T>
   static size_t IndexOf() {
@@ -58,6 +61,7 @@ class Context {
   void Keep(size_t index, void* service, std::shared_ptr<void> owner);
   [[noreturn]] static void Missing(size_t index);
 
+  std::vector<std::shared_ptr<void>> retained;
   Context* previous = nullptr;
   std::vector<void*> byIndex;
   std::vector<std::pair<size_t, std::shared_ptr<void>>> inOrder;
