@@ -1,0 +1,241 @@
+#include "engine/net/http.h"
+
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include <fstream>
+#include <thread>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/url.h"
+#include "engine/net/answers.h"
+
+namespace engine {
+namespace {
+
+using namespace std::string_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Outcome = HttpReply::Outcome;
+
+// Says back what it was sent.
+class EchoServer {
+ public:
+  EchoServer() {
+    server.Post("/form", [](const httplib::Request& request, httplib::Response& response,
+                            const httplib::ContentReader& read) {
+      read([&](const char* data, size_t size) {
+        response.body.append(data, size);
+        return true;
+      });
+      response.body += "|" + request.get_header_value("x-session-id");
+    });
+    server.Post("/parts", [](const httplib::Request&, httplib::Response& response,
+                             const httplib::ContentReader& read) {
+      read(
+          [&](const httplib::MultipartFormData& part) {
+            response.body += "[" + part.name + ";" + part.content_type + ";" + part.filename + "]";
+            return true;
+          },
+          [&](const char* data, size_t size) {
+            response.body.append(data, size);
+            return true;
+          });
+    });
+    server.Get("/query", [](const httplib::Request& request, httplib::Response& response) {
+      response.body = request.target;
+    });
+    server.Get("/broken", [](const httplib::Request&, httplib::Response& response) {
+      response.status = 503;
+      response.body = "out of order";
+    });
+    server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1300));
+    });
+    server.set_keep_alive_max_count(1);
+    port = server.bind_to_any_port("127.0.0.1");
+    thread = std::thread([this] { server.listen_after_bind(); });
+  }
+  ~EchoServer() {
+    while (!server.is_running()) std::this_thread::yield();
+    server.stop();
+    thread.join();
+  }
+  std::string At(std::string_view path) const {
+    return "http://127.0.0.1:" + std::to_string(port) + std::string(path);
+  }
+
+ private:
+  httplib::Server server;
+  int port = 0;
+  std::thread thread;
+};
+
+struct HttpTest : testing::Test {
+  EchoServer server;
+  Context context;
+  Http& http = The<Http>();
+  std::vector<std::string> heard;
+
+  HttpTest() { http.FinishBeforeFrame(true); }
+  void Step(int frames = 1) {
+    while (frames-- > 0) The<Loop>().Step(0.1f);
+  }
+  HttpReply Ask(HttpRequest request) {
+    Task<HttpReply> task = http.Fetch(std::move(request));
+    Step();
+    return task.Result();
+  }
+  void Listen(const std::string& path, const std::string& name) {
+    http.Send(HttpRequest::Get(server.At(path)), [this, name](const HttpReply& reply) {
+      heard.push_back(name + (reply.IsDone() ? "" : " failed"));
+    });
+  }
+};
+
+TEST_F(HttpTest, SendsFormsPartsAndQueriesInTheirOrder) {
+  HttpRequest form = HttpRequest::Post(server.At("/form"), {{"b", "1 & 2"}, {"a[0]", "ж+\"\\"}, {"b", ""}});
+  form.headers = {{"x-session-id", "abc\r\nx-evil: 1"}};
+  EXPECT_EQ(Ask(form).body, "b=1%20%26%202&a%5B0%5D=%D0%B6%2B%22%5C&b=|abcx-evil: 1");
+
+  EXPECT_EQ(Ask(HttpRequest::PostParts(server.At("/parts"), {{"z", "{\"n\":1}", "application/json"},
+                                                             {"a", "\0zip"s, "archive/zip", "my\"save"}}))
+                .body,
+            "[z;application/json;]{\"n\":1}[a;archive/zip;my%22save]\0zip"s);
+  EXPECT_EQ(Ask(HttpRequest::Get(server.At("/query"), {{"a", "x y"}, {"b", "&"}})).body,
+            "/query?a=x%20y&b=%26");
+  // Larger than a server reads at once, and more than one packet.
+  EXPECT_EQ(Ask(HttpRequest::Post(server.At("/form"), {{"a", std::string(3'000'000, 'x')}})).size, 3'000'003);
+}
+
+TEST_F(HttpTest, TellsServerErrorsFromLostConnections) {
+  HttpReply broken = Ask(HttpRequest::Get(server.At("/broken")));
+  EXPECT_EQ(broken.outcome, Outcome::BadStatus);
+  EXPECT_EQ(broken.status, 503);
+
+  HttpReply refused = Ask(HttpRequest::Get("http://127.0.0.1:1/"));
+  EXPECT_EQ(refused.outcome, Outcome::NoConnection);
+  EXPECT_EQ(refused.status, 0);
+  EXPECT_FALSE(refused.error.empty());
+
+  HttpRequest slow = HttpRequest::Get(server.At("/slow"));
+  slow.timeout = 1;
+  EXPECT_EQ(Ask(slow).outcome, Outcome::NoConnection);
+  EXPECT_EQ(Ask(HttpRequest::Get("file:///etc/passwd")).outcome, Outcome::NoConnection);
+}
+
+TEST_F(HttpTest, ADownloadIsWholeOrNotThere) {
+  const auto folder = std::filesystem::temp_directory_path() / "http_test";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+
+  HttpReply good = Ask(HttpRequest::Download(server.At("/query?x"), folder / "good"));
+  EXPECT_TRUE(good.IsDone());
+  EXPECT_EQ(good.size, 8);
+  std::string text;
+  std::getline(std::ifstream(folder / "good"), text);
+  EXPECT_EQ(text, "/query?x");
+
+  EXPECT_EQ(Ask(HttpRequest::Download(server.At("/broken"), folder / "bad")).status, 503);
+  EXPECT_THAT(Ask(HttpRequest::Download(server.At("/query"), folder / "none" / "x")).error,
+              HasSubstr("Cannot write"));
+  size_t files = 0;
+  for (auto& each : std::filesystem::directory_iterator(folder))
+    files += each.path().filename() == "good" ? 0 : 1;
+  EXPECT_EQ(files, 0u);
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(HttpTest, CancelledRequestsEndOnceAndThrowForWhoWaits) {
+  CancelSource source;
+  int calls = 0;
+  http.Send(
+      HttpRequest::Get(server.At("/query")),
+      [&](const HttpReply& reply) {
+        ++calls;
+        EXPECT_EQ(reply.outcome, Outcome::Cancelled);
+      },
+      source.Token());
+  Task<HttpReply> waiting = http.Fetch(HttpRequest::Get(server.At("/query")), source.Token());
+  source.Cancel();
+  Step(3);
+  EXPECT_EQ(calls, 1);
+  EXPECT_THROW(waiting.Result(), Cancelled);
+}
+
+TEST_F(HttpTest, AFailingCallbackHurtsNobodyElse) {
+  std::vector<std::string> errors;
+  auto lines = The<Log>().OnLine().Subscribe([&](const LogLine& line) { errors.push_back(line.text); });
+  The<Log>().SilenceConsole();
+  http.Send(HttpRequest::Get(server.At("/query?secret=1")),
+            [](const HttpReply&) { throw std::runtime_error("ouch"); });
+  Listen("/query", "next");
+  Step();
+  EXPECT_THAT(heard, ElementsAre("next"));
+  ASSERT_EQ(errors.size(), 1u);
+  EXPECT_THAT(errors[0], AllOf(HasSubstr("ouch"), Not(HasSubstr("secret"))));
+}
+
+TEST_F(HttpTest, FramesGoOnWhileAnAnswerIsOnItsWay) {
+  http.FinishBeforeFrame(false);
+  Listen("/query", "answer");
+  int frames = 0;
+  while (heard.empty() && ++frames < 10'000) {
+    The<Loop>().Step(0.0001f);
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  EXPECT_THAT(heard, ElementsAre("answer"));
+}
+
+TEST_F(HttpTest, TestsHoldReorderAndReplaceAnswers) {
+  auto& answers = The<Answers>();
+  answers.Hold("query");
+  Listen("/query?1", "first");
+  Listen("/query?2", "second");
+  Listen("/broken", "other");
+  Step();
+  EXPECT_EQ(answers.Held("query"), 2u);
+  answers.Release("query", 1);
+  Step();
+  answers.Restore("query");
+  Step();
+  EXPECT_THAT(heard, ElementsAre("other failed", "second", "first"));
+
+  heard.clear();
+  answers.Hold("/query");
+  Listen("/query", "forgotten");
+  Step(99);
+  EXPECT_THAT(heard, ElementsAre());
+  Step(2);  // ten seconds of frames are over
+  EXPECT_THAT(heard, ElementsAre("forgotten failed"));
+  answers.Restore("/query");
+
+  answers.Replace("query", Answers::Text("made up"), 1);
+  EXPECT_EQ(Ask(HttpRequest::Get(server.At("/query"))).body, "made up");
+  EXPECT_EQ(Ask(HttpRequest::Get(server.At("/query"))).body, "/query");
+  answers.Replace("query", Answers::NoConnection());
+  EXPECT_EQ(Ask(HttpRequest::Get(server.At("/query"))).outcome, Outcome::NoConnection);
+  EXPECT_TRUE(Ask(HttpRequest::Get(server.At("/xquery"))).status == 404) << "only whole names count";
+}
+
+TEST_F(HttpTest, TheEndOfTheGameDropsWhatIsUnderWay) {
+  http.FinishBeforeFrame(false);
+  {
+    Context next;
+    The<Http>().Send(HttpRequest::Get(server.At("/slow")), [](const HttpReply&) { FAIL(); });
+    The<Loop>().Step(0.1f);
+  }
+}
+
+TEST(Url, EncodesAndDecodes) {
+  const std::string text = "a b+c/ж%~";
+  EXPECT_EQ(PercentEncode(text), "a%20b%2Bc%2F%D0%B6%25~");
+  EXPECT_EQ(PercentDecode(PercentEncode(text)), text);
+  EXPECT_EQ(PercentDecode("a+b%2", true), "a b%2");
+  EXPECT_EQ(PercentDecode("%zz%4"), "%zz%4");
+}
+
+}  // namespace
+}  // namespace engine
