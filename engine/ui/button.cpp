@@ -1,0 +1,44 @@
+#include "engine/ui/button.h"
+
+#include "engine/core/clock.h"
+
+namespace engine::ui {
+
+namespace {
+constexpr float kPressedScale = 0.94f;
+constexpr float kPressSeconds = 0.06f, kReleaseSeconds = 0.12f;
+}  // namespace
+
+void Button::Click() {
+  if (!IsActive() || !IsInteractable()) return;
+  clicks.Raise();
+}
+
+void Button::OnPointerDown(const PointerEvent& event) {
+  Selectable::OnPointerDown(event);
+  if (IsInteractable()) presses.Raise();
+}
+
+void Button::OnPointerUp(const PointerEvent& event) {
+  Selectable::OnPointerUp(event);
+  if (IsInteractable()) releases.Raise();
+}
+
+void Button::ShowLook(Look look, bool atOnce) {
+  if (atOnce) depth = look == Look::Pressed ? 1 : 0;
+}
+
+void Button::OnFrame() {
+  const float delta = The<Clock>().UnscaledDelta();
+  depth = Clamp01(GetLook() == Look::Pressed ? depth + delta / kPressSeconds : depth - delta / kReleaseSeconds);
+}
+
+void Button::BeginDraw(DrawState& state) {
+  if (GetLook() == Look::Disabled) state.tone = Tone::Grey;
+  if (!shrink || depth <= 0) return;
+  const float k = Lerp(1.0f, kPressedScale, depth);
+  const Vec2 center = GetObject().ToWorld().Apply(Rect().Local().Center());
+  state.toTarget = state.toTarget * Affine{k, 0, 0, k, center.x * (1 - k), center.y * (1 - k)};
+}
+
+}  // namespace engine::ui

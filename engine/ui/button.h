@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/ui/selectable.h"
+
+namespace engine::ui {
+
+// Shrinks a little while it is pressed and turns grey when it is off.
+class Button : public Selectable, public IPointerClick {
+ public:
+  const Event<>& OnClick() const { return clicks; }
+  const Event<>& OnPress() const { return presses; }
+  const Event<>& OnRelease() const { return releases; }
+  void Click();  // as if tapped: does nothing when the button is off
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent&) override { Click(); }
+  void OnFrame() override;
+  void BeginDraw(DrawState& state) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Selectable::Fields(self, field);
+    field("sound", self.sound);
+    field("shrink", self.shrink);
+  }
+
+ protected:
+  void ShowLook(Look look, bool atOnce) override;
+
+ private:
+  std::string sound = "tap";  // see Sounds
+  bool shrink = true;
+  float depth = 0;  // how far it is pressed in, on its way to 0 or 1
+  EventSource<> clicks, presses, releases;
+};
+
+}  // namespace engine::ui

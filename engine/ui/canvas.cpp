@@ -1,0 +1,126 @@
+#include "engine/ui/canvas.h"
+
+#include "engine/render/window.h"
+
+namespace engine::ui {
+
+void Canvas::OnCreated() {
+  Element::OnCreated();
+  FitWindow();
+}
+
+void Canvas::OnActivated() { The<Canvases>().canvases.push_back(this); }
+void Canvas::OnDeactivated() { std::erase(The<Canvases>().canvases, this); }
+
+void Canvas::SetMode(CanvasMode next) {
+  mode = next;
+  FitWindow();
+}
+
+void Canvas::SetReference(Vec2 size, float matchShare) {
+  reference = size;
+  match = matchShare;
+  FitWindow();
+}
+
+void Canvas::FitWindow() {
+  if (mode == CanvasMode::World) return;
+  Window& window = The<Window>();
+  const Vec2 pixels{float(window.Width()), float(window.Height())};
+  const float byWidth = pixels.x / reference.x, byHeight = pixels.y / reference.y;
+  factor = match < 0 ? std::min(byWidth, byHeight)
+                     : std::exp2(Lerp(std::log2(byWidth), std::log2(byHeight), Clamp01(match)));
+  RectTransform& rect = Rect();
+  rect.SetSizeDelta(pixels / factor);
+  GetObject().SetScale(Vec3{factor, factor, factor});
+  GetObject().SetPosition(pixels * rect.Pivot());
+}
+
+Canvases::Canvases() {
+  bag += The<Window>().OnResize().Subscribe([this] {
+    for (Canvas* canvas : std::vector(canvases)) canvas->FitWindow();
+  });
+}
+
+std::vector<Canvas*> Canvases::Sorted() const {
+  auto sorted = canvases;
+  std::stable_sort(sorted.begin(), sorted.end(), [](Canvas* a, Canvas* b) {
+    const bool worldA = a->Mode() == CanvasMode::World, worldB = b->Mode() == CanvasMode::World;
+    return worldA != worldB ? worldA : a->Order() < b->Order();
+  });
+  return sorted;
+}
+
+namespace {
+
+// A canvas below another one is drawn and touched by its own order, not with its parent.
+void DrawBelow(const Object& object, const Canvas* root, DrawState state) {
+  if (!object.IsSwitchedOn()) return;
+  std::array<Element*, 8> elements;
+  size_t count = 0;
+  for (const auto& component : object.Components()) {
+    if (!component->IsActive()) continue;
+    auto* element = dynamic_cast<Element*>(component.get());
+    if (!element || count == elements.size()) continue;
+    if (element != root && typeid(*element) == typeid(Canvas)) return;
+    elements[count++] = element;
+  }
+  const DrawState outside = state;
+  for (size_t i = 0; i < count; ++i) elements[i]->BeginDraw(state);
+  if (state.alpha > 0) {
+    for (size_t i = 0; i < count; ++i) elements[i]->Draw(state);
+    for (const auto& child : object.Children()) DrawBelow(*child, root, state);
+  }
+  while (count > 0) elements[--count]->EndDraw(outside);
+}
+
+void TouchBelow(const Object& object, const Canvas* root, TouchState state, std::vector<Object*>& found) {
+  if (!object.IsSwitchedOn()) return;
+  bool touched = false;
+  for (const auto& component : object.Components()) {
+    auto* element = component->IsActive() ? dynamic_cast<Element*>(component.get()) : nullptr;
+    if (!element) continue;
+    if (element != root && typeid(*element) == typeid(Canvas)) return;
+    element->BeginTouch(state);
+  }
+  for (const auto& component : object.Components()) {
+    auto* element = component->IsActive() ? dynamic_cast<Element*>(component.get()) : nullptr;
+    touched = touched || (element && element->IsTouched(state));
+  }
+  const auto& children = object.Children();
+  for (size_t i = children.size(); i-- > 0;) TouchBelow(*children[i], root, state, found);
+  if (touched) found.push_back(const_cast<Object*>(&object));
+}
+
+}  // namespace
+
+void Canvases::Draw(DrawList& list, const Affine& worldToTarget) {
+  const float height = float(The<Window>().Height());
+  const Affine overlay{1, 0, 0, -1, 0, height};
+  windowToWorld = worldToTarget.Inverse() * overlay;
+  for (Canvas* canvas : Sorted()) {
+    DrawBelow(canvas->GetObject(), canvas, {list, canvas->Mode() == CanvasMode::World ? worldToTarget : overlay});
+  }
+}
+
+std::vector<Object*> Canvases::ObjectsAt(Vec2 windowPoint) const {
+  std::vector<Object*> found;
+  const auto sorted = Sorted();
+  for (size_t i = sorted.size(); i-- > 0;) {
+    const bool world = sorted[i]->Mode() == CanvasMode::World;
+    TouchBelow(sorted[i]->GetObject(), sorted[i], {world ? windowToWorld.Apply(windowPoint) : windowPoint}, found);
+  }
+  return found;
+}
+
+Object* Canvases::ObjectAt(Vec2 windowPoint) const {
+  const auto found = ObjectsAt(windowPoint);
+  return found.empty() ? nullptr : found.front();
+}
+
+Vec2 Canvases::ToWorld(const Object& object, Vec2 windowPoint) const {
+  const Canvas* canvas = object.FindAbove<Canvas>();
+  return canvas && canvas->Mode() == CanvasMode::World ? windowToWorld.Apply(windowPoint) : windowPoint;
+}
+
+}  // namespace engine::ui

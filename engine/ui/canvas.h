@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/ui/element.h"
+
+namespace engine::ui {
+
+enum class CanvasMode : int32_t { Overlay, Camera, World };
+
+// The root of a part of the interface. Its units are those of the reference size; its rectangle is the window in
+// these units, and is laid out anew when the window changes. World points of an overlay are pixels, y up.
+class Canvas final : public Element {
+ public:
+  void OnCreated() override;
+  void OnActivated() override;
+  void OnDeactivated() override;
+
+  int32_t Order() const { return order; }  // higher ones lie above
+  void SetOrder(int32_t value) { order = value; }
+  CanvasMode Mode() const { return mode; }
+  void SetMode(CanvasMode next);
+  Vec2 ReferenceSize() const { return reference; }
+  void SetReference(Vec2 size, float matchShare);  // 0: the width decides, 1: the height; below 0: whatever fits
+  float ScaleFactor() const { return factor; }     // pixels per unit
+  void FitWindow();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("mode", self.mode);
+    field("order", self.order);
+    field("reference", self.reference);
+    field("match", self.match);
+  }
+
+ private:
+  CanvasMode mode = CanvasMode::Overlay;
+  int32_t order = 0;
+  Vec2 reference{720, 1280};
+  float match = -1;
+  float factor = 1;
+};
+
+// All canvases in effect: draws them and finds what lies under a point.
+class Canvases {
+ public:
+  Canvases();
+  // World canvases first, then overlays, each by order.
+  void Draw(DrawList& list, const Affine& worldToTarget);
+  // The topmost touchable object at a point of the window; none when the world is free there.
+  Object* ObjectAt(Vec2 windowPoint) const;
+  std::vector<Object*> ObjectsAt(Vec2 windowPoint) const;  // all of them, topmost first
+  Vec2 ToWorld(const Object& object, Vec2 windowPoint) const;  // in the terms of the object's canvas
+
+ private:
+  friend class Canvas;
+  std::vector<Canvas*> Sorted() const;
+  std::vector<Canvas*> canvases;
+  Affine windowToWorld;
+  Bag bag;
+};
+
+inline NameTable<CanvasMode> EnumNames(CanvasMode) {
+  return {{"overlay", CanvasMode::Overlay}, {"camera", CanvasMode::Camera}, {"world", CanvasMode::World}};
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,34 @@
+#include "engine/ui/image.h"
+
+namespace engine::ui {
+
+void Image::SetSprite(const std::string& name) {
+  The<Sprites>();
+  sprite = name.empty() ? nullptr : The<Assets<Sprite>>().LoadNow(name);
+}
+
+void Image::UseNativeSize() {
+  if (sprite) Rect().SetSize(sprite->size);
+}
+
+void Image::Draw(const DrawState& state) {
+  engine::Rect area = Rect().Local();
+  const Affine toTarget = state.toTarget * GetObject().ToWorld();
+  const Color shown = ShownColor(state);
+  if (!sprite) {
+    const uint32_t packed = PackColor(shown);
+    if (fillSide == FillSide::FromLeft) area.width *= fill;
+    auto corner = [&](float x, float y) { return Vertex{toTarget.Apply({x, y}), packed, {}}; };
+    const Vec2 high = area.High();
+    return state.list.AddQuad(nullptr, ShownMaterial(state), {corner(area.x, area.y), corner(area.x, high.y),
+                                                  corner(high.x, high.y), corner(high.x, area.y)});
+  }
+  if (keepShape && !area.IsEmpty()) {
+    const float factor = std::min(area.width / sprite->size.x, area.height / sprite->size.y);
+    const Vec2 size = sprite->size * factor, low = area.Center() - size / 2;
+    area = {low.x, low.y, size.x, size.y};
+  }
+  DrawSprite(state.list, *sprite, area, toTarget, {shown, ShownMaterial(state), !keepShape, fillSide, fill});
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,187 @@
+#include "engine/ui/pointer.h"
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/ui/canvas.h"
+
+namespace engine::ui {
+
+namespace {
+
+// The nearest component at or above the object that takes part in this kind of event.
+template <class Handler>
+Handler* HandlerOf(const Object* object) {
+  for (; object; object = object->Parent()) {
+    for (const auto& component : object->Components()) {
+      if (!component->IsActive()) continue;
+      if (auto* handler = dynamic_cast<Handler*>(component.get())) return handler;
+    }
+  }
+  return nullptr;
+}
+
+template <class Handler>
+Object* ObjectOf(Handler* handler) {
+  return handler ? &dynamic_cast<Component&>(*handler).GetObject() : nullptr;
+}
+
+template <class Handler>
+void Tell(Handler* handler, void (Handler::*what)(const PointerEvent&), const PointerEvent& event) {
+  if (!handler) return;
+  try {
+    (handler->*what)(event);
+  } catch (...) {
+    LogCaught("Handling a touch of \"" + ObjectOf(handler)->Path() + "\" failed");
+  }
+}
+
+}  // namespace
+
+Pointers::Pointers() {
+  bag += The<Window>().OnInput().Subscribe([this](const InputEvent& input) { waiting.push_back(input); });
+  bag += The<Loop>().On(Phase::Input, [this] { BeginFrame(); });
+}
+
+void Pointers::BeginFrame() {
+  keysDown.clear();
+  std::erase_if(touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
+  for (Touch& touch : touches) touch.phase = TouchPhase::Stationary;
+  // Whatever was switched off since it was pressed gets no click.
+  for (Press& press : held) {
+    if (press.clickTarget && !press.clickTarget->IsActive()) press.clickTarget = nullptr;
+  }
+  if (focus && !focus->IsActive()) SetFocus(nullptr);
+  for (const InputEvent& input : std::exchange(waiting, {})) Take(input);
+}
+
+void Pointers::Take(const InputEvent& input) {
+  switch (input.kind) {
+    case InputKind::PointerDown: return Begin(input);
+    case InputKind::PointerMove: return Move(input);
+    case InputKind::PointerUp: return End(input);
+    case InputKind::Wheel: return Wheel(input);
+    case InputKind::KeyDown: keysDown.push_back(input.key); [[fallthrough]];
+    default: keys.Raise(input);
+  }
+}
+
+Pointers::Press* Pointers::Find(int pointer) {
+  auto at = std::find_if(held.begin(), held.end(), [&](const Press& press) { return press.pointer == pointer; });
+  return at == held.end() ? nullptr : &*at;
+}
+
+PointerEvent Pointers::Describe(const InputEvent& input, Object* touched) const {
+  const Vec2 point = touched ? The<Canvases>().ToWorld(*touched, input.point) : input.point;
+  return {input.pointer, point, {}, point, input.wheel, touched};
+}
+
+void Pointers::Note(const InputEvent& input, TouchPhase phase) {
+  auto at = std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.pointer == input.pointer; });
+  if (at == touches.end()) {
+    if (phase == TouchPhase::Began) touches.push_back({input.pointer, input.point, phase});
+    return;
+  }
+  at->point = input.point;
+  if (at->phase != TouchPhase::Began || phase == TouchPhase::Ended) at->phase = phase;
+}
+
+void Pointers::Begin(const InputEvent& input) {
+  if (Find(input.pointer)) End(input);  // the release was lost, as when the window lost its focus
+  Note(input, TouchPhase::Began);
+  Object* touched = The<Canvases>().ObjectAt(input.point);
+  const PointerEvent event = Describe(input, touched);
+  auto* down = HandlerOf<IPointerDown>(touched);
+  auto* click = HandlerOf<IPointerClick>(touched);
+  Press press;
+  press.pointer = input.pointer;
+  press.event = event;
+  press.touched = touched;
+  press.clickTarget = ObjectOf(click);
+  press.down = down ? ObjectOf(down) : ObjectOf(click);
+  press.up = HandlerOf<IPointerUp>(press.down.Get());
+  IDrag* drag = HandlerOf<IDrag>(touched);
+  press.drag = drag;
+  held.push_back(press);
+  if (focus && (!touched || !touched->IsBelow(*focus))) SetFocus(nullptr);
+  presses.Raise(event);
+  Tell(down, &IPointerDown::OnPointerDown, event);
+  Tell(drag, &IDrag::OnPressForDrag, event);
+}
+
+void Pointers::Move(const InputEvent& input) {
+  Note(input, TouchPhase::Moved);
+  Press* press = Find(input.pointer);
+  if (!press) return Hover(input);
+  IDrag* drag = press->drag.Get();
+  if (!drag) return;
+  PointerEvent event = Describe(input, ObjectOf(drag));
+  event.pressPoint = press->event.pressPoint;
+  if (!press->dragging) {
+    if ((event.point - event.pressPoint).Length() < float(dragThreshold)) return;
+    press->dragging = true;
+    // Pressing one thing and dragging another, as a button in a list, is no click.
+    if (press->down.Get() != ObjectOf(drag)) {
+      press->clickTarget = nullptr;
+      Tell(std::exchange(press->up, nullptr).Get(), &IPointerUp::OnPointerUp, event);
+    }
+    Tell(drag, &IDrag::OnBeginDrag, event);
+    press = Find(input.pointer);
+    if (!press) return;
+  }
+  event.delta = event.point - press->event.point;
+  press->event.point = event.point;
+  Tell(press->drag.Get(), &IDrag::OnDrag, event);
+}
+
+void Pointers::End(const InputEvent& input) {
+  Note(input, TouchPhase::Ended);
+  Press* found = Find(input.pointer);
+  if (!found) return;
+  const Press press = *found;
+  held.erase(held.begin() + (found - held.data()));
+  Object* touched = The<Canvases>().ObjectAt(input.point);
+  PointerEvent event = Describe(input, touched);
+  event.pressPoint = press.event.pressPoint;
+  Tell(press.up.Get(), &IPointerUp::OnPointerUp, event);
+  if (press.clickTarget && press.clickTarget->IsActive()) {
+    auto* click = HandlerOf<IPointerClick>(touched);
+    if (ObjectOf(click) == press.clickTarget.Get()) Tell(click, &IPointerClick::OnPointerClick, event);
+  }
+  if (press.dragging) Tell(press.drag.Get(), &IDrag::OnEndDrag, event);
+}
+
+void Pointers::HandOverDrag(int pointer, IDrag& next) {
+  if (Press* press = Find(pointer)) press->drag = &next;
+}
+
+void Pointers::Hover(const InputEvent& input) {
+  Object* touched = The<Canvases>().ObjectAt(input.point);
+  auto* next = HandlerOf<IPointerHover>(touched);
+  if (hovered == next) return;
+  const PointerEvent event = Describe(input, touched);
+  Tell(hovered.Get(), &IPointerHover::OnPointerExit, event);
+  hovered = next;
+  Tell(next, &IPointerHover::OnPointerEnter, event);
+}
+
+void Pointers::Wheel(const InputEvent& input) {
+  Object* touched = The<Canvases>().ObjectAt(input.point);
+  Tell(HandlerOf<IScroll>(touched), &IScroll::OnScroll, Describe(input, touched));
+}
+
+bool Pointers::IsOverInterface(int pointer) const {
+  auto at = std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.pointer == pointer; });
+  return at != touches.end() && The<Canvases>().ObjectAt(at->point);
+}
+
+bool Pointers::WentDown(std::string_view key) const {
+  return std::find(keysDown.begin(), keysDown.end(), key) != keysDown.end();
+}
+
+void Pointers::SetFocus(Object* object) {
+  if (focus == object) return;
+  focus = object;
+  focusChanged.Raise(object);
+}
+
+}  // namespace engine::ui

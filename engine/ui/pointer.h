@@ -1,0 +1,106 @@
+#pragma once
+#include "engine/render/window.h"
+#include "engine/scene/scenes.h"
+
+namespace engine::ui {
+
+// One finger, or the mouse. Points are in the terms of the touched object's canvas: pixels with y up for overlays.
+struct PointerEvent {
+  int pointer = 0;
+  Vec2 point;
+  Vec2 delta;       // since the last event of a drag
+  Vec2 pressPoint;
+  Vec2 wheel;
+  Object* touched = nullptr;  // what lies under the point
+};
+
+// A component takes part in what its interface names. Each goes to the nearest handler at or above the touched object.
+struct IPointerDown {
+  virtual ~IPointerDown() = default;
+  virtual void OnPointerDown(const PointerEvent& event) = 0;
+};
+struct IPointerUp {  // to whoever got the press, wherever the finger is lifted
+  virtual ~IPointerUp() = default;
+  virtual void OnPointerUp(const PointerEvent& event) = 0;
+};
+struct IPointerClick {  // pressed and released on the same one, without a drag between
+  virtual ~IPointerClick() = default;
+  virtual void OnPointerClick(const PointerEvent& event) = 0;
+};
+struct IPointerHover {
+  virtual ~IPointerHover() = default;
+  virtual void OnPointerEnter(const PointerEvent& event) = 0;
+  virtual void OnPointerExit(const PointerEvent& event) = 0;
+};
+struct IDrag {
+  virtual ~IDrag() = default;
+  virtual void OnPressForDrag(const PointerEvent&) {}  // a drag may follow
+  virtual void OnBeginDrag(const PointerEvent& event) = 0;
+  virtual void OnDrag(const PointerEvent& event) = 0;
+  virtual void OnEndDrag(const PointerEvent& event) = 0;
+};
+struct IScroll {
+  virtual ~IScroll() = default;
+  virtual void OnScroll(const PointerEvent& event) = 0;
+};
+
+enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended };
+struct Touch {
+  int pointer = 0;
+  Vec2 point;
+  TouchPhase phase = TouchPhase::Began;
+};
+
+// Turns what the window reports into events of the interface. On release: up, click, then end of drag.
+class Pointers {
+ public:
+  Pointers();
+  const std::vector<Touch>& Touches() const { return touches; }  // of this frame; the one released is still there
+  int DragThreshold() const { return dragThreshold; }
+  void SetDragThreshold(int pixels) { dragThreshold = pixels; }
+  bool IsOverInterface(int pointer = 0) const;
+  // Gives the drag under way to another handler, as a list does that lies in another one.
+  void HandOverDrag(int pointer, IDrag& next);
+  const Event<const PointerEvent&>& OnPress() const { return presses; }  // every press, whoever takes it
+
+  // The keyboard, as it stood in this frame.
+  bool WentDown(std::string_view key) const;
+  Object* Focus() const { return focus.Get(); }
+  void SetFocus(Object* object);  // the one that gets what is typed
+  const Event<Object*>& OnFocus() const { return focusChanged; }
+  const Event<const InputEvent&>& OnKey() const { return keys; }
+
+ private:
+  struct Press {
+    int pointer = 0;
+    PointerEvent event;
+    Ref<Object> touched, clickTarget, down;
+    Ref<IDrag> drag;
+    Ref<IPointerUp> up;
+    bool dragging = false;
+  };
+  void Take(const InputEvent& input);
+  void Begin(const InputEvent& input);
+  void Move(const InputEvent& input);
+  void End(const InputEvent& input);
+  void Hover(const InputEvent& input);
+  void Wheel(const InputEvent& input);
+  void BeginFrame();
+  Press* Find(int pointer);
+  PointerEvent Describe(const InputEvent& input, Object* touched) const;
+  void Note(const InputEvent& input, TouchPhase phase);
+
+  std::vector<InputEvent> waiting;
+  std::vector<Press> held;
+  std::vector<Touch> touches;
+  std::vector<std::string> keysDown;
+  Ref<Object> focus;
+  Ref<IPointerHover> hovered;
+  int dragThreshold = 10;
+  EventSource<const PointerEvent&> presses;
+  EventSource<Object*> focusChanged;
+  EventSource<const InputEvent&> keys;
+  Bag bag;
+};
+
+}  // namespace engine::ui

@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+
+namespace engine::ui {
+namespace {
+
+struct UiTest : testing::Test {
+  Context context;
+  Object* root = nullptr;
+  std::string heard;
+  Bag bag;
+
+  UiTest() {
+    The<Window>().Open({360, 640});
+    The<Pointers>();
+    root = &CreateObject("root");
+    root->Add<Canvas>();
+  }
+  Object& Box(const char* name, Object& parent, engine::Rect area) {
+    Object& box = parent.AddChild(name);
+    RectTransform& rect = box.GetOrAddRect();
+    rect.SetAnchors({0, 0}, {0, 0});
+    rect.SetPivot({0, 0});
+    rect.SetAnchoredPosition(area.Low());
+    rect.SetSizeDelta(area.Size());
+    box.Add<Image>();
+    return box;
+  }
+  Button& MakeButton(const char* name, Object& parent, engine::Rect area) {
+    Button& button = Box(name, parent, area).Add<Button>();
+    bag += button.OnClick().Subscribe([this, name] { heard += name; });
+    return button;
+  }
+  void Send(InputKind kind, Vec2 units) {  // half a pixel per unit here
+    The<Window>().Send({kind, 0, units * 0.5f});
+    The<Loop>().Step(0.02f);
+  }
+  void Tap(Vec2 point) {
+    Send(InputKind::PointerDown, point);
+    Send(InputKind::PointerUp, point);
+  }
+};
+
+TEST_F(UiTest, CanvasUnitsFollowTheWindow) {
+  EXPECT_EQ(root->Rect().Size(), Vec2(720, 1280));
+  The<Window>().Resize(1280, 640);
+  EXPECT_EQ(root->Rect().Size(), Vec2(2560, 1280));
+}
+
+TEST_F(UiTest, AClickNeedsPressAndReleaseOnTheSameButton) {
+  MakeButton("a", *root, {0, 0, 100, 100});
+  Button& b = MakeButton("b", *root, {50, 0, 100, 100});
+  Tap({20, 20});
+  Tap({70, 20});  // both lie there; the later one is above
+  EXPECT_EQ(heard, "ab");
+  Send(InputKind::PointerDown, {20, 20});
+  Send(InputKind::PointerUp, {70, 20});
+  EXPECT_EQ(heard, "ab");
+  b.SetInteractable(false);
+  Tap({70, 20});
+  EXPECT_EQ(heard, "ab");
+  EXPECT_EQ(b.GetLook(), Look::Disabled);
+  b.SetInteractable(true);
+  Send(InputKind::PointerDown, {70, 20});
+  b.GetObject().SetActive(false);  // switched off and on again during the press: no click
+  Send(InputKind::PointerMove, {71, 20});
+  b.GetObject().SetActive(true);
+  Send(InputKind::PointerUp, {70, 20});
+  EXPECT_EQ(heard, "ab");
+}
+
+TEST_F(UiTest, GroupsAndMasksKeepTouchesAway) {
+  Object& panel = Box("panel", *root, {0, 0, 100, 100});
+  panel.Add<Mask>();
+  Group& group = panel.Add<Group>();
+  Button& a = MakeButton("a", panel, {0, 0, 300, 100});
+  Tap({200, 20});
+  EXPECT_EQ(heard, "");
+  group.SetInteractable(false);
+  EXPECT_EQ(a.GetLook(), Look::Disabled);
+  Tap({20, 20});
+  EXPECT_EQ(heard, "");
+  group.SetInteractable(true);
+  Tap({20, 20});
+  EXPECT_EQ(heard, "a");
+  group.SetBlocksTouches(false);
+  EXPECT_EQ(The<Canvases>().ObjectAt({10, 10}), nullptr);
+}
+
+struct Dragged : Component, IDrag {
+  std::string told;
+  void OnBeginDrag(const PointerEvent&) override { told += "b"; }
+  void OnDrag(const PointerEvent& event) override { told += std::to_string(int(event.delta.x)); }
+  void OnEndDrag(const PointerEvent&) override { told += "e"; }
+};
+
+TEST_F(UiTest, DraggingAListIsNoClickOnItsRow) {
+  Object& list = Box("list", *root, {0, 0, 400, 400});
+  Dragged& dragged = list.Add<Dragged>();
+  Button& row = MakeButton("row", list, {0, 0, 400, 100});
+  Send(InputKind::PointerDown, {50, 50});
+  EXPECT_EQ(row.GetLook(), Look::Pressed);
+  Send(InputKind::PointerMove, {52, 50});
+  Send(InputKind::PointerMove, {90, 50});
+  EXPECT_NE(row.GetLook(), Look::Pressed);
+  Send(InputKind::PointerMove, {100, 50});
+  Send(InputKind::PointerUp, {100, 50});
+  EXPECT_EQ(heard, "");
+  EXPECT_EQ(dragged.told, "b205e");
+  Tap({50, 50});
+  EXPECT_EQ(heard, "row");
+}
+
+struct SelfDestroyer : Component, IPointerClick {
+  void OnPointerClick(const PointerEvent&) override { GetObject().Root().Destroy(); }
+};
+
+TEST_F(UiTest, AScreenMayGoFromInsideItsOwnClick) {
+  Box("close", *root, {0, 0, 100, 100}).Add<SelfDestroyer>();
+  Tap({20, 20});
+  EXPECT_EQ(The<Canvases>().ObjectAt({10, 10}), nullptr);
+}
+
+}  // namespace
+}  // namespace engine::ui
