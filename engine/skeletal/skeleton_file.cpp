@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/data/assets.h"
+#include "engine/data/content.h"
 #include "engine/skeletal/skeleton_records.h"
 
 namespace engine {
@@ -52,7 +54,7 @@ class Reader {
   Reader(const Json& json, const PictureFrame& frame, Reading& reading)
       : json(json), frame(frame), reading(reading), data(std::make_shared<SkeletonData>()) {}
 
-  std::shared_ptr<const SkeletonData> Read(std::string name) {
+  std::shared_ptr<SkeletonData> Read(std::string name) {
     data->name = std::move(name);
     ReadInto(json, source, reading);
     for (auto& folder : source.pictures) folders.push_back(folder + "/");
@@ -352,11 +354,59 @@ class Reader {
   std::vector<Drawn> drawn;
 };
 
+std::string PathOf(const std::string& name) { return "assets/skeletons/" + name + ".json"; }
+
+// Members of the one that builds on the other win; what is null there is taken away.
+Json Merge(Json base, const Json& changes) {
+  if (!base.IsObject() || !changes.IsObject()) return changes;
+  for (auto& [name, value] : changes.AsObject()) {
+    if (value.IsNull()) {
+      base.Remove(name);
+    } else {
+      base.Set(name, Merge(base[name], value));
+    }
+  }
+  return base;
+}
+
+Json LoadTree(const std::string& name, std::vector<std::string> users = {}) {
+  if (std::find(users.begin(), users.end(), name) != users.end()) {
+    throw std::runtime_error("The skeleton \"" + name + "\" uses itself");
+  }
+  users.push_back(name);
+  Json tree = The<Content>().ReadJson(PathOf(name));
+  const std::string used = tree["use"].Text();
+  if (used.empty()) return tree;
+  tree.Remove("use");
+  return Merge(LoadTree(used, std::move(users)), tree);
+}
+
 }  // namespace
 
-std::shared_ptr<const SkeletonData> ReadSkeleton(std::string name, const Json& json,
-                                                 const PictureFrame& frame, Reading& reading) {
+std::shared_ptr<SkeletonData> ReadSkeleton(std::string name, const Json& json, const PictureFrame& frame,
+                                           Reading& reading) {
   return Reader(json, frame, reading).Read(std::move(name));
+}
+
+std::shared_ptr<SkeletonData> ReadSkeleton(const std::string& name, Reading& reading) {
+  auto frame = [](const std::string& picture) -> std::optional<Rect> {
+    const std::string path = "art/" + picture + ".svg";
+    return The<Content>().Has(path) ? FrameOfDrawing(The<Content>().Read(path)) : std::nullopt;
+  };
+  return ReadSkeleton(name, LoadTree(name), frame, reading);
+}
+
+void DeclareSkeletons() {
+  The<Assets<SkeletonData>>().SetSource(
+      {.exists = [](const std::string& name) { return The<Content>().Has(PathOf(name)); },
+       .load =
+           [](const std::string& name) {
+             Reading reading(true);
+             auto data = ReadSkeleton(name, reading);
+             The<Content>().Report(reading);
+             return data;
+           },
+       .onMainThread = true});
 }
 
 std::optional<Rect> FrameOfDrawing(std::string_view svg) {
