@@ -2,7 +2,17 @@
 
 #include <charconv>
 
+#include "engine/data/content.h"
+
 namespace engine {
+
+Palette::Palette() {
+  Content& content = The<Content>();
+  if (!content.Has("config/colors.json")) return;
+  for (const auto& [name, value] : content.ReadJson("config/colors.json").AsObject()) {
+    Set(name, Color::Parse(value.Text()).value_or(kWhite));
+  }
+}
 
 std::optional<Color> Palette::Find(std::string_view text) const {
   if (text.starts_with('#')) return Color::Parse(text);

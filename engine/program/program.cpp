@@ -1,0 +1,76 @@
+#include "engine/program/program.h"
+
+#include <chrono>
+#include <csignal>
+#include <thread>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/random.h"
+#include "engine/core/workers.h"
+#include "engine/render/window.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+
+volatile std::sig_atomic_t askedToEnd = 0;  // the one thing a signal handler may touch
+void AskToEnd(int) { askedToEnd = 1; }
+
+constexpr auto kShortestFrame = std::chrono::milliseconds(4);  // where the screen does not set the pace
+
+}  // namespace
+
+Program::Program(Options wanted) : options(std::move(wanted)) {
+  askedToEnd = 0;
+  std::signal(SIGTERM, AskToEnd);
+  std::signal(SIGINT, AskToEnd);
+  if (options.seed) The<Random>().Seed(*options.seed);
+  The<Window>().Open({options.width, options.height, options.headless, options.title});
+  The<ui::Pointers>();
+  bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });
+}
+
+bool Program::IsOver() const { return The<Loop>().IsQuitting() || (options.frames >= 0 && done >= options.frames); }
+
+void Program::Step(float seconds) {
+  if (options.headless) The<Workers>().Finish();
+  The<Loop>().Step(seconds);
+  ++done;
+}
+
+void Program::Run() {
+  Loop& loop = The<Loop>();
+  auto last = Time::now();
+  while (!IsOver()) {
+    if (askedToEnd) loop.Quit();
+    The<Window>().TakeInput();
+    if (options.headless) {
+      Step();
+      continue;
+    }
+    const auto now = Time::now();
+    if (loop.IsPaused()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      last = Time::now();  // the first frame afterwards has an ordinary length
+      continue;
+    }
+    Step(std::chrono::duration<float>(now - last).count());
+    last = now;
+    std::this_thread::sleep_until(now + kShortestFrame);
+  }
+}
+
+void Program::Draw() {
+  Window& window = The<Window>();
+  if (!window.IsDrawing()) return;
+  list.Clear();
+  The<ui::Canvases>().Draw(list, {1, 0, 0, -1, 0, float(window.Height())});
+  window.Draw(list);
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/context.h"
+#include "engine/core/event.h"
+#include "engine/render/draw_list.h"
+
+namespace engine {
+
+// A running program: window, frames, drawing. What it shows is up to the `start` function.
+class Program {
+ public:
+  struct Options {
+    int width = 720, height = 1280;
+    std::string title;
+    bool headless = false;
+    std::optional<uint64_t> seed;
+    int64_t frames = -1;  // ends after so many; below 0: never by itself
+  };
+
+  explicit Program(Options options);
+
+  // Frames in real time until the program quits. Headless: as fast as they go, each a 60th of a second long.
+  void Run();
+  // One frame by hand. First waits for workers and loads, so that runs repeat.
+  void Step(float seconds = 1.0f / 60);
+  bool IsOver() const;
+
+ private:
+  void Draw();
+  Options options;
+  int64_t done = 0;
+  DrawList list;
+  Bag bag;
+};
+
+}  // namespace engine
