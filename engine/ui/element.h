@@ -95,6 +95,12 @@ class Mask final : public Element {
   void BeginTouch(TouchState& state) const override;
 };
 
+// Something that shows a text: labels, and fields with what was typed.
+struct IShowsText {
+  virtual ~IShowsText() = default;
+  virtual std::string ShownText() const = 0;
+};
+
 // Whether the groups above allow an object to be used.
 bool IsInteractableInGroups(const Object& object);
 
