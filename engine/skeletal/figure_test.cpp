@@ -27,7 +27,7 @@ constexpr const char* kArm = R"({
     "arm": {},
     "shot-slot": { "on": "hand", "point": [0, 5] }
   },
-  "skins": { "gold": "gold" },
+  "skins": { "gold": ["gold"] },
   "animations": {
     "wave": {
       "length": 1,

@@ -122,11 +122,14 @@ class Reader {
                     {.name = entry.name,
                      .place = {1, 0, 0, 1, from.point->x * source.scale, from.point->y * source.scale}});
     } else if (from.shows) {
-      for (auto& picture : *from.shows) AddPicture(slot, picture);
+      for (auto& picture : *from.shows) {
+        if (!picture.name.empty()) AddPicture(slot, picture);
+      }
     } else {
       AddPicture(slot, {entry.name, entry.where, {}});
     }
-    if (!slot.attachments.empty()) slot.shows = slot.attachments.front();
+    const bool isBare = from.shows && !from.shows->empty() && from.shows->front().name.empty();
+    if (!slot.attachments.empty() && !isBare) slot.shows = slot.attachments.front();
     data->order.push_back(uint16_t(data->slots.size()));
     data->slots.push_back(std::move(slot));
   }
@@ -210,20 +213,22 @@ class Reader {
     return int32_t(at - data->pictures.begin());
   }
 
-  // A skin is a folder: its drawings stand in for those of the same name.
-  void AddSkin(const file::Entry<file::Word>& entry) {
+  // A skin is a list of folders: their drawings stand in for those of the same name.
+  void AddSkin(const file::Entry<std::vector<std::string>>& entry) {
+    std::vector<std::string> places;
+    for (auto& folder : entry.value) places.push_back(folder + "/");
     Skin skin{entry.name, {}};
     for (size_t i = 0; i < data->attachments.size(); ++i) skin.instead.push_back(int32_t(i));
-    bool found = false;
+    bool isFound = false;
     for (const Drawn& each : drawn) {
-      auto drawing = FindDrawing(each.name, {entry.value.text + "/"});
+      auto drawing = FindDrawing(each.name, places);
       if (!drawing) continue;
-      found = true;
+      isFound = true;
       skin.instead[size_t(each.attachment)] = int32_t(data->attachments.size());
-      data->attachments.push_back(
-          Draw(data->attachments[size_t(each.attachment)].name, *drawing, each.source, each.bone));
+      const std::string name = data->attachments[size_t(each.attachment)].name;
+      data->attachments.push_back(Draw(name, *drawing, each.source, each.bone));
     }
-    if (!found) Fail(*entry.where, "\"" + entry.value.text + "\" has no drawing that this skeleton shows");
+    if (!isFound) Fail(*entry.where, "the skin \"" + entry.name + "\" has no drawing that this skeleton shows");
     data->skins.push_back(std::move(skin));
   }
 

@@ -147,7 +147,7 @@ struct Skeleton {
   Entries<Bone> bones;
   Entries<Slot> slots;
   std::vector<Word> order, hide;
-  Entries<Word> skins;
+  Entries<std::vector<std::string>> skins;
   Entries<Animation> animations;
 
   template <class Self, class Visitor>
