@@ -9,7 +9,7 @@ namespace engine {
 //
 //   co_await NextFrame();
 //   co_await Delay(0.5f, token);
-//   auto ready = [view] { return !view || view->IsReady(); };  // named: the compiler ends captures in a co_await twice
+//   auto ready = [view] { return !view || view->IsReady(); };  // named, or its captures end twice
 //   co_await Until(ready);
 //
 namespace detail {

@@ -1,6 +1,10 @@
 #include "engine/data/json.h"
 
+#include <bit>
 #include <charconv>
+
+#include "engine/core/numbers.h"
+
 #define RAPIDJSON_HAS_STDSTRING 1
 #define RAPIDJSON_SSE2 1
 #include <rapidjson/error/en.h>
@@ -10,27 +14,51 @@ namespace engine {
 
 struct Json::Table {
   Members members;
-  // Positions sorted by name, for tables too large to search one by one; empty until needed.
-  mutable std::vector<uint32_t> sorted;
-
-  static constexpr size_t kLarge = 16;
 
   ptrdiff_t Find(std::string_view name) const {
-    if (members.size() <= kLarge) {
+    if (places.empty()) {
       for (size_t i = 0; i < members.size(); ++i) {
         if (members[i].name == name) return ptrdiff_t(i);
       }
       return -1;
     }
-    if (sorted.size() != members.size()) {
-      sorted.resize(members.size());
-      for (uint32_t i = 0; i < sorted.size(); ++i) sorted[i] = i;
-      std::stable_sort(sorted.begin(), sorted.end(),
-                       [&](uint32_t a, uint32_t b) { return members[a].name < members[b].name; });
+    for (size_t slot = Slot(name); places[slot] != 0; slot = Next(slot)) {
+      if (members[places[slot] - 1].name == name) return ptrdiff_t(places[slot]) - 1;
     }
-    auto at = std::lower_bound(sorted.begin(), sorted.end(), name,
-                               [&](uint32_t i, std::string_view wanted) { return members[i].name < wanted; });
-    return at != sorted.end() && members[*at].name == name ? ptrdiff_t(*at) : -1;
+    return -1;
+  }
+  Json& Add(std::string_view name, Json value) {
+    members.emplace_back(name, std::move(value));
+    if (members.size() > kSmall) Index();
+    return members.back().value;
+  }
+  void RemoveAt(size_t index) {
+    members.erase(members.begin() + ptrdiff_t(index));
+    places.clear();
+    if (members.size() > kSmall) Index();
+  }
+
+ private:
+  // Larger tables find their members by a hash of the name. It is kept up to date with every change, not made
+  // on demand, so that several threads may read one tree.
+  static constexpr size_t kSmall = 16;
+  std::vector<uint32_t> places;  // one more than the member's position; 0 where there is none
+
+  size_t Slot(std::string_view name) const {
+    return std::hash<std::string_view>()(name) & (places.size() - 1);
+  }
+  size_t Next(size_t slot) const { return (slot + 1) & (places.size() - 1); }
+  void Index() {
+    size_t first = members.size() - 1;
+    if (places.size() < members.size() * 2) {
+      places.assign(std::bit_ceil(members.size() * 4), 0);
+      first = 0;
+    }
+    for (size_t i = first; i < members.size(); ++i) {
+      size_t slot = Slot(members[i].name);
+      while (places[slot] != 0) slot = Next(slot);
+      places[slot] = uint32_t(i + 1);
+    }
   }
 };
 
@@ -45,7 +73,7 @@ Json::Json(float value) : kind(Kind::Real) {
 Json::Json(const Json& other) : kind(other.kind), source(other.source), line(other.line), data(other.data) {
   if (kind == Kind::Text) data.text = new std::string(*other.data.text);
   if (kind == Kind::List) data.list = new Items(*other.data.list);
-  if (kind == Kind::Object) data.table = new Table{other.data.table->members, {}};
+  if (kind == Kind::Object) data.table = new Table(*other.data.table);
 }
 
 void Json::Free() {
@@ -77,22 +105,37 @@ const Json& Json::Nowhere() {
 // Takes the parser's events and builds the tree from the inside out.
 class JsonBuilder {
  public:
-  explicit JsonBuilder(std::string_view text, uint16_t source = 0) : text(text), source(source) {}
-  size_t (*tell)(const void*) = nullptr;
-  const void* stream = nullptr;
-  std::vector<Json> values;
-  std::vector<std::string> names;
-  static constexpr size_t kDeepest = 512;  // a hostile text must not use up the stack when the tree is freed
+  // The parser changes its buffer, the text stays as it was.
+  JsonBuilder(std::string_view text, rapidjson::InsituStringStream& stream, uint16_t source)
+      : text(text), stream(stream), source(source) {
+    FindLineEnd();
+    values.reserve(text.size() / 32);
+  }
 
-  bool Null() { return Push(Json()); }
-  bool Bool(bool value) { return Push(Json(value)); }
-  bool Int(int value) { return Push(Json(value)); }
-  bool Uint(unsigned value) { return Push(Json(value)); }
-  bool Int64(int64_t value) { return Push(Json(value)); }
-  bool Uint64(uint64_t value) { return Push(value > uint64_t(INT64_MAX) ? Json(double(value)) : Json(value)); }
-  bool Double(double value) { return Push(Json(value)); }
+  bool Null() { return Push(), true; }
+  bool Bool(bool value) {
+    Push(Json::Kind::Bool).data.boolean = value;
+    return true;
+  }
+  bool Int(int value) { return Int64(value); }
+  bool Uint(unsigned value) { return Int64(value); }
+  bool Int64(int64_t value) {
+    Push(Json::Kind::Integer).data.integer = value;
+    return true;
+  }
+  bool Uint64(uint64_t value) {
+    return value > uint64_t(INT64_MAX) ? Double(double(value)) : Int64(int64_t(value));
+  }
+  bool Double(double value) {
+    Push(Json::Kind::Real).data.real = value;
+    return true;
+  }
   bool RawNumber(const char*, unsigned, bool) { return false; }
-  bool String(const char* chars, unsigned length, bool) { return Push(Json(std::string(chars, length))); }
+  bool String(const char* chars, unsigned length, bool) {
+    auto text = std::make_unique<std::string>(chars, length);
+    Push(Json::Kind::Text).data.text = text.release();
+    return true;
+  }
   bool Key(const char* chars, unsigned length, bool) {
     names.emplace_back(chars, length);
     return true;
@@ -101,53 +144,78 @@ class JsonBuilder {
   bool StartArray() { return Open(); }
   bool EndObject(unsigned count) {
     Json result;
-    auto& members = result.MakeObject().members;
-    result.line = lines.back();
-    result.source = source;
-    members.reserve(count);
-    size_t firstValue = values.size() - count, firstName = names.size() - count;
+    Json::Table& table = result.MakeObject();
+    table.members.reserve(count);
+    const auto named = std::span(names).last(count);
+    const auto given = std::span(values).last(count);
     for (size_t i = 0; i < count; ++i) {
-      members.push_back({std::move(names[firstName + i]), std::move(values[firstValue + i])});
+      const ptrdiff_t twin = Twin(table, named.first(i), named[i]);
+      if (twin < 0) {
+        table.Add(named[i], std::move(given[i]));
+      } else {
+        table.members[size_t(twin)].value = std::move(given[i]);  // the last one wins, in place of the first
+      }
     }
-    names.resize(firstName);
-    return Close(firstValue, std::move(result));
+    names.resize(names.size() - count);
+    return Close(count, std::move(result));
   }
   bool EndArray(unsigned count) {
     Json result;
-    auto first = values.end() - ptrdiff_t(count);
+    const auto first = values.end() - ptrdiff_t(count);
     result.MakeList().assign(std::make_move_iterator(first), std::make_move_iterator(values.end()));
-    result.line = lines.back();
-    result.source = source;
-    return Close(values.size() - count, std::move(result));
-  }
-  uint32_t LineAt(size_t offset) {
-    offset = std::min(offset, text.size());
-    for (; counted < offset; ++counted) line += text[counted] == '\n';
-    return line;
+    return Close(count, std::move(result));
   }
 
+  uint32_t LineAt(size_t offset) {
+    while (lineEnd < offset) {
+      ++line;
+      ++lineEnd;
+      FindLineEnd();
+    }
+    return line;
+  }
+  Json TakeRoot() { return std::move(values.back()); }
+
  private:
-  bool Push(Json value) {
-    value.line = LineAt(tell(stream));
+  static constexpr size_t kDeepest = 512;  // a hostile text must not use up the stack
+
+  void FindLineEnd() { lineEnd = std::min(text.find('\n', lineEnd), text.size()); }
+  Json& Push(Json::Kind kind = Json::Kind::Null) {
+    Json& value = values.emplace_back();
+    value.kind = kind;
+    value.line = LineAt(stream.Tell());
     value.source = source;
-    values.push_back(std::move(value));
-    return true;
+    return value;
   }
   bool Open() {
-    lines.push_back(LineAt(tell(stream)));
+    lines.push_back(LineAt(stream.Tell()));
     return lines.size() <= kDeepest;
   }
-  bool Close(size_t keep, Json value) {
-    values.resize(keep);
-    values.push_back(std::move(value));
+  bool Close(size_t count, Json value) {
+    value.line = lines.back();
+    value.source = source;
     lines.pop_back();
+    values.resize(values.size() - count);
+    values.push_back(std::move(value));
     return true;
   }
+  // Where the table has a member of this name already. Short lists of names are quicker to look through
+  // themselves.
+  static ptrdiff_t Twin(const Json::Table& table, std::span<const std::string_view> earlier,
+                        std::string_view name) {
+    const bool few = earlier.size() <= 16;
+    if (few && std::find(earlier.begin(), earlier.end(), name) == earlier.end()) return -1;
+    return table.Find(name);
+  }
+
   std::string_view text;
-  uint16_t source = 0;
-  size_t counted = 0;
+  rapidjson::InsituStringStream& stream;
+  uint16_t source;
+  size_t lineEnd = 0;
   uint32_t line = 1;
-  std::vector<uint32_t> lines;
+  std::vector<Json> values;  // finished, but not yet in their list or object
+  std::vector<std::string_view> names;
+  std::vector<uint32_t> lines;  // where the open lists and objects began
 };
 
 namespace {
@@ -157,23 +225,25 @@ Json ParseWith(std::string_view text, uint16_t source) {
   // A byte order mark and trailing zero bytes come with files that other programs wrote.
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   while (!text.empty() && text.back() == '\0') text.remove_suffix(1);
-  using Stream = rapidjson::MemoryStream;
-  Stream memory(text.data(), text.size());
-  using Input = rapidjson::EncodedInputStream<rapidjson::UTF8<>, Stream>;
-  Input input(memory);
-  JsonBuilder builder(text, source);
-  builder.stream = &input;
-  builder.tell = [](const void* stream) { return static_cast<const Input*>(stream)->Tell(); };
+  std::string buffer;
+  buffer.reserve(text.size() + 16);  // the parser looks at 16 bytes at once
+  buffer = text;
+  rapidjson::InsituStringStream stream(buffer.data());
+  JsonBuilder builder(text, stream, source);
   rapidjson::Reader reader;
-  constexpr unsigned kAlways = rapidjson::kParseFullPrecisionFlag | rapidjson::kParseIterativeFlag;
-  auto outcome = reader.Parse<flags | kAlways>(input, builder);
-  if (outcome.IsError()) {
-    bool deep = outcome.Code() == rapidjson::kParseErrorTermination;
-    uint32_t line = JsonBuilder(text).LineAt(outcome.Offset());
-    std::string what = deep ? "Nested too deeply." : rapidjson::GetParseError_En(outcome.Code());
+  constexpr unsigned kAlways = rapidjson::kParseFullPrecisionFlag | rapidjson::kParseInsituFlag;
+  const auto outcome = reader.Parse<flags | kAlways>(stream, builder);
+  const bool cutShort = !outcome.IsError() && stream.Tell() < text.size();  // by a zero byte
+  if (outcome.IsError() || cutShort) {
+    const size_t offset = cutShort ? stream.Tell() : outcome.Offset();
+    const bool deep = outcome.Code() == rapidjson::kParseErrorTermination;
+    const char* what = deep ? "Nested too deeply."
+                            : rapidjson::GetParseError_En(
+                                  cutShort ? rapidjson::kParseErrorDocumentRootNotSingular : outcome.Code());
+    const auto line = uint32_t(1 + std::count(text.begin(), text.begin() + ptrdiff_t(offset), '\n'));
     throw JsonError("Line " + std::to_string(line) + ": " + what, line);
   }
-  return std::move(builder.values.back());
+  return builder.TakeRoot();
 }
 
 }  // namespace
@@ -196,28 +266,46 @@ std::optional<Json> Json::TryParse(std::string_view text) {
 
 namespace {
 
+// What a character must be written as; none for those that stand for themselves.
+constexpr const char* Escape(char c) {
+  switch (c) {
+    case '"':
+      return "\\\"";
+    case '\\':
+      return "\\\\";
+    case '\n':
+      return "\\n";
+    case '\r':
+      return "\\r";
+    case '\t':
+      return "\\t";
+    case '\b':
+      return "\\b";
+    case '\f':
+      return "\\f";
+    default:
+      return nullptr;
+  }
+}
+
 void WriteText(std::string& out, std::string_view text) {
   out += '"';
-  for (char c : text) {
-    switch (c) {
-      case '"': out += "\\\""; break;
-      case '\\': out += "\\\\"; break;
-      case '\n': out += "\\n"; break;
-      case '\r': out += "\\r"; break;
-      case '\t': out += "\\t"; break;
-      case '\b': out += "\\b"; break;
-      case '\f': out += "\\f"; break;
-      default:
-        if (uint8_t(c) < 0x20) {
-          static constexpr char kHex[] = "0123456789abcdef";
-          out += "\\u00";
-          out += kHex[c >> 4];
-          out += kHex[c & 15];
-        } else {
-          out += c;
-        }
+  size_t done = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    if (uint8_t(c) >= 0x20 && c != '"' && c != '\\') continue;
+    out += text.substr(done, i - done);
+    done = i + 1;
+    if (const char* escape = Escape(c)) {
+      out += escape;
+    } else {
+      static constexpr char kHex[] = "0123456789abcdef";
+      out += "\\u00";
+      out += kHex[c >> 4];
+      out += kHex[c & 15];
     }
   }
+  out += text.substr(done);
   out += '"';
 }
 
@@ -236,9 +324,15 @@ void WriteValue(std::string& out, const Json& value, int indent) {
   const int inner = indent < 0 ? -1 : indent + 1;
   switch (value.GetKind()) {
     case Json::Kind::Absent:
-    case Json::Kind::Null: out += "null"; break;
-    case Json::Kind::Bool: out += value.AsBool() ? "true" : "false"; break;
-    case Json::Kind::Integer: WriteNumber(out, value.AsLong()); break;
+    case Json::Kind::Null:
+      out += "null";
+      break;
+    case Json::Kind::Bool:
+      out += value.AsBool() ? "true" : "false";
+      break;
+    case Json::Kind::Integer:
+      WriteNumber(out, value.AsLong());
+      break;
     case Json::Kind::Real:
       if (double real = value.AsDouble(); std::isfinite(real)) {
         WriteNumber(out, real);
@@ -246,7 +340,9 @@ void WriteValue(std::string& out, const Json& value, int indent) {
         out += "0";  // JSON has no such number
       }
       break;
-    case Json::Kind::Text: WriteText(out, value.Text()); break;
+    case Json::Kind::Text:
+      WriteText(out, value.Text());
+      break;
     case Json::Kind::List: {
       out += '[';
       bool first = true;
@@ -276,24 +372,6 @@ void WriteValue(std::string& out, const Json& value, int indent) {
   }
 }
 
-// A number at the start of a text, as far as it goes.
-template <class T>
-T NumberIn(std::string_view text, T otherwise) {
-  while (!text.empty() && uint8_t(text[0]) <= ' ') text.remove_prefix(1);
-  if (text.starts_with('+')) text.remove_prefix(1);
-  T value{};
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() ? value : otherwise;
-}
-
-template <class Whole>
-Whole Saturate(double value, Whole otherwise) {
-  if (std::isnan(value)) return otherwise;
-  if (value >= double(std::numeric_limits<Whole>::max())) return std::numeric_limits<Whole>::max();
-  if (value <= double(std::numeric_limits<Whole>::min())) return std::numeric_limits<Whole>::min();
-  return Whole(value);
-}
-
 }  // namespace
 
 std::string Json::Write() const {
@@ -312,42 +390,53 @@ std::string Json::WriteIndented() const {
 
 bool Json::AsBool(bool otherwise) const {
   switch (kind) {
-    case Kind::Bool: return data.boolean;
-    case Kind::Integer: return data.integer != 0;
-    case Kind::Real: return data.real != 0;
+    case Kind::Bool:
+      return data.boolean;
+    case Kind::Integer:
+      return data.integer != 0;
+    case Kind::Real:
+      return data.real != 0;
     case Kind::Text:
       if (*data.text == "true" || *data.text == "True" || *data.text == "1") return true;
       if (*data.text == "false" || *data.text == "False" || *data.text == "0") return false;
       return otherwise;
-    default: return otherwise;
+    default:
+      return otherwise;
   }
 }
 
 int64_t Json::AsLong(int64_t otherwise) const {
   switch (kind) {
-    case Kind::Bool: return data.boolean;
-    case Kind::Integer: return data.integer;
-    case Kind::Real: return Saturate<int64_t>(data.real, otherwise);
+    case Kind::Bool:
+      return data.boolean;
+    case Kind::Integer:
+      return data.integer;
+    case Kind::Real:
+      return Saturate<int64_t>(data.real);
     case Kind::Text: {
-      // Digits alone stay exact; anything with a point or an exponent goes by way of a real number.
-      if (data.text->find_first_of(".eE") == std::string::npos) return NumberIn<int64_t>(*data.text, otherwise);
-      return Saturate<int64_t>(NumberIn<double>(*data.text, double(otherwise)), otherwise);
+      if (auto exact = ParseNumber<int64_t>(*data.text)) return *exact;
+      auto real = ParseNumber<double>(*data.text);
+      return real ? Saturate<int64_t>(*real) : otherwise;
     }
-    default: return otherwise;
+    default:
+      return otherwise;
   }
 }
 
-int32_t Json::AsInt(int32_t otherwise) const {
-  return int32_t(std::clamp<int64_t>(AsLong(otherwise), INT32_MIN, INT32_MAX));
-}
+int32_t Json::AsInt(int32_t otherwise) const { return Saturate<int32_t>(AsLong(otherwise)); }
 
 double Json::AsDouble(double otherwise) const {
   switch (kind) {
-    case Kind::Bool: return data.boolean;
-    case Kind::Integer: return double(data.integer);
-    case Kind::Real: return data.real;
-    case Kind::Text: return NumberIn<double>(*data.text, otherwise);
-    default: return otherwise;
+    case Kind::Bool:
+      return data.boolean;
+    case Kind::Integer:
+      return double(data.integer);
+    case Kind::Real:
+      return data.real;
+    case Kind::Text:
+      return ParseNumber<double>(*data.text).value_or(otherwise);
+    default:
+      return otherwise;
   }
 }
 
@@ -384,7 +473,7 @@ const Json& Json::operator[](std::string_view name) const {
 
 const Json& Json::At(int64_t index) const {
   return kind == Kind::List && index >= 0 && uint64_t(index) < data.list->size() ? (*data.list)[size_t(index)]
-                                                                                  : Nowhere();
+                                                                                 : Nowhere();
 }
 
 // ---- Changing ----
@@ -419,9 +508,7 @@ Json* Json::FindAt(size_t index) {
 
 Json& Json::At(std::string_view name) {
   if (Json* found = Find(name)) return *found;
-  Table& table = MakeObject();
-  table.sorted.clear();
-  return table.members.emplace_back(Member{std::string(name), Json()}).value;
+  return MakeObject().Add(name, Json());
 }
 
 Json& Json::Set(std::string_view name, Json value) {
@@ -443,8 +530,7 @@ bool Json::Remove(std::string_view name) {
   if (kind != Kind::Object) return false;
   ptrdiff_t at = data.table->Find(name);
   if (at < 0) return false;
-  data.table->sorted.clear();
-  data.table->members.erase(data.table->members.begin() + at);
+  data.table->RemoveAt(size_t(at));
   return true;
 }
 
@@ -456,21 +542,27 @@ bool Json::RemoveAt(size_t index) {
 
 bool operator==(const Json& a, const Json& b) {
   if (a.IsNumber() && b.IsNumber()) {
-    if (a.kind == Json::Kind::Integer && b.kind == Json::Kind::Integer) return a.data.integer == b.data.integer;
+    if (a.kind == Json::Kind::Integer && b.kind == Json::Kind::Integer)
+      return a.data.integer == b.data.integer;
     return a.AsDouble() == b.AsDouble();
   }
   if (a.IsNothing() && b.IsNothing()) return true;
   if (a.kind != b.kind) return false;
   switch (a.kind) {
-    case Json::Kind::Bool: return a.data.boolean == b.data.boolean;
-    case Json::Kind::Text: return *a.data.text == *b.data.text;
-    case Json::Kind::List: return *a.data.list == *b.data.list;
+    case Json::Kind::Bool:
+      return a.data.boolean == b.data.boolean;
+    case Json::Kind::Text:
+      return *a.data.text == *b.data.text;
+    case Json::Kind::List:
+      return *a.data.list == *b.data.list;
     case Json::Kind::Object:
-      return a.Size() == b.Size() && std::all_of(a.AsObject().begin(), a.AsObject().end(), [&](const auto& member) {
-        const Json& other = b[member.name];
-        return !other.IsAbsent() && member.value == other;
-      });
-    default: return true;
+      return a.Size() == b.Size() &&
+             std::all_of(a.AsObject().begin(), a.AsObject().end(), [&](const auto& member) {
+               const Json& other = b[member.name];
+               return !other.IsAbsent() && member.value == other;
+             });
+    default:
+      return true;
   }
 }
 

@@ -25,7 +25,13 @@ class Json {
   Json(bool value) : kind(Kind::Bool) { data.boolean = value; }
   template <class T>
     requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
-  Json(T value) : kind(Kind::Integer) { data.integer = int64_t(value); }
+  Json(T value) : kind(Kind::Integer) {
+    if (value > 0 && uint64_t(value) > uint64_t(INT64_MAX)) {  // too large for a whole number here
+      *this = Json(double(value));
+    } else {
+      data.integer = int64_t(value);
+    }
+  }
   template <class T>
     requires std::is_enum_v<T>
   Json(T value) : Json(std::underlying_type_t<T>(value)) {}
@@ -125,6 +131,7 @@ class Json {
 };
 
 struct Json::Member {
+  Member(std::string_view name, Json value) : name(name), value(std::move(value)) {}
   std::string name;
   Json value;
 };
