@@ -61,7 +61,7 @@ void WalkAndReadThree(benchmark::State& state) {
   Filter<Position, Velocity, Health, UnitTag> units(battle.world, Exclude<DeadTag>());
   for (auto _ : state) {
     float sum = 0;
-    for (Entity unit : units) {
+    for (auto unit : units) {
       sum += unit.Get<Position>().x * unit.Get<Velocity>().x + unit.Get<Health>().current;
     }
     benchmark::DoNotOptimize(sum);

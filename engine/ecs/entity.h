@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/context.h"
 #include "engine/ecs/store.h"
 
 namespace engine::ecs {
@@ -6,15 +7,16 @@ namespace engine::ecs {
 // One thing of a world, named by a small value that is free to copy and to keep.
 //
 //   Entity unit = world.Create().Add<UnitTag>().Replace(Health{50, 50});
-//   unit.Get<Armour>().value += 2;                                  // adds it when absent
-//   if (const Health* health = target.TryGet<Health>()) ...         // never adds, and accepts any handle
+//   unit.Get<Armour>().value += 2;                                   // adds it when absent
+//   if (const Health* health = target.TryGet<Health>()) ...          // never adds
 //
 // Components are plain structs; an empty one is a tag. They stay at their address until they are removed,
 // whatever else happens in the world. One with a `void Reset()` has it called when it is added without a
 // value and when it is removed, never when it is copied or replaced.
 //
-// An entity may be gone by the time you come back to it, also in the middle of a walk: then IsAlive is false,
-// Has and TryGet find nothing, Remove and Destroy do nothing, and Get, Add and Replace throw.
+// An entity may be gone when you come back to it, also in the middle of a walk. IsAlive tells; Has and TryGet
+// then find nothing, Remove and Destroy have nothing to do. Adding to it is a mistake: that is logged, and
+// lost.
 class Entity {
  public:
   Entity() = default;  // nobody, and never alive
@@ -46,17 +48,14 @@ class Entity {
 
   template <class T>
   T& Get() const {
-    if (T* found = TryGet<T>()) [[likely]]
-      return *found;
-    Living().template Add<T>(key);
-    if (T* made = TryGet<T>()) return *made;
-    throw std::logic_error("A listener removed the component while Get added it");
+    T* found = TryGet<T>();
+    return found ? *found : AddAndGet<T>(store, key);
   }
 
   // Adds it as it starts out; one that is there stays as it is.
   template <class T>
   Entity Add() const {
-    if (!Has<T>()) Living().template Add<T>(key);
+    if (!Has<T>() && CanAdd()) store->Add<T>(key);
     return *this;
   }
 
@@ -66,15 +65,15 @@ class Entity {
     static_assert(!detail::IsTag<T>, "A tag has no data: use Add");
     if (T* found = TryGet<T>()) {
       *found = std::move(value);
-    } else {
-      Living().template Add<T>(key, std::move(value));
+    } else if (CanAdd()) {
+      store->Add<T>(key, std::move(value));
     }
     return *this;
   }
 
   template <class T>
   Entity Remove() const {
-    if (Has<T>()) store->Remove(*store->FindPool<T>(), key.id);
+    if (Has<T>()) store->Remove(*store->FindPool<T>(), key);
     return *this;
   }
 
@@ -84,14 +83,28 @@ class Entity {
 
   friend bool operator==(const Entity&, const Entity&) = default;
 
- private:
-  detail::Store& Living() const {
-    if (!store) throw std::logic_error("A component was added to the null entity");
-    return *store;
+ protected:
+  // The rare half of Get. That it is cold and throws nothing lets loops that read keep their values in
+  // registers.
+  template <class T>
+  [[gnu::cold, gnu::noinline]] static T& AddAndGet(detail::Store* store, detail::Key key) noexcept {
+    Entity entity;
+    entity.store = store;
+    entity.key = key;
+    T* made = entity.Add<T>().template TryGet<T>();
+    return made ? *made : The<detail::Spare<T>>().Renew();
   }
 
   detail::Store* store = nullptr;
   detail::Key key;
+
+ private:
+  bool CanAdd() const {
+    if (IsAlive()) [[likely]]
+      return true;
+    detail::LogGone(store, key);
+    return false;
+  }
 };
 
 }  // namespace engine::ecs

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/log.h"
 #include "engine/ecs/filter.h"
 
 namespace engine::ecs {
@@ -65,11 +66,27 @@ TEST_F(EntityTest, HandlesKnowWhetherTheirEntityIsAlive) {
   EXPECT_EQ(first.TryGet<Health>(), nullptr);
   first.Remove<Health>();
   EXPECT_TRUE(second.Has<Health>());
-  EXPECT_THROW(first.Get<Health>(), std::logic_error);
-  EXPECT_THROW(first.Add<DeadTag>(), std::logic_error);
-  EXPECT_THROW(Entity().Add<DeadTag>(), std::logic_error);
   EXPECT_FALSE(second.Has<DeadTag>());
   EXPECT_EQ(world.Count(), 1u);
+}
+
+TEST_F(EntityTest, AddingToWhatIsGoneIsLoggedAndLost) {
+  std::vector<std::string> log;
+  The<Log>().SilenceConsole();
+  Subscription listener =
+      The<Log>().OnLine().Subscribe([&](const LogLine& line) { log.push_back(line.text); });
+  Entity gone = world.Create();
+  gone.Destroy();
+  Entity heir = world.Create();
+
+  gone.Get<Health>().current = 5;
+  EXPECT_EQ(gone.Get<Health>().current, 0);
+  EXPECT_EQ(Entity().Get<Skills>().slot, 3);
+  gone.Add<DeadTag>().Replace(Health{1, 1});
+  EXPECT_FALSE(heir.Has<Health>());
+  EXPECT_FALSE(heir.Has<DeadTag>());
+  ASSERT_EQ(log.size(), 5u);
+  EXPECT_EQ(log[0], "A component was added to entity 0:1, which is not alive. Ask IsAlive first");
 }
 
 TEST_F(EntityTest, ResetRunsOnAddingAndRemovalOnly) {
@@ -117,7 +134,6 @@ TEST_F(EntityTest, HandlesOutliveTheirWorld) {
   EXPECT_FALSE(unit.Has<UnitTag>());
   EXPECT_EQ(unit.TryGet<Skills>(), nullptr);
   EXPECT_EQ(unit.GetWorld(), nullptr);
-  EXPECT_THROW(unit.Get<Skills>(), std::logic_error);
   EXPECT_TRUE(filter->IsEmpty());
   EXPECT_EQ(filter->First(), Entity());
 }

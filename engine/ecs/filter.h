@@ -6,6 +6,109 @@ namespace engine::ecs {
 template <class... T>
 struct Exclude {};
 
+namespace detail {
+
+template <class T, class First, class... Rest>
+constexpr size_t ColumnOf() {
+  if constexpr (std::is_same_v<T, First>) {
+    return 0;
+  } else {
+    return !IsTag<First> + ColumnOf<T, Rest...>();
+  }
+}
+
+// What a walk hands out: an entity that already knows where the components of its filter are. It belongs to
+// the walk and cannot be copied, only turned into a plain Entity, which can be kept.
+template <class... With>
+class Match : public Entity {
+ public:
+  Match(Store& store, Key key, void* const* row) : Entity(store, key), row(row) {}
+  Match(const Match&) = delete;
+  Match& operator=(const Match&) = delete;
+
+  template <class T>
+  T* TryGet() const {
+    T* known = Known<T>();
+    return known ? known : Entity::TryGet<T>();
+  }
+  template <class T>
+  T& Get() const {
+    if constexpr (kKnown<T>) {
+      T* known = Known<T>();
+      return known ? *known : AddAndGet<T>(store, key);
+    } else {
+      return Entity::Get<T>();
+    }
+  }
+
+ private:
+  template <class T>
+  static constexpr bool kKnown = (std::is_same_v<T, With> || ...) && !IsTag<T>;
+  template <class T>
+  T* Known() const {
+    if constexpr (kKnown<T>) return static_cast<T*>(row[ColumnOf<T, With...>()]);
+    return nullptr;
+  }
+  void* const* row;
+};
+
+// Keeps the filter as it is until the walk is over, however it ends.
+template <int Step, class... With>
+class Walk {
+ public:
+  static constexpr ptrdiff_t kColumns = (ptrdiff_t(!IsTag<With>) + ... + 0);
+
+  explicit Walk(FilterState& state)
+      : state(&state), at(state.members.data()), end(at + state.members.size()), row(state.rows.data()) {
+    if constexpr (Step < 0) {
+      std::swap(at, end);
+      row += state.rows.size();
+    }
+    state.Lock();
+    SkipGaps();
+  }
+  Walk(const Walk&) = delete;
+  ~Walk() { state->Unlock(); }
+
+  auto operator*() const {
+    if constexpr (sizeof...(With) == 0) {
+      return Entity(state->store, Member());
+    } else {
+      return Match<With...>(state->store, Member(), Step > 0 ? row : row - kColumns);
+    }
+  }
+  Walk& operator++() {
+    Next();
+    SkipGaps();
+    return *this;
+  }
+  friend bool operator==(const Walk& walk, std::default_sentinel_t) { return walk.at == walk.end; }
+
+ private:
+  const Key& Member() const { return Step > 0 ? *at : at[-1]; }
+  void Next() {
+    at += Step;
+    row += Step * kColumns;
+  }
+  void SkipGaps() {
+    while (at != end && Member().generation == 0) Next();
+  }
+
+  FilterState* state;
+  const Key* at;
+  const Key* end;
+  void* const* row;
+};
+
+template <int Step, class... With>
+struct Range {
+  Walk<Step, With...> begin() const { return Walk<Step, With...>(state); }
+  std::default_sentinel_t end() const { return {}; }
+  FilterState& state;
+};
+
+}  // namespace detail
+
 // What all filters can do.
 class AnyFilter {
  public:
@@ -15,69 +118,27 @@ class AnyFilter {
   Entity Last() const;
   std::vector<Entity> ToVector() const;
 
-  // Raised inside the change that begins or ends the match, or when the last walk of this filter ends. By the
-  // end of a match the component, or the entity, is gone already.
+  // Raised inside the change that begins or ends the match, or when the last walk of this filter ends. All
+  // filters have followed by then, and by the end of a match the component, or the entity, is gone.
   const Event<Entity>& OnAdded() const { return State().added; }
   const Event<Entity>& OnRemoved() const { return State().removed; }
 
-  struct End {};
-  // Keeps the filter as it is until the walk is over, however it ends.
-  template <int Step>
-  class Walk {
-   public:
-    explicit Walk(detail::FilterState& state)
-        : state(&state), at(state.members.data()), end(at + state.members.size()) {
-      if (Step < 0) std::swap(at, end);
-      state.Lock();
-      SkipGaps();
-    }
-    Walk(const Walk&) = delete;
-    ~Walk() { state->Unlock(); }
-    Entity operator*() const { return {state->store, Key()}; }
-    Walk& operator++() {
-      at += Step;
-      SkipGaps();
-      return *this;
-    }
-    friend bool operator==(const Walk& walk, End) { return walk.at == walk.end; }
-
-   private:
-    const detail::Key& Key() const { return Step > 0 ? *at : at[-1]; }
-    void SkipGaps() {
-      while (at != end && Key().generation == 0) at += Step;
-    }
-    detail::FilterState* state;
-    const detail::Key* at;
-    const detail::Key* end;
-  };
-  Walk<1> begin() const { return Walk<1>(State()); }
-  End end() const { return {}; }
-
-  class BackwardsRange {
-   public:
-    explicit BackwardsRange(detail::FilterState& state) : state(state) {}
-    Walk<-1> begin() const { return Walk<-1>(state); }
-    End end() const { return {}; }
-
-   private:
-    detail::FilterState& state;
-  };
-  BackwardsRange Backwards() const { return BackwardsRange(State()); }
+  auto begin() const { return detail::Walk<1>(State()); }
+  std::default_sentinel_t end() const { return {}; }
+  auto Backwards() const { return detail::Range<-1>{State()}; }
 
  protected:
   template <class... With, class... Without>
   void Find(World& world, Exclude<Without...>) {
-    detail::TypeSet include, exclude;
-    (include.Set(world.store->NeedPool<With>().type), ...);
-    (exclude.Set(world.store->NeedPool<Without>().type), ...);
-    state = world.store->NeedFilter(include, exclude);
+    detail::Store& store = *world.store;
+    state = store.NeedFilter({&store.NeedPool<With>()...}, {&store.NeedPool<Without>()...});
   }
-
- private:
   detail::FilterState& State() const {
     if (!state) Unwired();
     return *state;
   }
+
+ private:
   [[noreturn]] static void Unwired();
   std::shared_ptr<detail::FilterState> state;
 };
@@ -86,7 +147,9 @@ class AnyFilter {
 // began to match. As a field of a system it finds its world by itself; elsewhere it is given one.
 //
 //   Filter<Health, UnitTag> units{Exclude<DeadTag>()};
-//   for (Entity unit : units) if (unit.Get<Health>().current <= 0) unit.Add<DeadTag>();
+//   for (auto unit : units) if (unit.Get<Health>().current <= 0) unit.Add<DeadTag>();
+//
+// `auto` makes reading the filter's own components as fast as an array of pointers; `Entity` works as well.
 //
 // While it is walked, what begins or ceases to match waits until the outermost walk ends; components and all
 // other filters change at once. So an entity met in a walk may have lost a component, or its life, by then.
@@ -107,6 +170,9 @@ class Filter : public AnyFilter {
   explicit Filter(World& world, Exclude<Without...> without = Exclude<>()) {
     this->template Find<With...>(world, without);
   }
+
+  auto begin() const { return detail::Walk<1, With...>(State()); }
+  auto Backwards() const { return detail::Range<-1, With...>{State()}; }
 };
 
 }  // namespace engine::ecs

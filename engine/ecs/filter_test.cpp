@@ -150,8 +150,7 @@ TEST_F(FilterTest, AListenerMayEndTheEntityAndItsIdMayBeTakenAtOnce) {
   Make(1).Add<B>().Remove<B>();
   EXPECT_THAT(second.ToVector(), ElementsAre(heir));
   EXPECT_THAT(first.ToVector(), ElementsAre(heir));
-  Entity next = Make(10);
-  EXPECT_EQ(next.Id(), 0u);
+  EXPECT_EQ(heir.Id(), 0u);
 }
 
 TEST_F(FilterTest, WalksBackwards) {

@@ -1,6 +1,7 @@
 #include "engine/ecs/store.h"
 
-#include "engine/ecs/entity.h"
+#include "engine/core/log.h"
+#include "engine/ecs/system.h"
 
 namespace engine::ecs::detail {
 
@@ -13,72 +14,65 @@ size_t TypeCount() { return typeCount; }
 
 void LogFailedReset() { LogCaught("The Reset of a component failed"); }
 
+void LogGone(const Store* store, Key key) {
+  std::string text = store && store->running ? store->running->Label() + ": a" : "A";
+  text += " component was added to ";
+  text +=
+      store ? "entity " + std::to_string(key.id) + ":" + std::to_string(key.generation) : "the null entity";
+  LogError(text + ", which is not alive. Ask IsAlive first");
+}
+
 // Filters
 
-FilterState::FilterState(Store& store, const TypeSet& include, const TypeSet& exclude)
-    : store(store), include(include), exclude(exclude) {
-  for (size_t word = 0; word < include.words.size(); ++word) {
-    uint64_t asked = include.words[word] | exclude.words[word];
-    if (asked) conditions.push_back({word, asked, include.words[word]});
+FilterState::FilterState(Store& store, const Pools& included, const Pools& excluded) : store(store) {
+  for (PoolBase* pool : included) {
+    include.Set(pool->type);
+    asked.Set(pool->type);
+    if (!pool->isTag) columns.push_back(pool);
   }
-  while (!include.Has(firstIncluded)) ++firstIncluded;
+  for (PoolBase* pool : excluded) asked.Set(pool->type);
 }
 
-bool FilterState::Fits(const TypeSet& types) const {
-  for (const Condition& condition : conditions) {
-    if ((types.words[condition.word] ^ condition.wanted) & condition.asked) return false;
-  }
-  return true;
-}
-
-bool FilterState::FitsBut(uint32_t type, const TypeSet& types) const {
-  for (const Condition& condition : conditions) {
-    uint64_t wrong = (types.words[condition.word] ^ condition.wanted) & condition.asked;
-    if (condition.word == type / 64) wrong &= ~(uint64_t(1) << (type % 64));
-    if (wrong) return false;
-  }
-  return true;
-}
-
-void FilterState::Update(uint32_t id) {
-  if (id >= places.size()) places.resize(std::max<size_t>(id + 1, places.size() * 2));
-  Place& place = places[id];
-  bool fits = Fits(store.types[id]);
-  bool member = place.change ? changes[place.change - 1].joins : place.member != 0;
-  if (fits == member) return;
-  Key key{id, store.generations[id]};
+void FilterState::Update(Key key, bool joins) {
+  if (key.id >= places.size()) places.resize(std::max<size_t>(key.id + 1, places.size() * 2));
   if (locks > 0) {
-    changes.push_back({key, fits});
+    Place& place = places[key.id];
+    changes.push_back({key, joins});
     place.change = uint32_t(changes.size());
-  } else if (fits) {
+    if (!joins && place.member) BlankRow(place.member);
+    return;
+  }
+  if (joins) {
     Join(key);
   } else {
-    Leave(id);
+    Leave(key.id);
+    CloseGaps();
+  }
+  if ((joins ? added : removed).HasListeners()) {
+    Lock();  // what changes meanwhile is told after this
+    store.TellLater(*this, key, joins);
   }
 }
 
 void FilterState::Join(Key key) {
   members.push_back(key);
+  for (PoolBase* column : columns) rows.push_back(column->Find(key.id));
   places[key.id].member = uint32_t(members.size());
   ++count;
-  Tell(added, key);
 }
 
-void FilterState::Leave(uint32_t id) {
+Key FilterState::Leave(uint32_t id) {
   uint32_t member = std::exchange(places[id].member, 0);
-  Key key = std::exchange(members[member - 1], {});
+  BlankRow(member);
   --count;
-  if (locks == 0) CloseGaps();
-  Tell(removed, key);
+  return std::exchange(members[member - 1], {});
 }
 
-// What listeners change in this filter waits until all of them have heard the news.
-void FilterState::Tell(const EventSource<Entity>& event, Key key) {
-  if (!event.HasListeners()) return;
-  Lock();
-  event.Raise(Entity(store, key));
-  Unlock();
+void FilterState::BlankRow(uint32_t member) {
+  std::fill_n(rows.begin() + ptrdiff_t((member - 1) * columns.size()), columns.size(), nullptr);
 }
+
+void FilterState::Tell(Key key, bool joined) const { (joined ? added : removed).Raise(Entity(store, key)); }
 
 void FilterState::Settle() {
   for (size_t i = 0; i < changes.size(); ++i) {  // listeners may add more
@@ -86,10 +80,11 @@ void FilterState::Settle() {
     Place& place = places[change.key.id];
     bool last = place.change == i + 1;
     if (last) place.change = 0;
-    if (!change.joins) {
-      if (place.member) Leave(change.key.id);
-    } else if (last) {  // else it has left again since
+    if (!change.joins && place.member) {
+      Tell(Leave(change.key.id), false);
+    } else if (change.joins && last) {  // else it has left again since
       Join(change.key);
+      Tell(change.key, true);
     }
   }
   changes.clear();
@@ -97,20 +92,24 @@ void FilterState::Settle() {
 }
 
 void FilterState::CloseGaps() {
-  if (members.size() - count <= count + 16 && count > 0) return;
+  if (count > 0 && members.size() - count <= count + 16) return;
   size_t next = 0;
-  for (Key key : members) {
-    if (key.generation == 0) continue;
-    members[next++] = key;
-    places[key.id].member = uint32_t(next);
+  for (size_t i = 0; i < members.size(); ++i) {
+    if (members[i].generation == 0) continue;
+    members[next] = members[i];
+    std::copy_n(rows.begin() + ptrdiff_t(i * columns.size()), columns.size(),
+                rows.begin() + ptrdiff_t(next * columns.size()));
+    ++next;
+    places[members[next - 1].id].member = uint32_t(next);
   }
   members.resize(next);
+  rows.resize(next * columns.size());
 }
 
 void FilterState::End() {
   members.clear();
+  rows.clear();
   changes.clear();
-  places.clear();
   count = 0;
   added.Clear();
   removed.Clear();
@@ -121,6 +120,7 @@ void FilterState::End() {
 Store::Store(World& world) : world(&world), pools(TypeCount()) {}
 
 Key Store::Create() {
+  if (!world) return {};
   ++alive;
   if (freeIds.empty()) {
     generations.push_back(1);
@@ -132,49 +132,58 @@ Key Store::Create() {
   return {id, generations[id]};
 }
 
-void Store::CheckAlive(Key key) const {
-  if (!IsAlive(key)) {
-    throw std::logic_error("A component was added to entity " + std::to_string(key.id) + ":" +
-                           std::to_string(key.generation) + ", which is gone: ask IsAlive first");
-  }
-}
-
 void Store::Destroy(Key key) {
+  const size_t from = news.size();
   const TypeSet had = std::exchange(types[key.id], {});
   if (++generations[key.id] == 0) ++generations[key.id];
   --alive;
-  ++changing;
-  DropAll(had, key.id);
   had.ForEach([&](uint32_t type) {
-    const PoolBase& pool = *poolsByType[type];
-    for (size_t i = 0; i < pool.filters.size(); ++i) {
-      FilterState* filter = pool.filters[i];
-      if (filter->firstIncluded == type && filter->Fits(had)) filter->Update(key.id);
+    for (FilterState* filter : poolsByType[type]->filters) {
+      if (filter->include.First() == type && filter->Fits(had)) filter->Update(key, false);
     }
   });
-  retiredIds.push_back(key.id);
-  ChangeEnded();
+  DropAll(had, key.id);
+  freeIds.push_back(key.id);
+  TellNews(from);
 }
 
 void Store::DropAll(const TypeSet& had, uint32_t id) {
   had.ForEach([&](uint32_t type) { poolsByType[type]->Drop(id); });
 }
 
-// Listeners may change the entity further, or end it: each filter looks at how things stand when its turn
-// comes.
-void Store::Changed(const PoolBase& pool, uint32_t id) {
-  const TypeSet now = types[id];
-  ++changing;
-  for (size_t i = 0; i < pool.filters.size(); ++i) {
-    if (pool.filters[i]->FitsBut(pool.type, now)) pool.filters[i]->Update(id);
-  }
-  ChangeEnded();
+void Store::Added(const PoolBase& pool, Key key) {
+  const size_t from = news.size();
+  types[key.id].Set(pool.type);
+  UpdateFilters(pool, key, true);
+  TellNews(from);
 }
 
-void Store::ChangeEnded() {
-  if (--changing > 0 || retiredIds.empty()) return;
-  freeIds.insert(freeIds.end(), retiredIds.begin(), retiredIds.end());
-  retiredIds.clear();
+void Store::Remove(PoolBase& pool, Key key) {
+  const size_t from = news.size();
+  types[key.id].Clear(pool.type);
+  UpdateFilters(pool, key, false);
+  pool.Drop(key.id);
+  TellNews(from);
+}
+
+void Store::UpdateFilters(const PoolBase& pool, Key key, bool added) {
+  const TypeSet& now = types[key.id];
+  TypeSet before = now;
+  added ? before.Clear(pool.type) : before.Set(pool.type);
+  for (FilterState* filter : pool.filters) {
+    bool joins = filter->include.Has(pool.type) == added;
+    if (filter->Fits(joins ? now : before)) filter->Update(key, joins);
+  }
+}
+
+void Store::TellNews(size_t from) {
+  if (news.size() == from) return;
+  for (size_t i = from, end = news.size(); i < end; ++i) {
+    News item = news[i];
+    item.filter->Tell(item.key, item.joined);
+    item.filter->Unlock();
+  }
+  news.resize(from);
 }
 
 void Store::AddPool(size_t number, std::unique_ptr<PoolBase> pool) {
@@ -187,29 +196,32 @@ void Store::AddPool(size_t number, std::unique_ptr<PoolBase> pool) {
   poolsByType.push_back(std::move(pool));
 }
 
-std::shared_ptr<FilterState> Store::NeedFilter(const TypeSet& include, const TypeSet& exclude) {
+std::shared_ptr<FilterState> Store::NeedFilter(const FilterState::Pools& include,
+                                               const FilterState::Pools& exclude) {
+  auto made = std::make_shared<FilterState>(*this, include, exclude);
   for (const auto& filter : filters) {
-    if (filter->include == include && filter->exclude == exclude) return filter;
+    if (filter->include == made->include && filter->asked == made->asked &&
+        filter->columns == made->columns) {
+      return filter;
+    }
   }
-  auto filter = std::make_shared<FilterState>(*this, include, exclude);
-  filters.push_back(filter);
-  auto listIn = [&](uint32_t type) { poolsByType[type]->filters.push_back(filter.get()); };
-  include.ForEach(listIn);
-  exclude.ForEach(listIn);
+  filters.push_back(made);
+  for (PoolBase* pool : include) pool->filters.push_back(made.get());
+  for (PoolBase* pool : exclude) pool->filters.push_back(made.get());
   for (uint32_t id = 0; id < types.size(); ++id) {
-    if (filter->Fits(types[id])) filter->Update(id);
+    if (made->Fits(types[id])) made->Update({id, generations[id]}, true);
   }
-  return filter;
+  return made;
 }
 
 void Store::End() {
   world = nullptr;
   generations.clear();  // from here on nobody is alive
+  for (const auto& filter : filters) filter->End();
   for (uint32_t id = 0; id < types.size(); ++id) DropAll(std::exchange(types[id], {}), id);
   types.clear();
   freeIds.clear();
   alive = 0;
-  for (const auto& filter : filters) filter->End();
   filters.clear();
   pools.assign(pools.size(), nullptr);
   poolsByType.clear();

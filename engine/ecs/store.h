@@ -7,6 +7,7 @@
 namespace engine::ecs {
 
 class Entity;
+class System;
 class World;
 
 namespace detail {
@@ -43,6 +44,11 @@ struct TypeSet {
       }
     }
   }
+  uint32_t First() const {
+    uint32_t word = 0;
+    while (words[word] == 0) ++word;
+    return word * 64 + uint32_t(std::countr_zero(words[word]));
+  }
   friend bool operator==(const TypeSet&, const TypeSet&) = default;
 
   bool Has(uint32_t type) const { return words[type / 64] >> (type % 64) & 1; }
@@ -56,13 +62,27 @@ class FilterState;
 class PoolBase {
  public:
   virtual ~PoolBase() = default;
+  virtual void* Find(uint32_t) const { return nullptr; }  // the component of a living entity
   virtual void Drop(uint32_t) {}
 
+  bool isTag = false;
   uint32_t type = 0;
   std::vector<FilterState*> filters;  // those that include or exclude the type
 };
 
 void LogFailedReset();
+
+// What a component does as it is added without a value, and as it is removed.
+template <class T>
+void Reset(T& component) {
+  if constexpr (HasReset<T>) {
+    try {
+      component.Reset();
+    } catch (...) {
+      LogFailedReset();
+    }
+  }
+}
 
 // Components of one type, each at an address that never changes.
 template <class T>
@@ -83,8 +103,11 @@ class Pool final : public PoolBase {
     entries[key.id] = {key.generation, slot};
   }
 
+  void* Find(uint32_t id) const override { return At(entries[id].slot); }
+
   void Drop(uint32_t id) override {
-    uint32_t slot = std::exchange(entries[id], {}).slot;  // gone already for whoever the hook calls
+    auto [generation, slot] = std::exchange(entries[id], {});  // gone already for whoever the hook calls
+    if (generation == 0) return;
     Reset(*At(slot));
     At(slot)->~T();
     free.push_back(slot);
@@ -110,16 +133,6 @@ class Pool final : public PoolBase {
     if (used == pages.size() * kPerPage) pages.push_back(std::unique_ptr<Page>(new Page));
     return used++;
   }
-  static void Reset(T& component) {
-    if constexpr (HasReset<T>) {
-      try {
-        component.Reset();
-      } catch (...) {
-        LogFailedReset();
-      }
-    }
-  }
-
   std::vector<Entry> entries;  // by entity id
   std::vector<std::unique_ptr<Page>> pages;
   std::vector<uint32_t> free;
@@ -129,6 +142,22 @@ class Pool final : public PoolBase {
 template <class T>
 requires IsTag<T>
 class Pool<T> final : public PoolBase {
+ public:
+  Pool() { isTag = true; }
+};
+
+// Given to whoever asks for a component of an entity that is gone.
+template <class T>
+class Spare {
+ public:
+  T& Renew() {
+    T& fresh = value.emplace();
+    Reset(fresh);
+    return fresh;
+  }
+
+ private:
+  std::optional<T> value;
 };
 
 class Store;
@@ -136,32 +165,36 @@ class Store;
 // The entities that match one set of conditions, in the order in which they began to.
 class FilterState {
  public:
-  FilterState(Store& store, const TypeSet& include, const TypeSet& exclude);
+  using Pools = std::vector<PoolBase*>;
+  FilterState(Store& store, const Pools& include, const Pools& exclude);
 
-  // Whether the types fit, whatever they say about the one type that is left out.
-  bool FitsBut(uint32_t type, const TypeSet& types) const;
-  bool Fits(const TypeSet& types) const;
-  void Update(uint32_t id);  // the entity joins or leaves, now or when the last walk ends
+  bool Fits(const TypeSet& types) const {
+    uint64_t wrong = 0;
+    for (size_t i = 0; i < types.words.size(); ++i)
+      wrong |= (types.words[i] ^ include.words[i]) & asked.words[i];
+    return wrong == 0;
+  }
+  void Update(Key key, bool joins);  // at once, or when the last walk ends
 
   void Lock() { ++locks; }
   void Unlock() {
     if (locks == 1 && !changes.empty()) Settle();
     --locks;
   }
+  void Tell(Key key, bool joined) const;
   void End();
 
   Store& store;
-  const TypeSet include, exclude;
-  uint32_t firstIncluded = 0;
+  TypeSet include, asked;  // asked are those included and those excluded
+  Pools columns;           // those included that have data
+
   std::vector<Key> members;  // those that left are gaps of generation 0
+  std::vector<void*>
+      rows;  // the components of each member, column by column; none once it has stopped to match
   size_t count = 0;
   EventSource<Entity> added, removed;
 
  private:
-  struct Condition {
-    size_t word = 0;
-    uint64_t asked = 0, wanted = 0;
-  };
   struct Place {
     uint32_t member = 0;  // its place among the members, from 1
     uint32_t change = 0;  // the last change that waits for it, from 1
@@ -171,18 +204,22 @@ class FilterState {
     bool joins = false;
   };
   void Join(Key key);
-  void Leave(uint32_t id);
+  Key Leave(uint32_t id);
+  void BlankRow(uint32_t member);
   void Settle();
   void CloseGaps();
-  void Tell(const EventSource<Entity>& event, Key key);
 
-  std::vector<Condition> conditions;
   std::vector<Place> places;  // by entity id
   std::vector<Change> changes;
   int locks = 0;
 };
 
+void LogGone(const Store* store, Key key);
+
 // All data of a world. What is left of it when the world ends stays readable, so that handles can ask.
+//
+// A change goes on in three steps, so that whoever is called finds everything in order: the filters follow,
+// hooks of what went run, then listeners hear of it.
 class Store {
  public:
   explicit Store(World& world);
@@ -190,7 +227,6 @@ class Store {
   Key Create();
   void Destroy(Key key);
   bool IsAlive(Key key) const { return key.id < generations.size() && generations[key.id] == key.generation; }
-  void CheckAlive(Key key) const;
   void End();
 
   template <class T>
@@ -203,38 +239,40 @@ class Store {
     return *FindPool<T>();
   }
   template <class T, class... Value>
-  void Add(Key key, Value&&... value) {
-    CheckAlive(key);
+  [[gnu::noinline]] void Add(Key key, Value&&... value) {
     Pool<T>& pool = NeedPool<T>();
     if constexpr (!IsTag<T>) pool.Make(key, std::forward<Value>(value)...);
-    types[key.id].Set(pool.type);
-    Changed(pool, key.id);
+    Added(pool, key);
   }
-  void Remove(PoolBase& pool, uint32_t id) {
-    types[id].Clear(pool.type);
-    pool.Drop(id);
-    Changed(pool, id);
-  }
+  void Remove(PoolBase& pool, Key key);
 
-  std::shared_ptr<FilterState> NeedFilter(const TypeSet& include, const TypeSet& exclude);
+  std::shared_ptr<FilterState> NeedFilter(const FilterState::Pools& include,
+                                          const FilterState::Pools& exclude);
+  void TellLater(FilterState& filter, Key key, bool joined) { news.push_back({&filter, key, joined}); }
 
   World* world = nullptr;  // none once it has ended
   std::vector<uint32_t> generations;
   std::vector<TypeSet> types;
   size_t alive = 0;
+  const System* running = nullptr;  // whose fault it is
 
  private:
+  struct News {
+    FilterState* filter = nullptr;
+    Key key;
+    bool joined = false;
+  };
   void AddPool(size_t number, std::unique_ptr<PoolBase> pool);
-  void Changed(const PoolBase& pool, uint32_t id);
-  void DropAll(const TypeSet& types, uint32_t id);
-  void ChangeEnded();
+  void Added(const PoolBase& pool, Key key);
+  void UpdateFilters(const PoolBase& pool, Key key, bool added);
+  void TellNews(size_t from);
+  void DropAll(const TypeSet& had, uint32_t id);
 
   std::vector<PoolBase*> pools;                        // by number of the type in the program
   std::vector<std::unique_ptr<PoolBase>> poolsByType;  // by number of the type in this world
   std::vector<std::shared_ptr<FilterState>> filters;
   std::vector<uint32_t> freeIds;
-  std::vector<uint32_t> retiredIds;  // free once every filter knows that their entities are gone
-  int changing = 0;
+  std::vector<News> news;
 };
 
 }  // namespace detail

@@ -6,28 +6,23 @@ namespace engine::ecs {
 
 std::string System::Label() const { return Name().empty() ? place : std::string(Name()); }
 
-bool System::Try(void (System::*step)()) {
+template <class... Args>
+bool System::Try(void (System::*step)(Args...), Args... args) {
+  const System* outer = std::exchange(store->running, this);
+  bool done = false;
   try {
-    (this->*step)();
-    return true;
+    (this->*step)(args...);
+    done = true;
   } catch (...) {
     LogCaught(Label() + " failed");
-    return false;
   }
+  store->running = outer;
+  return done;
 }
 
 void System::ListenTo(const AnyFilter& filter) {
-  auto tell = [this](void (System::*hear)(Entity)) {
-    return [this, hear](Entity entity) {
-      try {
-        (this->*hear)(entity);
-      } catch (...) {
-        LogCaught(Label() + " failed");
-      }
-    };
-  };
-  listening += filter.OnAdded().Subscribe(tell(&System::OnEntityAdded));
-  listening += filter.OnRemoved().Subscribe(tell(&System::OnEntityRemoved));
+  listening += filter.OnAdded().Subscribe([this](Entity entity) { Try(&System::OnEntityAdded, entity); });
+  listening += filter.OnRemoved().Subscribe([this](Entity entity) { Try(&System::OnEntityRemoved, entity); });
 }
 
 SystemGroup& SystemGroup::AddGroup(std::string groupName) {
@@ -53,6 +48,7 @@ void SystemGroup::FillIn(World& itsWorld, const detail::Services& outer) {
   services.insert(outer.begin(), outer.end());
   for (const auto& member : members) {
     member->world = world;
+    member->store = world->store.get();
     member->fields.FillIn(*world, services);
   }
   for (SystemGroup* group : groups) group->FillIn(*world, services);

@@ -24,6 +24,8 @@ class System {
   virtual void Run() {}
   virtual void Destroy() {}
 
+  std::string Label() const;  // what the log calls it
+
   // Called for the filters given to ListenTo, whether this system's group is on or off.
   virtual void OnEntityAdded(Entity) {}
   virtual void OnEntityRemoved(Entity) {}
@@ -34,10 +36,11 @@ class System {
 
  private:
   friend class SystemGroup;
-  std::string Label() const;
-  bool Try(void (System::*step)());
+  template <class... Args>
+  bool Try(void (System::*step)(Args...), Args... args);
 
   detail::Fields fields;
+  detail::Store* store = nullptr;
   std::string place;
   Bag listening;
   bool usable = true;

@@ -40,6 +40,7 @@ class World {
 
  private:
   friend class AnyFilter;
+  friend class SystemGroup;
   std::shared_ptr<detail::Store> store;
   std::vector<void*> shared;  // by the number of the type
   std::vector<std::shared_ptr<void>> sharedInOrder;
