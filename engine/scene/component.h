@@ -7,12 +7,16 @@ namespace engine {
 
 class Object;
 
+// What changed about a rectangle: its own size; which children it has, their order and switches; a child's size.
+enum class Reshape : int32_t { Size, Children, ChildSize };
+
 // What gives an object its behaviour. Override the hooks you need; never call the base version of OnFrame,
-// OnFixedStep or OnLateFrame (that is how the engine learns that you have none).
+// OnFixedStep, OnLateFrame or OnReshaped (that is how the engine learns that you have none).
 //
 //   creation    inside "add component" or the copying of a template; on an inactive object at its first activation
 //   activation  each time the component comes into effect; deactivation when it stops
 //   start       once, before its first frame, when everything made along with it exists
+//   reshaping   inside the call that changes a rectangle: take a note there and do the work later
 //   removal     after the frame in which it was destroyed; all references to it read as none by then
 class Component : public Referable {
  public:
@@ -36,6 +40,7 @@ class Component : public Referable {
   virtual void OnFixedStep() { wantsFixedStep = false; }
   virtual void OnFrame() { wantsFrame = false; }
   virtual void OnLateFrame() { wantsLateFrame = false; }
+  virtual void OnReshaped(Reshape) { wantsReshape = false; }
   virtual void OnDeactivated() {}
   virtual void OnDestroyed() {}
 
@@ -61,6 +66,7 @@ class Component : public Referable {
   bool wantsFixedStep = true;
   bool wantsFrame = true;
   bool wantsLateFrame = true;
+  bool wantsReshape = true;
 };
 
 }  // namespace engine

@@ -5,9 +5,10 @@
 namespace engine {
 
 // An exception that leaves a hook is logged and ends only that call.
-inline void RunHook(Component& component, void (Component::*hook)()) {
+template <class Owner, class... Args>
+void RunHook(Owner& component, void (Owner::*hook)(Args...), std::type_identity_t<Args>... args) {
   try {
-    (component.*hook)();
+    (component.*hook)(args...);
   } catch (...) {
     LogCaught("A component of \"" + component.GetObject().Path() + "\" failed");
   }

@@ -62,6 +62,7 @@ void Object::SetSiblingIndex(size_t index) {
   auto first = siblings.begin();
   if (from < to) std::rotate(first + ptrdiff_t(from), first + ptrdiff_t(from) + 1, first + ptrdiff_t(to) + 1);
   if (from > to) std::rotate(first + ptrdiff_t(to), first + ptrdiff_t(from), first + ptrdiff_t(from) + 1);
+  if (parent && from != to) parent->Tell(Reshape::Children);
 }
 
 bool Object::IsBelow(const Object& other) const {
@@ -77,8 +78,9 @@ std::unique_ptr<Object> Object::Release() {
   auto at = siblings.begin() + ptrdiff_t(SiblingIndex());
   std::unique_ptr<Object> self = std::move(*at);
   siblings.erase(at);
-  parent = nullptr;
+  Object* left = std::exchange(parent, nullptr);
   scene = nullptr;
+  if (left) left->Tell(Reshape::Children);
   return self;
 }
 
@@ -88,6 +90,8 @@ void Object::Adopt(std::unique_ptr<Object> child, size_t index) {
   children.insert(children.begin() + ptrdiff_t(std::min(index, children.size())), std::move(child));
   adopted.Moved();
   adopted.UpdateActivity();
+  Tell(Reshape::Children);
+  if (adopted.rect && adopted.rect->IsStretched()) adopted.Resized();
 }
 
 void Object::SetParent(Object* next, bool keepWorldPlacement) {
@@ -138,6 +142,7 @@ void Object::SetActive(bool on) {
   if (switchedOn == on) return;
   switchedOn = on;
   UpdateActivity();
+  if (parent) parent->Tell(Reshape::Children);
 }
 
 void Object::UpdateActivity() {
@@ -208,6 +213,20 @@ void Object::Moved() {
   for (const auto& child : children) child->Moved();
 }
 
+void Object::Resized() {
+  Tell(Reshape::Size);
+  for (const auto& child : children) {
+    if (child->rect && child->rect->IsStretched()) child->Resized();
+  }
+}
+
+void Object::Tell(Reshape what) {
+  for (size_t i = 0; i < components.size(); ++i) {
+    Component& component = *components[i];
+    if (component.active && component.wantsReshape) RunHook(component, &Component::OnReshaped, what);
+  }
+}
+
 void Object::Place() const {
   if (placed) return;
   const Affine local = Affine::Place(LocalPosition(), rotation, scale);
@@ -271,6 +290,7 @@ RectTransform& Object::GetOrAddRect() {
   if (!rect) {
     rect = std::make_unique<RectTransform>(*this);
     Moved();
+    if (parent) parent->Tell(Reshape::Children);
   }
   return *rect;
 }

@@ -128,6 +128,8 @@ class Object final : public Referable {
   std::unique_ptr<Object> Release();  // from its parent or scene
   void Adopt(std::unique_ptr<Object> child, size_t index);
   void Moved();
+  void Resized();  // its rectangle, and with it those below that stretch
+  void Tell(Reshape what);
   void Place() const;
   void UpdateActivity();
   void CreateComponents();

@@ -16,13 +16,25 @@ void Change(T& member, const T& value, Object& object, void (Object::*moved)()) 
 }  // namespace
 
 void RectTransform::SetAnchors(Vec2 min, Vec2 max) {
+  const Vec2 span = anchorMax - anchorMin;
   Change(anchorMin, min, object, &Object::Moved);
   Change(anchorMax, max, object, &Object::Moved);
+  if (span != max - min) Resized();
 }
 
 void RectTransform::SetPivot(Vec2 value) { Change(pivot, value, object, &Object::Moved); }
 void RectTransform::SetAnchoredPosition(Vec2 value) { Change(anchoredPosition, value, object, &Object::Moved); }
-void RectTransform::SetSizeDelta(Vec2 value) { Change(sizeDelta, value, object, &Object::Moved); }
+
+void RectTransform::SetSizeDelta(Vec2 value) {
+  if (sizeDelta == value) return;
+  Change(sizeDelta, value, object, &Object::Moved);
+  Resized();
+}
+
+void RectTransform::Resized() {
+  object.Resized();
+  if (object.Parent()) object.Parent()->Tell(Reshape::ChildSize);
+}
 
 void RectTransform::SetOffsetMin(Vec2 value) {
   Vec2 grown = value - OffsetMin();

@@ -34,6 +34,7 @@ class RectTransform {
   void Fill();                    // covers the parent exactly
 
   Vec2 Size() const;
+  bool IsStretched() const { return anchorMin != anchorMax; }  // its size follows that of the parent
   engine::Rect Local() const;  // around the pivot, in the object's own terms
   // In the world: lower left, upper left, upper right, lower right.
   std::array<Vec2, 4> WorldCorners() const;
@@ -41,6 +42,7 @@ class RectTransform {
 
  private:
   friend class Object;
+  void Resized();
   Vec2 LocalPosition() const;
   Vec2 ParentSize() const;
   Vec2 AnchorPoint() const;

@@ -2,9 +2,22 @@
 
 namespace engine::ui {
 
+void Image::SetSprite(Asset<Sprite> next) {
+  const bool resized = (next ? next->size : Vec2{}) != (sprite ? sprite->size : Vec2{});
+  sprite = std::move(next);
+  if (resized) MarkLayout(GetObject());
+}
+
 void Image::SetSprite(const std::string& name) {
   The<Sprites>();
-  sprite = name.empty() ? nullptr : The<Assets<Sprite>>().LoadNow(name);
+  SetSprite(name.empty() ? nullptr : The<Assets<Sprite>>().LoadNow(name));
+}
+
+LayoutSize Image::WantedSize(Axis axis) const {
+  if (!sprite) return {};
+  const Borders& borders = sprite->borders;
+  const Vec2 least{borders.left + borders.right, borders.bottom + borders.top};
+  return {-1, Along(axis, borders == Borders{} ? sprite->size : least)};
 }
 
 void Image::UseNativeSize() {

@@ -1,19 +1,20 @@
 #pragma once
-#include "engine/ui/element.h"
+#include "engine/ui/layout.h"
 
 namespace engine::ui {
 
 // A picture: stretched in nine parts when it has borders, filled up to a share for bars.
-class Image final : public Graphic {
+class Image final : public Graphic, public ILayoutSize {
  public:
   const Asset<Sprite>& GetSprite() const { return sprite; }
-  void SetSprite(Asset<Sprite> next) { sprite = std::move(next); }
+  void SetSprite(Asset<Sprite> next);
   void SetSprite(const std::string& name);  // one that is loaded or small; large ones are awaited before
   void UseNativeSize();
   float Fill() const { return fill; }
   void SetFill(float share) { fill = share; }
 
   void Draw(const DrawState& state) override;
+  LayoutSize WantedSize(Axis axis) const override;  // that of its picture; of one with borders, what they need
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

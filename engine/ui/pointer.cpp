@@ -8,30 +8,35 @@ namespace engine::ui {
 
 namespace {
 
-// The nearest component at or above the object that takes part in this kind of event.
 template <class Handler>
-Handler* HandlerOf(const Object* object) {
+Handler* AsHandler(const Component& component) {
+  return component.IsActive() ? dynamic_cast<Handler*>(const_cast<Component*>(&component)) : nullptr;
+}
+
+// The nearest object, at or above this one, that takes part in this kind of event.
+template <class Handler>
+Object* HandlerOf(Object* object) {
   for (; object; object = object->Parent()) {
     for (const auto& component : object->Components()) {
-      if (!component->IsActive()) continue;
-      if (auto* handler = dynamic_cast<Handler*>(component.get())) return handler;
+      if (AsHandler<Handler>(*component)) return object;
     }
   }
   return nullptr;
 }
 
 template <class Handler>
-Object* ObjectOf(Handler* handler) {
-  return handler ? &dynamic_cast<Component&>(*handler).GetObject() : nullptr;
-}
-
-template <class Handler>
-void Tell(Handler* handler, void (Handler::*what)(const PointerEvent&), const PointerEvent& event) {
-  if (!handler) return;
-  try {
-    (handler->*what)(event);
-  } catch (...) {
-    LogCaught("Handling a touch of \"" + ObjectOf(handler)->Path() + "\" failed");
+void Tell(Object* object, void (Handler::*what)(const PointerEvent&), const PointerEvent& event) {
+  if (!object) return;
+  std::vector<Ref<Component>> components;  // a handler may change the object, or end it
+  for (const auto& component : object->Components()) components.emplace_back(component.get());
+  for (const Ref<Component>& component : components) {
+    Handler* handler = component ? AsHandler<Handler>(*component) : nullptr;
+    if (!handler) continue;
+    try {
+      (handler->*what)(event);
+    } catch (...) {
+      LogCaught("Handling a touch of \"" + object->Path() + "\" failed");
+    }
   }
 }
 
@@ -90,16 +95,16 @@ void Pointers::Begin(const InputEvent& input) {
   Note(input, TouchPhase::Began);
   Object* touched = The<Canvases>().ObjectAt(input.point);
   const PointerEvent event = Describe(input, touched);
-  auto* down = HandlerOf<IPointerDown>(touched);
-  auto* click = HandlerOf<IPointerClick>(touched);
+  Object* down = HandlerOf<IPointerDown>(touched);
+  Object* click = HandlerOf<IPointerClick>(touched);
   Press press;
   press.pointer = input.pointer;
   press.event = event;
   press.touched = touched;
-  press.clickTarget = ObjectOf(click);
-  press.down = down ? ObjectOf(down) : ObjectOf(click);
+  press.clickTarget = click;
+  press.down = down ? down : click;
   press.up = HandlerOf<IPointerUp>(press.down.Get());
-  IDrag* drag = HandlerOf<IDrag>(touched);
+  Object* drag = HandlerOf<IDrag>(touched);
   press.drag = drag;
   held.push_back(press);
   if (focus && (!touched || !touched->IsBelow(*focus))) SetFocus(nullptr);
@@ -112,15 +117,15 @@ void Pointers::Move(const InputEvent& input) {
   Note(input, TouchPhase::Moved);
   Press* press = Find(input.pointer);
   if (!press) return Hover(input);
-  IDrag* drag = press->drag.Get();
+  Object* drag = press->drag.Get();
   if (!drag) return;
-  PointerEvent event = Describe(input, ObjectOf(drag));
+  PointerEvent event = Describe(input, drag);
   event.pressPoint = press->event.pressPoint;
   if (!press->dragging) {
     if ((event.point - event.pressPoint).Length() < float(dragThreshold)) return;
     press->dragging = true;
     // Pressing one thing and dragging another, as a button in a list, is no click.
-    if (press->down.Get() != ObjectOf(drag)) {
+    if (press->down.Get() != drag) {
       press->clickTarget = nullptr;
       Tell(std::exchange(press->up, nullptr).Get(), &IPointerUp::OnPointerUp, event);
     }
@@ -144,19 +149,19 @@ void Pointers::End(const InputEvent& input) {
   event.pressPoint = press.event.pressPoint;
   Tell(press.up.Get(), &IPointerUp::OnPointerUp, event);
   if (press.clickTarget && press.clickTarget->IsActive()) {
-    auto* click = HandlerOf<IPointerClick>(touched);
-    if (ObjectOf(click) == press.clickTarget.Get()) Tell(click, &IPointerClick::OnPointerClick, event);
+    Object* click = HandlerOf<IPointerClick>(touched);
+    if (click == press.clickTarget.Get()) Tell(click, &IPointerClick::OnPointerClick, event);
   }
   if (press.dragging) Tell(press.drag.Get(), &IDrag::OnEndDrag, event);
 }
 
 void Pointers::HandOverDrag(int pointer, IDrag& next) {
-  if (Press* press = Find(pointer)) press->drag = &next;
+  if (Press* press = Find(pointer)) press->drag = &dynamic_cast<Component&>(next).GetObject();
 }
 
 void Pointers::Hover(const InputEvent& input) {
   Object* touched = The<Canvases>().ObjectAt(input.point);
-  auto* next = HandlerOf<IPointerHover>(touched);
+  Object* next = HandlerOf<IPointerHover>(touched);
   if (hovered == next) return;
   const PointerEvent event = Describe(input, touched);
   Tell(hovered.Get(), &IPointerHover::OnPointerExit, event);

@@ -14,7 +14,8 @@ struct PointerEvent {
   Object* touched = nullptr;  // what lies under the point
 };
 
-// A component takes part in what its interface names. Each goes to the nearest handler at or above the touched object.
+// A component takes part in what its interface names. Each event goes to the nearest object, at or above the touched
+// one, that has a component for it, and there to all such components.
 struct IPointerDown {
   virtual ~IPointerDown() = default;
   virtual void OnPointerDown(const PointerEvent& event) = 0;
@@ -74,9 +75,7 @@ class Pointers {
   struct Press {
     int pointer = 0;
     PointerEvent event;
-    Ref<Object> touched, clickTarget, down;
-    Ref<IDrag> drag;
-    Ref<IPointerUp> up;
+    Ref<Object> touched, clickTarget, down, up, drag;
     bool dragging = false;
   };
   void Take(const InputEvent& input);
@@ -95,7 +94,7 @@ class Pointers {
   std::vector<Touch> touches;
   std::vector<std::string> keysDown;
   Ref<Object> focus;
-  Ref<IPointerHover> hovered;
+  Ref<Object> hovered;
   int dragThreshold = 10;
   EventSource<const PointerEvent&> presses;
   EventSource<Object*> focusChanged;

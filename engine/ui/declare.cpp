@@ -1,0 +1,25 @@
+#include "engine/ui/declare.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+
+namespace engine::ui {
+
+void DeclareUiComponents() {
+  ComponentTypes& types = The<ComponentTypes>();
+  types.Add<Canvas>("Canvas", "canvas", "order");
+  types.Add<Group>("Group", "group", "alpha");
+  types.Add<Mask>("Mask");
+  types.Add<Image>("Image", "image", "sprite");
+  types.Add<Button>("Button", "button", "sound");
+
+  types.Add<LayoutElement>("LayoutElement", "wants", "preferred");
+  types.Add<RowLayout>("RowLayout", "row", "spacing");
+  types.Add<ColumnLayout>("ColumnLayout", "column", "spacing");
+  types.Add<GridLayout>("GridLayout", "grid", "cell");
+  types.Add<ContentFitter>("ContentFitter", "fit", "height");
+  types.Add<AspectFitter>("AspectFitter", "aspect", "ratio");
+}
+
+}  // namespace engine::ui
