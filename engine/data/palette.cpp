@@ -9,7 +9,8 @@ namespace engine {
 Palette::Palette() {
   Content& content = The<Content>();
   if (!content.Has("config/colors.json")) return;
-  for (const auto& [name, value] : content.ReadJson("config/colors.json").AsObject()) {
+  const Json named = content.ReadJson("config/colors.json");
+  for (const auto& [name, value] : named.AsObject()) {
     Set(name, Color::Parse(value.Text()).value_or(kWhite));
   }
 }
