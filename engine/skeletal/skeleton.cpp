@@ -28,11 +28,13 @@ bool Skeleton::SetSkin(std::string_view name) {
 }
 
 void Skeleton::SetSlotColor(int32_t slot, Color tint) {
+  if (slot < 0) return;
   own.slots[size_t(slot)].color = tint;
   changed = true;
 }
 
 bool Skeleton::SetAttachment(int32_t slot, std::string_view name) {
+  if (slot < 0) return false;
   int32_t found = -1;
   for (int32_t each : data->slots[size_t(slot)].attachments) {
     if (data->attachments[size_t(each)].name == name) found = each;
@@ -44,6 +46,7 @@ bool Skeleton::SetAttachment(int32_t slot, std::string_view name) {
 }
 
 void Skeleton::SetBone(int32_t bone, Pose pose) {
+  if (bone < 0) return;
   own.bones[size_t(bone)] = pose;
   changed = true;
 }
@@ -54,12 +57,12 @@ const Attachment* Skeleton::Resolve(int32_t attachment) const {
 }
 
 const Attachment* Skeleton::AttachmentOf(int32_t slot) const {
-  return Resolve(now.slots[size_t(slot)].shows);
+  return slot < 0 ? nullptr : Resolve(now.slots[size_t(slot)].shows);
 }
 
 Vec2 Skeleton::PointOf(int32_t slot) const {
   const Attachment* shown = AttachmentOf(slot);
-  const Affine place = PlaceOf(data->slots[size_t(slot)].bone);
+  const Affine place = PlaceOf(slot < 0 ? -1 : data->slots[size_t(slot)].bone);
   return place.Apply(shown && shown->IsPoint() ? Vec2{shown->place.dx, shown->place.dy} : Vec2{});
 }
 

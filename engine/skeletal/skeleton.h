@@ -56,7 +56,8 @@ class Skeleton {
       std::string_view name);  // "" is the look without a skin; false, and no change, for an unknown one
   std::string_view SkinName() const { return skin ? std::string_view(skin->name) : std::string_view(); }
 
-  Color SlotColor(int32_t slot) const { return own.slots[size_t(slot)].color; }
+  // A slot or bone that the skeleton does not have (-1) changes nothing, and lies at its origin.
+  Color SlotColor(int32_t slot) const { return slot < 0 ? kWhite : own.slots[size_t(slot)].color; }
   void SetSlotColor(int32_t slot, Color tint);
   bool SetAttachment(int32_t slot, std::string_view name);  // "" shows nothing
   const Attachment* AttachmentOf(int32_t slot) const;       // what it shows now, with the skin
@@ -64,7 +65,7 @@ class Skeleton {
   const Pose& BonePose(int32_t bone) const { return own.bones[size_t(bone)]; }
 
   // Where things are now, in the skeleton's space with its scale.
-  Affine PlaceOf(int32_t bone) const { return Flip() * places[size_t(bone)]; }
+  Affine PlaceOf(int32_t bone) const { return bone < 0 ? Flip() : Flip() * places[size_t(bone)]; }
   Vec2 PositionOf(int32_t bone) const { return PlaceOf(bone).Apply({}); }
   Vec2 PointOf(int32_t slot) const;  // the point that the slot shows; without one, its bone
 

@@ -228,7 +228,8 @@ class Reader {
       const std::string name = data->attachments[size_t(each.attachment)].name;
       data->attachments.push_back(Draw(name, *drawing, each.source, each.bone));
     }
-    if (!isFound) Fail(*entry.where, "the skin \"" + entry.name + "\" has no drawing that this skeleton shows");
+    if (!isFound)
+      Fail(*entry.where, "the skin \"" + entry.name + "\" has no drawing that this skeleton shows");
     data->skins.push_back(std::move(skin));
   }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/data/assets.h"
+#include "engine/data/content.h"
 #include "engine/skeletal/figure.h"
 
 namespace engine::skeletal {
@@ -130,6 +132,44 @@ TEST_F(SkeletonFileTest, APictureBendsWithItsBones) {
   EXPECT_EQ(mesh.points[0], (Vec2{-1, 0}));
   EXPECT_EQ(mesh.points[2], (Vec2{1, -3}));
   EXPECT_EQ(mesh.points[4], (Vec2{3, -6}));
+}
+
+TEST(Skeletons, OfTheGameAreSoundAndPlay) {
+  Context context;
+  The<Content>().SetRoot(SOURCE_DIR "/content");
+  for (const std::string& path : The<Content>().List("assets/skeletons", ".json")) {
+    const std::string name = path.substr(17, path.size() - 17 - 5);
+    Reading reading(true);
+    const std::shared_ptr<const SkeletonData> data = ReadSkeleton(name, reading);
+    for (const Fault& fault : reading.faults) ADD_FAILURE() << The<Content>().Where(fault);
+    for (auto& animation : data->animations) {
+      Figure figure(data);
+      figure.state.Play(0, animation->name);
+      for (int frame = 0; frame < 10; ++frame) {
+        figure.Advance(animation->length / 10);
+        figure.Rebuild();
+        EXPECT_FALSE(figure.mesh.bounds.IsEmpty()) << path << " " << animation->name;
+      }
+    }
+  }
+}
+
+TEST(Skeletons, BuildOnEachOther) {
+  Context context;
+  The<Content>().SetRoot(SOURCE_DIR "/content");
+  DeclareSkeletons();
+  const auto front = The<Assets<SkeletonData>>().LoadNow("hero"),
+             back = The<Assets<SkeletonData>>().LoadNow("hero_back");
+  EXPECT_EQ(front->bones.size(), back->bones.size());
+  EXPECT_EQ(front->FindAnimation("attack_2")->TimeOf("hit"), back->FindAnimation("attack_2")->TimeOf("hit"));
+  auto pictures = [](const Asset<SkeletonData>& data) {
+    std::string all;
+    for (auto& piece : Figure(data).mesh.pieces) all += data->pictures[size_t(piece.picture)] + " ";
+    return all;
+  };
+  EXPECT_THAT(pictures(front), testing::HasSubstr("hero/head hero/eyes hero/mouth hero/sword"));
+  EXPECT_THAT(pictures(back), testing::HasSubstr("hero/sword hero/arm"));
+  EXPECT_THAT(pictures(back), testing::Not(testing::HasSubstr("eyes")));
 }
 
 TEST(FrameOfDrawing, IsItsViewBoxTurnedUp) {
