@@ -70,6 +70,21 @@ void WalkAndReadThree(benchmark::State& state) {
 }
 BENCHMARK(WalkAndReadThree);
 
+// The same through handles kept elsewhere, as of targets: each is asked whether it is still alive.
+void ReadThreeByHandle(benchmark::State& state) {
+  Battle battle;
+  std::vector<Entity> units = Filter<UnitTag>(battle.world).ToVector();
+  for (auto _ : state) {
+    float sum = 0;
+    for (Entity unit : units) {
+      sum += unit.Get<Position>().x * unit.Get<Velocity>().x + unit.Get<Health>().current;
+    }
+    benchmark::DoNotOptimize(sum);
+  }
+  state.SetItemsProcessed(state.iterations() * kEntities);
+}
+BENCHMARK(ReadThreeByHandle);
+
 // Each turn adds and removes a tag that decides about two filters: two changes.
 void ChangeTwoFilters(benchmark::State& state) {
   Battle battle;

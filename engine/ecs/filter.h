@@ -149,7 +149,8 @@ class AnyFilter {
 //   Filter<Health, UnitTag> units{Exclude<DeadTag>()};
 //   for (auto unit : units) if (unit.Get<Health>().current <= 0) unit.Add<DeadTag>();
 //
-// `auto` makes reading the filter's own components as fast as an array of pointers; `Entity` works as well.
+// `auto` makes reading the filter's own components as fast as an array of pointers. What you keep or capture
+// beyond the walk has to be an `Entity`; that works in the walk as well.
 //
 // While it is walked, what begins or ceases to match waits until the outermost walk ends; components and all
 // other filters change at once. So an entity met in a walk may have lost a component, or its life, by then.
@@ -162,7 +163,7 @@ class Filter : public AnyFilter {
   Filter() : Filter(Exclude<>()) {}
   template <class... Without>
   explicit Filter(Exclude<Without...> without) {
-    detail::Fields::Join([this, without](World& world, const detail::Services&) {
+    detail::Fields::Report([this, without](World& world, const detail::Services&) {
       this->template Find<With...>(world, without);
     });
   }

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <unordered_set>
+
+#include "engine/core/random.h"
 #include "engine/ecs/filter.h"
 
 namespace engine::ecs {
@@ -151,6 +154,110 @@ TEST_F(FilterTest, AListenerMayEndTheEntityAndItsIdMayBeTakenAtOnce) {
   EXPECT_THAT(second.ToVector(), ElementsAre(heir));
   EXPECT_THAT(first.ToVector(), ElementsAre(heir));
   EXPECT_EQ(heir.Id(), 0u);
+}
+
+TEST_F(FilterTest, AWalkSeesWhatItsEntitiesLose) {
+  for (int i = 1; i <= 3; ++i) Make(i).Add<B>();
+  Filter<B, A> both(world);
+  Entity last = both.Last();
+  for (auto entity : both) {
+    if (entity == last) {
+      EXPECT_FALSE(entity.IsAlive());
+      EXPECT_EQ(entity.TryGet<A>(), nullptr);
+      continue;
+    }
+    last.Destroy();
+    EXPECT_GT(entity.Get<A>().value, 0);
+    entity.Remove<A>();
+    EXPECT_EQ(entity.TryGet<A>(), nullptr);
+    EXPECT_EQ(entity.Get<A>().value, 0);
+    EXPECT_TRUE(entity.Has<A>());
+  }
+  EXPECT_THAT(Values(both), ElementsAre(0, 0));
+}
+
+// Random changes from everywhere: between walks, inside nested ones and from listeners. Whenever all walks
+// are over, each filter holds exactly what matches, and its listeners have heard of each beginning and end
+// once.
+TEST_F(FilterTest, StaysTrueUnderAnyOrderOfChanges) {
+  struct Watched {
+    Filter<A> a;
+    Filter<A, B> both;
+    Filter<B> onlyB{Exclude<A>()};
+    Filter<A> rest{Exclude<B, Out>()};
+  };
+  Watched& watched = world.Shared<Watched>();
+  const AnyFilter* filters[] = {&watched.a, &watched.both, &watched.onlyB, &watched.rest};
+  auto matches = [](size_t filter, Entity e) {
+    bool a = e.Has<A>(), b = e.Has<B>(), out = e.Has<Out>();
+    return filter == 0 ? a : filter == 1 ? a && b : filter == 2 ? b && !a : a && !b && !out;
+  };
+
+  Random random(5);
+  std::vector<Entity> entities(20);
+  std::function<void(int)> change = [&](int depth) {
+    Entity& entity = entities[size_t(random.Range(0, 20))];
+    if (!entity.IsAlive()) entity = world.Create();
+    switch (random.Range(0, depth < 3 ? 9 : 7)) {
+      case 0:
+        entity.Add<A>();
+        break;
+      case 1:
+        entity.Replace(A{1});
+        break;
+      case 2:
+        entity.Add<B>();
+        break;
+      case 3:
+        entity.Add<Out>();
+        break;
+      case 4:
+        entity.Remove<A>();
+        break;
+      case 5:
+        entity.Remove<B>().Remove<Out>();
+        break;
+      case 6:
+        entity.Destroy();
+        break;
+      case 7:
+        for (auto each : watched.both) {
+          if (A* a = each.TryGet<A>()) ++a->value;
+          change(depth + 1);
+        }
+        break;
+      default:
+        for (Entity each : watched.rest.Backwards()) change(depth + (each.IsAlive() ? 1 : 2));
+    }
+  };
+
+  std::unordered_set<Entity> told[4];
+  Bag bag;
+  int quiet = 0;
+  for (size_t i = 0; i < 4; ++i) {
+    bag += filters[i]->OnAdded().Subscribe([&, i](Entity entity) {
+      EXPECT_TRUE(told[i].insert(entity).second);
+      if (++quiet % 5 == 0) change(2);
+    });
+    bag += filters[i]->OnRemoved().Subscribe([&, i](Entity entity) {
+      EXPECT_EQ(told[i].erase(entity), 1u);
+      if (++quiet % 7 == 0) change(2);
+    });
+  }
+  for (int step = 0; step < 3000 && !HasFailure(); ++step) {
+    change(0);
+    for (size_t i = 0; i < 4; ++i) {
+      std::unordered_set<Entity> expected;
+      for (Entity entity : entities) {
+        if (entity.IsAlive() && matches(i, entity)) expected.insert(entity);
+      }
+      std::vector<Entity> held = filters[i]->ToVector();
+      EXPECT_EQ(held.size(), filters[i]->Count());
+      EXPECT_TRUE(std::unordered_set<Entity>(held.begin(), held.end()) == expected)
+          << "filter " << i << ", step " << step;
+      EXPECT_TRUE(told[i] == expected) << "listeners of " << i << ", step " << step;
+    }
+  }
 }
 
 TEST_F(FilterTest, WalksBackwards) {

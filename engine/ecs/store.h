@@ -90,53 +90,47 @@ class Pool final : public PoolBase {
  public:
   T* Find(Key key) const {
     if (key.id >= entries.size()) return nullptr;
-    Entry entry = entries[key.id];
-    return entry.generation == key.generation ? At(entry.slot) : nullptr;
+    const Entry& entry = entries[key.id];
+    return entry.generation == key.generation ? entry.component : nullptr;
   }
+  void* Find(uint32_t id) const override { return entries[id].component; }
 
   template <class... Value>
   void Make(Key key, Value&&... value) {
-    uint32_t slot = TakeSlot();
-    T* made = new (At(slot)) T(std::forward<Value>(value)...);
+    if (free.empty()) AddPage();
+    T* room = free.back();
+    free.pop_back();
+    T* made = new (room) T(std::forward<Value>(value)...);
     if constexpr (sizeof...(Value) == 0) Reset(*made);
     if (key.id >= entries.size()) entries.resize(std::max<size_t>(key.id + 1, entries.size() * 2));
-    entries[key.id] = {key.generation, slot};
+    entries[key.id] = {made, key.generation};
   }
 
-  void* Find(uint32_t id) const override { return At(entries[id].slot); }
-
   void Drop(uint32_t id) override {
-    auto [generation, slot] = std::exchange(entries[id], {});  // gone already for whoever the hook calls
-    if (generation == 0) return;
-    Reset(*At(slot));
-    At(slot)->~T();
-    free.push_back(slot);
+    T* component = std::exchange(entries[id], {}).component;  // gone already for whoever the hook calls
+    if (!component) return;
+    Reset(*component);
+    component->~T();
+    free.push_back(component);
   }
 
  private:
   struct Entry {
+    T* component = nullptr;
     uint32_t generation = 0;
-    uint32_t slot = 0;
   };
-  static constexpr uint32_t kPerPage = sizeof(T) <= 64 ? 128 : sizeof(T) <= 512 ? 32 : 8;
+  static constexpr size_t kPerPage = sizeof(T) <= 64 ? 128 : sizeof(T) <= 512 ? 32 : 8;
   struct Page {
     alignas(T) std::byte bytes[kPerPage * sizeof(T)];
   };
-
-  T* At(uint32_t slot) const { return reinterpret_cast<T*>(pages[slot / kPerPage]->bytes) + slot % kPerPage; }
-  uint32_t TakeSlot() {
-    if (!free.empty()) {
-      uint32_t slot = free.back();
-      free.pop_back();
-      return slot;
-    }
-    if (used == pages.size() * kPerPage) pages.push_back(std::unique_ptr<Page>(new Page));
-    return used++;
+  void AddPage() {
+    T* first = reinterpret_cast<T*>(pages.emplace_back(new Page)->bytes);
+    for (size_t i = kPerPage; i-- > 0;) free.push_back(first + i);
   }
+
   std::vector<Entry> entries;  // by entity id
   std::vector<std::unique_ptr<Page>> pages;
-  std::vector<uint32_t> free;
-  uint32_t used = 0;
+  std::vector<T*> free;
 };
 
 template <class T>

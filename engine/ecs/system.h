@@ -41,7 +41,7 @@ class System {
 
   detail::Fields fields;
   detail::Store* store = nullptr;
-  std::string place;
+  std::string place = "the root group";
   Bag listening;
   bool usable = true;
 };
@@ -51,7 +51,7 @@ template <class T>
 class Inject {
  public:
   Inject() {
-    detail::Fields::Join([this](World&, const detail::Services& services) {
+    detail::Fields::Report([this](World&, const detail::Services& services) {
       auto at = services.find(detail::kTypeNumber<T>);
       if (at != services.end()) find = at->second;
     });
@@ -76,7 +76,8 @@ class Inject {
   mutable T* found = nullptr;
 };
 
-// Runs its members in the order in which they were added. A failure of one is logged and the others go on.
+// Runs its members in the order in which they were added. A failure of one is logged and the others go on;
+// one whose Init fails is not run.
 //
 //   SystemGroup root;
 //   root.Inject<ITimeManager>(time);
@@ -94,8 +95,7 @@ class SystemGroup final : public System {
   template <class T, class... Args>
   T& Add(Args&&... args) {
     detail::Fields fields;
-    auto system =
-        detail::Fields::Collect(fields, [&] { return std::make_unique<T>(std::forward<Args>(args)...); });
+    auto system = fields.Collect([&] { return std::make_unique<T>(std::forward<Args>(args)...); });
     T& result = *system;
     Keep(std::move(system), std::move(fields));
     return result;

@@ -15,23 +15,20 @@ class World {
   Entity Create() { return {*store, store->Create()}; }
   size_t Count() const { return store->alive; }
 
-  // State that systems and tasks of this world share: one T, made on first use. Its filters need no
-  // arguments:
+  // What systems and tasks of this world share: one T, made on first use. Its filters know their world.
   //   struct Castles { Filter<CastleTag> all; };
   //   world.Shared<Castles>().all.First();
   template <class T>
   T& Shared() {
     size_t number = detail::kTypeNumber<T>;
     if (!shared[number]) {
-      detail::Fields fields;
-      auto made = detail::Fields::Collect(fields, [&] {
+      auto made = detail::Fields::FillAtOnce(*this, [this] {
         if constexpr (std::is_constructible_v<T, World&> && !std::is_aggregate_v<T>) {
           return std::make_shared<T>(*this);
         } else {
           return std::make_shared<T>();
         }
       });
-      fields.FillIn(*this, {});
       shared[number] = made.get();
       sharedInOrder.push_back(std::move(made));
     }
