@@ -183,8 +183,7 @@ class FilterState {
   Pools columns;           // those included that have data
 
   std::vector<Key> members;  // those that left are gaps of generation 0
-  std::vector<void*>
-      rows;  // the components of each member, column by column; none once it has stopped to match
+  std::vector<void*> rows;   // each member's components of the columns; none once it ceases to match
   size_t count = 0;
   EventSource<Entity> added, removed;
 
