@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
 
 namespace engine::ui {
 
@@ -20,6 +21,9 @@ void DeclareUiComponents() {
   types.Add<GridLayout>("GridLayout", "grid", "cell");
   types.Add<ContentFitter>("ContentFitter", "fit", "height");
   types.Add<AspectFitter>("AspectFitter", "aspect", "ratio");
+
+  types.Add<ScrollView>("ScrollView", "scroll", "movement");
+  types.Add<ScrollBar>("ScrollBar", "scrollBar", "view");
 }
 
 }  // namespace engine::ui

@@ -132,9 +132,8 @@ class LayoutGroup : public LayoutDriver, public ILayoutSize {
   }
 
  protected:
-  const std::vector<Object*>& Items() const {
-    return items;
-  }  // the children that take part, in the order to lay out
+  // The children that take part, in the order in which they are laid out.
+  const std::vector<Object*>& Items() const { return items; }
   void SetWanted(Axis axis, LayoutSize size) { wanted[size_t(axis)] = size; }
   // Where something of this length begins so that it is aligned.
   float StartOf(Axis axis, float length) const;

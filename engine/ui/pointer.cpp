@@ -130,12 +130,24 @@ void Pointers::Move(const InputEvent& input) {
       Tell(std::exchange(press->up, nullptr).Get(), &IPointerUp::OnPointerUp, event);
     }
     Tell(drag, &IDrag::OnBeginDrag, event);
+    PassOnDrag(event);
     press = Find(input.pointer);
     if (!press) return;
   }
   event.delta = event.point - press->event.point;
   press->event.point = event.point;
   Tell(press->drag.Get(), &IDrag::OnDrag, event);
+  PassOnDrag(event);
+}
+
+void Pointers::PassOnDrag(const PointerEvent& event) {
+  while (Press* press = Find(event.pointer)) {
+    Object* next = std::exchange(press->nextDrag, nullptr).Get();
+    if (!next) return;
+    Object* before = std::exchange(press->drag, next).Get();
+    Tell(before, &IDrag::OnEndDrag, event);
+    Tell(next, &IDrag::OnBeginDrag, event);
+  }
 }
 
 void Pointers::End(const InputEvent& input) {
@@ -156,7 +168,7 @@ void Pointers::End(const InputEvent& input) {
 }
 
 void Pointers::HandOverDrag(int pointer, IDrag& next) {
-  if (Press* press = Find(pointer)) press->drag = &dynamic_cast<Component&>(next).GetObject();
+  if (Press* press = Find(pointer)) press->nextDrag = &dynamic_cast<Component&>(next).GetObject();
 }
 
 void Pointers::Hover(const InputEvent& input) {

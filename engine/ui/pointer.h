@@ -60,7 +60,8 @@ class Pointers {
   int DragThreshold() const { return dragThreshold; }
   void SetDragThreshold(int pixels) { dragThreshold = pixels; }
   bool IsOverInterface(int pointer = 0) const;
-  // Gives the drag under way to another handler, as a list does that lies in another one.
+  // Gives the drag under way to another handler, as a list does that lies in another one. For the old one it ends, for
+  // the new one it begins, as soon as the present event has been handled.
   void HandOverDrag(int pointer, IDrag& next);
   const Event<const PointerEvent&>& OnPress() const { return presses; }  // every press, whoever takes it
 
@@ -75,13 +76,14 @@ class Pointers {
   struct Press {
     int pointer = 0;
     PointerEvent event;
-    Ref<Object> touched, clickTarget, down, up, drag;
+    Ref<Object> touched, clickTarget, down, up, drag, nextDrag;
     bool dragging = false;
   };
   void Take(const InputEvent& input);
   void Begin(const InputEvent& input);
   void Move(const InputEvent& input);
   void End(const InputEvent& input);
+  void PassOnDrag(const PointerEvent& event);
   void Hover(const InputEvent& input);
   void Wheel(const InputEvent& input);
   void BeginFrame();
