@@ -1,0 +1,56 @@
+#pragma once
+
+namespace Tovaru {
+
+// Every asynchronous operation answers through one of these, and exactly once. An unset one is simply not called:
+// always call them through SafeInvoke.
+template <class... T>
+using Block = std::function<void(T...)>;
+
+using ErrorMessage = std::optional<std::string>;
+using FailBlock = std::function<void(int64_t errorCode, const ErrorMessage& errorMessage)>;
+
+// A failure found here rather than reported by a server, the network or a service of the device.
+constexpr int64_t kLocalFailure = -1;
+
+// The result of an awaited operation. Success: no code, or the code 0, whatever the message says.
+struct AsyncResult {
+  std::optional<int64_t> ErrorCode;
+  Tovaru::ErrorMessage ErrorMessage;
+
+  AsyncResult() = default;
+  AsyncResult(int64_t code, Tovaru::ErrorMessage message) : ErrorCode(code), ErrorMessage(std::move(message)) {}
+  bool Success() const { return ErrorCodeOrDefault() == 0; }
+  int64_t ErrorCodeOrDefault() const { return ErrorCode.value_or(0); }
+};
+
+template <class T>
+struct AsyncResultOf : AsyncResult {
+  T Result{};
+
+  AsyncResultOf() = default;
+  AsyncResultOf(T result) : Result(std::move(result)) {}
+  AsyncResultOf(int64_t code, Tovaru::ErrorMessage message) : AsyncResult(code, std::move(message)) {}
+};
+
+namespace DelegateUtils {
+
+template <class... T, class... Args>
+void SafeInvoke(const std::function<void(T...)>& callback, Args&&... args) {
+  if (callback) callback(std::forward<Args>(args)...);
+}
+inline void SafeInvoke(const FailBlock& callback) { SafeInvoke(callback, kLocalFailure, ErrorMessage()); }
+inline void SafeInvoke(const FailBlock& callback, const AsyncResult& result) {
+  SafeInvoke(callback, result.ErrorCodeOrDefault(), result.ErrorMessage);
+}
+
+}  // namespace DelegateUtils
+
+// The item of event streams that carry no data.
+struct Null {};
+
+namespace CommonKeys {
+constexpr const char* osName = "and";  // the platform code that servers know
+}
+
+}  // namespace Tovaru

@@ -1,0 +1,61 @@
+#include "foundation/di.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+
+namespace Tovaru {
+namespace {
+
+struct IVoice {
+  virtual ~IVoice() = default;
+};
+struct Dog : IVoice {};
+
+struct DiTest : testing::Test {
+  engine::Context context;
+  DInjector& injector = engine::The<DInjector>();
+  std::vector<std::string> lines;
+  engine::Subscription listening;
+  DiTest() {
+    engine::The<engine::Log>().SilenceConsole();
+    listening = engine::The<engine::Log>().OnLine().Subscribe([this](auto& line) { lines.push_back(line.text); });
+  }
+};
+
+TEST_F(DiTest, ServicesAreFoundUnderTheirExactTypeAlsoThroughADependency) {
+  CompositionRoot* core = injector.CreateCompositionRoot(DITag::core);
+  CompositionRoot* game = injector.CreateCompositionRoot(DITag::game);
+  Dog dog;
+  LazyInject<IVoice> voice;
+  EXPECT_FALSE(voice);
+  DI::Add<IVoice>(&dog);
+  DI::Add<IVoice>(nullptr);  // does not take the earlier one away
+  EXPECT_EQ(voice.Value(), &dog);
+  EXPECT_EQ(DI::Get<Dog>(), nullptr);
+  EXPECT_EQ(DI::Get<IVoice>(DITag::game), nullptr);
+  injector.SetRootDependency(*game, DITag::core);
+  EXPECT_EQ(DI::Get<IVoice>(DITag::game), &dog);
+  injector.DestroyCompositionRoot(core);
+  EXPECT_EQ(DI::Get<IVoice>(DITag::game), nullptr);
+  EXPECT_THROW(DI::Get<IVoice>(), std::out_of_range);
+}
+
+TEST_F(DiTest, DependenciesNeverGoInACircle) {
+  CompositionRoot *a = injector.CreateCompositionRoot("a"), *b = injector.CreateCompositionRoot("b"),
+                  *c = injector.CreateCompositionRoot("c");
+  b->SetDependency(a);
+  c->SetDependency(b);
+  a->SetDependency(c);
+  a->SetDependency(a);
+  injector.SetRootDependency(*a, "nobody");
+  EXPECT_EQ(injector.CreateCompositionRoot("a"), nullptr);
+  EXPECT_EQ(a->Get<Dog>(), nullptr);
+  EXPECT_EQ(lines, (std::vector<std::string>{
+                       "Can't set as dependency own child. Tag \"a\", DependencyTag \"c\"",
+                       "Can't set as dependency root as self. Tag \"a\"", "Can't set null or Disposed Root",
+                       "Create CompositionRoot with tag \"a\" twice."}));
+}
+
+}  // namespace
+}  // namespace Tovaru
