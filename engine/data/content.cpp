@@ -1,9 +1,9 @@
 #include "engine/data/content.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/core/log.h"
+#include "engine/data/files.h"
 
 namespace engine {
 
@@ -33,9 +33,8 @@ bool Content::Has(const std::string& path) const {
 }
 
 std::string Content::Read(const std::string& path) const {
-  std::ifstream file(fs::path(root) / path, std::ios::binary);
-  if (!file) throw std::runtime_error("The content has no file \"" + path + "\"");
-  return {std::istreambuf_iterator<char>(file), {}};
+  if (auto bytes = ReadFile((fs::path(root) / path).string())) return std::move(*bytes);
+  throw std::runtime_error("The content has no file \"" + path + "\"");
 }
 
 Json Content::ReadJson(const std::string& path) {
