@@ -57,13 +57,13 @@ class Reader {
   std::shared_ptr<SkeletonData> Read(std::string name) {
     data->name = std::move(name);
     ReadInto(json, source, reading);
-    for (auto& folder : source.pictures) folders.push_back(folder + "/");
+    folders = Folders(source.pictures);
     AddBones();
     for (auto& slot : source.slots) AddSlot(slot);
     data->order = Rearranged(data->order, source.order);
     for (auto& hidden : source.hide) {
-      if (int32_t slot = SlotNamed(hidden.text, *hidden.where); slot >= 0)
-        data->slots[size_t(slot)].hidden = true;
+      const int32_t slot = SlotNamed(hidden.text, *hidden.where);
+      if (slot >= 0) data->slots[size_t(slot)].hidden = true;
     }
     for (auto& skin : source.skins) AddSkin(skin);
     for (auto& animation : source.animations) AddAnimation(animation);
@@ -143,6 +143,11 @@ class Reader {
     std::string id;
     Rect frame;
   };
+  static std::vector<std::string> Folders(std::vector<std::string> names) {
+    for (std::string& name : names) name += "/";
+    if (names.empty()) names.emplace_back();  // art/ itself
+    return names;
+  }
   std::optional<Drawing> FindDrawing(const std::string& name, const std::vector<std::string>& places) const {
     for (const std::string& folder : places) {
       if (auto found = frame(folder + name)) return Drawing{folder + name, *found};
@@ -153,7 +158,6 @@ class Reader {
   void AddPicture(Slot& slot, const file::Entry<file::Picture>& entry) {
     const std::string& name = entry.value.picture.empty() ? entry.name : entry.value.picture;
     auto drawing = FindDrawing(name, folders);
-    if (!drawing) drawing = FindDrawing(name, {""});
     if (!drawing) return Fail(*entry.where, "there is no drawing of \"" + name + "\"");
     drawn.push_back({int32_t(data->attachments.size()), slot.bone, name, entry.value});
     AddAttachment(slot, Draw(entry.name, *drawing, entry.value, slot.bone));
@@ -215,8 +219,7 @@ class Reader {
 
   // A skin is a list of folders: their drawings stand in for those of the same name.
   void AddSkin(const file::Entry<std::vector<std::string>>& entry) {
-    std::vector<std::string> places;
-    for (auto& folder : entry.value) places.push_back(folder + "/");
+    const std::vector<std::string> places = Folders(entry.value);
     Skin skin{entry.name, {}};
     for (size_t i = 0; i < data->attachments.size(); ++i) skin.instead.push_back(int32_t(i));
     bool isFound = false;
@@ -228,8 +231,7 @@ class Reader {
       const std::string name = data->attachments[size_t(each.attachment)].name;
       data->attachments.push_back(Draw(name, *drawing, each.source, each.bone));
     }
-    if (!isFound)
-      Fail(*entry.where, "the skin \"" + entry.name + "\" has no drawing that this skeleton shows");
+    if (!isFound) Fail(*entry.where, "the skin \"" + entry.name + "\" has no drawing of what is shown here");
     data->skins.push_back(std::move(skin));
   }
 
@@ -265,32 +267,28 @@ class Reader {
     Animation made;
     made.length = std::max(from.length, 0.01f);
     made.mix = from.mix.value_or(source.mix);
-    for (auto& keys : from.bones) {
-      const int32_t bone = BoneNamed(keys.name, *keys.where);
+    handles.clear();
+    for (auto& [name, where, keys] : from.bones) {
+      const int32_t bone = BoneNamed(name, *where);
       if (bone < 0) continue;
-      AddTimeline(made, made.moves, from, bone, keys.value.move, [&](Vec2 by) { return by * source.scale; });
-      AddTimeline(made, made.turns, from, bone, keys.value.turn, [](float by) { return by; });
-      AddTimeline(made, made.scales, from, bone, keys.value.scale, [](Vec2 by) { return by; });
+      Add(made.moves, bone, Convert(made, from, keys.move, [&](Vec2 by) { return by * source.scale; }));
+      Add(made.turns, bone, Convert(made, from, keys.turn, [](float by) { return by; }));
+      Add(made.scales, bone, Convert(made, from, keys.scale, [](Vec2 by) { return by; }));
     }
-    for (auto& keys : from.slots) {
-      const int32_t slot = SlotNamed(keys.name, *keys.where);
+    for (auto& [name, where, keys] : from.slots) {
+      const int32_t slot = SlotNamed(name, *where);
       if (slot < 0) continue;
-      AddTimeline(made, made.colors, from, slot, keys.value.color, [](Color color) { return color; });
-      if (keys.value.show.empty()) continue;
-      made.shows.push_back({slot, {}});
-      for (auto& key : keys.value.show) {
-        CheckTime(key, made.length);
-        made.shows.back().keys.push_back({key.time, Animation::kStepped, Shown(slot, key.value)});
-      }
+      Add(made.colors, slot, Convert(made, from, keys.color, [](Color color) { return color; }));
+      Add(made.shows, slot, Convert(made, from, keys.show, [&](auto& shown) { return Shown(slot, shown); }));
     }
-    for (auto& key : from.order) {
-      CheckTime(key, made.length);
-      made.orders.push_back({key.time, Animation::kStepped, Rearranged(data->order, key.value)});
-    }
+    made.orders =
+        Convert(made, from, from.order, [&](auto& changes) { return Rearranged(data->order, changes); });
     for (auto& key : from.events) {
       CheckTime(key, made.length);
       made.events.push_back({key.time, key.value.text});
     }
+    std::stable_sort(made.events.begin(), made.events.end(),
+                     [](auto& a, auto& b) { return a.time < b.time; });
     for (auto name : Split(entry.name)) {  // one animation may have several names
       made.name = name;
       std::erase_if(data->animations, [&](auto& other) { return other->name == name; });
@@ -312,21 +310,26 @@ class Reader {
     if (key.time > length + 1e-4f) Fail(*key.where, "the key lies behind the end of its animation");
   }
 
-  template <class T, class From, class Convert>
-  void AddTimeline(Animation& made, std::vector<Animation::Timeline<T>>& lines, const file::Animation& from,
-                   int32_t target, const file::Keys<From>& keys, Convert convert) {
-    if (keys.empty()) return;
-    Animation::Timeline<T> line{target, {}};
+  template <class T>
+  static void Add(std::vector<Animation::Timeline<T>>& lines, int32_t target,
+                  std::vector<Animation::Key<T>> keys) {
+    if (!keys.empty()) lines.push_back({target, std::move(keys)});
+  }
+
+  template <class From, class Function>
+  auto Convert(Animation& made, const file::Animation& from, const file::Keys<From>& keys, Function value)
+      -> std::vector<Animation::Key<std::invoke_result_t<Function, const From&>>> {
+    std::vector<Animation::Key<std::invoke_result_t<Function, const From&>>> result;
     for (auto& key : keys) {
       CheckTime(key, made.length);
-      if (!line.keys.empty() && key.time <= line.keys.back().time) {
+      if (!result.empty() && key.time <= result.back().time) {
         Fail(*key.where, "the key must be later than the one before it");
         continue;
       }
-      line.keys.push_back({key.time, CurveIndex(made, key.easing), convert(key.value)});
+      result.push_back({key.time, CurveIndex(made, key.easing), value(key.value)});
     }
-    if (from.cycle) Close(line.keys, made.length);
-    lines.push_back(std::move(line));
+    if (from.cycle && !result.empty()) Close(result, made.length);
+    return result;
   }
 
   // In a cycle the last key leads to the first one again.
@@ -337,10 +340,15 @@ class Reader {
     if (first.time > 0) keys.insert(keys.begin(), {last.time - length, last.curve, last.value});
   }
 
-  static int32_t CurveIndex(Animation& made, const file::Easing& easing) {
+  int32_t CurveIndex(Animation& made, const file::Easing& easing) {
     if (!easing.handles) return easing.plain;
-    made.curves.emplace_back(easing.handles->first, easing.handles->second);
-    return int32_t(made.curves.size()) - 1;
+    auto at = std::find(handles.begin(), handles.end(), *easing.handles);
+    const auto index = int32_t(at - handles.begin());
+    if (at == handles.end()) {
+      handles.push_back(*easing.handles);
+      made.curves.emplace_back(easing.handles->first, easing.handles->second);
+    }
+    return index;
   }
 
   struct Drawn {  // what a skin can replace
@@ -358,6 +366,7 @@ class Reader {
   std::vector<std::string> folders;
   std::vector<Affine> rest;  // of each bone, in the skeleton's space
   std::vector<Drawn> drawn;
+  std::vector<std::pair<Vec2, Vec2>> handles;  // of the curves of the animation that is being read
 };
 
 std::string PathOf(const std::string& name) { return "assets/skeletons/" + name + ".json"; }

@@ -58,7 +58,7 @@ TEST_F(SkeletonFileTest, SaysWhatIsWrongAndWhere) {
               testing::UnorderedElementsAre(
                   "3: \"head\" hangs on no bone of this skeleton", "7: there is no drawing of \"missing\"",
                   "8: unknown member \"glow\"", "10: expected \"one above other\" or \"one below other\"",
-                  "11: the skin \"red\" has no drawing that this skeleton shows",
+                  "11: the skin \"red\" has no drawing of what is shown here",
                   "15: the key must be later than the one before it", "16: expected [time, x, y]",
                   "17: expected smooth, in, out, over, linear, step or the four numbers of a curve",
                   "17: the key lies behind the end of its animation", "18: \"face\" cannot show \"smile\"",
