@@ -1,0 +1,32 @@
+#pragma once
+
+namespace Tovaru {
+
+// The framework's log. The tag says who speaks: Logger::Log("Save Feature", "Initialized").
+namespace Logger {
+
+void Log(std::string_view tag, std::string_view message);
+void Warning(std::string_view tag, std::string_view message);
+void Error(std::string_view tag, std::string_view message);
+
+// Failures that the game survives, but that its makers should hear of. Never put keys or codes of players in here.
+void Exception(std::string_view text);
+void Exception(const std::exception& error);
+
+}  // namespace Logger
+
+// The game's log, with the name of the class that speaks as tag. It can be switched off.
+namespace DebugUtils {
+
+void SetDebugState(bool on);  // silences the whole log, the framework's lines too
+
+void Log(std::string_view tag, std::string_view message);
+void Warning(std::string_view tag, std::string_view message);
+void Error(std::string_view tag, std::string_view message);
+
+void Exception(std::string_view text);  // reaches the makers also when the log is off
+void Exception(const std::exception& error);
+
+}  // namespace DebugUtils
+
+}  // namespace Tovaru
