@@ -20,12 +20,11 @@ class DataFolder {
 // The program's place among the user's data, by the desktop's conventions.
 std::string UserDataFolder(std::string_view program);
 
-// The full path of a name that comes from outside: a server, a patch, a player. None when it would leave the
-// folder.
+// The full path of a name that comes from outside (a server, a player); none when it would leave the folder.
 std::optional<std::string> PathInside(const std::string& folder, std::string_view name);
 
-std::optional<std::string> ReadFile(
-    const std::string& path);  // none when there is no such file; throws on others' faults
+// None when there is no such file; throws when it is there and cannot be read.
+std::optional<std::string> ReadFile(const std::string& path);
 
 // The file is the old one or the new one at every moment, also when the power fails: the bytes are written
 // beside it, brought to the disk, then renamed. Missing folders are made. Throws when that fails; the old
@@ -36,9 +35,8 @@ struct WriteOptions {
 };
 void WriteFileSafely(const std::string& path, std::string_view bytes, const WriteOptions& options = {});
 
-bool DeleteFile(const std::string& path);  // false when there was none
-std::vector<std::string> ListFiles(
-    const std::string& folder);  // names, sorted; none when there is no such folder
+bool DeleteFile(const std::string& path);                       // false when there was none
+std::vector<std::string> ListFiles(const std::string& folder);  // names, sorted; none without the folder
 
 // A new empty folder that goes with its owner; for tests.
 class TemporaryFolder {

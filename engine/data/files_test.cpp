@@ -68,7 +68,10 @@ TEST(Preferences, LastOnlyWhenFlushed) {
     The<Preferences>().SetInt("level", 8);
   }
   Context context;
+  The<Preferences>().SetInt("early", 1);  // before anybody said where the file is
   The<DataFolder>().Set(folder.Path("data"));
+  The<Preferences>().Flush();
+  EXPECT_EQ(The<Preferences>().GetInt("early"), 1);
   EXPECT_EQ(The<Preferences>().GetInt("level"), 7);
   EXPECT_EQ(The<Preferences>().GetText("name"), "Ана");
   EXPECT_EQ(The<Preferences>().GetFloat("volume"), 0.1f);

@@ -10,37 +10,36 @@ namespace {
 constexpr std::string_view kFile = "preferences.json";
 }
 
-Preferences::Preferences() {
-  if (!The<DataFolder>().IsSet()) return;
+Json& Preferences::Values() {
+  if (isRead || !The<DataFolder>().IsSet()) return values;
+  isRead = true;
   try {
     const auto text = ReadFile(The<DataFolder>().Path(kFile));
-    if (!text) return;
-    Json read = Json::Parse(*text);
-    if (read.IsObject()) values = std::move(read);
+    if (!text) return values;
+    Json kept = Json::Parse(*text);
+    for (const auto& [key, value] : values.AsObject()) kept.Set(key, value);
+    values = std::move(kept);
   } catch (...) {
     LogCaught("The preferences cannot be read and start anew");
   }
-}
-
-std::string Preferences::GetText(std::string_view key, std::string_view otherwise) const {
-  return values[key].AsText(otherwise);
+  return values;
 }
 
 void Preferences::Set(std::string_view key, Json value) {
-  Json& kept = values.At(key);
+  Json& kept = Values().At(key);
   changed |= kept != value;
   kept = std::move(value);
 }
 
 void Preferences::DeleteAll() {
-  changed |= values.Size() > 0;
+  changed |= Values().Size() > 0;
   values = Json::Object();
 }
 
 void Preferences::Flush() {
   if (!changed || !The<DataFolder>().IsSet()) return;
   try {
-    WriteFileSafely(The<DataFolder>().Path(kFile), values.WriteIndented(), {.mode = 0600});
+    WriteFileSafely(The<DataFolder>().Path(kFile), Values().WriteIndented(), {.mode = 0600});
     changed = false;
   } catch (...) {
     LogCaught("The preferences cannot be kept");

@@ -30,16 +30,14 @@ struct Language {
 //                "PLURAL_DAYS#one": { "en": "{0} day", "ru": "{0} день" },
 //                "PLURAL_DAYS#many": { "ru": "{0} дней" } } }
 //
-// A term may have texts of its own for the plural forms zero, one, two, few and many; the plain one is for
-// the rest.
+// The plural forms zero, one, two, few and many may have texts of their own; the plain one is for the rest.
 class TextSource {
  public:
   std::string name;
   std::string sheet;  // the address of newer texts as CSV; empty when there are none
   std::vector<Language> languages;
 
-  // By code, name or a device's locale; "en_GB.UTF-8" also finds "en". Languages switched off are passed
-  // over.
+  // By code, name or a device's locale; "en_GB.UTF-8" also finds "en". Passes over what is switched off.
   const Language* FindLanguage(std::string_view wanted) const;
 
  private:
