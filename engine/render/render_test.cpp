@@ -11,7 +11,14 @@ namespace {
 TEST(Atlas, PicturesNeverOverlapAndPlacesAreUsedAgain) {
   Atlas atlas(256);
   std::vector<Region> regions;
-  for (int i = 0; i < 60; ++i) regions.push_back(atlas.Place(Pixels(10 + i * 7 % 40, 10 + i * 5 % 30)));
+  const auto place = [&](int i) { return atlas.Place(Pixels(10 + i * 7 % 40, 10 + i * 5 % 30)); };
+  for (int i = 0; i < 60; ++i) regions.push_back(place(i));
+  const size_t pages = atlas.CountPages();
+  for (int i = 0; i < 5000; ++i) {
+    Region& region = regions[size_t(i * i) % 60];
+    atlas.Free(region);
+    region = place(i * 11);
+  }
   for (size_t i = 0; i < regions.size(); ++i) {
     for (size_t j = 0; j < i; ++j) {
       const Region &a = regions[i], &b = regions[j];
@@ -20,12 +27,22 @@ TEST(Atlas, PicturesNeverOverlapAndPlacesAreUsedAgain) {
       ASSERT_TRUE(apart) << i << " and " << j;
     }
   }
-  const size_t pages = atlas.CountPages();
-  for (int i = 0; i < 500; ++i) {
-    atlas.Free(regions[5]);
-    regions[5] = atlas.Place(Pixels(regions[5].width, regions[5].height));
-  }
-  EXPECT_EQ(atlas.CountPages(), pages);
+  EXPECT_LE(atlas.CountPages(), pages + 1);
+  for (const Region& region : regions) atlas.Free(region);
+  atlas.Place(Pixels(250, 250));
+  EXPECT_LE(atlas.CountPages(), pages + 1);
+}
+
+TEST(Atlas, NeighboursThatWentMakeRoomForSomethingWider) {
+  Atlas atlas(128);
+  std::vector<Region> regions;
+  for (int i = 0; i < 144; ++i) regions.push_back(atlas.Place(Pixels(9, 9)));
+  ASSERT_EQ(atlas.CountPages(), 1u);
+  for (int i : {13, 15, 14}) atlas.Free(regions[size_t(i)]);
+  const Region wide = atlas.Place(Pixels(29, 9));
+  EXPECT_EQ(atlas.CountPages(), 1u);
+  EXPECT_EQ(wide.x, regions[13].x);
+  EXPECT_EQ(wide.y, regions[13].y);
 }
 
 struct DrawTest : testing::Test {

@@ -6,6 +6,7 @@ namespace engine {
 
 namespace {
 
+constexpr size_t kMostUploads = 32;  // of one texture in a frame; more are sent as one
 constexpr int kGap = 1;  // between neighbours of an atlas, so that smoothing does not mix them
 
 Pixels Take(SDL_Surface* surface, const std::string& what) {
@@ -64,15 +65,18 @@ void Texture::Write(int x, int y, const Pixels& part) {
   for (int row = 0; row < part.height; ++row) {
     std::memcpy(&pixels.At(x, y + row), &part.data[size_t(row) * size_t(part.width)], size_t(part.width) * 4);
   }
-  auto grow = [&](Area& area) {
-    if (area.x1 == area.x0) {
-      area = {x, y, x + part.width, y + part.height};
-    } else {
-      area = {std::min(area.x0, x), std::min(area.y0, y), std::max(area.x1, x + part.width),
-              std::max(area.y1, y + part.height)};
+  const Area changed{x, y, x + part.width, y + part.height};
+  for (std::vector<Area>& areas : toUpload) {
+    if (areas.size() < kMostUploads) {
+      areas.push_back(changed);
+      continue;
     }
-  };
-  for (Area& area : toUpload) grow(area);
+    Area all = changed;
+    for (const Area& area : areas) {
+      all = {std::min(all.x0, area.x0), std::min(all.y0, area.y0), std::max(all.x1, area.x1), std::max(all.y1, area.y1)};
+    }
+    areas.assign(1, all);
+  }
 }
 
 Region Atlas::Place(const Pixels& picture) {
@@ -86,7 +90,7 @@ Region Atlas::Place(const Pixels& picture) {
     return PlaceOn(page, picture.width + kGap, picture.height + kGap, region);
   });
   if (!placed) {
-    pages.push_back({std::make_shared<Texture>(pageSize, pageSize), {}, 0});
+    pages.push_back({std::make_shared<Texture>(pageSize, pageSize), {{0, pageSize, 0, {}}}});
     PlaceOn(pages.back(), picture.width + kGap, picture.height + kGap, region);
   }
   region.texture->Write(region.x, region.y, picture);
@@ -95,24 +99,30 @@ Region Atlas::Place(const Pixels& picture) {
 
 bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
   region.texture = page.texture;
-  Shelf* best = nullptr;
-  for (Shelf& shelf : page.shelves) {
-    if (shelf.height < height || shelf.height > height * 5 / 4 + 8) continue;
-    auto gap = std::find_if(shelf.gaps.begin(), shelf.gaps.end(), [&](auto& each) { return each.second >= width; });
-    if (gap != shelf.gaps.end()) {
+  auto best = page.shelves.end(), empty = page.shelves.end();
+  for (auto shelf = page.shelves.begin(); shelf != page.shelves.end(); ++shelf) {
+    if (shelf->height < height) continue;
+    if (shelf->used == 0) {
+      if (empty == page.shelves.end() || shelf->height < empty->height) empty = shelf;
+      continue;
+    }
+    if (shelf->height > height * 5 / 4 + 8) continue;
+    auto gap = std::find_if(shelf->gaps.begin(), shelf->gaps.end(), [&](auto& each) { return each.second >= width; });
+    if (gap != shelf->gaps.end()) {
       region.x = gap->first;
-      region.y = shelf.y;
+      region.y = shelf->y;
       gap->first += width;
       gap->second -= width;
+      if (gap->second == 0) shelf->gaps.erase(gap);
       return true;
     }
-    if (shelf.used + width <= pageSize && (!best || shelf.height < best->height)) best = &shelf;
+    if (shelf->used + width <= pageSize && (best == page.shelves.end() || shelf->height < best->height)) best = shelf;
   }
-  if (!best) {
-    if (page.used + height > pageSize) return false;
-    page.shelves.push_back({page.used, height, 0, {}});
-    page.used += height;
-    best = &page.shelves.back();
+  if (best == page.shelves.end()) {
+    if (empty == page.shelves.end()) return false;
+    const Shelf rest{empty->y + height, empty->height - height, 0, {}};
+    empty->height = height;
+    best = rest.height > 0 ? page.shelves.insert(empty + 1, rest) - 1 : empty;
   }
   region.x = best->used;
   region.y = best->y;
@@ -123,9 +133,26 @@ bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
 void Atlas::Free(const Region& region) {
   for (Page& page : pages) {
     if (page.texture != region.texture) continue;
-    for (Shelf& shelf : page.shelves) {
-      if (shelf.y == region.y) shelf.gaps.emplace_back(region.x, region.width + kGap);
+    auto shelf = std::find_if(page.shelves.begin(), page.shelves.end(), [&](auto& each) { return each.y == region.y; });
+    std::pair<int, int> gap{region.x, region.width + kGap};
+    std::erase_if(shelf->gaps, [&](const auto& other) {  // neighbours become one
+      if (other.first + other.second != gap.first && gap.first + gap.second != other.first) return false;
+      gap = {std::min(gap.first, other.first), gap.second + other.second};
+      return true;
+    });
+    shelf->gaps.push_back(gap);
+    if (gap != std::pair(0, shelf->used)) return;
+    shelf->used = 0;
+    shelf->gaps.clear();
+    if (shelf + 1 != page.shelves.end() && shelf[1].used == 0) {
+      shelf->height += shelf[1].height;
+      page.shelves.erase(shelf + 1);
     }
+    if (shelf != page.shelves.begin() && shelf[-1].used == 0) {
+      shelf[-1].height += shelf->height;
+      page.shelves.erase(shelf);
+    }
+    return;
   }
 }
 

@@ -46,7 +46,7 @@ class Texture {
   };
   Pixels pixels;
   std::shared_ptr<void> device[3];  // one per tone, made at its first draw
-  Area toUpload[3];
+  std::vector<Area> toUpload[3];
 };
 
 // A part of a texture.
@@ -60,7 +60,7 @@ class Atlas {
  public:
   explicit Atlas(int pageSize = 2048) : pageSize(pageSize) {}
   Region Place(const Pixels& picture);  // something larger than a page gets a texture of its own
-  void Free(const Region& region);      // its place is used again for a picture of the same height or less
+  void Free(const Region& region);      // its place is used again
   size_t CountPages() const { return pages.size(); }
 
  private:
@@ -70,8 +70,7 @@ class Atlas {
   };
   struct Page {
     std::shared_ptr<Texture> texture;
-    std::vector<Shelf> shelves;
-    int used = 0;
+    std::vector<Shelf> shelves;  // from the top to the bottom of the page, empty ones included
   };
   bool PlaceOn(Page& page, int width, int height, Region& region);
   int pageSize;

@@ -171,7 +171,7 @@ SDL_Texture* Window::DeviceTexture(Texture& texture, Tone tone) {
     }
   };
   auto* device = static_cast<Device*>(slot.get());
-  auto& area = texture.toUpload[size_t(tone)];
+  auto& areas = texture.toUpload[size_t(tone)];
   if (!device || device->alive != alive) {
     SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, texture.Width(),
                                           texture.Height());
@@ -179,14 +179,19 @@ SDL_Texture* Window::DeviceTexture(Texture& texture, Tone tone) {
     SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
     slot = std::make_shared<Device>(made, alive);
     device = static_cast<Device*>(slot.get());
-    area = {0, 0, texture.Width(), texture.Height()};
+    areas.assign(1, {0, 0, texture.Width(), texture.Height()});
   }
-  if (area.x1 > area.x0) {
-    const Pixels part = WithTone(texture.pixels, area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0, tone);
-    const SDL_Rect target{area.x0, area.y0, part.width, part.height};
-    SDL_UpdateTexture(device->texture, &target, part.data.data(), part.width * 4);
-    area = {};
+  for (const auto& area : areas) {
+    const SDL_Rect target{area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0};
+    if (tone == Tone::Normal) {
+      const size_t first = size_t(area.y0) * size_t(texture.Width()) + size_t(area.x0);
+      SDL_UpdateTexture(device->texture, &target, &texture.pixels.data[first], texture.Width() * 4);
+    } else {
+      const Pixels part = WithTone(texture.pixels, target.x, target.y, target.w, target.h, tone);
+      SDL_UpdateTexture(device->texture, &target, part.data.data(), part.width * 4);
+    }
   }
+  areas.clear();
   return device->texture;
 }
 

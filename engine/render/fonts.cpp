@@ -1,0 +1,283 @@
+#include "engine/render/fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
+#include <hb.h>
+
+#include <filesystem>
+
+#include "engine/core/clock.h"
+#include "engine/core/context.h"
+#include "engine/core/log.h"
+#include "engine/data/content.h"
+#include "engine/render/sprite.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr size_t kMostWords = 4096;
+constexpr size_t kLongestKeptWord = 64;
+constexpr float kLargestPicture = 200;          // pixels; larger letters are stretched
+constexpr float kMostPixels = 4 * 1024 * 1024;  // of all pictures together, at scale 1
+
+template <auto Destroy>
+struct CloseWith {
+  template <class T>
+  void operator()(T* handle) const {
+    Destroy(handle);
+  }
+};
+
+}  // namespace
+
+struct FontLibraries {
+  FT_Library letters = nullptr;
+  FT_Stroker stroker = nullptr;
+  std::unique_ptr<hb_buffer_t, CloseWith<hb_buffer_destroy>> buffer{hb_buffer_create()};
+
+  FontLibraries() {
+    const bool failed = FT_Init_FreeType(&letters) || FT_Stroker_New(letters, &stroker);
+    if (failed) throw std::runtime_error("The font library cannot be started, so no text can be drawn");
+  }
+  ~FontLibraries() {
+    FT_Stroker_Done(stroker);
+    FT_Done_FreeType(letters);
+  }
+};
+
+struct Fonts::Face {
+  std::unique_ptr<hb_blob_t, CloseWith<hb_blob_destroy>> file;
+  std::unique_ptr<hb_font_t, CloseWith<hb_font_destroy>> shapes;
+  std::unique_ptr<FT_FaceRec_, CloseWith<FT_Done_Face>> letters;
+  float unit = 0;  // of the font's own measures, as a share of the text size
+};
+
+// ---- Finding fonts ----
+
+Fonts::Fonts() : libraries(std::make_unique<FontLibraries>()) {
+  Content& content = The<Content>();
+  if (content.Has("config/fonts.json")) {
+    const Json file = content.ReadJson("config/fonts.json");
+    for (const Json& font : file["fonts"].AsList()) {
+      entries.push_back({{font["regular"].Text(), font["bold"].Text()}, font["package"].Text()});
+      for (const std::string& name : entries.back().file) files[name] = "";
+    }
+  }
+  faces.resize(entries.size() * 2);
+  tried.resize(entries.size() * 2);
+
+  const char* home = std::getenv("HOME");
+  for (const fs::path& folder :
+       {fs::path("/usr/share/fonts"), fs::path("/usr/local/share/fonts"),
+        fs::path(home ? home : "") / ".local/share/fonts", fs::path(content.Root()) / "fonts"}) {
+    std::error_code error;
+    for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+      auto wanted = files.find(at->path().filename().string());
+      if (wanted != files.end()) wanted->second = at->path().string();
+    }
+  }
+
+  for (size_t entry = 0; entry < entries.size(); ++entry) {
+    Face* face = Open(entry * 2 + 1);
+    if (!face) continue;
+    const FT_Face first = face->letters.get();
+    lineHeight = float(first->height) * face->unit;
+    const auto* details = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(first, FT_SFNT_OS2));
+    if (details && details->sCapHeight > 0) capitalHeight = float(details->sCapHeight) * face->unit;
+    break;
+  }
+}
+
+Fonts::~Fonts() = default;
+
+Fonts::Face* Fonts::Open(size_t font) {
+  if (tried[font]) return faces[font].get();
+  tried[font] = true;
+  const Entry& entry = entries[font / 2];
+  const std::string& wanted = entry.file[font % 2];
+  const std::string& path = files[wanted].empty() ? files[entry.file[1 - font % 2]] : files[wanted];
+  FT_Face opened = nullptr;
+  if (path.empty() || FT_New_Face(libraries->letters, path.c_str(), 0, &opened)) {
+    LogWarning("Some texts cannot be read: the font " + wanted + " is missing. Install the package " +
+               entry.package);
+    tried[font / 2 * 2] = tried[font / 2 * 2 + 1] = true;
+    return nullptr;
+  }
+  auto face = std::make_unique<Face>();
+  face->letters.reset(opened);
+  face->file.reset(hb_blob_create_from_file(path.c_str()));
+  std::unique_ptr<hb_face_t, CloseWith<hb_face_destroy>> shapes(hb_face_create(face->file.get(), 0));
+  face->shapes.reset(hb_font_create(shapes.get()));
+  face->unit = 1 / float(std::max(1u, hb_face_get_upem(shapes.get())));
+  faces[font] = std::move(face);
+  return faces[font].get();
+}
+
+// ---- Words ----
+
+const std::vector<ShapedGlyph>& Fonts::Shape(std::string_view word, bool bold, bool rightToLeft) {
+  if (word.size() > kLongestKeptWord) {
+    longWord.clear();
+    ShapeFrom(0, word, bold, rightToLeft, 0, longWord);
+    return longWord;
+  }
+  auto& known = words[bold * 2 + rightToLeft];
+  if (auto at = known.find(word); at != known.end()) return at->second;
+  if (known.size() >= kMostWords) known.clear();
+  Word& made = known[std::string(word)];
+  ShapeFrom(0, word, bold, rightToLeft, 0, made);
+  return made;
+}
+
+Fonts::Word Fonts::ShapeWith(size_t font, std::string_view word, bool rightToLeft) {
+  // Ligatures of taste leave no place for a caret between their letters; those that a script needs stay.
+  static constexpr hb_feature_t kNoLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END};
+  const Face& face = *faces[font];
+  hb_buffer_t* buffer = libraries->buffer.get();
+  hb_buffer_reset(buffer);
+  hb_buffer_add_utf8(buffer, word.data(), int(word.size()), 0, int(word.size()));
+  hb_buffer_guess_segment_properties(buffer);
+  hb_buffer_set_direction(buffer, rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+  hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
+  hb_shape(face.shapes.get(), buffer, &kNoLigatures, 1);
+
+  unsigned count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+  Word shaped(count);
+  for (unsigned i = 0; i < count; ++i) {
+    const Vec2 offset{float(places[i].x_offset), float(places[i].y_offset)};
+    shaped[i] = {uint16_t(font), infos[i].codepoint, infos[i].cluster, float(places[i].x_advance) * face.unit,
+                 offset * face.unit};
+  }
+  return shaped;
+}
+
+void Fonts::ShapeFrom(size_t entry, std::string_view word, bool bold, bool rightToLeft, uint32_t start,
+                      Word& out) {
+  while (entry < entries.size() && !Open(entry * 2 + bold)) ++entry;
+  if (entry == entries.size()) return;
+  const Word own = ShapeWith(entry * 2 + bold, word, rightToLeft);
+
+  // A letter and its marks come from one font: where a part is missing, the next font takes over.
+  const auto letterEnd = [&](size_t i) {
+    size_t end = i + 1;
+    while (end < own.size() && own[end].from == own[i].from) ++end;
+    return end;
+  };
+  const auto isMissing = [](const ShapedGlyph& glyph) { return glyph.glyph == 0; };
+  for (size_t i = 0; i < own.size();) {
+    size_t end = i, next = letterEnd(i);
+    while (end < own.size() && std::any_of(own.begin() + long(end), own.begin() + long(next), isMissing)) {
+      end = next;
+      if (end < own.size()) next = letterEnd(end);
+    }
+    if (end > i) {
+      const uint32_t from = own[rightToLeft ? end - 1 : i].from;
+      const size_t to = rightToLeft ? (i > 0 ? own[i - 1].from : word.size())
+                                    : (end < own.size() ? own[end].from : word.size());
+      const size_t before = out.size();
+      ShapeFrom(entry + 1, word.substr(from, to - from), bold, rightToLeft, start + from, out);
+      if (out.size() > before) {
+        i = end;
+        continue;
+      }
+    }
+    for (end = std::max(end, next); i < end; ++i) {
+      out.push_back(own[i]);
+      out.back().from += start;
+    }
+  }
+}
+
+// ---- Pictures ----
+
+uint32_t Fonts::Edition() {
+  if (scale != The<Sprites>().Scale()) {
+    scale = The<Sprites>().Scale();
+    DropPictures();
+  }
+  return edition;
+}
+
+void Fonts::DropPictures() {
+  for (const auto& [key, picture] : pictures) dropped.push_back(picture.region);
+  droppedIn = The<Clock>().Frame();
+  pictures.clear();
+  pixels = 0;
+  ++edition;
+}
+
+const GlyphPicture& Fonts::Picture(uint16_t font, uint32_t glyph, const GlyphLook& look) {
+  const float zoom = std::max(1.0f, look.size / kLargestPicture);
+  const auto quarters = [&](float length) { return uint64_t(std::lround(length / zoom * 4)); };
+  const uint64_t key = quarters(look.size) | quarters(look.outline) << 12 |
+                       quarters(look.outlineBelow) << 24 | quarters(look.shift * zoom) << 36 |
+                       uint64_t(look.slanted) << 39 | uint64_t(glyph & 0xFFFF) << 40 |
+                       uint64_t(font & 0xFF) << 56;
+  auto at = pictures.find(key);
+  if (at != pictures.end()) return at->second;
+
+  if (float(pixels) > kMostPixels * std::max(1.0f, scale)) DropPictures();
+  Atlas& atlas = The<Sprites>().GetAtlas();
+  if (!dropped.empty() && The<Clock>().Frame() > droppedIn) {
+    for (const Region& region : dropped) atlas.Free(region);
+    dropped.clear();
+  }
+  GlyphPicture picture =
+      Draw(*faces[font], glyph,
+           {look.size / zoom, look.shift, look.outline / zoom, look.outlineBelow / zoom, look.slanted});
+  picture.zoom = zoom;
+  pixels += size_t(picture.region.width) * size_t(picture.region.height);
+  return pictures.emplace(key, std::move(picture)).first->second;
+}
+
+GlyphPicture Fonts::Draw(Face& face, uint32_t number, const GlyphLook& look) {
+  const FT_Face letters = face.letters.get();
+  FT_Set_Char_Size(letters, 0, std::lround(look.size * 64), 72, 72);
+  FT_Glyph glyph = nullptr;
+  if (FT_Load_Glyph(letters, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) ||
+      FT_Get_Glyph(letters->glyph, &glyph)) {
+    return {};
+  }
+  FT_Matrix slant{0x10000, 0x3333, 0, 0x10000};
+  if (look.slanted) FT_Glyph_Transform(glyph, &slant, nullptr);
+  if (look.outline > 0) {
+    FT_Stroker_Set(libraries->stroker, std::lround(look.outline * 64), FT_STROKER_LINECAP_ROUND,
+                   FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_Stroke(&glyph, libraries->stroker, 1);
+  }
+  FT_Vector origin{std::lround(look.shift * 64), 0};
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &origin, 1)) {
+    FT_Done_Glyph(glyph);
+    return {};
+  }
+  const std::unique_ptr<FT_GlyphRec_, CloseWith<FT_Done_Glyph>> owned(glyph);
+  const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+  const int width = int(drawn->bitmap.width), height = int(drawn->bitmap.rows);
+  if (width == 0 || height == 0) return {};
+
+  // One clear pixel on each side, so that a letter which is turned or stretched keeps soft edges.
+  const int below = int(std::lround(look.outlineBelow));
+  Pixels pixels(width + 2, height + 2 + below);
+  std::fill(pixels.data.begin(), pixels.data.end(), 0x00FFFFFF);
+  for (int y = 0; y < height + below; ++y) {
+    for (int x = 0; x < width; ++x) {
+      uint8_t shade = 0;
+      for (int from = std::max(0, y - below); from <= std::min(y, height - 1); ++from) {
+        shade = std::max(shade, drawn->bitmap.buffer[from * drawn->bitmap.pitch + x]);
+      }
+      pixels.At(x + 1, y + 1) = uint32_t(shade) << 24 | 0x00FFFFFF;
+    }
+  }
+  return {The<Sprites>().GetAtlas().Place(pixels),
+          {float(drawn->left - 1), float(drawn->top - height - below - 1)}};
+}
+
+}  // namespace engine
