@@ -22,7 +22,7 @@ int Clock::TakeFixedSteps() {
 }
 
 int64_t WallClock::UnixMilliseconds() const {
-  if (unix) return *unix;
+  if (const int64_t set = unix; set != kDevice) return set;
   using namespace std::chrono;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
@@ -48,12 +48,12 @@ void WallClock::Set(int64_t unixMilliseconds, int32_t zoneOffsetSeconds) {
 }
 
 void WallClock::Advance(double seconds) {
-  if (unix) *unix += int64_t(std::llround(seconds * 1000));
+  if (unix != kDevice) unix += int64_t(std::llround(seconds * 1000));
   if (boot) *boot += seconds;
 }
 
 void WallClock::UseDevice() {
-  unix.reset();
+  unix = kDevice;
   zone.reset();
   boot.reset();
 }

@@ -47,7 +47,8 @@ class WallClock {
   void UseDevice();              // back to the device's own clocks
 
  private:
-  std::optional<int64_t> unix;
+  static constexpr int64_t kDevice = std::numeric_limits<int64_t>::min();
+  std::atomic<int64_t> unix{kDevice};  // the local servers read it on their own threads
   std::optional<int32_t> zone;
   std::optional<double> boot;
 };

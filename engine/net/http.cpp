@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/url.h"
+#include "engine/data/files.h"
 #include "engine/net/answers.h"
 
 namespace engine {
@@ -28,7 +29,7 @@ HttpRequest HttpRequest::PostParts(std::string url, std::vector<HttpPart> parts)
   return {std::move(url), std::move(parts)};
 }
 
-HttpRequest HttpRequest::Download(std::string url, std::filesystem::path file) {
+HttpRequest HttpRequest::Download(std::string url, std::string file) {
   HttpRequest request{std::move(url)};
   request.file = std::move(file);
   return request;
@@ -51,10 +52,9 @@ struct Http::Call {
   char problem[CURL_ERROR_SIZE] = "";
 
   ~Call() {
-    std::error_code gone;
-    if (!request.file.empty()) std::filesystem::remove(PartialFile(), gone);
+    if (!request.file.empty()) std::remove(PartialFile().c_str());
   }
-  std::filesystem::path PartialFile() const { return request.file.string() + ".part"; }
+  std::string PartialFile() const { return request.file + ".part"; }
   void Begin(CURLM* multi);
   void Configure();
   void Finish(CURLM* multi, CURLcode result);
@@ -81,7 +81,7 @@ void Http::Call::Begin(CURLM* multi) {
   if (!request.file.empty()) {
     file = std::fopen(PartialFile().c_str(), "wb");
     if (!file) {
-      FailWith("Cannot write " + request.file.string() + ": " + std::strerror(errno));
+      FailWith("Cannot write " + request.file + ": " + std::strerror(errno));
       return Finish(multi, CURLE_OK);
     }
   }
@@ -142,8 +142,7 @@ void Http::Call::Finish(CURLM* multi, CURLcode result) {
     reply.outcome = Outcome::BadStatus;
     reply.error = "The server answered with status " + std::to_string(status);
   }
-  if (file && std::fclose(std::exchange(file, nullptr)) != 0)
-    FailWith("Cannot write " + request.file.string());
+  if (file && std::fclose(std::exchange(file, nullptr)) != 0) FailWith("Cannot write " + request.file);
   curl_multi_remove_handle(multi, easy);
   curl_easy_cleanup(easy);
   curl_mime_free(parts);
@@ -153,9 +152,9 @@ void Http::Call::Finish(CURLM* multi, CURLcode result) {
 
 void Http::Call::PublishFile() {
   if (request.file.empty() || !reply.IsDone()) return;
-  std::error_code problem;
-  std::filesystem::rename(PartialFile(), request.file, problem);
-  if (problem) FailWith("Cannot write " + request.file.string() + ": " + problem.message());
+  if (std::rename(PartialFile().c_str(), request.file.c_str()) != 0) {
+    FailWith("Cannot write " + request.file + ": " + std::strerror(errno));
+  }
 }
 
 // The thread that carries requests out, so that neither a slow frame nor a pause holds them up.
@@ -255,6 +254,9 @@ void Http::Send(HttpRequest request, Callback callback, CancelToken token) {
   calls.push_back(call);
   if (auto answer = The<Answers>().TakeReplacement(call->request.url)) {
     call->reply = std::move(*answer);
+    if (!call->request.file.empty()) {
+      WriteFileSafely(call->PartialFile(), std::exchange(call->reply.body, {}));
+    }
     call->done = true;
   } else {
     courier->Take(std::move(call));

@@ -1,6 +1,4 @@
 #pragma once
-#include <filesystem>
-
 #include "engine/core/cancel.h"
 #include "engine/core/event.h"
 #include "engine/core/task.h"
@@ -22,14 +20,14 @@ struct HttpRequest {
   static HttpRequest Post(std::string url, HttpFields form);
   static HttpRequest PostParts(std::string url, std::vector<HttpPart> parts);
   // The file appears, with everything in it, only when the download succeeded.
-  static HttpRequest Download(std::string url, std::filesystem::path file);
+  static HttpRequest Download(std::string url, std::string file);
 
   std::string url;
   std::variant<std::monostate, HttpFields, std::vector<HttpPart>>
       body;  // in the order sent; without one it is a GET
   HttpFields headers;
   int32_t timeout = 10;  // whole seconds for all of it; 0 waits for ever
-  std::filesystem::path file;
+  std::string file;
 };
 
 struct HttpReply {

@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
-#include <fstream>
 #include <thread>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/url.h"
+#include "engine/data/files.h"
 #include "engine/net/answers.h"
 
 namespace engine {
@@ -127,25 +127,19 @@ TEST_F(HttpTest, TellsServerErrorsFromLostConnections) {
 }
 
 TEST_F(HttpTest, ADownloadIsWholeOrNotThere) {
-  const auto folder = std::filesystem::temp_directory_path() / "http_test";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
-
-  HttpReply good = Ask(HttpRequest::Download(server.At("/query?x"), folder / "good"));
+  TemporaryFolder folder;
+  HttpReply good = Ask(HttpRequest::Download(server.At("/query?x"), folder.Path("good")));
   EXPECT_TRUE(good.IsDone());
   EXPECT_EQ(good.size, 8);
-  std::string text;
-  std::getline(std::ifstream(folder / "good"), text);
-  EXPECT_EQ(text, "/query?x");
+  EXPECT_EQ(ReadFile(folder.Path("good")), "/query?x");
 
-  EXPECT_EQ(Ask(HttpRequest::Download(server.At("/broken"), folder / "bad")).status, 503);
-  EXPECT_THAT(Ask(HttpRequest::Download(server.At("/query"), folder / "none" / "x")).error,
+  EXPECT_EQ(Ask(HttpRequest::Download(server.At("/broken"), folder.Path("bad"))).status, 503);
+  EXPECT_THAT(Ask(HttpRequest::Download(server.At("/query"), folder.Path("none/x"))).error,
               HasSubstr("Cannot write"));
-  size_t files = 0;
-  for (auto& each : std::filesystem::directory_iterator(folder))
-    files += each.path().filename() == "good" ? 0 : 1;
-  EXPECT_EQ(files, 0u);
-  std::filesystem::remove_all(folder);
+  The<Answers>().Replace("query", Answers::Text("made up"));
+  Ask(HttpRequest::Download(server.At("/query"), folder.Path("also good")));
+  EXPECT_EQ(ReadFile(folder.Path("also good")), "made up");
+  EXPECT_THAT(ListFiles(folder.Path()), ElementsAre("also good", "good"));
 }
 
 TEST_F(HttpTest, CancelledRequestsEndOnceAndThrowForWhoWaits) {
