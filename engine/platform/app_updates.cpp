@@ -1,0 +1,15 @@
+#include "engine/platform/app_updates.h"
+
+namespace engine {
+
+Task<std::string> AppUpdates::Start() {
+  started = startFailure.empty();
+  return Task<std::string>::Done(startFailure);
+}
+
+void AppUpdates::FindNext(Found what, bool canBeStarted) {
+  next = what;
+  canStart = canBeStarted;
+}
+
+}  // namespace engine
