@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/data/assets.h"
+
+namespace engine::audio {
+
+// A sound that is ready to be played.
+struct Clip {
+  static constexpr int32_t kRate = 48000;  // frames a second, of everything here
+  struct Frame {
+    int16_t left = 0, right = 0;
+  };
+
+  std::string name;
+  std::vector<Frame> frames;
+  bool loops = false;               // its end leads to its start, as with music
+  std::vector<std::string> faults;  // found while it was made
+
+  float Length() const { return float(frames.size()) / kRate; }  // in seconds
+};
+
+// Throws when the bytes are no WAV file.
+Clip ReadWav(std::string_view bytes);
+
+// Lets everybody load sounds by their name, The<Assets<Clip>>().Load("coin"), from content/sound/coin.json or
+// coin.wav. Called once at start.
+void DeclareSounds();
+
+}  // namespace engine::audio

@@ -1,0 +1,133 @@
+#include "engine/audio/mixer.h"
+
+#include <SDL.h>
+
+#include "engine/audio/source.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/data/content.h"
+
+namespace engine::audio {
+
+namespace {
+
+constexpr float kLoudest = 31000;     // of what a sample can hold
+constexpr float kRecovery = 0.0002f;  // share of the way back to full loudness that one frame makes
+constexpr uint16_t kDeviceFrames = 1024;
+
+float GainOf(float decibels) { return decibels <= Mixer::kSilence ? 0 : std::pow(10.0f, decibels / 20); }
+
+MixerPlan PlanOfContent() {
+  Content& content = The<Content>();
+  return content.Has("config/mixer.json") ? content.ReadRecord<MixerPlan>("config/mixer.json") : MixerPlan();
+}
+
+}  // namespace
+
+class Mixer::Speakers {
+ public:
+  explicit Speakers(Mixer& mixer) {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    SDL_AudioSpec wanted{};
+    wanted.freq = Clip::kRate;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = kDeviceFrames;
+    wanted.userdata = &mixer;
+    wanted.callback = [](void* to, Uint8* bytes, int size) {
+      static_cast<Mixer*>(to)->Mix(
+          {reinterpret_cast<Clip::Frame*>(bytes), size_t(size) / sizeof(Clip::Frame)});
+    };
+    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (device == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  ~Speakers() {
+    if (device == 0) return;
+    SDL_CloseAudioDevice(device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  bool IsOpen() const { return device != 0; }
+  void Pause(bool on) { SDL_PauseAudioDevice(device, on); }
+
+ private:
+  SDL_AudioDeviceID device = 0;
+};
+
+Mixer::Mixer() : Mixer(PlanOfContent()) {}
+
+Mixer::Mixer(MixerPlan plan) {
+  for (MixerPlan::Group& group : plan.groups) groups.push_back({group, GainOf(group.decibels)});
+  bag += The<Loop>().On(Phase::Input, [this] { Step(); });
+}
+
+Mixer::~Mixer() {
+  speakers = nullptr;
+  for (Source* source : sources) source->mixer = nullptr;
+}
+
+void Mixer::OpenSpeakers() {
+  auto opened = std::make_unique<Speakers>(*this);
+  if (!opened->IsOpen()) {
+    LogWarning(std::string("There is no sound: ") + SDL_GetError());
+    return;
+  }
+  speakers = std::move(opened);
+  speakers->Pause(false);
+  Loop& loop = The<Loop>();
+  bag += loop.OnPause().Subscribe([this] { speakers->Pause(true); });
+  bag += loop.OnResume().Subscribe([this] { speakers->Pause(false); });
+}
+
+bool Mixer::SetLevel(std::string_view level, float decibels) {
+  const std::lock_guard lock(mutex);
+  bool isFound = false;
+  for (Group& group : groups) {
+    if (group.plan.level != level) continue;
+    group.plan.decibels = decibels;
+    group.gain = GainOf(decibels);
+    isFound = true;
+  }
+  return isFound;
+}
+
+std::optional<float> Mixer::Level(std::string_view level) const {
+  for (const Group& group : groups) {
+    if (group.plan.level == level) return group.plan.decibels;
+  }
+  return std::nullopt;
+}
+
+size_t Mixer::FindGroup(std::string_view name) const {
+  auto at = std::find_if(groups.begin(), groups.end(), [&](auto& group) { return group.plan.name == name; });
+  return size_t(at - groups.begin());
+}
+
+void Mixer::Mix(std::span<Clip::Frame> frames) {
+  const std::lock_guard lock(mutex);
+  samples.assign(frames.size(), {});
+  for (Source* source : sources)
+    source->Mix(samples, source->group < groups.size() ? groups[source->group].gain : 1);
+  for (size_t i = 0; i < frames.size(); ++i) {
+    const Sample& sample = samples[i];
+    const float loudness = std::max(std::abs(sample.left), std::abs(sample.right));
+    limit += (1 - limit) * kRecovery;
+    if (loudness * limit > kLoudest) limit = kLoudest / loudness;
+    frames[i] = {int16_t(sample.left * limit), int16_t(sample.right * limit)};
+  }
+}
+
+void Mixer::Step() {
+  if (!speakers) {
+    due += double(The<Clock>().UnscaledDelta()) * Clip::kRate;
+    unheard.resize(size_t(due));
+    due -= double(unheard.size());
+    Mix(unheard);
+  }
+  // Clips may be big: they are freed here, not while the device waits.
+  std::vector<Asset<Clip>> ended;  // outlives the lock
+  const std::lock_guard lock(mutex);
+  for (Source* source : sources) source->TakeEnded(ended);
+}
+
+}  // namespace engine::audio

@@ -1,0 +1,150 @@
+#include "engine/audio/source.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+
+namespace engine::audio {
+namespace {
+
+constexpr float kFrame = 0.02f;
+
+// Clips that hold one value all the time, so that what is heard tells what plays how loudly.
+struct Playing : testing::Test {
+  static Asset<Clip> Hold(int16_t value, float seconds, bool loops = false) {
+    Clip clip;
+    clip.frames.assign(size_t(seconds * Clip::kRate), {value, value});
+    clip.loops = loops;
+    return std::make_shared<const Clip>(std::move(clip));
+  }
+  static void Run(float seconds) {
+    for (int32_t frames = int32_t(std::round(seconds / kFrame)); frames > 0; --frames)
+      The<Loop>().Step(kFrame);
+  }
+  // What is heard next; time goes on by a hundredth of a second.
+  int32_t Hear() {
+    std::vector<Clip::Frame> frames(Clip::kRate / 100);
+    mixer.Mix(frames);
+    return frames.back().left;
+  }
+
+  Context context;
+  Mixer& mixer =
+      context.Put(std::make_unique<Mixer>(MixerPlan{{{"music", "MusicVolume"}, {"sounds", "SoundsVolume"}}}));
+};
+
+TEST_F(Playing, WithoutSpeakersTimeGoesByTheFrames) {
+  Source source("sounds");
+  source.SetClip(Hold(1000, 1));
+  The<Clock>().SetTimeScale(0);
+  EXPECT_FALSE(source.IsPlaying());
+  source.Play();
+  Run(0.5f);
+  EXPECT_TRUE(source.IsPlaying());
+  EXPECT_NEAR(source.Position(), 0.5f, 0.001f);
+  Run(0.6f);
+  EXPECT_FALSE(source.IsPlaying());
+  EXPECT_EQ(source.Position(), 0);
+  source.SetPitch(2);
+  source.Play();
+  Run(0.3f);
+  EXPECT_NEAR(source.Position(), 0.6f, 0.001f);
+}
+
+TEST_F(Playing, PausesWhereItIsAndGoesOn) {
+  Source source;
+  source.SetClip(Hold(1000, 1));
+  source.Play();
+  source.PlayOnce(Hold(200, 1));
+  Run(0.4f);
+  EXPECT_EQ(Hear(), 1200);
+  source.Pause();
+  EXPECT_FALSE(source.IsPlaying());
+  Run(1);
+  EXPECT_EQ(Hear(), 0);
+  EXPECT_NEAR(source.Position(), 0.41f, 0.001f);
+  source.Play();
+  Run(0.1f);
+  EXPECT_NEAR(Hear(), 1200, 1);
+  source.Stop();
+  Run(0.1f);
+  EXPECT_EQ(Hear(), 0);
+  EXPECT_EQ(source.Position(), 0);
+}
+
+TEST_F(Playing, OneShotsOverlapAndLoopsGoOn) {
+  Source music("music"), sounds("sounds");
+  music.SetClip(Hold(100, 0.1f, true));
+  music.Play();
+  const Asset<Clip> hit = Hold(1000, 0.3f);
+  sounds.PlayOnce(hit);
+  Run(0.2f);
+  sounds.PlayOnce(hit, 0.5f);
+  EXPECT_EQ(Hear(), 1600);
+  Run(0.2f);
+  EXPECT_EQ(Hear(), 600);
+  EXPECT_TRUE(sounds.IsPlaying());
+  Run(0.2f);
+  EXPECT_FALSE(sounds.IsPlaying());
+  EXPECT_EQ(hit.use_count(), 1);
+  EXPECT_EQ(Hear(), 100);
+}
+
+TEST_F(Playing, LevelsAreSetByName) {
+  Source music("music"), sounds("sounds");
+  music.SetClip(Hold(1000, 1, true));
+  sounds.SetClip(Hold(100, 1, true));
+  music.Play();
+  sounds.Play();
+  EXPECT_EQ(Hear(), 1100);
+  EXPECT_TRUE(mixer.SetLevel("MusicVolume", -20));
+  EXPECT_FALSE(mixer.SetLevel("Music", 0));
+  Run(0.1f);
+  EXPECT_NEAR(Hear(), 200, 1);
+  mixer.SetLevel("MusicVolume", Mixer::kSilence);
+  Run(0.2f);
+  EXPECT_NEAR(Hear(), 100, 1);
+  EXPECT_EQ(mixer.Level("MusicVolume"), -80);
+}
+
+TEST_F(Playing, FadesInRealTimeAndTheLastOneCounts) {
+  The<Clock>().SetTimeScale(0);
+  auto source = std::make_unique<Source>();
+  source->SetVolume(0);
+  Task<> in = source->FadeTo(0.8f, 0.5f);
+  Run(0.26f);
+  EXPECT_NEAR(source->Volume(), 0.4f, 0.03f);
+  Task<> out = source->FadeTo(0, 0.5f);
+  Run(0.26f);
+  EXPECT_NEAR(source->Volume(), 0.2f, 0.03f);
+  EXPECT_TRUE(in.IsDone());
+  EXPECT_FALSE(out.IsDone());
+  Run(0.3f);
+  EXPECT_TRUE(out.IsDone());
+  EXPECT_EQ(source->Volume(), 0);
+  Task<> orphaned = source->FadeTo(1, 1);
+  source = nullptr;
+  Run(0.1f);
+  EXPECT_TRUE(orphaned.IsDone() && !orphaned.HasFailed());
+}
+
+TEST_F(Playing, AThrongOfSoundsDoesNotOverflow) {
+  Source source;
+  for (int32_t i = 0; i < 50; ++i) source.PlayOnce(Hold(20000, 1));
+  EXPECT_NEAR(Hear(), 31000, 10);
+}
+
+TEST_F(Playing, WavFilesAreRead) {
+  std::string wav("RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x80\xbb\0\0\0\x77\1\0\2\0\x10\0data\x08\0\0\0",
+                  44);
+  wav += std::string("\xe8\x03\xe8\x03\xe8\x03\xe8\x03", 8);
+  const Clip clip = ReadWav(wav);
+  ASSERT_EQ(clip.frames.size(), 4u);
+  EXPECT_EQ(clip.frames[1].left, 1000);
+  EXPECT_EQ(clip.frames[1].right, 1000);
+  EXPECT_THROW(ReadWav("no sound"), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace engine::audio
