@@ -67,6 +67,7 @@ Mixer::~Mixer() {
 }
 
 void Mixer::OpenSpeakers() {
+  if (speakers) return;
   auto opened = std::make_unique<Speakers>(*this);
   if (!opened->IsOpen()) {
     LogWarning(std::string("There is no sound: ") + SDL_GetError());

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 
@@ -133,6 +135,21 @@ TEST_F(Playing, AThrongOfSoundsDoesNotOverflow) {
   Source source;
   for (int32_t i = 0; i < 50; ++i) source.PlayOnce(Hold(20000, 1));
   EXPECT_NEAR(Hear(), 31000, 10);
+}
+
+TEST_F(Playing, ADevicePlaysInItsOwnTime) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Source source;
+  source.SetClip(Hold(1000, 1, true));
+  source.Play();
+  mixer.OpenSpeakers();
+  for (int32_t i = 0; i < 2000 && source.Position() == 0; ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_GT(source.Position(), 0);
+  The<Loop>().Pause();
+  const float position = source.Position();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(source.Position(), position);
 }
 
 TEST_F(Playing, WavFilesAreRead) {

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <thread>
 
+#include "engine/audio/mixer.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
@@ -31,6 +32,7 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   std::signal(SIGINT, AskToEnd);
   if (options.seed) The<Random>().Seed(*options.seed);
   The<Window>().Open({options.width, options.height, options.headless, options.title});
+  if (!options.headless) The<audio::Mixer>().OpenSpeakers();
   The<ui::Pointers>();
   bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });
 }
