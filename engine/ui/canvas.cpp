@@ -9,7 +9,10 @@ void Canvas::OnCreated() {
   FitWindow();
 }
 
-void Canvas::OnActivated() { The<Canvases>().canvases.push_back(this); }
+void Canvas::OnActivated() {
+  The<Canvases>().canvases.push_back(this);
+  The<Canvases>().SharpenPictures();
+}
 void Canvas::OnDeactivated() { std::erase(The<Canvases>().canvases, this); }
 
 void Canvas::SetMode(CanvasMode next) {
@@ -39,7 +42,18 @@ void Canvas::FitWindow() {
 Canvases::Canvases() {
   bag += The<Window>().OnResize().Subscribe([this] {
     for (Canvas* canvas : std::vector(canvases)) canvas->FitWindow();
+    SharpenPictures();
   });
+}
+
+// Pictures and texts are made as large as they are shown, in steps: dragging an edge of the window is not to draw them
+// anew all the time.
+void Canvases::SharpenPictures() {
+  float largest = 0;
+  for (const Canvas* canvas : canvases) {
+    if (canvas->Mode() != CanvasMode::World) largest = std::max(largest, canvas->ScaleFactor());
+  }
+  if (largest > 0) The<Sprites>().SetScale(std::clamp(std::ceil(largest * 4 - 0.01f) / 4, 0.25f, 5.0f));
 }
 
 std::vector<Canvas*> Canvases::Sorted() const {

@@ -51,6 +51,7 @@ class Canvases {
 
  private:
   friend class Canvas;
+  void SharpenPictures();
   std::vector<Canvas*> Sorted() const;
   std::vector<Canvas*> canvases;
   Affine windowToWorld;

@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 
 namespace engine::ui {
@@ -13,6 +14,7 @@ void DeclareUiComponents() {
   types.Add<Group>("Group", "group", "alpha");
   types.Add<Mask>("Mask");
   types.Add<Image>("Image", "image", "sprite");
+  types.Add<Label>("Label", "text", "text");
   types.Add<Button>("Button", "button", "sound");
 
   types.Add<LayoutElement>("LayoutElement", "wants", "preferred");
