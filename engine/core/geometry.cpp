@@ -46,4 +46,11 @@ Affine Affine::Inverse() const {
   return {yy * k, -xy * k, -yx * k, xx * k, (yx * dy - yy * dx) * k, (xy * dx - xx * dy) * k};
 }
 
+Rect Affine::Around(const Rect& area) const {
+  const Vec2 center = Apply(area.Center());
+  const Vec2 half{(std::abs(xx) * area.width + std::abs(yx) * area.height) / 2,
+                  (std::abs(xy) * area.width + std::abs(yy) * area.height) / 2};
+  return Rect::Between(center - half, center + half);
+}
+
 }  // namespace engine

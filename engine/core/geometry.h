@@ -124,6 +124,7 @@ struct Affine {
   constexpr float Determinant() const { return xx * yy - xy * yx; }
   Affine Inverse() const;  // of something squeezed flat: the placement that maps everything to its origin
   Vec2 Scale() const { return {Vec2{xx, xy}.Length(), Vec2{yx, yy}.Length()}; }
+  Rect Around(const Rect& area) const;  // the upright rectangle around a placed one
   friend constexpr bool operator==(const Affine&, const Affine&) = default;
 };
 

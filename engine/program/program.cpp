@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/audio/mixer.h"
+#include "engine/camera/camera.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
@@ -69,9 +70,12 @@ void Program::Run() {
 
 void Program::Draw() {
   Window& window = The<Window>();
+  const Cameras& cameras = The<Cameras>();
+  cameras.Look();
   if (!window.IsDrawing()) return;
   list.Clear();
-  The<ui::Canvases>().Draw(list, {1, 0, 0, -1, 0, float(window.Height())});
+  cameras.Draw(list);
+  The<ui::Canvases>().Draw(list, cameras.WorldToTarget());
   window.Draw(list);
 }
 

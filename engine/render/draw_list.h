@@ -35,6 +35,8 @@ class DrawList {
            std::span<const int> indices);
   // Four corners: lower left, upper left, upper right, lower right.
   void AddQuad(const std::shared_ptr<Texture>& texture, Material material, const std::array<Vertex, 4>& corners);
+  // Room for many quads at once, whose corners the caller fills in. None when the clip hides everything.
+  std::span<Vertex> AddQuads(const std::shared_ptr<Texture>& texture, Material material, size_t count);
 
   void PushClip(const Rect& area);  // within the one before
   void PopClip();
@@ -45,6 +47,7 @@ class DrawList {
   const std::vector<Batch>& Batches() const { return batches; }
 
  private:
+  Batch& BatchFor(const std::shared_ptr<Texture>& texture, Material material);
   std::vector<Vertex> vertices;
   std::vector<int> indices;
   std::vector<Batch> batches;

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+inline NameTable<Blend> EnumNames(Blend) { return {{"normal", Blend::Normal}, {"additive", Blend::Additive}}; }
+
 struct Borders {
   float left = 0, bottom = 0, right = 0, top = 0;
   friend bool operator==(const Borders&, const Borders&) = default;
