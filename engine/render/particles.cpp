@@ -278,16 +278,14 @@ void ParticleEmitter::Draw(DrawList& list, const Affine& toTarget, Color tint, T
 
 Rect ParticleEmitter::Bounds() const {
   const Affine place = Place();
-  Rect all;
+  std::optional<Rect> all;
   for (const ParticleCloud& cloud : clouds) {
-    const Rect bounds = cloud.Bounds(place);
-    if (bounds.IsEmpty()) continue;
-    all = all.IsEmpty() ? bounds
-                        : Rect::Between({std::min(all.x, bounds.x), std::min(all.y, bounds.y)},
-                                        {std::max(all.High().x, bounds.High().x),
-                                         std::max(all.High().y, bounds.High().y)});
+    if (cloud.Count() == 0) continue;
+    const Rect one = cloud.Bounds(place), other = all.value_or(one);
+    all = Rect::Between({std::min(one.x, other.x), std::min(one.y, other.y)},
+                        {std::max(one.High().x, other.High().x), std::max(one.High().y, other.High().y)});
   }
-  return all;
+  return all.value_or(Rect{});
 }
 
 void ParticleEmitter::OnActivated() {

@@ -97,5 +97,24 @@ TEST_F(DrawTest, FillClipToneAndResize) {
   }
 }
 
+TEST_F(DrawTest, LargePicturesBeyondTheEdgesAreDrawnWhole) {
+  The<Window>().Resize(600, 900);
+  Pixels pixels(1024, 1024);
+  for (int y = 0; y < 1024; ++y) {
+    for (int x = 0; x < 1024; ++x) pixels.At(x, y) = 0xFF000000u | uint32_t(x / 4) | uint32_t(y / 4) << 8;
+  }
+  const auto texture = std::make_shared<Texture>(std::move(pixels));
+  list.AddQuad(texture, {}, {{{{-100, 1900}, ~0u, {0, 1}}, {{-100, -100}, ~0u, {0, 0}},
+                              {{1900, -100}, ~0u, {1, 0}}, {{1900, 1900}, ~0u, {1, 1}}}});
+  window.Draw(list);
+  const Pixels shown = window.Screenshot();
+  for (int y = 0; y < 900; y += 7) {
+    for (int x = 0; x < 600; x += 7) {
+      ASSERT_NEAR(double(shown.At(x, y) & 255), (x + 100) * 0.128, 1.5) << x << " " << y;
+      ASSERT_NEAR(double(shown.At(x, y) >> 8 & 255), (y + 100) * 0.128, 1.5) << x << " " << y;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/core/context.h"
 #include "engine/core/loop.h"
+#include "engine/render/large_triangles.h"
 
 namespace engine {
 
@@ -200,6 +201,9 @@ void Window::Render(const DrawList& list) {
   SDL_RenderSetClipRect(renderer, nullptr);
   SDL_RenderClear(renderer);
   static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+  SDL_RendererInfo info;
+  const bool software = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+  TriangleCutter cutter;
   for (const auto& batch : list.Batches()) {
     const auto mode = batch.material.blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     SDL_Texture* texture = batch.texture ? DeviceTexture(*batch.texture, batch.material.tone) : nullptr;
@@ -212,11 +216,17 @@ void Window::Render(const DrawList& list) {
     } else {
       SDL_RenderSetClipRect(renderer, nullptr);
     }
-    const Vertex* vertices = list.Vertices().data() + batch.firstVertex;
-    SDL_RenderGeometryRaw(renderer, texture, &vertices->position.x, sizeof(Vertex),
-                          reinterpret_cast<const SDL_Color*>(&vertices->color), sizeof(Vertex), &vertices->uv.x,
-                          sizeof(Vertex), int(batch.vertexCount), list.Indices().data() + batch.firstIndex,
-                          int(batch.indexCount), sizeof(int));
+    std::span<const Vertex> vertices = std::span(list.Vertices()).subspan(batch.firstVertex, batch.vertexCount);
+    std::span<const int> indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
+    if (software && texture) {
+      cutter.Cut(vertices, indices, {float(options.width), float(options.height)});
+      vertices = cutter.Vertices();
+      indices = cutter.Indices();
+    }
+    if (indices.empty()) continue;
+    SDL_RenderGeometryRaw(renderer, texture, &vertices[0].position.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
+                          sizeof(Vertex), int(vertices.size()), indices.data(), int(indices.size()), sizeof(int));
   }
 }
 
