@@ -26,6 +26,9 @@ class TweenNode : public Referable {
   void GoTo(double next, bool calls);
   void Update(const Clock& clock);
   void End(bool calls);
+  void LoopNoMore() {  // an endless one then ends with its present loop
+    if (loops == kEndless) loops = pass + 1;
+  }
 
   struct Bond {  // to something that may be destroyed
     void Set(const Referable& what) { to = &what, made = true; }

@@ -199,10 +199,7 @@ void Tween::GoToEnd(bool calls) {
   TweenNode* ending = node.Get();
   if (!ending) return;
   if (ending->GetTie() == TweenNode::Tie::Broken) return ending->End(false);
-  if (ending->loops == kEndless) {
-    const double inside = std::max(0.0, ending->time - ending->delay);
-    ending->loops = ending->length > 0 ? int(inside / ending->length) + 1 : 1;
-  }
+  ending->LoopNoMore();
   ending->GoTo(ending->Total(), calls);
   ending->End(true);
 }
