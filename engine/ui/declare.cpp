@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/recycling_list.h"
 #include "engine/ui/scroll_view.h"
 
 namespace engine::ui {
@@ -26,6 +27,8 @@ void DeclareUiComponents() {
 
   types.Add<ScrollView>("ScrollView", "scroll", "movement");
   types.Add<ScrollBar>("ScrollBar", "scrollBar", "view");
+  types.Add<RecyclingList>("RecyclingList", "list", "rows");
+  types.Add<ListRow>("ListRow");
 }
 
 }  // namespace engine::ui

@@ -10,12 +10,6 @@ namespace {
 // Layouts that keep changing each other go on in the next frame.
 constexpr int kRounds = 8;
 
-void SetLength(RectTransform& rect, Axis axis, float length) {
-  Vec2 delta = rect.SizeDelta();
-  Along(axis, delta) += length - Along(axis, rect.Size());
-  rect.SetSizeDelta(delta);
-}
-
 bool IsIgnored(const Object& object) {
   const auto* element = object.Find<LayoutElement>();
   return element && element->IsActive() && element->IsIgnored();
@@ -33,6 +27,23 @@ void MarkDrivers(const Object& object) {
 }
 
 }  // namespace
+
+void SetLength(RectTransform& rect, Axis axis, float length) {
+  Vec2 delta = rect.SizeDelta();
+  Along(axis, delta) += length - Along(axis, rect.Size());
+  rect.SetSizeDelta(delta);
+}
+
+void PlaceFromCorner(RectTransform& rect, Axis axis, float from) {
+  if (rect.AnchorMin() != Vec2{0, 1} || rect.AnchorMax() != Vec2{0, 1}) {
+    const Vec2 size = rect.Size();
+    rect.SetAnchors({0, 1}, {0, 1});
+    rect.SetSizeDelta(size);
+  }
+  const Vec2 size = rect.SizeDelta(), pivot = rect.Pivot();
+  const float position = axis == Axis::Horizontal ? from + pivot.x * size.x : -from - (1 - pivot.y) * size.y;
+  rect.SetAnchoredPosition(WithAlong(axis, rect.AnchoredPosition(), position));
+}
 
 // ---- Wishes ----
 
@@ -191,19 +202,7 @@ float LayoutGroup::StartOf(Axis axis, float length) const {
   return padding.Before(axis) + free * ShareBefore(alignment, axis);
 }
 
-void LayoutGroup::Place(const Object& item, Axis axis, float from) const {
-  RectTransform& rect = item.Rect();
-  if (rect.AnchorMin() != Vec2{0, 1} || rect.AnchorMax() != Vec2{0, 1}) {
-    const Vec2 size = rect.Size();
-    rect.SetAnchors({0, 1}, {0, 1});
-    rect.SetSizeDelta(size);
-  }
-  const Vec2 size = rect.SizeDelta(), pivot = rect.Pivot();
-  const float position = axis == Axis::Horizontal ? from + pivot.x * size.x : -from - (1 - pivot.y) * size.y;
-  rect.SetAnchoredPosition(WithAlong(axis, rect.AnchoredPosition(), position));
-}
-
-void LayoutGroup::Place(const Object& item, Axis axis, float from, float length) const {
+void LayoutGroup::Place(const Object& item, Axis axis, float from, float length) {
   SetLength(item.Rect(), axis, length);
   Place(item, axis, from);
 }

@@ -28,6 +28,10 @@ struct ILayoutSize {
 LayoutSize WantedSizeOf(const Object& object, Axis axis);
 void MarkLayout(const Object& object);
 
+void SetLength(RectTransform& rect, Axis axis, float length);  // whatever its anchors are
+// Places a rectangle so many units from its parent's left or upper side. Its size stays.
+void PlaceFromCorner(RectTransform& rect, Axis axis, float from);
+
 // Base of everything that arranges rectangles.
 class LayoutDriver : public Element {
  public:
@@ -137,8 +141,8 @@ class LayoutGroup : public LayoutDriver, public ILayoutSize {
   void SetWanted(Axis axis, LayoutSize size) { wanted[size_t(axis)] = size; }
   // Where something of this length begins so that it is aligned.
   float StartOf(Axis axis, float length) const;
-  void Place(const Object& item, Axis axis, float from) const;
-  void Place(const Object& item, Axis axis, float from, float length) const;
+  static void Place(const Object& item, Axis axis, float from) { PlaceFromCorner(item.Rect(), axis, from); }
+  static void Place(const Object& item, Axis axis, float from, float length);
 
   template <class T>
   void Set(T& field, const T& value) {

@@ -122,6 +122,10 @@ void ScrollView::Shift(Vec2 by) {
   glideTo += by;
 }
 
+void ScrollView::PullInside() {
+  if (HasContent() && dragging < 0 && movement != Movement::Free) MoveBy(Correction());
+}
+
 void ScrollView::Look() {
   if (!HasContent()) return;
   const Seen now{Held().AnchoredPosition(), Held().Size(), Viewport().Size()};

@@ -41,6 +41,7 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   void MoveTo(Vec2 contentPosition, float seconds, Ease ease = Ease::OutQuad);
   // Moves the content without a change of what the player does with it, as when something above the view grows.
   void Shift(Vec2 by);
+  void PullInside();  // back within its ends at once, as after items were removed
   // Whenever another part is seen: moved by the player or by code, or one of the sizes changed. Hands out the position.
   const Event<Vec2>& OnMoved() const { return moved; }
 
@@ -68,6 +69,7 @@ class ScrollView final : public Element, public IDrag, public IScroll {
 
  private:
   friend class ScrollBar;
+  friend class RecyclingList;
   struct Seen {
     Vec2 position, content, view;
     friend bool operator==(const Seen&, const Seen&) = default;
