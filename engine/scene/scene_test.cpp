@@ -21,8 +21,8 @@ struct Teller : Component {
 };
 
 struct SceneTest : testing::Test {
+  std::vector<std::string> told;  // outlives the context, whose end is told too
   Context context;
-  std::vector<std::string> told;
   Scenes& scenes = The<Scenes>();
   SceneTest() { The<Log>().SilenceConsole(); }
   std::string Told() {
