@@ -1,0 +1,32 @@
+#include "app/game.h"
+
+#include "app/first_page.h"
+#include "engine/data/files.h"
+#include "engine/data/translations.h"
+#include "engine/platform/device.h"
+#include "engine/platform/processes.h"
+#include "engine/program/declare.h"
+#include "services/commands.h"
+
+namespace app {
+
+using engine::The;
+
+void Prepare(const Options& options) {
+  The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
+  The<engine::Processes>().Allow(!options.program.headless);
+  The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);
+  The<engine::Translations>().Load({"game"});
+
+  engine::DeclareEngine();
+  DeclareFirstPage();
+
+  if (!options.server.empty()) return;
+  auto& server = The<services::Server>();
+  services::AddAllCommands(server);
+  server.Start();
+}
+
+void Start(const Options&) { ShowFirstPage().Forget(); }
+
+}  // namespace app

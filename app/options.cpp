@@ -1,0 +1,71 @@
+#include "app/options.h"
+
+#include "engine/core/numbers.h"
+
+namespace app {
+
+namespace {
+
+std::invalid_argument Wrong(const std::string& what) { return std::invalid_argument(what + " (--help lists the options)"); }
+
+template <class T>
+T Number(const std::string& option, const std::string& text) {
+  auto number = engine::ParseNumber<T>(text);
+  if (!number || *number < 0) throw Wrong(option + " takes a number, not \"" + text + "\"");
+  return *number;
+}
+
+void ParseSize(const std::string& text, engine::Program::Options& program) {
+  const size_t cross = text.find('x');
+  auto width = engine::ParseNumber<int32_t>(text.substr(0, cross));
+  auto height = engine::ParseNumber<int32_t>(cross == std::string::npos ? "" : text.substr(cross + 1));
+  if (!width || !height || *width < 100 || *height < 100 || *width > 10000 || *height > 10000) {
+    throw Wrong("--size takes a width and a height in pixels, like 720x1280");
+  }
+  program.width = *width;
+  program.height = *height;
+}
+
+}  // namespace
+
+const char* Options::Help() {
+  return "./play [options]\n"
+         "  --size WxH         the size of the window\n"
+         "  --data DIR         where saves and preferences are kept\n"
+         "  --seed N           the same chances every time\n"
+         "  --server URL       real servers instead of the local ones\n"
+         "  --headless         without a window\n"
+         "  --frames N         ends after N frames\n"
+         "  --script FILE      plays the steps in the file, one a line: wait, tap, type, ...\n"
+         "  --screenshot FILE  keeps a picture of the last frame";
+}
+
+Options Options::Parse(std::span<char* const> arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string option = arguments[i];
+    if (option == "--help" || option == "-h") {
+      options.help = true;
+      continue;
+    }
+    if (option == "--headless") {
+      options.program.headless = true;
+      continue;
+    }
+    auto value = [&]() -> std::string {
+      if (i + 1 >= arguments.size()) throw Wrong(option + " needs a value");
+      return arguments[++i];
+    };
+    if (option == "--size") ParseSize(value(), options.program);
+    else if (option == "--data") options.data = value();
+    else if (option == "--seed") options.program.seed = Number<uint64_t>(option, value());
+    else if (option == "--server") options.server = value();
+    else if (option == "--frames") options.program.frames = Number<int64_t>(option, value());
+    else if (option == "--script") options.script = value();
+    else if (option == "--screenshot") options.screenshot = value();
+    else throw Wrong("There is no option " + option);
+  }
+  return options;
+}
+
+}  // namespace app
