@@ -2,8 +2,8 @@
 
 namespace Tovaru {
 
-// Every asynchronous operation answers through one of these, and exactly once. An unset one is simply not called:
-// always call them through SafeInvoke.
+// Every asynchronous operation answers through one of these, and exactly once. An unset one is simply not
+// called: always call them through SafeInvoke.
 template <class... T>
 using Block = std::function<void(T...)>;
 
@@ -19,7 +19,8 @@ struct AsyncResult {
   Tovaru::ErrorMessage ErrorMessage;
 
   AsyncResult() = default;
-  AsyncResult(int64_t code, Tovaru::ErrorMessage message) : ErrorCode(code), ErrorMessage(std::move(message)) {}
+  AsyncResult(int64_t code, Tovaru::ErrorMessage message)
+      : ErrorCode(code), ErrorMessage(std::move(message)) {}
   bool Success() const { return ErrorCodeOrDefault() == 0; }
   int64_t ErrorCodeOrDefault() const { return ErrorCode.value_or(0); }
 };

@@ -27,7 +27,8 @@ void CompositionRoot::SetDependency(CompositionRoot* root) {
   // The whole line is asked, not only the direct children: a longer circle would make lookups endless.
   for (const CompositionRoot* at = root; at; at = at->dependency) {
     if (at != this) continue;
-    return engine::LogWarning("Can't set as dependency own child. Tag " + own + ", DependencyTag \"" + root->tag + "\"");
+    return engine::LogWarning("Can't set as dependency own child. Tag " + own + ", DependencyTag \"" +
+                              root->tag + "\"");
   }
   if (dependency) std::erase(dependency->childs, this);
   dependency = root;

@@ -14,9 +14,12 @@ using TypeKey = const void*;
 template <class T>
 inline constexpr char kTypeKey = 0;
 template <class T>
-TypeKey KeyOf() { return &kTypeKey<T>; }
+TypeKey KeyOf() {
+  return &kTypeKey<T>;
+}
 
-// Services by the exact type that they were added as. A lookup that misses goes on in the root this one depends on.
+// Services by the exact type that they were added as. A lookup that misses goes on in the root this one
+// depends on.
 class CompositionRoot {
  public:
   explicit CompositionRoot(std::string tag) : tag(std::move(tag)) {}
@@ -26,10 +29,14 @@ class CompositionRoot {
   bool Disposed() const { return disposed; }
 
   template <class T>
-  void Add(T* instance) { Add(KeyOf<T>(), instance); }
+  void Add(T* instance) {
+    Add(KeyOf<T>(), instance);
+  }
   void Add(TypeKey type, void* instance);
   template <class T>
-  T* Get() const { return static_cast<T*>(Find(KeyOf<T>())); }
+  T* Get() const {
+    return static_cast<T*>(Find(KeyOf<T>()));
+  }
   void Remove(TypeKey type, const void* instance);  // only if it is still this one
 
   void SetDependency(CompositionRoot* root);
@@ -48,11 +55,14 @@ class CompositionRoot {
 // The roots of the running game.
 class DInjector {
  public:
-  CompositionRoot* CreateCompositionRoot(const std::string& tag);  // none, with an error, when the tag is taken
+  CompositionRoot* CreateCompositionRoot(
+      const std::string& tag);  // none, with an error, when the tag is taken
   CompositionRoot& GetCompositionRoot(std::string_view tag) const;  // throws when there is none
   bool HasRootWithTag(std::string_view tag) const { return Find(tag) != nullptr; }
   void DestroyCompositionRoot(CompositionRoot* root);
-  void SetRootDependency(CompositionRoot& root, std::string_view dependencyTag) { root.SetDependency(Find(dependencyTag)); }
+  void SetRootDependency(CompositionRoot& root, std::string_view dependencyTag) {
+    root.SetDependency(Find(dependencyTag));
+  }
   // Raised inside the creation: the moment for scene injectors to add what they hold.
   const engine::Event<CompositionRoot&>& OnRootCreated() const { return rootCreated; }
 
@@ -68,7 +78,9 @@ void Add(T* instance, std::string_view tag = DITag::core) {
   engine::The<DInjector>().GetCompositionRoot(tag).Add<T>(instance);
 }
 template <class T>
-T* Get(std::string_view tag = DITag::core) { return engine::The<DInjector>().GetCompositionRoot(tag).Get<T>(); }
+T* Get(std::string_view tag = DITag::core) {
+  return engine::The<DInjector>().GetCompositionRoot(tag).Get<T>();
+}
 }  // namespace DI
 
 // Finds its service in "core" at the first use that succeeds, and keeps it from then on.

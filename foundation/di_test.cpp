@@ -19,7 +19,8 @@ struct DiTest : testing::Test {
   engine::Subscription listening;
   DiTest() {
     engine::The<engine::Log>().SilenceConsole();
-    listening = engine::The<engine::Log>().OnLine().Subscribe([this](auto& line) { lines.push_back(line.text); });
+    listening =
+        engine::The<engine::Log>().OnLine().Subscribe([this](auto& line) { lines.push_back(line.text); });
   }
 };
 
