@@ -2,6 +2,7 @@
 
 #include "engine/core/context.h"
 #include "engine/core/log.h"
+#include "engine/platform/crash_reports.h"
 
 namespace Tovaru {
 
@@ -23,7 +24,10 @@ void Logger::Warning(std::string_view tag, std::string_view message) {
   engine::LogWarning(Line(tag, message));
 }
 void Logger::Error(std::string_view tag, std::string_view message) { engine::LogError(Line(tag, message)); }
-void Logger::Exception(std::string_view text) { Error(kExceptionTag, text); }
+void Logger::Exception(std::string_view text) {
+  engine::The<engine::CrashReports>().Send(std::string(text));
+  Error(kExceptionTag, text);
+}
 void Logger::Exception(const std::exception& error) { Exception(std::string_view(error.what())); }
 
 void DebugUtils::SetDebugState(bool on) { engine::The<engine::Log>().Enable(on); }
@@ -36,7 +40,10 @@ void DebugUtils::Warning(std::string_view tag, std::string_view message) {
 void DebugUtils::Error(std::string_view tag, std::string_view message) {
   engine::LogError(GameLine(tag, message));
 }
-void DebugUtils::Exception(std::string_view text) { Error(kExceptionTag, text); }
+void DebugUtils::Exception(std::string_view text) {
+  engine::The<engine::CrashReports>().Send(std::string(text));
+  Error(kExceptionTag, text);
+}
 void DebugUtils::Exception(const std::exception& error) { Exception(std::string_view(error.what())); }
 
 }  // namespace Tovaru

@@ -141,7 +141,7 @@ struct PromiseBase {
 template <class T>
 struct Promise : PromiseBase<T> {
   Task<T> get_return_object() { return PromiseBase<T>::Begin(*this); }
-  template <class U>
+  template <class U = T>
   void return_value(U&& result) { this->outcome->value.emplace(std::forward<U>(result)); }
 };
 
