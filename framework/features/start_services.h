@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/object.h"
 #include "foundation/analytics_service.h"
 #include "foundation/app_tracking.h"
 #include "foundation/callbacks.h"
@@ -32,6 +33,17 @@ class IGameConnection {
   virtual ~IGameConnection() = default;
   // Once, just before the game begins. Either may be none.
   virtual void ConnectWithGame(Adapters::IGameAdapter* game, Adapters::IAnalyticsAdapter* analytics) = 0;
+  // For features that need the game: listen during your own start; whoever comes later is never called.
+  virtual const engine::Event<>& OnGameConnectedToCore() const = 0;
+  virtual Adapters::IGameAdapter* GameAdapter() const = 0;  // none before
+  virtual Adapters::IAnalyticsAdapter* AnalyticsAdapter() const = 0;
+};
+
+// Downloads what is not part of the game.
+class IBundler {
+ public:
+  virtual ~IBundler() = default;
+  virtual engine::Task<bool> CacheBundles() = 0;  // false after an error; asked again it goes on from there
 };
 
 class IStartAnalytics {
@@ -70,6 +82,13 @@ class IAdsPreload {
   virtual ~IAdsPreload() = default;
   virtual bool IsRewardedAdsAvailable() const = 0;
   virtual engine::Task<bool> TryToLoadRewardedAdsAsync() = 0;
+};
+
+// The toasts, which are shown below an object of the root scene.
+class IToasts {
+ public:
+  virtual ~IToasts() = default;
+  virtual void SetNotificationController(engine::Ref<engine::Object> place) = 0;
 };
 
 // The screens of the framework, as far as others open them.
