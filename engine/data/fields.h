@@ -29,6 +29,7 @@ struct FieldRules {
   bool required = false;
   double min = -std::numeric_limits<double>::infinity();
   double max = std::numeric_limits<double>::infinity();
+  const char* key = nullptr;  // by which others replace the value; the field's name when none, "" for never
 };
 
 struct Fault {
@@ -267,11 +268,13 @@ class TypeTable {
     auto make = []() -> std::unique_ptr<Base> { return std::make_unique<T>(); };
     auto read = [](const Json& json, Base& value, Reading& reading) {
       FieldReader reader(json, reading);
+      if constexpr (Record<Base>) Base::Fields(value, reader);  // what all types have in common
       T::Fields(static_cast<T&>(value), reader);
       reader.Finish();
     };
     auto write = [](const Base& value, Json& object) {
       FieldWriter writer(object);
+      if constexpr (Record<Base>) Base::Fields(value, writer);
       T::Fields(static_cast<const T&>(value), writer);
     };
     if (Find(name)) throw std::logic_error("The type name " + name + " is taken");

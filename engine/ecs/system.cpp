@@ -65,11 +65,11 @@ void SystemGroup::Run() {
   }
 }
 
-void SystemGroup::Destroy() {
+void SystemGroup::End() {
   if (!std::exchange(world, nullptr)) return;
   for (const auto& member : members) {
     member->listening.Clear();
-    member->Try(&System::Destroy);
+    member->Try(&System::End);
   }
 }
 

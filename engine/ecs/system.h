@@ -22,7 +22,7 @@ class System {
   virtual std::string_view Name() const { return {}; }  // for the log; without one it tells its place
   virtual void Init() {}
   virtual void Run() {}
-  virtual void Destroy() {}
+  virtual void End() {}
 
   std::string Label() const;  // what the log calls it
 
@@ -90,7 +90,7 @@ class SystemGroup final : public System {
  public:
   SystemGroup() = default;
   explicit SystemGroup(std::string name) : name(std::move(name)) {}
-  ~SystemGroup() override { Destroy(); }
+  ~SystemGroup() override { End(); }
 
   template <class T, class... Args>
   T& Add(Args&&... args) {
@@ -134,7 +134,7 @@ class SystemGroup final : public System {
 
   std::string_view Name() const override { return name; }
   void Run() override;
-  void Destroy() override;  // calls the Destroy of every system once
+  void End() override;  // calls the End of every system once
 
  private:
   void Init() override;

@@ -19,7 +19,7 @@ struct Note : System {
   std::string_view Name() const override { return text; }
   void Init() override { diary->push_back("init " + text); }
   void Run() override { diary->push_back(text); }
-  void Destroy() override { diary->push_back("end " + text); }
+  void End() override { diary->push_back("end " + text); }
   Inject<Diary> diary;
   std::string text;
 };
@@ -68,8 +68,8 @@ TEST_F(SystemTest, RunsInOrderAndSwitchesGroups) {
   EXPECT_FALSE(root.IsActive("battle"));
 
   diary.clear();
-  root.Destroy();
-  root.Destroy();
+  root.End();
+  root.End();
   EXPECT_THAT(diary, ElementsAre("end a", "end b", "end c", "end d", "end e"));
 }
 
@@ -129,7 +129,7 @@ TEST_F(SystemTest, ListensAlsoWhileItsGroupIsOff) {
   Entity request = world.Create().Add<Request>();
   request.Add<Unit>();
   EXPECT_THAT(diary, ElementsAre("came 0", "went"));
-  root.Destroy();
+  root.End();
   request.Remove<Unit>();
   EXPECT_EQ(diary.size(), 2u);
 }

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/event.h"
+
+namespace Tovaru::Game {
+
+// The time of the game. It ticks right before the entity world runs, so all systems of a frame read the same
+// values.
+class ITimeManager {
+ public:
+  virtual ~ITimeManager() = default;
+  virtual float DeltaTime() const = 0;        // real seconds of this frame
+  virtual float ScaledDeltaTime() const = 0;  // the same at the battle's speed; 0 while it is paused
+  virtual float TimeScale() const = 0;        // exactly 0 while the battle is paused
+
+  virtual void SetTimeScaleOffset(float offset, bool isScaledByTimeScale) = 0;
+
+  // Raised on the second tick after a change of speed, when the frame's times follow it. With the real
+  // seconds.
+  virtual const engine::Event<float>& OnTimeScaleChangedAsync() const = 0;
+};
+
+}  // namespace Tovaru::Game

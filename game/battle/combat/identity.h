@@ -1,0 +1,129 @@
+#pragma once
+#include "engine/data/fields.h"
+#include "game/battle/ecs/entities.h"
+
+namespace Tovaru::Game::Components {
+
+// Where it stands. Distances and ranges are measured in x and y.
+struct Position {
+  Vec3 value;
+};
+
+struct UnitTag {};
+struct PlayerTag {};  // fights for the player
+struct AITag {};      // against the player
+struct HeroTag {};    // comes back after its death
+struct CastleTag {};
+struct MainCastleTag {};
+struct BossTag {};
+struct CastleSummonTag {};  // summoned by the castle
+
+// The entity fights for the side of whoever made it.
+void ReplaceSquadTag(Entity entity, Entity invoker);
+
+enum class ClassType : int32_t {
+  None = -1,
+  Castle = 0,
+  Meele = 1,
+  Fast = 2,
+  Tank = 3,
+  Ranger = 4,
+  Boss = 5,
+  Equip = 6
+};
+enum class FactionType : int32_t {
+  None = 0,
+  Empire = 1,
+  North = 2,
+  Asia = 4,
+  Freemans = 8,
+  Wilds = 16,
+  SandPeople = 32,
+  Underworld = 64
+};
+enum class Rarity : int32_t { None = 0, Common = 1, Uncommon = 2, Rare = 4, Epic = 8, Legend = 16 };
+engine::NameTable<ClassType> EnumNames(ClassType);
+engine::NameTable<FactionType> EnumNames(FactionType);
+engine::NameTable<Rarity> EnumNames(Rarity);
+
+const char* GetLocalizationKey(Rarity rarity);  // "" for what is no single rarity
+Color GetColor(Rarity rarity);
+int32_t GetDefaultStardom(Rarity rarity);
+
+struct MainClass {
+  ClassType value = ClassType::None;
+};
+struct SubClass {
+  ClassType value = ClassType::None;
+};
+struct Faction {
+  FactionType value = FactionType::None;
+};
+struct RarityType {
+  Rarity value = Rarity::None;
+};
+
+struct CoefficientHP {
+  float value = 0;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("value", self.value);
+  }
+};
+struct CoefficientPower {
+  float value = 0;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("value", self.value);
+  }
+};
+struct PushResist {
+  float percent = 0;  // the share of a push that is left: 0 does not move it at all
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("percent", self.percent, {.min = 0, .max = 1});
+  }
+};
+struct ObjectRadius {  // of its body
+  float radius = 0;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("radius", self.radius, {.min = 0});
+  }
+};
+
+// How a unit gets past others.
+struct AvoidanceParameters {
+  bool isPerfect = false;   // searches its own ways
+  float repathRate = 0.1f;  // seconds between two searches
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("isPerfect", self.isPerfect);
+    field("repathRate", self.repathRate, {.min = 0});
+  }
+};
+struct PerfectAvoidanceTag {};
+struct NotPerfectAvoidanceTag {};
+
+struct DeathEffectData {
+  std::string typeDeath;  // a state of the unit's animation; empty for the usual one
+  bool isPlayDeadAnimation = true;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("typeDeath", self.typeDeath);
+    field("isPlayDeadAnimation", self.isPlayDeadAnimation);
+  }
+};
+
+// What a summoner's units get of its power and health, by their place in its list.
+struct SummonCoefficients {
+  std::vector<float> coefficientHP;
+  std::vector<float> coefficientPower;
+};
+
+// Fights for the other side for as long as an effect of this entity lasts.
+struct SwitchedSides {
+  Entity invoker;
+};
+
+}  // namespace Tovaru::Game::Components

@@ -1,0 +1,75 @@
+#pragma once
+#include "game/battle/ecs/entities.h"
+#include "game/battle/ecs/tasks.h"
+
+namespace Tovaru::Game::Components {
+
+// The actions that an entity runs while it moves, once a frame for each of its skills.
+struct Move {
+  void Init(std::shared_ptr<MoveTasksContainer> list) { defaultTasks = tasks = std::move(list); }
+  void SetTasksContainer(std::shared_ptr<MoveTasksContainer> list) {
+    if (list) tasks = std::move(list);
+  }
+  void ResetToDefault() {
+    if (defaultTasks) tasks = defaultTasks;
+  }
+  void StartProcess(Entity invoker, Entity skill,
+                    World& world) const;  // up to the first action that is not done
+
+  std::shared_ptr<MoveTasksContainer> defaultTasks;  // may be none
+  std::shared_ptr<MoveTasksContainer> tasks;
+};
+
+// ---- On a skill: where its move actions want it ----
+
+struct InvokerMoveData {
+  float range = 0;  // how near the invoker must come to the target point
+  float speed = 0;  // above 0: it can walk
+  Vec3 position;
+  Vec3 velocity;
+  bool isUseCastlePosition = false;
+};
+
+struct TargetMoveData {
+  Entity entity;  // nobody when the skill aims at a place
+  Vec3 targetPosition;
+  std::optional<Vec3> movePosition;  // walks there instead of into range
+  std::optional<bool> customInRange;
+};
+
+struct InRangeTag {};
+
+// ---- On a skill and on its unit ----
+
+struct SkillMovePosition {  // a new place to walk to; one frame
+  Entity target;
+  Vec3 targetPosition;
+};
+struct StartMoveTag {};  // wants to walk
+struct StopMoveTag {};   // wants to stand
+
+// ---- On a unit ----
+
+struct MovingTag {};
+struct IdleTag {};
+struct MoveDisabledTag {};  // neither starts nor stops
+
+struct PushToApply {  // the wish for a push
+  float distance = 0;
+  float speed = 0;
+  Vec3 direction;
+  float chance = 1;
+};
+
+struct Pushed {
+  bool Complete() const { return progress >= distance; }
+  void SetEndPoint(Vec3 point);  // after the start point
+
+  std::optional<Vec3> startPoint, endPoint;  // none before its first step
+  float distance = 0;
+  float speed = 0;
+  Vec3 direction;
+  float progress = 0;  // how far it has come
+};
+
+}  // namespace Tovaru::Game::Components

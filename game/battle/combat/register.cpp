@@ -1,0 +1,30 @@
+#include "game/battle/combat/register.h"
+
+namespace Tovaru::Game {
+
+void RegisterCombat() {
+  RegisterStats();
+  RegisterIdentity();
+  RegisterSkills();
+  RegisterCooldown();
+  RegisterTriggers();
+  RegisterConditions();
+  RegisterTargets();
+  RegisterTargetFilters();
+  RegisterTargetSelection();
+  RegisterDamage();
+  RegisterDeath();
+  RegisterMovement();
+  RegisterCastleMoves();
+  RegisterPush();
+  RegisterProjectiles();
+  RegisterProjectileFlow();
+  RegisterBeams();
+  RegisterLastingSkills();
+  RegisterEffects();
+  RegisterEffectTasks();
+  RegisterSummons();
+  RegisterTimeScale();
+}
+
+}  // namespace Tovaru::Game

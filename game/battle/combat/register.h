@@ -1,0 +1,33 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+// Declares the systems of this module, and the types that may stand in blueprint files. The program calls it
+// at start, before the entity world is built.
+void RegisterCombat();
+
+// One per topic, each beside what it declares.
+void RegisterStats();
+void RegisterIdentity();
+void RegisterSkills();
+void RegisterCooldown();
+void RegisterTriggers();
+void RegisterConditions();
+void RegisterTargets();
+void RegisterTargetFilters();
+void RegisterTargetSelection();
+void RegisterDamage();
+void RegisterDeath();
+void RegisterMovement();
+void RegisterCastleMoves();
+void RegisterPush();
+void RegisterProjectiles();
+void RegisterProjectileFlow();
+void RegisterBeams();
+void RegisterLastingSkills();
+void RegisterEffects();
+void RegisterEffectTasks();
+void RegisterSummons();
+void RegisterTimeScale();
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,281 @@
+#include "game/battle/combat/targets.h"
+
+#include <numeric>
+
+#include "game/battle/combat/battle_records.h"
+#include "game/battle/combat/positions.h"
+#include "game/battle/combat/register.h"
+#include "game/battle/combat/view.h"
+#include "game/battle/ecs/ecs_component.h"
+#include "game/battle/ecs/game_systems.h"
+
+namespace Tovaru::Game::Components {
+
+namespace {
+
+Entity FirstExisting(const std::vector<Entity>& entities) {
+  auto at = std::find_if(entities.begin(), entities.end(), [](Entity entity) { return entity.IsAlive(); });
+  return at == entities.end() ? Entity() : *at;
+}
+
+bool StandApart(Entity a, Entity b) {
+  constexpr float kSameSpot = 0.1f;  // a squared distance
+  const auto* from = a.TryGet<Position>();
+  const auto* to = b.TryGet<Position>();
+  return from && to && PositionUtils::SquaredDistance(from->value, to->value) > kSameSpot;
+}
+
+}  // namespace
+
+Entity Targets::GetTarget() {
+  if (fixedTarget && currentTarget && currentTarget->IsAlive()) return *currentTarget;
+  fixedTarget = false;
+  return GetCurrentTarget();
+}
+
+Entity Targets::GetCurrentTarget() {
+  if (!hasList) return {};
+  const Entity best = FirstExisting(entities);
+  const bool isListed = currentTarget && currentTarget->IsAlive() &&
+                        std::find(entities.begin(), entities.end(), *currentTarget) != entities.end();
+  if (!isListed || (best != *currentTarget && StandApart(best, *currentTarget))) currentTarget = best;
+  return *currentTarget;
+}
+
+void Targets::SetFixedTarget(Entity target) {
+  fixedTarget = true;
+  currentTarget = target;
+  SetTargets({target});
+}
+
+bool Targets::CheckFixedTarget() {
+  fixedTarget = fixedTarget && currentTarget && currentTarget->IsAlive() && !currentTarget->Has<DeadTag>() &&
+                !currentTarget->Has<Destroy>();
+  return fixedTarget;
+}
+
+std::vector<Entity> SelectedTargets::Existing() const {
+  std::vector<Entity> existing;
+  std::copy_if(entities.begin(), entities.end(), std::back_inserter(existing),
+               [](Entity entity) { return entity.IsAlive(); });
+  return existing;
+}
+
+void NewTargets::SetTargets(std::span<const Entity> seen) {
+  for (Entity entity : seen) {
+    if (std::find(entities.begin(), entities.end(), entity) != entities.end()) continue;
+    entities.push_back(entity);
+    newEntities.push_back(entity);
+  }
+}
+
+void NewTargets::AttachBuffer(Entity skill) {
+  skill.Replace(NewTargetsBuffer{std::exchange(newEntities, {})});
+}
+
+Vec2 PositionUtils::GetNormalizedMidPosition(std::span<const Vec2> points) {
+  return (std::accumulate(points.begin(), points.end(), Vec2()) / 2).Normalized();
+}
+
+Range PositionUtils::GetUpgradeRange(const Range& range, Entity skill, Entity target) {
+  const auto* more = target.TryGet<AddRangePercent>();
+  const auto* data = skill.TryGet<Skill>();
+  if (!more || !data) return range;
+  auto at = more->upgrades.find(data->Id());
+  return at == more->upgrades.end() ? range : Range(range.value + range.value * at->second);
+}
+
+engine::NameTable<OrderingType> EnumNames(OrderingType) {
+  return {{"Ascending", OrderingType::Ascending}, {"Descending", OrderingType::Descending}};
+}
+engine::NameTable<TargetEntityType> EnumNames(TargetEntityType) {
+  return {{"Main", TargetEntityType::Main},
+          {"BaseSkill", TargetEntityType::BaseSkill},
+          {"UltimateSkill", TargetEntityType::UltimateSkill}};
+}
+engine::NameTable<TargetCountType> EnumNames(TargetCountType) {
+  return {{"Count", TargetCountType::Count}, {"All", TargetCountType::All}};
+}
+engine::NameTable<TargetType> EnumNames(TargetType) {
+  return {{"Invoker", TargetType::Invoker}, {"Target", TargetType::Target}};
+}
+engine::NameTable<TargetDirectionType> EnumNames(TargetDirectionType) {
+  return {{"Forward", TargetDirectionType::Forward}, {"Back", TargetDirectionType::Back}};
+}
+engine::NameTable<TargetPointType> EnumNames(TargetPointType) {
+  return {{"Root", TargetPointType::Root},
+          {"Hit", TargetPointType::Hit},
+          {"Shot", TargetPointType::Shot},
+          {"Head", TargetPointType::Head}};
+}
+engine::NameTable<HasEffectFilterType> EnumNames(HasEffectFilterType) {
+  return {{"Buff", HasEffectFilterType::Buff}, {"Debuff", HasEffectFilterType::Debuff}};
+}
+engine::NameTable<InvokerFilterType> EnumNames(InvokerFilterType) {
+  return {{"OnlyInvoker", InvokerFilterType::OnlyInvoker},
+          {"ExcludeInvoker", InvokerFilterType::ExcludeInvoker}};
+}
+engine::NameTable<LivingStatusType> EnumNames(LivingStatusType) {
+  return {{"OnlyAlive", LivingStatusType::OnlyAlive}, {"OnlyDead", LivingStatusType::OnlyDead}};
+}
+engine::NameTable<ConflictSideType> EnumNames(ConflictSideType) {
+  return {{"Allied", ConflictSideType::Allied}, {"Enemy", ConflictSideType::Enemy}};
+}
+
+namespace {
+
+struct RangeComponent final : EffectEcsComponent<Range, ExactData> {
+  Range GetComponent(Entity, const OverridesContainer& overrides) const override {
+    RangeComponent own = *this;
+    overrides.ApplyTo(own, id);
+    return Range(own.range);
+  }
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("range", self.range, {.min = 0});
+  }
+  float range = 0;
+};
+
+struct FindTargetComponent final : EcsComponent {
+  void Create(Entity skill, const OverridesContainer& overrides) const override {
+    FindTargetComponent own = *this;
+    overrides.ApplyTo(own, id);
+    if (permanentUpdate) skill.Add<FindTargetPermanentUpdateTag>();
+    if (permanentUpdate && ignoreNotTarget) skill.Add<IgnoreNotTargetTag>();
+    skill.Replace(
+        FindTarget{own.enabled, own.onlyFilter,
+                   std::make_shared<TasksContainer<TargetFilterTask>>(targetFilters, overrides),
+                   std::make_shared<TasksContainer<TargetOrderingTask>>(targetOrderings, overrides)});
+  }
+  void Del(Entity skill) const override { skill.Remove<FindTarget>(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("enabled", self.enabled);
+    field("onlyFilter", self.onlyFilter);
+    field("permanentUpdate", self.permanentUpdate, {.key = ""});
+    field("ignoreNotTarget", self.ignoreNotTarget, {.key = ""});
+    field("targetFilters", self.targetFilters, {.key = ""});
+    field("targetOrderings", self.targetOrderings, {.key = ""});
+  }
+  bool enabled = true;
+  bool onlyFilter = false;  // while it is not enabled
+  bool permanentUpdate = false;
+  bool ignoreNotTarget = false;
+  TaskList<TargetFilterTask> targetFilters;
+  TaskList<TargetOrderingTask> targetOrderings;
+};
+
+}  // namespace
+}  // namespace Tovaru::Game::Components
+
+namespace Tovaru::Game::Systems {
+
+namespace {
+
+// The tags say for the other filters whether a skill searches.
+void UpdateState(Entity skill, const FindTarget& find) {
+  if (find.enabled == !skill.Has<DisableFindTargetTag>()) return;
+  if (find.enabled) {
+    skill.Remove<DisableFindTargetTag>().Remove<OnlyFilterTargetTag>();
+  } else {
+    skill.Add<DisableFindTargetTag>();
+    if (find.onlyFilter) skill.Add<OnlyFilterTargetTag>();
+  }
+}
+
+// All filters are asked, also after one said no.
+bool Passes(const TasksContainer<TargetFilterTask>& filters, Entity target, Entity invoker) {
+  bool passes = true;
+  for (const auto& filter : filters) passes &= filter->Check(target, invoker);
+  return passes;
+}
+
+// Smaller is better.
+float KeyOf(TargetOrderingTask& ordering, Entity target, Entity invoker) {
+  const float value = ordering.GetOrderValue(target, invoker);
+  if (std::isnan(value)) return 0;
+  switch (ordering.orderingType) {
+    case OrderingType::Ascending:
+      return value;
+    case OrderingType::Descending:
+      return -value;
+    default:
+      return 0;
+  }
+}
+
+}  // namespace
+
+void TargetSearch::FilterAndSort(Entity skill) {
+  const FindTarget& find = skill.Get<FindTarget>();
+  const Entity invoker = skill.Get<Invoker>().entity;
+  std::erase_if(found, [&](Entity target) { return !Passes(*find.targetFilters, target, invoker); });
+
+  const TasksContainer<TargetOrderingTask>& orderings = *find.targetOrderings;
+  const size_t count = orderings.Count();
+  keys.clear();
+  for (Entity target : found) {
+    for (const auto& ordering : orderings) {
+      keys.push_back(KeyOf(*ordering, target, invoker));
+    }
+  }
+  order.resize(found.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
+    for (size_t i = 0; i < count; ++i) {
+      const float left = keys[a * count + i], right = keys[b * count + i];
+      if (left != right) return left < right;
+    }
+    return a < b;
+  });
+
+  auto& targets = skill.Get<Targets>();
+  targets.entities.clear();
+  targets.hasList = true;
+  for (uint32_t index : order) targets.entities.push_back(found[index]);
+}
+
+void TargetSearch::FilterOnly(Entity skill) {
+  auto& targets = skill.Get<Targets>();
+  if (targets.CheckFixedTarget()) return;
+  const FindTarget& find = skill.Get<FindTarget>();
+  const Entity invoker = skill.Get<Invoker>().entity;
+  std::erase_if(targets.entities,
+                [&](Entity target) { return !Passes(*find.targetFilters, target, invoker); });
+}
+
+void FindTargetSystem::Run() {
+  for (auto skill : all) UpdateState(skill, skill.Get<FindTarget>());
+  for (auto skill : searching) {
+    // A unit that waits for a moment of its animation keeps its targets until then.
+    const auto* listener = skill.Get<Invoker>().entity.TryGet<EventTaskListener>();
+    if (!listener || !listener->IsWaitEvent()) search.Find(candidates, skill);
+  }
+  for (auto skill : onlyFiltering) search.FilterOnly(skill);
+}
+
+void FindTargetPermanentSystem::Run() {
+  for (auto skill : all) UpdateState(skill, skill.Get<FindTarget>());
+  for (auto skill : searching) search.Find(candidates, skill);
+  for (auto skill : searchingAmongAll) search.Find(allUnits, skill);
+  for (auto skill : onlyFiltering) search.FilterOnly(skill);
+}
+
+}  // namespace Tovaru::Game::Systems
+
+namespace Tovaru::Game {
+
+void RegisterTargets() {
+  using namespace Systems;
+  auto& systems = The<SystemTable>();
+  systems.Add<FindTargetSystem>("FindTargetSystem");
+  systems.Add<FindTargetPermanentSystem>("FindTargetPermanentSystem");
+  systems.AddOneFrame<SelectedTargets>("SelectedTargets");
+  AddEcsComponent<RangeComponent>("Range");
+  AddEcsComponent<FindTargetComponent>("FindTarget");
+  AddTag<NotTargetTag>("NotTargetTag");
+}
+
+}  // namespace Tovaru::Game
