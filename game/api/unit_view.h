@@ -1,10 +1,18 @@
 #pragma once
 #include "engine/core/ref.h"
+#include "engine/data/fields.h"
 #include "game/api/names.h"
 
 namespace Tovaru::Game {
 
 enum class AnimationType : int32_t { None = 0, Idle = 1, Run = 2, Attack = 3, Death = 4 };
+inline engine::NameTable<AnimationType> EnumNames(AnimationType) {
+  return {{"None", AnimationType::None},
+          {"Idle", AnimationType::Idle},
+          {"Run", AnimationType::Run},
+          {"Attack", AnimationType::Attack},
+          {"Death", AnimationType::Death}};
+}
 
 // An action that plays an animation, so that others can fit the animation's length to the skill's cooldown.
 class IPlaysAnimation {

@@ -1,7 +1,13 @@
 #include "game/battle/combat/death.h"
 
+#include "foundation/di.h"
+#include "game/api/battle.h"
+#include "game/battle/combat/battle_records.h"
 #include "game/battle/combat/register.h"
 #include "game/battle/combat/stats.h"
+#include "game/battle/combat/targets.h"
+#include "game/battle/combat/unit_info.h"
+#include "game/battle/combat/view.h"
 #include "game/battle/ecs/ecs_component.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/ecs/timer.h"
@@ -44,6 +50,37 @@ class HealthCheckSystem final : public System {
   Filter<Health> living{Exclude<DeadTag>()};
 };
 
+// Nobody aims at the dead any more. They stop, fall and are told of, as soon as they have a view.
+class CheckDeadSystem final : public System {
+ public:
+  std::string_view Name() const override { return "CheckDeadSystem"; }
+  void Run() override {
+    for (auto entity : dead) entity.Add<NotTargetTag>();
+    for (auto entity : fallen) {
+      Fall(entity.Get<UnitController>());
+      if (entity.Has<HeroTag>()) AskForReturn(entity);
+      if (!entity.Has<PrepareBattleUnitTag>() && kills) kills->OnEvent(entity.Has<BossTag>());
+      entity.Add<CorpseTag>();
+    }
+  }
+
+ private:
+  static void Fall(const UnitController& unit) {
+    if (unit.move) unit.move->SetDeathState(true);
+    if (unit.animation) unit.animation->PlayAnimation(AnimationType::Death, 1, -1, false, true, true);
+  }
+  void AskForReturn(Entity hero) const {
+    const auto* data = hero.TryGet<UnitData>();
+    CreateEntity(*world, EntityType::Battle)
+        .Replace(SpawnHeroEvent{data && data->unitInfo ? data->unitInfo->Id() : ""})
+        .Add<StartSpawnTimer>();
+  }
+
+  Filter<UnitTag, DeadTag> dead{Exclude<NotTargetTag>()};
+  Filter<UnitController, DeadTag> fallen{Exclude<Components::Destroy, CorpseTag>()};
+  LazyInject<IKillEnemyEvents> kills;
+};
+
 }  // namespace Tovaru::Game::Systems
 
 namespace Tovaru::Game {
@@ -54,6 +91,7 @@ void RegisterDeath() {
   systems.AddOneFrame<ReceivedDeathBlowTag>("ReceivedDeathBlowTag");
   systems.Add<HealthCheckSystem>("HealthCheckSystem");
   systems.AddOneFrame<DeathTargetsByInvoker>("DeathTargetsByInvoker");
+  systems.Add<CheckDeadSystem>("CheckDeadSystem");
   AddRecord<Lifetime>("Lifetime");
 }
 

@@ -7,6 +7,7 @@ namespace Tovaru::Game::Components {
 struct VampirismTag {};          // a death that has not healed the castle yet
 struct ReceivedDeathBlowTag {};  // died in this frame
 struct LifeTimeDeadTag {};       // its time was up
+struct CorpseTag {};             // has fallen, and its death was told
 
 // How long it lives. Without its timer it is over at once.
 struct Lifetime {

@@ -9,7 +9,9 @@
 namespace Tovaru::Game {
 
 BattleTest::BattleTest()
-    : core(The<DInjector>().CreateCompositionRoot(DITag::core)), systems(MakeSystems()), world(systems->GetWorld()) {
+    : core(The<DInjector>().CreateCompositionRoot(DITag::core)),
+      systems(MakeSystems()),
+      world(systems->GetWorld()) {
   systems->SetBattleSystemsState(true);
 }
 
@@ -19,6 +21,7 @@ std::unique_ptr<Systems::GameSystems> BattleTest::MakeSystems() {
   The<engine::Log>().SilenceConsole();
   The<engine::Random>().Seed(1);
   DI::Add<ITimeManager>(&time);
+  DI::Add<ILocationsController>(&location);
   RegisterBattleEcs();
   RegisterCombat();
   RegisterHeadlessViews();

@@ -28,7 +28,21 @@ class TestTime final : public ITimeManager {
   engine::EventSource<float> scaleChanged;
 };
 
-// A battle with its whole schedule, its own time and repeatable chance. Units have views that do as they are told.
+// An open field, 60 by 60, with a node at every whole coordinate.
+class TestLocation final : public ILocationsController {
+ public:
+  TestLocation() {
+    ground.SetGround(engine::paths::Grid(61, 61, 1, {0, 0}, [](Vec2) { return true; }));
+  }
+  engine::paths::Pathfinder& GetPathfinder() override { return ground; }
+  std::optional<Vec3> CastleSpawnPoint() const override { return castleSpawnPoint; }
+
+  engine::paths::Pathfinder ground;
+  std::optional<Vec3> castleSpawnPoint;
+};
+
+// A battle with its whole schedule, its own time and repeatable chance. Units have views that do as they are
+// told.
 //
 //   using BlowTest = BattleTest;
 //   TEST_F(BlowTest, Hurts) {
@@ -56,7 +70,8 @@ class BattleTest : public testing::Test {
   Entity AddEntity() { return Components::CreateEntity(world, Components::EntityType::Battle); }
 
   // The n-th skill of a type, in the order of the unit's list.
-  static Entity GetSkill(Entity unit, Blueprints::SkillType type = Blueprints::SkillType::Base, size_t index = 0);
+  static Entity GetSkill(Entity unit, Blueprints::SkillType type = Blueprints::SkillType::Base,
+                         size_t index = 0);
 
   // Makes a task or a component as a file would: Create<ActionTask>(R"({ "type": "Delay", "time": 1 })")
   template <class TKind>
@@ -77,6 +92,7 @@ class BattleTest : public testing::Test {
   engine::Context context;
   CompositionRoot* core;
   TestTime time;
+  TestLocation location;
   std::unique_ptr<Systems::GameSystems> systems;
   World& world;
 

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/paths/agent.h"
+#include "game/api/unit_view.h"
+
+namespace Tovaru::Game {
+
+// A unit without a picture.
+class HeadlessUnit final : public engine::Referable,
+                           public IUnitMoveController,
+                           public IUnitController,
+                           public IUnitViewController,
+                           public ISkeletonPoints {
+ public:
+  HeadlessUnit(engine::paths::Pathfinder& ground, Vec3 position) : agent(ground, position.Flat()) {}
+  void Advance(float seconds);  // its animation
+  float AnimationTime() const { return animationTime; }
+  bool HasPlayed() const { return animationTime >= kAnimationLength * float(repeatCount); }
+
+  static constexpr float kAnimationLength = 0.5f;  // seconds, of every animation; its event comes halfway
+
+  void SetSpeed(float speed) override { agent.speed = speed; }
+  void SetMoveState(bool canMove) override;
+  void SetTargetPosition(std::optional<Vec3> point) override;
+  void SetDeathState(bool isDead) override;
+  void SetUnscaledState(bool state) override { agent.isUnscaled = state; }
+  Vec3 Position() const override { return agent.Position(); }
+  Vec3 Velocity() const override { return agent.speed > 0 ? agent.Velocity() : Vec2(); }
+  float Rotation() const override;
+  float ViewRotation() const override { return Rotation(); }
+  void Place(Vec3 position) override { agent.Place(position.Flat()); }
+
+  void SetTarget(std::optional<Entity> next) override { target = next; }
+  Vec3 HitPosition() const override { return Position(); }
+  void SetPosition(Vec3 position) override { Place(position); }
+  float ScaleX() const override { return agent.Heading().x < 0 ? -1.0f : 1.0f; }
+
+  std::optional<AnimationType> CurrentAnimationType() const override { return animation; }
+  void PlayAnimation(AnimationType type, int32_t repeats, float timeScale, bool subAnimation,
+                     bool forceAnimation, bool ignoreLastLoopTrack) override;
+  void SetColor(Color next) override { color = next; }
+
+  Vec2 GetPosition(std::string_view) const override { return agent.Position(); }
+
+  engine::paths::Agent agent;
+  std::optional<Entity> target;
+  Color color;
+
+ private:
+  AnimationType animation = AnimationType::Idle;
+  float animationTime = 0;
+  float speed = 1;  // of the animation
+  int32_t repeatCount = 1;
+};
+
+}  // namespace Tovaru::Game
