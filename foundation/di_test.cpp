@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/scene/templates.h"
+#include "foundation/scene_injector.h"
 
 namespace Tovaru {
 namespace {
@@ -56,6 +59,33 @@ TEST_F(DiTest, DependenciesNeverGoInACircle) {
                        "Can't set as dependency own child. Tag \"a\", DependencyTag \"c\"",
                        "Can't set as dependency root as self. Tag \"a\"", "Can't set null or Disposed Root",
                        "Create CompositionRoot with tag \"a\" twice."}));
+}
+
+struct Voice final : engine::Component, Injectable<Voice> {};
+struct Volume final : Injectable<Volume> {
+  int32_t loudness = 0;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("loudness", self.loudness);
+  }
+};
+
+TEST_F(DiTest, AnInjectorBringsWhatItsSceneHasIntoTheNewRoot) {
+  engine::The<engine::ComponentTypes>().Add<SceneInjector>("SceneInjector");
+  engine::The<engine::ComponentTypes>().Add<Voice>("Voice");
+  engine::The<engine::TypeTable<IInjectable>>().Add<Volume>("Volume");
+  engine::Object& scene = engine::Instantiate({"scene", engine::Json::Parse(R"({"components": [
+      {"type": "SceneInjector", "behaviours": ["#"], "scriptables": [{"type": "Volume", "loudness": 3}]},
+      {"type": "Voice"}]})")});
+  injector.CreateCompositionRoot(DITag::game);
+  EXPECT_EQ(DI::Get<Voice>(DITag::game), nullptr);
+  injector.CreateCompositionRoot(DITag::core);
+  EXPECT_EQ(DI::Get<Voice>(), scene.Find<Voice>());
+  EXPECT_EQ(DI::Get<Volume>()->loudness, 3);
+  scene.Destroy();
+  engine::The<engine::Loop>().Step(0.02f);
+  EXPECT_EQ(DI::Get<Voice>(), nullptr);
+  EXPECT_EQ(DI::Get<Volume>(), nullptr);
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/context.h"
 
 namespace engine {
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/context.h"
 #include "engine/core/event.h"
 #include "engine/core/geometry.h"
 

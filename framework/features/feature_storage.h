@@ -58,6 +58,14 @@ class FeatureCatalogue {
     };
   }
 
+  // For one that needs more than that to be made.
+  template <class Config>
+  void Add(FeatureDependencyType kind, std::function<std::unique_ptr<Feature>(Config)> make) {
+    makers[kind] = [make](const GCConfig& all, const std::string& name, AppEvents&) {
+      return make(all.Read<Config>(name));
+    };
+  }
+
   std::vector<std::unique_ptr<Feature>> Build(const GCConfig& config, AppEvents& events) const;
 
  private:

@@ -1,0 +1,26 @@
+#include "framework/features/declare.h"
+
+#include "framework/features/alerts_feature.h"
+#include "framework/features/back_press_feature.h"
+#include "framework/features/feature_storage.h"
+#include "framework/features/localization_feature.h"
+#include "framework/features/sessions_feature.h"
+#include "framework/features/social_feature.h"
+#include "framework/features/vibration_feature.h"
+
+namespace Tovaru::GameCore {
+
+void DeclareCoreFeatures() {
+  using enum FeatureDependencyType;
+  FeatureCatalogue& features = engine::The<FeatureCatalogue>();
+  features.Add<Features::Alerts::AlertsFeature>(Alerts);
+  features.Add<Features::BackPress::BackPressFeature>(BackPress);
+  features
+      .Add<Features::Localization::LocalizationFeature, Features::Localization::LocalizationFeatureConfig>(
+          Localization);
+  features.Add<Features::Sessions::SessionsFeature>(Sessions);
+  features.Add<Features::SocialFeature::SocialFeature, Features::SocialFeature::SocialConfig>(Social);
+  features.Add<Features::Vibration::VibrationFeature>(Vibration);
+}
+
+}  // namespace Tovaru::GameCore
