@@ -122,13 +122,14 @@ void WriteFileSafely(const std::string& path, std::string_view bytes, const Writ
     // one.
     if (!file.IsOpen() || fchmod(file.Id(), mode_t(options.mode)) != 0) Fail("Cannot write", temporary);
     file.Write(bytes);
-    file.Flush();
+    if (options.flush) file.Flush();
     file.Close();
     if (rename(temporary.c_str(), path.c_str()) != 0) Fail("Cannot replace", path);
   } catch (...) {
     unlink(temporary.c_str());
     throw;
   }
+  if (!options.flush) return;
   Handle entry(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY);
   if (entry.IsOpen()) fsync(entry.Id());  // some file systems cannot; the file is in place all the same
 }

@@ -32,6 +32,7 @@ std::optional<std::string> ReadFile(const std::string& path);
 struct WriteOptions {
   int32_t mode = 0644;    // 0600 for what only this user may read
   std::string temporary;  // where the bytes go first; beside the file with ".part" when empty
+  bool flush = true;      // false does not wait for the disk; then only a failing power can hurt the file
 };
 void WriteFileSafely(const std::string& path, std::string_view bytes, const WriteOptions& options = {});
 

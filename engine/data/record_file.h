@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// A record that lives in a file of the data folder; without such a folder, as long as its owner.
+// A record that lives in a file of the data folder; without such a folder, as long as its owner. Saving it
+// does not wait for the disk: for the player's progress that is not safe enough.
 //
 //   RecordFile<Visits> visits("device/visits.json");   // as it was saved last
 //   ++visits->count;
@@ -43,7 +44,7 @@ class RecordFile {
   void SaveOrThrow() {
     std::string text = Write(record).Write();
     if (text == saved) return;
-    if (!path.empty()) WriteFileSafely(path, text);
+    if (!path.empty()) WriteFileSafely(path, text, {.flush = false});
     saved = std::move(text);
   }
   void TakeBack() { record = saved.empty() ? T{} : Read<T>(Json::Parse(saved)); }  // to what was saved last

@@ -1,6 +1,8 @@
 #pragma once
 #include <sys/types.h>
 
+#include "engine/core/context.h"
+
 namespace engine {
 
 // Starts other programs, and this one anew. Arguments are handed over as they are; no shell reads them.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/context.h"
 #include "engine/core/event.h"
 #include "engine/core/geometry.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/context.h"
 
 namespace engine {
 

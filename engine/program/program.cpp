@@ -10,6 +10,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
+#include "engine/program/desktop.h"
 #include "engine/render/window.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -34,6 +35,7 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   if (options.seed) The<Random>().Seed(*options.seed);
   The<Window>().Open({options.width, options.height, options.headless, options.title});
   if (!options.headless) The<audio::Mixer>().OpenSpeakers();
+  ConnectDesktop();
   The<ui::Pointers>();
   bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });
 }

@@ -4,7 +4,7 @@
 
 #include "engine/core/context.h"
 #include "engine/core/loop.h"
-#include "engine/render/large_triangles.h"
+#include "engine/render/painter.h"
 
 namespace engine {
 
@@ -33,43 +33,30 @@ std::runtime_error Failure(const std::string& what) { return std::runtime_error(
 
 void Window::Open(const Options& wanted) {
   options = wanted;
-  if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+  if (options.headless) return;
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) throw Failure("No screen can be used");
-  if (options.headless) {
-    surface = SDL_CreateRGBSurfaceWithFormat(0, options.width, options.height, 32, SDL_PIXELFORMAT_RGBA32);
-    renderer = SDL_CreateSoftwareRenderer(surface);
-  } else {
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                              options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window) throw Failure("The window cannot be opened");
-    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-    if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-    if (renderer) SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
-  }
-  if (!renderer) throw Failure("Nothing can be drawn");
   alive = std::make_shared<bool>(true);
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                            options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!window) throw Failure("The window cannot be opened");
+  renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+  if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  if (!renderer) throw Failure("Nothing can be drawn");
+  SDL_RendererInfo info;
+  hasGraphicsCard = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_ACCELERATED;
+  SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
 }
 
 Window::~Window() {
   if (alive) *alive = false;
   if (renderer) SDL_DestroyRenderer(renderer);
-  if (surface) SDL_FreeSurface(surface);
   if (window) SDL_DestroyWindow(window);
   if (alive) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
 }
 
 void Window::Resize(int width, int height) {
-  if (options.headless && (width != options.width || height != options.height)) {
-    *alive = false;
-    SDL_DestroyRenderer(renderer);
-    SDL_FreeSurface(surface);
-    surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
-    renderer = SDL_CreateSoftwareRenderer(surface);
-    alive = std::make_shared<bool>(true);
-  } else if (window) {
-    SDL_SetWindowSize(window, width, height);
-  }
+  if (window) SDL_SetWindowSize(window, width, height);
   options.width = width;
   options.height = height;
   resized.Raise();
@@ -80,7 +67,9 @@ void Window::SetTextInput(bool on) {
   on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
-void Window::SetCursorShown(bool on) { SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE); }
+void Window::SetCursorShown(bool on) {
+  if (window) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
+}
 
 void Window::TakeInput() {
   if (!window) return;
@@ -201,9 +190,6 @@ void Window::Render(const DrawList& list) {
   SDL_RenderSetClipRect(renderer, nullptr);
   SDL_RenderClear(renderer);
   static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
-  SDL_RendererInfo info;
-  const bool software = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
-  TriangleCutter cutter;
   for (const auto& batch : list.Batches()) {
     const auto mode = batch.material.blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     SDL_Texture* texture = batch.texture ? DeviceTexture(*batch.texture, batch.material.tone) : nullptr;
@@ -216,34 +202,38 @@ void Window::Render(const DrawList& list) {
     } else {
       SDL_RenderSetClipRect(renderer, nullptr);
     }
-    std::span<const Vertex> vertices = std::span(list.Vertices()).subspan(batch.firstVertex, batch.vertexCount);
-    std::span<const int> indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
-    if (software && texture) {
-      cutter.Cut(vertices, indices, {float(options.width), float(options.height)});
-      vertices = cutter.Vertices();
-      indices = cutter.Indices();
-    }
-    if (indices.empty()) continue;
+    const std::span vertices = std::span(list.Vertices()).subspan(batch.firstVertex, batch.vertexCount);
+    const std::span indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
     SDL_RenderGeometryRaw(renderer, texture, &vertices[0].position.x, sizeof(Vertex),
                           reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
                           sizeof(Vertex), int(vertices.size()), indices.data(), int(indices.size()), sizeof(int));
   }
 }
 
-void Window::Draw(const DrawList& list) {
-  if (!drawing || !renderer) return;
-  Render(list);
-  if (window) {
-    SDL_RenderPresent(renderer);
-  } else {
-    SDL_RenderFlush(renderer);
-  }
+void Window::Show(const Pixels& picture) {
+  const std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> texture(
+      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, picture.width, picture.height),
+      SDL_DestroyTexture);
+  if (!texture) return;
+  SDL_UpdateTexture(texture.get(), nullptr, picture.data.data(), picture.width * 4);
+  SDL_RenderCopy(renderer, texture.get(), nullptr, nullptr);
 }
 
-Pixels Window::Screenshot() {
+void Window::Draw(const DrawList& list) {
+  if (!drawing) return;
+  last = list;
+  if (!window) return;  // nobody looks: painted when a picture is asked for
+  if (hasGraphicsCard) {
+    Render(list);
+  } else {
+    Show(Screenshot());
+  }
+  SDL_RenderPresent(renderer);
+}
+
+Pixels Window::Screenshot() const {
   Pixels pixels(options.width, options.height);
-  SDL_RenderSetClipRect(renderer, nullptr);
-  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data.data(), options.width * 4);
+  Paint(last, pixels);
   return pixels;
 }
 

@@ -4,7 +4,6 @@
 
 struct SDL_Window;
 struct SDL_Renderer;
-struct SDL_Surface;
 struct SDL_Texture;
 
 namespace engine {
@@ -48,19 +47,21 @@ class Window {
   void SetCursorShown(bool on);
 
   void Draw(const DrawList& list);
-  // Leaves out all drawing while everything else runs; a screenshot draws nonetheless.
+  // Leaves out all drawing while everything else runs.
   void SetDrawing(bool on) { drawing = on; }
   bool IsDrawing() const { return drawing; }
-  Pixels Screenshot();  // of the last frame that was drawn
+  Pixels Screenshot() const;  // of what was drawn last
 
  private:
   SDL_Texture* DeviceTexture(Texture& texture, Tone tone);
   void Render(const DrawList& list);
+  void Show(const Pixels& picture);
 
   Options options;
   SDL_Window* window = nullptr;
-  SDL_Surface* surface = nullptr;
   SDL_Renderer* renderer = nullptr;
+  bool hasGraphicsCard = false;
+  DrawList last;
   std::shared_ptr<bool> alive;  // textures ask whether their device is still there
   bool drawing = true;
   EventSource<const InputEvent&> inputs;

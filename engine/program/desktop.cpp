@@ -1,0 +1,51 @@
+#include "engine/program/desktop.h"
+
+#include <SDL.h>
+
+#include "engine/net/http.h"
+#include "engine/platform/clipboard.h"
+#include "engine/platform/processes.h"
+#include "engine/platform/screen.h"
+#include "engine/render/window.h"
+
+namespace engine {
+
+namespace {
+
+class DesktopClipboard : public Clipboard {
+ public:
+  std::string Text() const override {
+    char* text = SDL_GetClipboardText();
+    std::string result = text ? text : "";
+    SDL_free(text);
+    return result;
+  }
+  void SetText(std::string value) override { SDL_SetClipboardText(value.c_str()); }
+};
+
+// The screen goes with the window from here on.
+struct ScreenSize {
+  ScreenSize() {
+    Follow();
+    resizes = The<Window>().OnResize().Subscribe([this] { Follow(); });
+  }
+  void Follow() { The<Screen>().Resize(The<Window>().Width(), The<Window>().Height()); }
+  Subscription resizes;
+};
+
+}  // namespace
+
+void ConnectDesktop() {
+  The<ScreenSize>();
+  if (The<Window>().IsHeadless()) {
+    The<Http>().FinishBeforeFrame(true);
+    return;
+  }
+  The<Processes>().Allow(true);
+  if (!Context::Current().TryGet<Clipboard>())
+    Context::Current().Put<Clipboard>(std::make_unique<DesktopClipboard>());
+  float dots = 0;
+  if (SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 0) The<Screen>().SetDotsPerInch(dots);
+}
+
+}  // namespace engine

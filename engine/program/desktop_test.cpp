@@ -1,0 +1,26 @@
+#include "engine/program/desktop.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/platform/links.h"
+#include "engine/platform/processes.h"
+#include "engine/platform/screen.h"
+#include "engine/render/window.h"
+
+namespace engine {
+namespace {
+
+TEST(Desktop, TheScreenGoesWithTheWindowAndWithoutOneNothingIsStarted) {
+  Context context;
+  The<Window>().Open({300, 400, true, "Test"});
+  ConnectDesktop();
+  EXPECT_EQ(The<Screen>().Height(), 400);
+  The<Window>().Resize(300, 500);
+  EXPECT_EQ(The<Screen>().Height(), 500);
+
+  EXPECT_TRUE(The<Links>().Open("https://example.org"));
+  EXPECT_EQ(The<Processes>().Started().size(), 1u);
+}
+
+}  // namespace
+}  // namespace engine
