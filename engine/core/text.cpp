@@ -63,6 +63,25 @@ void AppendCharacter(std::string& out, char32_t character) {
   out.append(reinterpret_cast<const char*>(bytes), size_t(size));
 }
 
+size_t NextLetterStart(std::string_view text, size_t from) {
+  const std::string_view rest = text.substr(std::min(from, text.size()));
+  utf8proc_int32_t state = 0;
+  std::optional<char32_t> before;
+  for (const auto& [character, bytes] : Characters(rest)) {
+    if (before && utf8proc_grapheme_break_stateful(int32_t(*before), int32_t(character), &state)) {
+      return size_t(bytes.data() - text.data());
+    }
+    before = character;
+  }
+  return text.size();
+}
+
+size_t PreviousLetterStart(std::string_view text, size_t from) {
+  size_t start = 0;
+  for (size_t next = 0; next < std::min(from, text.size()); next = NextLetterStart(text, next)) start = next;
+  return start;
+}
+
 size_t Utf16Length(std::string_view text) {
   size_t units = 0;
   for (const auto& each : Characters(text)) units += each.character > 0xFFFF ? 2 : 1;

@@ -79,6 +79,11 @@ class Characters {
 
 void AppendCharacter(std::string& out, char32_t character);
 
+// What a reader takes for one letter may be several characters, as a flag or a letter with its accents. Where the
+// letters after and before a place begin.
+size_t NextLetterStart(std::string_view text, size_t from);
+size_t PreviousLetterStart(std::string_view text, size_t from);
+
 // Limits of names and messages count in units of UTF-16: an emoji is two. A cut never splits a character.
 size_t Utf16Length(std::string_view text);
 std::string_view CutToUtf16(std::string_view text, size_t units);

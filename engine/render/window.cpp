@@ -67,6 +67,16 @@ void Window::SetTextInput(bool on) {
   on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+void Window::PlaceTextInput(const Rect& area) {
+  if (!window) return;
+  int unitWidth = 1, unitHeight = 1;
+  SDL_GetWindowSize(window, &unitWidth, &unitHeight);
+  const float density = float(options.width) / float(std::max(1, unitWidth));
+  const SDL_Rect place{int(area.x / density), int((float(options.height) - area.High().y) / density),
+                       int(area.width / density), int(area.height / density)};
+  SDL_SetTextInputRect(&place);
+}
+
 void Window::SetCursorShown(bool on) {
   if (window) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
 }
@@ -128,6 +138,7 @@ void Window::TakeInput() {
       case SDL_KEYUP:
         input.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
         input.key = SDL_GetKeyName(event.key.keysym.sym);
+        input.repeated = event.key.repeat;
         input.shift = event.key.keysym.mod & KMOD_SHIFT;
         input.control = event.key.keysym.mod & KMOD_CTRL;
         Send(input);

@@ -18,6 +18,7 @@ struct InputEvent {
   Vec2 wheel;
   std::string key;   // "Escape", "Return", "Backspace", "Left", "A" and so on
   bool shift = false, control = false;
+  bool repeated = false;  // the key is still held down
   std::string text;  // what was typed
 };
 
@@ -44,6 +45,7 @@ class Window {
   const Event<const InputEvent&>& OnInput() const { return inputs; }
   const Event<>& OnResize() const { return resized; }
   void SetTextInput(bool on);
+  void PlaceTextInput(const Rect& area);  // where text is written: the input method shows its choices beside it
   void SetCursorShown(bool on);
 
   void Draw(const DrawList& list);

@@ -26,8 +26,15 @@ void Canvas::SetReference(Vec2 size, float matchShare) {
   FitWindow();
 }
 
+bool Canvas::IsInWorld() const {
+  if (mode != CanvasMode::Nested) return mode == CanvasMode::World;
+  const Object* parent = GetObject().Parent();
+  const Canvas* above = parent ? parent->FindAbove<Canvas>() : nullptr;
+  return above && above->IsInWorld();
+}
+
 void Canvas::FitWindow() {
-  if (mode == CanvasMode::World) return;
+  if (mode == CanvasMode::World || mode == CanvasMode::Nested) return;
   Window& window = The<Window>();
   const Vec2 pixels{float(window.Width()), float(window.Height())};
   const float byWidth = pixels.x / reference.x, byHeight = pixels.y / reference.y;
@@ -51,7 +58,7 @@ Canvases::Canvases() {
 void Canvases::SharpenPictures() {
   float largest = 0;
   for (const Canvas* canvas : canvases) {
-    if (canvas->Mode() != CanvasMode::World) largest = std::max(largest, canvas->ScaleFactor());
+    if (canvas->Mode() == CanvasMode::Overlay || canvas->Mode() == CanvasMode::Camera) largest = std::max(largest, canvas->ScaleFactor());
   }
   if (largest > 0) The<Sprites>().SetScale(std::clamp(std::ceil(largest * 4 - 0.01f) / 4, 0.25f, 5.0f));
 }
@@ -59,7 +66,7 @@ void Canvases::SharpenPictures() {
 std::vector<Canvas*> Canvases::Sorted() const {
   auto sorted = canvases;
   std::stable_sort(sorted.begin(), sorted.end(), [](Canvas* a, Canvas* b) {
-    const bool worldA = a->Mode() == CanvasMode::World, worldB = b->Mode() == CanvasMode::World;
+    const bool worldA = a->IsInWorld(), worldB = b->IsInWorld();
     return worldA != worldB ? worldA : a->Order() < b->Order();
   });
   return sorted;
@@ -106,6 +113,15 @@ void TouchBelow(const Object& object, const Canvas* root, TouchState state, std:
   if (touched) found.push_back(const_cast<Object*>(&object));
 }
 
+float AlphaOf(const Object* object) {
+  float alpha = 1;
+  for (; object; object = object->Parent()) {
+    const Group* group = object->Find<Group>();
+    if (group && group->IsActive()) alpha *= group->Alpha();
+  }
+  return alpha;
+}
+
 }  // namespace
 
 void Canvases::Draw(DrawList& list, const Affine& worldToTarget) {
@@ -113,7 +129,8 @@ void Canvases::Draw(DrawList& list, const Affine& worldToTarget) {
   const Affine overlay{1, 0, 0, -1, 0, height};
   windowToWorld = worldToTarget.Inverse() * overlay;
   for (Canvas* canvas : Sorted()) {
-    DrawBelow(canvas->GetObject(), canvas, {list, canvas->Mode() == CanvasMode::World ? worldToTarget : overlay});
+    const Object* above = canvas->Mode() == CanvasMode::Nested ? canvas->GetObject().Parent() : nullptr;
+    DrawBelow(canvas->GetObject(), canvas, {list, canvas->IsInWorld() ? worldToTarget : overlay, AlphaOf(above)});
   }
 }
 
@@ -121,7 +138,7 @@ std::vector<Object*> Canvases::ObjectsAt(Vec2 windowPoint) const {
   std::vector<Object*> found;
   const auto sorted = Sorted();
   for (size_t i = sorted.size(); i-- > 0;) {
-    const bool world = sorted[i]->Mode() == CanvasMode::World;
+    const bool world = sorted[i]->IsInWorld();
     TouchBelow(sorted[i]->GetObject(), sorted[i], {world ? windowToWorld.Apply(windowPoint) : windowPoint}, found);
   }
   return found;
@@ -134,7 +151,7 @@ Object* Canvases::ObjectAt(Vec2 windowPoint) const {
 
 Vec2 Canvases::ToWorld(const Object& object, Vec2 windowPoint) const {
   const Canvas* canvas = object.FindAbove<Canvas>();
-  return canvas && canvas->Mode() == CanvasMode::World ? windowToWorld.Apply(windowPoint) : windowPoint;
+  return canvas && canvas->IsInWorld() ? windowToWorld.Apply(windowPoint) : windowPoint;
 }
 
 }  // namespace engine::ui

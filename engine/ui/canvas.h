@@ -3,7 +3,12 @@
 
 namespace engine::ui {
 
-enum class CanvasMode : int32_t { Overlay, Camera, World };
+enum class CanvasMode : int32_t {
+  Overlay,
+  Camera,
+  World,
+  Nested,  // a part of the canvas above it that lies higher or lower than the rest: an open list, something pointed out
+};
 
 // The root of a part of the interface. Its units are those of the reference size; its rectangle is the window in
 // these units, and is laid out anew when the window changes. World points of an overlay are pixels, y up.
@@ -20,6 +25,7 @@ class Canvas final : public Element {
   Vec2 ReferenceSize() const { return reference; }
   void SetReference(Vec2 size, float matchShare);  // 0: the width decides, 1: the height; below 0: whatever fits
   float ScaleFactor() const { return factor; }     // pixels per unit
+  bool IsInWorld() const;
   void FitWindow();
 
   template <class Self, class Visitor>
@@ -59,7 +65,8 @@ class Canvases {
 };
 
 inline NameTable<CanvasMode> EnumNames(CanvasMode) {
-  return {{"overlay", CanvasMode::Overlay}, {"camera", CanvasMode::Camera}, {"world", CanvasMode::World}};
+  return {{"overlay", CanvasMode::Overlay}, {"camera", CanvasMode::Camera}, {"world", CanvasMode::World},
+          {"nested", CanvasMode::Nested}};
 }
 
 }  // namespace engine::ui

@@ -2,10 +2,14 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/drop_down.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/recycling_list.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
 
 namespace engine::ui {
 
@@ -17,6 +21,12 @@ void DeclareUiComponents() {
   types.Add<Image>("Image", "image", "sprite");
   types.Add<Label>("Label", "text", "text");
   types.Add<Button>("Button", "button", "sound");
+  types.Add<RadioGroup>("RadioGroup", "radio", "canBeEmpty");
+  types.Add<Toggle>("Toggle", "toggle", "on");
+  types.Add<Slider>("Slider", "slider", "value");
+  types.Add<DropDown>("DropDown", "dropDown", "list");
+  types.Add<DropDownItem>("DropDownItem", "dropDownItem", "text");
+  types.Add<InputField>("InputField", "input", "limit");
 
   types.Add<LayoutElement>("LayoutElement", "wants", "preferred");
   types.Add<RowLayout>("RowLayout", "row", "spacing");

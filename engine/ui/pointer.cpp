@@ -65,7 +65,9 @@ void Pointers::Take(const InputEvent& input) {
     case InputKind::PointerMove: return Move(input);
     case InputKind::PointerUp: return End(input);
     case InputKind::Wheel: return Wheel(input);
-    case InputKind::KeyDown: keysDown.push_back(input.key); [[fallthrough]];
+    case InputKind::KeyDown:
+      if (!input.repeated) keysDown.push_back(input.key);
+      [[fallthrough]];
     default: keys.Raise(input);
   }
 }
@@ -124,11 +126,7 @@ void Pointers::Move(const InputEvent& input) {
   if (!press->dragging) {
     if ((event.point - event.pressPoint).Length() < float(dragThreshold)) return;
     press->dragging = true;
-    // Pressing one thing and dragging another, as a button in a list, is no click.
-    if (press->down.Get() != drag) {
-      press->clickTarget = nullptr;
-      Tell(std::exchange(press->up, nullptr).Get(), &IPointerUp::OnPointerUp, event);
-    }
+    LetGo(*press, *drag, event);
     Tell(drag, &IDrag::OnBeginDrag, event);
     PassOnDrag(event);
     press = Find(input.pointer);
@@ -140,11 +138,19 @@ void Pointers::Move(const InputEvent& input) {
   PassOnDrag(event);
 }
 
+// Pressing one thing and dragging another, as a button in a list, is no click.
+void Pointers::LetGo(Press& press, const Object& dragged, const PointerEvent& event) {
+  if (press.down.Get() == &dragged) return;
+  press.clickTarget = nullptr;
+  Tell(std::exchange(press.up, nullptr).Get(), &IPointerUp::OnPointerUp, event);
+}
+
 void Pointers::PassOnDrag(const PointerEvent& event) {
   while (Press* press = Find(event.pointer)) {
     Object* next = std::exchange(press->nextDrag, nullptr).Get();
     if (!next) return;
     Object* before = std::exchange(press->drag, next).Get();
+    LetGo(*press, *next, event);
     Tell(before, &IDrag::OnEndDrag, event);
     Tell(next, &IDrag::OnBeginDrag, event);
   }
@@ -194,6 +200,8 @@ bool Pointers::IsOverInterface(int pointer) const {
 bool Pointers::WentDown(std::string_view key) const {
   return std::find(keysDown.begin(), keysDown.end(), key) != keysDown.end();
 }
+
+void Pointers::TakeKey(std::string_view key) { std::erase(keysDown, key); }
 
 void Pointers::SetFocus(Object* object) {
   if (focus == object) return;

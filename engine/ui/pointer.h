@@ -67,6 +67,7 @@ class Pointers {
 
   // The keyboard, as it stood in this frame.
   bool WentDown(std::string_view key) const;
+  void TakeKey(std::string_view key);  // whoever has used a key keeps it from those who ask later in this frame
   Object* Focus() const { return focus.Get(); }
   void SetFocus(Object* object);  // the one that gets what is typed
   const Event<Object*>& OnFocus() const { return focusChanged; }
@@ -84,6 +85,7 @@ class Pointers {
   void Move(const InputEvent& input);
   void End(const InputEvent& input);
   void PassOnDrag(const PointerEvent& event);
+  void LetGo(Press& press, const Object& dragged, const PointerEvent& event);
   void Hover(const InputEvent& input);
   void Wheel(const InputEvent& input);
   void BeginFrame();
