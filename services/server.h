@@ -148,7 +148,7 @@ class Server {
   const std::string& Address() const { return address; }
 
   int64_t UnixSeconds() const { return clock.UnixSeconds(); }  // the clock of the game
-  engine::Random& Chance() { return chance; }  // not the game's own: its battles stay as they are
+  engine::Random& Chance() { return chance; }                  // seeded by the game's, then on its own
 
  private:
   void Reply(const httplib::Request& asked, httplib::Response& response, const httplib::ContentReader* body);

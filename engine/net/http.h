@@ -23,8 +23,8 @@ struct HttpRequest {
   static HttpRequest Download(std::string url, std::string file);
 
   std::string url;
-  std::variant<std::monostate, HttpFields, std::vector<HttpPart>>
-      body;  // in the order sent; without one it is a GET
+  // Sent in this order; without a body it is a GET.
+  std::variant<std::monostate, HttpFields, std::vector<HttpPart>> body;
   HttpFields headers;
   int32_t timeout = 10;  // whole seconds for all of it; 0 waits for ever
   std::string file;

@@ -11,9 +11,8 @@ class AppPlatform {
   virtual Task<std::string> Check() { return Task<std::string>::Done(problem); }  // the problem's name, or ""
   virtual Task<std::string> InstallationToken();                                  // the same in every run
 
-  virtual void SetIcon(std::string name) {
-    icon = std::move(name);
-  }  // the game's own on the device; "" is the usual
+  // The game's picture among the device's programs; "" is the usual one.
+  virtual void SetIcon(std::string name) { icon = std::move(name); }
   const std::string& Icon() const { return icon; }
 
   void SetProblem(std::string name) { problem = std::move(name); }
