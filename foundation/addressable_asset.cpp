@@ -1,8 +1,13 @@
 #include "foundation/addressable_asset.h"
 
+using engine::Asset;
+using engine::Assets;
 using engine::Object;
 using engine::Ref;
+using engine::Scene;
 using engine::Task;
+using engine::Template;
+using engine::The;
 
 namespace Tovaru {
 
@@ -14,16 +19,34 @@ AddressableSceneObject::LoadFunction AddressableSceneObject::Loader() const {
 
 Task<Ref<Object>> AddressableSceneObject::Make(std::string address, Placement placement,
                                                engine::CancelToken token) {
-  using Template = engine::Asset<engine::Template>;
-  Task<Template> loading =
-      engine::OrCancelled(engine::The<engine::Assets<engine::Template>>().Load(address), token);
-  Template source = co_await loading;
+  Task<Asset<Template>> loading = engine::OrCancelled(The<Assets<Template>>().Load(address), token);
+  Asset<Template> source = co_await loading;
   Object& made = engine::Instantiate(*source, placement.parent.Get());
   if (placement.position) {
     made.SetRotation(placement.rotation);
     made.SetPosition(*placement.position);
   }
   co_return Ref<Object>(&made);
+}
+
+AddressableSceneAsset::LoadFunction AddressableSceneAsset::Loader() const {
+  return [address = AssetGUID(), mode = sceneMode](engine::CancelToken token) {
+    return Make(address, mode, std::move(token));
+  };
+}
+
+Task<Ref<Scene>> AddressableSceneAsset::Make(std::string address, LoadSceneMode mode,
+                                             engine::CancelToken token) {
+  Task<Asset<Template>> loading = engine::OrCancelled(The<Assets<Template>>().Load(address), token);
+  Asset<Template> source = co_await loading;
+  engine::Scenes& scenes = The<engine::Scenes>();
+  if (mode == LoadSceneMode::Single) scenes.UnloadAll();
+  Scene& scene = scenes.Add(address);
+  Ref<Scene> active = &scenes.Active();
+  scenes.SetActive(scene);  // so that its objects come into it
+  engine::Instantiate(*source);
+  if (active) scenes.SetActive(*active);
+  co_return Ref<Scene>(&scene);
 }
 
 }  // namespace Tovaru

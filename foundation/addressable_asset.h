@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/audio/clip.h"
 #include "engine/render/sprite.h"
 #include "engine/scene/templates.h"
+#include "engine/skeletal/skeleton_data.h"
 
 namespace Tovaru {
 
@@ -9,6 +11,16 @@ class IAddressableAsset {
   virtual ~IAddressableAsset() = default;
   virtual const std::string& AssetGUID() const = 0;
 };
+
+// What is done with a loaded asset that nobody wants any more. Most go by themselves with their last use.
+template <class T>
+void EndAsset(T&) {}
+inline void EndAsset(engine::Ref<engine::Object>& instance) {
+  if (instance) instance->Destroy();
+}
+inline void EndAsset(engine::Ref<engine::Scene>& scene) {
+  if (scene) engine::The<engine::Scenes>().Unload(*scene);
+}
 
 // The address of something that its owner loads when it is needed and releases again. Everybody who asks
 // meanwhile shares one load; when that fails or is cancelled all of them are told, and the next one tries
@@ -64,9 +76,7 @@ class BaseAddressableAsset : public IAddressableAsset {
     void Unload() {
       load = nullptr;
       T gone = std::exchange(asset, T{});
-      if constexpr (requires { gone->Destroy(); }) {
-        if (gone) gone->Destroy();
-      }
+      EndAsset(gone);
     }
     void Dispose() {
       disposed = true;
@@ -87,8 +97,8 @@ class BaseAddressableAsset : public IAddressableAsset {
           T asset = co_await loading;
           if (state->load == result) {
             state->asset = asset;
-          } else if constexpr (requires { asset->Destroy(); }) {
-            asset->Destroy();  // disposed meanwhile
+          } else {
+            EndAsset(asset);  // disposed meanwhile
           }
           result->Complete(std::move(asset));  // releases that waited run inside this call
         } catch (...) {
@@ -136,6 +146,8 @@ class AddressableAsset : public BaseAddressableAsset<engine::Asset<Kind>> {
   }
 };
 using AddressableSprite = AddressableAsset<engine::Sprite>;
+using AddressableAudioClip = AddressableAsset<engine::audio::Clip>;
+using AddressableSkeleton = AddressableAsset<engine::skeletal::SkeletonData>;
 
 // A template. Each load makes a new instance, which the release destroys.
 class AddressableSceneObject : public BaseAddressableAsset<engine::Ref<engine::Object>> {
@@ -160,6 +172,25 @@ class AddressableSceneObject : public BaseAddressableAsset<engine::Ref<engine::O
   static engine::Task<engine::Ref<engine::Object>> Make(std::string address, Placement placement,
                                                         engine::CancelToken token);
   Placement placement;
+};
+
+enum class LoadSceneMode : int32_t { Single, Additive };
+
+// A template that becomes a scene of its own; the release unloads it.
+class AddressableSceneAsset : public BaseAddressableAsset<engine::Ref<engine::Scene>> {
+ public:
+  using BaseAddressableAsset::BaseAddressableAsset;
+
+  // Of the next load: Single takes the place of all other scenes.
+  void SetLoadSceneMode(LoadSceneMode mode) { sceneMode = mode; }
+
+ protected:
+  LoadFunction Loader() const override;
+
+ private:
+  static engine::Task<engine::Ref<engine::Scene>> Make(std::string address, LoadSceneMode mode,
+                                                       engine::CancelToken token);
+  LoadSceneMode sceneMode = LoadSceneMode::Single;
 };
 
 }  // namespace Tovaru

@@ -71,31 +71,58 @@ TEST_F(AddressableAssetTest, DisposeDuringALoadCancelsItAndALaterLoadWorks) {
   EXPECT_EQ(later.Result()->number, 1);
 }
 
-TEST_F(AddressableAssetTest, AnInstanceGoesWithItsReleaseAlsoWhenItComesTooLate) {
-  The<Scenes>();
-  The<Assets<Template>>().SetSource(
-      {[](auto&) { return true; },
-       [](const std::string& address) {
-         return std::make_shared<Template>(Template{address, Json::Object({{"name", "Tower"}})});
-       }});
-  auto count = [] { return The<Scenes>().Active().Roots().size(); };
-  auto frames = [] {
+class TemplateTest : public testing::Test {
+ protected:
+  TemplateTest() {
+    The<Scenes>();
+    The<Assets<Template>>().SetSource(
+        {[](auto&) { return true; },
+         [](const std::string& address) {
+           return std::make_shared<Template>(Template{address, Json::Object({{"name", "Tower"}})});
+         }});
+  }
+  void Frames() {
     for (int i = 0; i < 5; ++i) The<Workers>().Finish(), The<Loop>().Step(0.02f);
-  };
+  }
+  Context context;
+};
+
+TEST_F(TemplateTest, AnInstanceGoesWithItsReleaseAlsoWhenItComesTooLate) {
+  auto count = [] { return The<Scenes>().Active().Roots().size(); };
 
   AddressableSceneObject tower("tower");
   auto loading = tower.LoadAsync();
-  frames();
+  Frames();
   EXPECT_EQ(loading.Result()->Name(), "Tower");
   tower.Release();
-  frames();
+  Frames();
   EXPECT_EQ(count(), 0u);
 
   auto late = tower.LoadAsync();
   tower.Dispose();
-  frames();
+  Frames();
   EXPECT_THROW(late.Result(), Cancelled);
   EXPECT_EQ(count(), 0u);
+}
+
+TEST_F(TemplateTest, AScenePushesOthersAsideOrJoinsThem) {
+  Scenes& scenes = The<Scenes>();
+  AddressableSceneAsset hub("hub"), battle("battle"), end("end");
+  battle.SetLoadSceneMode(LoadSceneMode::Additive);
+  for (auto* each : {&hub, &battle}) {
+    auto loading = each->LoadAsync();
+    Frames();
+    EXPECT_EQ(loading.Result()->Roots().size(), 1u);
+  }
+  EXPECT_EQ(scenes.Active().Name(), "hub");
+  battle.Release();
+  EXPECT_FALSE(scenes.Find("battle"));
+
+  end.LoadAsync().Forget();
+  Frames();
+  EXPECT_FALSE(scenes.Find("hub"));
+  hub.Release();  // has gone already
+  EXPECT_TRUE(scenes.Find("end"));
 }
 
 }  // namespace
