@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/clock.h"
 
 namespace engine::ui {
@@ -11,6 +12,7 @@ constexpr float kPressSeconds = 0.06f, kReleaseSeconds = 0.12f;
 
 void Button::Click() {
   if (!IsActive() || !IsInteractable()) return;
+  audio::PlaySound(sound);
   clicks.Raise();
 }
 

@@ -28,7 +28,7 @@ class Button : public Selectable, public IPointerClick {
   void ShowLook(Look look, bool atOnce) override;
 
  private:
-  std::string sound = "tap";  // see Sounds
+  std::string sound = "tap";  // in content/sound; "" for none
   bool shrink = true;
   float depth = 0;  // how far it is pressed in, on its way to 0 or 1
   EventSource<> clicks, presses, releases;
