@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/data/files.h"
 
 namespace engine {
@@ -29,12 +30,30 @@ Content::Content() : root(FindRoot()) {}
 
 bool Content::Has(const std::string& path) const {
   std::error_code error;
-  return fs::is_regular_file(fs::path(root) / path, error);
+  return fs::is_regular_file(fs::path(root) / path, error) || FindAdded(ToLower(path));
 }
 
 std::string Content::Read(const std::string& path) const {
   if (auto bytes = ReadFile((fs::path(root) / path).string())) return std::move(*bytes);
+  const std::string lower = ToLower(path);
+  if (const Files files = FindAdded(lower)) return files->at(lower);
   throw std::runtime_error("The content has no file \"" + path + "\"");
+}
+
+void Content::Add(Files files) {
+  std::lock_guard lock(turn);
+  added.push_back(std::move(files));
+}
+
+void Content::Remove(const Files& files) {
+  std::lock_guard lock(turn);
+  std::erase(added, files);
+}
+
+Content::Files Content::FindAdded(const std::string& path) const {
+  std::lock_guard lock(turn);
+  const auto at = std::find_if(added.begin(), added.end(), [&](const Files& each) { return each->contains(path); });
+  return at == added.end() ? nullptr : *at;
 }
 
 Json Content::ReadJson(const std::string& path) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <mutex>
+
 #include "engine/data/fields.h"
 
 namespace engine {
@@ -25,11 +27,19 @@ class Content {
     Report(reading);
     return record;
   }
+  // Files from elsewhere, by path in lower case; see bundles.h.
+  using Files = std::shared_ptr<const std::map<std::string, std::string>>;
+  void Add(Files files);
+  void Remove(const Files& files);
+
   std::string Where(const Fault& fault) const;  // "config/colors.json:12: ..."
   void Report(const Reading& reading) const;    // every fault as a line in the log
 
  private:
+  Files FindAdded(const std::string& path) const;  // those that have it
   std::string root;
+  mutable std::mutex turn;  // workers read while others come and go
+  std::vector<Files> added;
   std::vector<std::string> sources{""};  // the texts that values come from, by number
 };
 

@@ -17,7 +17,6 @@ struct Coins : Prize {
   bool gold = false;
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    Prize::Fields(self, field);
     field("gold", self.gold);
   }
 };

@@ -66,6 +66,11 @@ struct Http::Call {
 size_t Http::Call::Receive(const char* data, size_t, size_t count, void* self) {
   Call& call = *static_cast<Call*>(self);
   call.reply.size += int64_t(count);
+  if (call.request.progress) {
+    curl_off_t whole = 0;
+    curl_easy_getinfo(call.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
+    if (whole > 0) *call.request.progress = std::min(1.0f, float(call.reply.size) / float(whole));
+  }
   if (call.file) return std::fwrite(data, 1, count, call.file);
   call.reply.body.append(data, count);
   return count;

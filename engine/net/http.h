@@ -28,6 +28,7 @@ struct HttpRequest {
   HttpFields headers;
   int32_t timeout = 10;  // whole seconds for all of it; 0 waits for ever
   std::string file;
+  std::shared_ptr<std::atomic<float>> progress;  // 0 to 1, for whoever wants to watch
 };
 
 struct HttpReply {

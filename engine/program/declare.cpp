@@ -2,6 +2,7 @@
 
 #include "engine/audio/clip.h"
 #include "engine/camera/camera.h"
+#include "engine/data/bundles.h"
 #include "engine/render/effect.h"
 #include "engine/render/world.h"
 #include "engine/skeletal/skeleton_file.h"
@@ -10,6 +11,7 @@
 namespace engine {
 
 void DeclareEngine() {
+  DeclareBundles();
   DeclareTemplates();
   skeletal::DeclareSkeletons();
   DeclareEffects();
