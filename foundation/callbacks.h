@@ -13,7 +13,7 @@ using FailBlock = std::function<void(int64_t errorCode, const ErrorMessage& erro
 // A failure found here rather than reported by a server, the network or a service of the device.
 constexpr int64_t kLocalFailure = -1;
 
-// The result of an awaited operation. Success: no code, or the code 0, whatever the message says.
+// The result of an awaited operation. A failure has a code, which may be 0: a lost connection has no other.
 struct AsyncResult {
   std::optional<int64_t> ErrorCode;
   Tovaru::ErrorMessage ErrorMessage;
@@ -21,7 +21,7 @@ struct AsyncResult {
   AsyncResult() = default;
   AsyncResult(int64_t code, Tovaru::ErrorMessage message)
       : ErrorCode(code), ErrorMessage(std::move(message)) {}
-  bool Success() const { return ErrorCodeOrDefault() == 0; }
+  bool Success() const { return !ErrorCode; }
   int64_t ErrorCodeOrDefault() const { return ErrorCode.value_or(0); }
 };
 

@@ -20,16 +20,19 @@ class NetworkRequest {
  public:
   explicit NetworkRequest(std::string url, engine::Json data = engine::Json::Object());
 
-  void AddRequestValue(const std::string& name,
-                       engine::Json value);  // null adds nothing; a second one replaces the first
+  // A second value takes the place of the first. Null adds nothing.
+  void AddRequestValue(const std::string& name, engine::Json value);
   void AddHeader(const std::string& name, std::string value);
   const engine::Json& Data() const { return data; }
 
   int32_t RequestTimeout = 10;  // seconds
 
  protected:
+  engine::HttpRequest Complete(engine::HttpRequest request) const;  // with headers and time-out
   std::string url;
   engine::Json data;
+
+ private:
   engine::HttpFields headers;
 };
 
@@ -53,8 +56,8 @@ class NetworkGetRequest : public NetworkRequest {
   engine::Task<AsyncResultOf<engine::Json>> Start(engine::CancelToken token = {});
 };
 
-// Downloads into a file of the temporary folder. The result is its path; from then on the file is the
-// caller's.
+// Downloads into a file of its own, whose path is the result. From then on the file is the caller's, and no
+// other download takes its name before this object goes.
 class NetworkFileRequest : public NetworkRequest {
  public:
   NetworkFileRequest(std::string fileNameTemplate, std::string url);  // "archive_{0}.zip"
@@ -62,13 +65,15 @@ class NetworkFileRequest : public NetworkRequest {
 
  private:
   std::string fileNameTemplate;
+  std::shared_ptr<const std::string> file;
 };
 
-// What every server wraps its answers in: {"error_code": 0, "response": ...}.
+// What every server wraps its answers in: {"error_code": 0, "response": ...}, or a code with an "error_msg".
+// A code of 0 without a response is a failure too.
 AsyncResultOf<engine::Json> ReadEnvelope(const engine::Json& reply);
 
-// The answer as a record of its fields: Task<AsyncResultOf<Player>> player =
-// ReadReply<Player>(request.Start()); One that is no object fails with "Parse server answer error".
+// The answer as a record of its fields. One that is no object fails with "Parse server answer error".
+//   Task<AsyncResultOf<Player>> asking = ReadReply<Player>(request.Start());
 template <class T>
 engine::Task<AsyncResultOf<T>> ReadReply(engine::Task<AsyncResultOf<engine::Json>> sending) {
   AsyncResultOf<engine::Json> reply = co_await sending;
