@@ -2,6 +2,9 @@
 
 namespace services {
 
-void AddAllCommands(Server& server) { AddTimeCommands(server); }
+void AddAllCommands(Server& server) {
+  AddFileCommands(server);
+  AddTimeCommands(server);
+}
 
 }  // namespace services

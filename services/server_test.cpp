@@ -4,7 +4,9 @@
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/data/content.h"
 #include "engine/data/digest.h"
+#include "engine/data/zip.h"
 #include "engine/net/answers.h"
 #include "services/commands.h"
 
@@ -127,6 +129,27 @@ TEST_F(ServerTest, TestsScriptAnswersByCommand) {
   EXPECT_EQ(Post("/api/gettime")["error_code"], Json(3));
   server->Add("/api/gettime", [](const Request&) -> Answer { return "always noon"; });
   EXPECT_EQ(Post("/api/gettime")["response"], Json("always noon"));
+}
+
+TEST(FileServerTest, ServesBundlesAndSheets) {
+  engine::TemporaryFolder folder;
+  engine::Context context;
+  The<engine::Content>().SetRoot(folder.Path());
+  engine::WriteFileSafely(folder.Path("bundles/pack/art/a.svg"), "<svg/>");
+  engine::WriteFileSafely(
+      folder.Path("texts/game.json"),
+      R"({"languages": [{"code": "en"}, {"code": "ru"}], "terms": {"A": {"en": "say \"a\"", "ru": "б"}}})");
+  Server& server = The<Server>();
+  AddFileCommands(server);
+  server.Start();
+  The<Http>().FinishBeforeFrame(true);
+  auto ask = [&](const char* path) {
+    auto asking = The<Http>().Fetch(HttpRequest::Get(server.Address() + path));
+    The<engine::Loop>().Step(0.1f);
+    return asking.Result().body;
+  };
+  EXPECT_EQ(engine::ReadZipEntry(ask("/bundles/pack.zip"), "art/a.svg"), "<svg/>");
+  EXPECT_EQ(ask("/texts/game.csv"), "key,en,ru\n\"A\",\"say \"\"a\"\"\",\"б\"");
 }
 
 }  // namespace

@@ -33,13 +33,20 @@ bool Canvas::IsInWorld() const {
   return above && above->IsInWorld();
 }
 
+void Canvas::SetScaleFactor(float pixelsPerUnit) {
+  fixedFactor = pixelsPerUnit;
+  FitWindow();
+  if (IsActive()) The<Canvases>().SharpenPictures();
+}
+
 void Canvas::FitWindow() {
   if (mode == CanvasMode::World || mode == CanvasMode::Nested) return;
   Window& window = The<Window>();
   const Vec2 pixels{float(window.Width()), float(window.Height())};
   const float byWidth = pixels.x / reference.x, byHeight = pixels.y / reference.y;
-  factor = match < 0 ? std::min(byWidth, byHeight)
-                     : std::exp2(Lerp(std::log2(byWidth), std::log2(byHeight), Clamp01(match)));
+  factor = fixedFactor > 0 ? fixedFactor
+           : match < 0     ? std::min(byWidth, byHeight)
+                           : std::exp2(Lerp(std::log2(byWidth), std::log2(byHeight), Clamp01(match)));
   RectTransform& rect = Rect();
   rect.SetSizeDelta(pixels / factor);
   GetObject().SetScale(Vec3{factor, factor, factor});

@@ -25,6 +25,7 @@ class Canvas final : public Element {
   Vec2 ReferenceSize() const { return reference; }
   void SetReference(Vec2 size, float matchShare);  // 0: the width decides, 1: the height; below 0: whatever fits
   float ScaleFactor() const { return factor; }     // pixels per unit
+  void SetScaleFactor(float pixelsPerUnit);        // whatever the reference says; 0 ends that
   bool IsInWorld() const;
   void FitWindow();
 
@@ -41,6 +42,7 @@ class Canvas final : public Element {
   int32_t order = 0;
   Vec2 reference{720, 1280};
   float match = -1;
+  float fixedFactor = 0;
   float factor = 1;
 };
 
