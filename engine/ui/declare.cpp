@@ -7,6 +7,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/recycling_list.h"
+#include "engine/ui/safe_area.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
@@ -34,6 +35,7 @@ void DeclareUiComponents() {
   types.Add<GridLayout>("GridLayout", "grid", "cell");
   types.Add<ContentFitter>("ContentFitter", "fit", "height");
   types.Add<AspectFitter>("AspectFitter", "aspect", "ratio");
+  types.Add<SafeArea>("SafeArea", "safeArea");
 
   types.Add<ScrollView>("ScrollView", "scroll", "movement");
   types.Add<ScrollBar>("ScrollBar", "scrollBar", "view");
