@@ -18,12 +18,16 @@ struct TouchState {
   bool blocked = true;
 };
 
-// Everything that takes part in drawing the interface or in finding what was touched.
-class Element : public Component {
+// A component that works on its object's rectangle, and gives it one if need be.
+class RectComponent : public Component {
  public:
   void OnCreated() override { GetObject().GetOrAddRect(); }
   RectTransform& Rect() const { return GetObject().Rect(); }
+};
 
+// Everything that takes part in drawing the interface or in finding what was touched.
+class Element : public RectComponent {
+ public:
   virtual void BeginDraw(DrawState&) {}      // changes how its object and all below are drawn
   virtual void Draw(const DrawState&) {}     // once all components of the object have had their say
   virtual void EndDraw(const DrawState&) {}  // after the children

@@ -33,7 +33,7 @@ void SetLength(RectTransform& rect, Axis axis, float length);  // whatever its a
 void PlaceFromCorner(RectTransform& rect, Axis axis, float from);
 
 // Base of everything that arranges rectangles.
-class LayoutDriver : public Element {
+class LayoutDriver : public RectComponent {
  public:
   void OnActivated() override { Mark(); }
   void OnDeactivated() override { MarkLayout(GetObject()); }
@@ -74,7 +74,7 @@ class Layouts {
 };
 
 // What an object wants in a layout, where its other components say nothing or something else.
-class LayoutElement final : public Element, public ILayoutSize {
+class LayoutElement final : public RectComponent, public ILayoutSize {
  public:
   Vec2 Min() const { return min; }
   void SetMin(Vec2 size);

@@ -11,7 +11,7 @@ constexpr float kSameSize = 0.01f;
 // ---- What the screen says ----
 
 void RecyclingList::OnCreated() {
-  Element::OnCreated();
+  RectComponent::OnCreated();
   for (const Ref<Object>& each : templates) {
     if (each) each->SetActive(false);
   }
@@ -51,11 +51,11 @@ void RecyclingList::Change(int32_t index, int32_t count) {
   if (count != 0) edits.push_back({index, count});
 }
 
-void RecyclingList::ScrollTo(int32_t index, float seconds, float share) {
+void RecyclingList::ScrollTo(int32_t index, float seconds, float share, Ease ease) {
   scroll->Stop();
   if (seconds > 0) Update();  // so that it knows the way
   target = Target{index, share, seconds > 0 && !sizes.empty()};
-  if (target->smooth) scroll->MoveTo(ContentPosition(OffsetOf(index, share, Seen())), seconds);
+  if (target->smooth) scroll->MoveTo(ContentPosition(OffsetOf(index, share, Seen())), seconds, ease);
 }
 
 float RecyclingList::Position() const {

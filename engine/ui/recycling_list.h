@@ -69,7 +69,7 @@ struct ListSource {
 };
 
 // Rows come and go while the frame is laid out; The<Layouts>().FinishNow() brings them at once.
-class RecyclingList final : public Element {
+class RecyclingList final : public RectComponent {
  public:
   void SetSource(ListSource next);  // starts at the top
   void Reload();  // the items changed; what is seen stays where it is
@@ -81,7 +81,7 @@ class RecyclingList final : public Element {
   float Position() const;  // from 0 at the top (or left) to 1 at the end
   void SetPosition(float position);
   // So that the item lies at this share of the view: 0 at its start, 0.5 in the middle, 1 at its end.
-  void ScrollTo(int32_t index, float seconds = 0, float share = 0);
+  void ScrollTo(int32_t index, float seconds = 0, float share = 0, Ease ease = Ease::OutQuad);
 
   int32_t Count() const { return int32_t(sizes.size()); }
   ListRow* RowAt(int32_t index) const;  // none when it is out of sight

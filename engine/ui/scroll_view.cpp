@@ -159,7 +159,7 @@ void ScrollView::MoveTo(Vec2 contentPosition, float seconds, Ease ease) {
   glide = Tween::Value(0.0f, 1.0f, seconds, move).SetEase(ease).SetRealTime().SetTarget(*this);
 }
 
-void ScrollView::ScrollTo(const Object& child, float seconds, float share) {
+void ScrollView::ScrollTo(const Object& child, float seconds, float share, Ease ease) {
   if (!HasContent()) return;
   The<Layouts>().FinishNow(GetObject());
   const Affine toView = content->Parent()->ToWorld().Inverse();
@@ -168,7 +168,7 @@ void ScrollView::ScrollTo(const Object& child, float seconds, float share) {
   const Vec2 free = view.Size() - (high - low);
   const Vec2 wanted = view.Low() + free * Vec2{share, 1 - share};
   const Vec2 by = OnlyScrolled(wanted - low);
-  MoveTo(Held().AnchoredPosition() + by + Correction(by), seconds);
+  MoveTo(Held().AnchoredPosition() + by + Correction(by), seconds, ease);
 }
 
 void ScrollView::OnLateFrame() {

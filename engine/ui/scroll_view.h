@@ -37,7 +37,7 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   Vec2 NormalizedPosition() const;
   void SetNormalizedPosition(Vec2 position);
   // So that the child begins at this share of the view: 0 at its start, 0.5 in the middle, 1 at its end.
-  void ScrollTo(const Object& child, float seconds = 0, float share = 0);
+  void ScrollTo(const Object& child, float seconds = 0, float share = 0, Ease ease = Ease::OutQuad);
   void MoveTo(Vec2 contentPosition, float seconds, Ease ease = Ease::OutQuad);
   // Moves the content without a change of what the player does with it, as when something above the view grows.
   void Shift(Vec2 by);

@@ -124,12 +124,22 @@ TEST_F(ScrollTest, EveryChangeOfWhatIsSeenIsTold) {
   EXPECT_EQ(heard, (std::vector<float>{50, 0, 50}));
 }
 
+struct Listening : Component, IDrag {
+  std::string heard;
+  void OnBeginDrag(const PointerEvent&) override { heard += "begin "; }
+  void OnDrag(const PointerEvent&) override {}
+  void OnEndDrag(const PointerEvent&) override { heard += "end "; }
+};
+
 TEST_F(ScrollTest, ADragTheOtherWayGoesToTheViewAround) {
   ScrollView& page = MakeView(*root, {400, 800}, {400, 2000});
   ScrollView& strip = MakeView(*page.Content(), {400, 2000}, {1000, 2000});
   strip.SetAxes(true, false);
+  auto& besidePage = page.GetObject().Add<Listening>();
+  auto& besideStrip = strip.GetObject().Add<Listening>();
   Frames(1);
   Drag({200, 200}, {10, 100});
+  EXPECT_EQ(besideStrip.heard + "/ " + besidePage.heard, "begin end / begin ");
   EXPECT_TRUE(page.IsDragged());
   EXPECT_FALSE(strip.IsDragged());
   Send(InputKind::PointerUp, {210, 300});
