@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/declare.h"
@@ -204,6 +205,7 @@ TEST_F(ListTest, GridsAndStrips) {
 }
 
 TEST_F(ListTest, ARowThatFailsCostsOnlyItself) {
+  The<Log>().SilenceConsole();
   Make(R"({ "rows": ["#Row"] })");
   ListSource source = Source();
   source.bind = [bind = source.bind](ListRow& row) {
