@@ -4,7 +4,6 @@
 
 #include "engine/core/context.h"
 #include "engine/core/loop.h"
-#include "engine/platform/screen.h"
 #include "engine/render/painter.h"
 
 namespace engine {
@@ -34,7 +33,7 @@ std::runtime_error Failure(const std::string& what) { return std::runtime_error(
 
 void Window::Open(const Options& wanted) {
   options = wanted;
-  if (options.headless) return TellSize();
+  if (options.headless) return;
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) throw Failure("No screen can be used");
   alive = std::make_shared<bool>(true);
@@ -47,12 +46,6 @@ void Window::Open(const Options& wanted) {
   SDL_RendererInfo info;
   hasGraphicsCard = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_ACCELERATED;
   SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
-  TellSize();
-}
-
-void Window::TellSize() {
-  The<Screen>().Resize(options.width, options.height);
-  resized.Raise();
 }
 
 Window::~Window() {
@@ -66,7 +59,7 @@ void Window::Resize(int width, int height) {
   if (window) SDL_SetWindowSize(window, width, height);
   options.width = width;
   options.height = height;
-  TellSize();
+  resized.Raise();
 }
 
 void Window::SetTextInput(bool on) {
@@ -106,7 +99,7 @@ void Window::TakeInput() {
         if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN) loop.Resume();
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
           SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
-          TellSize();
+          resized.Raise();
         }
         break;
       case SDL_MOUSEBUTTONDOWN:

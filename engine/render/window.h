@@ -55,7 +55,6 @@ class Window {
   Pixels Screenshot() const;  // of what was drawn last
 
  private:
-  void TellSize();
   SDL_Texture* DeviceTexture(Texture& texture, Tone tone);
   void Render(const DrawList& list);
   void Show(const Pixels& picture);

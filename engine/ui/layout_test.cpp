@@ -246,6 +246,7 @@ TEST_F(LayoutTest, TheSafeAreaFollowsTheScreen) {
   EXPECT_EQ(Place(safe), "0 60 690 1200");
   EXPECT_EQ(close.Rect().WorldBounds().High(), Vec2(690, 1220));
   The<Window>().Resize(360, 640);  // half a pixel per unit
+  The<Screen>().Resize(360, 640);
   Frame();
   EXPECT_EQ(Place(safe), "0 120 660 1120");
 }

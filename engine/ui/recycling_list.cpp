@@ -37,6 +37,7 @@ void RecyclingList::OnActivated() {
 }
 
 void RecyclingList::SetSource(ListSource next) {
+  UnbindAll();
   source = std::move(next);
   sizes.clear();
   edits.clear();
@@ -198,9 +199,7 @@ void RecyclingList::ApplyEdits(int32_t& anchor) {
   }
   const int32_t count = std::max(0, source.count());
   if (std::exchange(stale, false) || count != Count()) {
-    for (const Ref<ListRow>& row : rows) {
-      if (row && row->bound) Unbind(*row);
-    }
+    UnbindAll();
     sizes.resize(size_t(count), -1);
     if (source.size || source.type) std::fill(sizes.begin(), sizes.end(), -1);
   }
@@ -315,6 +314,12 @@ void RecyclingList::Bind(ListRow& row, int32_t index) {
     source.bind(row);
   } catch (...) {
     LogCaught("Row " + std::to_string(index) + " of \"" + GetObject().Path() + "\" cannot be shown");
+  }
+}
+
+void RecyclingList::UnbindAll() {
+  for (const Ref<ListRow>& row : rows) {
+    if (row && row->bound) Unbind(*row);
   }
 }
 

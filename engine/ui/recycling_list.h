@@ -129,6 +129,7 @@ class RecyclingList final : public RectComponent {
   ListRow& TakeRow(int32_t index);
   void Bind(ListRow& row, int32_t index);
   void Unbind(ListRow& row);
+  void UnbindAll();
 
   Window Seen() const;
   float OffsetOf(int32_t index, float share, const Window& window) const;
