@@ -8,6 +8,10 @@ find_package(Threads REQUIRED)
 file(WRITE ${CMAKE_BINARY_DIR}/common.cpp "")
 add_library(common_headers OBJECT ${CMAKE_BINARY_DIR}/common.cpp)
 target_precompile_headers(common_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/common.h)
+file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/common.h common_sum)
+get_directory_property(common_options COMPILE_OPTIONS)
+file(CONFIGURE OUTPUT CMakeFiles/common_headers.dir/cmake_pch.hxx.gch.sum
+  CONTENT "${common_sum} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${common_options}")
 
 # module(PATH [USES module...] [LIBRARIES library...] [PACKAGES pkg-config-name...])
 #
@@ -61,7 +65,6 @@ function(module path)
     add_executable(${name}_test ${tests})
     target_link_libraries(${name}_test ${name} GTest::gmock GTest::gtest_main)
     target_precompile_headers(${name}_test REUSE_FROM common_headers)
-    target_compile_definitions(${name}_test PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}")
     add_test(NAME ${path} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
 endfunction()

@@ -30,7 +30,6 @@ struct ParticlesTest : testing::Test {
 };
 
 TEST_F(ParticlesTest, EveryEffectOfTheGameIsSoundAndEnds) {
-  The<Content>().SetRoot(SOURCE_DIR "/content");
   for (const std::string& path : The<Content>().List("assets/effects", ".json")) {
     const std::string name = path.substr(15, path.size() - 20);
     emitter.SetEffect(The<Assets<ParticleEffect>>().LoadNow(name));

@@ -21,7 +21,6 @@ struct Marker final : WorldGraphic {
 struct WorldTest : testing::Test {
   Context context;
   std::vector<std::string> drawn;
-  WorldTest() { The<Content>().SetRoot(SOURCE_DIR "/content"); }
 
   Marker& Put(const std::string& name, Vec3 position = {}) {
     Object& object = CreateObject(name);

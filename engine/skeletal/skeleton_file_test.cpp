@@ -136,7 +136,6 @@ TEST_F(SkeletonFileTest, APictureBendsWithItsBones) {
 
 TEST(Skeletons, OfTheGameAreSoundAndPlay) {
   Context context;
-  The<Content>().SetRoot(SOURCE_DIR "/content");
   for (const std::string& path : The<Content>().List("assets/skeletons", ".json")) {
     const std::string name = path.substr(17, path.size() - 17 - 5);
     Reading reading(true);
@@ -156,7 +155,6 @@ TEST(Skeletons, OfTheGameAreSoundAndPlay) {
 
 TEST(Skeletons, BuildOnEachOther) {
   Context context;
-  The<Content>().SetRoot(SOURCE_DIR "/content");
   DeclareSkeletons();
   const auto front = The<Assets<SkeletonData>>().LoadNow("hero"),
              back = The<Assets<SkeletonData>>().LoadNow("hero_back");
