@@ -43,10 +43,13 @@ class IConfigsProvider {
   virtual const void* FindFile(const std::string& fileName, std::type_index type, Reader read) = 0;
 };
 
+//   ConfigsProvider provider([files](const std::string& name) { return files->TextByName(name); });
+//   provider.Load({"config/ui.json", "config/battle.json"});
+//   DI::Add<IConfigsProvider>(&provider);
 class ConfigsProvider final : public IConfigsProvider {
  public:
-  using TextByName =
-      std::function<std::string(const std::string& fileName)>;  // "" when there is no such file
+  // The text of a remote file; "" when there is none.
+  using TextByName = std::function<std::string(const std::string& fileName)>;
   explicit ConfigsProvider(TextByName remoteFiles) : remoteFiles(std::move(remoteFiles)) {}
 
   // Reads files of the content, one of a type. Throws when one of them is missing, or no configuration.

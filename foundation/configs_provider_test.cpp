@@ -6,18 +6,13 @@
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "foundation/entity.h"
-#include "foundation/json_values.h"
 
-using engine::Json;
 using engine::The;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace Tovaru::Providers::Configs {
 namespace {
-
-enum class Place : int32_t { Hub, Battle, Tower = 7 };
-engine::NameTable<Place> EnumNames(Place) { return {{"hub", Place::Hub}, {"battle", Place::Battle}}; }
 
 struct UiConfig : BaseConfig {
   int32_t rows = 0;
@@ -76,29 +71,6 @@ TEST_F(ConfigsProviderTest, ReadsRemoteFilesOnce) {
   EXPECT_EQ(provider.GetConfig<UiConfig>("broken.json"), nullptr);
   EXPECT_EQ(provider.GetConfig<UiConfig>("none.json"), nullptr);
   EXPECT_THAT(log, ElementsAre(HasSubstr("broken.json"), HasSubstr("broken.json"), HasSubstr("none.json")));
-}
-
-TEST(JsonValues, ReadsNamesWhateverTheirCase) {
-  const std::pair<Json, Place> cases[] = {{"Battle", Place::Battle}, {"7", Place::Tower},
-                                          {1, Place::Battle},        {"shop", Place::Tower},
-                                          {Json(), Place::Tower},    {"", Place::Tower}};
-  for (auto& [json, place] : cases) EXPECT_EQ(EnumValueOrDefault(json, Place::Tower), place) << json.Write();
-}
-
-TEST(Entity, ClonesHaveAnIdOfTheirOwn) {
-  engine::Context context;
-  The<engine::Log>().SilenceConsole();
-  Entity archer;
-  archer.title = "Archer";
-  archer.GenerateId();
-  const std::string id = archer.id;
-  archer.GenerateId();
-  EXPECT_EQ(archer.id, id);
-  Entity clone = Clone(Clone(archer));
-  EXPECT_FALSE(clone == archer);
-  EXPECT_EQ(clone.title, "Archer (Clone) (Clone)");
-  clone.RemoveCloneSuffix();
-  EXPECT_EQ(clone.title, "Archer");
 }
 
 }  // namespace

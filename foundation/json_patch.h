@@ -3,7 +3,7 @@
 
 // Changes to a JSON tree that are JSON themselves. Split tests change configuration files this way:
 //
-//   [{"op": "replace", "path": "/waves/0/time", "value": 12}, {"op": "remove", "path": "/offers/-"}]
+//   [{"op": "replace", "path": "/waves/0/time", "value": 12}, {"op": "add", "path": "/offers/-", "value": 7}]
 //
 // It is nearly the published JSON Patch. But paths have no escapes, add, copy and move never overwrite a
 // member, and test compares texts: 5 equals "5", and any object any other.

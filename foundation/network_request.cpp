@@ -29,8 +29,7 @@ void Set(HttpFields& fields, std::string name, std::string value) {
   }
 }
 
-// None, with a line in the log, when an item of a list has no value. Values may be secret: only names are
-// logged.
+// None when an item of a list has no value. The log gets its name only: values may be secret.
 std::optional<HttpFields> Flatten(const std::string& url, const Json& data) {
   HttpFields fields;
   for (auto& [name, value] : data.AsObject()) {
@@ -132,7 +131,11 @@ Task<JsonResult> NetworkGetRequest::Start(engine::CancelToken token) {
 }
 
 NetworkFileRequest::NetworkFileRequest(std::string fileNameTemplate, std::string url)
-    : NetworkRequest(std::move(url)), fileNameTemplate(std::move(fileNameTemplate)) {}
+    : NetworkRequest(std::move(url)), fileNameTemplate(std::move(fileNameTemplate)) {
+  if (this->fileNameTemplate.find("{0") == std::string::npos) {
+    throw std::invalid_argument("The file name " + this->fileNameTemplate + " has no place {0} for a number");
+  }
+}
 
 Task<FileResult> NetworkFileRequest::Start(engine::CancelToken token) {
   file = The<Downloads>().Take(fileNameTemplate);

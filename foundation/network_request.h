@@ -36,8 +36,7 @@ class NetworkRequest {
   engine::HttpFields headers;
 };
 
-// A form, as multipart when it has files. Lists are sent as name[0], name[1] and so on, objects as their
-// JSON.
+// A form, as multipart when it has files. Lists are sent as name[0], name[1] and so on, objects as JSON.
 class NetworkApiRequest : public NetworkRequest {
  public:
   using NetworkRequest::NetworkRequest;

@@ -11,7 +11,7 @@ namespace Tovaru::Utils {
 //   const Chest* chest = RandomItem(chests, [](const Chest& each) { return each.weight; });
 //
 template <class List>
-auto* RandomItem(List&& items) {
+auto* RandomItem(List& items) {
   using Item = std::remove_reference_t<decltype(*std::begin(items))>;
   const auto count = int32_t(std::size(items));
   if (count == 0) return static_cast<Item*>(nullptr);
@@ -20,7 +20,7 @@ auto* RandomItem(List&& items) {
 
 // Each as likely as its weight says; the first when none has any weight.
 template <class List, class Weight>
-auto* RandomItem(List&& items, Weight weight) {
+auto* RandomItem(List& items, Weight weight) {
   using Item = std::remove_reference_t<decltype(*std::begin(items))>;
   std::vector<float> weights;
   for (const auto& item : items) weights.push_back(float(weight(item)));

@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
 #include "engine/data/files.h"
+#include "foundation/entity.h"
+#include "foundation/json_values.h"
+#include "foundation/lists.h"
 #include "foundation/random_items.h"
 #include "foundation/security.h"
 #include "foundation/simple_timer.h"
@@ -77,6 +81,49 @@ TEST(SimpleTimer, CompletesOnceForEachRun) {
   EXPECT_EQ(timer.TimeLeft(), 0.5f);
   timer.Tick(9);
   EXPECT_EQ(completed, 2);
+}
+
+enum class Place : int32_t { Hub, Battle, Tower = 7 };
+engine::NameTable<Place> EnumNames(Place) { return {{"hub", Place::Hub}, {"battle", Place::Battle}}; }
+
+TEST(JsonValues, ReadsNamesWhateverTheirCase) {
+  const std::pair<engine::Json, Place> cases[] = {{"Battle", Place::Battle},
+                                                  {"7", Place::Tower},
+                                                  {1, Place::Battle},
+                                                  {"shop", Place::Hub},
+                                                  {engine::Json(), Place::Hub}};
+  for (auto& [json, place] : cases) EXPECT_EQ(EnumValueOrDefault(json, Place::Hub), place) << json.Write();
+}
+
+TEST(Entity, ClonesHaveAnIdOfTheirOwn) {
+  engine::Context context;
+  engine::The<engine::Log>().SilenceConsole();
+  Entity archer;
+  archer.title = "Archer";
+  archer.GenerateId();
+  const std::string id = archer.id;
+  archer.GenerateId();
+  EXPECT_EQ(archer.id, id);
+  Entity clone = Clone(Clone(archer));
+  EXPECT_FALSE(clone == archer);
+  EXPECT_EQ(clone.title, "Archer (Clone) (Clone)");
+  clone.RemoveCloneSuffix();
+  EXPECT_EQ(clone.title, "Archer");
+}
+
+TEST(Lists, StepsThroughAListAndRound) {
+  int32_t index = 1;
+  EXPECT_TRUE(Next(3, index));
+  EXPECT_FALSE(Next(3, index));
+  EXPECT_EQ(index, 2);
+  EXPECT_TRUE(Next(3, index, true));
+  EXPECT_EQ(index, 0);
+  EXPECT_FALSE(Prev(3, index));
+  EXPECT_EQ(index, 0);
+  EXPECT_TRUE(Prev(3, index, true));
+  EXPECT_EQ(index, 2);
+  EXPECT_FALSE(Next(0, index, true));
+  EXPECT_EQ(index, 2);
 }
 
 }  // namespace

@@ -40,6 +40,7 @@ struct Http::Call {
   HttpRequest request;
   Callback callback;
   CancelToken token;
+  int64_t number = 0;
   double waited = 0;  // seconds of frames
   std::atomic<bool> abandoned{false};
 
@@ -54,7 +55,8 @@ struct Http::Call {
   ~Call() {
     if (!request.file.empty()) std::remove(PartialFile().c_str());
   }
-  std::string PartialFile() const { return request.file + ".part"; }
+  // Its own, or a download given up late would take the file of its successor with it.
+  std::string PartialFile() const { return request.file + ".part" + std::to_string(number); }
   void Begin(CURLM* multi);
   void Configure();
   void Finish(CURLM* multi, CURLcode result);
@@ -256,6 +258,7 @@ void Http::Send(HttpRequest request, Callback callback, CancelToken token) {
   call->request = std::move(request);
   call->callback = std::move(callback);
   call->token = std::move(token);
+  call->number = ++sent;
   calls.push_back(call);
   if (auto answer = The<Answers>().TakeReplacement(call->request.url)) {
     call->reply = std::move(*answer);

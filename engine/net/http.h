@@ -79,6 +79,7 @@ class Http {
 
   std::vector<std::shared_ptr<Call>> calls;  // in the order asked
   std::unique_ptr<Courier> courier;
+  int64_t sent = 0;
   bool finishBeforeFrame = false;
   Subscription frames;
 };

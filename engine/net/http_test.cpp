@@ -142,6 +142,26 @@ TEST_F(HttpTest, ADownloadIsWholeOrNotThere) {
   EXPECT_THAT(ListFiles(folder.Path()), ElementsAre("also good", "good"));
 }
 
+TEST_F(HttpTest, ADownloadCanBeTriedAgainAtOnceAfterATimeOut) {
+  http.FinishBeforeFrame(false);
+  TemporaryFolder folder;
+  HttpRequest slow = HttpRequest::Download(server.At("/slow"), folder.Path("file"));
+  slow.timeout = 1;
+  std::optional<HttpReply> again;
+  http.Send(slow, [&](const HttpReply&) {
+    http.Send(HttpRequest::Download(server.At("/query"), folder.Path("file")),
+              [&](const HttpReply& reply) { again = reply; });
+  });
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // now it is under way
+  Step(11);
+  for (int i = 0; i < 1000 && !again; ++i) {
+    The<Loop>().Step(0.001f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(again->error, "");
+  EXPECT_EQ(ReadFile(folder.Path("file")), "/query");
+}
+
 TEST_F(HttpTest, CancelledRequestsEndOnceAndThrowForWhoWaits) {
   CancelSource source;
   int calls = 0;
