@@ -6,8 +6,8 @@ foreach(file ${files})
   file(STRINGS ${file} lines REGEX "^#include \"[^\"]+/[^/\"]+\"")
   foreach(line ${lines})
     string(REGEX REPLACE "^#include \"([^\"]+)/[^/\"]+\".*" "\\1" target ${line})
-    # Tests may drive the whole program and ask the local servers.
-    if(NOT target IN_LIST ALLOWED AND NOT (file MATCHES "_test\\.cpp$" AND target MATCHES "^(engine/testing|services)$"))
+    # Tests may drive the whole program, or a whole battle, and ask the local servers.
+    if(NOT target IN_LIST ALLOWED AND NOT (file MATCHES "_test\\.cpp$" AND target MATCHES "(/testing|^services)$"))
       file(RELATIVE_PATH short ${ROOT} ${file})
       string(APPEND faults "\n  ${short} includes ${target}, which ${MODULE} does not list under USES")
     endif()

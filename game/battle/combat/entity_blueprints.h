@@ -63,13 +63,3 @@ class UpgradesEcsBlueprintData final : public EcsBlueprintData {
 };
 
 }  // namespace Tovaru::Game::Blueprints
-
-namespace Tovaru::Game::Components {
-
-// Decides when an entity has done its job. Without any condition that is at once.
-struct DestroyCondition {
-  bool StartProcess(Entity invoker, Entity skill, World& world) const;
-  std::shared_ptr<ConditionTasksContainer> tasks;
-};
-
-}  // namespace Tovaru::Game::Components

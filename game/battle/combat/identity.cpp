@@ -1,6 +1,9 @@
 #include "game/battle/combat/identity.h"
 
+#include "game/battle/combat/battle_records.h"
+#include "game/battle/combat/blueprints_config.h"
 #include "game/battle/combat/register.h"
+#include "game/battle/combat/view.h"
 #include "game/battle/ecs/ecs_component.h"
 
 namespace Tovaru::Game::Components {
@@ -95,6 +98,10 @@ void RegisterIdentity() {
   AddTag<CastleTag>("CastleTag");
   AddTag<BossTag>("BossTag");
   AddTag<CastleSummonTag>("CastleSummonTag");
+  AddTag<AddBloodEffectTag>("AddBloodEffectTag");
+  AddTag<VibrationOnReceiveDamageTag>("VibrationOnReceiveDamageTag");
+  AddTag<DogMopsTag>("DogMopsTag");
+  AddRecord<Description>("Description");
   AddRecord<CoefficientHP>("CoefficientHP");
   AddRecord<CoefficientPower>("CoefficientPower");
   AddRecord<PushResist>("PushResist");

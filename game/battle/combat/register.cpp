@@ -7,6 +7,7 @@ void RegisterCombat() {
   RegisterIdentity();
   RegisterSkills();
   RegisterCooldown();
+  RegisterDestroyCondition();
   RegisterTriggers();
   RegisterConditions();
   RegisterTargets();

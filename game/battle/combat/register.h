@@ -11,6 +11,7 @@ void RegisterStats();
 void RegisterIdentity();
 void RegisterSkills();
 void RegisterCooldown();
+void RegisterDestroyCondition();
 void RegisterTriggers();
 void RegisterConditions();
 void RegisterTargets();
