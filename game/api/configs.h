@@ -1,20 +1,7 @@
 #pragma once
-#include "foundation/di.h"
+#include "engine/data/fields.h"
 
 namespace Tovaru::Game {
-
-// The settings of the game, by their type.
-class IConfigsProvider {
- public:
-  virtual ~IConfigsProvider() = default;
-  template <class T>
-  const T* GetConfig() const {  // none when there is none of the type; that is logged
-    return static_cast<const T*>(Find(KeyOf<T>()));
-  }
-
- protected:
-  virtual const void* Find(TypeKey type) const = 0;
-};
 
 // Who may see the extra lines that some battle actions write.
 class IMainConfig {

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/configs_provider.h"
 #include "game/api/keys.h"
 
 namespace Tovaru::Game::PlayerStatus {
@@ -44,7 +45,7 @@ struct StatusView {
   }
 };
 
-struct PlayerStatusViewConfig {
+struct PlayerStatusViewConfig : Providers::Configs::BaseConfig {
   const StatusView* Find(StatusType status) const {  // the first one, or none
     auto at =
         std::find_if(views.begin(), views.end(), [&](const auto& view) { return view.status == status; });

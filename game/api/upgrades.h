@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/configs_provider.h"
 #include "game/api/keys.h"
 
 namespace Tovaru::Game {
@@ -50,7 +51,7 @@ struct UnitPropertyView {
   }
 };
 
-struct UnitPropertiesConfig {
+struct UnitPropertiesConfig : Providers::Configs::BaseConfig {
   std::vector<UnitPropertyView> properties;
 
   const UnitPropertyView* GetProperty(const UnitPropertyKey& key) const {

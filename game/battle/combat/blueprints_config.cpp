@@ -1,5 +1,10 @@
 #include "game/battle/combat/blueprints_config.h"
 
+#include "game/api/player_status.h"
+#include "game/api/upgrades.h"
+#include "game/battle/combat/register.h"
+#include "game/battle/combat/unit_factors.h"
+
 namespace Tovaru::Game::Blueprints {
 
 std::vector<const UnitBlueprintData*> BlueprintsConfig::InGameUnits() const {
@@ -33,3 +38,15 @@ Description BlueprintsConfig::GetUnitDescriptionById(std::string_view id) const 
 }
 
 }  // namespace Tovaru::Game::Blueprints
+
+namespace Tovaru::Game {
+
+void RegisterConfigs() {
+  auto& configs = The<engine::TypeTable<Providers::Configs::BaseConfig>>();
+  configs.Add<Blueprints::BlueprintsConfig>("BlueprintsConfig");
+  configs.Add<FactorUnits::UnitsFactorsConfig>("UnitsFactorsConfig");
+  configs.Add<PlayerStatus::PlayerStatusViewConfig>("PlayerStatusViewConfig");
+  configs.Add<UnitPropertiesConfig>("UnitPropertiesConfig");
+}
+
+}  // namespace Tovaru::Game

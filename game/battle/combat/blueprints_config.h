@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/configs_provider.h"
 #include "game/battle/combat/unit_blueprint.h"
 
 namespace Tovaru::Game::Components {
@@ -26,7 +27,7 @@ struct Description {
 namespace Tovaru::Game::Blueprints {
 
 // All units of the game. Only those that are in the game can be found by their id.
-struct BlueprintsConfig {
+struct BlueprintsConfig : Providers::Configs::BaseConfig {
   std::vector<const UnitBlueprintData*> InGameUnits() const;
   const UnitBlueprintData* GetUnitBlueprintDataById(std::string_view id) const;  // or none
   Description GetUnitDescriptionById(std::string_view id) const;  // empty for a unit that is not found

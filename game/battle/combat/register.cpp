@@ -3,6 +3,7 @@
 namespace Tovaru::Game {
 
 void RegisterCombat() {
+  RegisterConfigs();
   RegisterStats();
   RegisterIdentity();
   RegisterSkills();

@@ -7,6 +7,7 @@ namespace Tovaru::Game {
 void RegisterCombat();
 
 // One per topic, each beside what it declares.
+void RegisterConfigs();
 void RegisterStats();
 void RegisterIdentity();
 void RegisterSkills();

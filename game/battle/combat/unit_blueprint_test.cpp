@@ -63,7 +63,7 @@ TEST_F(UnitBlueprintTest, OnlyUnitsInTheGameAreFound) {
                            Define<UnitBlueprintData>(R"({ "id": "draft" })")};
   EXPECT_EQ(config.GetUnitBlueprintDataById("knight"), config.unitBlueprints[0]);
   EXPECT_EQ(config.GetUnitBlueprintDataById("draft"), nullptr);
-  EXPECT_EQ(config.GetUnitDescriptionById("knight").title.id, "SIR");
+  EXPECT_EQ(config.GetUnitDescriptionById("knight").title.Text(), "SIR");
   EXPECT_EQ(config.GetUnitDescriptionById("knight").icon, "icons/knight");
   EXPECT_TRUE(config.GetUnitDescriptionById("draft").title.IsEmpty());
 

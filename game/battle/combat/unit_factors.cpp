@@ -9,12 +9,12 @@ float UnitsFactorsConfig::GetFactor(Components::ClassType type, const UnitProper
     for (const FactorData& factor : unit.factors) {
       if (factor.key != key) continue;
       if (found)
-        throw std::invalid_argument("The units' factors name \"" + key.id + "\" twice for one class");
+        throw std::invalid_argument("The units' factors name \"" + key.Text() + "\" twice for one class");
       found = &factor;
     }
   }
   if (!found)
-    throw std::invalid_argument("The units' factors lack \"" + key.id + "\" for a class of enemies");
+    throw std::invalid_argument("The units' factors lack \"" + key.Text() + "\" for a class of enemies");
   return found->value;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/configs_provider.h"
 #include "game/api/keys.h"
 #include "game/battle/combat/identity.h"
 
@@ -27,7 +28,7 @@ struct UnitFactors {
 };
 
 // By what the properties of a wave's enemies are multiplied, class by class.
-struct UnitsFactorsConfig {
+struct UnitsFactorsConfig : Providers::Configs::BaseConfig {
   // Throws when the table has no such factor, or more than one.
   float GetFactor(Components::ClassType type, const UnitPropertyKey& key) const;
 

@@ -12,6 +12,13 @@ const BlueprintData* BlueprintStore::Find(const std::string& name) const {
   return at == byName.end() ? nullptr : at->second;
 }
 
+const std::string& BlueprintStore::NameOf(const BlueprintData& data) const {
+  auto at = std::find_if(entries.begin(), entries.end(),
+                         [&](const Entry& each) { return each.data.get() == &data; });
+  if (at == entries.end()) throw std::invalid_argument("Blueprint data " + data.id + " is not in the store");
+  return at->name;
+}
+
 std::optional<engine::Json> BlueprintStore::ReadFile(const std::string& name, const engine::Json& where,
                                                      engine::Reading& reading) {
   const std::string path = "assets/battle/" + name + ".json";

@@ -38,6 +38,8 @@ class BlueprintStore {
     return Read<T>(Keep({}, std::make_unique<T>()), json, reading);
   }
 
+  const std::string& NameOf(const BlueprintData& data) const;  // "" for what was written in place
+
   // All that was read, in that order; for checks.
   template <class Action>
   void ForEach(Action action) const {
@@ -91,5 +93,8 @@ requires std::derived_from<T, Tovaru::Game::Blueprints::BlueprintData>
 struct engine::Codec<const T*> {
   static void Read(const Json& json, const T*& value, Reading& reading) {
     value = The<Tovaru::Game::Blueprints::BlueprintStore>().ReadReference<T>(json, reading);
+  }
+  static Json Write(const T* value) {
+    return value ? Json(The<Tovaru::Game::Blueprints::BlueprintStore>().NameOf(*value)) : Json();
   }
 };

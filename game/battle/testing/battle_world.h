@@ -1,8 +1,8 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include "foundation/di.h"
 #include "game/api/battle.h"
-#include "game/api/configs.h"
 #include "game/api/time_manager.h"
 #include "game/battle/combat/unit_info.h"
 #include "game/battle/ecs/game_systems.h"
