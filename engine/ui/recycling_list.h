@@ -14,8 +14,7 @@ namespace engine::ui {
 //     ...
 //   };
 //
-//   { "name": "Top", "list": { "rows": ["#Row"], "spacing": 8, "padding": 24 },
-//     "components": [{ "type": "TopPlayers", "list": "#" }],
+//   { "name": "Top", "use": "lists/list", "list": ["#./Row"], "components": [{ "type": "TopPlayers", "list": "#." }],
 //     "children": [{ "name": "Row", "use": "players/row" }] }
 //
 // When the players change, list->Reload() is all there is to say.
