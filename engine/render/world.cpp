@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "engine/render/particles.h"
+#include "engine/render/skeletons.h"
 
 namespace engine {
 
@@ -124,6 +125,9 @@ void DeclareWorldComponents() {
   types.Add<SpriteRenderer>("SpriteRenderer", "drawing", "sprite");
   types.Add<ParticleEmitter>("ParticleEmitter", "effect", "effect");
   types.Add<ParticleRenderer>("ParticleRenderer");
+  types.Add<SkeletonPlayer>("SkeletonPlayer", "skeleton", "skeleton");
+  types.Add<SkeletonRenderer>("SkeletonRenderer");
+  types.Add<BoneFollower>("BoneFollower");
   DeclareEffects();
 }
 

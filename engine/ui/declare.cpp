@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/drop_down.h"
+#include "engine/ui/effects.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
@@ -20,6 +21,8 @@ void DeclareUiComponents() {
   types.Add<Group>("Group", "group", "alpha");
   types.Add<Mask>("Mask");
   types.Add<Image>("Image", "image", "sprite");
+  types.Add<EffectGraphic>("EffectGraphic", "effectGraphic");
+  types.Add<SkeletonGraphic>("SkeletonGraphic", "skeletonGraphic", "part");
   types.Add<Label>("Label", "text", "text");
   types.Add<Button>("Button", "button", "sound");
   types.Add<RadioGroup>("RadioGroup", "radio", "canBeEmpty");

@@ -1,5 +1,6 @@
 #include "engine/ui/drop_down.h"
 
+#include "engine/audio/play.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -70,7 +71,9 @@ void DropDown::ShowValue() {
 }
 
 void DropDown::OnPointerClick(const PointerEvent&) {
-  if (IsInteractable()) Open();
+  if (!IsInteractable()) return;
+  audio::PlaySound("tap");
+  Open();
 }
 
 void DropDown::BeginDraw(DrawState& state) {

@@ -1,5 +1,6 @@
 #include "engine/ui/toggle.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/clock.h"
 
 namespace engine::ui {
@@ -73,7 +74,9 @@ void Toggle::OnFrame() {
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
-  if (IsInteractable()) SetOn(!on);
+  if (!IsInteractable()) return;
+  audio::PlaySound("tap");
+  SetOn(!on);
 }
 
 void Toggle::BeginDraw(DrawState& state) {

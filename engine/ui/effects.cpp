@@ -1,0 +1,15 @@
+#include "engine/ui/effects.h"
+
+namespace engine::ui {
+
+void EffectGraphic::Draw(const DrawState& state) {
+  const auto* emitter = GetObject().Find<ParticleEmitter>();
+  if (emitter) emitter->Draw(state.list, state.toTarget, ShownColor(state), ShownMaterial(state).tone);
+}
+
+void SkeletonGraphic::Draw(const DrawState& state) {
+  auto* player = GetObject().FindAbove<SkeletonPlayer>();
+  if (player) player->Draw(state.list, state.toTarget, part, ShownColor(state), ShownMaterial(state));
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/render/particles.h"
+#include "engine/render/skeletons.h"
+#include "engine/ui/element.h"
+
+namespace engine::ui {
+
+// Shows the particles of its object between what lies before and after it:
+//
+//   "effect": "confetti", "effectGraphic": {}
+//
+class EffectGraphic final : public Graphic {
+ public:
+  EffectGraphic() { touchable = false; }
+  void Draw(const DrawState& state) override;
+};
+
+// Shows the skeleton of its object, or of the nearest one above. It stands on its object's pivot.
+//
+//   "skeleton": { "skeleton": "hero", "animation": "idle_1" }, "skeletonGraphic": {}
+//
+// A skeleton with separators has several parts. Each can have a graphic, and other objects stand between
+// them.
+class SkeletonGraphic final : public Graphic {
+ public:
+  SkeletonGraphic() { touchable = false; }
+  void SetPart(int32_t number) { part = number; }
+  void Draw(const DrawState& state) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Graphic::Fields(self, field);
+    field("part", self.part);
+  }
+
+ private:
+  int32_t part = SkeletonPlayer::kAllParts;
+};
+
+}  // namespace engine::ui
