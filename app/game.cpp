@@ -2,6 +2,7 @@
 
 #include "app/first_page.h"
 #include "engine/data/files.h"
+#include "engine/data/settings.h"
 #include "engine/data/translations.h"
 #include "engine/platform/device.h"
 #include "engine/platform/processes.h"
@@ -21,10 +22,11 @@ void Prepare(const Options& options) {
   engine::DeclareEngine();
   DeclareFirstPage();
 
-  if (!options.server.empty()) return;
+  engine::Settings& settings = The<engine::Settings>();
+  if (!options.server.empty()) return settings.Set("server_address", options.server);
   auto& server = The<services::Server>();
   services::AddAllCommands(server);
-  server.Start();
+  settings.Set("server_address", server.Start());
 }
 
 void Start(const Options&) { ShowFirstPage().Forget(); }

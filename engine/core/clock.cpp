@@ -7,6 +7,7 @@ namespace engine {
 
 void Clock::BeginFrame(float seconds) {
   ++frame;
+  wholeDelta = std::max(seconds, 0.0f);
   unscaledDelta = std::clamp(seconds, 1e-5f, kLongestFrame);
   delta = unscaledDelta * timeScale;
   unscaledTime += unscaledDelta;

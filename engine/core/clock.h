@@ -10,6 +10,7 @@ class Clock {
 
   float Delta() const { return delta; }                  // scaled seconds of this frame
   float UnscaledDelta() const { return unscaledDelta; }  // never 0
+  float WholeDelta() const { return wholeDelta; }        // what really passed, hitches included
   double Time() const { return time; }                   // scaled seconds since the start
   double UnscaledTime() const { return unscaledTime; }
   int64_t Frame() const { return frame; }
@@ -25,6 +26,7 @@ class Clock {
   float timeScale = 1;
   float delta = 0;
   float unscaledDelta = kFixedStep;
+  float wholeDelta = kFixedStep;
   double time = 0;
   double unscaledTime = 0;
   double fixedDue = 0;

@@ -1,5 +1,7 @@
 #include "framework/features/alerts_feature.h"
 
+#include "framework/features/localization_feature.h"
+
 namespace Tovaru::GameCore::Features::Alerts {
 
 void AlertController::Inject(AlertsFeature& queue, std::shared_ptr<Alert> shown) {
@@ -74,6 +76,11 @@ void AlertsFeature::CheckAlerts() {
       view->Show();
     }
   }
+}
+
+void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code) {
+  alerts.AddAlert<ErrorAlert>(Localize("TQGC_INIT_ERROR_TITLE"), Localize("TQGC_INIT_ERROR_DESC"),
+                              Localize("TQGC_INIT_ERROR_BTN"), std::move(tryAgain), code);
 }
 
 }  // namespace Tovaru::GameCore::Features::Alerts

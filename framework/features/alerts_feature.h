@@ -75,4 +75,7 @@ class AlertsFeature final : public Feature {
   engine::EventSource<const Alert&> shown, hidden;
 };
 
+// Something that the game cannot start without has failed. The one button tries again.
+void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code = 0);
+
 }  // namespace Tovaru::GameCore::Features::Alerts

@@ -5,7 +5,6 @@
 #include "engine/scene/templates.h"
 #include "foundation/logger.h"
 #include "framework/features/alerts_feature.h"
-#include "framework/features/localization_feature.h"
 
 using engine::Task;
 using engine::The;
@@ -98,8 +97,7 @@ Task<> TQGC::Run(std::shared_ptr<Start> start) {
     for (auto& factory : start->options.AlertControllerFactories) alerts->AddFactory(factory);
     if (!alerts->Root()) alerts->SetRoot(start->options.AlertsRoot);
     auto tryAgain = [start] { Initialize(start->options, start->caches, start->onComplete); };
-    alerts->AddAlert<ErrorAlert>(Localize("TQGC_INIT_ERROR_TITLE"), Localize("TQGC_INIT_ERROR_DESC"),
-                                 Localize("TQGC_INIT_ERROR_BTN"), tryAgain, result.ErrorCodeOrDefault());
+    AddInitErrorAlert(*alerts, tryAgain, result.ErrorCodeOrDefault());
   }
   DelegateUtils::SafeInvoke(start->options.OnError, result);
 }

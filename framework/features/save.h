@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/data/json.h"
+
+namespace Tovaru::GameCore::Features::Save {
+
+struct SaveMetaInfo {
+  int64_t SaveTime = 0;      // total game seconds: the save with more of them has been played longer
+  float CloudSaveTimer = 0;  // seconds until the cloud may be written again
+  std::string PlayerId;
+
+  static SaveMetaInfo FromJson(const engine::Json& json);
+  engine::Json ToJson() const;
+};
+
+// Everything that is kept of a player, as one tree: "gm" is the game's, "ftrs" the features'. It does not
+// change any more, so whoever needs it shares it.
+class Save {
+ public:
+  Save(engine::Json data, SaveMetaInfo meta);
+  // What is no JSON makes a save that is not valid; that is reported.
+  static std::shared_ptr<const Save> Parse(std::string text);
+
+  bool IsValid() const { return !data["gm"].IsNothing(); }
+  const engine::Json& Data() const { return data; }
+  const std::optional<SaveMetaInfo>& MetaInfo() const { return meta; }
+  int64_t SaveTime() const { return data["save_meta"]["save_time"].AsLong(); }
+  std::string PlayerId() const { return meta ? meta->PlayerId : ""; }
+
+ private:
+  explicit Save(engine::Json data);
+
+  engine::Json data;
+  std::optional<SaveMetaInfo> meta;  // none in very old saves
+};
+
+using SavePtr = std::shared_ptr<const Save>;
+
+inline bool IsValid(const SavePtr& save) { return save && save->IsValid(); }
+
+}  // namespace Tovaru::GameCore::Features::Save
