@@ -3,11 +3,8 @@
 namespace services {
 
 void AddAllCommands(Server& server) {
-<<<<<<< HEAD
   AddFileCommands(server);
-=======
   AddSaveCommands(server);
->>>>>>> f6187b9 (The game's verified clock, core parameters, and a save that survives whatever happens)
   AddTimeCommands(server);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/app_events.h"
 #include "foundation/game_adapter.h"
+#include "foundation/icons.h"
 #include "foundation/native_utils.h"
 #include "framework/features/backend.h"
 #include "framework/features/core_saveable.h"
@@ -11,10 +12,14 @@ namespace Tovaru::GameCore::Features::CoreDefaults {
 
 struct CoreDefaultsFeatureConfig {
   std::string configName = "core_defaults.json";
+  SpritePack softCurrencyIconPack, hardCurrencyIconPack, scoreIconPack;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("configName", self.configName);
+    field("softCurrencyIconPack", self.softCurrencyIconPack);
+    field("hardCurrencyIconPack", self.hardCurrencyIconPack);
+    field("scoreIconPack", self.scoreIconPack);
   }
 };
 
@@ -59,6 +64,7 @@ class CoreDefaultsFeature final : public Feature, public ICoreSaveable, public I
  public:
   CoreDefaultsFeature(CoreDefaultsFeatureConfig config, AppEvents& events);
 
+  const CoreDefaultsFeatureConfig& Config() const { return config; }  // the pictures of the currencies
   const CoreParams& Params() const { return params; }
   std::string ShareLink() const;
   Tovaru::RateData RateData() const { return {params.AppStoreLink}; }

@@ -6,6 +6,7 @@
 #include "framework/features/core_defaults_feature.h"
 #include "framework/features/feature_storage.h"
 #include "framework/features/localization_feature.h"
+#include "framework/features/save_exchange_feature.h"
 #include "framework/features/save_feature.h"
 #include "framework/features/sessions_feature.h"
 #include "framework/features/social_feature.h"
@@ -27,6 +28,9 @@ void DeclareCoreFeatures() {
       .Add<Features::Localization::LocalizationFeature, Features::Localization::LocalizationFeatureConfig>(
           Localization);
   features.Add<Features::Save::SaveFeature, Features::Save::SaveFeatureConfig>(Save);
+  features
+      .Add<Features::SaveExchange::SaveExchangeFeature, Features::SaveExchange::SaveExchangeFeatureConfig>(
+          SaveExchange);
   features.Add<Features::Sessions::SessionsFeature>(Sessions);
   features.Add<Features::SocialFeature::SocialFeature, Features::SocialFeature::SocialConfig>(Social);
   features.Add<Features::Vibration::VibrationFeature>(Vibration);
