@@ -37,6 +37,15 @@ class ILabsUpgradeManager {
   virtual float GetUnitPropertyUpgradePercent(const UnitPropertyKey& key) const = 0;  // a fraction
 };
 
+// A stat as screens show it.
+class IViewStat {
+ public:
+  virtual ~IViewStat() = default;
+  virtual std::string GetIcon() const = 0;
+  virtual std::string GetLocalizationKey() const = 0;
+  virtual std::string GetValue() const = 0;
+};
+
 // How a unit property is shown.
 struct UnitPropertyView {
   UnitPropertyKey id;

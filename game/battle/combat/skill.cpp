@@ -18,6 +18,17 @@ engine::NameTable<SkillType> EnumNames(SkillType) {
 
 namespace Tovaru::Game::Components {
 
+namespace {
+
+// A skill that was never set up has no lists.
+template <class TKind>
+const TasksContainer<TKind>& OrEmpty(const std::shared_ptr<TasksContainer<TKind>>& tasks) {
+  static const TasksContainer<TKind> none;
+  return tasks ? *tasks : none;
+}
+
+}  // namespace
+
 void Skill::Init(const SkillBlueprintData* data, SkillType kind,
                  std::shared_ptr<TriggerTasksContainer> triggers,
                  std::shared_ptr<ConditionTasksContainer> conditions,
@@ -36,11 +47,11 @@ std::string_view Skill::Id() const {
 }
 
 void Skill::CreateActivationTriggers(Entity invoker, Entity skill, World& world) {
-  for (const auto& trigger : *activationTriggerTasks) trigger->Create(invoker, skill, world);
+  for (const auto& trigger : OrEmpty(activationTriggerTasks)) trigger->Create(invoker, skill, world);
 }
 
 bool Skill::StartActivationTriggersProcess(Entity invoker, Entity skill, World& world) {
-  for (const auto& trigger : *activationTriggerTasks) {
+  for (const auto& trigger : OrEmpty(activationTriggerTasks)) {
     const TriggerTaskResult result = trigger->Check(invoker, skill, world);
     if (result == TriggerTaskResult::Reset) skill.Add<ResetTriggersTag>();
     if (result != TriggerTaskResult::Success) return false;
@@ -49,11 +60,11 @@ bool Skill::StartActivationTriggersProcess(Entity invoker, Entity skill, World& 
 }
 
 void Skill::ResetActivationTriggers(Entity invoker, Entity skill, World& world) {
-  activationTriggerTasks->Reset(invoker, skill, world);
+  OrEmpty(activationTriggerTasks).Reset(invoker, skill, world);
 }
 
 void Skill::PreExecute(Entity invoker, Entity skill, World& world) {
-  actionsOnExecuteTasks->Reset(invoker, skill, world);
+  OrEmpty(actionsOnExecuteTasks).Reset(invoker, skill, world);
   currentActions = actionsOnExecuteTasks;
   actionTaskIndex = 0;
   isExecuting = isCompleted = false;
@@ -74,20 +85,20 @@ void Skill::StartCancelProcess(Entity invoker, Entity skill, World& world) {
 }
 
 void Skill::CancelExecute(Entity invoker, Entity skill, World& world) {
-  if (currentActions && currentActions->Count() > 0) {
+  if (OrEmpty(currentActions).Count() > 0) {
     for (; actionTaskIndex >= 0; --actionTaskIndex) {
       currentActions->Item(size_t(actionTaskIndex)).Cancel(invoker, skill, world);
     }
   }
-  actionsOnCancelTasks->Reset(invoker, skill, world);
+  OrEmpty(actionsOnCancelTasks).Reset(invoker, skill, world);
   currentActions = actionsOnCancelTasks;
   actionTaskIndex = 0;
   isExecuting = isCompleted = false;
 }
 
 bool Skill::StartExecutionConditionsProcess(Entity invoker, Entity skill, World& world) const {
-  executionConditionTasks->Reset(invoker, skill, world);
-  for (const auto& condition : *executionConditionTasks) {
+  OrEmpty(executionConditionTasks).Reset(invoker, skill, world);
+  for (const auto& condition : OrEmpty(executionConditionTasks)) {
     if (!condition->Check(invoker, skill, world)) return false;
   }
   return true;
@@ -96,14 +107,15 @@ bool Skill::StartExecutionConditionsProcess(Entity invoker, Entity skill, World&
 void Skill::StartExecuteActionProcess(Entity invoker, Entity skill, World& world) {
   do {
     const auto actions = currentActions;  // lives on, whatever an action does to its skill
-    if (actions->Count() > 0 && !actions->Item(size_t(actionTaskIndex)).Execute(invoker, skill, world))
+    if (OrEmpty(actions).Count() > 0 &&
+        !actions->Item(size_t(actionTaskIndex)).Execute(invoker, skill, world))
       return;
   } while (NextActionTask(invoker, skill, world));
 }
 
 // Whether there is another one in this frame.
 bool Skill::NextActionTask(Entity invoker, Entity skill, World& world) {
-  if (size_t(actionTaskIndex + 1) < currentActions->Count()) {
+  if (size_t(actionTaskIndex + 1) < OrEmpty(currentActions).Count()) {
     ++actionTaskIndex;
     return true;
   }

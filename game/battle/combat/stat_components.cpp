@@ -1,4 +1,7 @@
+#include "foundation/amounts.h"
+#include "foundation/di.h"
 #include "game/api/unit_view.h"
+#include "game/api/upgrades.h"
 #include "game/battle/combat/register.h"
 #include "game/battle/combat/stats.h"
 #include "game/battle/combat/time_scale.h"
@@ -42,6 +45,23 @@ struct AppliedComponent : EffectEcsComponent<TStat, TData> {
     field("value", self.value);
   }
   float value = 0;
+};
+
+// One that screens show before a battle.
+template <class TStat, const UnitPropertyKey& kKey>
+struct ShownComponent final : OriginComponent<TStat>, IViewStat {
+  std::string GetIcon() const override { return View() ? View()->icon : ""; }
+  std::string GetLocalizationKey() const override { return View() ? View()->nameKey.Text() : ""; }
+  std::string GetValue() const override {
+    return Utils::AmountUtils::ToPrettyString(this->value, false, "{0:0.##}{1}", false);
+  }
+
+ private:
+  static const UnitPropertyView* View() {
+    const auto* configs = DI::Get<Providers::Configs::IConfigsProvider>();
+    const auto* properties = configs ? configs->GetConfig<UnitPropertiesConfig>() : nullptr;
+    return properties ? properties->GetProperty(kKey) : nullptr;
+  }
 };
 
 struct MovementSpeedComponent final : OriginComponent<MovementSpeed, Written::Replaceable>, ITimeScale {
@@ -97,8 +117,8 @@ namespace Tovaru::Game {
 
 void RegisterStats() {
   using namespace Components;
-  AddEcsComponent<OriginComponent<Power>>("Power");
-  AddEcsComponent<OriginComponent<Health>>("Health");
+  AddEcsComponent<ShownComponent<Power, UnitPropertyKeys::damage>>("Power");
+  AddEcsComponent<ShownComponent<Health, UnitPropertyKeys::health>>("Health");
   AddEcsComponent<OriginComponent<Duration>>("Duration");
   AddEcsComponent<OriginComponent<Percent>>("Percent");
   AddEcsComponent<OriginComponent<PowerModificator, Written::Replaceable>>("PowerModificator");
