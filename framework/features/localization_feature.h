@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/features/core_saveable.h"
 #include "framework/features/feature.h"
+#include "framework/features/languages_container.h"
 #include "framework/features/localizator.h"
 
 namespace Tovaru::GameCore::Features::Localization {
@@ -8,8 +9,8 @@ namespace Tovaru::GameCore::Features::Localization {
 struct LocalizationFeatureConfig {
   bool fixCurrentLanguageOnStartup = true;
   std::string paramsFileName = "localization_defaults.json";
-  std::shared_ptr<Localizator> localizator;  // by its type: "translations"
-  std::string languagesContainer;            // the file of the languages with their flags
+  std::shared_ptr<Localizator> localizator;  // by its type
+  LanguagesContainer languagesContainer;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -38,7 +39,7 @@ class LocalizationFeature final : public Feature, public ICoreSaveable {
   std::string AvailableSystemLanguage() const;
   std::vector<std::string> GetActiveLanguageCodeList() const;
   void FixCurrentLanguage();
-  const std::string& LanguagesContainer() const { return config.languagesContainer; }
+  const GameCore::LanguagesContainer& LanguagesContainer() const { return config.languagesContainer; }
   const engine::Event<>& OnTextsChanged() const { return textsChanged; }
 
   // Whether the player has to be asked for a language when the game starts. Once asked, he never is again.

@@ -85,7 +85,7 @@ BundleDownload DownloadBundle(BundleInfo info) {
   const std::string file = engine::DownloadedBundle(NameOf(info), info.version);
   BundleDownload& download = The<Downloads>().byFile[file];
   if (!download.task.IsDone()) return download;
-  if (engine::ReadFile(file)) return {};
+  if (The<engine::Assets<Bundle>>().Exists(file)) return {};
   download.progress = std::make_shared<std::atomic<float>>(0.0f);
   download.task = Download(std::move(info), file, download.progress);
   return download;
