@@ -206,6 +206,16 @@ TEST_F(InputTest, EnterAndLeavingAreToldApart) {
   EXPECT_EQ(heard, "[left Hi!][left Hi!]");  // the text stays
 }
 
+TEST_F(InputTest, OneFieldCanLeadToTheNext) {
+  InputField& next = Make<InputField>("controls/text_area", {0, 300});
+  bag += field.OnLeft().Subscribe([&](const std::string&) { next.Focus(); });
+  field.Focus();
+  Key("Return");
+  Type("here");
+  EXPECT_EQ(next.Text(), "here");
+  EXPECT_EQ(field.Text(), "");
+}
+
 TEST_F(InputTest, TheLimitCountsAsServersDo) {
   field.SetLimit(5);
   field.Focus();

@@ -99,7 +99,7 @@ class Mask final : public Element {
   void BeginTouch(TouchState& state) const override;
 };
 
-// Something that shows a text: labels, and fields with what was typed.
+// Something that shows a text.
 struct IShowsText {
   virtual ~IShowsText() = default;
   virtual std::string ShownText() const = 0;

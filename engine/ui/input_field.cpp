@@ -56,9 +56,11 @@ void InputField::OnCreated() {
 
 void InputField::OnActivated() {
   Selectable::OnActivated();
-  focusing = The<Pointers>().OnFocus().Subscribe([this](const Object* object) {
-    if (object == &GetObject() && !focused) Begin();
-    if (object != &GetObject() && focused) End();
+  // Asked for again, since a listener before this one may have passed the focus on.
+  focusing = The<Pointers>().OnFocus().Subscribe([this](const Object*) {
+    const bool isMine = The<Pointers>().Focus() == &GetObject();
+    if (isMine && !focused) Begin();
+    if (!isMine && focused) End();
   });
 }
 
@@ -388,12 +390,12 @@ void InputField::EndDraw(const DrawState& state) {
 // ---- The keyboard on the screen ----
 
 ScreenKeyboard::ScreenKeyboard() {
-  Pointers& pointers = The<Pointers>();
-  focusing = pointers.OnFocus().Subscribe([this](const Object* focus) { Look(focus); });
-  Look(pointers.Focus());
+  focusing = The<Pointers>().OnFocus().Subscribe([this](const Object*) { Look(); });
+  Look();
 }
 
-void ScreenKeyboard::Look(const Object* focus) {
+void ScreenKeyboard::Look() {
+  const Object* focus = The<Pointers>().Focus();
   const float next = focus && focus->Find<InputField>() ? kKeyboardTrace : 0;
   if (next != std::exchange(ratio, next)) changes.Raise(ratio);
 }

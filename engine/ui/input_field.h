@@ -112,7 +112,7 @@ class ScreenKeyboard {
   const Event<float>& OnHeightRatio() const { return changes; }
 
  private:
-  void Look(const Object* focus);
+  void Look();
   float ratio = 0;
   Subscription focusing;
   EventSource<float> changes;

@@ -50,6 +50,9 @@ TEST_F(UiTest, CanvasUnitsFollowTheWindow) {
   EXPECT_EQ(root->Rect().Size(), Vec2(720, 1280));
   The<Window>().Resize(1280, 640);
   EXPECT_EQ(root->Rect().Size(), Vec2(2560, 1280));
+  EXPECT_EQ(The<Sprites>().Scale(), 0.5f);
+  The<Window>().Resize(400, 720);  // pictures are made a little larger than shown, not anew for each pixel
+  EXPECT_EQ(The<Sprites>().Scale(), 0.75f);
 }
 
 TEST_F(UiTest, AClickNeedsPressAndReleaseOnTheSameButton) {
