@@ -43,7 +43,7 @@ void AppPlatformService::ReportTouches() {
 
 Task<> SocialSdkService::Init() {
   engine::SocialSdk& sdk = The<engine::SocialSdk>();
-  if (sdk.IsReady()) return Task<>::Done(std::monostate());
+  if (sdk.IsReady()) return Task<>::Done();
   if (starting.IsDone()) starting = sdk.Start();
   return starting;
 }

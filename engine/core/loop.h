@@ -28,6 +28,10 @@ class Loop {
   }
   void Step(float seconds);
 
+  // Frames a second at most; 0: as many as the screen shows.
+  int FrameRate() const { return frameRate; }
+  void SetFrameRate(int perSecond) { frameRate = std::max(0, perSecond); }
+
   void Pause();
   void Resume();
   bool IsPaused() const { return paused; }
@@ -42,6 +46,7 @@ class Loop {
   void Run(Phase phase) { phases[size_t(phase)].Raise(); }
   EventSource<> phases[size_t(Phase::Count)];
   EventSource<> pauses, resumes, quits;
+  int frameRate = 0;
   bool paused = false;
   bool quitting = false;
 };

@@ -66,7 +66,8 @@ void Program::Run() {
     }
     Step(std::chrono::duration<float>(now - last).count());
     last = now;
-    std::this_thread::sleep_until(now + kShortestFrame);
+    const auto pace = loop.FrameRate() > 0 ? Time::duration(std::chrono::seconds(1)) / loop.FrameRate() : kShortestFrame;
+    std::this_thread::sleep_until(now + pace);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/log.h"
+#include "engine/program/declare.h"
 #include "engine/program/program.h"
 #include "engine/scene/scenes.h"
 

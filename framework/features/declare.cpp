@@ -6,6 +6,7 @@
 #include "framework/features/core_defaults_feature.h"
 #include "framework/features/feature_storage.h"
 #include "framework/features/localization_feature.h"
+#include "framework/features/package_localizator.h"
 #include "framework/features/save_exchange_feature.h"
 #include "framework/features/save_feature.h"
 #include "framework/features/sessions_feature.h"
@@ -34,6 +35,10 @@ void DeclareCoreFeatures() {
   features.Add<Features::Sessions::SessionsFeature>(Sessions);
   features.Add<Features::SocialFeature::SocialFeature, Features::SocialFeature::SocialConfig>(Social);
   features.Add<Features::Vibration::VibrationFeature>(Vibration);
+
+  using Features::Localization::Localizator;
+  engine::The<engine::TypeTable<Localizator>>().Add<Tovaru::Localization::PackageLocalizator>(
+      "PackageLocalizator");
 }
 
 }  // namespace Tovaru::GameCore

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/event.h"
 #include "engine/core/format.h"
+#include "engine/core/task.h"
 #include "engine/data/fields.h"
 
 namespace Tovaru::GameCore::Features::Localization {

@@ -1,0 +1,220 @@
+#include "framework/app/app_controller.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/format.h"
+#include "engine/platform/crash_reports.h"
+#include "engine/render/window.h"
+#include "foundation/amounts.h"
+#include "foundation/logger.h"
+#include "foundation/native_utils.h"
+#include "foundation/platform_services.h"
+#include "framework/features/alerts_feature.h"
+#include "framework/features/back_press_feature.h"
+#include "framework/features/backend.h"
+#include "framework/features/localization_feature.h"
+#include "framework/ui/alert_view.h"
+
+using engine::Completion;
+using engine::Routine;
+using engine::Task;
+using engine::The;
+
+namespace Tovaru::GameCore {
+
+using Features::Alerts::AlertsFeature;
+using Features::BackPress::BackPressFeature;
+using Features::Localization::LocalizationFeature;
+
+namespace {
+
+constexpr const char* kLogTag = "AppController";
+
+// Shows the error, and is done when the player wants to try again.
+Task<> Apologise(const std::string& error) {
+  Logger::Exception("ErrorAlert. AppController. " + error);
+  Completion<> again;
+  AddInitErrorAlert(*TQGC::GetFeature<AlertsFeature>(), [again]() mutable { again.Complete(); });
+  return again.Wait();
+}
+
+Task<> PreloadAd() {
+  auto* ads = TQGC::GetFeature<IAdsPreload>();
+  if (!ads || ads->IsRewardedAdsAvailable()) co_return;
+  Task<bool> loading = ads->TryToLoadRewardedAdsAsync();
+  co_await loading;
+}
+
+}  // namespace
+
+void AppController::OnCreated() { The<engine::Loop>().SetFrameRate(useRefreshRate ? 0 : frameRate); }
+
+void AppController::OnStarted() {
+  if (initOnStart) StartInitialize();
+}
+
+void AppController::StartInitialize(AppInitializationOptions options) {
+  if (!std::exchange(isStartInitialized, true)) StartRoutine(Start(std::move(options)));
+}
+
+// ---- The start ----
+
+Routine AppController::Start(AppInitializationOptions options) {
+  co_await StartCore(std::move(options));
+  co_await CacheBundles();
+  co_await StartGame();
+  co_await ChooseLanguage();
+  if (auto* consent = TQGC::GetFeature<IConsentCheck>()) {
+    Task<> asking = consent->CheckForGDPR(PlayerId());
+    co_await asking;
+  }
+  if (saving) saving->PostInit();
+  if (auto* chronometer = TQGC::GetFeature<IOfflineLimit>()) {
+    Task<> checking = chronometer->CheckOffline();
+    co_await checking;
+  }
+  co_await AskForTracking();
+  BeginGame();
+}
+
+Routine AppController::StartCore(AppInitializationOptions options) {
+  if (!options.SkipAppPlatformInitialization) {
+    Task<AsyncResult> checking = The<AppPlatformService>().Initialize();
+    co_await checking;  // a failure is in the log; the game can do without
+  }
+  FeaturesInitOptions features;
+  features.Screens = {coreCanvas->CoreRootData(), coreCanvas->ClansRootData(), coreCanvas->GameRootData()};
+  features.DropItemSystemsRoot = coreCanvas->DropItemSystemsRoot;
+  features.AlertsRoot = coreCanvas->AlertsRoot;
+  features.AppRestartController = this;
+  features.OnError = [this](int64_t code, const ErrorMessage& message) {
+    OnErrorInitializeCore(code, message);
+  };
+  features.SaveServices = std::move(options.SaveServices);
+  features.AlertControllerFactories = std::move(options.AlertControllerFactories);
+  features.AlertControllerFactories.push_back(std::make_shared<Features::Alerts::CoreAlertViews>());
+
+  Completion<> ready;
+  TQGC::Initialize(std::move(features), hub->WaitingCache(), [ready]() mutable { ready.Complete(); });
+  co_await ready;
+  if (auto* toasts = TQGC::GetFeature<IToasts>())
+    toasts->SetNotificationController(coreCanvas->NotificationController);
+  saving = TQGC::GetFeature<ISaving>();
+  analytics = TQGC::GetFeature<IStartAnalytics>();
+}
+
+Routine AppController::CacheBundles() {
+  while (bundler) {
+    Task<bool> caching = bundler->CacheBundles();
+    if (co_await caching) break;
+    Task<> again = Apologise("Error loading bundles.");
+    co_await again;
+  }
+}
+
+Routine AppController::StartGame() {
+  auto* texts = TQGC::GetFeature<LocalizationFeature>();
+  if (texts && texts->HasTranslation("MULTIPLIERS")) {
+    Utils::AmountUtils::SetupMultipliersFromString(texts->Get("MULTIPLIERS"));
+  }
+  while (true) {
+    Task<AsyncResultOf<IGameAdapter*>> starting = InitGame();
+    AsyncResultOf<IGameAdapter*> result = co_await starting;
+    if (result.Success()) {
+      gameAdapter = result.Result;
+      co_return;
+    }
+    Logger::Log(kLogTag, engine::Format("GameFullInitialize error. Code - \"{0}\"; Message - \"{1}\"",
+                                        result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
+    Task<> again = Apologise("Error in InitGame.");
+    co_await again;
+  }
+}
+
+Routine AppController::ChooseLanguage() {
+  auto* texts = TQGC::GetFeature<LocalizationFeature>();
+  auto* backend = TQGC::GetFeature<IBackend>();
+  auto* screens = TQGC::GetFeature<IScreens>();
+  if (!texts || !backend || !screens) co_return;
+  if (!texts->IsChangeLanguageRequiredOnStartup(backend->CurrentLocale())) co_return;
+  texts->SetChangeLanguageWasShowed(true);
+  Completion<> chosen;
+  screens->OpenLanguages([chosen]() mutable { chosen.Complete(); });
+  co_await chosen;
+}
+
+Routine AppController::AskForTracking() {
+  auto* tracking = TQGC::GetFeature<ITrackingConsent>();
+  if (!tracking) co_return;
+  auto* tests = TQGC::GetFeature<ISplitTesting>();
+  if (auto patch = tests && tests->HasExperiments() ? tests->GetValue(tracking->PatchName()) : std::nullopt) {
+    if (auto json = engine::Json::TryParse(*patch)) {
+      tracking->ApplyConfigurationPatch(*json);
+    } else {
+      Logger::Error(kLogTag, "The patch for tracking is no JSON and counts for nothing");
+    }
+  }
+  Task<> asking = tracking->TryToStartInitRequest();
+  co_await asking;
+  auto answering = tracking->GetStatusAsync();
+  if (CanLoadAds(co_await answering)) PreloadAd().Forget();  // the game does not wait for it
+}
+
+void AppController::BeginGame() {
+  isInitialized = true;
+  initializeComplete.Raise();
+  ListenToApplication();
+  if (auto* core = TQGC::GetFeature<IGameConnection>()) {
+    core->ConnectWithGame(gameAdapter, TQGC::GetFeature<Adapters::IAnalyticsAdapter>());
+  }
+  ReportStart();
+  LaunchGame();
+}
+
+void AppController::ListenToApplication() {
+  AppEvents& events = The<AppEvents>();
+  bag += events.OnPause(AppEventPriority::Game, [this] {
+    SaveOnExit();
+    AppPaused();
+  });
+  bag += events.OnResume(AppEventPriority::Game, [this] { AppResumed(); });
+  bag += events.OnQuit(AppEventPriority::Game, [this] { SaveOnExit(); });
+  if (auto* backPress = TQGC::GetFeature<BackPressFeature>()) backPress->Enable();
+  if (!saving || saving->FirstTouched()) return;
+  bag += The<engine::Window>().OnInput().Subscribe([this](const engine::InputEvent& input) {
+    wasTouched |= input.kind == engine::InputKind::PointerDown || input.kind == engine::InputKind::KeyDown;
+  });
+}
+
+void AppController::ReportStart() {
+  const std::string player = PlayerId();
+  if (!player.empty()) The<engine::CrashReports>().SetUser(player);
+  if (!analytics) return;
+  if (!player.empty()) analytics->SetUserProfileId(player);
+  analytics->ReportHardware();
+  if (saving && saving->IsFirstLaunch()) analytics->ReportPostInstall();
+}
+
+// ---- While the game runs ----
+
+void AppController::OnFrame() {
+  if (saving) saving->Tick(The<engine::Clock>().Delta());
+  if (std::exchange(wasTouched, false)) ReportFirstTouch();
+}
+
+void AppController::ReportFirstTouch() {
+  const std::string player = PlayerId();
+  if (!analytics || player.empty() || saving->FirstTouched()) return;
+  saving->SetFirstTouched(true);
+  analytics->ReportFirstTouch(player);
+}
+
+void AppController::SaveOnExit() {
+  if (saving) saving->SaveOnExit();
+}
+
+void AppController::TryToRestartGame() {
+  if (!isInitialized) SaveOnExit();  // later the end of the program saves
+  NativeUtils::RestartApplication();
+}
+
+}  // namespace Tovaru::GameCore

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/scene/component.h"
+#include "engine/ui/element.h"
+#include "framework/features/tqgc.h"
+
+namespace Tovaru::GameCore {
+
+// Builds all features when the root scene comes up. Its object stays for the whole run, with everything below
+// it.
+class GCBehaviour final : public engine::Component {
+ public:
+  const std::vector<engine::Ref<IStartCache>>& WaitingCache() const { return waitingCache; }
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("waitingCache", self.waitingCache);
+    field("quitScene", self.quitScene);
+  }
+
+ private:
+  std::vector<engine::Ref<IStartCache>> waitingCache;  // must be ready before the features start
+  std::string quitScene;                               // a template; the last thing that the player sees
+};
+
+// The places of the framework's screens, from the lowest to the highest.
+class CoreCanvasController final : public engine::Component {
+ public:
+  engine::Ref<engine::Object> GameRoot, ClansRoot, CoreRoot, DropItemSystemsRoot, AlertsRoot,
+      NotificationController;
+
+  PanelRootData GameRootData() const { return Data(GameRoot); }
+  PanelRootData ClansRootData() const { return Data(ClansRoot); }
+  PanelRootData CoreRootData() const { return Data(CoreRoot); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("gameRoot", self.GameRoot, {.required = true});
+    field("clansRoot", self.ClansRoot, {.required = true});
+    field("coreRoot", self.CoreRoot, {.required = true});
+    field("dropItemSystemsRoot", self.DropItemSystemsRoot, {.required = true});
+    field("alertsRoot", self.AlertsRoot, {.required = true});
+    field("notificationController", self.NotificationController, {.required = true});
+  }
+
+ private:
+  static PanelRootData Data(const engine::Ref<engine::Object>& root) {
+    return {root, root ? root->Find<engine::ui::Group>() : nullptr};
+  }
+};
+
+}  // namespace Tovaru::GameCore
