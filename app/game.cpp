@@ -1,5 +1,6 @@
 #include "app/game.h"
 
+#include "app/application.h"
 #include "app/first_page.h"
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
@@ -17,10 +18,11 @@ void Prepare(const Options& options) {
   The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
   The<engine::Processes>().Allow(!options.program.headless);
   The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);
-  The<engine::Translations>().Load({"game"});
+  The<engine::Translations>().Load({"game", "framework"});
 
   engine::DeclareEngine();
   DeclareFirstPage();
+  DeclareApplication();
 
   engine::Settings& settings = The<engine::Settings>();
   if (!options.server.empty()) return settings.Set("server_address", options.server);
@@ -29,6 +31,6 @@ void Prepare(const Options& options) {
   settings.Set("server_address", server.Start());
 }
 
-void Start(const Options&) { ShowFirstPage().Forget(); }
+void Start(const Options&) { StartApplication(); }
 
 }  // namespace app

@@ -40,7 +40,9 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });
 }
 
-bool Program::IsOver() const { return The<Loop>().IsQuitting() || (options.frames >= 0 && done >= options.frames); }
+bool Program::IsOver() const {
+  return The<Loop>().IsQuitting() || (options.frames >= 0 && done >= options.frames);
+}
 
 void Program::Step(float seconds) {
   if (options.headless) The<Workers>().Finish();
@@ -66,7 +68,8 @@ void Program::Run() {
     }
     Step(std::chrono::duration<float>(now - last).count());
     last = now;
-    const auto pace = loop.FrameRate() > 0 ? Time::duration(std::chrono::seconds(1)) / loop.FrameRate() : kShortestFrame;
+    const auto pace =
+        loop.FrameRate() > 0 ? Time::duration(std::chrono::seconds(1)) / loop.FrameRate() : kShortestFrame;
     std::this_thread::sleep_until(now + pace);
   }
 }

@@ -107,11 +107,11 @@ class AppControllerTest : public FeatureTest {
     The<ComponentTypes>().Add<TestController>("AppController");
     The<ComponentTypes>().Add<Bundles>("Bundles");
   }
-  TestController& OpenRoot(const std::string& bundler = "") {
+  // With a bundler of the test's own when it wants one.
+  TestController& OpenRoot(const std::string& bundler = "BundlerManager") {
     Template root{"root", The<Content>().ReadJson("templates/root.json")};
-    Json& application = *root.tree.Find("children")->FindAt(1)->Find("components");
-    if (!bundler.empty())
-      application.FindAt(0)->Set("bundler", "#."), application.Insert(0, Json::Object({{"type", bundler}}));
+    Json& application = *root.tree.Find("children")->FindAt(2)->Find("components");
+    application.FindAt(0)->Set("type", bundler);
     return Instantiate(root).Child("Application")->Get<TestController>();
   }
   template <class... T>

@@ -9,8 +9,6 @@ using engine::Task;
 
 namespace Tovaru::Bundler {
 
-void BundlerManager::OnCreated() { GetObject().KeepAcrossScenes(); }
-
 Task<bool> BundlerManager::CacheBundles() {
   if (caching.IsDone() && !isCached) caching = Cache(this);
   return caching;

@@ -14,8 +14,6 @@ struct CachingStatus {
 // configuration there is nothing to do.
 class BundlerManager final : public engine::Component, public GameCore::IBundler {
  public:
-  void OnCreated() override;
-
   engine::Task<bool> CacheBundles() override;
   const engine::Event<const CachingStatus&>& OnCachingStatus() const { return statusChanged; }
   const BundleConfiguration& Configuration() const { return configuration; }

@@ -2,12 +2,31 @@
 
 #include "engine/scene/templates.h"
 #include "framework/ui/alert_view.h"
+#include "framework/ui/bundler_manager.h"
+#include "framework/ui/camera_scaler.h"
+#include "framework/ui/icon_editor.h"
+#include "framework/ui/resource_cache.h"
+#include "framework/ui/scalers.h"
+#include "framework/ui/scales.h"
 
 namespace Tovaru::GameCore {
 
 void DeclareCoreUi() {
   engine::ComponentTypes& types = engine::The<engine::ComponentTypes>();
   types.Add<Features::Alerts::AlertView>("AlertView");
+  types.Add<Bundler::BundlerManager>("BundlerManager");
+  types.Add<IconEditController>("IconEditController");
+
+  Resolutor::DeclareScaleSelectors();
+  types.Add<Scaling::CoreCache>("CoreCache");
+  types.Add<Scaling::GameCache>("GameCache");
+  types.Add<Scaling::DpiCanvasScaler>("DpiCanvasScaler");
+  types.Add<Scaling::DpiPrefsScaler>("DpiPrefsScaler");
+  types.Add<Scaling::SafeAreaCanvasScaler>("SafeAreaCanvasScaler");
+  types.Add<Scaling::ImageScaler>("ImageScaler");
+  types.Add<Scaling::ScalePreferences>("ScalePreferences");
+  types.Add<Scaling::ScaleSetup>("ScaleSetup");
+  types.Add<Scaling::OrthographicScaler>("OrthographicScaler");
 }
 
 }  // namespace Tovaru::GameCore

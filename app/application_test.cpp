@@ -1,0 +1,55 @@
+#include "app/application.h"
+
+#include <gtest/gtest.h>
+
+#include "app/game.h"
+#include "engine/core/loop.h"
+#include "engine/data/files.h"
+#include "engine/testing/driver.h"
+#include "framework/features/sessions_feature.h"
+#include "framework/features/tqgc.h"
+
+using namespace engine;
+
+namespace app {
+namespace {
+
+// One life of the program: it starts, is left and comes back, and ends. Returns the session's identifier.
+std::string Live(const std::string& data) {
+  Options options;
+  options.program.headless = true;
+  options.data = data;
+  Context context;
+  The<Log>().ShowOnConsole(LogLevel::Warning);
+  Prepare(options);
+  Program program(options.program);
+  Driver driver(program);
+  Start(options);
+  driver.WaitFor("Hub/Page/Battle");
+  driver.Wait(1);
+  driver.Tap("Hub/Page/Battle");
+  The<Loop>().Pause();
+  program.Step();
+  The<Loop>().Resume();
+  driver.Tap("Hub/Page/Battle");
+
+  using namespace Tovaru::GameCore;
+  const std::string session = TQGC::GetFeature<Features::Sessions::SessionsFeature>()->SessionId();
+  driver.Key("Escape");
+  driver.WaitForText("Leaving already?");
+  driver.Tap("Alert/Panel/Answers/Accept");
+  driver.WaitUntil([&] { return program.IsOver(); }, "the end");
+  EXPECT_EQ(driver.Errors(), std::vector<std::string>());
+  return session;
+}
+
+TEST(ApplicationTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
+  TemporaryFolder data;
+  const std::string first = Live(data.Path());
+  const std::string second = Live(data.Path());
+  EXPECT_FALSE(first.empty());
+  EXPECT_NE(first, second);
+}
+
+}  // namespace
+}  // namespace app
