@@ -7,6 +7,7 @@
 #include "engine/data/files.h"
 #include "engine/testing/driver.h"
 #include "framework/features/sessions_feature.h"
+#include "framework/features/start_services.h"
 #include "framework/features/tqgc.h"
 
 using namespace engine;
@@ -14,8 +15,13 @@ using namespace engine;
 namespace app {
 namespace {
 
-// One life of the program: it starts, is left and comes back, and ends. Returns the session's identifier.
-std::string Live(const std::string& data) {
+struct Life {
+  std::string session;
+  bool isFirst = false;
+};
+
+// One run of the program: it starts, is left and comes back, and ends.
+Life Live(const std::string& data) {
   Options options;
   options.program.headless = true;
   options.data = data;
@@ -34,21 +40,22 @@ std::string Live(const std::string& data) {
   driver.Tap("Hub/Page/Battle");
 
   using namespace Tovaru::GameCore;
-  const std::string session = TQGC::GetFeature<Features::Sessions::SessionsFeature>()->SessionId();
+  const Life life{TQGC::GetFeature<Features::Sessions::SessionsFeature>()->SessionId(),
+                  TQGC::GetFeature<ISaving>()->IsFirstLaunch()};
   driver.Key("Escape");
   driver.WaitForText("Leaving already?");
   driver.Tap("Alert/Panel/Answers/Accept");
   driver.WaitUntil([&] { return program.IsOver(); }, "the end");
   EXPECT_EQ(driver.Errors(), std::vector<std::string>());
-  return session;
+  return life;
 }
 
 TEST(ApplicationTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
   TemporaryFolder data;
-  const std::string first = Live(data.Path());
-  const std::string second = Live(data.Path());
-  EXPECT_FALSE(first.empty());
-  EXPECT_NE(first, second);
+  const Life first = Live(data.Path()), second = Live(data.Path());
+  EXPECT_NE(first.session, second.session);
+  EXPECT_TRUE(first.isFirst);
+  EXPECT_FALSE(second.isFirst);  // it has read what the first one saved
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ void Prepare(const Options& options) {
   The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
   The<engine::Processes>().Allow(!options.program.headless);
   The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);
-  The<engine::Translations>().Load({"game", "framework"});
+  The<engine::Translations>().Load({"game", "framework", "countries"});
 
   engine::DeclareEngine();
   DeclareFirstPage();
