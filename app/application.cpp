@@ -11,13 +11,18 @@ using Tovaru::GameCore::Adapters::FakeGameAdapter;
 
 namespace {
 
+constexpr const char* kCover = "Starting";  // hides the screen until the first page brings its own cover
+
 class Application final : public Tovaru::GameCore::AppController {
  protected:
   engine::Task<Tovaru::AsyncResultOf<IGameAdapter*>> InitGame() override {
     player.playerId = "";  // nobody has registered here
     co_return &player;
   }
-  void LaunchGame() override { ShowFirstPage().Forget(); }
+  void LaunchGame() override {
+    ShowFirstPage().Forget();
+    if (engine::Object* cover = engine::The<engine::Scenes>().FindByPath(kCover)) cover->Destroy();
+  }
 
  private:
   FakeGameAdapter player;
@@ -31,7 +36,8 @@ void DeclareApplication() {
 }
 
 void StartApplication() {
-  ShowLoading();
+  engine::Object& cover = engine::Instantiate("loading");
+  cover.SetName(kCover);
   engine::Instantiate("root");
 }
 

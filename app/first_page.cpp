@@ -19,24 +19,24 @@ void FirstPage::NextWave() {
 void FirstPage::NextLanguage() {
   Translations& texts = The<Translations>();
   const auto& languages = texts.Sources().front().languages;
-  auto now = std::find_if(languages.begin(), languages.end(),
-                          [&](auto& each) { return each.code == texts.Current().code; });
+  auto now = std::find_if(languages.begin(), languages.end(), [&](auto& each) { return each.code == texts.Current().code; });
   texts.SetLanguage(languages[size_t(now - languages.begin() + 1) % languages.size()].code);
 }
 
 void DeclareFirstPage() { The<ComponentTypes>().Add<FirstPage>("FirstPage"); }
 
-void ShowLoading() { Instantiate("loading").KeepAcrossScenes(); }
-
 Task<> ShowFirstPage() {
+  Object& cover = Instantiate("loading");
+  cover.KeepAcrossScenes();
+  Ref<ui::Group> group = &cover.Get<ui::Group>();
+  co_await NextFrame();
   Instantiate("first_page");
   co_await Delay(0.5f);
-  Object* cover = The<Scenes>().FindByPath("Loading");
-  if (!cover) co_return;
-  Tween::Change(cover->Get<ui::Group>(), &ui::Group::Alpha, &ui::Group::SetAlpha, 0, 0.3f)
-      .OnDone([cover = Ref<Object>(cover)] {
-        if (cover) cover->Destroy();
-      });
+  Tween fading = Tween::Value(1.0f, 0.0f, 0.3f, [group](float alpha) {
+    if (group) group->SetAlpha(alpha);
+  });
+  co_await fading.Done();
+  if (group) group->GetObject().Destroy();
 }
 
 }  // namespace app

@@ -25,7 +25,6 @@ class FirstPage final : public engine::Component {
 };
 
 void DeclareFirstPage();
-void ShowLoading();               // covers the screen until the first page is there
 engine::Task<> ShowFirstPage();
 
 }  // namespace app

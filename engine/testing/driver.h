@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/log.h"
-#include "engine/program/declare.h"
 #include "engine/program/program.h"
 #include "engine/scene/scenes.h"
 

@@ -4,6 +4,7 @@
 #include "engine/platform/crash_reports.h"
 #include "engine/platform/processes.h"
 #include "engine/testing/driver.h"
+#include "engine/ui/declare.h"
 #include "framework/app/declare.h"
 #include "framework/features/alerts_feature.h"
 #include "framework/features/back_press_feature.h"
@@ -102,7 +103,8 @@ class AppControllerTest : public FeatureTest {
  protected:
   AppControllerTest() {
     The<Translations>().Load({"game", "framework"});
-    DeclareEngine();
+    DeclareTemplates();
+    ui::DeclareUiComponents();
     DeclareFramework();
     The<ComponentTypes>().Add<TestController>("AppController");
     The<ComponentTypes>().Add<Bundles>("Bundles");
