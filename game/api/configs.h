@@ -12,8 +12,8 @@ class IMainConfig {
 
 // How the rewarding dogs come into battles, from the configuration file of the battle rewards.
 struct DogMopsData {
-  std::vector<int32_t> locations;
-  std::vector<int32_t> waves;
+  std::optional<std::vector<int32_t>> locations;  // where they come
+  std::optional<std::vector<int32_t>> waves;
   int32_t chance = 0;  // per cent
   int32_t count = 0;
   float castleHealthThreshold = 0;  // a fraction

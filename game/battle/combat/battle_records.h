@@ -39,7 +39,6 @@ struct DogMopsTag {};
 struct MopsUpgradesData {
   struct IntervalPropertyData {
     UnitPropertyKey propertyKey;
-    friend bool operator==(const IntervalPropertyData&, const IntervalPropertyData&) = default;
   };
   std::vector<std::vector<IntervalPropertyData>> intervalPropertyDatas;
 };

@@ -10,6 +10,7 @@ void RegisterCombat() {
   RegisterCooldown();
   RegisterDestroyCondition();
   RegisterTriggers();
+  RegisterBattleTriggers();
   RegisterConditions();
   RegisterTargets();
   RegisterTargetFilters();

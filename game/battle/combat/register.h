@@ -14,6 +14,7 @@ void RegisterSkills();
 void RegisterCooldown();
 void RegisterDestroyCondition();
 void RegisterTriggers();
+void RegisterBattleTriggers();
 void RegisterConditions();
 void RegisterTargets();
 void RegisterTargetFilters();
