@@ -27,6 +27,7 @@ void RegisterCombat() {
   RegisterEffects();
   RegisterEffectTasks();
   RegisterSummons();
+  RegisterRadiusSummons();
   RegisterTimeScale();
 }
 

@@ -31,6 +31,7 @@ void RegisterLastingSkills();
 void RegisterEffects();
 void RegisterEffectTasks();
 void RegisterSummons();
+void RegisterRadiusSummons();
 void RegisterTimeScale();
 
 }  // namespace Tovaru::Game

@@ -1,8 +1,9 @@
 #pragma once
-#include "game/battle/ecs/entities.h"
+#include "game/battle/combat/unit_info.h"
 
 namespace Tovaru::Game::Components {
 
+// A unit that fights for its summoner and dies with it.
 struct SummonedUnit {
   Entity summoner;
   Entity summonerSkill;
@@ -21,5 +22,11 @@ struct SummonedUnits {
   };
   std::vector<Slot> slots;
 };
+
+// Whom a skill summons around: its selected targets, or its unit alone.
+std::vector<Entity> FindSpawnPoints(Entity invoker, Entity skill);
+
+// Brings a unit to the invoker's side.
+Entity Summon(const UnitBlueprintData& data, Vec2 position, Entity invoker, Entity skill, World& world);
 
 }  // namespace Tovaru::Game::Components

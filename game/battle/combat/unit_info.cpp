@@ -1,5 +1,6 @@
 #include "game/battle/combat/unit_info.h"
 
+#include "foundation/di.h"
 #include "game/battle/combat/movement.h"
 #include "game/battle/combat/view.h"
 
@@ -13,6 +14,11 @@ void SetupUnit(Entity entity, const std::shared_ptr<const UnitInfo>& info, World
   }
   entity.Add<IdleTag>().Add<StopMoveTag>().Replace(UnitData{info});
   info->blueprint.SetupEntity(entity, world);
+}
+
+std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer) {
+  auto* records = DI::Get<IUnitRecords>();
+  return records ? records->CreateUnit(data, isPlayer) : std::make_shared<UnitInfo>(&data, isPlayer);
 }
 
 }  // namespace Tovaru::Game::Components

@@ -26,4 +26,7 @@ class IUnitRecords {
   virtual std::shared_ptr<const UnitInfo> CreateUnit(const UnitBlueprintData& data, bool isPlayer) = 0;
 };
 
+// The record for a unit that joins a running battle. Where nobody keeps upgrades it has none.
+std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer);
+
 }  // namespace Tovaru::Game::Components
