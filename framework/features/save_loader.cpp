@@ -20,10 +20,11 @@ Task<SavePtr> TryLoad(ISaveService* service, std::string playerId) {
 
 Task<SaveLoadResult> Resolve(SavePtr localSave, ISaveService* service, SaveCodecPtr codec) {
   Task<SaveSelectionType> resolving = service->Resolve(localSave);
-  SaveLoadResult result{localSave, SaveStatus::Valid, co_await resolving};
-  if (result.SelectionType == SaveSelectionType::UserSelectedLocal) {
+  const SaveSelectionType choice = co_await resolving;
+  SaveLoadResult result{localSave, SaveStatus::Valid, choice};
+  if (choice == SaveSelectionType::UserSelectedLocal) {
     service->Save(std::make_shared<EncodedSave>(localSave, codec), false).Forget();
-  } else if (result.SelectionType == SaveSelectionType::UserSelectedService) {
+  } else if (choice == SaveSelectionType::UserSelectedService) {
     Task<SavePtr> loading = TryLoad(service, localSave->PlayerId());
     if (SavePtr chosen = co_await loading) {
       service->Settle();
