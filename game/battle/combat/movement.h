@@ -2,7 +2,12 @@
 #include "game/battle/ecs/entities.h"
 #include "game/battle/ecs/tasks.h"
 
+// How units walk. Each frame, a unit's move actions say for each of its skills where that skill wants to be
+// (InvokerMoveData, TargetMoveData). From this follows whether the skill is in range and where its unit has
+// to go for it. The unit then walks for the first skill that asks.
 namespace Tovaru::Game::Components {
+
+constexpr float kDistanceError = 0.5f;  // what ranges and arrivals forgive
 
 // The actions that an entity runs while it moves, once a frame for each of its skills.
 struct Move {
@@ -18,6 +23,11 @@ struct Move {
 
   std::shared_ptr<MoveTasksContainer> defaultTasks;  // may be none
   std::shared_ptr<MoveTasksContainer> tasks;
+};
+
+struct SkillMovePosition {  // a new place to walk to, on a skill and on its unit; one frame
+  Entity target;
+  Vec3 targetPosition;
 };
 
 // ---- On a skill: where its move actions want it ----
@@ -37,14 +47,16 @@ struct TargetMoveData {
   std::optional<bool> customInRange;
 };
 
-struct InRangeTag {};
+struct InRangeTag {};  // its invoker stands near enough to use it
+
+// What is left of its last plan.
+struct MovePlan {
+  int32_t attackNode = -1;        // of the ground: from there it reaches its target
+  SkillMovePosition destination;  // where its unit has to walk
+};
 
 // ---- On a skill and on its unit ----
 
-struct SkillMovePosition {  // a new place to walk to; one frame
-  Entity target;
-  Vec3 targetPosition;
-};
 struct StartMoveTag {};  // wants to walk
 struct StopMoveTag {};   // wants to stand
 
@@ -53,6 +65,9 @@ struct StopMoveTag {};   // wants to stand
 struct MovingTag {};
 struct IdleTag {};
 struct MoveDisabledTag {};  // neither starts nor stops
+struct LeadingSkill {       // the one for which it walks
+  Entity skill;
+};
 
 struct PushToApply {  // the wish for a push
   float distance = 0;
@@ -71,5 +86,11 @@ struct Pushed {
   Vec3 direction;
   float progress = 0;  // how far it has come
 };
+
+// What every move action reads of the unit.
+InvokerMoveData DescribeInvoker(Entity invoker, Entity skill);
+
+Vec3 GetPosition(Entity entity);  // (0, 0, 0) when it has none
+Vec3 GetVelocity(Entity unit);
 
 }  // namespace Tovaru::Game::Components

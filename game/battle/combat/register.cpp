@@ -18,7 +18,9 @@ void RegisterCombat() {
   RegisterDamage();
   RegisterDeath();
   RegisterMovement();
+  RegisterMoveToTarget();
   RegisterCastleMoves();
+  RegisterCastleGuards();
   RegisterPush();
   RegisterProjectiles();
   RegisterProjectileFlow();

@@ -1,0 +1,7 @@
+#include "game/battle/combat/register.h"
+
+namespace Tovaru::Game {
+
+void RegisterCastleGuards() {}
+
+}  // namespace Tovaru::Game
