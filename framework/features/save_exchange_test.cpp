@@ -114,5 +114,15 @@ TEST_F(SaveExchangeTest, ARefusedUploadIsAFailure) {
   }
 }
 
+TEST_F(SaveExchangeTest, TheServerKnowsItsOwn) {
+  const engine::HttpFields fields{
+      {"state_meta[name]", "x"}, {"state_meta[package_name]", "y"}, {"rand_key", "a"}, {"key", "b"}};
+  for (const char* command : {"/state/save", "/state/get-by-name"}) {
+    auto asking = The<engine::Http>().Fetch(engine::HttpRequest::Post(server.Address() + command, fields));
+    Step(2);
+    EXPECT_EQ(Json::Parse(asking.Result().body)["error_code"], Json(services::kWrongKey)) << command;
+  }
+}
+
 }  // namespace
 }  // namespace Tovaru::GameCore::Features::SaveExchange

@@ -221,15 +221,14 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
   } else if (hasLocal) {
     saving = local.Save(save, options.OnExit || isLast);
   }
-  if (isLast) {  // nobody else gets it before it is safe here
-    const AsyncResult result = co_await saving;
-    isOver = result.Success();
-    if (isOver) SaveElsewhere(save, options);
-  } else {
+  if (!isLast) SaveElsewhere(save, options);
+  const AsyncResult result = co_await saving;
+  if (!result.Success()) {
+    saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
+  } else if (isLast) {  // nobody else gets it before it is safe here
+    isOver = true;
     SaveElsewhere(save, options);
   }
-  const AsyncResult result = co_await saving;
-  if (!result.Success()) saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
   co_return result;
 }
 
