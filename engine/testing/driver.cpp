@@ -71,7 +71,19 @@ Object& Driver::Get(const std::string& name) const {
 
 Vec2 Driver::Center(const std::string& name) const { return Get(name).Rect().WorldBounds().Center(); }
 
+// A player aims at what has arrived.
+void Driver::WaitForRest(const std::string& name) {
+  Vec2 last = Center(name);
+  for (int resting = 0, left = 120; resting < 2 && left > 0; --left) {
+    Step();
+    const Vec2 now = Center(name);
+    resting = now == last ? resting + 1 : 0;
+    last = now;
+  }
+}
+
 void Driver::Tap(const std::string& name) {
+  WaitForRest(name);
   Object& object = Get(name);
   const Vec2 point = Center(name);
   Object* top = The<ui::Canvases>().ObjectAt(point);

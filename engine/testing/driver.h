@@ -49,6 +49,7 @@ class Driver {
 
  private:
   void RunLine(const std::string& line);
+  void WaitForRest(const std::string& name);
   bool IsSeen(const Object& object) const;
   Program& program;
   std::vector<LogLine> lines;
