@@ -4,7 +4,9 @@
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/render/window.h"
+#include "engine/scene/templates.h"
 #include "engine/testing/driver.h"
+#include "engine/ui/canvas.h"
 
 namespace app {
 namespace {
