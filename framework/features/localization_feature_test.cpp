@@ -88,6 +88,16 @@ TEST_F(LocalizationTest, NewerTextsAreThereBeforeTheGameIs) {
   EXPECT_EQ(Localize("DAYS", {1, 2}), "1/2");
 }
 
+TEST_F(LocalizationTest, ASilentServerHoldsTheStartUpForTenSecondsAtMost) {
+  The<Answers>().Replace("game.csv", Answers::Text(""));
+  The<Answers>().Hold("game.csv");
+  Task<> updating = PackageLocalizator().UpdateLanguages({});
+  Wait(9);
+  EXPECT_FALSE(updating.IsDone());
+  Wait(2);
+  EXPECT_TRUE(updating.IsDone());
+}
+
 TEST_F(LocalizationTest, LooksForNewerTextsNoMoreOftenThanItShould) {
   const TextSource& source = The<Translations>().Sources().front();
   auto isDue = [&](UpdateFrequency frequency, double daysAgo) {

@@ -9,6 +9,7 @@
 #include "engine/net/http.h"
 #include "engine/platform/device.h"
 #include "foundation/logger.h"
+#include "foundation/server_address.h"
 
 using engine::Language;
 using engine::Task;
@@ -25,7 +26,7 @@ constexpr int64_t kDay = 86400;
 
 // Never throws, and is over within the time limit of a request.
 Task<> Update(std::string source, std::string sheet) {
-  Task<engine::HttpReply> asking = The<engine::Http>().Fetch(engine::HttpRequest::Get(sheet));
+  Task<engine::HttpReply> asking = The<engine::Http>().Fetch(engine::HttpRequest::Get(WholeAddress(sheet)));
   engine::HttpReply reply = co_await asking;
   if (!reply.IsDone()) {
     Logger::Warning(kLogTag, "There are no newer texts for " + source + ": " + reply.error);
