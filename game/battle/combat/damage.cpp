@@ -1,8 +1,7 @@
 #include "game/battle/combat/damage.h"
 
-#include "game/battle/combat/health_change.h"
+#include "game/battle/combat/effects.h"
 #include "game/battle/combat/register.h"
-#include "game/battle/combat/skill.h"
 #include "game/battle/combat/targets.h"
 #include "game/battle/ecs/ecs_component.h"
 #include "game/battle/ecs/game_systems.h"
@@ -23,13 +22,19 @@ float SignOf(ChangeStatType type) {
   return type == ChangeStatType::Add ? 1.0f : type == ChangeStatType::Subtract ? -1.0f : 0.0f;
 }
 
-// Those among the selected who can still be hurt or healed.
-std::vector<Entity> GetAffected(Entity skill) {
-  const auto* selected = skill.TryGet<SelectedTargets>();
-  if (!selected) return {};
-  std::vector<Entity> affected = selected->Existing();
-  std::erase_if(affected, [](Entity target) { return IsDead(target) || target.Has<Destroy>(); });
-  return affected;
+// Asks for a change of all selected targets who can still be hurt or healed. What the skill asked for before
+// in this frame is forgotten then.
+template <class AmountOf>
+void RequestChange(Entity skill, AmountOf amountOf, const std::optional<DamageInfoKey>& infoKey = {},
+                   bool showValue = false) {
+  CreateChangeHealth request;
+  request.damageType = skill.Get<DamageTypeInfo>().type;
+  for (Entity target : skill.Get<SelectedTargets>().entities) {
+    if (!target.IsAlive() || IsDead(target) || target.Has<Destroy>()) continue;
+    request.entries.push_back(
+        {target, amountOf(target), skill.Get<Skill>().Id(), infoKey, infoKey && showValue});
+  }
+  if (!request.entries.empty()) skill.Replace(std::move(request));
 }
 
 // Hurts or heals the selected targets by the skill's power or, without one, by the unit's.
@@ -46,13 +51,10 @@ class ChangeHealthTask final : public ActionTask {
     if (!skill.Has<SelectedTargets>()) return true;
     const Entity source = skill.Has<Power>() ? skill : invoker;
     const float amount = SignOf(changeStatType) * source.Get<Power>().value;
-    CreateChangeHealth request;
-    request.damageType = skill.Get<DamageTypeInfo>().type;
-    for (Entity target : GetAffected(skill)) {
-      request.entries.push_back(
-          {target, amount, skill.Get<Skill>().Id(), damageInfoKey, damageInfoKey && showValue});
-    }
-    if (!request.entries.empty()) skill.Replace(std::move(request));
+    if (auto* effects = source.TryGet<ActiveEffects>())
+      effects->MarkAsUsed<Power>();  // also when all are gone
+    RequestChange(
+        skill, [&](Entity) { return amount; }, damageInfoKey, showValue);
     return true;
   }
 
@@ -62,19 +64,51 @@ class ChangeHealthTask final : public ActionTask {
   bool showValue = false;
 };
 
+// Hurts or heals them by a share of their own full health.
+class ChangeHealthPercentageTask final : public ActionTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("changeStatType", self.changeStatType);
+    field("percentage", self.percentage, {.min = 0, .max = 100});
+  }
+
+  bool Execute(Entity, Entity skill, World&) override {
+    if (!skill.Has<SelectedTargets>()) return true;
+    RequestChange(skill, [&](Entity target) {
+      return target.Get<Health>().totalValue * SignOf(changeStatType) * float(percentage) / 100;
+    });
+    return true;
+  }
+
+ private:
+  ChangeStatType changeStatType = ChangeStatType::Add;
+  int32_t percentage = 0;
+};
+
+// From now on the skill's hits and heals follow what the hero adds to them.
+class ChangePowerModificatorHeroAction final : public ActionTask {
+ public:
+  bool Execute(Entity, Entity skill, World&) override {
+    const auto* percent = skill.TryGet<HeroPowerModPercent>();
+    auto* modificator = skill.TryGet<PowerModificator>();
+    if (percent && modificator)
+      modificator->ApplyEffect(ExactData(std::clamp(percent->value / 100, 0.0f, 1.0f)));
+    return true;
+  }
+};
+
 }  // namespace
 }  // namespace Tovaru::Game::Components
 
 namespace Tovaru::Game {
 
 void RegisterDamage() {
-  using namespace Systems;
-  auto& systems = The<SystemTable>();
-  systems.Add<ChangeHealthSystem>("ChangeHealthSystem");
-  systems.AddOneFrame<CreateChangeHealth>("CreateChangeHealth");
-  systems.AddOneFrame<HealthChanged>("HealthChanged");
-  systems.AddOneFrame<HealthChangeInvoker>("HealthChangeInvoker");
+  using namespace Components;
+  The<Systems::SystemTable>().AddOneFrame<CreateChangeHealth>("CreateChangeHealth");
   AddTask<ChangeHealthTask>("ChangeHealth");
+  AddTask<ChangeHealthPercentageTask>("ChangeHealthPercentage");
+  AddTask<ChangePowerModificatorHeroAction>("ChangePowerModificatorHero");
   AddRecord<DamageTypeInfo>("DamageTypeInfo");
   AddTag<IgnoreArmorTag>("IgnoreArmorTag");
 }

@@ -60,6 +60,12 @@ class HealthChanges {
     if (!list) list = std::make_shared<std::vector<Change>>();
     list->push_back({entity, delta});
   }
+  void AddAll(const HealthChanges& other) {
+    if (Shares(other)) return;
+    for (const Change& change : other.All()) Add(change.entity, change.delta);
+  }
+  bool Shares(const HealthChanges& other) const { return list && list == other.list; }
+
   std::span<const Change> All() const {
     return list ? std::span<const Change>(*list) : std::span<const Change>();
   }
@@ -109,6 +115,10 @@ struct ChangeHealthDebug {
     float criticalValue = 0;
     float superCriticalValue = 0;
   };
+  Values& Of(Entity invoker) {
+    auto at = std::find_if(values.begin(), values.end(), [&](auto& each) { return each.invoker == invoker; });
+    return at == values.end() ? values.emplace_back(invoker) : *at;
+  }
   std::vector<Values> values;
 };
 

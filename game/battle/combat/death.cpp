@@ -31,9 +31,37 @@ float Lifetime::TimeLeft() const {
   return timer ? timer->timeLeft : 0;
 }
 
+namespace {
+
+// Kills the selected targets, or only stops them. They die like any other, at the start of the next frame.
+class SetDeathAction final : public ActionTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("setHealth", self.setHealth);
+    field("setMove", self.setMove);
+  }
+  bool Execute(Entity, Entity skill, World&) override {
+    if (const auto* selected = skill.TryGet<SelectedTargets>())
+      for (Entity target : selected->entities) Kill(target);
+    return true;
+  }
+
+ private:
+  void Kill(Entity target) const {
+    if (auto* health = target.TryGet<Health>(); health && setHealth) health->SetValue(0);
+    if (const auto* unit = target.TryGet<UnitController>(); unit && unit->move && setMove)
+      unit->move->SetDeathState(true);
+  }
+  bool setHealth = false;
+  bool setMove = false;
+};
+
+}  // namespace
 }  // namespace Tovaru::Game::Components
 
 namespace Tovaru::Game::Systems {
+namespace {
 
 // Whose health ran out in the last frame is dead from now on.
 class HealthCheckSystem final : public System {
@@ -48,6 +76,37 @@ class HealthCheckSystem final : public System {
 
  private:
   Filter<Health> living{Exclude<DeadTag>()};
+};
+
+// Each dead enemy heals the main castles once.
+class VampirismSystem final : public System {
+ public:
+  std::string_view Name() const override { return "VampirismSystem"; }
+  void Run() override {
+    for (auto enemy : deadEnemies) {
+      for (auto castle : castles) castle.Get<Health>().AddValue(castle.Get<Vampirism>().value);
+      enemy.Remove<VampirismTag>();
+    }
+  }
+
+ private:
+  Filter<UnitTag, Health, AITag, VampirismTag> deadEnemies;
+  Filter<Vampirism, MainCastleTag, Health> castles;
+};
+
+class LifetimeSystem final : public System {
+ public:
+  std::string_view Name() const override { return "LifetimeSystem"; }
+  void Run() override {
+    for (auto entity : living) {
+      if (entity.Get<Lifetime>().Alive()) continue;
+      entity.Get<Health>().SetValue(0);
+      entity.Add<LifeTimeDeadTag>();
+    }
+  }
+
+ private:
+  Filter<Lifetime, Health> living{Exclude<DeadTag>()};
 };
 
 // Nobody aims at the dead any more. They stop, fall and are told of, as soon as they have a view.
@@ -81,6 +140,7 @@ class CheckDeadSystem final : public System {
   LazyInject<IKillEnemyEvents> kills;
 };
 
+}  // namespace
 }  // namespace Tovaru::Game::Systems
 
 namespace Tovaru::Game {
@@ -90,8 +150,10 @@ void RegisterDeath() {
   auto& systems = The<SystemTable>();
   systems.AddOneFrame<ReceivedDeathBlowTag>("ReceivedDeathBlowTag");
   systems.Add<HealthCheckSystem>("HealthCheckSystem");
-  systems.AddOneFrame<DeathTargetsByInvoker>("DeathTargetsByInvoker");
+  systems.Add<VampirismSystem>("VampirismSystem");
+  systems.Add<LifetimeSystem>("LifetimeSystem");
   systems.Add<CheckDeadSystem>("CheckDeadSystem");
+  AddTask<SetDeathAction>("SetDeath");
   AddRecord<Lifetime>("Lifetime");
 }
 

@@ -16,6 +16,8 @@ void RegisterCombat() {
   RegisterTargetFilters();
   RegisterTargetSelection();
   RegisterDamage();
+  RegisterDamageChain();
+  RegisterHealthChange();
   RegisterDeath();
   RegisterMovement();
   RegisterMoveToTarget();

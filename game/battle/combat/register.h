@@ -20,6 +20,8 @@ void RegisterTargets();
 void RegisterTargetFilters();
 void RegisterTargetSelection();
 void RegisterDamage();
+void RegisterDamageChain();
+void RegisterHealthChange();
 void RegisterDeath();
 void RegisterMovement();
 void RegisterMoveToTarget();

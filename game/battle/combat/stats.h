@@ -124,6 +124,13 @@ struct SuperCriticalChance {
   void Change(const EffectData& data, float sign);
 };
 
+// What the entity's stat is worth; 0 for those who have none.
+template <class TStat>
+float ValueOf(Entity entity) {
+  const TStat* stat = entity.TryGet<TStat>();
+  return stat ? stat->value : 0;
+}
+
 // A change of the total keeps the share that is left.
 struct Health : EffectSlots {
   Health() = default;

@@ -1,3 +1,6 @@
+#include "engine/core/random.h"
+#include "game/battle/combat/death.h"
+#include "game/battle/combat/effects.h"
 #include "game/battle/combat/positions.h"
 #include "game/battle/combat/register.h"
 #include "game/battle/combat/targets.h"
@@ -6,6 +9,24 @@
 
 namespace Tovaru::Game::Components {
 namespace {
+
+template <class TTag>
+class TagFilterTask final : public TargetFilterTask {
+ public:
+  bool Check(Entity target, Entity) override { return target.Has<TTag>(); }
+};
+
+class BloodFilterTask final : public TargetFilterTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("isHas", self.isHas);
+  }
+  bool Check(Entity target, Entity) override { return target.Has<AddBloodEffectTag>() == isHas; }
+
+ private:
+  bool isHas = false;
+};
 
 // Living units have a view by which they can be hit.
 class LivingStatusFilterTask final : public TargetFilterTask {
@@ -43,10 +64,109 @@ class SquadFilterTask final : public TargetFilterTask {
   ConflictSideType conflictSide = ConflictSideType::Allied;
 };
 
+class InvokerFilterTask final : public TargetFilterTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("filterType", self.filterType);
+  }
+  bool Check(Entity target, Entity invoker) override {
+    switch (filterType) {
+      case InvokerFilterType::OnlyInvoker:
+        return target == invoker;
+      case InvokerFilterType::ExcludeInvoker:
+        return target != invoker;
+    }
+    throw std::invalid_argument("A target filter \"Invoker\" has an unknown filterType");
+  }
+
+ private:
+  InvokerFilterType filterType = InvokerFilterType::OnlyInvoker;
+};
+
+class HasEffectsFilterTask final : public TargetFilterTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("filterType", self.filterType);
+  }
+  bool Check(Entity target, Entity) override {
+    const auto* active = target.TryGet<ActiveEffects>();
+    return active && std::any_of(active->effects.begin(), active->effects.end(),
+                                 [&](Entity effect) { return Fits(effect); });
+  }
+
+ private:
+  bool Fits(Entity effect) const {
+    switch (filterType) {
+      case HasEffectFilterType::Buff:
+        return effect.Has<BuffTag>();
+      case HasEffectFilterType::Debuff:
+        return effect.Has<DebuffTag>();
+    }
+    throw std::invalid_argument("A target filter \"HasEffects\" has an unknown filterType");
+  }
+  HasEffectFilterType filterType = HasEffectFilterType::Buff;
+};
+
+bool WasChangedBy(const HealthChanged* changed, Entity invoker) {
+  return changed && std::any_of(changed->begin(), changed->end(),
+                                [&](const auto& change) { return change.entity == invoker; });
+}
+
+// Whom the invoker has hurt or healed in this frame.
+class DamageInvokerFilterTask final : public TargetFilterTask {
+ public:
+  bool Check(Entity target, Entity invoker) override {
+    return WasChangedBy(target.TryGet<HealthChanged>(), invoker);
+  }
+};
+
+// Those of them who would not live through the same once more.
+class PredictionDeathByInvokerFilterTask final : public TargetFilterTask {
+ public:
+  bool Check(Entity target, Entity invoker) override {
+    const auto* changed = target.TryGet<HealthChanged>();
+    return WasChangedBy(changed, invoker) && changed->current + changed->Delta() < 0;
+  }
+};
+
+// Whom the invoker has killed, while it is there itself.
+class DeathByInvokerFilterTask final : public TargetFilterTask {
+ public:
+  bool Check(Entity target, Entity invoker) override {
+    const auto* death = target.TryGet<DeathInfo>();
+    return death && invoker.IsAlive() &&
+           std::find(death->killers.begin(), death->killers.end(), invoker) != death->killers.end();
+  }
+};
+
 class OrderByDistanceTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity target, Entity invoker) override {
     return PositionUtils::SquaredDistance(invoker.Get<Position>().value, target.Get<Position>().value);
+  }
+};
+
+class OrderByHealthTask final : public TargetOrderingTask {
+ public:
+  float GetOrderValue(Entity target, Entity) override {
+    const auto* health = target.TryGet<Health>();
+    return health ? health->currentValue : 0;
+  }
+};
+
+class OrderByRandomTask final : public TargetOrderingTask {
+ public:
+  float GetOrderValue(Entity, Entity) override { return The<engine::Random>().Value(); }
+};
+
+// By how far their base skills reach.
+class OrderByRangeTask final : public TargetOrderingTask {
+ public:
+  float GetOrderValue(Entity target, Entity) override {
+    const auto* skills = target.TryGet<Skills>();
+    return skills ? ValueOf<Range>(skills->BaseSkill()) : 0;
   }
 };
 
@@ -57,9 +177,21 @@ namespace Tovaru::Game {
 
 void RegisterTargetFilters() {
   using namespace Components;
+  AddTask<BloodFilterTask>("Blood");
+  AddTask<TagFilterTask<CastleTag>>("Castle");
+  AddTask<TagFilterTask<MainCastleTag>>("MainCastle");
+  AddTask<TagFilterTask<CastleSummonTag>>("Summons");
   AddTask<LivingStatusFilterTask>("LivingStatus");
   AddTask<SquadFilterTask>("Squad");
+  AddTask<InvokerFilterTask>("Invoker");
+  AddTask<HasEffectsFilterTask>("HasEffects");
+  AddTask<DamageInvokerFilterTask>("DamageInvoker");
+  AddTask<PredictionDeathByInvokerFilterTask>("PredictionDeathByInvoker");
+  AddTask<DeathByInvokerFilterTask>("DeathByInvoker");
   AddTask<OrderByDistanceTask>("OrderByDistance");
+  AddTask<OrderByHealthTask>("OrderByHealth");
+  AddTask<OrderByRandomTask>("OrderByRandom");
+  AddTask<OrderByRangeTask>("OrderByRange");
 }
 
 }  // namespace Tovaru::Game

@@ -43,6 +43,15 @@ Entity BattleTest::AddUnit(const Blueprints::UnitBlueprintData& data, Vec2 posit
   return unit;
 }
 
+Entity BattleTest::AddSkill(Entity invoker, const std::string& components) {
+  using namespace Blueprints;
+  const auto* data = Define<SkillBlueprintData>(R"({ "components": [)" + components + R"(],
+    "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [], "actionsOnCancel": [] })");
+  Entity skill = AddEntity().Replace(Components::Invoker{invoker});
+  SkillBlueprint(SkillType::Passive, *data, {}).SetupEntity(skill, world);
+  return skill;
+}
+
 Entity BattleTest::GetSkill(Entity unit, Blueprints::SkillType type, size_t index) {
   const auto* list = unit.Get<Components::Skills>().Find(type);
   return list && index < list->size() ? (*list)[index] : Entity();

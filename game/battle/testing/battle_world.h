@@ -73,6 +73,9 @@ class BattleTest : public testing::Test {
   static Entity GetSkill(Entity unit, Blueprints::SkillType type = Blueprints::SkillType::Base,
                          size_t index = 0);
 
+  // A skill that does nothing by itself: the unit does not list it. With components, written as in a file.
+  Entity AddSkill(Entity invoker, const std::string& components = "");
+
   // Makes a task or a component as a file would: Create<ActionTask>(R"({ "type": "Delay", "time": 1 })")
   template <class TKind>
   std::shared_ptr<TKind> Create(std::string_view json) {
