@@ -29,10 +29,16 @@ std::shared_ptr<PoolManager::Pool>& PoolManager::PoolOf(Object& prototype) {
   return pool;
 }
 
+Object& PoolManager::Make(Object& prototype) const {
+  Object& made = engine::Copy(prototype, root.Get());
+  made.SetActive(false);
+  return made;
+}
+
 void PoolManager::WarmPool(Object& prototype, int32_t count) {
   Pool& pool = *PoolOf(prototype);
   for (auto made = pool.free.size() + pool.used; made < size_t(std::max(count, 0)); ++made) {
-    pool.free.emplace_back(&engine::Copy(prototype, root.Get()));
+    pool.free.emplace_back(&Make(prototype));
   }
 }
 
@@ -47,7 +53,7 @@ Object& PoolManager::SpawnObject(Object& prototype, Vec3 position, Vec3 rotation
       DebugUtils::Warning(kTag, Format("Somebody destroyed a free instance of \"{0}\"", prototype.Name()));
     }
   }
-  if (!instance) instance = &engine::Copy(prototype, root.Get());
+  if (!instance) instance = &Make(prototype);
   InUse& place = inUse[instance.Get()];
   if (place.pool) --place.pool->used;  // something that was destroyed in use lay here before
   place = {instance, pool};

@@ -53,6 +53,7 @@ class PoolManager {
     std::shared_ptr<Pool> pool;
   };
   std::shared_ptr<Pool>& PoolOf(engine::Object& prototype);
+  engine::Object& Make(engine::Object& prototype) const;
   std::shared_ptr<Pool> Find(const engine::Object* object) const;
 
   engine::Instance root;

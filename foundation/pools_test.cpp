@@ -50,6 +50,7 @@ TEST_F(PoolsTest, InstancesAreUsedAgain) {
   EXPECT_EQ(first.Scale().x, 1);
   pools.WarmPool(*prototype, 3);
   EXPECT_EQ(pools.GetAllCountSize(), 3u);
+  EXPECT_FALSE(pools.Root()->Children().back()->IsActive());
 
   pools.ClearObjects(&second);
   EXPECT_TRUE(first.HasEnded());
