@@ -35,7 +35,7 @@ class IUnitMoveController {
   virtual Vec3 Velocity() const = 0;       // 0 while its speed is 0
   virtual float Rotation() const = 0;      // degrees about the view axis; 0 faces up
   virtual float ViewRotation() const = 0;  // the same for the way its picture faces
-  virtual void Place(Vec3 position) = 0;   // moved from outside; it walks on from there
+  virtual void Place(Vec3 position) = 0;   // moved from outside; from there it walks on, or stands
 };
 
 // The unit's picture and its animations.

@@ -1,6 +1,5 @@
 #include "game/battle/combat/movement.h"
 
-#include "game/battle/combat/positions.h"
 #include "game/battle/combat/targets.h"
 #include "game/battle/combat/view.h"
 #include "game/battle/testing/battle_world.h"
@@ -9,46 +8,83 @@ namespace Tovaru::Game {
 namespace {
 
 using namespace Components;
+using testing::ElementsAre;
 
 class MovementTest : public BattleTest {
  protected:
+  // A skill that looks for enemies and waits for ever until it is used.
   static std::string Skill(float range) {
-    return R"({ "components": [
-      { "type": "Range", "range": )" +
-           std::to_string(range) + R"( },
-      { "type": "FindTarget", "permanentUpdate": true, "targetFilters": [{ "type": "Squad", "conflictSide": "Enemy" }],
-        "targetOrderings": [{ "type": "OrderByDistance" }] }],
-      "activationTriggers": [], "executionConditions": [{ "type": "InRange" }], "actionsOnExecute": [],
-      "actionsOnCancel": [] })";
+    return R"({ "components": [{ "type": "Range", "range": )" + std::to_string(range) + R"( },
+                 { "type": "FindTarget", "permanentUpdate": true,
+                   "targetFilters": [{ "type": "Squad", "conflictSide": "Enemy" }] }],
+               "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [],
+               "actionsOnCancel": [] })";
   }
   Entity AddWalker(const std::string& skills) {
-    return AddUnit(R"({ "components": [{ "type": "Health", "value": 10 }, { "type": "MovementSpeed", "value": 2 }],
-      "actionsOnMove": [{ "type": "MoveToTarget" }], "skills": [)" +
+    return AddUnit(R"({ "components": [{ "type": "Health", "value": 10 },
+                                       { "type": "MovementSpeed", "value": 2 }],
+                        "actionsOnMove": [{ "type": "MoveToTarget" }], "skills": [)" +
                        skills + "] }",
                    {0, 0}, kPlayer);
   }
   Entity AddTarget(Vec2 position) {
     return AddUnit(R"({ "components": [{ "type": "Health", "value": 10 }] })", position, kEnemy);
   }
-  // The places that the first skill asks to go to.
-  std::vector<Vec3> Watch(Entity skill) {
-    std::vector<Vec3> places;
-    Filter<SkillMovePosition, Components::Skill> asking(world);
-    engine::Subscription listening = asking.OnAdded().Subscribe([&](Entity entity) {
-      if (entity == skill) places.push_back(entity.Get<SkillMovePosition>().targetPosition);
-    });
-    Tick(0.25f, 40);
-    return places;
-  }
+  static float PlaceOf(Entity unit) { return GetPosition(unit).x; }
 };
 
 TEST_F(MovementTest, WalksUntilItsSkillReaches) {
   Entity unit = AddWalker(Skill(2));
-  AddTarget({10, 0});
   Entity skill = GetSkill(unit);
-  EXPECT_THAT(Watch(skill), testing::ElementsAre(Vec3(8, 0)));
-  EXPECT_TRUE(skill.Has<InRangeTag>() && skill.Has<StopMoveTag>() && unit.Has<IdleTag>());
-  EXPECT_NEAR(GetPosition(unit).x, 8, kDistanceError);
+  AddTarget({10, 0});
+
+  std::vector<Vec3> places;
+  Filter<SkillMovePosition, Components::Skill> asking(world);
+  const auto listening = asking.OnAdded().Subscribe(
+      [&](Entity asks) { places.push_back(asks.Get<SkillMovePosition>().targetPosition); });
+  Tick(0.25f, 10);
+  EXPECT_TRUE(unit.Has<MovingTag>());
+  Tick(0.25f, 20);
+  EXPECT_THAT(places, ElementsAre(Vec3(8, 0))) << "it asks once";
+  EXPECT_NEAR(PlaceOf(unit), 8, kDistanceError);
+  EXPECT_TRUE(unit.Has<IdleTag>() && skill.Has<InRangeTag>() && skill.Has<StopMoveTag>());
+
+  unit.Get<UnitController>().move->Place({3, 0});
+  Tick(0.25f, 20);
+  EXPECT_NEAR(PlaceOf(unit), 8, kDistanceError) << "and comes back when it was thrown out of range";
+}
+
+TEST_F(MovementTest, MeasuresRangesBetweenNodes) {
+  Entity near = AddWalker(Skill(2.4f));
+  Entity far = AddWalker(Skill(2.6f));
+  AddTarget({3.3f, 0.2f});
+  Tick(0.01f, 3);
+  EXPECT_TRUE(far.Has<IdleTag>() && GetSkill(far).Has<InRangeTag>());
+  EXPECT_TRUE(near.Has<MovingTag>() && !GetSkill(near).Has<InRangeTag>());
+  EXPECT_EQ(GetSkill(near).Get<MovePlan>().destination.targetPosition, Vec3(1, 0));
+}
+
+TEST_F(MovementTest, GoesOnForASkillThatHasToComeNearer) {
+  Entity unit = AddWalker(Skill(6) + ", null, " + Skill(1));
+  AddTarget({10, 0});
+  Tick(0.25f, 30);
+  EXPECT_NEAR(PlaceOf(unit), 9, kDistanceError);
+  EXPECT_TRUE(GetSkill(unit, Blueprints::SkillType::Passive).Has<InRangeTag>());
+}
+
+TEST_F(MovementTest, WhoIsHeldSetsOffLater) {
+  Entity unit = AddWalker(Skill(2)).Add<MoveDisabledTag>();
+  AddTarget({10, 0});
+  Tick(0.25f, 8);
+  EXPECT_TRUE(unit.Has<IdleTag>() && unit.Has<StartMoveTag>());
+  EXPECT_EQ(PlaceOf(unit), 0);
+  unit.Remove<MoveDisabledTag>();
+  Tick(0.25f, 4);
+  const float before = PlaceOf(unit);
+  EXPECT_GT(before, 1);
+  unit.Get<MovementSpeed>().ApplyEffect(PercentData(-50));
+  Tick(0.25f, 4);
+  EXPECT_NEAR(PlaceOf(unit) - before, 1, 0.3f) << "slowed on its way";
 }
 
 }  // namespace

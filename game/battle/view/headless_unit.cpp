@@ -1,5 +1,7 @@
 #include "game/battle/view/headless_unit.h"
 
+#include "game/battle/combat/identity.h"
+
 namespace Tovaru::Game {
 
 void HeadlessUnit::Advance(float seconds) {
@@ -25,6 +27,14 @@ void HeadlessUnit::SetTargetPosition(std::optional<Vec3> point) {
   if (Distance(destination, agent.Destination()) >= 1e-5f) agent.GoTo(destination);
 }
 
+void HeadlessUnit::Place(Vec3 position) {
+  if (agent.canMove) {
+    agent.Place(position.Flat());
+  } else {
+    agent.Teleport(position.Flat());
+  }
+}
+
 void HeadlessUnit::SetDeathState(bool isDead) {
   if (!isDead) return;
   SetMoveState(false);
@@ -34,8 +44,14 @@ void HeadlessUnit::SetDeathState(bool isDead) {
 }
 
 float HeadlessUnit::Rotation() const {
-  const Vec2 heading = agent.Heading();
-  return std::atan2(-heading.x, heading.y) / engine::kDegrees;
+  const Vec2 facing = Facing();
+  return std::atan2(-facing.x, facing.y) / engine::kDegrees;
+}
+
+Vec2 HeadlessUnit::Facing() const {
+  const auto* place = target && !agent.canMove ? target->TryGet<Components::Position>() : nullptr;
+  const Vec2 way = place ? (place->value.Flat() - agent.Position()).Normalized() : Vec2();
+  return way == Vec2() ? agent.Heading() : way;
 }
 
 }  // namespace Tovaru::Game

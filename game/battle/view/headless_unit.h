@@ -27,12 +27,12 @@ class HeadlessUnit final : public engine::Referable,
   Vec3 Velocity() const override { return agent.speed > 0 ? agent.Velocity() : Vec2(); }
   float Rotation() const override;
   float ViewRotation() const override { return Rotation(); }
-  void Place(Vec3 position) override { agent.Place(position.Flat()); }
+  void Place(Vec3 position) override;
 
   void SetTarget(std::optional<Entity> next) override { target = next; }
   Vec3 HitPosition() const override { return Position(); }
   void SetPosition(Vec3 position) override { Place(position); }
-  float ScaleX() const override { return agent.Heading().x < 0 ? -1.0f : 1.0f; }
+  float ScaleX() const override { return Facing().x < 0 ? -1.0f : 1.0f; }
 
   std::optional<AnimationType> CurrentAnimationType() const override { return animation; }
   void PlayAnimation(AnimationType type, int32_t repeats, float timeScale, bool subAnimation,
@@ -46,6 +46,8 @@ class HeadlessUnit final : public engine::Referable,
   Color color;
 
  private:
+  Vec2 Facing() const;  // its target while it stands, else where it goes
+
   AnimationType animation = AnimationType::Idle;
   float animationTime = 0;
   float speed = 1;  // of the animation

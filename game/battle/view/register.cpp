@@ -82,6 +82,7 @@ class CreateHeadlessUnitSystem final : public System {
   void Run() override {
     for (auto entity : units) {
       auto unit = std::make_shared<HeadlessUnit>(locations->GetPathfinder(), entity.Get<Position>().value);
+      ChooseAvoidance(entity, unit->agent);
       entity.Add<RenderedTag>()
           .Replace(UnitController{unit.get(), unit.get(), unit.get()})
           .Replace(SkeletonPointsData{unit.get()})
@@ -90,6 +91,17 @@ class CreateHeadlessUnitSystem final : public System {
   }
 
  private:
+  static void ChooseAvoidance(Entity entity, engine::paths::Agent& agent) {
+    const auto* avoidance = entity.TryGet<AvoidanceParameters>();
+    agent.searchesAgain = avoidance && avoidance->isPerfect;
+    if (agent.searchesAgain) {
+      agent.searchInterval = avoidance->repathRate;
+      entity.Add<PerfectAvoidanceTag>();
+    } else {
+      entity.Add<NotPerfectAvoidanceTag>();
+    }
+  }
+
   Filter<UnitTag, Position> units{Exclude<UnitController, Components::Destroy>()};
   LazyInject<ILocationsController> locations;
 };
