@@ -29,7 +29,9 @@ void RegisterCombat() {
   RegisterBeams();
   RegisterLastingSkills();
   RegisterEffects();
+  RegisterEffectSystems();
   RegisterEffectTasks();
+  RegisterIceBlock();
   RegisterSummons();
   RegisterRadiusSummons();
   RegisterTimeScale();

@@ -19,11 +19,19 @@ struct TimeScaleBindData {
 };
 void BindTimeScale(Entity entity, const ITimeScale& timeScale, World& world);
 
+// On units that can leave the battle's speed.
+struct TimeScaleModificator {
+  Entity unit;  // goes with all that belongs to it; nobody when only its animations do
+};
+
 // The unit's animations run by real time, by this much faster.
 struct TimeScaleOffset {
   float offsetPercent = 0;       // a fraction
   float deltaTimeRatioByX1 = 0;  // the battle's speed when it was put on
 };
+
+// By how much an entity's animation advances, in a frame of the battle that is this long.
+float GetAnimationStep(Entity entity, float scaledSeconds);
 
 // Follows the battle's speed for as long as the offset is on.
 struct TimeScaleSwitchListener {

@@ -4,6 +4,7 @@
 #include "game/api/battle.h"
 #include "game/api/time_manager.h"
 #include "game/battle/combat/identity.h"
+#include "game/battle/combat/time_scale.h"
 #include "game/battle/combat/view.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/ecs/tasks.h"
@@ -114,7 +115,7 @@ class HeadlessUnitSystem final : public System {
     locations->GetPathfinder().Step(time->ScaledDeltaTime(), time->DeltaTime());
     for (auto entity : units) {
       HeadlessUnit& unit = *entity.Get<HeadlessView>().unit;
-      unit.Advance(time->ScaledDeltaTime());
+      unit.Advance(GetAnimationStep(entity, time->ScaledDeltaTime()));
       if (unit.CurrentAnimationType() == AnimationType::Death && unit.HasPlayed())
         entity.Add<Components::Destroy>();
     }
