@@ -22,8 +22,7 @@ enum class Helps : int32_t { Anybody, Castles };
 
 template <class TLock>
 bool Refuses(const EffectSides& of, Helps whom) {
-  const bool isRefused =
-      of.target.Has<TLock>() || (whom == Helps::Castles && !of.target.Has<CastleTag>());
+  const bool isRefused = of.target.Has<TLock>() || (whom == Helps::Castles && !of.target.Has<CastleTag>());
   if (isRefused) of.effect.Add<Destroy>();
   return isRefused;
 }

@@ -74,8 +74,8 @@ class EffectsWithConditionSystem final : public System {
       const auto wish = effect.Get<CreateEffectsContainerWithCancelCondition>();
       wish.conditions->Reset(wish.invoker, wish.skill, *world);
       StartEffect(effect, *world,
-            EffectContainerWithCancelCondition{wish.effectTasks, wish.conditions, wish.target, wish.invoker,
-                                               wish.skill});
+                  EffectContainerWithCancelCondition{wish.effectTasks, wish.conditions, wish.target,
+                                                     wish.invoker, wish.skill});
       effect.Remove<CreateEffectsContainerWithCancelCondition>();
     }
     for (Entity effect : running) {
@@ -88,9 +88,8 @@ class EffectsWithConditionSystem final : public System {
   bool IsOver(Entity effect) const {
     const auto of = effect.Get<EffectContainerWithCancelCondition>();
     if (!of.target.IsAlive() || IsDead(of.target) || effect.Has<DispelEffectTag>()) return true;
-    return std::all_of(of.conditions->begin(), of.conditions->end(), [&](const auto& condition) {
-      return condition->Check(of.target, of.skill, *world);
-    });
+    return std::all_of(of.conditions->begin(), of.conditions->end(),
+                       [&](const auto& condition) { return condition->Check(of.target, of.skill, *world); });
   }
   Filter<CreateEffectsContainerWithCancelCondition> wishes;
   Filter<EffectContainerWithCancelCondition> running{Exclude<Components::Destroy, AuraBuffTag>()};

@@ -3,6 +3,7 @@
 #include "game/battle/combat/chance.h"
 #include "game/battle/combat/register.h"
 #include "game/battle/combat/targets.h"
+#include "game/battle/combat/upgrade_tasks.h"
 #include "game/battle/ecs/ecs_component.h"
 
 namespace Tovaru::Game::Components {
@@ -82,7 +83,9 @@ class CreateEffectsContainerTask final : public ActionTask {
     field("duration", self.duration);
   }
   void OnCreated(const OverridesContainer& overrides) { maker.OnCreated(overrides); }
-  void Reset(Entity invoker, Entity skill, World& world) override { maker.tasks->Reset(invoker, skill, world); }
+  void Reset(Entity invoker, Entity skill, World& world) override {
+    maker.tasks->Reset(invoker, skill, world);
+  }
 
   bool Execute(Entity invoker, Entity skill, World& world) override {
     if (!chance.Check() || !PassesChanceOf(skill)) return true;
@@ -104,6 +107,40 @@ class CreateEffectsContainerTask final : public ActionTask {
   bool isSingleUse = false;
   bool isScalable = true;
   float duration = 0;  // seconds; the skill's own one is kept once it had one
+};
+
+// Its effects last as long as one of the player's upgrades says.
+class CreateEffectsByPropertyTask final : public ActionPropertyTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ActionPropertyTask::Fields(self, field);
+    EffectMaker::Fields(self.maker, field);
+    field("durationKey", self.durationKey);
+    field("isSingleUse", self.isSingleUse);
+    field("isScalable", self.isScalable);
+  }
+  void OnCreated(const OverridesContainer& overrides) {
+    ActionPropertyTask::OnCreated(overrides);
+    maker.OnCreated(overrides);
+  }
+  void Reset(Entity invoker, Entity skill, World& world) override {
+    maker.tasks->Reset(invoker, skill, world);
+  }
+
+  bool Execute(Entity invoker, Entity skill, World& world) override {
+    maker.MakeForTargets(skill, world, [&](Entity target) {
+      return CreateEffectsContainer{
+          maker.tasks, target, invoker, skill, isSingleUse, isScalable, GetPropertyValue(durationKey)};
+    });
+    return true;
+  }
+
+ private:
+  EffectMaker maker;
+  UnitPropertyKey durationKey;  // one of the propertyKeys
+  bool isSingleUse = false;
+  bool isScalable = true;
 };
 
 class CreateEffectCancelConditionTask final : public ActionTask {
@@ -192,6 +229,7 @@ namespace Tovaru::Game {
 void RegisterEffects() {
   using namespace Components;
   AddTask<CreateEffectsContainerTask>("CreateEffectsContainer");
+  AddTask<CreateEffectsByPropertyTask>("CreateEffectsByProperty");
   AddTask<CreateEffectCancelConditionTask>("CreateEffectCancelCondition");
   AddTask<DispelEffectsTask>("DispelEffects");
   AddTag<BuffImmunityTag>("BuffImmunity");

@@ -20,8 +20,8 @@ struct IceBlockGift {
   Vec3 position;
 };
 
-// The castle freezes with all who stand on it. It takes no damage and shoots later; when the ice breaks, those
-// whom it aims at are pushed away.
+// The castle freezes with all who stand on it. It takes no damage and shoots later; when the ice breaks,
+// those whom it aims at are pushed away.
 class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
   std::optional<IceBlockGift> Give(const EffectSides& of) override {
     if (!of.target.Has<CastleTag>() || IsDead(of.target) || of.target.Has<Destroy>()) {

@@ -31,6 +31,7 @@ void RegisterCombat() {
   RegisterEffects();
   RegisterEffectSystems();
   RegisterEffectTasks();
+  RegisterCastleBuffs();
   RegisterIceBlock();
   RegisterSummons();
   RegisterRadiusSummons();

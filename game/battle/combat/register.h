@@ -35,6 +35,7 @@ void RegisterLastingSkills();
 void RegisterEffects();
 void RegisterEffectSystems();
 void RegisterEffectTasks();
+void RegisterCastleBuffs();
 void RegisterIceBlock();
 void RegisterSummons();
 void RegisterRadiusSummons();

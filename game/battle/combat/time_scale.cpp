@@ -75,8 +75,8 @@ class SetTimeScaleOffsetTask final : public EffectTask {
     const float offset = float(percentOffset) / 100;
     SetOffset(target, offset, *manager);
     // It replaces the one that an earlier effect has left.
-    target.Get<TimeScaleSwitchListener>().subscription = manager->OnTimeScaleChangedAsync().Subscribe(
-        [=](float) { SetOffset(target, offset, *manager); });
+    target.Get<TimeScaleSwitchListener>().subscription =
+        manager->OnTimeScaleChangedAsync().Subscribe([=](float) { SetOffset(target, offset, *manager); });
     return true;
   }
 

@@ -31,6 +31,11 @@ bool Upgrades::IsOpenForPlayer(const UnitPropertyKey& key) const {
   return meta && meta->IsAvailableUnitPropertyInCategory(key);
 }
 
+std::shared_ptr<IUpgradeProperty> Upgrades::FindProperty(const UnitPropertyKey& key) const {
+  auto found = IsBattle() ? Find(OfBattle(), key) : nullptr;
+  return found ? found : Find(OfPlayer(), key);
+}
+
 ActionPropertyTask::OpenByKey& ActionPropertyTask::KnownInBattle() const {
   auto& shared = The<OpenInBattle>();
   const auto battle = upgrades.OfBattle();
@@ -66,8 +71,7 @@ float ActionPropertyTask::GetPropertyValue(const UnitPropertyKey& key) {
 }
 
 std::shared_ptr<IUpgradeProperty> ConditionPropertyTask::InitProperty() {
-  auto found = upgrades.IsBattle() ? Find(upgrades.OfBattle(), propertyKey) : nullptr;
-  if (!found) found = Find(upgrades.OfPlayer(), propertyKey);
+  auto found = upgrades.FindProperty(propertyKey);
   property = found;
   return found;
 }

@@ -16,6 +16,7 @@ class Upgrades {
 
   std::optional<bool> IsOpenInBattle(const UnitPropertyKey& key) const;  // none while it can't be known
   bool IsOpenForPlayer(const UnitPropertyKey& key) const;
+  std::shared_ptr<IUpgradeProperty> FindProperty(const UnitPropertyKey& key) const;  // or none
 
  private:
   LazyInject<IGameState> state;

@@ -1,0 +1,66 @@
+#include "game/battle/combat/time_scale.h"
+
+#include "game/battle/combat/effects.h"
+#include "game/battle/combat/targets.h"
+#include "game/battle/combat/view.h"
+#include "game/battle/testing/battle_world.h"
+#include "game/battle/view/headless_unit.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using namespace Components;
+
+class TimeScaleTest : public BattleTest {
+ protected:
+  void Hasten(int percent) {
+    skill.Replace(SelectedTargets{{unit}});
+    Create<ActionTask>(R"({ "type": "CreateEffectsContainer", "duration": 2, "isScalable": false, "effects":
+                            [{ "type": "SetTimeScaleOffset", "percentOffset": )" +
+                       std::to_string(percent) + " }] }")
+        ->Execute(unit, skill, world);
+    Tick(0.25f);
+  }
+  bool IsUnscaled() const {
+    return static_cast<HeadlessUnit*>(unit.Get<UnitController>().move.Get())->agent.isUnscaled;
+  }
+  Entity unit =
+      AddUnit(R"({ "components": [{ "type": "Health", "value": 1 }, { "type": "MovementSpeed", "value": 1 },
+                                            { "type": "TimeScaleMethodModificator" }] })",
+              {}, kPlayer);
+  Entity skill = AddEntity();
+};
+
+TEST_F(TimeScaleTest, AUnitLeavesTheBattlesSpeedAndComesBack) {
+  time.scale = 2;
+  Tick(0.25f);
+  EXPECT_FALSE(IsUnscaled());
+  Hasten(100);
+  EXPECT_TRUE(IsUnscaled());
+  EXPECT_FLOAT_EQ(GetAnimationStep(unit, 0.5f), 0.125f) << "half of real time";
+  time.scale = 3;
+  Tick(0.25f);
+  time.scaleChanged.Raise(0.25f);
+  EXPECT_FLOAT_EQ(GetAnimationStep(unit, 0.75f), 0.125f);
+  Tick(0.25f, 8);
+  EXPECT_FALSE(IsUnscaled());
+  EXPECT_EQ(GetAnimationStep(unit, 0.75f), 0.75f);
+  time.scaleChanged.Raise(0.25f);
+  EXPECT_FALSE(IsUnscaled()) << "it does not listen any more";
+}
+
+TEST_F(TimeScaleTest, AnimationsNeverStandStill) {
+  Tick(0.25f);
+  Hasten(-100);
+  EXPECT_EQ(GetAnimationStep(unit, 0.25f), 0.000001f);
+}
+
+TEST_F(TimeScaleTest, AnActionChangesTheWholeBattlesSpeed) {
+  EXPECT_TRUE(Create<ActionTask>(R"({ "type": "SetGlobalTimeScaleOffset", "offset": 0.5 })")
+                  ->Execute(unit, skill, world));
+  EXPECT_EQ(time.offset, 0.5f);
+  EXPECT_TRUE(time.isOffsetScaled);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
