@@ -2,14 +2,19 @@
 
 #include "game/battle/combat/effects.h"
 #include "game/battle/combat/targets.h"
-#include "game/battle/combat/view.h"
 #include "game/battle/testing/battle_world.h"
-#include "game/battle/view/headless_unit.h"
 
 namespace Tovaru::Game {
 namespace {
 
 using namespace Components;
+
+// Knows who goes by real time.
+struct Clocks final : ITimeScale {
+  void ApplyTimeScaleOffset(Entity entity, float, float) const override { unscaled.push_back(entity); }
+  void ResetTimeScale(Entity entity, float, float) const override { std::erase(unscaled, entity); }
+  mutable std::vector<Entity> unscaled;
+};
 
 class TimeScaleTest : public BattleTest {
  protected:
@@ -21,32 +26,32 @@ class TimeScaleTest : public BattleTest {
         ->Execute(unit, skill, world);
     Tick(0.25f);
   }
-  bool IsUnscaled() const {
-    return static_cast<HeadlessUnit*>(unit.Get<UnitController>().move.Get())->agent.isUnscaled;
-  }
-  Entity unit =
-      AddUnit(R"({ "components": [{ "type": "Health", "value": 1 }, { "type": "MovementSpeed", "value": 1 },
-                                            { "type": "TimeScaleMethodModificator" }] })",
-              {}, kPlayer);
+  Entity unit = AddUnit(
+      R"({ "components": [{ "type": "Health", "value": 1 }, { "type": "TimeScaleMethodModificator" }] })", {},
+      kPlayer);
   Entity skill = AddEntity();
+  Clocks clocks;
 };
 
 TEST_F(TimeScaleTest, AUnitLeavesTheBattlesSpeedAndComesBack) {
+  Entity arrow = AddEntity();
+  unit.Get<RelatedEntities>().Add(skill);
+  skill.Get<RelatedEntities>().Add(arrow);
+  arrow.Get<RelatedEntities>().Add(unit);
+  BindTimeScale(arrow, clocks, world);
   time.scale = 2;
-  Tick(0.25f);
-  EXPECT_FALSE(IsUnscaled());
   Hasten(100);
-  EXPECT_TRUE(IsUnscaled());
+  EXPECT_THAT(clocks.unscaled, testing::ElementsAre(arrow)) << "wherever it belongs to the unit";
   EXPECT_FLOAT_EQ(GetAnimationStep(unit, 0.5f), 0.125f) << "half of real time";
   time.scale = 3;
   Tick(0.25f);
   time.scaleChanged.Raise(0.25f);
   EXPECT_FLOAT_EQ(GetAnimationStep(unit, 0.75f), 0.125f);
   Tick(0.25f, 8);
-  EXPECT_FALSE(IsUnscaled());
+  EXPECT_TRUE(clocks.unscaled.empty());
   EXPECT_EQ(GetAnimationStep(unit, 0.75f), 0.75f);
   time.scaleChanged.Raise(0.25f);
-  EXPECT_FALSE(IsUnscaled()) << "it does not listen any more";
+  EXPECT_TRUE(clocks.unscaled.empty()) << "it does not listen any more";
 }
 
 TEST_F(TimeScaleTest, AnimationsNeverStandStill) {
