@@ -47,7 +47,7 @@ void Canvas::FitWindow() {
   factor = fixedFactor > 0 ? fixedFactor
            : match < 0     ? std::min(byWidth, byHeight)
                            : std::exp2(Lerp(std::log2(byWidth), std::log2(byHeight), Clamp01(match)));
-  RectTransform& rect = Rect();
+  RectTransform& rect = GetObject().GetOrAddRect();  // also before its first activation
   rect.SetSizeDelta(pixels / factor);
   GetObject().SetScale(Vec3{factor, factor, factor});
   GetObject().SetPosition(pixels * rect.Pivot());

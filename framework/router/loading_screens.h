@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/ui/element.h"
+#include "framework/router/router_config.h"
+
+namespace Tovaru::Managers::Router {
+
+// The topmost component of a loading screen.
+class LoadingScreenContainer : public engine::Component {
+ public:
+  virtual engine::Task<> Init() { return engine::Task<>::Done(); }
+  engine::Task<> Fade(float alpha, bool atOnce);  // in real time
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("fadeDuration", self.fadeDuration, {.min = 0});
+  }
+
+ private:
+  float fadeDuration = 0.6f;
+};
+
+// The loading screens that are shown, in the order in which they came. The one that the first scene brings is
+// known as "start".
+class LoadingScreens {
+ public:
+  explicit LoadingScreens(const RouterConfig& config) : config(config) {}
+  ~LoadingScreens();
+
+  engine::Task<> Show(LoadingScreenKey key, bool useAnimation);
+  engine::Task<> Hide(LoadingScreenKey key);  // without a key: the one shown last
+  engine::Task<> Cancel();
+  bool IsLoadingActive() const { return isActive; }
+
+ private:
+  using Screen = engine::Ref<LoadingScreenContainer>;
+  engine::Task<Screen> GetOrCreate(LoadingScreenKey key);
+  engine::Task<> Remove(LoadingScreenKey key, bool atOnce);
+  Screen Find(const LoadingScreenKey& key);
+
+  const RouterConfig& config;
+  std::map<LoadingScreenKey, Screen> screens;
+  std::vector<LoadingScreenKey> shown;
+  bool isActive = false;
+};
+
+}  // namespace Tovaru::Managers::Router

@@ -1,0 +1,84 @@
+#include "framework/router/rout_container.h"
+
+#include "engine/core/wait.h"
+#include "foundation/logger.h"
+#include "framework/features/time_module.h"
+
+namespace Tovaru::Managers::Router {
+
+using engine::The;
+
+namespace {
+
+// A screen without one of these still opens, and says what its template lacks.
+template <class T>
+T& Repair(engine::Object& object, const char* what) {
+  if (T* found = object.Find<T>()) return *found;
+  DebugUtils::Error("RoutContainer", object.Name() + " try repair " + what);
+  return object.Add<T>();
+}
+
+}  // namespace
+
+void RoutContainer::OnCreated() { GetObject().SetActive(false); }
+
+engine::ui::Canvas& RoutContainer::Canvas() const { return Repair<engine::ui::Canvas>(GetObject(), "canvas"); }
+engine::ui::Group& RoutContainer::CanvasGroup() const {
+  return Repair<engine::ui::Group>(GetObject(), "canvas group");
+}
+
+void RoutContainer::Show() {
+  CanvasGroup().SetAlpha(1);
+  CanvasGroup().SetBlocksTouches(true);
+  GetObject().SetActive(true);
+}
+
+void RoutContainer::Hide() {
+  GetObject().SetActive(false);
+  CanvasGroup().SetAlpha(0);
+  CanvasGroup().SetBlocksTouches(false);
+  OnHide();
+}
+
+void RoutContainer::SetLoadStatus(bool open) {
+  deactiveTime = open ? kOpen : The<Chronometer::TimeModule>().TotalTime();
+}
+
+engine::Task<> UICanvas::Init() {
+  token.Cancel();
+  isBack = false;
+  return engine::Task<>::Done();
+}
+
+void UICanvas::GoBack() {
+  if (isBack) return;
+  token.Cancel();
+  if (!router) return;
+  engine::Ref<UICanvas> self = this;  // going back may end the screen
+  if (router->CurrentRouts().Size() > 0 && router->CurrentRout().Get()) {
+    isBack = true;
+    router->GoBack();
+    if (!self) return;
+    ReBack(self, token.Token()).Forget();
+  }
+  const RoutRef current = router->CurrentRout().Get();
+  if (current && current.Get() != this) Hide();
+}
+
+engine::Task<> UICanvas::ReBack(engine::Ref<UICanvas> self, engine::CancelToken token) {
+  try {
+    co_await engine::Delay(1, token);
+  } catch (const std::exception& error) {
+    DebugUtils::Warning("UICanvas", error.what());
+    co_return;
+  }
+  if (self) self->isBack = false;
+}
+
+bool UICanvas::IsVisibleOnCanvas(const engine::Object& canvas, const engine::Object& element) {
+  const auto corners = element.Rect().WorldCorners();
+  return std::all_of(corners.begin(), corners.end(),
+                     [&](engine::Vec2 corner) { return engine::ui::Contains(canvas, corner); });
+}
+
+}  // namespace Tovaru::Managers::Router

@@ -1,0 +1,133 @@
+#pragma once
+#include "engine/ui/canvas.h"
+#include "foundation/addressable_asset.h"
+#include "foundation/configs_provider.h"
+#include "foundation/keys.h"
+
+namespace Tovaru::Managers::Router {
+
+// A screen that the router can open. Its template's topmost object has a RoutContainer.
+struct RoutData {
+  std::string identifier;  // what a RoutKey holds
+  std::string title;
+  std::string type = "BaseRoutData";  // each kind has a band of draw orders of its own
+  std::string asset;
+  bool hidePrevRout = true;  // the screen below is hidden while this one is open
+  engine::ui::CanvasMode renderMode = engine::ui::CanvasMode::Overlay;
+  bool overrideSortOrder = false;
+  int32_t sortOrder = 0;     // instead of the computed one
+  bool isUnloaded = true;    // it may go some time after it was left
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("identifier", self.identifier, {.required = true});
+    field("title", self.title);
+    field("type", self.type);
+    field("asset", self.asset, {.required = true});
+    field("hidePrevRout", self.hidePrevRout);
+    field("renderMode", self.renderMode);
+    field("overrideSortOrder", self.overrideSortOrder);
+    field("sortOrder", self.sortOrder);
+    field("isUnloaded", self.isUnloaded);
+  }
+};
+
+struct RoutGroupData {  // only for the eye: lookups see all groups as one
+  std::string title;
+  std::vector<RoutData> routs;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("title", self.title);
+    field("routs", self.routs, {.required = true});
+  }
+};
+
+struct SceneData {
+  std::string identifier;
+  std::string sceneAsset;
+  bool isMain = false;  // becomes the active scene
+  RoutKey startRoutKey;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("identifier", self.identifier, {.required = true});
+    field("sceneAsset", self.sceneAsset, {.required = true});
+    field("isMain", self.isMain);
+    field("startRoutKey", self.startRoutKey);
+  }
+};
+
+struct LoadingScreenData {
+  std::string identifier;
+  std::string asset;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("identifier", self.identifier, {.required = true});
+    field("asset", self.asset, {.required = true});
+  }
+};
+
+struct RoutSortOrderData {
+  std::string routDataTypeName;
+  int32_t defaultSortOrder = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("routDataTypeName", self.routDataTypeName, {.required = true});
+    field("defaultSortOrder", self.defaultSortOrder);
+  }
+};
+
+// Screens stay loaded for the next time, but not all of them for ever. Times are seconds.
+struct RoutBufferData {
+  int64_t checkTimer = 20;
+  int64_t maxLifeTime = 120;       // since it was left
+  int32_t releaseCount = 2;        // at a time
+  int32_t maxContainerCount = 6;   // up to here nothing goes
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("checkTimer", self.checkTimer, {.min = 0});
+    field("maxLifeTime", self.maxLifeTime, {.min = 0});
+    field("releaseCount", self.releaseCount, {.min = 0});
+    field("maxContainerCount", self.maxContainerCount, {.min = 0});
+  }
+};
+
+class RouterConfig final : public Providers::Configs::BaseConfig {
+ public:
+  // None, with a line in the log, when there is no such thing. A missing loading screen key is no mistake.
+  const SceneData* GetScene(const SceneKey& key) const;
+  const RoutData* GetRout(const RoutKey& key) const;
+  const LoadingScreenData* GetLoadingScreen(const LoadingScreenKey& key) const;
+  int32_t GetRoutSortOrder(const RoutData& data) const;
+
+  const RoutBufferData& RoutBuffer() const { return routBuffer; }
+  const LoadingScreenKey& StartAppLoadingKey() const { return startAppLoadingKey; }
+  const std::string& RouterControllerAsset() const { return routerControllerAsset; }
+  const std::vector<RoutGroupData>& Groups() const { return routGroups; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("scenes", self.scenes);
+    field("routGroups", self.routGroups, {.required = true});
+    field("routSortOrders", self.routSortOrders);
+    field("routBuffer", self.routBuffer);
+    field("startAppLoadingKey", self.startAppLoadingKey);
+    field("loadingScreens", self.loadingScreens);
+    field("routerControllerAsset", self.routerControllerAsset, {.required = true});
+  }
+
+ private:
+  std::vector<SceneData> scenes;
+  std::vector<RoutGroupData> routGroups;
+  std::vector<RoutSortOrderData> routSortOrders;
+  RoutBufferData routBuffer;
+  LoadingScreenKey startAppLoadingKey;
+  std::vector<LoadingScreenData> loadingScreens;
+  std::string routerControllerAsset;
+};
+
+}  // namespace Tovaru::Managers::Router

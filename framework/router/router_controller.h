@@ -1,0 +1,39 @@
+#pragma once
+#include "framework/router/rout_container.h"
+
+namespace Tovaru::Managers::Router {
+
+// Holds the screens that are loaded, and keeps touches away when told to.
+class RouterController final : public engine::Component {
+ public:
+  engine::Task<RoutRef> GetOrCreateContainer(RoutKey key, const RoutData& data, int32_t sortOrder);
+  void SetUserControlState(bool state);
+  void SetBufferData(const RoutBufferData& data) { buffer = data; }
+  // Says which screens may not go, though they were left: those that a back press returns to.
+  void SetKeeper(std::function<bool(const RoutContainer&)> next) { isNeeded = std::move(next); }
+  void UnloadRouts();
+  size_t CountRouts() const { return routs.size(); }
+
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("lockUserControlArea", self.lockUserControlArea, {.required = true});
+  }
+
+ private:
+  struct Entry {
+    RoutKey key;
+    std::unique_ptr<AddressableSceneObject> asset;
+    RoutRef container;
+  };
+  Entry* Find(const RoutKey& key);
+
+  engine::Ref<engine::Object> lockUserControlArea;  // lies over everything and takes the touches
+  std::vector<Entry> routs;
+  RoutBufferData buffer;
+  std::function<bool(const RoutContainer&)> isNeeded;
+  int64_t lastCheckTime = 0;
+};
+
+}  // namespace Tovaru::Managers::Router

@@ -1,0 +1,168 @@
+#include "framework/router/router.h"
+
+#include "engine/data/settings.h"
+#include "framework/features/alerts_feature.h"
+#include "framework/features/back_press_feature.h"
+#include "framework/features/feature_testing.h"
+#include "framework/features/time_module.h"
+#include "framework/router/loading_screens.h"
+#include "framework/router/rout_container.h"
+#include "framework/router/router_controller.h"
+
+namespace Tovaru::Managers::Router {
+namespace {
+
+using namespace engine;
+
+// A screen that closes at a back press, and remembers what it was opened with.
+class Page final : public UICanvas {
+ public:
+  Task<> Init() override {
+    Task<> base = UICanvas::Init();
+    co_await base;
+    number = router->GetRoutArgData<int>("n");
+    disp += OnBack().Subscribe([this] { GoBack(); });
+    ++shown;
+    if (GetObject().Name() == "Broken" && shown == 1) throw std::runtime_error("It does not open");
+  }
+  void OnHide() override { ++hidden; }
+  int number = -1, shown = 0, hidden = 0;
+};
+
+struct RouterTest : GameCore::FeatureTest {
+  TemporaryFolder content;
+  RouterConfig config;
+  std::unique_ptr<IRouterStart> router;
+
+  RouterTest() {
+    const std::string settings = The<Content>().Read("config/settings.json");
+    The<Content>().SetRoot(content.Path());
+    WriteFileSafely(content.Path("config/settings.json"), settings);
+    The<Settings>().Set("server_address", "http://127.0.0.1:9");  // nobody is there
+    DeclareTemplates();
+    DeclareRouter();
+    The<ComponentTypes>().Add<Page>("Page");
+    auto write = [&](const std::string& name, const std::string& text) {
+      WriteFileSafely(content.Path("templates/" + name + ".json"), text);
+    };
+    write("controller", R"({"name": "C", "components": [{"type": "RouterController", "lockUserControlArea": "#Lock"}],
+                            "children": [{"name": "Lock", "active": false}]})");
+    write("cover", R"({"name": "Cover", "components": [{"type": "LoadingScreenContainer", "fadeDuration": 0.1}]})");
+    for (const char* name : {"A", "B", "C", "Broken", "Over"}) {
+      write(name, R"({"name": ")" + std::string(name) + R"(", "components": [{"type": "Page"}]})");
+    }
+    Reading reading(true);
+    ReadInto(Json::Parse(R"({
+      "routerControllerAsset": "controller",
+      "routBuffer": {"checkTimer": 1, "maxLifeTime": 2, "releaseCount": 2, "maxContainerCount": 1},
+      "loadingScreens": [{"identifier": "loading", "asset": "cover"}],
+      "routSortOrders": [{"routDataTypeName": "AlertRoutData", "defaultSortOrder": 100}],
+      "routGroups": [{"routs": [{"identifier": "a", "asset": "A"}, {"identifier": "b", "asset": "B"}]},
+                     {"routs": [{"identifier": "c", "asset": "C"}, {"identifier": "broken", "asset": "Broken"},
+                                {"identifier": "over", "asset": "Over", "hidePrevRout": false, "type": "AlertRoutData"}]}]})"),
+             config, reading);
+    EXPECT_TRUE(reading.faults.empty());
+    Add<GameCore::Features::Alerts::AlertsFeature>();
+    Add<GameCore::Features::BackPress::BackPressFeature>();
+    EXPECT_TRUE(Start());
+    The<DInjector>().CreateCompositionRoot(DITag::core);
+    router = IRouterStart::Make();
+    router->Init(config).Forget();
+    router->PostInit();
+    router->SetTutorialBackPressState(true);
+  }
+  RoutRef Open(const char* key, RoutArgs args = {}) {
+    Task<RoutRef> going = router->GoToAsync(key, {}, false, std::move(args));
+    Step(5);
+    EXPECT_TRUE(going.IsDone()) << key;
+    return going.HasFailed() ? RoutRef() : going.Result();
+  }
+  static Page& AsPage(const RoutRef& container) { return dynamic_cast<Page&>(*container); }
+  void PressBack() {
+    GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>()->Press();
+    Step();
+  }
+};
+
+TEST_F(RouterTest, RequestsWaitForTheirTurn) {
+  std::string order;
+  Bag bag;
+  bag += router->OnStartLoadRout().Subscribe([&](const RoutData& data) { order += data.identifier; });
+  router->GoTo("a");
+  router->GoTo("b");
+  router->GoTo("b");
+  EXPECT_TRUE(router->IsOrderLoading());
+  Step(20);
+  EXPECT_EQ(order, "abb");
+  EXPECT_FALSE(router->IsOrderLoading());
+  EXPECT_EQ(router->CurrentRout().Get()->GetObject().Name(), "B");
+  EXPECT_TRUE(router->CurrentRout().Get()->GetObject().IsActive());  // it did not hide itself
+  PressBack();
+  EXPECT_TRUE(router->CurrentRout().Get()->GetObject().IsActive());
+}
+
+TEST_F(RouterTest, AScreenThatIsOpeningCannotBeAskedForAgain) {
+  router->GoTo("a", "loading");
+  Step(3);
+  Task<RoutRef> again = router->GoToAsync("a");
+  EXPECT_TRUE(again.IsDone());
+  EXPECT_FALSE(again.Result());
+  EXPECT_TRUE(HasLogged("двойной переход на экран routKey =a"));
+  EXPECT_TRUE(router->IsLoadingActive());
+  Step(30);
+  EXPECT_FALSE(router->IsLoadingActive());
+  EXPECT_EQ(AsPage(router->CurrentRout().Get()).shown, 1);
+}
+
+TEST_F(RouterTest, BackPressesLeadThroughAllScreensToTheFirst) {
+  const RoutRef a = Open("a", {{"n", 1}}), b = Open("b", {{"n", 2}}), c = Open("c");
+  EXPECT_FALSE(a->GetObject().IsActive());
+  EXPECT_EQ(AsPage(b).number, 2);
+  EXPECT_EQ(AsPage(c).number, 2);  // names are known to all
+  PressBack();
+  EXPECT_EQ(router->CurrentRout().Get(), b);
+  EXPECT_EQ(router->CurrentRouts().Items(), std::vector{b});
+  PressBack();
+  EXPECT_EQ(router->CurrentRout().Get(), a);
+  EXPECT_TRUE(a->GetObject().IsActive());
+  EXPECT_TRUE(b->IsDeactive());
+  EXPECT_EQ(router->GetRoutArgData<int>("n"), 0);
+}
+
+TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
+  const RoutRef a = Open("a"), over = Open("over");
+  EXPECT_TRUE(a->GetObject().IsActive());
+  EXPECT_EQ(router->CurrentRouts().Items(), (std::vector{over, a}));
+  EXPECT_EQ(over->Canvas().Order(), 101);
+  PressBack();
+  EXPECT_EQ(AsPage(a).shown, 1);
+  EXPECT_EQ(router->CurrentRouts().Items(), std::vector{a});
+}
+
+TEST_F(RouterTest, AFailedScreenLeavesThePlayerInControl) {
+  const RoutRef a = Open("a");
+  Task<RoutRef> broken = router->GoToAsync("broken", "loading");
+  Step(40);
+  EXPECT_TRUE(broken.HasFailed());
+  EXPECT_FALSE(router->IsLoadingActive());
+  EXPECT_EQ(router->CurrentRout().Get(), a);
+  const RoutRef b = Open("b");
+  PressBack();
+  EXPECT_EQ(router->CurrentRout().Get(), a);
+
+  EXPECT_FALSE(Open("nowhere"));
+  EXPECT_TRUE(HasLogged("Роута с указанным ключом не существует: nowhere"));
+}
+
+TEST_F(RouterTest, ScreensLeftLongAgoGoUnlessABackPressReturnsToThem) {
+  The<Chronometer::TimeModule>().Start({});
+  const Ref<RoutContainer> a = Open("a"), b = Open("b"), c = Open("c");
+  PressBack();
+  Wait(6);
+  EXPECT_FALSE(c);
+  EXPECT_TRUE(b);
+  EXPECT_TRUE(a);  // hidden, but below b
+}
+
+}  // namespace
+}  // namespace Tovaru::Managers::Router
