@@ -76,6 +76,31 @@ TEST_F(SummonsTest, AnEmptyPlaceIsFilledAgainAfterAWhile) {
   }
 }
 
+TEST_F(SummonsTest, AKennelSendsItsDogsAgainForAsLongAsItStands) {
+  Entity kennel = AddUnit(R"({
+    "components": [{ "type": "Health", "value": 100 }],
+    "skills": [{
+      "components": [],
+      "activationTriggers": [{ "type": "SummonDeath", "time": 1 }],
+      "executionConditions": [],
+      "actionsOnExecute": [{ "type": "SummonUnit", "unit": "dog", "count": 2, "disableLifetime": true }],
+      "actionsOnCancel": []
+    }]
+  })",
+                          {0, 0}, kEnemy);
+  auto living = [&] { return Filter<SummonedUnitTag>(world, Exclude<DeadTag>()).Count(); };
+  Tick(0.25f, 8);
+  ASSERT_EQ(living(), 2u);
+  Dogs()[0].Get<Health>().SetValue(0);
+  Tick(0.25f, 5);
+  EXPECT_EQ(living(), 1u);
+  Tick(0.25f);
+  EXPECT_EQ(living(), 2u);
+  kennel.Get<Health>().SetValue(0);
+  Tick(0.25f, 3);
+  EXPECT_EQ(living(), 0u);
+}
+
 TEST_F(SummonsTest, ASideIsFilledUpToTheCount) {
   const auto* data = Define<ActionBlueprintData>(
       R"([{ "type": "SummonUnitRadiusLimit", "unit": "dog", "count": 3, "radiusSpawnMin": 2, "radiusSpawnMax": 2 }])");
