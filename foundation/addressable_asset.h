@@ -22,9 +22,8 @@ inline void EndAsset(engine::Ref<engine::Scene>& scene) {
   if (scene) engine::The<engine::Scenes>().Unload(*scene);
 }
 
-// The address of something that its owner loads when it is needed and releases again. Everybody who asks
-// meanwhile shares one load; when that fails or is cancelled all of them are told, and the next one tries
-// again.
+// The address of something that its owner loads when it is needed and releases again. All who ask meanwhile
+// share one load; when that fails or is cancelled all of them are told, and the next one tries again.
 //
 //   AddressableSceneObject view;                       // a field of a configuration: "battle/tower"
 //   Task<Ref<Object>> loading = view.LoadAsync();
@@ -32,8 +31,7 @@ inline void EndAsset(engine::Ref<engine::Scene>& scene) {
 //   view.Release();
 //
 // A release during a load waits for it, and whoever began that load gets a new one. After Dispose he gets a
-// cancellation instead: the owner is going, and nothing stays behind. A copy has the address, not what was
-// loaded.
+// cancellation instead: the owner is going, and nothing stays behind. A copy has the address only.
 template <class T>
 class BaseAddressableAsset : public IAddressableAsset {
  public:

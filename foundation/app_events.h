@@ -3,8 +3,7 @@
 
 namespace Tovaru {
 
-// Who hears of a pause, a resume or the end first: the lower number. The clock must have stopped before a
-// save is written.
+// Lower numbers hear first of a pause, a resume or the end: the clock stops before a save is written.
 enum class AppEventPriority : int32_t {
   Chronometer = -10,
   Save = -9,

@@ -5,8 +5,8 @@
 
 namespace Tovaru::GameCore::Adapters {
 
-// What the game does for the framework: the game implements it once and hands it over when it starts. Tests
-// use FakeGameAdapter.
+// What the game does for the framework. It hands its one adapter over when it starts; tests have a
+// FakeGameAdapter.
 class IGameAdapter {
  public:
   using GameResource = Resources::GameResource;

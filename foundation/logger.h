@@ -9,8 +9,8 @@ void Log(std::string_view tag, std::string_view message);
 void Warning(std::string_view tag, std::string_view message);
 void Error(std::string_view tag, std::string_view message);
 
-// Failures that the game survives, but that its makers should hear of. Never put keys or codes of players in
-// here.
+// Failures that the game survives, but that its makers should hear of. Players' keys and codes stay out of
+// them.
 void Exception(std::string_view text);
 void Exception(const std::exception& error);
 

@@ -5,8 +5,7 @@
 
 namespace Tovaru::GameCore {
 
-// Checks once that the platform's services are there. From then on crash reports say what the player touched
-// last.
+// Checks once that the platform's services are there. From then on crash reports say what was touched last.
 class AppPlatformService {
  public:
   // All who ask meanwhile share one check; after a failure the next one looks again.

@@ -2,6 +2,7 @@
 #include "engine/core/context.h"
 #include "engine/core/event.h"
 #include "engine/core/geometry.h"
+#include "engine/data/fields.h"
 
 namespace engine {
 
@@ -13,6 +14,9 @@ enum class Orientation : int32_t {
   LandscapeRight,
   AutoRotation,
 };
+inline NameTable<Orientation> EnumNames(Orientation) {
+  return {{"portrait", Orientation::Portrait}, {"landscape", Orientation::LandscapeLeft}};
+}
 
 // The screen the game is seen on, in pixels with y up. The window tells its size.
 class Screen {

@@ -178,7 +178,10 @@ void AppController::ListenToApplication() {
   });
   bag += events.OnResume(AppEventPriority::Game, [this] { AppResumed(); });
   bag += events.OnQuit(AppEventPriority::Game, [this] { SaveOnExit(); });
-  if (auto* backPress = TQGC::GetFeature<BackPressFeature>()) backPress->Enable();
+  if (auto* backPress = TQGC::GetFeature<BackPressFeature>()) {
+    backPress->Enable();
+    bag += backPress->OnExit().Subscribe([this] { SaveOnExit(); });  // while all scenes are still there
+  }
   if (!saving || saving->FirstTouched()) return;
   bag += The<engine::Window>().OnInput().Subscribe([this](const engine::InputEvent& input) {
     wasTouched |= input.kind == engine::InputKind::PointerDown || input.kind == engine::InputKind::KeyDown;

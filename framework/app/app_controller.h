@@ -24,9 +24,8 @@ class AppController : public engine::Component, public IAppRestartController {
  public:
   void StartInitialize(AppInitializationOptions options = {});  // once; by itself unless `initOnStart` is off
   bool IsInitialized() const { return isInitialized; }
-  const engine::Event<>& OnInitializeComplete() const {
-    return initializeComplete;
-  }                                  // just before the game begins
+  // Just before the game begins.
+  const engine::Event<>& OnInitializeComplete() const { return initializeComplete; }
   void TryToRestartGame() override;  // saves first
 
   void OnCreated() override;

@@ -5,8 +5,7 @@
 
 namespace Tovaru::GameCore {
 
-// Builds all features when the root scene comes up. Its object stays for the whole run, with everything below
-// it.
+// Builds all features when the root scene comes up. Its object and all below it stay for the whole run.
 class GCBehaviour final : public engine::Component {
  public:
   const std::vector<engine::Ref<IStartCache>>& WaitingCache() const { return waitingCache; }

@@ -1,8 +1,7 @@
 #pragma once
 #include "foundation/callbacks.h"
 
-// What an alert says, apart from how it looks. Texts are keys of the localisation unless it is said
-// otherwise.
+// What alerts say, apart from how they look. Texts are keys of the localisation unless it is said here.
 
 namespace Tovaru::GameCore::Features::Alerts {
 

@@ -7,8 +7,7 @@ namespace Tovaru::GameCore::Features::Alerts {
 
 class AlertsFeature;
 
-// What shows an alert: a component on an object made for it. It calls ReturnAlert when the player has
-// answered.
+// Shows an alert, on an object made for it, and calls ReturnAlert when the player has answered.
 class AlertController : public engine::Component {
  public:
   ~AlertController() override { ReturnAlert(); }

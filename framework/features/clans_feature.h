@@ -25,8 +25,7 @@ class IClanCore {
   virtual void ConnectWithGame(Adapters::IGameAdapter* game, Adapters::IAnalyticsAdapter* analytics) = 0;
 };
 
-// Brings the clans into the game: makes their core, keeps its state in the save and connects it with the
-// game.
+// Makes the core of the clans, keeps its state in the save and connects it with the game.
 class ClansFeature final : public Feature, public ICoreSaveable {
  public:
   // Other features are ready when it is called.

@@ -97,8 +97,7 @@ class IFeatureStorage;
 //    protected:
 //     engine::Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override {
 //       sessionId = GuidUtils::Generate();
-//       co_return {};                                   // or an AsyncResult(code, message): then the start
-//       has failed
+//       co_return {};  // a failure would be an AsyncResult(code, message)
 //     }
 //   };
 class Feature : public engine::Referable {

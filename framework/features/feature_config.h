@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/content.h"
+#include "engine/platform/screen.h"
 
 namespace Tovaru::GameCore {
 
@@ -7,13 +8,8 @@ struct NoGameCoreConfigException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-enum class ScreenOrientation : int32_t { Portrait = 1, Landscape = 3 };
-inline engine::NameTable<ScreenOrientation> EnumNames(ScreenOrientation) {
-  return {{"portrait", ScreenOrientation::Portrait}, {"landscape", ScreenOrientation::Landscape}};
-}
-
 struct ScreenSettings {
-  ScreenOrientation TargetOrientation = ScreenOrientation::Portrait;
+  engine::Orientation TargetOrientation = engine::Orientation::Portrait;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

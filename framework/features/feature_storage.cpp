@@ -109,8 +109,8 @@ struct Entry {
   Needs needs;
 };
 
-// Sections of a save are written and read in this order, and the save exchange has to be ready before the
-// save starts.
+// Sections of a save are written and read in this order, and the save exchange is ready before the save
+// starts.
 using enum FeatureDependencyType;
 constexpr Entry kFeatures[] = {
     {Analytics, "analytics", Needs::Enabled},

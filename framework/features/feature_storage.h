@@ -13,8 +13,7 @@ class FeatureStorage final : public IFeatureStorage {
 
   const std::vector<std::unique_ptr<Feature>>& AllFeatures() const override { return features; }
   InitializeState InitState() const { return state; }
-  // The feature's own code and message stand in the log; here a failure is -1 without a message. Only one at
-  // a time.
+  // One at a time. A failure is -1 without a message; the feature's own ones stand in the log.
   engine::Task<AsyncResult> Initialize(FeaturesInitOptions options);
   bool AreReady(const std::vector<FeatureDependencyType>& kinds) const;
 
@@ -39,8 +38,7 @@ class FeatureStorage final : public IFeatureStorage {
 //     features.Add<ChronometerFeature, ChronometerFeatureConfig>(FeatureDependencyType::Chronometer);
 //   }
 //
-// Their order, the names of their configurations and what they need to be built stand in one table in the
-// .cpp.
+// Their order, their configurations' names and what they need to be built stand in one table in the .cpp.
 class FeatureCatalogue {
  public:
   // Made as T(), T(Config) or T(Config, AppEvents&), whichever it has.

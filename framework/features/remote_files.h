@@ -13,8 +13,8 @@ class IRemoteFiles {
   virtual std::string IncludedText(const std::string& name) const;  // content/config/remote/NAME
 };
 
-// A parameter file as a tree. What is no JSON is logged, and the copy that came with the game counts; without
-// one, an empty object.
+// A parameter file as a tree. In place of what is no JSON, which is logged, comes the copy that came with the
+// game, or else an empty object.
 engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name);
 
 // The same as a record:  core = ReadRemoteFile<CoreParams>(storage, config.fileName);

@@ -4,8 +4,7 @@
 #include "foundation/app_tracking.h"
 #include "foundation/callbacks.h"
 
-// What the start of the application asks of single features. Each of them may be missing; then its step is
-// passed over.
+// What the start of the application asks of single features. The step of one that is missing is passed over.
 
 namespace Tovaru::GameCore {
 

@@ -7,8 +7,7 @@ namespace Tovaru::GameCore {
 class IStartCache {
  public:
   virtual ~IStartCache() = default;
-  // The text of a failure, or ""; asked again after one it tries anew. Must be done at once when it is ready
-  // already.
+  // The text of a failure, or "". Asked again after one it tries anew; once ready it answers at once.
   virtual engine::Task<std::string> Initialize() = 0;
 };
 

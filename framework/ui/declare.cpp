@@ -1,6 +1,7 @@
 #include "framework/ui/declare.h"
 
 #include "engine/scene/templates.h"
+#include "framework/ui/ads_debug_mode_controller.h"
 #include "framework/ui/alert_view.h"
 #include "framework/ui/bundler_manager.h"
 #include "framework/ui/camera_scaler.h"
@@ -14,6 +15,7 @@ namespace Tovaru::GameCore {
 void DeclareCoreUi() {
   engine::ComponentTypes& types = engine::The<engine::ComponentTypes>();
   types.Add<Features::Alerts::AlertView>("AlertView");
+  types.Add<Features::DebugMode::AdsDebugModeController>("AdsDebugModeController");
   types.Add<Bundler::BundlerManager>("BundlerManager");
   types.Add<IconEditController>("IconEditController");
 
