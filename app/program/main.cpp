@@ -4,6 +4,7 @@
 #include "app/game.h"
 #include "app/options.h"
 #include "engine/core/log.h"
+#include "engine/core/loop.h"
 #include "engine/data/files.h"
 #include "engine/platform/processes.h"
 #include "engine/render/window.h"
@@ -23,6 +24,7 @@ int Play(const app::Options& options) {
     if (!script) throw std::runtime_error("There is no script " + options.script);
     engine::Driver(program).RunScript(*script);
   }
+  engine::The<engine::Loop>().Quit();  // whatever ended the run, the player's progress is saved
   if (!options.screenshot.empty()) {
     std::ofstream(options.screenshot, std::ios::binary) << engine::The<engine::Window>().Screenshot().ToPng();
   }
