@@ -15,38 +15,51 @@ using namespace engine;
 namespace app {
 namespace {
 
+// One run of the program.
+struct Game {
+  explicit Game(const std::string& data) {
+    options.program.headless = true;
+    options.data = data;
+    The<Log>().ShowOnConsole(LogLevel::Warning);
+    Prepare(options);
+    program.emplace(options.program);
+    driver.emplace(*program);
+    Start(options);
+  }
+  void Leave() {
+    driver->Key("Escape");
+    driver->WaitForText("Leaving already?");
+    driver->Tap("Alert/Panel/Answers/Accept");
+    driver->WaitUntil([&] { return program->IsOver(); }, "the end");
+    EXPECT_EQ(driver->Errors(), std::vector<std::string>());
+  }
+
+  Context context;
+  Options options;
+  std::optional<Program> program;
+  std::optional<Driver> driver;
+};
+
 struct Life {
   std::string session;
   bool isFirst = false;
 };
 
-// One run of the program: it starts, is left and comes back, and ends.
+// It starts, is left and comes back, and ends.
 Life Live(const std::string& data) {
-  Options options;
-  options.program.headless = true;
-  options.data = data;
-  Context context;
-  The<Log>().ShowOnConsole(LogLevel::Warning);
-  Prepare(options);
-  Program program(options.program);
-  Driver driver(program);
-  Start(options);
-  driver.WaitFor("Hub/Page/Battle");
-  driver.Wait(1);
-  driver.Tap("Hub/Page/Battle");
+  Game game(data);
+  game.driver->WaitFor("Hub/Page/Battle");
+  game.driver->Wait(1);
+  game.driver->Tap("Hub/Page/Battle");
   The<Loop>().Pause();
-  program.Step();
+  game.program->Step();
   The<Loop>().Resume();
-  driver.Tap("Hub/Page/Battle");
+  game.driver->Tap("Hub/Page/Battle");
 
   using namespace Tovaru::GameCore;
   const Life life{TQGC::GetFeature<Features::Sessions::SessionsFeature>()->SessionId(),
                   TQGC::GetFeature<ISaving>()->IsFirstLaunch()};
-  driver.Key("Escape");
-  driver.WaitForText("Leaving already?");
-  driver.Tap("Alert/Panel/Answers/Accept");
-  driver.WaitUntil([&] { return program.IsOver(); }, "the end");
-  EXPECT_EQ(driver.Errors(), std::vector<std::string>());
+  game.Leave();
   return life;
 }
 
@@ -56,6 +69,20 @@ TEST(ApplicationTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
   EXPECT_NE(first.session, second.session);
   EXPECT_TRUE(first.isFirst);
   EXPECT_FALSE(second.isFirst);  // it has read what the first one saved
+}
+
+TEST(ApplicationTest, QuestionsOfTheStartCanBeAnswered) {
+  TemporaryFolder data;
+  Live(data.Path());
+  for (const char* file : {"main.state", "main.state.lastvalidated"}) DeleteFile(data.Path(file));
+  Game game(data.Path());  // the cloud still has the save
+  game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  game.driver->Wait(1);
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->WaitFor("Hub/Page/Battle");
+  EXPECT_FALSE(Tovaru::GameCore::TQGC::GetFeature<Tovaru::GameCore::ISaving>()->IsFirstLaunch());
+  game.driver->Wait(1);
+  game.Leave();
 }
 
 }  // namespace
