@@ -1,0 +1,81 @@
+#include "game/core/time_manager.h"
+
+#include "engine/core/clock.h"
+#include "foundation/logger.h"
+#include "framework/features/time_module.h"
+
+namespace Tovaru::Game {
+
+using engine::The;
+
+namespace {
+constexpr float kShortestFramesPerStep = 7;  // a slowed battle still moves in steps of this many frames
+}
+
+TimeManager::TimeManager(const TimeState& state) : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()) {
+  DI::Add<ITimeManager>(this);
+  bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
+}
+
+int64_t TimeManager::ActualTime() const { return The<Chronometer::TimeModule>().ActualTime(); }
+int64_t TimeManager::TotalTime() const { return The<Chronometer::TimeModule>().TotalTime(); }
+
+float TimeManager::TimeScale() const {
+  const float value = customTimeScale >= 0 ? customTimeScale : timeScale;
+  const float added = isScaledOffset ? offset * timeScale : offset;
+  const float floor = timeScale == 0 ? 0 : kShortestFramesPerStep * minDeltaTime;
+  return std::max(value + added, floor);
+}
+
+void TimeManager::SetTimeScale(float scale) {
+  timeScale = scale;
+  ApplyTimeScale();
+}
+
+void TimeManager::SetCustomTimeScale(float scale) {
+  customTimeScale = scale;
+  ApplyTimeScale();
+}
+
+void TimeManager::SetTimeScaleOffset(float value, bool isScaledByTimeScale) {
+  offset = value;
+  isScaledOffset = isScaledByTimeScale;
+  offsets.Raise(offset != 0);
+  ApplyTimeScale();
+}
+
+void TimeManager::ApplyTimeScale() {
+  The<engine::Clock>().SetTimeScale(TimeScale());
+  scaleChanges.Raise(TimeScale());
+  ticksUntilLate = 2;
+}
+
+void TimeManager::TellLateListeners() {
+  if (ticksUntilLate > 0 && --ticksUntilLate == 0) lateScaleChanges.Raise(deltaTime);
+}
+
+void TimeManager::Tick(float scaledSeconds) {
+  deltaTime = The<engine::Clock>().UnscaledDelta();
+  scaledDeltaTime = scaledSeconds;
+  secondTimer -= scaledSeconds;
+  minDeltaTime = std::min(minDeltaTime, deltaTime);
+  TellLateListeners();
+  ticks.Raise(deltaTime);
+  scaledTicks.Raise(scaledDeltaTime);
+  if (secondTimer >= 0) return;
+  secondTimer = 1;
+  seconds.Raise();
+}
+
+void TimeManager::FixedTick() {
+  fixedTicks.Raise(engine::Clock::kFixedStep);
+  if (std::exchange(afterPause, false)) {
+    const int64_t gap = TotalTime() - totalTimeCache;
+    pausedSeconds += gap;
+    pauses.Raise(gap);
+    DebugUtils::Log("TimeManager", "AppPauseAppTime: " + std::to_string(pausedSeconds));
+  }
+  if (!afterPause) totalTimeCache = TotalTime();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,63 @@
+#pragma once
+#include "foundation/app_events.h"
+#include "game/api/time_manager.h"
+#include "game/core/saved_state.h"
+
+namespace Tovaru::Game {
+
+// The game's time: frames, seconds, and the speed of the battle, which is the time scale of the whole engine.
+class TimeManager final : public ITimeManager, public engine::Referable {
+ public:
+  explicit TimeManager(const TimeState& state);
+
+  void Tick(float scaledSeconds);  // once a frame, before the entity world
+  void FixedTick();                // once a fixed step
+
+  const engine::Event<float>& OnTick() const { return ticks; }                // real seconds
+  const engine::Event<float>& OnScaledTick() const { return scaledTicks; }
+  const engine::Event<float>& OnFixedTick() const { return fixedTicks; }
+  const engine::Event<>& OnSecondPassed() const { return seconds; }           // of scaled time; at most one a frame
+  const engine::Event<float>& OnTimeScaleChanged() const { return scaleChanges; }
+  const engine::Event<float>& OnTimeScaleChangedAsync() const override { return lateScaleChanges; }
+  const engine::Event<int64_t>& OnAppPauseTick() const { return pauses; }     // after a resume: how long it lasted
+  const engine::Event<bool>& OnOffset() const { return offsets; }             // enemies wait while there is one
+
+  float DeltaTime() const override { return deltaTime; }
+  float ScaledDeltaTime() const override { return scaledDeltaTime; }
+  int64_t AppPauseAppTime() const { return pausedSeconds; }
+  int64_t OfflineTime() const { return state.OfflineTime(); }
+  int64_t ActualTime() const;
+  int64_t TotalTime() const;
+
+  float TimeScale() const override;
+  void SetTimeScale(float scale);  // 0 pauses the battle
+  void SetCustomTimeScale(float scale);
+  void ResetCustomTimeScale() { SetCustomTimeScale(kNoCustomScale); }
+  float TimeScaleOffset() const { return offset; }
+  void SetTimeScaleOffset(float value, bool isScaledByTimeScale) override;
+  void ResetTimeScaleOffset() { SetTimeScaleOffset(0, true); }
+
+ private:
+  static constexpr float kNoCustomScale = -1;
+  void ApplyTimeScale();
+  void TellLateListeners();
+
+  const TimeState& state;
+  float deltaTime = 0, scaledDeltaTime = 0;
+  float timeScale = 0, customTimeScale = kNoCustomScale;
+  float offset = 0;
+  bool isScaledOffset = true;
+  float minDeltaTime;  // the shortest frame so far
+  float secondTimer = 1;
+  int32_t ticksUntilLate = 0;  // 0: nothing to tell
+  bool afterPause = false;
+  int64_t totalTimeCache = 0, pausedSeconds = 0;
+
+  engine::EventSource<float> ticks, scaledTicks, fixedTicks, scaleChanges, lateScaleChanges;
+  engine::EventSource<> seconds;
+  engine::EventSource<int64_t> pauses;
+  engine::EventSource<bool> offsets;
+  engine::Bag bag;
+};
+
+}  // namespace Tovaru::Game
