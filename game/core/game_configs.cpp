@@ -1,0 +1,39 @@
+#include "game/core/game_configs.h"
+
+#include "foundation/json_patch.h"
+#include "foundation/logger.h"
+#include "framework/features/start_services.h"
+
+namespace Tovaru::Game {
+
+std::vector<std::string> GameConfigs::TextsOf(const std::string& name) const {
+  const std::string file = name + ".json";
+  struct IncludedOnly final : GameCore::IRemoteFiles {
+    std::string TextByName(const std::string& wanted) const override { return IncludedText(wanted); }
+  } included;
+  const auto* remote = storage.GetFeature<GameCore::IRemoteFiles>();
+  const GameCore::IRemoteFiles& files = remote ? *remote : included;
+  std::vector<std::string> texts{files.TextByName(file), files.IncludedText(file)};
+
+  const auto* tests = storage.GetFeature<GameCore::ISplitTesting>();
+  const auto patch = tests && tests->HasExperiments() ? tests->GetValue(name + "_patch") : std::nullopt;
+  if (patch && !patch->empty()) {
+    auto patched = GameCore::JsonPatching::JsonPatcher::ApplyToText(texts[0], *patch);
+    if (patched.IsSuccess()) texts.insert(texts.begin(), patched.StringResult());
+  }
+  return texts;
+}
+
+engine::Json GameConfigs::ReadFirst(const std::string& name, const std::vector<std::string>& texts, int& unreadable) {
+  for (const std::string& text : texts) {
+    if (auto json = text.empty() ? std::nullopt : engine::Json::TryParse(text); json && json->IsObject()) return *json;
+    ++unreadable;
+  }
+  throw std::runtime_error("The configuration \"" + name + "\" is missing, or no copy of it can be read");
+}
+
+void GameConfigs::Report(const std::string& name, int unreadable) {
+  if (unreadable > 0) DebugUtils::Warning("GameConfigs", "\"" + name + "\" could not be read; an older copy counts");
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,76 @@
+#include "game/core/game_configs.h"
+
+#include "framework/features/feature_testing.h"
+#include "framework/features/start_services.h"
+
+namespace Tovaru::Game {
+namespace {
+
+struct Waves {
+  int count = 0;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("count", self.count);
+  }
+};
+
+struct Files final : GameCore::Feature, GameCore::IRemoteFiles, GameCore::ISplitTesting {
+  Files() : Feature(GameCore::FeatureDependencyType::SplitTesting, "Files") {}
+  engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
+    co_return {};
+  }
+  std::string newest, included = R"({"count":1})", patch;
+  std::string TextByName(const std::string&) const override { return newest; }
+  std::string IncludedText(const std::string&) const override { return included; }
+  bool HasExperiments() const override { return true; }
+  std::optional<std::string> GetValue(const std::string& key) const override {
+    EXPECT_EQ(key, "wave_config_patch");
+    return patch;
+  }
+};
+
+struct Storage final : GameCore::IFeatureStorage {
+  std::vector<std::unique_ptr<GameCore::Feature>> features;
+  Files& files;
+  Storage() : files(*new Files) { features.emplace_back(&files); }
+  const std::vector<std::unique_ptr<GameCore::Feature>>& AllFeatures() const override { return features; }
+};
+
+struct Case {
+  const char *newest, *patch;
+  int count;
+};
+
+TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
+  for (const Case& c : {Case{R"({"count":2})", "", 2},
+                        {R"({"count":2})", R"([{"op":"replace","path":"/count","value":3}])", 3},
+                        {R"({"count":2})", R"([{"op":"replace","path":"/cuont","value":3}])", 2},
+                        {R"({"count":2})", "nonsense", 2}, {"{broken", "", 1}, {"", "", 1}}) {
+    engine::Context context;
+    engine::The<engine::Log>().SilenceConsole();
+    engine::The<DInjector>().CreateCompositionRoot(DITag::core);
+    Storage storage;
+    storage.files.newest = c.newest;
+    storage.files.patch = c.patch;
+    GameConfigs configs(storage);
+    engine::Task<> loading = configs.Load<Waves>("wave_config");
+    engine::The<engine::Workers>().Finish();
+    engine::The<engine::Loop>().Step(0.02f);
+    ASSERT_TRUE(loading.IsDone() && !loading.HasFailed()) << c.newest << c.patch;
+    EXPECT_EQ(DI::Get<Waves>()->count, c.count) << c.newest << c.patch;
+  }
+}
+
+TEST(GameConfigs, WithoutAnyCopyTheLoadFails) {
+  engine::Context context;
+  Storage storage;
+  storage.files.included = "";
+  GameConfigs configs(storage);
+  engine::Task<> loading = configs.Load<Waves>("wave_config");
+  engine::The<engine::Workers>().Finish();
+  engine::The<engine::Loop>().Step(0.02f);
+  EXPECT_THROW(loading.Result(), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
