@@ -67,7 +67,7 @@ class MoveFromCastleTask final : public ActionTask {
   }
 
  private:
-  bool isPlayer = false;
+  bool isPlayer = false;  // files say it, but the way is the same for both sides
   float castleRadius = 0;
   const MoveBlueprintData* otherMove = nullptr;
 
@@ -158,8 +158,8 @@ class MoveRandomPointsByCastleAction final : public ActionTask {
 
   float minRadius = 0;
   float maxRadius = 0;
-  float angleStep = 0;  // degrees
-  bool isPlayer = false;
+  float angleStep = 0;    // degrees
+  bool isPlayer = false;  // files say it, but the way is the same for both sides
   CastlePlace castle;
   std::optional<Vec2> next;
   Ground ground;

@@ -18,8 +18,8 @@ struct Move {
   void ResetToDefault() {
     if (defaultTasks) tasks = defaultTasks;
   }
-  void StartProcess(Entity invoker, Entity skill,
-                    World& world) const;  // up to the first action that is not done
+  // Runs them up to the first one that says no. In the next frame they begin anew.
+  void StartProcess(Entity invoker, Entity skill, World& world) const;
 
   std::shared_ptr<MoveTasksContainer> defaultTasks;  // may be none
   std::shared_ptr<MoveTasksContainer> tasks;

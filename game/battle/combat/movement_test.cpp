@@ -87,5 +87,28 @@ TEST_F(MovementTest, WhoIsHeldSetsOffLater) {
   EXPECT_NEAR(PlaceOf(unit) - before, 1, 0.3f) << "slowed on its way";
 }
 
+TEST_F(MovementTest, TwoArmiesMeetAndFightToTheEnd) {
+  constexpr const char* kSoldier = R"({
+    "components": [{ "type": "Health", "value": 30 }, { "type": "Power", "value": 10 },
+                   { "type": "MovementSpeed", "value": 2 }],
+    "actionsOnMove": [{ "type": "MoveToTarget" }],
+    "skills": [{
+      "components": [{ "type": "Range", "range": 1 }, { "type": "FindTarget",
+        "targetFilters": [{ "type": "Squad", "conflictSide": "Enemy" }, { "type": "LivingStatus" }],
+        "targetOrderings": [{ "type": "OrderByDistance" }] }],
+      "activationTriggers": [{ "type": "Cooldown", "time": 1, "startPercent": 100 }],
+      "executionConditions": [{ "type": "TargetsCount", "compareType": "Greater" }, { "type": "InRange" }],
+      "actionsOnExecute": [{ "type": "SelectTargets" }, { "type": "ChangeHealth", "changeStatType": "Subtract" }],
+      "actionsOnCancel": [] }] })";
+  for (int i = 0; i < 24; ++i) {
+    const float row = float(i / 2 % 6), line = 8 + float(i / 12);
+    AddUnit(kSoldier, {i % 2 ? line : -line, row}, i % 2 ? kEnemy : kPlayer);
+  }
+  Filter<UnitTag, PlayerTag> players(world, Exclude<DeadTag>());
+  Filter<UnitTag, AITag> enemies(world, Exclude<DeadTag>());
+  for (int second = 0; second < 60 && !players.IsEmpty() && !enemies.IsEmpty(); ++second) Tick(1 / 30.0f, 30);
+  EXPECT_NE(players.IsEmpty(), enemies.IsEmpty()) << players.Count() << " against " << enemies.Count();
+}
+
 }  // namespace
 }  // namespace Tovaru::Game
