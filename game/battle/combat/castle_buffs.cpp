@@ -1,3 +1,4 @@
+#include "engine/core/format.h"
 #include "foundation/logger.h"
 #include "game/battle/combat/battle_records.h"
 #include "game/battle/combat/giving_effect.h"
@@ -99,7 +100,7 @@ class BuffHeroSquadTask final : public GivingEffectTask<bool> {
     if (!counts || --helped > 0) return;
     for (const auto& each : raised) {
       if (auto property = each.lock()) property->RemoveBuff(percent);
-      DebugUtils::Log("BuffHeroSquadEffectTask", "RemoveBuff " + std::to_string(percent));
+      DebugUtils::Log("BuffHeroSquadEffectTask", "RemoveBuff " + engine::ToText(percent));
     }
     if (of.skill.IsAlive()) of.skill.Add<HeroBuffApplyMethod>();
     TakeFromRecord(of.skill, percent);

@@ -6,7 +6,7 @@
 namespace Tovaru::Game::Systems {
 namespace {
 
-// Takes back what the first tasks of an effect have done, and ends it.
+// Takes back what the first tasks of an effect have done, once, and ends it.
 template <class TContainer>
 void EndEffect(Entity effect, World& world, size_t taskCount = SIZE_MAX) {
   const TContainer of = effect.Get<TContainer>();  // a copy: tasks may change the entity
@@ -16,7 +16,7 @@ void EndEffect(Entity effect, World& world, size_t taskCount = SIZE_MAX) {
     of.tasks->Reset(of.invoker, of.skill, world);
     of.target.template Get<ActiveEffects>().RemoveEffect(effect);
   }
-  effect.Add<Components::Destroy>();
+  effect.Remove<TContainer>().template Add<Components::Destroy>();
 }
 
 template <class TContainer>

@@ -51,7 +51,7 @@ class ShieldEffectTask final : public GivingEffectTask<AbsoluteData> {
   std::optional<AbsoluteData> Give(const EffectSides& of) override {
     const AbsoluteData share(PercentOf(of.skill));  // a fraction here
     of.target.Get<Shield>().ApplyEffect(share);
-    of.skill.Add<ShieldUiTag>();
+    if (of.skill.IsAlive()) of.skill.Add<ShieldUiTag>();
     return share;
   }
   void TakeBack(const EffectSides& of, const AbsoluteData& given) override {

@@ -163,6 +163,31 @@ TEST_F(EffectTest, AShieldAndASideAreGivenBackWhateverBecameOfTheSkill) {
   EXPECT_TRUE(target.Has<AITag>() && !target.Has<PlayerTag>());
 }
 
+TEST_F(EffectTest, AFighterStrengthensItsNextBlows) {
+  const std::string blow = R"({ "components": [
+      { "type": "FindTarget", "targetFilters": [{ "type": "Squad", "conflictSide": "Enemy" }] }],
+    "activationTriggers": [{ "type": "Cooldown", "time": 1, "startPercent": 50 }],
+    "executionConditions": [], "actionsOnCancel": [],
+    "actionsOnExecute": [{ "type": "SelectTargets" }, { "type": "ChangeHealth", "changeStatType": "Subtract" }] })";
+  AddUnit(
+      R"({ "components": [{ "type": "Health", "value": 1 }, { "type": "Power", "value": 10 }], "skills": [)" +
+          blow + R"(, null, {
+    "components": [], "activationTriggers": [{ "type": "Cooldown", "time": 99, "startPercent": 100 }],
+    "executionConditions": [], "actionsOnCancel": [],
+    "actionsOnExecute": [{ "type": "SelectTargets", "who": "Invoker" },
+      { "type": "CreateEffectsContainer", "isSingleUse": true, "effects": [{ "type": "Power", "percent": 50 }] }]
+  }] })",
+      {}, kPlayer);
+  Entity enemy = AddUnit(R"({ "components": [{ "type": "Health", "value": 100 }] })", {1, 0}, kEnemy);
+  std::vector<float> healths{100};
+  for (int i = 0; i < 20; ++i) {
+    Tick(0.25f);
+    if (float now = enemy.Get<Health>().currentValue; now != healths.back()) healths.push_back(now);
+  }
+  healths.resize(4);
+  EXPECT_THAT(healths, ElementsAre(100, 85, 75, 65));
+}
+
 // ---- Buffs of castles ----
 
 class CastleBuffTest : public EffectTest {

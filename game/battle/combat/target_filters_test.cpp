@@ -35,8 +35,8 @@ TEST_F(TargetFiltersTest, FiltersLookAtWhatTargetsAre) {
   Entity castle = AddFighter().Add<CastleTag>().Add<MainCastleTag>();
   Entity summon = AddFighter().Add<CastleSummonTag>();
   Entity friendly = AddFighter(kPlayer);
-  Entity buff = AddEntity().Add<EffectsContainer>().Add<BuffTag>();
-  friendly.Get<ActiveEffects>().AddEffect(AddEntity().Add<EffectsContainer>());
+  Entity buff = AddEntity().Replace(EffectsContainer{{}, friendly}).Add<BuffTag>();
+  friendly.Get<ActiveEffects>().AddEffect(AddEntity().Replace(EffectsContainer{{}, friendly}));
   friendly.Get<ActiveEffects>().AddEffect(buff);
 
   struct Case {
