@@ -113,9 +113,9 @@ class MoveRandomPointsAction final : public ActionTask {
     return {chosen, ground.Snap(GetPosition(chosen) + Vec3(x, y))};
   }
   std::vector<Entity> FindVisible(const Targets& targets) const {
-    std::vector<Entity> visible;
-    std::copy_if(targets.entities.begin(), targets.entities.end(), std::back_inserter(visible),
-                 [&](Entity entity) { return entity.Has<Position>() && IsVisible(GetPosition(entity)); });
+    std::vector<Entity> visible = targets.All();
+    std::erase_if(visible,
+                  [&](Entity entity) { return !entity.Has<Position>() || !IsVisible(GetPosition(entity)); });
     return visible;
   }
   bool IsVisible(Vec3 point) const { return !cameras || cameras->IsVisible(point, {1.5f, 1.5f, 0.5f}); }

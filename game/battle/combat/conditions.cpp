@@ -165,7 +165,7 @@ class TargetsCountTask final : public ConditionTask {
     field("compareType", self.compareType, {.key = ""});
   }
   bool Check(Entity, Entity skill, World&) override {
-    const int32_t count = int32_t(skill.Get<Targets>().entities.size());
+    const int32_t count = int32_t(skill.Get<Targets>().Count());
     switch (compareType) {
       case CompareType::Equal:
         return count == value;

@@ -54,7 +54,7 @@ class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
     const auto* targets = given.baseSkill.TryGet<Targets>();
     const auto* range = of.skill.TryGet<Range>();
     if (!targets || !range) return;
-    for (Entity enemy : std::vector<Entity>(targets->entities)) PushAway(enemy, given.position, range->value);
+    for (Entity enemy : targets->All()) PushAway(enemy, given.position, range->value);
   }
 
   // The castle's picture is made of several units.

@@ -39,7 +39,7 @@ class PushTask final : public ActionTask {
     if (!found.empty()) return found;
     const auto* skills = invoker.TryGet<Skills>();
     const auto* targets = skills ? skills->BaseSkill().TryGet<Targets>() : nullptr;
-    return targets ? SelectedTargets{targets->entities}.Existing() : found;
+    return targets ? SelectedTargets{targets->All()}.Existing() : found;
   }
 
   float chance = 1;

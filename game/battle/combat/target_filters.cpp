@@ -14,6 +14,7 @@ template <class TTag>
 class TagFilterTask final : public TargetFilterTask {
  public:
   bool Check(Entity target, Entity) override { return target.Has<TTag>(); }
+  std::optional<int32_t> SharedBy(Entity) const override { return 0; }
 };
 
 class BloodFilterTask final : public TargetFilterTask {
@@ -23,6 +24,7 @@ class BloodFilterTask final : public TargetFilterTask {
     field("isHas", self.isHas);
   }
   bool Check(Entity target, Entity) override { return target.Has<AddBloodEffectTag>() == isHas; }
+  std::optional<int32_t> SharedBy(Entity) const override { return isHas; }
 
  private:
   bool isHas = false;
@@ -40,6 +42,7 @@ class LivingStatusFilterTask final : public TargetFilterTask {
     if (IsDead(target)) return targetLivingStatus == LivingStatusType::OnlyDead;
     return targetLivingStatus == LivingStatusType::OnlyAlive && target.Has<UnitController>();
   }
+  std::optional<int32_t> SharedBy(Entity) const override { return int32_t(targetLivingStatus); }
 
  private:
   LivingStatusType targetLivingStatus = LivingStatusType::OnlyAlive;
@@ -54,6 +57,9 @@ class SquadFilterTask final : public TargetFilterTask {
   bool Check(Entity target, Entity invoker) override {
     const bool isAllied = BothHave<PlayerTag>(target, invoker) || BothHave<AITag>(target, invoker);
     return conflictSide == (isAllied ? ConflictSideType::Allied : ConflictSideType::Enemy);
+  }
+  std::optional<int32_t> SharedBy(Entity invoker) const override {
+    return int32_t(conflictSide) * 4 + invoker.Has<PlayerTag>() * 2 + invoker.Has<AITag>();
   }
 
  private:
@@ -95,6 +101,7 @@ class HasEffectsFilterTask final : public TargetFilterTask {
     return active && std::any_of(active->effects.begin(), active->effects.end(),
                                  [&](Entity effect) { return Fits(effect); });
   }
+  std::optional<int32_t> SharedBy(Entity) const override { return int32_t(filterType); }
 
  private:
   bool Fits(Entity effect) const {
@@ -144,7 +151,14 @@ class DeathByInvokerFilterTask final : public TargetFilterTask {
 class OrderByDistanceTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity target, Entity invoker) override {
-    return PositionUtils::SquaredDistance(invoker.Get<Position>().value, target.Get<Position>().value);
+    return PositionUtils::SquaredDistance(PlaceOf(invoker), PlaceOf(target));
+  }
+  bool IsByDistance() const override { return true; }
+
+ private:
+  static Vec3 PlaceOf(Entity entity) {
+    const auto* position = entity.TryGet<Position>();
+    return position ? position->value : Vec3();
   }
 };
 
@@ -154,6 +168,7 @@ class OrderByHealthTask final : public TargetOrderingTask {
     const auto* health = target.TryGet<Health>();
     return health ? health->currentValue : 0;
   }
+  bool IsShared() const override { return true; }
 };
 
 class OrderByRandomTask final : public TargetOrderingTask {
@@ -168,6 +183,7 @@ class OrderByRangeTask final : public TargetOrderingTask {
     const auto* skills = target.TryGet<Skills>();
     return skills ? ValueOf<Range>(skills->BaseSkill()) : 0;
   }
+  bool IsShared() const override { return true; }
 };
 
 }  // namespace

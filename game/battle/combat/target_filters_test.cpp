@@ -23,7 +23,7 @@ class TargetFiltersTest : public BattleTest {
       "targetFilters": [)" + filters + R"(], "targetOrderings": [)" +
                                          orderings + "] }");
     Tick(0.01f);
-    return skill.Get<Targets>().entities;
+    return skill.Get<Targets>().All();
   }
 
   int count = 0;

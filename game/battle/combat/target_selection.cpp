@@ -71,8 +71,7 @@ class CountedSelectTargetsTask : public BaseSelectTargetsTask {
   Selection FirstTargets(Entity skill) const {
     const auto* targets = skill.TryGet<Targets>();
     if (!targets || !targets->hasList) return std::nullopt;
-    const auto& all = targets->entities;
-    return std::vector(all.begin(), all.begin() + ptrdiff_t(std::min(all.size(), GetTargetsCount())));
+    return targets->Best(GetTargetsCount());
   }
 
   // Those of them who live and stand near a point.
@@ -209,7 +208,7 @@ class AreaSelectTargetsTask : public BaseSelectTargetsTask {
     const auto* targets = skill.TryGet<Targets>();
     const auto origin = FindPosition(invoker);
     if (!targets || !origin) return std::vector<Entity>();
-    for (Entity target : targets->entities) {
+    for (Entity target : targets->All()) {
       const auto position = FindPosition(target);
       if (position && IsShown(target)) candidates.push_back({target, *position});
     }

@@ -109,8 +109,9 @@ TEST_F(TargetSelectionTest, AreasBeforeTheInvoker) {
     for (size_t index : c.selected) expected.push_back(all[index]);
 
     // Whoever is gone or has no view yet is in no area.
-    auto& list = skill.Get<Targets>().entities;
+    std::vector<Entity> list = skill.Get<Targets>().All();
     list.insert(list.begin(), {Entity(), AddUnitAt({0.5f, 0.5f})});
+    skill.Get<Targets>().SetTargets(list);
     EXPECT_EQ(Select(c.task), expected) << c.task;
   }
 }

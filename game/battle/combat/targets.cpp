@@ -13,11 +13,6 @@ namespace Tovaru::Game::Components {
 
 namespace {
 
-Entity FirstExisting(const std::vector<Entity>& entities) {
-  auto at = std::find_if(entities.begin(), entities.end(), [](Entity entity) { return entity.IsAlive(); });
-  return at == entities.end() ? Entity() : *at;
-}
-
 bool StandApart(Entity a, Entity b) {
   constexpr float kSameSpot = 0.1f;  // a squared distance
   const auto* from = a.TryGet<Position>();
@@ -27,6 +22,44 @@ bool StandApart(Entity a, Entity b) {
 
 }  // namespace
 
+void Targets::SetTargets(std::vector<Entity> sorted) {
+  entities = std::move(sorted);
+  group = nullptr;
+  best = {};
+  hasList = true;
+}
+
+void Targets::SetTargets(std::shared_ptr<TargetGroup> found, std::optional<Vec2> nearTo) {
+  group = std::move(found);
+  center = nearTo;
+  best = {};
+  hasList = true;
+}
+
+std::vector<Entity> Targets::Best(size_t count) const {
+  if (group && center) return group->Nearest(*center, count);
+  count = std::min(count, Count());
+  if (!group) return {entities.begin(), entities.begin() + ptrdiff_t(count)};
+  std::vector<Entity> first;
+  for (size_t i = 0; i < count; ++i) first.push_back(group->At(i));
+  return first;
+}
+
+Entity Targets::FirstExisting() {
+  if (best.IsAlive()) return best;
+  if (group && center) return best = group->NearestExisting(*center);
+  for (size_t i = 0; i < Count(); ++i) {
+    best = group ? group->At(i) : entities[i];
+    if (best.IsAlive()) return best;
+  }
+  return best = {};
+}
+
+bool Targets::Contains(Entity entity) const {
+  return group ? group->Contains(entity)
+               : std::find(entities.begin(), entities.end(), entity) != entities.end();
+}
+
 Entity Targets::GetTarget() {
   if (fixedTarget && currentTarget && currentTarget->IsAlive()) return *currentTarget;
   fixedTarget = false;
@@ -35,10 +68,9 @@ Entity Targets::GetTarget() {
 
 Entity Targets::GetCurrentTarget() {
   if (!hasList) return {};
-  const Entity best = FirstExisting(entities);
-  const bool isListed = currentTarget && currentTarget->IsAlive() &&
-                        std::find(entities.begin(), entities.end(), *currentTarget) != entities.end();
-  if (!isListed || (best != *currentTarget && StandApart(best, *currentTarget))) currentTarget = best;
+  const Entity first = FirstExisting();
+  const bool isListed = currentTarget && currentTarget->IsAlive() && Contains(*currentTarget);
+  if (!isListed || (first != *currentTarget && StandApart(first, *currentTarget))) currentTarget = first;
   return *currentTarget;
 }
 
@@ -192,6 +224,11 @@ bool Passes(const TasksContainer<TargetFilterTask>& filters, Entity target, Enti
   return passes;
 }
 
+bool HasSharedOrder(const FindTarget& find) {
+  const auto& orderings = *find.targetOrderings;
+  return std::all_of(orderings.begin(), orderings.end(), [](const auto& each) { return each->IsShared(); });
+}
+
 // Smaller is better.
 float KeyOf(TargetOrderingTask& ordering, Entity target, Entity invoker) {
   const float value = ordering.GetOrderValue(target, invoker);
@@ -208,33 +245,88 @@ float KeyOf(TargetOrderingTask& ordering, Entity target, Entity invoker) {
 
 }  // namespace
 
-void TargetSearch::FilterAndSort(Entity skill) {
+void TargetSearch::Begin() {
+  for (size_t i = 0; i < answerCount; ++i) answers[i].group = nullptr;
+  answerCount = 0;
+}
+
+void TargetSearch::Find(const AnyFilter& candidates, Entity skill) {
+  auto& targets = skill.Get<Targets>();
+  if (targets.CheckFixedTarget()) return;
   const FindTarget& find = skill.Get<FindTarget>();
   const Entity invoker = skill.Get<Invoker>().entity;
-  std::erase_if(found, [&](Entity target) { return !Passes(*find.targetFilters, target, invoker); });
+  const auto group = FindGroup(candidates, find, invoker);
 
-  const TasksContainer<TargetOrderingTask>& orderings = *find.targetOrderings;
-  const size_t count = orderings.Count();
-  keys.clear();
-  for (Entity target : found) {
-    for (const auto& ordering : orderings) {
-      keys.push_back(KeyOf(*ordering, target, invoker));
+  if (HasSharedOrder(find)) return targets.SetTargets(group, std::nullopt);
+
+  const auto& orderings = *find.targetOrderings;
+  const auto* position = invoker.TryGet<Position>();
+  const bool isByDistance = orderings.Count() == 1 && orderings.Item(0).IsByDistance() &&
+                            orderings.Item(0).orderingType == OrderingType::Ascending;
+  if (isByDistance && group->HasPlaces() && position && std::isfinite(position->value.Flat().LengthSquared()))
+    return targets.SetTargets(group, position->value.Flat());
+
+  auto own = TakeEmptyGroup();
+  for (size_t i = 0; i < group->Count(); ++i) own->Add(group->At(i));
+  own->Sort(GetKeys(find, *own, invoker), orderings.Count());
+  targets.SetTargets(std::move(own), std::nullopt);
+}
+
+// Whether others may get the same group. Fills in the question.
+bool TargetSearch::CanShare(const AnyFilter& candidates, const FindTarget& find, Entity invoker) {
+  question.candidates = &candidates;
+  question.tasks.clear();
+  for (const auto& filter : *find.targetFilters) {
+    const auto key = filter->SharedBy(invoker);
+    if (!key) return false;
+    question.tasks.push_back({typeid(*filter), *key});
+  }
+  if (!HasSharedOrder(find)) return true;
+  for (const auto& ordering : *find.targetOrderings) {
+    question.tasks.push_back({typeid(*ordering), int32_t(ordering->orderingType)});
+  }
+  return true;
+}
+
+std::shared_ptr<TargetGroup> TargetSearch::FindGroup(const AnyFilter& candidates, const FindTarget& find,
+                                                     Entity invoker) {
+  const bool isShared = CanShare(candidates, find, invoker);
+  if (isShared) {
+    for (size_t i = 0; i < answerCount; ++i) {
+      if (answers[i].question == question) return answers[i].group;
     }
   }
-  order.resize(found.size());
-  std::iota(order.begin(), order.end(), 0);
-  std::sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
-    for (size_t i = 0; i < count; ++i) {
-      const float left = keys[a * count + i], right = keys[b * count + i];
-      if (left != right) return left < right;
-    }
-    return a < b;
-  });
+  auto group = TakeEmptyGroup();
+  for (Entity candidate : candidates) {
+    if (Passes(*find.targetFilters, candidate, invoker)) group->Add(candidate);
+  }
+  if (HasSharedOrder(find)) group->Sort(GetKeys(find, *group, invoker), find.targetOrderings->Count());
+  if (!isShared) return group;
+  if (answerCount == answers.size()) answers.emplace_back();
+  Answer& answer = answers[answerCount++];
+  answer.question = question;
+  return answer.group = group;
+}
 
-  auto& targets = skill.Get<Targets>();
-  targets.entities.clear();
-  targets.hasList = true;
-  for (uint32_t index : order) targets.entities.push_back(found[index]);
+std::shared_ptr<TargetGroup> TargetSearch::TakeEmptyGroup() {
+  constexpr int kTries = 8;  // looking longer would cost more than the memory
+  for (int i = 0; i < kTries && !groups.empty(); ++i) {
+    nextGroup = (nextGroup + 1) % groups.size();
+    const auto& group = groups[nextGroup];
+    if (group.use_count() > 1) continue;
+    group->Clear();
+    return group;
+  }
+  return groups.emplace_back(std::make_shared<TargetGroup>());
+}
+
+const std::vector<float>& TargetSearch::GetKeys(const FindTarget& find, const TargetGroup& group,
+                                                Entity invoker) {
+  keys.clear();
+  for (size_t i = 0; i < group.Count(); ++i) {
+    for (const auto& ordering : *find.targetOrderings) keys.push_back(KeyOf(*ordering, group.At(i), invoker));
+  }
+  return keys;
 }
 
 void TargetSearch::FilterOnly(Entity skill) {
@@ -242,11 +334,13 @@ void TargetSearch::FilterOnly(Entity skill) {
   if (targets.CheckFixedTarget()) return;
   const FindTarget& find = skill.Get<FindTarget>();
   const Entity invoker = skill.Get<Invoker>().entity;
-  std::erase_if(targets.entities,
-                [&](Entity target) { return !Passes(*find.targetFilters, target, invoker); });
+  std::vector<Entity> kept = targets.All();
+  std::erase_if(kept, [&](Entity target) { return !Passes(*find.targetFilters, target, invoker); });
+  targets.SetTargets(std::move(kept));
 }
 
 void FindTargetSystem::Run() {
+  search.Begin();
   for (auto skill : all) UpdateState(skill, skill.Get<FindTarget>());
   for (auto skill : searching) {
     // A unit that waits for a moment of its animation keeps its targets until then.
@@ -257,6 +351,7 @@ void FindTargetSystem::Run() {
 }
 
 void FindTargetPermanentSystem::Run() {
+  search.Begin();
   for (auto skill : all) UpdateState(skill, skill.Get<FindTarget>());
   for (auto skill : searching) search.Find(candidates, skill);
   for (auto skill : searchingAmongAll) search.Find(allUnits, skill);

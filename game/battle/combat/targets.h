@@ -1,8 +1,11 @@
 #pragma once
+#include <typeindex>
+
 #include "game/battle/combat/damage.h"
 #include "game/battle/combat/identity.h"
 #include "game/battle/combat/skill.h"
 #include "game/battle/combat/stats.h"
+#include "game/battle/combat/target_group.h"
 #include "game/battle/ecs/tasks.h"
 
 namespace Tovaru::Game::Components {
@@ -12,6 +15,9 @@ class TargetFilterTask : public Task {
  public:
   using Kind = TargetFilterTask;
   virtual bool Check(Entity target, Entity invoker) = 0;
+
+  // Invokers with the same number get the same answers, and share a search. None: each gets its own.
+  virtual std::optional<int32_t> SharedBy(Entity /*invoker*/) const { return std::nullopt; }
 };
 
 enum class OrderingType : int32_t { Ascending = 0, Descending = 1 };
@@ -22,6 +28,8 @@ class TargetOrderingTask : public Task {
  public:
   using Kind = TargetOrderingTask;
   virtual float GetOrderValue(Entity target, Entity invoker) = 0;
+  virtual bool IsShared() const { return false; }      // the same for all invokers
+  virtual bool IsByDistance() const { return false; }  // from the invoker
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -45,13 +53,17 @@ struct OnlyFilterTargetTag {};
 struct NotTargetTag {};  // on a unit: ordinary searches pass over it
 
 // Whom a skill could aim at, the best first, and whom it does.
-struct Targets {
-  bool Any() const { return !entities.empty(); }
-  void SetTargets(std::vector<Entity> sorted) { SwapTargets(sorted); }
-  void SwapTargets(std::vector<Entity>& sorted) {  // gives back the old list, whose memory can be used again
-    entities.swap(sorted);
-    hasList = true;
-  }
+class Targets {
+ public:
+  bool Any() const { return Count() > 0; }
+  size_t Count() const { return group ? group->Count() : entities.size(); }
+  std::vector<Entity> All() const { return Best(SIZE_MAX); }
+  std::vector<Entity> Best(size_t count) const;  // some may be gone
+
+  void SetTargets(std::vector<Entity> sorted);
+  // All of a group: in its order, or the nearest to a point first.
+  void SetTargets(std::shared_ptr<TargetGroup> found, std::optional<Vec2> nearTo);
+
   Entity GetTarget();         // the fixed one, else the current one
   Entity GetCurrentTarget();  // changes only when the best one stands somewhere else
   void SetFixedTarget(Entity target);
@@ -61,7 +73,15 @@ struct Targets {
   bool fixedTarget = false;             // given from outside, in place of a search
   std::optional<Entity> currentTarget;  // may be nobody
   bool hasList = false;                 // false before the first search
-  std::vector<Entity> entities;         // some may be gone
+
+ private:
+  Entity FirstExisting();
+  bool Contains(Entity entity) const;
+
+  std::vector<Entity> entities;        // unless there is a group
+  std::shared_ptr<TargetGroup> group;  // shared with other skills
+  std::optional<Vec2> center;
+  Entity best;  // as long as it exists
 };
 
 // Whom the next actions of the skill work on; one frame. Some may be gone: ForEach passes over them.
@@ -117,25 +137,38 @@ engine::NameTable<ConflictSideType> EnumNames(ConflictSideType);
 
 namespace Tovaru::Game::Systems {
 
-// Puts those whom a skill could aim at in its Targets.
+using engine::ecs::AnyFilter;
+
+// Puts those whom a skill could aim at in its Targets: all candidates that pass the skill's filters, in the
+// order of its orderings and, where these are equal, of the candidates. Most skills of a side look for the
+// same units, so these are found once a frame.
 class TargetSearch {
  public:
-  // All candidates that pass the skill's filters, in the order of its orderings and, where these are equal,
-  // of the candidates.
-  template <class Candidates>
-  void Find(const Candidates& candidates, Entity skill) {
-    if (skill.Get<Targets>().CheckFixedTarget()) return;
-    found.clear();
-    for (Entity candidate : candidates) found.push_back(candidate);
-    FilterAndSort(skill);
-  }
-  // Drops those who no longer pass.
-  void FilterOnly(Entity skill);
+  void Begin();  // forgets what was found in the last frame
+  void Find(const AnyFilter& candidates, Entity skill);
+  void FilterOnly(Entity skill);  // drops those who no longer pass
 
  private:
-  void FilterAndSort(Entity skill);
-  std::vector<Entity> found;  // kept for their memory
-  std::vector<uint32_t> order;
+  struct Question {
+    const AnyFilter* candidates = nullptr;
+    std::vector<std::pair<std::type_index, int32_t>> tasks;  // those that choose the group and its order
+    bool operator==(const Question&) const = default;
+  };
+  struct Answer {
+    Question question;
+    std::shared_ptr<TargetGroup> group;
+  };
+
+  bool CanShare(const AnyFilter& candidates, const FindTarget& find, Entity invoker);
+  std::shared_ptr<TargetGroup> FindGroup(const AnyFilter& candidates, const FindTarget& find, Entity invoker);
+  std::shared_ptr<TargetGroup> TakeEmptyGroup();
+  const std::vector<float>& GetKeys(const FindTarget& find, const TargetGroup& group, Entity invoker);
+
+  Question question;  // of the skill that searches
+  std::vector<Answer> answers;
+  size_t answerCount = 0;                            // in this frame
+  std::vector<std::shared_ptr<TargetGroup>> groups;  // all, for their memory
+  size_t nextGroup = 0;
   std::vector<float> keys;
 };
 

@@ -207,7 +207,7 @@ class HasTargetsTriggerTask final : public TriggerTask {
     field("minimumCount", self.minimumCount);
   }
   TriggerTaskResult Check(Entity, Entity skill, World&) override {
-    return SuccessIf(int32_t(skill.Get<Targets>().entities.size()) >= minimumCount);
+    return SuccessIf(int32_t(skill.Get<Targets>().Count()) >= minimumCount);
   }
 
  private:
