@@ -19,11 +19,16 @@ namespace Tovaru::Game::Systems {
 void DestroyConditionSystem::Run() {
   for (auto owner : owners) {
     const Entity skill = owner.Get<Skills>().BaseSkill();
-    if (owner.Get<DestroyCondition>().StartProcess(owner, skill, *world)) owner.Add<Components::Destroy>();
+    TryForSkill(skill, [&] {
+      if (owner.Get<DestroyCondition>().StartProcess(owner, skill, *world)) owner.Add<Components::Destroy>();
+    });
   }
   for (auto skill : skills) {
     const Entity invoker = skill.Get<Invoker>().entity;
-    if (skill.Get<DestroyCondition>().StartProcess(invoker, skill, *world)) skill.Add<Components::Destroy>();
+    TryForSkill(skill, [&] {
+      if (skill.Get<DestroyCondition>().StartProcess(invoker, skill, *world))
+        skill.Add<Components::Destroy>();
+    });
   }
 }
 

@@ -79,7 +79,9 @@ class MoveSystem final : public System {
   void Run() override {
     for (auto entity : walkers) {
       const Move& move = entity.Get<Move>();
-      entity.Get<Skills>().ForEach([&](Entity skill) { move.StartProcess(entity, skill, *world); });
+      entity.Get<Skills>().ForEach([&](Entity skill) {
+        TryForSkill(skill, [&] { move.StartProcess(entity, skill, *world); });
+      });
     }
   }
 

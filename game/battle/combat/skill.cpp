@@ -1,5 +1,6 @@
 #include "game/battle/combat/skill.h"
 
+#include "engine/core/log.h"
 #include "game/battle/combat/cooldown.h"
 #include "game/battle/combat/damage.h"
 #include "game/battle/combat/unit_blueprint.h"
@@ -202,6 +203,12 @@ Skills::List Skills::CurrentSkills() const {
                  [](Entity skill) { return skill.Has<ExecutingTag>(); });
   }
   return executing;
+}
+
+void LogFailedSkill(Entity skill) {
+  const auto* data = skill.TryGet<Skill>();
+  engine::LogCaught("Skill " + std::string(data ? data->Id() : "") + " of " + ShortEntityName(skill) +
+                    " failed");
 }
 
 Entity GetRootInvoker(Entity entity) {

@@ -149,6 +149,19 @@ struct ParentSkill {
   Entity skill;
 };
 
+// Does something for one skill. A failure is logged with the skill's id, and costs no other skill its frame.
+void LogFailedSkill(Entity skill);
+template <class Action>
+bool TryForSkill(Entity skill, Action action) {
+  try {
+    action();
+    return true;
+  } catch (...) {
+    LogFailedSkill(skill);
+    return false;
+  }
+}
+
 Entity GetRootInvoker(Entity entity);  // the unit behind whatever its skills have made; itself otherwise
 Entity GetRootSkill(Entity skill);
 

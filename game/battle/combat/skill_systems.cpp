@@ -49,7 +49,7 @@ void ActivateSkill(Entity unit, Skills& skills, World& world) {
   } else {
     TakePlaceOfCurrent(skills, best);
   }
-  best.entity.Get<Skill>().PreExecute(unit, best.entity, world);
+  TryForSkill(best.entity, [&] { best.entity.Get<Skill>().PreExecute(unit, best.entity, world); });
   best.entity.Add<ExecutingTag>();
 }
 
@@ -61,7 +61,8 @@ void ActivateSkillsSystem::Run() {
 
 void CancelExecutingSkillSystem::Run() {
   for (auto skill : skills) {
-    skill.Get<Skill>().StartCancelProcess(skill.Get<Invoker>().entity, skill, *world);
+    TryForSkill(skill,
+                [&] { skill.Get<Skill>().StartCancelProcess(skill.Get<Invoker>().entity, skill, *world); });
     skill.Remove<CancelExecutingTag>();
   }
 }
@@ -71,17 +72,23 @@ void ExecutingSkillSystem::Run() {
     const Entity invoker = skill.Get<Invoker>().entity;
     if (IsDead(invoker) != skill.Has<ExecutablePostDeathTag>()) {
       skill.Remove<ExecutingTag>().Add<CancelExecutingTag>();
-    } else {
-      skill.Get<Skill>().StartActionProcess(invoker, skill, *world);
+      continue;
     }
+    Skill& data = skill.Get<Skill>();
+    if (TryForSkill(skill, [&] { data.StartActionProcess(invoker, skill, *world); })) continue;
+    // It gives way to the unit's other skills, and tries again when its triggers pass the next time.
+    TryForSkill(skill, [&] { data.StartCancelProcess(invoker, skill, *world); });
+    skill.Remove<ExecutingTag>().Add<ResetTriggersTag>();
   }
 }
 
 void ActivationTriggersSystem::Run() {
   for (auto skill : waiting) {
-    if (skill.Get<Skill>().StartActivationTriggersProcess(skill.Get<Invoker>().entity, skill, *world)) {
-      skill.Add<ReadyToActivateTag>();
-    }
+    const Entity invoker = skill.Get<Invoker>().entity;
+    TryForSkill(skill, [&] {
+      if (skill.Get<Skill>().StartActivationTriggersProcess(invoker, skill, *world))
+        skill.Add<ReadyToActivateTag>();
+    });
   }
   for (auto skill : toReset) ResetTriggers(skill);
   for (auto skill : ready) {
@@ -94,8 +101,10 @@ void ActivationTriggersSystem::Run() {
 void ActivationTriggersSystem::ResetTriggers(Entity skill) {
   const Entity invoker = skill.Get<Invoker>().entity;
   Skill& data = skill.Get<Skill>();
-  data.ResetActivationTriggers(invoker, skill, *world);
-  data.PreExecute(invoker, skill, *world);
+  TryForSkill(skill, [&] {
+    data.ResetActivationTriggers(invoker, skill, *world);
+    data.PreExecute(invoker, skill, *world);
+  });
   skill.Remove<ReadyToActivateTag>();
 }
 

@@ -1,7 +1,7 @@
 #include "game/battle/combat/skill.h"
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
-
 #include "game/battle/combat/cooldown.h"
 #include "game/battle/combat/identity.h"
 #include "game/battle/combat/stats.h"
@@ -42,6 +42,11 @@ class NoteTask final : public ActionTask {
   int32_t passed = 0;
 };
 
+class FaultyTask final : public ActionTask {
+ public:
+  bool Execute(Entity, Entity, World&) override { throw std::runtime_error("broken"); }
+};
+
 // Passes when the test says so.
 struct Permission {
   std::map<std::string, TriggerTaskResult> results;
@@ -65,6 +70,7 @@ class SkillTest : public BattleTest {
  protected:
   SkillTest() {
     AddTask<NoteTask>("Note");
+    AddTask<FaultyTask>("Faulty");
     AddTask<PermissionTask>("Permission");
   }
   static std::string Skill(const std::string& trigger, const std::string& actions,
@@ -164,6 +170,31 @@ TEST_F(SkillTest, ATriggerCanMakeAllOfThemBeginAnew) {
   EXPECT_EQ(GetSkill(unit).Get<CooldownTrigger>().TimeLeft(), 0.75f)
       << "the cooldown has already lost this frame";
   EXPECT_FALSE(GetSkill(unit).Has<ResetTriggersTag>());
+}
+
+TEST_F(SkillTest, AFailureCostsNobodyElseTheFrame) {
+  const std::string cooldown = R"({ "type": "Cooldown", "time": 1, "startPercent": 100 })";
+  std::vector<std::string> faults;
+  auto listening =
+      The<engine::Log>().OnLine().Subscribe([&](const auto& line) { faults.push_back(line.text); });
+  AddUnitWith({R"({ "id": "spoilt", )" +
+               Skill(cooldown, Note("a") + R"(, { "type": "Faulty" })", Note("sorry")).substr(1)});
+  AddUnitWith({Skill(cooldown, Note("b"))});
+  EXPECT_THAT(TickAndRead(8),
+              ElementsAre("a@2", "no a@2", "sorry@2", "b@2", "a@7", "no a@7", "sorry@7", "b@7"));
+  EXPECT_THAT(faults, testing::Each(testing::HasSubstr("spoilt")));
+  EXPECT_EQ(faults.size(), 2u);
+}
+
+TEST_F(SkillTest, OneThatWasNeverSetUpDoesNothing) {
+  Entity skill = AddEntity().Replace(Invoker{AddEntity()}).Add<Components::Skill>().Add<ExecutingTag>();
+  std::vector<std::string> faults;
+  auto listening =
+      The<engine::Log>().OnLine().Subscribe([&](const auto& line) { faults.push_back(line.text); });
+  TickAndRead(3);
+  skill.Add<CancelExecutingTag>();
+  TickAndRead(3);
+  EXPECT_THAT(faults, testing::IsEmpty());
 }
 
 TEST_F(SkillTest, ListsAreWalkedByKindAndForgetWhoIsGone) {

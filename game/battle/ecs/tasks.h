@@ -115,9 +115,10 @@ template <class TKind>
 class TasksContainer {
  public:
   TasksContainer() = default;
-  // Makes all tasks anew. Throws when an entry is missing.
+  // Makes all tasks anew. Throws when an entry is missing, except among triggers.
   TasksContainer(const TaskList<TKind>& list, const OverridesContainer& overrides) {
     for (const auto& component : list) {
+      if (!component && std::is_same_v<TKind, TriggerTask>) continue;
       if (!component) throw std::invalid_argument("A task list has an empty entry");
       tasks.push_back(component->Create(overrides));
     }
