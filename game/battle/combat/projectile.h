@@ -68,6 +68,16 @@ struct BeamComponent {
 };
 struct ProjectileRebound {};  // has its speed
 
+IProjectileMoveController* FindFlight(Entity projectile);  // none before it has a picture
+
+// Tells the pictures of a shot that is not flown, from its owner to its target, where both stand.
+void DescribeStandingShot(Entity projectile, Entity skill, Entity target, bool isUseCastlePosition);
+
+void SetOnlyTarget(Entity projectile, Entity target);
+
+// By chance, asks for a chain of beams that begins at the target. True: it does, and the shot is not needed.
+bool TryCreateRebound(Entity entity, Entity target);
+
 // One too many of its kind on a unit: it goes.
 struct LimitCountTag {};
 

@@ -24,7 +24,10 @@ void RegisterCombat() {
   RegisterCastleMoves();
   RegisterCastleGuards();
   RegisterPush();
+  RegisterEntityBlueprints();
   RegisterProjectiles();
+  RegisterProjectileCreation();
+  RegisterCirclingProjectiles();
   RegisterProjectileFlow();
   RegisterBeams();
   RegisterLastingSkills();

@@ -14,6 +14,12 @@ Entity CreateEntity(World& world, EntityType type);
 
 inline bool IsDead(Entity entity) { return entity.Has<DeadTag>(); }
 
+// Gives one entity the component of another, if that has it.
+template <class T>
+void CopyIfAny(Entity from, Entity to) {
+  if (const T* value = from.TryGet<T>()) to.Replace(T(*value));
+}
+
 // For the log: "Entity-12:3", "Entity-Null" or "Entity-NonAlive".
 std::string ShortEntityName(Entity entity);
 

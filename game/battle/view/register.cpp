@@ -4,17 +4,32 @@
 #include "game/api/battle.h"
 #include "game/api/time_manager.h"
 #include "game/battle/combat/identity.h"
+#include "game/battle/combat/projectile.h"
 #include "game/battle/combat/time_scale.h"
 #include "game/battle/combat/view.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/ecs/tasks.h"
 #include "game/battle/view/headless_unit.h"
+#include "game/battle/view/projectile_flight.h"
 
 namespace Tovaru::Game::Components {
 namespace {
 
 struct HeadlessView {
   std::shared_ptr<HeadlessUnit> unit;
+};
+
+class HeadlessProjectile final : public ProjectileFlight, public IProjectileViewController {
+ public:
+  using ProjectileFlight::ProjectileFlight;
+  void UpdateRootPosition() override {}
+  void UpdateRootRotation() override {}
+  void UpdateScale() override {}
+  void SetRotation(float) override {}
+  void SetActiveRender(bool) override {}
+};
+struct HeadlessProjectileView {
+  std::shared_ptr<HeadlessProjectile> projectile;
 };
 
 // Plays an animation, and runs the actions that wait for its event.
@@ -107,6 +122,24 @@ class CreateHeadlessUnitSystem final : public System {
   LazyInject<ILocationsController> locations;
 };
 
+class CreateHeadlessProjectileSystem final : public System {
+ public:
+  std::string_view Name() const override { return "CreateHeadlessProjectileSystem"; }
+  void Run() override {
+    for (auto entity : flying) CreateView(entity, entity.Get<Position>().value);
+    for (auto entity : circling) CreateView(entity, entity.Get<Position>().value);
+  }
+
+ private:
+  static void CreateView(Entity entity, Vec3 position) {
+    auto made = std::make_shared<HeadlessProjectile>(position);
+    entity.Replace(ProjectileController{made.get(), made.get()})
+        .Replace(HeadlessProjectileView{std::move(made)});
+  }
+  Filter<Position, ProjectileTag> flying{Exclude<ProjectileController, Components::Destroy>()};
+  Filter<Position, SkillProjectile> circling{Exclude<ProjectileController, Components::Destroy>()};
+};
+
 // Walks and animates everybody. Bodies go when they have played their death.
 class HeadlessUnitSystem final : public System {
  public:
@@ -136,6 +169,7 @@ void RegisterHeadlessViews() {
   using namespace Systems;
   auto& systems = The<SystemTable>();
   systems.Add<CreateHeadlessUnitSystem>("CreateUnitViewSystem");
+  systems.Add<CreateHeadlessProjectileSystem>("CreateProjectileViewSystem");
   systems.Add<HeadlessUnitSystem>("RunStateSystem");
   AddTask<PlayAnimationTask>("PlayAnimation");
 }
