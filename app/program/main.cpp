@@ -1,5 +1,4 @@
 #include <cstdio>
-#include <fstream>
 
 #include "app/game.h"
 #include "app/options.h"
@@ -7,7 +6,6 @@
 #include "engine/core/loop.h"
 #include "engine/data/files.h"
 #include "engine/platform/processes.h"
-#include "engine/render/window.h"
 #include "engine/testing/driver.h"
 
 namespace {
@@ -25,9 +23,7 @@ int Play(const app::Options& options) {
     engine::Driver(program).RunScript(*script);
   }
   engine::The<engine::Loop>().Quit();  // whatever ended the run, the player's progress is saved
-  if (!options.screenshot.empty()) {
-    std::ofstream(options.screenshot, std::ios::binary) << engine::The<engine::Window>().Screenshot().ToPng();
-  }
+  if (!options.screenshot.empty()) engine::Driver(program).SaveScreenshot(options.screenshot);
   return engine::The<engine::Processes>().WantsRestart() ? -1 : 0;
 }
 

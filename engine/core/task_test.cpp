@@ -137,6 +137,13 @@ TEST_F(TaskTest, AllEndsWithTheFirstFailure) {
   Frames(1);
   EXPECT_TRUE(all.HasFailed());
   EXPECT_THROW(all.Result(), std::runtime_error);
+  EXPECT_EQ(steps, (Steps{"a begins", "b begins", "a 1", "b 1", "b 2"}));
+
+  steps.clear();
+  all = All({Fail(1), Fail(2)});
+  Frames(2);
+  EXPECT_THROW(all.Result(), std::runtime_error);
+  EXPECT_EQ(steps.back(), "A task failed: no luck");  // the later one, which nobody else would hear of
 }
 
 TEST_F(TaskTest, WorkersReturnToTheMainThread) {

@@ -79,7 +79,7 @@ Task<> Watch(Task<> task, size_t index, std::shared_ptr<size_t> left, Completion
   try {
     co_await task;
   } catch (...) {
-    first.Fail(std::current_exception());
+    if (!first.Fail(std::current_exception())) detail::LogUnawaited(std::current_exception());
     co_return;
   }
   if (--*left == 0) first.Complete(index);

@@ -54,6 +54,7 @@ class Assets {
     Asset<T> loaded = entry.asset.lock();
     if (!loaded) {
       std::shared_ptr<T> made = Make(address);
+      The<AssetGate>().FailIfTold(address);
       source.finish(*made);
       entry.asset = loaded = std::move(made);
     }
@@ -73,19 +74,24 @@ class Assets {
     return source.load(address);
   }
   static Task<> Run(Assets* self, std::string address, std::shared_ptr<Completion<Asset<T>>> loading) {
-    std::shared_ptr<T> loaded;
+    Asset<T> loaded;
     std::exception_ptr error;
     try {
+      std::shared_ptr<T> made;
       if (self->source.onMainThread) {
         co_await NextFrame();
-        loaded = self->Make(address);
+        made = self->Make(address);
       } else {
         Task<std::shared_ptr<T>> work = OnWorker([self, address] { return self->Make(address); });
-        loaded = co_await work;
+        made = co_await work;
       }
       while (The<AssetGate>().IsHeld(address)) co_await NextFrame();
       The<AssetGate>().FailIfTold(address);
-      self->source.finish(*loaded);
+      loaded = self->entries[address].asset.lock();  // somebody may have been in a hurry
+      if (!loaded) {
+        self->source.finish(*made);
+        loaded = std::move(made);
+      }
     } catch (...) {
       error = std::current_exception();
     }

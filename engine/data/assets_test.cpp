@@ -40,6 +40,13 @@ TEST_F(AssetsTest, OneLoadServesAllAndTheLastUseUnloads) {
   EXPECT_EQ(loads, 2);
 }
 
+TEST_F(AssetsTest, WhoCannotWaitGetsTheSameAsThoseWhoCan) {
+  Task<Asset<std::string>> waiting = texts.Load("a");
+  const Asset<std::string> now = texts.LoadNow("a");
+  Step();
+  EXPECT_EQ(waiting.Result(), now);
+}
+
 TEST_F(AssetsTest, AFailureIsToldToAllAndTheNextMayTryAgain) {
   The<AssetGate>().FailNext("a");
   The<AssetGate>().Hold("a");

@@ -216,11 +216,11 @@ std::shared_ptr<FilterState> Store::NeedFilter(const FilterState::Pools& include
 
 void Store::End() {
   world = nullptr;
-  generations.clear();  // from here on nobody is alive
+  std::exchange(generations, {});  // from here on nobody is alive
   for (const auto& filter : filters) filter->End();
   for (uint32_t id = 0; id < types.size(); ++id) DropAll(std::exchange(types[id], {}), id);
-  types.clear();
-  freeIds.clear();
+  std::exchange(types, {});
+  std::exchange(freeIds, {});
   alive = 0;
   filters.clear();
   pools.assign(pools.size(), nullptr);

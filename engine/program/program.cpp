@@ -78,10 +78,11 @@ void Program::Draw() {
   Window& window = The<Window>();
   const Cameras& cameras = The<Cameras>();
   cameras.Look();
+  The<ui::Canvases>().SetView(cameras.WorldToTarget());
   if (!window.IsDrawing()) return;
   list.Clear();
   cameras.Draw(list);
-  The<ui::Canvases>().Draw(list, cameras.WorldToTarget());
+  The<ui::Canvases>().Draw(list);
   window.Draw(list);
 }
 

@@ -97,16 +97,15 @@ std::string FileOf(const std::string& address) { return "art/" + address + ".svg
 
 }  // namespace
 
-Sprites::Sprites() {
-  Content& content = The<Content>();
-  if (content.Has("config/sprites.json")) details = content.ReadJson("config/sprites.json");
+Sprites::Sprites() : content(The<Content>()) {
+  if (content.Has("config/sprites.json")) details = The<Content>().ReadJson("config/sprites.json");
   The<Assets<Sprite>>().SetSource(
-      {[root = content.Root()](const std::string& address) { return The<Content>().Has(FileOf(address)); },
+      {[this](const std::string& address) { return content.Has(FileOf(address)); },
        [this](const std::string& address) { return Load(address); }, false, [this](Sprite& sprite) { Finish(sprite); }});
 }
 
 std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
-  const std::string svg = The<Content>().Read(FileOf(address));
+  const std::string svg = content.Read(FileOf(address));
   auto sprite = std::make_shared<Sprite>();
   sprite->name = address;
   sprite->size = Pixels::SvgSize(svg);
@@ -135,7 +134,7 @@ void Sprites::SetScale(float pixelsPerUnit) {
   const auto all = std::exchange(loaded, {});
   std::vector<std::shared_ptr<Sprite>> renewed(all.size());
   The<Workers>().ForEach(all.size(), [&](size_t i) {
-    if (The<Content>().Has(FileOf(all[i]->name))) renewed[i] = Load(all[i]->name);
+    if (content.Has(FileOf(all[i]->name))) renewed[i] = Load(all[i]->name);
   });
   for (size_t i = 0; i < all.size(); ++i) {
     if (!renewed[i]) {  // its bundle has gone: it stays as sharp as it is

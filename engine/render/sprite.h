@@ -5,6 +5,8 @@
 
 namespace engine {
 
+class Content;
+
 inline NameTable<Blend> EnumNames(Blend) { return {{"normal", Blend::Normal}, {"additive", Blend::Additive}}; }
 
 struct Borders {
@@ -52,6 +54,7 @@ class Sprites {
   friend struct Sprite;
   std::shared_ptr<Sprite> Load(const std::string& address) const;
   void Finish(Sprite& sprite);
+  const Content& content;  // workers read it too
   float scale = 1;
   Json details;
   Atlas atlas;

@@ -110,7 +110,9 @@ void World::Sort() {
 
 void World::Look(const Rect& view) {
   Sort();
-  for (const Entry& entry : entries) entry.graphic->visible = entry.graphic->Bounds().Overlaps(view);
+  for (const Entry& entry : entries) {
+    entry.graphic->visible = entry.graphic->IsActive() && entry.graphic->Bounds().Overlaps(view);
+  }
 }
 
 void World::Draw(DrawList& list, const Affine& toTarget) const {

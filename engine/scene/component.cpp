@@ -11,7 +11,14 @@ void Component::SetEnabled(bool on) {
   if (object) UpdateActivity();
 }
 
+void Component::Create() {
+  if (HasEnded() || std::exchange(created, true)) return;
+  RunHook(*this, &Component::OnCreated);
+  if (!object->IsActive()) routines.Stop();  // the hook has switched its object off
+}
+
 void Component::UpdateActivity() {
+  if (HasEnded()) return;  // its last hooks run after the frame
   const bool should = enabled && object->activeInLine && created;
   if (should == active) return;
   active = should;
@@ -31,7 +38,8 @@ void Component::Destroy() {
 }
 
 void Component::StartRoutine(Routine routine) {
-  if (!active) return LogWarning("A routine was started on \"" + object->Path() + "\", which is switched off");
+  const bool isBeingCreated = created && !started && enabled && object->IsActive();
+  if (!IsActive() && !isBeingCreated) return LogWarning("A routine was started on \"" + object->Path() + "\", which is switched off");
   routines.Start(std::move(routine));
 }
 

@@ -27,10 +27,12 @@ class Component : public Referable {
   Object& GetObject() const { return *object; }
   bool IsEnabled() const { return enabled; }  // its own switch
   void SetEnabled(bool on);
-  bool IsActive() const { return active; }    // in effect: enabled, on an object that is active in its whole line
+  // In effect: enabled, on an object that is active in its whole line.
+  bool IsActive() const { return active && !HasEnded(); }
   void Destroy();                             // removes the component after the frame; absent from now on
 
   // The first step runs inside the call, then one a frame. Routines end with the component's deactivation.
+  // A creation hook may start them too.
   void StartRoutine(Routine routine);
   void StopRoutines() { routines.Stop(); }
 
@@ -54,6 +56,7 @@ class Component : public Referable {
  private:
   friend class Object;
   friend class Scenes;
+  void Create();
   void UpdateActivity();
 
   Object* object = nullptr;

@@ -57,6 +57,7 @@ size_t Object::SiblingIndex() const {
 }
 
 void Object::SetSiblingIndex(size_t index) {
+  if (HasEnded()) return;
   auto& siblings = parent ? parent->children : scene->roots;
   const size_t from = SiblingIndex(), to = std::min(index, siblings.size() - 1);
   auto first = siblings.begin();
@@ -121,6 +122,7 @@ void Object::SetParent(Object* next, bool keepWorldPlacement) {
 
 void Object::KeepAcrossScenes() {
   Scene& lasting = The<Scenes>().Lasting();
+  if (HasEnded()) return;
   if (GetScene() == &lasting && !parent) return;
   SetParent(nullptr, true);
   std::unique_ptr<Object> self = Release();
@@ -155,7 +157,7 @@ void Object::UpdateActivity() {
 void Object::CreateComponents() {
   if (!switchedOn || HasEnded()) return;
   for (Component* component : Snapshot(components)) {
-    if (!std::exchange(component->created, true)) RunHook(*component, &Component::OnCreated);
+    component->Create();
   }
   for (Object* child : Snapshot(children)) child->CreateComponents();
 }
@@ -195,8 +197,7 @@ Component& Object::Attach(std::unique_ptr<Component> added) {
   component.object = this;
   components.push_back(std::move(added));
   if (!IsActive()) return component;
-  component.created = true;
-  RunHook(component, &Component::OnCreated);
+  component.Create();
   component.UpdateActivity();
   return component;
 }
@@ -223,7 +224,7 @@ void Object::Resized() {
 void Object::Tell(Reshape what) {
   for (size_t i = 0; i < components.size(); ++i) {
     Component& component = *components[i];
-    if (component.active && component.wantsReshape) RunHook(component, &Component::OnReshaped, what);
+    if (component.IsActive() && component.wantsReshape) RunHook(component, &Component::OnReshaped, what);
   }
 }
 
@@ -232,7 +233,6 @@ void Object::Place() const {
   const Affine local = Affine::Place(LocalPosition(), rotation, scale);
   world = parent ? parent->ToWorld() * local : local;
   worldDepth = localPosition.z + (parent ? parent->Depth() : 0);
-  ++version;
   placed = true;
 }
 
@@ -244,11 +244,6 @@ const Affine& Object::ToWorld() const {
 float Object::Depth() const {
   Place();
   return worldDepth;
-}
-
-uint32_t Object::PlacementVersion() const {
-  Place();
-  return version;
 }
 
 Vec3 Object::LocalPosition() const {

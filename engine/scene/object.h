@@ -113,9 +113,6 @@ class Object final : public Referable {
   RectTransform& Rect() const;
   RectTransform& GetOrAddRect();
 
-  // Goes up with every change of its place or size, or of an ancestor's.
-  uint32_t PlacementVersion() const;
-
  private:
   friend class Component;
   friend class RectTransform;
@@ -167,7 +164,6 @@ class Object final : public Referable {
   mutable bool placed = false;
   mutable Affine world;
   mutable float worldDepth = 0;
-  mutable uint32_t version = 0;
 };
 
 }  // namespace engine

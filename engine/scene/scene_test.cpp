@@ -101,6 +101,31 @@ TEST_F(SceneTest, RoutinesEndWithTheirComponentsActivity) {
   EXPECT_EQ(worker.steps, 6);
 }
 
+struct EarlyWorker : Worker {
+  void OnCreated() override { StartRoutine(Work()); }
+};
+
+TEST_F(SceneTest, ARoutineMayBeginInTheCreationHook) {
+  EarlyWorker& worker = CreateObject("worker").Add<EarlyWorker>();
+  EXPECT_EQ(worker.steps, 1);
+  Step();
+  EXPECT_EQ(worker.steps, 2);
+}
+
+TEST_F(SceneTest, ADestroyedComponentIsNeverSwitchedOnAgain) {
+  Object& object = CreateObject("a");
+  Teller& teller = object.Add<Teller>(&told);
+  EXPECT_EQ(Told(), "a created, a activated");
+  teller.Destroy();
+  EXPECT_FALSE(teller.IsActive());
+  object.SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(Told(), "");
+  Step();
+  EXPECT_EQ(Told(), "a deactivated, a destroyed");
+  EXPECT_TRUE(object.Components().empty());
+}
+
 TEST_F(SceneTest, ScenesGoButWhatLastsStays) {
   Scene& hub = scenes.Add("hub");
   Ref<Object> stays = &hub.Create("music"), goes = &hub.Create("panel");

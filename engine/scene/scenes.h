@@ -50,7 +50,6 @@ class Scenes {
   friend class Component;
   friend class Object;
   void List(Component& component);
-  void Unlist(Component& component) { component.listed = false; }
   void Bury(std::unique_ptr<Object> object) { dyingObjects.push_back(std::move(object)); }
   void BuryComponent(Component& component) { dyingComponents.push_back(&component); }
   void RunStarts();

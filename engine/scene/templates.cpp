@@ -272,18 +272,15 @@ class Copier {
     std::unique_ptr<Object> copy(new Object(source.Name()));
     copier.Shape(source, *copy);
     Copying copying(copier.copies);
-    for (auto& [from, to] : copier.copies) {
-      for (size_t i = 0; i < from->components.size(); ++i) {
-        const auto* type = The<ComponentTypes>().Of(*from->components[i]);
-        if (type) type->copy(*from->components[i], *to->components[i], copying);
-      }
+    for (auto& [from, to] : copier.copies.components) {
+      The<ComponentTypes>().Of(*from)->copy(*from, *to, copying);
     }
     return Place(std::move(copy), parent);
   }
 
  private:
   void Shape(const Object& from, Object& to) {
-    copies.emplace(&from, &to);
+    copies.objects.emplace(&from, &to);
     to.tag = from.tag;
     to.switchedOn = from.switchedOn;
     to.localPosition = from.localPosition;
@@ -297,32 +294,20 @@ class Copier {
       rect.SetAnchoredPosition(from.rect->AnchoredPosition());
     }
     for (const auto& component : from.components) {
+      if (component->HasEnded()) continue;
       const auto* type = The<ComponentTypes>().Of(*component);
       if (!type) {
         throw std::logic_error("\"" + from.Path() + "\" has a component that was never declared in ComponentTypes, "
                                "so it cannot be copied");
       }
-      to.Attach(type->make()).SetEnabled(component->IsEnabled());
+      Component& copy = to.Attach(type->make());
+      copy.SetEnabled(component->IsEnabled());
+      copies.components.emplace(component.get(), &copy);
     }
     for (const auto& child : from.children) Shape(*child, to.AddChild(child->Name()));
   }
-  std::unordered_map<const Object*, Object*> copies;
+  Copies copies;
 };
-
-Object* Copying::CopyOf(const Object* object) const {
-  auto found = copies.find(object);
-  return found == copies.end() ? nullptr : found->second;
-}
-
-Component* Copying::CopyOf(const Component& component) const {
-  Object* copy = CopyOf(&component.GetObject());
-  if (!copy) return nullptr;
-  const auto& components = component.GetObject().Components();
-  for (size_t i = 0; i < components.size(); ++i) {
-    if (components[i].get() == &component) return copy->Components()[i].get();
-  }
-  return nullptr;
-}
 
 Object& Instantiate(const Template& source, Object* parent, Reading& reading) {
   std::unique_ptr<Object> made = Maker(reading).Make(source.tree);

@@ -53,7 +53,7 @@ Object& Instantiate(const std::string& address, Object* parent = nullptr);
 // For checks: also says what is wrong with the data.
 Object& Instantiate(const Template& source, Object* parent, Reading& reading);
 
-// A copy of a live object beside it or below another parent: fields are copied, references inside it lead to the
+// A copy of a live object, below a parent or at the top level: fields are copied, references inside it lead to the
 // copy's own parts. What its components were doing (routines, subscriptions) is not copied.
 Object& Copy(const Object& source, Object* parent = nullptr);
 
@@ -108,10 +108,16 @@ struct Codec<Ref<T>> {
   static Json Write(const Ref<T>&) { return Json(); }
 };
 
+// What has become of what, while a tree is copied.
+struct Copies {
+  std::unordered_map<const Object*, Object*> objects;
+  std::unordered_map<const Component*, Component*> components;
+};
+
 // Copies the fields that a component lists, in their order.
 class Copying {
  public:
-  explicit Copying(const std::unordered_map<const Object*, Object*>& copies) : copies(copies) {}
+  explicit Copying(const Copies& copies) : copies(copies) {}
 
   template <class T>
   void Copy(const T& from, T& to) {
@@ -157,16 +163,15 @@ class Copying {
     to = from;
     if (!from) return;
     if constexpr (std::is_same_v<F, Object>) {
-      if (Object* copy = CopyOf(from.Get())) to = copy;
+      const auto copy = copies.objects.find(from.Get());
+      if (copy != copies.objects.end()) to = copy->second;
     } else if (auto* component = dynamic_cast<Component*>(from.Get())) {
-      // The same place in the copied object's list: it may have several of a kind.
-      if (Component* copy = CopyOf(*component)) to = dynamic_cast<F*>(copy);
+      const auto copy = copies.components.find(component);
+      if (copy != copies.components.end()) to = dynamic_cast<F*>(copy->second);
     }
   }
-  Object* CopyOf(const Object* object) const;
-  Component* CopyOf(const Component& component) const;
 
-  const std::unordered_map<const Object*, Object*>& copies;
+  const Copies& copies;
 };
 
 template <class T>

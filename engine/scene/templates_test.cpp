@@ -68,11 +68,13 @@ TEST_F(TemplatesTest, TemplatesBuildOnEachOther) {
   EXPECT_EQ(room.Child("Right")->Get<Lamp>().color, "red");
 
   left.color = "green";
+  room.Child("Right")->Get<Lamp>().Destroy();
   Object& copy = Copy(room);
   EXPECT_EQ(copy.Get<Room>().all[0].Get(), &copy.Child("Left")->Get<Lamp>());
   EXPECT_EQ(copy.Child("Left")->Get<Lamp>().color, "green");
   EXPECT_EQ(copy.Child("Left")->Get<Lamp>().shade, copy.Child("Left/Shade"));
   EXPECT_EQ(copy.Child("Left/Shade")->LocalPosition(), Vec3(1, 2));
+  EXPECT_TRUE(copy.Child("Right")->Components().empty());  // gone, though not yet freed
 }
 
 TEST_F(TemplatesTest, FaultsAreSaidWithTheirPlace) {

@@ -1,8 +1,8 @@
 #include "engine/testing/driver.h"
 
-#include <fstream>
 #include <sstream>
 
+#include "engine/data/files.h"
 #include "engine/render/window.h"
 #include "engine/ui/canvas.h"
 
@@ -46,7 +46,11 @@ void Driver::WaitUntil(const std::function<bool()>& condition, const std::string
 }
 
 void Driver::WaitFor(const std::string& name, float limit) {
-  WaitUntil([&] { return Find(name) != nullptr; }, "\"" + name + "\"", limit);
+  auto isSeen = [&] {
+    const Object* object = Find(name);
+    return object && IsSeen(*object);
+  };
+  WaitUntil(isSeen, "\"" + name + "\"", limit);
 }
 
 void Driver::WaitForText(const std::string& text, float limit) {
@@ -69,7 +73,11 @@ Object& Driver::Get(const std::string& name) const {
   throw Cannot("There is no \"" + name + "\" on the screen");
 }
 
-Vec2 Driver::Center(const std::string& name) const { return Get(name).Rect().WorldBounds().Center(); }
+Vec2 Driver::Center(const std::string& name) const {
+  const Object& object = Get(name);
+  const Vec2 center = object.HasRect() ? object.Rect().WorldBounds().Center() : object.Position().Flat();
+  return The<ui::Canvases>().ToWindow(object, center);
+}
 
 // A player aims at what has arrived.
 void Driver::WaitForRest(const std::string& name) {
@@ -87,8 +95,10 @@ void Driver::Tap(const std::string& name) {
   Object& object = Get(name);
   const Vec2 point = Center(name);
   Object* top = The<ui::Canvases>().ObjectAt(point);
-  if (!top || (!top->IsBelow(object) && !object.IsBelow(*top))) {
-    throw Cannot("\"" + name + "\" cannot be tapped: " + (top ? "\"" + top->Path() + "\" lies above it" : "it is out of reach"));
+  const bool isInterface = object.HasRect();
+  if (top ? !top->IsBelow(object) && !object.IsBelow(*top) : isInterface) {
+    throw Cannot("\"" + name + "\" cannot be tapped: " +
+                 (top ? "\"" + top->Path() + "\" lies above it" : "it is out of reach"));
   }
   TapAt(point);
 }
@@ -135,9 +145,10 @@ void Driver::Key(const std::string& key) {
 
 bool Driver::IsSeen(const Object& object) const {
   const Window& window = The<Window>();
-  if (!object.HasRect() || !object.Rect().WorldBounds().Overlaps({0, 0, float(window.Width()), float(window.Height())})) {
-    return false;
-  }
+  const ui::Canvases& canvases = The<ui::Canvases>();
+  const engine::Rect area = object.HasRect() ? object.Rect().WorldBounds() : engine::Rect{object.Position().x, object.Position().y};
+  const Vec2 low = canvases.ToWindow(object, area.Low()), high = canvases.ToWindow(object, area.High());
+  if (high.x < 0 || high.y < 0 || low.x > float(window.Width()) || low.y > float(window.Height())) return false;
   for (const Object* at = &object; at; at = at->Parent()) {
     const auto* group = at->Find<ui::Group>();
     if (group && group->Alpha() <= 0) return false;
@@ -176,7 +187,7 @@ std::vector<std::string> Driver::Errors() const {
 }
 
 void Driver::SaveScreenshot(const std::string& path) {
-  std::ofstream(path, std::ios::binary) << The<Window>().Screenshot().ToPng();
+  WriteFileSafely(path, The<Window>().Screenshot().ToPng(), {.flush = false});
 }
 
 double Driver::Difference(const Pixels& a, const Pixels& b) {

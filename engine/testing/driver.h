@@ -39,7 +39,7 @@ class Driver {
   const std::vector<LogLine>& Lines() const { return lines; }
   std::vector<std::string> Errors() const;          // what was logged as an error since the start
 
-  void SaveScreenshot(const std::string& path);
+  void SaveScreenshot(const std::string& path);  // of the last frame
   // How much two pictures differ, from 0 to 1, seen coarsely: small shifts and edges hardly count.
   static double Difference(const Pixels& a, const Pixels& b);
 

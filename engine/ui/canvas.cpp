@@ -129,12 +129,23 @@ float AlphaOf(const Object* object) {
   return alpha;
 }
 
+// From pixels with y up to those with y down, and back.
+Affine Upright() { return {1, 0, 0, -1, 0, float(The<Window>().Height())}; }
+
+bool IsInWorld(const Object& object) {
+  const Canvas* canvas = object.FindAbove<Canvas>();
+  return !canvas || canvas->IsInWorld();
+}
+
 }  // namespace
 
-void Canvases::Draw(DrawList& list, const Affine& worldToTarget) {
-  const float height = float(The<Window>().Height());
-  const Affine overlay{1, 0, 0, -1, 0, height};
-  windowToWorld = worldToTarget.Inverse() * overlay;
+void Canvases::SetView(const Affine& view) {
+  worldToTarget = view;
+  windowToWorld = view.Inverse() * Upright();
+}
+
+void Canvases::Draw(DrawList& list) const {
+  const Affine overlay = Upright();
   for (Canvas* canvas : Sorted()) {
     const Object* above = canvas->Mode() == CanvasMode::Nested ? canvas->GetObject().Parent() : nullptr;
     DrawBelow(canvas->GetObject(), canvas, {list, canvas->IsInWorld() ? worldToTarget : overlay, AlphaOf(above)});
@@ -157,8 +168,11 @@ Object* Canvases::ObjectAt(Vec2 windowPoint) const {
 }
 
 Vec2 Canvases::ToWorld(const Object& object, Vec2 windowPoint) const {
-  const Canvas* canvas = object.FindAbove<Canvas>();
-  return canvas && canvas->IsInWorld() ? windowToWorld.Apply(windowPoint) : windowPoint;
+  return IsInWorld(object) ? windowToWorld.Apply(windowPoint) : windowPoint;
+}
+
+Vec2 Canvases::ToWindow(const Object& object, Vec2 worldPoint) const {
+  return IsInWorld(object) ? windowToWorld.Inverse().Apply(worldPoint) : worldPoint;
 }
 
 }  // namespace engine::ui

@@ -50,19 +50,23 @@ class Canvas final : public Element {
 class Canvases {
  public:
   Canvases();
+  // How the world is looked at in this frame, also when nothing is drawn.
+  void SetView(const Affine& worldToTarget);
   // World canvases first, then overlays, each by order.
-  void Draw(DrawList& list, const Affine& worldToTarget);
+  void Draw(DrawList& list) const;
   // The topmost touchable object at a point of the window; none when the world is free there.
   Object* ObjectAt(Vec2 windowPoint) const;
   std::vector<Object*> ObjectsAt(Vec2 windowPoint) const;  // all of them, topmost first
-  Vec2 ToWorld(const Object& object, Vec2 windowPoint) const;  // in the terms of the object's canvas
+  // Between the window and the world as the object sees it: pixels too, when its canvas is an overlay.
+  Vec2 ToWorld(const Object& object, Vec2 windowPoint) const;
+  Vec2 ToWindow(const Object& object, Vec2 worldPoint) const;
 
  private:
   friend class Canvas;
   void SharpenPictures();
   std::vector<Canvas*> Sorted() const;
   std::vector<Canvas*> canvases;
-  Affine windowToWorld;
+  Affine worldToTarget, windowToWorld;
   Bag bag;
 };
 

@@ -93,7 +93,10 @@ void Pointers::Note(const InputEvent& input, TouchPhase phase) {
 }
 
 void Pointers::Begin(const InputEvent& input) {
-  if (Find(input.pointer)) End(input);  // the release was lost, as when the window lost its focus
+  if (Press* lost = Find(input.pointer)) {  // its release never came, as when the window lost its focus
+    lost->clickTarget = nullptr;
+    End(input);
+  }
   Note(input, TouchPhase::Began);
   Object* touched = The<Canvases>().ObjectAt(input.point);
   const PointerEvent event = Describe(input, touched);
@@ -102,7 +105,7 @@ void Pointers::Begin(const InputEvent& input) {
   Press press;
   press.pointer = input.pointer;
   press.event = event;
-  press.touched = touched;
+  press.windowPoint = input.point;
   press.clickTarget = click;
   press.down = down ? down : click;
   press.up = HandlerOf<IPointerUp>(press.down.Get());
@@ -124,7 +127,7 @@ void Pointers::Move(const InputEvent& input) {
   PointerEvent event = Describe(input, drag);
   event.pressPoint = press->event.pressPoint;
   if (!press->dragging) {
-    if ((event.point - event.pressPoint).Length() < float(dragThreshold)) return;
+    if ((input.point - press->windowPoint).Length() < float(dragThreshold)) return;
     press->dragging = true;
     LetGo(*press, *drag, event);
     Tell(drag, &IDrag::OnBeginDrag, event);

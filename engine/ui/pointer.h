@@ -77,7 +77,8 @@ class Pointers {
   struct Press {
     int pointer = 0;
     PointerEvent event;
-    Ref<Object> touched, clickTarget, down, up, drag, nextDrag;
+    Vec2 windowPoint;  // where it was pressed
+    Ref<Object> clickTarget, down, up, drag, nextDrag;
     bool dragging = false;
   };
   void Take(const InputEvent& input);

@@ -95,6 +95,15 @@ TEST_F(UiTest, GroupsAndMasksKeepTouchesAway) {
   EXPECT_EQ(The<Canvases>().ObjectAt({10, 10}), nullptr);
 }
 
+TEST_F(UiTest, APressWhoseReleaseWasLostIsNoClick) {
+  MakeButton("a", *root, {0, 0, 100, 100});
+  Send(InputKind::PointerDown, {20, 20});
+  Send(InputKind::PointerDown, {20, 20});
+  EXPECT_EQ(heard, "");
+  Send(InputKind::PointerUp, {20, 20});
+  EXPECT_EQ(heard, "a");
+}
+
 struct Dragged : Component, IDrag {
   std::string told;
   void OnBeginDrag(const PointerEvent&) override { told += "b"; }
