@@ -85,7 +85,7 @@ class CreateBeamTask final : public ActionTask, public std::enable_shared_from_t
                          float range) {
     Entity nearest;
     float best = range * range;
-    for (Entity candidate : baseSkill.Get<Targets>().entities) {
+    for (Entity candidate : baseSkill.Get<Targets>().All()) {
       const bool wasHit = std::find(lastTargets.begin(), lastTargets.end(), candidate) != lastTargets.end();
       if (wasHit || !candidate.IsAlive()) continue;
       const float distance = PositionUtils::SquaredDistance(GetPosition(target), GetPosition(candidate));

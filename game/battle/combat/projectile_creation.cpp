@@ -107,7 +107,7 @@ class CreateProjectileTask final : public BaseCreateProjectileTask {
 
  private:
   void ShootAtSecond(float chance, Entity invoker, Entity skill, World& world) const {
-    const auto& targets = skill.Get<Targets>().entities;
+    const auto targets = skill.Get<Targets>().Best(2);
     if (targets.size() < 2 || !targets[1].IsAlive()) return;
     const Entity second = targets[1];
     const bool isNear = PositionUtils::InRange(GetPosition(invoker).Flat(), GetPosition(second).Flat(),
@@ -117,7 +117,7 @@ class CreateProjectileTask final : public BaseCreateProjectileTask {
 
   void ShootAgain(const BonusDoubleAttack& bonus, Entity invoker, Entity skill) const {
     if (!(bonus.percent > The<engine::Random>().Value())) return;
-    const auto& targets = skill.Get<Targets>().entities;
+    const auto targets = skill.Get<Targets>().Best(1);
     if (!targets.empty())
       ShootLater(ammunition, targets[0], invoker, skill, float(bonus.delay) / 1000).Forget();
   }
