@@ -1,5 +1,6 @@
 #include "game/battle/combat/effects.h"
 #include "game/battle/combat/register.h"
+#include "game/battle/combat/skill.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/ecs/timer.h"
 
@@ -9,14 +10,14 @@ namespace {
 // Takes back what the first tasks of an effect have done, once, and ends it.
 template <class TContainer>
 void EndEffect(Entity effect, World& world, size_t taskCount = SIZE_MAX) {
-  const TContainer of = effect.Get<TContainer>();  // a copy: tasks may change the entity
+  const TContainer of = effect.Get<TContainer>();
+  effect.Remove<TContainer>().template Add<Components::Destroy>();  // also when a task fails below
   if (of.target.IsAlive()) {
     for (size_t i = 0; i < std::min(taskCount, of.tasks->Count()); ++i)
       of.tasks->Item(i).Revoke(of.target, of.invoker, of.skill, effect, world);
     of.tasks->Reset(of.invoker, of.skill, world);
     of.target.template Get<ActiveEffects>().RemoveEffect(effect);
   }
-  effect.Remove<TContainer>().template Add<Components::Destroy>();
 }
 
 template <class TContainer>
@@ -43,16 +44,19 @@ class EffectsSystem final : public System {
   void Run() override {
     for (Entity effect : wishes) {
       const CreateEffectsContainer wish = effect.Get<CreateEffectsContainer>();
+      effect.Remove<CreateEffectsContainer>();
       if (wish.isSingleUse) {
         effect.Add<SingleUseEffectTag>();
       } else if (wish.duration > 0) {
         effect.Get<Timer>().Init(wish.duration, wish.duration, wish.isScalableTime, false);
       }
-      StartEffect(effect, *world, EffectsContainer{wish.effectTasks, wish.target, wish.invoker, wish.skill});
-      effect.Remove<CreateEffectsContainer>();
+      const EffectsContainer of{wish.effectTasks, wish.target, wish.invoker, wish.skill};
+      TryForSkill(of.skill, [&] { StartEffect(effect, *world, of); });
     }
     for (auto effect : running) {
-      if (IsOver(effect, effect.Get<EffectsContainer>().target)) EndEffect<EffectsContainer>(effect, *world);
+      const EffectsContainer& of = effect.Get<EffectsContainer>();
+      if (!IsOver(effect, of.target)) continue;
+      TryForSkill(of.skill, [&] { EndEffect<EffectsContainer>(effect, *world); });
     }
   }
 
@@ -72,14 +76,18 @@ class EffectsWithConditionSystem final : public System {
   void Run() override {
     for (Entity effect : wishes) {
       const auto wish = effect.Get<CreateEffectsContainerWithCancelCondition>();
-      wish.conditions->Reset(wish.invoker, wish.skill, *world);
-      StartEffect(effect, *world,
-                  EffectContainerWithCancelCondition{wish.effectTasks, wish.conditions, wish.target,
-                                                     wish.invoker, wish.skill});
       effect.Remove<CreateEffectsContainerWithCancelCondition>();
+      TryForSkill(wish.skill, [&] {
+        wish.conditions->Reset(wish.invoker, wish.skill, *world);
+        StartEffect(effect, *world,
+                    EffectContainerWithCancelCondition{wish.effectTasks, wish.conditions, wish.target,
+                                                       wish.invoker, wish.skill});
+      });
     }
     for (Entity effect : running) {
-      if (IsOver(effect)) EndEffect<EffectContainerWithCancelCondition>(effect, *world);
+      TryForSkill(effect.Get<EffectContainerWithCancelCondition>().skill, [&] {
+        if (IsOver(effect)) EndEffect<EffectContainerWithCancelCondition>(effect, *world);
+      });
     }
   }
 
@@ -104,7 +112,7 @@ class DestroyAuraEffectSystem final : public System {
     for (auto effect : auras) {
       const EffectsContainer& of = effect.Get<EffectsContainer>();
       if (effect.Has<Components::Destroy>() || IsGone(of.invoker) || IsGone(of.target))
-        EndEffect<EffectsContainer>(effect, *world);
+        TryForSkill(of.skill, [&] { EndEffect<EffectsContainer>(effect, *world); });
     }
   }
 

@@ -61,6 +61,17 @@ TEST_F(TargetFiltersTest, FiltersLookAtWhatTargetsAre) {
   EXPECT_THAT(Find(R"({ "type": "HasEffects", "filterType": "Buff" })"), IsEmpty());
 }
 
+class FaultyFilterTask final : public TargetFilterTask {
+  bool Check(Entity, Entity) override { throw std::runtime_error("broken"); }
+};
+
+TEST_F(TargetFiltersTest, AFailingFilterCostsOnlyItsOwnSkill) {
+  AddTask<FaultyFilterTask>("Faulty");
+  AddSkill(invoker, R"({ "type": "FindTarget", "permanentUpdate": true, "targetOrderings": [],
+    "targetFilters": [{ "type": "Faulty" }] })");
+  EXPECT_THAT(Find(""), ElementsAre(invoker));
+}
+
 // Its projectile counts as the invoker.
 TEST_F(TargetFiltersTest, FiltersLookAtWhatTheInvokerHasJustDone) {
   Entity scratched = AddFighter(kEnemy, 20), wounded = AddFighter(kEnemy, 20),

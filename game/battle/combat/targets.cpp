@@ -345,17 +345,17 @@ void FindTargetSystem::Run() {
   for (auto skill : searching) {
     // A unit that waits for a moment of its animation keeps its targets until then.
     const auto* listener = skill.Get<Invoker>().entity.TryGet<EventTaskListener>();
-    if (!listener || !listener->IsWaitEvent()) search.Find(candidates, skill);
+    if (!listener || !listener->IsWaitEvent()) TryForSkill(skill, [&] { search.Find(candidates, skill); });
   }
-  for (auto skill : onlyFiltering) search.FilterOnly(skill);
+  for (auto skill : onlyFiltering) TryForSkill(skill, [&] { search.FilterOnly(skill); });
 }
 
 void FindTargetPermanentSystem::Run() {
   search.Begin();
   for (auto skill : all) UpdateState(skill, skill.Get<FindTarget>());
-  for (auto skill : searching) search.Find(candidates, skill);
-  for (auto skill : searchingAmongAll) search.Find(allUnits, skill);
-  for (auto skill : onlyFiltering) search.FilterOnly(skill);
+  for (auto skill : searching) TryForSkill(skill, [&] { search.Find(candidates, skill); });
+  for (auto skill : searchingAmongAll) TryForSkill(skill, [&] { search.Find(allUnits, skill); });
+  for (auto skill : onlyFiltering) TryForSkill(skill, [&] { search.FilterOnly(skill); });
 }
 
 }  // namespace Tovaru::Game::Systems
