@@ -37,8 +37,8 @@ struct AsyncResultOf : AsyncResult {
 namespace DelegateUtils {
 
 template <class... T, class... Args>
-requires std::is_invocable_v < const std::function<void(T...)>
-&, Args... > void SafeInvoke(const std::function<void(T...)>& callback, Args&&... args) {
+auto SafeInvoke(const std::function<void(T...)>& callback, Args&&... args)
+    -> decltype(callback(std::forward<Args>(args)...)) {
   if (callback) callback(std::forward<Args>(args)...);
 }
 inline void SafeInvoke(const FailBlock& callback) { SafeInvoke(callback, kLocalFailure, ErrorMessage()); }

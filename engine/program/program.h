@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A running program: window, frames, drawing. What it shows is up to the `start` function.
+// A running program: window, frames, drawing. What it shows is up to whoever made it.
 class Program {
  public:
   struct Options {
