@@ -143,7 +143,8 @@ TEST_F(TaskTest, AllEndsWithTheFirstFailure) {
   all = All({Fail(1), Fail(2)});
   Frames(2);
   EXPECT_THROW(all.Result(), std::runtime_error);
-  EXPECT_EQ(steps.back(), "A task failed: no luck");  // the later one, which nobody else would hear of
+  // The later failure, of which nobody else would hear.
+  EXPECT_EQ(steps, (Steps{"b 3", "A task failed: no luck", "b 4"}));
 }
 
 TEST_F(TaskTest, WorkersReturnToTheMainThread) {
@@ -185,6 +186,20 @@ TEST(Context, DropsWhatStillWaitsWithoutResumingIt) {
     The<Loop>().Step(0.1f);
   }
   EXPECT_EQ(steps, Steps{"dropped"});
+}
+
+TEST(Context, LetsWorkersFinishBeforeTheServicesGo) {
+  std::atomic<int> written = 0;
+  {
+    Context context;
+    for (int i = 0; i < 100; ++i) {
+      The<Workers>().Post([&] {
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+        ++written;
+      });
+    }
+  }
+  EXPECT_EQ(written, 100);
 }
 
 }  // namespace

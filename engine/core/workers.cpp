@@ -40,6 +40,8 @@ struct Workers::Shared {
 Workers::Workers() : shared(std::make_unique<Shared>()) {
   const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1;
   for (unsigned i = 0; i < count; ++i) shared->threads.emplace_back([this] { shared->Work(); });
+  // Files are still written, and no job outlives the service that it works for.
+  Context::Current().AtEnd(Ending::Services, [this] { Finish(); });
 }
 
 Workers::~Workers() {
