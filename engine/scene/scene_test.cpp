@@ -169,6 +169,26 @@ TEST_F(SceneTest, RectanglesHangOnTheirAnchors) {
   EXPECT_EQ(panel.Size(), Vec2(772, 610));
 }
 
+Task<> Keep(std::shared_ptr<int> thing) {
+  co_await Delay(100);
+  ++*thing;
+}
+
+struct LateStarter : Component {
+  std::shared_ptr<int> thing;
+  explicit LateStarter(std::shared_ptr<int> thing) : thing(std::move(thing)) {}
+  void OnDestroyed() override { Keep(thing).Forget(); }
+};
+
+TEST(Scenes, WorkThatBeginsWhileTheGameEndsIsDroppedToo) {
+  auto thing = std::make_shared<int>();
+  {
+    Context context;
+    CreateObject("late").Add<LateStarter>(thing);
+  }
+  EXPECT_EQ(thing.use_count(), 1);
+}
+
 struct Thrower : Component {
   void OnFrame() override { throw std::runtime_error("x"); }
 };
