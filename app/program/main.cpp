@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <cstdio>
 
 #include "app/game.h"
@@ -10,9 +13,20 @@
 
 namespace {
 
+// Two windows with the same folder would undo each other's progress. It is free again when the process ends.
+void TakeDataFolder() {
+  const std::string path = engine::The<engine::DataFolder>().Path("running");
+  const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+    throw std::runtime_error(
+        "The game is running already. A second one needs a folder of its own: --data DIR");
+  }
+}
+
 int Play(const app::Options& options) {
   engine::Context context;
   app::Prepare(options);
+  if (!options.program.headless) TakeDataFolder();
   engine::Program program(options.program);
   app::Start(options);
   if (options.script.empty()) {
