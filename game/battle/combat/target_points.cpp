@@ -41,4 +41,11 @@ Vec3 GetDefaultPosition(Entity target) {
   return position->value;
 }
 
+engine::Ref<IUnitController> GetUnitView(Entity target) {
+  if (const auto* unit = target.TryGet<UnitController>()) return unit->view;
+  const auto* invoker = target.TryGet<Invoker>();
+  if (!invoker) throw std::logic_error(ShortEntityName(target) + " has no unit that could be shown");
+  return GetUnitView(invoker->entity);
+}
+
 }  // namespace Tovaru::Game::Components::TargetPointExtensions
