@@ -187,8 +187,10 @@ class CreateReboundBeamSystem final : public System {
         target = lastTargets.front();
         std::erase(lastTargets, target);
       }
-      if (target.IsAlive() && rebound.task)
+      if (!target.IsAlive() || !rebound.task) continue;
+      TryForSkill(rebound.skill, [&] {
         rebound.task->CreateProjectile(entity, target, std::move(lastTargets), rebound, *world);
+      });
     }
   }
 

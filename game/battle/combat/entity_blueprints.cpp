@@ -97,6 +97,7 @@ const std::string& UpgradesEcsBlueprint::SkillId() const { return SkillOf(Data()
 
 void UpgradesEcsBlueprint::SetupEntity(Entity entity, World& world) const {
   for (const auto& component : Data().components) {
+    if (!component) continue;
     component->Create(entity, Overrides());
     if (const ITimeScale* timeScale = component->TimeScale()) BindTimeScale(entity, *timeScale, world);
     component->Apply(entity, CalcValue());

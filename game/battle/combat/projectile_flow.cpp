@@ -119,6 +119,7 @@ class ChangeComponentsTask final : public ActionTask {
   bool Execute(Entity, Entity skill, World&) override {
     skill.Get<SelectedTargets>().ForEach([&](Entity target) {
       for (const auto& component : components) {
+        if (!component) continue;
         if (operation == ChangeOperation::Create) component->Create(target, overrides);
         if (operation == ChangeOperation::Delete) component->Del(target);
       }

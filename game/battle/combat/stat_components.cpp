@@ -29,6 +29,14 @@ struct OriginComponent : EffectEcsComponent<TStat, TData> {
   float value = 0;
 };
 
+// By what overrides name the value; none: as files do.
+template <class TStat>
+constexpr const char* kOverrideKey = nullptr;
+template <>
+constexpr const char* kOverrideKey<CriticalChance> = "chance";
+template <>
+constexpr const char* kOverrideKey<CriticalMultiplier> = "multiplier";
+
 // A stat of which the written value is itself an effect: the stat's origin stays as it was, or 0.
 template <class TStat, class TData = ExactData>
 struct AppliedComponent : EffectEcsComponent<TStat, TData> {
@@ -42,7 +50,7 @@ struct AppliedComponent : EffectEcsComponent<TStat, TData> {
   }
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("value", self.value);
+    field("value", self.value, {.key = kOverrideKey<TStat>});
   }
   float value = 0;
 };
@@ -87,6 +95,10 @@ struct MovementSpeedModComponent final : EffectEcsComponent<MovementSpeed, Absol
   bool Apply(Entity entity, float value) const override {
     const auto* mod = entity.TryGet<MovementSpeedMod>();
     return !mod || EffectEcsComponent::Apply(entity, value * mod->ratio);
+  }
+  bool Remove(Entity entity, float value) const override {
+    const auto* mod = entity.TryGet<MovementSpeedMod>();
+    return !mod || EffectEcsComponent::Remove(entity, value * mod->ratio);
   }
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -84,6 +84,8 @@ TEST_F(StatComponentsTest, UpgradesReachWhatIsThere) {
   EXPECT_EQ(unit.Get<Armor>().value, 0);
   data->components[2]->Apply(unit, 1.5f);
   EXPECT_EQ(unit.Get<MovementSpeed>().value, 7) << "by the ratio";
+  data->components[2]->Remove(unit, 1.5f);
+  EXPECT_EQ(unit.Get<MovementSpeed>().value, 4);
 
   Entity other = AddEntity();
   data->components[1]->Apply(other, 1);
