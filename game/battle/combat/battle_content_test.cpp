@@ -1,0 +1,88 @@
+#include "engine/core/log.h"
+#include "engine/data/content.h"
+#include "game/api/player_status.h"
+#include "game/battle/combat/blueprints_config.h"
+#include "game/battle/combat/targets.h"
+#include "game/battle/combat/unit_factors.h"
+#include "game/battle/testing/battle_world.h"
+#include "game/battle/testing/content_rules.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using namespace Components;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// All definitions of battles, as the game reads them.
+class BattleContentTest : public BattleTest {
+ protected:
+  template <class T>
+  std::shared_ptr<const T> ReadConfig(const std::string& path) {
+    using Config = std::shared_ptr<const Providers::Configs::BaseConfig>;
+    return std::dynamic_pointer_cast<const T>(The<engine::Content>().ReadRecord<Config>(path));
+  }
+
+  std::vector<std::string> problems;  // lines of the log
+  engine::Subscription listening = The<engine::Log>().OnLine().Subscribe([this](const engine::LogLine& line) {
+    if (line.level == engine::LogLevel::Error) problems.push_back(line.text);
+  });
+  std::shared_ptr<const BlueprintsConfig> units = ReadConfig<BlueprintsConfig>("config/battle/units.json");
+};
+
+TEST_F(BattleContentTest, EveryDefinitionIsRightAndUsed) {
+  std::set<std::string> used;
+  The<BlueprintStore>().ForEach([&](const std::string& name, const BlueprintData& data) {
+    if (!name.empty()) used.insert(name);
+    EXPECT_THAT(FindFaults(data), IsEmpty()) << (name.empty() ? data.id : name);
+  });
+  for (const std::string& path : The<engine::Content>().List("assets/battle", ".json")) {
+    const std::string name = path.substr(14, path.size() - 19);  // without the folder and the ending
+    EXPECT_TRUE(used.contains(name)) << path << " is used by no unit of config/battle/units.json";
+  }
+  EXPECT_THAT(problems, IsEmpty());
+}
+
+TEST_F(BattleContentTest, TheGameFindsWhatItAsksFor) {
+  EXPECT_TRUE(units->GetUnitBlueprintDataById("5c565b1fcc5c4327a2f7d76ae0fca78a"))
+      << "for things on the ground";
+  const auto castle = std::find_if(units->defaultUnits.begin(), units->defaultUnits.end(),
+                                   [](const auto* unit) { return unit->mainClass == ClassType::Castle; });
+  ASSERT_NE(castle, units->defaultUnits.end());
+  const Entity built = AddUnit(**castle, {0, 0}, kPlayer);
+  EXPECT_GT(GetSkill(built).Get<Range>().value, 0) << "shots that circle around the castle need it";
+
+  const auto factors = ReadConfig<FactorUnits::UnitsFactorsConfig>("config/battle/unit_factors.json");
+  for (const UnitBlueprintData* unit : units->InGameUnits()) {
+    if (unit->mainClass == ClassType::None || unit->mainClass == ClassType::Castle) continue;
+    for (const UnitPropertyKey& key : {UnitPropertyKeys::health, UnitPropertyKeys::damage,
+                                       UnitPropertyKeys::moveSpeed, UnitPropertyKeys::attackSpeed}) {
+      EXPECT_NO_THROW(factors->GetFactor(unit->mainClass, key)) << unit->id << " " << key.Text();
+    }
+  }
+  const auto properties = ReadConfig<UnitPropertiesConfig>("config/battle/unit_properties.json");
+  EXPECT_TRUE(properties->GetProperty(UnitPropertyKeys::attackSpeed));
+  const auto status = ReadConfig<PlayerStatus::PlayerStatusViewConfig>("config/battle/player_status.json");
+  EXPECT_TRUE(status->Find(PlayerStatus::StatusType::Diamond));
+  EXPECT_THAT(problems, IsEmpty());
+}
+
+TEST_F(BattleContentTest, MistakesInSkillsAreToldBeforeTheyAreFought) {
+  auto faultsOf = [&](const std::string& triggers, const std::string& conditions,
+                      const std::string& actions) {
+    return FindFaults(*Define<SkillBlueprintData>(R"({ "components": [{ "type": "Percent", "value": 50 }],
+      "activationTriggers": [)" + triggers + R"(], "executionConditions": [)" +
+                                                  conditions + R"(], "actionsOnExecute": [)" + actions +
+                                                  R"(], "actionsOnCancel": [] })"))
+        .size();
+  };
+  EXPECT_EQ(faultsOf("", "", ""), 0u);
+  EXPECT_EQ(faultsOf(R"({ "type": "HasTargets" })", "", ""), 1u);
+  EXPECT_EQ(faultsOf("", R"({ "type": "InRange" })", ""), 1u);
+  EXPECT_EQ(faultsOf("", "", R"({ "type": "SummonUnit" })"), 1u);
+  EXPECT_EQ(faultsOf("", "", R"({ "type": "CreateEffectsContainer", "effects": [{ "type": "Shield" }] })"),
+            1u);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
