@@ -18,12 +18,19 @@ class HitCheckTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity skill, World&) override {
     const bool isShotAtPlace = invoker.Has<ProjectileNotTargetTag>() || skill.Has<ProjectileNotTargetTag>();
-    if (isShotAtPlace) {
+    if (isShotAtPlace || HasLostTarget(invoker)) {
       for (Entity entity : {invoker, skill}) {
         if (const auto* flight = FindFlight(entity)) return flight->Reached();
       }
     }
     return skill.Has<CreateChangeHealth>();
+  }
+
+ private:
+  // An arc goes on to where its target was, and hits nobody there.
+  static bool HasLostTarget(Entity projectile) {
+    const auto* flight = FindFlight(projectile);
+    return flight && flight->IsEntityTarget() && !flight->IsEntityTargetAlive();
   }
 };
 

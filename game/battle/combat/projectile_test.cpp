@@ -91,6 +91,18 @@ TEST_F(ProjectileTest, AStraightShotGoesWithItsTarget) {
   EXPECT_EQ(CountShots(), 0);
 }
 
+TEST_F(ProjectileTest, AnArcEndsWhereItsTargetWas) {
+  AddArcher(R"({ "type": "Ballistic", "launchAngle": 45 })");
+  Entity goblin = AddGoblin({15, 0});
+  while (CountShots() == 0) Tick(0.125f);
+  Tick(0.125f, 2);
+  goblin.Add<Components::Destroy>();
+  Tick(0.125f, 2);
+  EXPECT_EQ(CountShots(), 1);
+  Tick(0.125f, 40);
+  EXPECT_EQ(CountShots(), 0);
+}
+
 TEST_F(ProjectileTest, AShotWithoutMoveActionsStays) {
   AddArcher("");
   AddGoblin({5, 0});
