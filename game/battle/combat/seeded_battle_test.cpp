@@ -1,3 +1,4 @@
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/data/content.h"
 #include "game/battle/combat/battle_records.h"
@@ -46,7 +47,9 @@ class Siege final : public BattleTest {
   }
 
   bool IsWon() const { return team[0].IsAlive() && !IsDead(team[0]) && enemies.IsEmpty(); }
+  bool HasShotsLeft() const { return !shots.IsEmpty(); }
   std::set<std::string> seen;
+  std::vector<std::string> faults;  // that were logged
 
  private:
   void TestBody() override {}
@@ -106,6 +109,9 @@ class Siege final : public BattleTest {
   Filter<EngineerBuffTag> blessed{world};
   Filter<Shield> shielded{world};
   Filter<Skill> skills{world};
+  engine::Subscription listening = The<engine::Log>().OnLine().Subscribe([this](const engine::LogLine& line) {
+    if (line.level != engine::LogLevel::Info) faults.push_back(line.text);
+  });
 };
 
 TEST(SeededBattleTest, TheSameSeedTellsTheSameStory) {
@@ -118,6 +124,8 @@ TEST(SeededBattleTest, TheDefaultTeamHoldsTheCastleWithAllItCanDo) {
   Siege siege(1);
   siege.Fight();
   EXPECT_TRUE(siege.IsWon());
+  EXPECT_FALSE(siege.HasShotsLeft());
+  EXPECT_THAT(siege.faults, testing::IsEmpty());
   EXPECT_THAT(siege.seen,
               testing::ElementsAre("aura", "fire", "poison", "push", "shield", "shots", "slow", "summon"));
 }
