@@ -1,5 +1,6 @@
 #include "foundation/logger.h"
 #include "game/battle/combat/chance.h"
+#include "game/battle/combat/destroy_condition.h"
 #include "game/battle/combat/movement.h"
 #include "game/battle/combat/projectile.h"
 #include "game/battle/combat/register.h"
@@ -110,15 +111,16 @@ class TimerCheckTask : public ConditionTask {
   void Reset(Entity, Entity, World&) override {
     if (timerEntity.IsAlive()) timerEntity.Add<Destroy>();
   }
-  bool Check(Entity invoker, Entity, World& world) override {
-    if (!timerEntity.IsAlive()) CreateTimer(invoker, world);
+  bool Check(Entity invoker, Entity skill, World& world) override {
+    // What ends a lasting skill goes with it, and not only with its victim.
+    if (!timerEntity.IsAlive()) CreateTimer(skill.Has<DestroyCondition>() ? skill : invoker, world);
     return timerEntity.Get<Timer>().IsCompleted();
   }
 
  private:
-  void CreateTimer(Entity invoker, World& world) {
+  void CreateTimer(Entity owner, World& world) {
     timerEntity = CreateEntity(world, EntityType::Battle);
-    if (invoker.IsAlive()) invoker.Get<RelatedEntities>().Add(timerEntity);
+    if (owner.IsAlive()) owner.Get<RelatedEntities>().Add(timerEntity);
     timerEntity.Get<Timer>().Init(time, time, true, false);
   }
   float time = 0;
