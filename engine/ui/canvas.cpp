@@ -81,40 +81,40 @@ std::vector<Canvas*> Canvases::Sorted() const {
 
 namespace {
 
-// A canvas below another one is drawn and touched by its own order, not with its parent.
-void DrawBelow(const Object& object, const Canvas* root, DrawState state) {
-  if (!object.IsSwitchedOn()) return;
-  std::array<Element*, 8> elements;
-  size_t count = 0;
+template <class Action>
+void ForEachElement(const Object& object, Action action) {
   for (const auto& component : object.Components()) {
     if (!component->IsActive()) continue;
-    auto* element = dynamic_cast<Element*>(component.get());
-    if (!element || count == elements.size()) continue;
-    if (element != root && typeid(*element) == typeid(Canvas)) return;
-    elements[count++] = element;
+    if (auto* element = dynamic_cast<Element*>(component.get())) action(*element);
   }
+}
+
+// A canvas below another one is drawn and touched by its own order, not with its parent.
+bool BelongsTo(const Object& object, const Canvas* root) {
+  if (!object.IsSwitchedOn()) return false;
+  bool belongs = true;
+  ForEachElement(object, [&](Element& element) {
+    if (&element != root && typeid(element) == typeid(Canvas)) belongs = false;
+  });
+  return belongs;
+}
+
+void DrawBelow(const Object& object, const Canvas* root, DrawState state) {
+  if (!BelongsTo(object, root)) return;
   const DrawState outside = state;
-  for (size_t i = 0; i < count; ++i) elements[i]->BeginDraw(state);
+  ForEachElement(object, [&](Element& element) { element.BeginDraw(state); });
   if (state.alpha > 0) {
-    for (size_t i = 0; i < count; ++i) elements[i]->Draw(state);
+    ForEachElement(object, [&](Element& element) { element.Draw(state); });
     for (const auto& child : object.Children()) DrawBelow(*child, root, state);
   }
-  while (count > 0) elements[--count]->EndDraw(outside);
+  ForEachElement(object, [&](Element& element) { element.EndDraw(outside); });
 }
 
 void TouchBelow(const Object& object, const Canvas* root, TouchState state, std::vector<Object*>& found) {
-  if (!object.IsSwitchedOn()) return;
+  if (!BelongsTo(object, root)) return;
+  ForEachElement(object, [&](const Element& element) { element.BeginTouch(state); });
   bool touched = false;
-  for (const auto& component : object.Components()) {
-    auto* element = component->IsActive() ? dynamic_cast<Element*>(component.get()) : nullptr;
-    if (!element) continue;
-    if (element != root && typeid(*element) == typeid(Canvas)) return;
-    element->BeginTouch(state);
-  }
-  for (const auto& component : object.Components()) {
-    auto* element = component->IsActive() ? dynamic_cast<Element*>(component.get()) : nullptr;
-    touched = touched || (element && element->IsTouched(state));
-  }
+  ForEachElement(object, [&](const Element& element) { touched = touched || element.IsTouched(state); });
   const auto& children = object.Children();
   for (size_t i = children.size(); i-- > 0;) TouchBelow(*children[i], root, state, found);
   if (touched) found.push_back(const_cast<Object*>(&object));
