@@ -1,5 +1,7 @@
 // One frame of a battle in which nobody dies: two armies that stand among each other, arrows in the air, and
 // effects on everybody. Its size is the number of units; the aim is 2 ms for 300.
+// What it allocates are new arrows with their skills, and the records of blows and hits. A frame without any of
+// these allocates nothing: "quietest".
 #include <benchmark/benchmark.h>
 
 #include "engine/core/random.h"
@@ -78,13 +80,17 @@ class Battle final : public BattleTest {
 void Frame(benchmark::State& state) {
   Battle battle(state.range(0));
   double shots = 0;
+  int64_t quietest = INT64_MAX;
   const int64_t before = allocations;
   for (auto _ : state) {
+    const int64_t start = allocations;
     battle.Step();
+    quietest = std::min(quietest, allocations - start);
     shots += battle.Projectiles();
   }
   state.counters["allocations"] =
       benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+  state.counters["quietest"] = double(quietest);
   state.counters["projectiles"] = benchmark::Counter(shots, benchmark::Counter::kAvgIterations);
   state.counters["effects"] = battle.Effects();
   state.SetComplexityN(state.range(0));

@@ -1,4 +1,6 @@
 #pragma once
+#include <memory_resource>
+
 #include "game/api/unit_view.h"
 #include "game/battle/ecs/entities.h"
 #include "game/battle/ecs/tasks.h"
@@ -128,7 +130,10 @@ struct Skills {
     for (int32_t type = int32_t(SkillType::None); type <= int32_t(SkillType::Hidden); ++type) {
       const List* list = Find(SkillType(type));
       if (!list) continue;
-      for (Entity skill : List(*list)) {  // a copy: what an action does may add skills
+      // A copy, since what an action does may add skills; on the stack, since this is asked in every frame.
+      std::array<std::byte, 16 * sizeof(Entity)> room;
+      std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
+      for (Entity skill : std::pmr::vector<Entity>(list->begin(), list->end(), &memory)) {
         if (skill.IsAlive()) action(skill);
       }
     }
