@@ -17,7 +17,7 @@ T Truncate(T value) {
   return std::trunc(value);
 }
 
-// The same with a number of decimals kept: RoundHalfEven(1.125, 2) is 1.12.
+// The same with a number of decimals kept: RoundHalfEven(0.125, 2) is 0.12.
 double RoundHalfEven(double value, int decimals);
 double RoundAwayFromZero(double value, int decimals);
 

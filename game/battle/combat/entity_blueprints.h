@@ -6,48 +6,37 @@ namespace Tovaru::Game::Blueprints {
 
 // What skills make: things with one skill of their own, which go when all their conditions hold.
 
-class ProjectileBlueprintData final : public EcsBlueprintData {
+// An entity that does something by itself, with a skill of its own, until its conditions end it.
+class ActingBlueprintData : public EcsBlueprintData {
  public:
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     EcsBlueprintData::Fields(self, field);
     field("skill", self.skill, {.required = true});
     field("destroyConditions", self.destroyConditions, {.required = true});
-    field("actionsOnMove", self.actionsOnMove);
   }
 
   const SkillBlueprintData* skill = nullptr;
   const ConditionBlueprintData* destroyConditions = nullptr;
+};
+
+// Flies.
+class ProjectileBlueprintData final : public ActingBlueprintData {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ActingBlueprintData::Fields(self, field);
+    field("actionsOnMove", self.actionsOnMove);
+  }
+
   const MoveBlueprintData* actionsOnMove = nullptr;  // or none
 };
 
 // Stands on the ground.
-class FixedPointBlueprintData final : public EcsBlueprintData {
- public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    EcsBlueprintData::Fields(self, field);
-    field("skill", self.skill, {.required = true});
-    field("destroyConditions", self.destroyConditions, {.required = true});
-  }
-
-  const SkillBlueprintData* skill = nullptr;
-  const ConditionBlueprintData* destroyConditions = nullptr;
-};
+class FixedPointBlueprintData final : public ActingBlueprintData {};
 
 // Hangs on a unit and hurts it again and again.
-class DoTBlueprintData final : public EcsBlueprintData {
- public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    EcsBlueprintData::Fields(self, field);
-    field("skill", self.skill, {.required = true});
-    field("destroyConditions", self.destroyConditions, {.required = true});
-  }
-
-  const SkillBlueprintData* skill = nullptr;
-  const ConditionBlueprintData* destroyConditions = nullptr;
-};
+class DoTBlueprintData final : public ActingBlueprintData {};
 
 // What a property of the player adds to the entities of one skill.
 class UpgradesEcsBlueprintData final : public EcsBlueprintData {
