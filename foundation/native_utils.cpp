@@ -69,10 +69,4 @@ void EmailUtils::SendMailByUrl(std::string_view playerId, std::string_view confi
   NativeUtils::SendEmail(address, subject, GenerateSupportEmailMessage(playerId, configVersion));
 }
 
-float KeyboardUtility::HeightRatio() const { return height / float(The<engine::Screen>().Height()); }
-
-void KeyboardUtility::SetHeight(float pixels) {
-  if (std::exchange(height, pixels) != pixels) changed.Raise(HeightRatio());
-}
-
 }  // namespace Tovaru

@@ -45,16 +45,4 @@ constexpr bool IsLandscape(engine::Orientation orientation) {
          orientation == engine::Orientation::LandscapeRight;
 }
 
-// The keyboard on the screen and what it covers. Desktops have none; tests raise it.
-class KeyboardUtility {
- public:
-  float HeightRatio() const;  // of the screen's height
-  void SetHeight(float pixels);
-  const engine::Event<float>& OnKeyboardHeightRatioChanged() const { return changed; }
-
- private:
-  float height = 0;
-  engine::EventSource<float> changed;
-};
-
 }  // namespace Tovaru

@@ -37,7 +37,11 @@ bool Links::Open(std::string_view address) {
 }
 
 bool Links::WriteMail(std::string_view to, std::string_view subject, std::string_view text) {
-  std::string link = "mailto:" + std::string(to) + "?subject=" + PercentEncode(subject);
+  std::string link = "mailto:";
+  for (const char c : to) {  // nothing in an address may begin a header, such as an attachment
+    link += c == '?' || c == '&' || c == '#' ? PercentEncode({&c, 1}) : std::string(1, c);
+  }
+  link += "?subject=" + PercentEncode(subject);
   if (!text.empty()) link += "&body=" + PercentEncode(text);
   return Open(link);
 }

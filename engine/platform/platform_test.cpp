@@ -45,10 +45,12 @@ TEST_F(PlatformTest, OpensOnlyWebPagesAndMails) {
   }
   EXPECT_TRUE(links.Open("HTTPS://example.org/a b?q=\"$(reboot)'&x=ж#1"));
   EXPECT_TRUE(links.WriteMail("help@example.org", "It's broken", "a+b\nc"));
+  EXPECT_TRUE(links.WriteMail("help@example.org?attach=/x", "Hi"));
   EXPECT_THAT(
       The<Processes>().Started(),
       ElementsAre(ElementsAre("xdg-open", "HTTPS://example.org/a%20b?q=%22%24(reboot)%27&x=%D0%B6#1"),
-                  ElementsAre("xdg-open", "mailto:help@example.org?subject=It%27s%20broken&body=a%2Bb%0Ac")));
+                  ElementsAre("xdg-open", "mailto:help@example.org?subject=It%27s%20broken&body=a%2Bb%0Ac"),
+                  ElementsAre("xdg-open", "mailto:help@example.org%3Fattach=/x?subject=Hi")));
 }
 
 TEST_F(PlatformTest, ProgramsGetTheirArgumentsAsTheyAre) {
