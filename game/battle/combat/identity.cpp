@@ -16,12 +16,6 @@ void ReplaceSquadTag(Entity entity, Entity invoker) {
   }
 }
 
-engine::NameTable<ClassType> EnumNames(ClassType) {
-  return {{"None", ClassType::None}, {"Castle", ClassType::Castle}, {"Meele", ClassType::Meele},
-          {"Fast", ClassType::Fast}, {"Tank", ClassType::Tank},     {"Ranger", ClassType::Ranger},
-          {"Boss", ClassType::Boss}, {"Equip", ClassType::Equip}};
-}
-
 engine::NameTable<FactionType> EnumNames(FactionType) {
   return {{"None", FactionType::None},
           {"Empire", FactionType::Empire},

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/fields.h"
+#include "game/api/class_type.h"
 #include "game/battle/ecs/entities.h"
 
 namespace Tovaru::Game::Components {
@@ -21,16 +22,6 @@ struct CastleSummonTag {};  // summoned by the castle
 // The entity fights for the side of whoever made it.
 void ReplaceSquadTag(Entity entity, Entity invoker);
 
-enum class ClassType : int32_t {
-  None = -1,
-  Castle = 0,
-  Meele = 1,
-  Fast = 2,
-  Tank = 3,
-  Ranger = 4,
-  Boss = 5,
-  Equip = 6
-};
 enum class FactionType : int32_t {
   None = 0,
   Empire = 1,
@@ -42,7 +33,6 @@ enum class FactionType : int32_t {
   Underworld = 64
 };
 enum class Rarity : int32_t { None = 0, Common = 1, Uncommon = 2, Rare = 4, Epic = 8, Legend = 16 };
-engine::NameTable<ClassType> EnumNames(ClassType);
 engine::NameTable<FactionType> EnumNames(FactionType);
 engine::NameTable<Rarity> EnumNames(Rarity);
 

@@ -1,0 +1,182 @@
+#pragma once
+#include "game/core/configs/common.h"
+
+namespace Tovaru::Game {
+
+enum class RewardType : int32_t {
+  Currency = 0,
+  Chest = 1,
+  Hero = 2,
+  Artifact = 3,  // nobody gives these
+  PropertiesUpgrade = 4,
+  CategoryUpgrade = 5,
+  CurrencyRandom = 6,
+  BattleSpeed = 7,
+  BattlePassExperience = 8,
+  SoftCurrency = 9,
+  CastleSkin = 10,
+  GoldBonus = 11,
+  TemporaryHero = 12
+};
+
+// Something that the player gets. In files and saves a reward is told apart by its "reward_type":
+//
+//   std::vector<RewardPtr> awards;     // [{ "reward_type": 0, "currency": 1, "amount": 50 }]
+//   if (auto* money = dynamic_cast<const CurrencyReward*>(awards[0].get())) ...
+//
+// Without that member it is a CurrencyReward; a type that has no record gives an empty entry.
+struct BaseReward {
+  virtual ~BaseReward() = default;
+  virtual RewardType Type() const = 0;
+};
+using RewardPtr = std::shared_ptr<const BaseReward>;
+
+template <RewardType kType>
+struct RewardOf : BaseReward {
+  RewardType Type() const final { return kType; }
+};
+
+struct CurrencyReward final : RewardOf<RewardType::Currency> {
+  CurrencyType currency = CurrencyType::Soft;
+  double amount = 0;
+  bool isSkipSave = false;  // only for rewards that code makes
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("currency", self.currency);
+    field("amount", self.amount);
+  }
+};
+
+struct ChestReward final : RewardOf<RewardType::Chest> {
+  ChestTier chestTier{};
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("chest_tire", self.chestTier);
+  }
+};
+
+struct HeroReward final : RewardOf<RewardType::Hero> {
+  std::string heroKey;
+  int32_t cardsAmount = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("hero_key", self.heroKey);
+    field("cards_amount", self.cardsAmount);
+  }
+};
+
+struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
+  std::string propertyId;
+  int32_t upgradeCount = 0;  // levels
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("property_id", self.propertyId);
+    field("upgrade_count", self.upgradeCount);
+  }
+};
+
+struct CategoryUpgradeReward final : RewardOf<RewardType::CategoryUpgrade> {
+  std::string categoryId, groupId;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("category_id", self.categoryId);
+    field("group_id", self.groupId);
+  }
+};
+
+struct CurrencyRandomReward final : RewardOf<RewardType::CurrencyRandom> {
+  CurrencyType currencyType = CurrencyType::Soft;
+  int32_t probability = 0, min = 0, max = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("currency", self.currencyType);
+    field("probability", self.probability);
+    field("min", self.min);
+    field("max", self.max);
+  }
+};
+
+struct BattleSpeedReward final : RewardOf<RewardType::BattleSpeed> {
+  int32_t amount = 0;  // seconds at double speed
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("amount", self.amount);
+  }
+};
+
+struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperience> {
+  int32_t amount = 0;
+  TypeOfBattlePass passType = TypeOfBattlePass::Base;  // those of this type get the points
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("amount", self.amount);
+    field("type", self.passType);
+  }
+};
+
+// Gold worth a number of crystals.
+struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
+  double amount = 0;
+  TypeOfCrystalsCoefficient hardCoefficient{};
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("amount", self.amount);
+    field("hard_coef", self.hardCoefficient);
+  }
+};
+
+struct CastleSkinReward final : RewardOf<RewardType::CastleSkin> {
+  std::string skinId;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("skin_id", self.skinId);
+  }
+};
+
+struct GoldBonusReward final : RewardOf<RewardType::GoldBonus> {
+  float time = 0;  // seconds
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("time", self.time);
+  }
+};
+
+struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
+  std::string heroKey;
+  int32_t level = 0;
+  int64_t time = 0;  // seconds that the hero stays
+  TypeOfCrystalsCoefficient hardCoefficient{};
+  float timeToHardCoefficient = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("hero_key", self.heroKey);
+    field("level", self.level);
+    field("time", self.time);
+    field("hard_coef", self.hardCoefficient);
+    field("time_coef", self.timeToHardCoefficient);
+  }
+};
+
+}  // namespace Tovaru::Game
+
+namespace engine {
+
+template <>
+struct Codec<Tovaru::Game::RewardPtr> {
+  static void Read(const Json& json, Tovaru::Game::RewardPtr& value, Reading& reading);
+  static Json Write(const Tovaru::Game::RewardPtr& value);
+};
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+#include "game/core/configs/rewards.h"
+
+#include <gtest/gtest.h>
+
+namespace Tovaru::Game {
+namespace {
+
+RewardPtr ReadReward(const char* text) { return engine::Read<RewardPtr>(engine::Json::Parse(text)); }
+
+TEST(RewardsTest, AreToldApartByTheirNumber) {
+  const RewardPtr money = ReadReward(R"({ "currency": 1, "amount": 2.5 })");
+  const RewardPtr hero =
+      ReadReward(R"({ "reward_type": 12, "hero_key": "archer", "level": 3, "time": 5000000000 })");
+  EXPECT_EQ(dynamic_cast<const CurrencyReward&>(*money).amount, 2.5);
+  EXPECT_EQ(dynamic_cast<const TemporaryHeroReward&>(*hero).time, 5000000000);
+  for (const char* none : {R"({ "reward_type": 3 })", R"({ "reward_type": 13 })", "5", "null"}) {
+    EXPECT_EQ(ReadReward(none), nullptr) << none;
+  }
+}
+
+TEST(RewardsTest, AreWrittenAsTheyAreRead) {
+  const char* text = R"({"amount":7,"type":1,"reward_type":8})";
+  EXPECT_EQ(engine::Write(ReadReward(text)).Write(), text);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
