@@ -1,0 +1,131 @@
+#pragma once
+#include "foundation/keys.h"
+#include "game/api/class_type.h"
+#include "game/core/configs/rewards.h"
+
+// The places that are fought for and the waves of enemies that come there: "wave_config".
+namespace Tovaru::Game {
+
+using Components::ClassType;
+
+struct WaveProperty {
+  UnitPropertyKey key;
+  std::string type;  // nobody reads it
+  float value = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("key", self.key, {.required = true});
+    field("type", self.type);
+    field("value", self.value, {.required = true});
+  }
+};
+
+struct UnitsCount {
+  ClassType type{};
+  int32_t count = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.type, {.required = true});
+    field("count", self.count, {.min = 0});
+  }
+};
+
+struct StepData {
+  float duration = 0;  // seconds until the next step
+  std::vector<UnitsCount> units;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("time", self.duration, {.required = true, .min = 0});
+    field("units", self.units, {.required = true});
+  }
+};
+
+struct WaveData {
+  std::vector<WaveProperty> properties;  // what every enemy of the wave gets
+  std::vector<StepData> steps;
+  std::vector<RewardPtr> rewards;      // each time it is beaten
+  std::vector<RewardPtr> saveRewards;  // only the first time
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("stats", self.properties);
+    field("steps", self.steps, {.required = true});
+    field("rewards", self.rewards);
+    field("save_rewards", self.saveRewards);
+  }
+};
+
+struct UnitSkin {
+  ClassType type{};
+  std::string viewId;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.type, {.required = true});
+    field("view_id", self.viewId, {.required = true});
+  }
+};
+
+struct RandomUnitSkins {
+  int32_t id = 0;
+  std::vector<UnitSkin> skins;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id);
+    field("skins", self.skins, {.required = true});
+  }
+};
+
+struct WaveChest {
+  ChestTier chestTier{};
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("chest_tire", self.chestTier, {.required = true});
+  }
+};
+
+// Also made while the game runs, for the waves that never end.
+struct LocationData {
+  std::string id;  // its name's parameter
+  std::string viewId;
+  float maxMineCapacity = 0;
+  float rewardFactor = 0;
+  std::optional<WaveChest> chestReward;  // once
+  std::vector<UnitSkin> skins;
+  std::vector<RandomUnitSkins> randomSkins;
+  int32_t randomSkinsRate = 0;  // enemies change their looks after every so many waves; -1 each, 0 never
+  std::vector<WaveData> waves;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id);
+    field("view_id", self.viewId, {.required = true});
+    field("max_mine_capacity", self.maxMineCapacity, {.min = 0});
+    field("reward_factor", self.rewardFactor, {.min = 0});
+    field("awards_chest", self.chestReward);
+    field("units_skins", self.skins);
+    field("random_units_skins", self.randomSkins);
+    field("random_skins_rate", self.randomSkinsRate, {.min = -1});
+    field("waves", self.waves, {.required = true});
+  }
+};
+
+struct MapsDataConfig {
+  float unitSpawnDuration = 0;          // the part of a step in which its units come
+  std::vector<int32_t> spawnPatterns;   // how they are spread over it: one is drawn for each step
+  std::vector<LocationData> locations;  // in the order in which they are played
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("unit_spawn_duration", self.unitSpawnDuration, {.required = true, .min = 0, .max = 1});
+    field("spawn_patterns", self.spawnPatterns, {.required = true});
+    field("locations", self.locations, {.required = true});
+  }
+};
+
+}  // namespace Tovaru::Game
