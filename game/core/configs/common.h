@@ -36,4 +36,16 @@ enum class TypeOfCrystalsCoefficient : int32_t {
   HeroOverCards = 11
 };
 
+// How a number is shown.
+enum class FormatType : int32_t { None = 0, Currency = 1, Float = 2, Percent = 3, Multiplier = 4 };
+
+// The first record whose member has this value, or none:
+//   const HeroData* archer = FindBy(config.heroes, &HeroData::key, "archer");
+template <class T, class Member, class Value>
+const T* FindBy(const std::vector<T>& records, Member T::*member, const Value& value) {
+  auto at =
+      std::find_if(records.begin(), records.end(), [&](const T& each) { return each.*member == value; });
+  return at == records.end() ? nullptr : &*at;
+}
+
 }  // namespace Tovaru::Game
