@@ -81,6 +81,16 @@ template <class T>
 T* Get(std::string_view tag = DITag::core) {
   return engine::The<DInjector>().GetCompositionRoot(tag).Get<T>();
 }
+
+// Adds it for as long as the token lives:   bag += DI::Offer<IRouter>(this);
+template <class T>
+[[nodiscard]] engine::Subscription Offer(T* instance, std::string tag = DITag::core) {
+  Add<T>(instance, tag);
+  return engine::Subscription::Do([tag = std::move(tag), instance] {
+    const DInjector& roots = engine::The<DInjector>();
+    if (roots.HasRootWithTag(tag)) roots.GetCompositionRoot(tag).Remove(KeyOf<T>(), instance);
+  });
+}
 }  // namespace DI
 
 // Finds its service in "core" at the first use that succeeds, and keeps it from then on.

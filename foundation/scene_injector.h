@@ -16,12 +16,7 @@ template <class T>
 class Injectable : public IInjectable {
  public:
   engine::Subscription AddTo(CompositionRoot& root) override {
-    T* self = static_cast<T*>(this);
-    root.Add<T>(self);
-    return engine::Subscription::Do([tag = root.Tag(), self] {
-      const DInjector& roots = engine::The<DInjector>();
-      if (roots.HasRootWithTag(tag)) roots.GetCompositionRoot(tag).Remove(KeyOf<T>(), self);
-    });
+    return DI::Offer<T>(static_cast<T*>(this), root.Tag());
   }
 };
 

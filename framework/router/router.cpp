@@ -29,13 +29,6 @@ void LogSwitch(const char* name, bool state) {
 
 class Router final : public IRouterStart {
  public:
-  Router() { DI::Add<IRouter>(this); }
-  ~Router() override {
-    if (The<DInjector>().HasRootWithTag(DITag::core)) {
-      The<DInjector>().GetCompositionRoot(DITag::core).Remove(KeyOf<IRouter>(), static_cast<IRouter*>(this));
-    }
-  }
-
   Task<> Init(const RouterConfig& initial) override {
     config = &initial;
     loadingScreens = std::make_unique<LoadingScreens>(initial);
@@ -105,6 +98,7 @@ class Router final : public IRouterStart {
   bool OnBackPress();
   void ShowExitAlert();
 
+  engine::Subscription offered = DI::Offer<IRouter>(this);
   const RouterConfig* config = nullptr;
   std::unique_ptr<LoadingScreens> loadingScreens;
   engine::Ref<AlertsFeature> alerts;

@@ -13,7 +13,7 @@ constexpr float kShortestFramesPerStep = 7;  // a slowed battle still moves in s
 }
 
 TimeManager::TimeManager(const TimeState& state) : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()) {
-  DI::Add<ITimeManager>(this);
+  bag += DI::Offer<ITimeManager>(this);
   bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
 }
 

@@ -90,7 +90,7 @@ void SystemTable::Declare(std::string name, Fill fill) {
 }
 
 GameSystems::GameSystems() {
-  DI::Add<IGameSystems>(this);
+  offered = DI::Offer<IGameController>(this);
   const auto& places = The<SystemTable>().places;
   for (const Group& group : Schedule()) {
     SystemGroup& made = root.AddGroup(group.name);
@@ -101,12 +101,6 @@ GameSystems::GameSystems() {
   root.Init(world);
   SetBattleSystemsState(false);
   SetBattleFinishState(false);
-}
-
-GameSystems::~GameSystems() {
-  auto& injector = The<DInjector>();
-  if (injector.HasRootWithTag(DITag::core))
-    injector.GetCompositionRoot(DITag::core).Remove(KeyOf<IGameSystems>(), static_cast<IGameSystems*>(this));
 }
 
 void GameSystems::SetPreBattleSystemsState(bool isOn) {

@@ -27,11 +27,15 @@ class SystemTable {
   std::map<std::string, Fill, std::less<>> places;
 };
 
-class IGameSystems {
+// The world of all entities, as battles and their screens reach it.
+class IGameController {
  public:
-  virtual ~IGameSystems() = default;
+  virtual ~IGameController() = default;
   virtual World& GetWorld() = 0;
+  // Which systems run. Those of the hub always do.
+  virtual void SetPreBattleSystemsState(bool isOn) = 0;
   virtual void SetBattleSystemsState(bool isOn) = 0;
+  virtual void SetBattleFinishState(bool isOn) = 0;
 
   // Marks everybody who carries the component; they go with the next run.
   template <class T>
@@ -42,21 +46,21 @@ class IGameSystems {
 
 // The one entity world of the game and the order in which all its systems run, in the hub and in battle
 // alike.
-class GameSystems final : public IGameSystems {
+class GameSystems final : public IGameController {
  public:
   GameSystems();  // the battle's own systems are off at first
-  ~GameSystems() override;
 
   World& GetWorld() override { return world; }
   void Tick() { root.Run(); }  // once a frame, right after the time manager's own tick
 
-  void SetPreBattleSystemsState(bool isOn);
+  void SetPreBattleSystemsState(bool isOn) override;
   void SetBattleSystemsState(bool isOn) override;
-  void SetBattleFinishState(bool isOn);
+  void SetBattleFinishState(bool isOn) override;
 
  private:
   World world;
   SystemGroup root;
+  engine::Subscription offered;
 };
 
 }  // namespace Tovaru::Game::Systems
