@@ -1,8 +1,17 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/content.h"
+#include "game/core/configs/cards_config.h"
+#include "game/core/configs/chests_config.h"
+#include "game/core/configs/heroes_config.h"
 #include "game/core/configs/hub_config.h"
 #include "game/core/configs/main_config.h"
+#include "game/core/configs/prop_categories_config.h"
+#include "game/core/configs/quests_config.h"
+#include "game/core/configs/shop_config.h"
+#include "game/core/configs/slots_config.h"
+#include "game/core/configs/upgrade_heroes_config.h"
+#include "game/core/configs/upgrade_properties_config.h"
 #include "game/core/configs/wave_config.h"
 
 namespace Tovaru::Game {
@@ -26,6 +35,15 @@ TEST(RemoteConfigsTest, TheIncludedCopiesHaveNoFaults) {
   ReadIncluded<MapsDataConfig>("wave_config");
   ReadIncluded<HubConfig>("hub_config");
   ReadIncluded<MainConfig>("main_config");
+  ReadIncluded<HeroesConfig>("heroes_config");
+  ReadIncluded<UpgradeHeroesConfig>("upgrade_heroes_config");
+  ReadIncluded<SlotsConfig>("slots_config");
+  ReadIncluded<ChestsConfig>("chests_config");
+  ReadIncluded<CardsConfig>("cards_config");
+  ReadIncluded<QuestsConfig>("quests_config");
+  ReadIncluded<ShopConfig>("shop_config");
+  ReadIncluded<UpgradePropertiesConfig>("upgrade_properties_config");
+  ReadIncluded<UpgradeCategoriesConfig>("prop_categories_config");
 }
 
 }  // namespace

@@ -1,0 +1,55 @@
+#pragma once
+#include "foundation/keys.h"
+#include "game/core/configs/common.h"
+
+// Cards that make the castle stronger while they are active: "cards_config".
+namespace Tovaru::Game {
+
+struct CardProperty {
+  UnitPropertyKey key;
+  std::string type;           // nobody reads it
+  std::vector<float> values;  // from level 1 on
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("key", self.key, {.required = true});
+    field("type", self.type);
+    field("value", self.values, {.required = true});
+  }
+};
+
+struct CardData {
+  std::string id, cardName;
+  CardProperty property;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id, {.required = true});
+    field("name", self.cardName, {.required = true});
+    field("card_property", self.property, {.required = true});
+  }
+};
+
+struct CardsConfig {
+  std::vector<int32_t>
+      cardsCountForLevelUp;  // from level 0 on; a card has as many levels as this has entries
+  std::vector<CardData> cards;
+  double newCardPrice = 0;           // crystals
+  double levelUpCardPrice = 0;       // gold
+  double equippedCardSlotPrice = 0;  // crystals
+  int32_t maxEquippedCardsCount = 0;
+  int32_t defaultActiveCardsCount = 0;  // slots for active cards that a new player has
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("cards_count_for_level_up", self.cardsCountForLevelUp, {.required = true});
+    field("cards", self.cards, {.required = true});
+    field("new_card_price", self.newCardPrice, {.min = 0});
+    field("level_up_card_price", self.levelUpCardPrice, {.min = 0});
+    field("equipped_card_slot_price", self.equippedCardSlotPrice, {.min = 0});
+    field("max_equipped_cards_count", self.maxEquippedCardsCount, {.min = 0});
+    field("default_equipped_cards_count", self.defaultActiveCardsCount, {.min = 0});
+  }
+};
+
+}  // namespace Tovaru::Game

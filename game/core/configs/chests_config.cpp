@@ -1,0 +1,28 @@
+#include "game/core/configs/chests_config.h"
+
+namespace Tovaru::Game {
+
+float ChestData::ShareOf(const RarityDescription& rarity) const {
+  int64_t sum = 0;
+  for (const RarityDescription& each : rarities) sum += each.weight;
+  return sum > 0 ? float(rarity.weight) / float(sum) : 0;
+}
+
+std::span<const RewardPtr> ChestsConfig::GetRandomRewards(ChestTier tier) const {
+  const auto* container = FindBy(randomRewards, &ChestProbabilityRewardContainer::tier, tier);
+  return container ? std::span(container->rewards) : std::span<const RewardPtr>();
+}
+
+std::string ChestsConfig::GetLocationChest(int32_t location, ChestTier tier) const {
+  const auto* here = FindBy(locationChests, &LocationChests::idLocation, location);
+  const auto* chest = here ? FindBy(here->chests, &ChestLocationData::tier, tier) : nullptr;
+  return chest ? chest->idChest : "";
+}
+
+ChestTier ChestsConfig::GetLocationTier(int32_t location, const std::string& idChest) const {
+  const auto* here = FindBy(locationChests, &LocationChests::idLocation, location);
+  const auto* chest = here ? FindBy(here->chests, &ChestLocationData::idChest, idChest) : nullptr;
+  return chest ? chest->tier : ChestTier::Tier1;
+}
+
+}  // namespace Tovaru::Game

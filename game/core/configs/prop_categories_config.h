@@ -1,0 +1,34 @@
+#pragma once
+#include "foundation/keys.h"
+#include "game/core/configs/common.h"
+
+// What it costs to open more of the castle's properties: "prop_categories_config".
+namespace Tovaru::Game {
+
+struct UpgradeCategoryData {
+  UnitPropertyCategoryKey key;
+  std::string type;             // nobody reads it
+  std::vector<int32_t> prices;  // of the next level, from level 0 on
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("key", self.key, {.required = true});
+    field("type", self.type);
+    field("prices", self.prices, {.required = true});
+  }
+};
+
+struct UpgradeCategoriesConfig {
+  std::vector<UpgradeCategoryData> categories;
+
+  const UpgradeCategoryData* GetCategory(const UnitPropertyCategoryKey& key) const {
+    return FindBy(categories, &UpgradeCategoryData::key, key);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("upgrade_categories", self.categories, {.required = true});
+  }
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,53 @@
+#pragma once
+#include "foundation/keys.h"
+#include "game/core/configs/common.h"
+
+// What the levels of the castle's properties are worth and cost: "upgrade_properties_config".
+namespace Tovaru::Game {
+
+struct UpgradePropertyLevelData {
+  std::string id;  // nobody reads it
+  float value = 0;
+  int32_t battlePrice = 0;  // of the upgrade during a battle that has this level's place among them
+  int32_t metaPrice = 0;    // of the next level, between battles
+  FormatType formatType{};
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id);
+    field("value", self.value, {.required = true});
+    field("battle_price", self.battlePrice, {.required = true, .min = 0});
+    field("meta_price", self.metaPrice, {.required = true, .min = 0});
+    field("formatType", self.formatType);
+  }
+};
+
+struct UpgradePropertyData {
+  UnitPropertyKey key;
+  std::string type;                              // nobody reads it
+  bool byCrystalsUpgradeBlock = false;           // never offered for crystals
+  std::vector<UpgradePropertyLevelData> levels;  // from level 0 on
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("key", self.key, {.required = true});
+    field("type", self.type);
+    field("by_crystals_upgrade_block", self.byCrystalsUpgradeBlock);
+    field("levels", self.levels, {.required = true});
+  }
+};
+
+struct UpgradePropertiesConfig {
+  std::vector<UpgradePropertyData> properties;
+
+  const UpgradePropertyData* GetProperty(const UnitPropertyKey& key) const {
+    return FindBy(properties, &UpgradePropertyData::key, key);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("properties", self.properties, {.required = true});
+  }
+};
+
+}  // namespace Tovaru::Game
