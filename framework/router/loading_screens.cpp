@@ -7,34 +7,32 @@ namespace Tovaru::Managers::Router {
 
 engine::Task<> LoadingScreenContainer::Fade(float alpha, bool atOnce) {
   auto& group = GetObject().GetOrAdd<engine::ui::Group>();
+  engine::Tween::KillAll(group);  // it may still be coming when it has to go
   engine::Tween fade = engine::ui::Fade(group, alpha, atOnce ? 0.01f : fadeDuration);
   fade.SetEase(engine::Ease::InQuint).SetRealTime();
   return fade.Done();
 }
 
-LoadingScreens::~LoadingScreens() {
-  for (auto& [key, screen] : screens) {
-    if (screen && key != LoadingScreenKeys::start) screen->GetObject().Destroy();
-  }
+LoadingScreens::LoadingScreens(const RouterConfig& config)
+    : config(config), firstScreen(engine::The<engine::Scenes>().FindFirst<LoadingScreenContainer>()) {
+  screens[LoadingScreenKeys::start] = firstScreen;
 }
 
-LoadingScreens::Screen LoadingScreens::Find(const LoadingScreenKey& key) {
-  Screen& known = screens[key];
-  if (!known && key == LoadingScreenKeys::start) {
-    known = engine::The<engine::Scenes>().FindFirst<LoadingScreenContainer>();
+LoadingScreens::~LoadingScreens() {
+  for (auto& [key, screen] : screens) {
+    if (screen && !(screen == firstScreen)) screen->GetObject().Destroy();
   }
-  return known;
 }
 
 engine::Task<LoadingScreens::Screen> LoadingScreens::GetOrCreate(LoadingScreenKey key) {
-  Screen screen = Find(key);
+  Screen screen = screens[key];
   if (!screen) {
     const LoadingScreenData* data = config.GetLoadingScreen(key);
     if (!data) throw std::runtime_error("There is no loading screen \"" + key.Text() + "\"");
     engine::Task<engine::Asset<engine::Template>> loading =
         engine::The<engine::Assets<engine::Template>>().Load(data->asset);
     engine::Asset<engine::Template> source = co_await loading;
-    screen = Find(key);  // two may have asked for it
+    screen = screens[key];  // two may have asked for it
     if (!screen) {
       engine::Object& object = engine::Instantiate(*source);
       object.KeepAcrossScenes();
@@ -66,7 +64,7 @@ engine::Task<> LoadingScreens::Show(LoadingScreenKey key, bool useAnimation) {
 }
 
 engine::Task<> LoadingScreens::Remove(LoadingScreenKey key, bool atOnce) {
-  Screen screen = Find(key);
+  Screen screen = screens[key];
   if (!screen) co_return;
   engine::Task<> fade = screen->Fade(0, atOnce);
   co_await fade;

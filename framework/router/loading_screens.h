@@ -23,7 +23,7 @@ class LoadingScreenContainer : public engine::Component {
 // known as "start".
 class LoadingScreens {
  public:
-  explicit LoadingScreens(const RouterConfig& config) : config(config) {}
+  explicit LoadingScreens(const RouterConfig& config);
   ~LoadingScreens();
 
   engine::Task<> Show(LoadingScreenKey key, bool useAnimation);
@@ -35,9 +35,9 @@ class LoadingScreens {
   using Screen = engine::Ref<LoadingScreenContainer>;
   engine::Task<Screen> GetOrCreate(LoadingScreenKey key);
   engine::Task<> Remove(LoadingScreenKey key, bool atOnce);
-  Screen Find(const LoadingScreenKey& key);
 
   const RouterConfig& config;
+  const Screen firstScreen;  // belongs to its scene
   std::map<LoadingScreenKey, Screen> screens;
   std::vector<LoadingScreenKey> shown;
   bool isActive = false;

@@ -22,7 +22,9 @@ T& Repair(engine::Object& object, const char* what) {
 
 void RoutContainer::OnCreated() { GetObject().SetActive(false); }
 
-engine::ui::Canvas& RoutContainer::Canvas() const { return Repair<engine::ui::Canvas>(GetObject(), "canvas"); }
+engine::ui::Canvas& RoutContainer::Canvas() const {
+  return Repair<engine::ui::Canvas>(GetObject(), "canvas");
+}
 engine::ui::Group& RoutContainer::CanvasGroup() const {
   return Repair<engine::ui::Group>(GetObject(), "canvas group");
 }
@@ -62,7 +64,7 @@ void UICanvas::GoBack() {
     ReBack(self, token.Token()).Forget();
   }
   const RoutRef current = router->CurrentRout().Get();
-  if (current && current.Get() != this) Hide();
+  if (current && current.Get() != this && GetObject().IsSwitchedOn()) Hide();
 }
 
 engine::Task<> UICanvas::ReBack(engine::Ref<UICanvas> self, engine::CancelToken token) {

@@ -1,5 +1,6 @@
 #include "framework/router/router.h"
 
+#include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "foundation/logger.h"
 #include "framework/features/alerts_feature.h"
@@ -45,7 +46,8 @@ class Router final : public IRouterStart {
   bool IsLoadingActive() const override { return loadingScreens && loadingScreens->IsLoadingActive(); }
   bool IsOrderLoading() const override { return isOrderLoading; }
 
-  void GoTo(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout, RoutArgs routArgs) override {
+  void GoTo(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
+            RoutArgs routArgs) override {
     GoToAsync(std::move(routKey), std::move(loadingScreenKey), isFirstRout, std::move(routArgs)).Forget();
   }
   Task<RoutRef> GoToAsync(RoutKey, LoadingScreenKey, bool isFirstRout, RoutArgs) override;
@@ -86,12 +88,21 @@ class Router final : public IRouterStart {
   }
 
  private:
-  Task<RoutRef> GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout, RoutArgs routArgs);
+  Task<RoutRef> GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
+                               RoutArgs routArgs);
   Task<RoutRef> Open(RoutKey routKey, bool isFirstRout);
+  Task<> Uncover(LoadingScreenKey key);
   Task<> CheckController();
   void ClearRouts();
   void ForgetRouts();
+  void PutAway(const RoutRef& container);
+  bool IsSeen(const RoutRef& container) const;
   RoutRef LeaveTop();
+  using SceneWork = Task<bool> (Router::*)(SceneKey, LoadSceneMode);
+  Task<bool> BehindScreen(LoadingScreenKey key, SceneWork work, SceneKey sceneKey, LoadSceneMode mode);
+  Task<bool> LoadAndEnter(SceneKey sceneKey, LoadSceneMode mode);
+  Task<bool> Reload(SceneKey sceneKey, LoadSceneMode mode);
+  Task<bool> Unload(SceneKey sceneKey, LoadSceneMode);
   void AddArgData(const RoutKey& routKey, const RoutArgs& routArgs);
   void RemoveArgData(const RoutKey& routKey);
   void ReSubscribeBackPress();
@@ -112,6 +123,7 @@ class Router final : public IRouterStart {
   engine::Property<RoutRef> currentRout;
   engine::EventSource<const RoutData&> startLoad;
   bool routsViewState = true;
+  bool isGoingBack = false;
 
   std::unordered_map<std::string, std::any> args;
   std::unordered_map<RoutKey, std::vector<std::string>> argNames;
@@ -140,7 +152,8 @@ Task<RoutRef> Router::GoToAsync(RoutKey routKey, LoadingScreenKey loadingScreenK
     co_return RoutRef();
   }
   const int64_t ticket = counterTaskAll++;
-  co_await engine::Until([this, ticket] { return ticket == counterTask && !isRunning; });
+  auto isItsTurn = [this, ticket] { return ticket == counterTask && !isRunning; };
+  co_await engine::Until(isItsTurn);
   isRunning = true;
   currentLoadRoutKey = routKey;
   RoutRef opened;
@@ -164,31 +177,45 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   SetBackPressState(false);
   RoutRef opened;
   std::exception_ptr error;
+  bool wasCancelled = false;
   try {
     Task<> covering = ShowLoadingScreen(loadingScreenKey, true);
     co_await covering;
     AddArgData(routKey, routArgs);
     Task<RoutRef> opening = Open(routKey, isFirstRout);
     opened = co_await opening;
-  } catch (...) {
+  } catch (const std::exception& thrown) {
     error = std::current_exception();
+    wasCancelled = dynamic_cast<const engine::Cancelled*>(&thrown);
   }
   if (opened) {
     currentRout.SetAndNotify(opened);
   } else {
     RemoveArgData(routKey);
+    if (history.empty()) currentRout.Set({});
   }
   // Whatever happened, the player can see and go back again.
-  Task<> uncovering = HideLoadingScreen(loadingScreenKey);
+  Task<> uncovering = Uncover(loadingScreenKey);
   co_await uncovering;
   ReSubscribeBackPress();
   SetBackPressState(true);
   SetDisableBackPressState(false);
   if (!error) co_return opened;
-  if (isFirstRout && alerts) {  // all other screens are gone already
-    AddInitErrorAlert(*alerts, [this, routKey, loadingScreenKey, routArgs] { GoTo(routKey, loadingScreenKey, true, routArgs); });
+  if (history.empty() && alerts && !wasCancelled) {  // nothing else can be seen
+    AddInitErrorAlert(*alerts, [this, routKey, loadingScreenKey, isFirstRout, routArgs] {
+      GoTo(routKey, loadingScreenKey, isFirstRout, routArgs);
+    });
   }
   std::rethrow_exception(error);
+}
+
+Task<> Router::Uncover(LoadingScreenKey key) {
+  try {
+    Task<> hiding = HideLoadingScreen(key);
+    co_await hiding;
+  } catch (const std::exception&) {
+    engine::LogCaught("A loading screen does not go");
+  }
 }
 
 Task<> Router::CheckController() {
@@ -200,7 +227,8 @@ Task<> Router::CheckController() {
   controller = &object->Get<RouterController>();
   controller->SetBufferData(config->RoutBuffer());
   controller->SetKeeper([this](const RoutContainer& container) {
-    return std::any_of(history.begin(), history.end(), [&](const RoutRef& each) { return each == &container; });
+    return std::any_of(history.begin(), history.end(),
+                       [&](const RoutRef& each) { return each == &container; });
   });
 }
 
@@ -218,14 +246,19 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
   container->SetLoadStatus(true);
   container->ClearDisp();
   container->SetRoutData(*data);
-  Task<> init = container->Init();
-  co_await init;
-  if (!container) throw engine::Cancelled();
-  if (!routsViewState) container->Hide();
-  container->Show();
-  Task<> postInit = container->PostInit();
-  co_await postInit;
-  if (!container) throw engine::Cancelled();
+  try {
+    Task<> init = container->Init();
+    co_await init;
+    if (!container) throw engine::Cancelled();
+    if (!routsViewState) container->Hide();
+    container->Show();
+    Task<> postInit = container->PostInit();
+    co_await postInit;
+    if (!container) throw engine::Cancelled();
+  } catch (...) {
+    PutAway(container);
+    throw;
+  }
 
   if (!history.empty() && data->hidePrevRout) {
     // The same screen may be opened over itself: then there is nothing to hide.
@@ -248,16 +281,32 @@ void Router::ClearRouts() {
   currentRouts.Clear();
 }
 
+// A screen that did not open must not stay over the others, where no back press closes it.
+void Router::PutAway(const RoutRef& container) {
+  if (!container || IsSeen(container)) return;
+  if (container->GetObject().IsSwitchedOn()) container->Hide();
+  container->SetLoadStatus(false);
+}
+
+bool Router::IsSeen(const RoutRef& container) const {
+  return std::find(currentRouts.begin(), currentRouts.end(), container) != currentRouts.end();
+}
+
 void Router::GoBack() {
+  if (isGoingBack) return;
   if (const RoutRef current = currentRout.Get()) RemoveArgData(current->Data()->identifier);
   currentRout.SetAndNotify(LeaveTop());
 }
 
 RoutRef Router::LeaveTop() {
   DebugUtils::Log(kTag, "StartBack");
-  const RoutRef top = history.empty() ? RoutRef() : history.front();
-  if (!top) return {};
-  top->RequestBack();
+  if (history.empty()) return {};
+  const RoutRef top = history.front();
+  if (top) {
+    isGoingBack = true;  // its answer may be to go back, which is under way
+    top->RequestBack();
+    isGoingBack = false;
+  }
   if (history.empty()) return {};
   history.erase(history.begin());
   if (!currentRouts.IsEmpty()) currentRouts.RemoveAt(0);
@@ -266,12 +315,12 @@ RoutRef Router::LeaveTop() {
   if (!next) return {};
   startLoad.Raise(*next->Data());
   next->Show();
+  next->SetLoadStatus(true);
   if (top && !(top == next)) {
     top->Hide();
     top->SetLoadStatus(false);
   }
-  const auto& seen = currentRouts.Items();
-  if (std::find(seen.begin(), seen.end(), next) == seen.end()) currentRouts.Insert(0, next);
+  if (!IsSeen(next)) currentRouts.Insert(0, next);
   return next;
 }
 
@@ -311,13 +360,15 @@ void Router::ForgetRouts() {
 }
 
 Task<bool> Router::LoadScene(SceneKey sceneKey, LoadSceneMode mode) {
+  const SceneData* data = config->GetScene(sceneKey);
+  if (!data) co_return false;
+  if (auto known = scenes.find(sceneKey); known != scenes.end() && known->second->AssetExist())
+    co_return false;
   if (mode == LoadSceneMode::Single) {
     ForgetRouts();
     controllerAsset = nullptr;
     controller = nullptr;
   }
-  const SceneData* data = config->GetScene(sceneKey);
-  if (!data || scenes.count(sceneKey)) co_return false;
   auto asset = std::make_unique<AddressableSceneAsset>(data->sceneAsset);
   asset->SetLoadSceneMode(mode);
   Task<engine::Ref<engine::Scene>> loading = asset->LoadAsync();
@@ -327,38 +378,57 @@ Task<bool> Router::LoadScene(SceneKey sceneKey, LoadSceneMode mode) {
   co_return true;
 }
 
-Task<bool> Router::LoadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) {
-  Task<> covering = ShowLoadingScreen(loadingScreenKey, true);
-  co_await covering;
-  Task<bool> loading = LoadScene(sceneKey, mode);
-  const bool loaded = co_await loading;
-  if (loaded) {
-    Task<RoutRef> going = GoToAsync(config->GetScene(sceneKey)->startRoutKey, {}, true, {});
-    co_await going;
+// The loading screen goes, also when the work fails.
+Task<bool> Router::BehindScreen(LoadingScreenKey key, SceneWork work, SceneKey sceneKey, LoadSceneMode mode) {
+  bool done = false;
+  std::exception_ptr error;
+  try {
+    Task<> covering = ShowLoadingScreen(key, true);
+    co_await covering;
+    Task<bool> working = (this->*work)(sceneKey, mode);
+    done = co_await working;
+  } catch (...) {
+    error = std::current_exception();
   }
-  Task<> uncovering = HideLoadingScreen({});
+  Task<> uncovering = Uncover({});
   co_await uncovering;
-  co_return loaded;
+  if (error) std::rethrow_exception(error);
+  co_return done;
+}
+
+Task<bool> Router::LoadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) {
+  return BehindScreen(loadingScreenKey, &Router::LoadAndEnter, sceneKey, mode);
 }
 
 Task<> Router::ReloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) {
-  Task<> covering = ShowLoadingScreen(loadingScreenKey, true);
-  co_await covering;
-  scenes.erase(sceneKey);
-  Task<bool> loading = LoadScene(sceneKey, mode);
-  co_await loading;
-  Task<> uncovering = HideLoadingScreen({});
-  co_await uncovering;
+  Task<bool> work = BehindScreen(loadingScreenKey, &Router::Reload, sceneKey, mode);
+  co_await work;
 }
 
 Task<> Router::UnloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey) {
-  Task<> covering = ShowLoadingScreen(loadingScreenKey, true);
-  co_await covering;
+  Task<bool> work = BehindScreen(loadingScreenKey, &Router::Unload, sceneKey, {});
+  co_await work;
+}
+
+Task<bool> Router::LoadAndEnter(SceneKey sceneKey, LoadSceneMode mode) {
+  Task<bool> loading = LoadScene(sceneKey, mode);
+  if (!co_await loading) co_return false;
+  Task<RoutRef> going = GoToAsync(config->GetScene(sceneKey)->startRoutKey, {}, true, {});
+  co_await going;
+  co_return true;
+}
+
+Task<bool> Router::Reload(SceneKey sceneKey, LoadSceneMode mode) {
+  scenes.erase(sceneKey);
+  if (!controller) ForgetRouts();  // they stood in that scene
+  return LoadScene(sceneKey, mode);
+}
+
+Task<bool> Router::Unload(SceneKey sceneKey, LoadSceneMode) {
   ForgetRouts();
   if (controller) controller->UnloadRouts();
   scenes.erase(sceneKey);
-  Task<> uncovering = HideLoadingScreen({});
-  co_await uncovering;
+  return Task<bool>::Done(true);
 }
 
 // ---- Back presses ----
@@ -381,8 +451,9 @@ bool Router::OnBackPress() {
 }
 
 void Router::ShowExitAlert() {
+  if (!alerts) return;
   exitAlertOpen = true;
-  if (alerts) AddExitAlert(*alerts, [] { TQGC::Quit(); }, [this] { exitAlertOpen = false; });
+  AddExitAlert(*alerts, TQGC::Quit, [this] { exitAlertOpen = false; });
 }
 
 std::unique_ptr<IRouterStart> IRouterStart::Make() { return std::make_unique<Router>(); }

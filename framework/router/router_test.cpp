@@ -25,6 +25,10 @@ class Page final : public UICanvas {
     ++shown;
     if (GetObject().Name() == "Broken" && shown == 1) throw std::runtime_error("It does not open");
   }
+  Task<> PostInit() override {
+    if (GetObject().Name() == "Broken" && shown == 2) throw std::runtime_error("It opens, but does not work");
+    return Task<>::Done();
+  }
   void OnHide() override { ++hidden; }
   int number = -1, shown = 0, hidden = 0;
 };
@@ -45,9 +49,11 @@ struct RouterTest : GameCore::FeatureTest {
     auto write = [&](const std::string& name, const std::string& text) {
       WriteFileSafely(content.Path("templates/" + name + ".json"), text);
     };
-    write("controller", R"({"name": "C", "components": [{"type": "RouterController", "lockUserControlArea": "#Lock"}],
+    write("controller",
+          R"({"name": "C", "components": [{"type": "RouterController", "lockUserControlArea": "#Lock"}],
                             "children": [{"name": "Lock", "active": false}]})");
-    write("cover", R"({"name": "Cover", "components": [{"type": "LoadingScreenContainer", "fadeDuration": 0.1}]})");
+    write("cover",
+          R"({"name": "Cover", "components": [{"type": "LoadingScreenContainer", "fadeDuration": 0.1}]})");
     for (const char* name : {"A", "B", "C", "Broken", "Over"}) {
       write(name, R"({"name": ")" + std::string(name) + R"(", "components": [{"type": "Page"}]})");
     }
@@ -55,10 +61,13 @@ struct RouterTest : GameCore::FeatureTest {
     ReadInto(Json::Parse(R"({
       "routerControllerAsset": "controller",
       "routBuffer": {"checkTimer": 1, "maxLifeTime": 2, "releaseCount": 2, "maxContainerCount": 1},
+      "scenes": [{"identifier": "game", "sceneAsset": "A", "startRoutKey": "b"},
+                 {"identifier": "lost", "sceneAsset": "nowhere"}],
       "loadingScreens": [{"identifier": "loading", "asset": "cover"}],
       "routSortOrders": [{"routDataTypeName": "AlertRoutData", "defaultSortOrder": 100}],
       "routGroups": [{"routs": [{"identifier": "a", "asset": "A"}, {"identifier": "b", "asset": "B"}]},
                      {"routs": [{"identifier": "c", "asset": "C"}, {"identifier": "broken", "asset": "Broken"},
+                                {"identifier": "missing", "asset": "nowhere"},
                                 {"identifier": "over", "asset": "Over", "hidePrevRout": false, "type": "AlertRoutData"}]}]})"),
              config, reading);
     EXPECT_TRUE(reading.faults.empty());
@@ -139,19 +148,71 @@ TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
   EXPECT_EQ(router->CurrentRouts().Items(), std::vector{a});
 }
 
-TEST_F(RouterTest, AFailedScreenLeavesThePlayerInControl) {
-  const RoutRef a = Open("a");
-  Task<RoutRef> broken = router->GoToAsync("broken", "loading");
-  Step(40);
-  EXPECT_TRUE(broken.HasFailed());
-  EXPECT_FALSE(router->IsLoadingActive());
-  EXPECT_EQ(router->CurrentRout().Get(), a);
-  const RoutRef b = Open("b");
+TEST_F(RouterTest, AScreenClosesOnceWhoeverSendsItBack) {
+  const RoutRef a = Open("a"), b = Open("b"), c = Open("c");
+  router->GoBack();  // c asks for the same when it hears of it
+  EXPECT_EQ(router->CurrentRout().Get(), b);
+  EXPECT_EQ(AsPage(c).hidden, 1);
   PressBack();
   EXPECT_EQ(router->CurrentRout().Get(), a);
+  EXPECT_EQ(AsPage(b).hidden, 2);  // the first time when c opened
+}
 
-  EXPECT_FALSE(Open("nowhere"));
+TEST_F(RouterTest, AFailedScreenLeavesThePlayerInControl) {
+  const RoutRef a = Open("a");
+  for (const char* key : {"broken", "broken", "missing", "nowhere"}) {
+    Task<RoutRef> failing = router->GoToAsync(key, "loading");
+    Step(40);
+    EXPECT_TRUE(failing.HasFailed()) << key;
+    EXPECT_FALSE(router->IsLoadingActive()) << key;
+    EXPECT_EQ(router->CurrentRout().Get(), a) << key;
+    EXPECT_EQ(a->GetObject().Parent()->AllBelow<Page>().size(), 1u) << key;  // nothing lies over it
+    const RoutRef b = Open("b");
+    PressBack();
+    EXPECT_EQ(router->CurrentRout().Get(), a) << key;
+    Wait(1.1);  // screens heed one back press a second
+  }
   EXPECT_TRUE(HasLogged("Роута с указанным ключом не существует: nowhere"));
+}
+
+TEST_F(RouterTest, WithNothingLeftToSeeAnAlertTriesAgain) {
+  Open("a");
+  using namespace GameCore::Features::Alerts;
+  Block<> tryAgain;
+  auto asked = GameCore::TQGC::GetFeature<AlertsFeature>()->OnAlertShow().Subscribe(
+      [&](const Alert& alert) { tryAgain = dynamic_cast<const ErrorAlert&>(alert).AcceptHandler; });
+  router->GoTo("broken", {}, true);
+  for (int i = 0; i < 2; ++i) {
+    Step(5);
+    EXPECT_FALSE(router->CurrentRout().Get());
+    ASSERT_TRUE(tryAgain);
+    std::exchange(tryAgain, {})();
+  }
+  Step(5);
+  EXPECT_EQ(router->CurrentRout().Get()->GetObject().Name(), "Broken");
+  EXPECT_FALSE(tryAgain);
+}
+
+TEST_F(RouterTest, ScenesOpenWithTheirFirstScreen) {
+  Task<bool> loading = router->LoadScene("game", "loading", LoadSceneMode::Additive);
+  Step(40);
+  EXPECT_TRUE(loading.Result());
+  EXPECT_EQ(router->CurrentRout().Get()->GetObject().Name(), "B");
+  loading = router->LoadScene("game", "loading", LoadSceneMode::Additive);
+  Step(40);
+  EXPECT_FALSE(loading.Result());  // it is there
+
+  loading = router->LoadScene("lost", "loading", LoadSceneMode::Additive);
+  Step(40);
+  EXPECT_TRUE(loading.HasFailed());
+  EXPECT_FALSE(router->IsLoadingActive());
+
+  Task<> unloading = router->UnloadScene("game", {});
+  Step(40);
+  EXPECT_TRUE(unloading.IsDone());
+  EXPECT_EQ(router->CurrentRout().Get(), nullptr);
+  EXPECT_TRUE(router->CurrentRouts().IsEmpty());
+  EXPECT_TRUE(Open("a"));
 }
 
 TEST_F(RouterTest, ScreensLeftLongAgoGoUnlessABackPressReturnsToThem) {
