@@ -15,7 +15,7 @@ Task<Atlas::Sprite> AddressableAtlas::Load(std::shared_ptr<Sprites> sprites, std
                                            AddressableSprite address) {
   Task<Sprite> loading = address.LoadAsync();
   Sprite sprite = co_await loading;
-  if (sprite) sprites->emplace(name, sprite);
+  sprites->emplace(name, sprite);  // none: it is not looked for again
   co_return sprite;
 }
 

@@ -34,7 +34,9 @@ class AddressableAtlas final : public Atlas {
 // Has the pictures that somebody put into it.
 class EditableAtlas final : public Atlas {
  public:
-  void AddSprite(const std::string& name, Sprite sprite) { sprites[name] = std::move(sprite); }
+  void AddSprite(const std::string& name, Sprite sprite) {  // in place of an earlier one
+    if (sprite) sprites[name] = std::move(sprite);
+  }
   engine::Task<Sprite> Get(std::string name) override { return engine::Task<Sprite>::Done(Find(name)); }
   AddressableSprite GetAddressableSprite(const std::string& name) const override { return Find(name); }
 

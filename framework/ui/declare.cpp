@@ -5,8 +5,10 @@
 #include "framework/ui/alert_view.h"
 #include "framework/ui/bundler_manager.h"
 #include "framework/ui/camera_scaler.h"
+#include "framework/ui/graphic_settings.h"
 #include "framework/ui/icon_editor.h"
 #include "framework/ui/resource_cache.h"
+#include "framework/ui/safe_area_elements.h"
 #include "framework/ui/scalers.h"
 #include "framework/ui/scales.h"
 
@@ -18,8 +20,11 @@ void DeclareCoreUi() {
   types.Add<Features::DebugMode::AdsDebugModeController>("AdsDebugModeController");
   types.Add<Bundler::BundlerManager>("BundlerManager");
   types.Add<IconEditController>("IconEditController");
+  SafeArea::DeclareSafeArea();
 
   Resolutor::DeclareScaleSelectors();
+  engine::The<engine::TypeTable<Providers::Configs::BaseConfig>>().Add<Resolutor::GraphicSettings>(
+      "GraphicSettings");
   types.Add<Scaling::CoreCache>("CoreCache");
   types.Add<Scaling::GameCache>("GameCache");
   types.Add<Scaling::DpiCanvasScaler>("DpiCanvasScaler");

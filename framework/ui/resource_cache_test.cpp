@@ -61,6 +61,8 @@ TEST_F(ResourceCacheTest, ItNeedsAScalerAndKeepsWhatWasAskedFor) {
   auto atlas = The<UICache>().TakeAtlas("core");
   for (int i = 0; i < 50; ++i) EXPECT_EQ(Wait(atlas->Get("a"))->name, "core/a");
   EXPECT_EQ(Wait(atlas->Get("none")), nullptr);
+  Draw("art/core/none");
+  EXPECT_EQ(Wait(atlas->Get("none")), nullptr);  // it is looked for once
   EXPECT_EQ(The<Assets<Sprite>>().CountLoaded(), 1u);
   atlas = nullptr;
   cache.GetObject().Destroy();

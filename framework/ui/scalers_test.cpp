@@ -67,12 +67,13 @@ TEST_F(ScalersTest, ContentFilesChooseByRules) {
   The<Device>().memoryMegabytes = 512;
   Object& object = Inactive();
   auto& scaler = Make<DpiPrefsScaler>(object, R"({"key": "game", "selectorPrefs": {
+    "type": "PlatformSelector", "androidSelector": {
     "type": "DpiBasedScaleSelector",
     "rules": [{"rule": "<", "dpiValue": 2, "scale": "x2"}, {"rule": ">=", "dpiValue": 3, "scale": "x4"}],
     "reserveSelector": {
       "type": "MemoryBasedSelector",
       "lessMemorySelector": {"type": "ConstantScaleSelector", "scale": "x3"},
-      "moreMemorySelector": {"type": "ConstantScaleSelector", "scale": "x5"}}}})");
+      "moreMemorySelector": {"type": "ConstantScaleSelector", "scale": "x5"}}}}})");
   for (auto [width, scale] : {std::pair(639, 2), {640, 3}, {960, 4}}) {
     The<Window>().Resize(width, 568);
     EXPECT_EQ(scaler.CurrentScale(), float(scale)) << width;

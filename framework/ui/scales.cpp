@@ -48,11 +48,17 @@ Scale MemoryBasedSelector::CurrentScale() const {
   return ScaleOf(hasMore ? moreMemorySelector : lessMemorySelector);
 }
 
+Scale PlatformSelector::CurrentScale() const {
+  const Scale scale = ScaleOf(androidSelector);
+  return scale == Scale::Undefined ? Scale::x2 : scale;
+}
+
 void DeclareScaleSelectors() {
   auto& types = The<engine::TypeTable<ScaleSelector>>();
   types.Add<ConstantScaleSelector>("ConstantScaleSelector");
   types.Add<DpiBasedScaleSelector>("DpiBasedScaleSelector");
   types.Add<MemoryBasedSelector>("MemoryBasedSelector");
+  types.Add<PlatformSelector>("PlatformSelector");
 }
 
 }  // namespace Tovaru::Resolutor

@@ -94,6 +94,18 @@ struct MemoryBasedSelector final : ScaleSelector {
   }
 };
 
+// Every platform may have a rule of its own. The game shows itself as it does on Android.
+struct PlatformSelector final : ScaleSelector {
+  AnyScaleSelector androidSelector, iOSSelector;
+  Scale CurrentScale() const override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("androidSelector", self.androidSelector, {.required = true});
+    field("iOSSelector", self.iOSSelector);
+  }
+};
+
 void DeclareScaleSelectors();
 
 }  // namespace Tovaru::Resolutor
