@@ -63,7 +63,8 @@ struct RouterTest : GameCore::FeatureTest {
       "routBuffer": {"checkTimer": 1, "maxLifeTime": 2, "releaseCount": 2, "maxContainerCount": 1},
       "scenes": [{"identifier": "game", "sceneAsset": "A", "startRoutKey": "b"},
                  {"identifier": "lost", "sceneAsset": "nowhere"}],
-      "loadingScreens": [{"identifier": "loading", "asset": "cover"}],
+      "loadingScreens": [{"identifier": "loading", "asset": "cover"}, {"identifier": "shop", "asset": "cover"},
+                         {"identifier": "lost", "asset": "nowhere"}],
       "routSortOrders": [{"routDataTypeName": "AlertRoutData", "defaultSortOrder": 100}],
       "routGroups": [{"routs": [{"identifier": "a", "asset": "A"}, {"identifier": "b", "asset": "B"}]},
                      {"routs": [{"identifier": "c", "asset": "C"}, {"identifier": "broken", "asset": "Broken"},
@@ -75,6 +76,7 @@ struct RouterTest : GameCore::FeatureTest {
     Add<GameCore::Features::BackPress::BackPressFeature>();
     EXPECT_TRUE(Start());
     The<DInjector>().CreateCompositionRoot(DITag::core);
+    CreateObject("First").Add<LoadingScreenContainer>();  // the scene brings it along
     router = IRouterStart::Make();
     router->Init(config).Forget();
     router->PostInit();
@@ -191,6 +193,39 @@ TEST_F(RouterTest, WithNothingLeftToSeeAnAlertTriesAgain) {
   Step(5);
   EXPECT_EQ(router->CurrentRout().Get()->GetObject().Name(), "Broken");
   EXPECT_FALSE(tryAgain);
+}
+
+TEST_F(RouterTest, LoadingScreensGoInTheOrderInWhichTheyAreAskedTo) {
+  auto seen = [] {
+    auto* cover = The<Scenes>().FindFirst<LoadingScreenContainer>();
+    return cover ? cover->GetObject().Name() : "";
+  };
+  router->ShowLoadingScreen("start", true).Forget();
+  EXPECT_EQ(seen(), "First");
+  router->GoTo("a");  // without one of its own, it removes the latest
+  Step(40);
+  EXPECT_EQ(seen(), "");
+
+  for (const char* key : {"loading", "loading", "shop"}) router->ShowLoadingScreen(key, false).Forget();
+  Step(5);
+  EXPECT_TRUE(router->IsLoadingActive());
+  router->HideLoadingScreen().Forget();
+  Step(10);
+  EXPECT_EQ(seen(), "Cover");
+  router->HideLoadingScreen().Forget();
+  Step(10);
+  EXPECT_EQ(seen(), "");
+
+  for (int i = 0; i < 2; ++i) {
+    Task<> failing = router->ShowLoadingScreen("lost", true);
+    Step(5);
+    EXPECT_TRUE(failing.HasFailed()) << i;
+  }
+  for (const char* key : {"loading", "start"}) router->ShowLoadingScreen(key, true).Forget();
+  router->CancelLoadingScreen().Forget();  // while they are still coming
+  Step(5);
+  EXPECT_EQ(seen(), "");
+  EXPECT_FALSE(router->IsLoadingActive());
 }
 
 TEST_F(RouterTest, ScenesOpenWithTheirFirstScreen) {
