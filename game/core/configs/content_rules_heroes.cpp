@@ -1,0 +1,266 @@
+#include "game/core/configs/content_rules_heroes.h"
+
+#include "engine/core/format.h"
+#include "game/api/keys.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+class Rules {
+ public:
+  explicit Rules(const EconomyContent& content) : content(content) {}
+
+  std::vector<std::string> Check() {
+    CheckHeroes();
+    CheckSlots();
+    CheckChests();
+    CheckCards();
+    CheckProperties();
+    CheckQuests();
+    CheckShop();
+    CheckLocations();
+    return std::move(faults);
+  }
+
+ private:
+  template <class... Values>
+  void Expect(bool isTrue, std::string_view sentence, const Values&... values) {
+    if (!isTrue) faults.push_back(engine::Format(sentence, values...));
+  }
+
+  // Each has a value of its own there.
+  template <class Records, class Member>
+  void ExpectUnique(const Records& records, Member member, std::string_view where) {
+    std::set<std::remove_cvref_t<decltype(std::invoke(member, *std::begin(records)))>> seen;
+    for (const auto& each : records) {
+      Expect(seen.insert(std::invoke(member, each)).second, "{0}: {1} stands there twice", where,
+             NameOf(std::invoke(member, each)));
+    }
+  }
+  static std::string NameOf(const std::string& text) { return text; }
+  static std::string NameOf(const BaseKey& key) { return key.Text(); }
+  template <class Number>
+  requires std::is_arithmetic_v<Number> || std::is_enum_v<Number>
+  static std::string NameOf(Number number) { return engine::Format("{0}", number); }
+
+  // Levels are found by their number, and the last one is known by how many there are.
+  template <class Levels, class Member>
+  void ExpectLevels(const Levels& levels, Member member, std::string_view where) {
+    for (size_t i = 0; i < levels.size(); ++i) {
+      Expect(levels[i].*member == int32_t(i) + 1, "{0}: level {1} stands in the place of level {2}", where,
+             levels[i].*member, i + 1);
+    }
+  }
+
+  void ExpectHero(const std::string& key, std::string_view where) {
+    Expect(content.heroes.GetHero(key), "{0}: there is no hero \"{1}\" in heroes_config", where, key);
+  }
+  void ExpectProperty(const UnitPropertyKey& key, std::string_view where) {
+    Expect(content.unitProperties.contains(key), "{0}: there is no unit property \"{1}\"", where, key.Text());
+  }
+
+  // What a reward speaks of exists, wherever the player takes it.
+  void CheckRewards(std::span<const RewardPtr> rewards, std::string_view where) {
+    for (const RewardPtr& reward : rewards) CheckReward(reward, where);
+  }
+  void CheckReward(const RewardPtr& reward, std::string_view where) {
+    if (const auto* hero = dynamic_cast<const HeroReward*>(reward.get())) ExpectHero(hero->heroKey, where);
+    if (const auto* hero = dynamic_cast<const TemporaryHeroReward*>(reward.get())) {
+      ExpectHero(hero->heroKey, where);
+    }
+    if (const auto* levels = dynamic_cast<const PropertyUpgradeReward*>(reward.get())) {
+      ExpectProperty(levels->propertyId, where);
+    }
+    if (const auto* chest = dynamic_cast<const ChestReward*>(reward.get()))
+      CheckChest(chest->chestTier, where);
+  }
+
+  // A tier means another chest at each location, so all of them need one.
+  void CheckChest(ChestTier tier, std::string_view where) {
+    for (int32_t location = 0; location < int32_t(content.maps.locations.size()); ++location) {
+      Expect(!content.chests.GetLocationChest(location, tier).empty(),
+             "{0}: \"location_chests\" has no chest of tier {1} for location {2}", where, tier, location);
+    }
+  }
+
+  void CheckHeroes() {
+    ExpectUnique(content.heroes.heroes, &HeroData::id, "heroes_config");
+    ExpectUnique(content.heroes.heroes, &HeroData::key, "heroes_config");
+    ExpectUnique(content.heroLevels.heroes, &UpgradeHeroData::idHero, "upgrade_heroes_config");
+    for (const HeroData& hero : content.heroes.heroes) {
+      Expect(content.unitSkills.contains(hero.key), "heroes_config: there is no unit \"{0}\"", hero.key);
+      Expect(content.heroLevels.GetHero(hero.key), "upgrade_heroes_config: the hero \"{0}\" has no levels",
+             hero.key);
+    }
+    for (const UpgradeHeroData& hero : content.heroLevels.heroes) {
+      ExpectHero(hero.idHero, "upgrade_heroes_config");
+      ExpectLevels(hero.levels, &LevelUpgradeData::level, "upgrade_heroes_config: " + hero.idHero);
+      const auto unit = content.unitSkills.find(hero.idHero);
+      if (unit == content.unitSkills.end()) continue;
+      for (const LevelUpgradeData& level : hero.levels) {
+        for (const SkillDataUpgrade& skill : level.skills) {
+          Expect(unit->second.contains(skill.idSkill),
+                 "upgrade_heroes_config: the unit \"{0}\" has no skill \"{1}\"", hero.idHero, skill.idSkill);
+        }
+      }
+    }
+  }
+
+  void CheckSlots() {
+    ExpectLevels(content.slots.levels, &SlotData::level, "slots_config");
+    Expect(int32_t(content.slots.slotPrices.size()) >= content.slots.countSlots,
+           "slots_config: there are {0} slots, but only {1} prices", content.slots.countSlots,
+           content.slots.slotPrices.size());
+  }
+
+  void CheckChests() {
+    ExpectUnique(content.chests.chests, &ChestData::id, "chests_config");
+    for (const ChestData& chest : content.chests.chests) CheckChest(chest);
+    for (const LocationChests& location : content.chests.locationChests) {
+      for (const ChestLocationData& each : location.chests) {
+        const ChestData* chest = content.chests.GetChest(each.idChest);
+        Expect(chest && chest->tier == each.tier,
+               "chests_config: location {0} has no chest \"{1}\" of tier {2}", location.idLocation,
+               each.idChest, each.tier);
+      }
+    }
+    for (const HeroAvailableLocation& hero : content.chests.heroAvailableLocations) {
+      Expect(content.heroes.GetHero(hero.idHero), "chests_config: \"hero_available\" has no hero {0}",
+             hero.idHero);
+    }
+  }
+
+  void CheckChest(const ChestData& chest) {
+    const std::string where = "chests_config: " + chest.id;
+    const auto randomRewards = content.chests.GetRandomRewards(chest.tier);
+    Expect(!randomRewards.empty(), "{0}: tier {1} has no \"chest_random_rewards\"", where, chest.tier);
+    for (const RewardPtr& reward : randomRewards) {
+      const auto* money = dynamic_cast<const CurrencyRandomReward*>(reward.get());
+      Expect(money && money->probability > 0 && money->min < money->max,
+             "{0}: \"chest_random_rewards\" of tier {1} has one that cannot be drawn", where, chest.tier);
+    }
+    int64_t draws = 0;
+    for (const RarityDescription& rule : chest.rarities) {
+      draws += rule.maxCount < 0 ? INT32_MAX : rule.maxCount;
+      Expect(rule.minCards <= rule.maxCards, "{0}: rarity {1} has fewer cards at most than at least", where,
+             rule.rarity);
+    }
+    Expect(std::count(chest.cardSlots.begin(), chest.cardSlots.end(), RaritySlot::AnyRarity) <= draws,
+           "{0}: \"rare_description\" cannot fill all slots for any rarity", where);
+    for (RaritySlot slot : chest.cardSlots) {
+      if (slot == RaritySlot::AnyRarity || slot == RaritySlot::Artefact) continue;
+      Expect(FindBy(chest.rarities, &RarityDescription::rarity, slot),
+             "{0}: rarity {1} has a slot, but no \"rare_description\"", where, slot);
+    }
+    for (const DefaultCard& card : chest.defaultCards) {
+      const HeroData* hero = content.heroes.GetHero(card.id);
+      Expect(hero && hero->isAvailable, "{0}: the hero {1} of \"cards_by_default\" is not available", where,
+             card.id);
+    }
+    CheckRewards(chest.rewards, where);
+  }
+
+  void CheckCards() {
+    const CardsConfig& cards = content.cards;
+    ExpectUnique(cards.cards, &CardData::id, "cards_config");
+    for (const CardData& card : cards.cards) {
+      const std::string where = "cards_config: " + card.id;
+      ExpectProperty(card.property.key, where);
+      Expect(card.property.values.size() >= cards.cardsCountForLevelUp.size(),
+             "{0}: it has {1} levels, but only {2} values", where, cards.cardsCountForLevelUp.size(),
+             card.property.values.size());
+    }
+    Expect(cards.defaultActiveCardsCount <= cards.maxEquippedCardsCount,
+           "cards_config: a new player has more slots than there can be");
+  }
+
+  void CheckProperties() {
+    ExpectUnique(content.properties.properties, &UpgradePropertyData::key, "upgrade_properties_config");
+    ExpectUnique(content.categories.categories, &UpgradeCategoryData::key, "prop_categories_config");
+    for (const UpgradePropertyData& property : content.properties.properties) {
+      ExpectProperty(property.key, "upgrade_properties_config");
+      Expect(!property.levels.empty(), "upgrade_properties_config: \"{0}\" has no levels",
+             property.key.Text());
+    }
+    for (const UnitPropertyKey& key : {UnitPropertyKeys::health, UnitPropertyKeys::damage}) {
+      Expect(content.properties.GetProperty(key), "upgrade_properties_config: battles ask for \"{0}\"",
+             key.Text());
+    }
+  }
+
+  void CheckQuests() {
+    for (QuestPeriodType period : {QuestPeriodType::Daily, QuestPeriodType::Weekly, QuestPeriodType::Monthly,
+                                   QuestPeriodType::OneTime}) {
+      const auto quests = content.quests.GetQuests(period);
+      ExpectUnique(quests, &QuestData::id, "quests_config");
+      for (const QuestData& quest : quests) {
+        ExpectUnique(quest.availableTriggers.tasks, &TriggerData::id, "quests_config: " + quest.id);
+        for (const TriggerData& task : quest.availableTriggers.tasks) CheckTask(task);
+      }
+    }
+    CheckReward(content.quests.parameters.dailyAdditionalReward, "quests_config");
+  }
+
+  void CheckTask(const TriggerData& task) {
+    const std::string where = "quests_config: " + task.id;
+    Expect(task.triggerType != QuestTriggerType::None, "{0}: it has no \"quest_type\"", where);
+    Expect(task.values && !task.values->empty(), "{0}: it has no \"count\"", where);
+    Expect(task.rewards && !task.rewards->empty(), "{0}: it has no \"rewards\"", where);
+    if (task.triggerType == QuestTriggerType::UpgradeMetaPropToLevel && task.values) {
+      for (const engine::Json& level : *task.values) ExpectProperty(level[0].AsText(), where);
+    }
+    if (task.rewards) CheckRewards(*task.rewards, where);
+  }
+
+  void CheckShop() {
+    const ShopConfig& shop = content.shop;
+    ExpectUnique(shop.shopItems, &ShopItemData::id, "shop_config");
+    for (const ShopItemData& item : shop.shopItems) {
+      const std::string where = "shop_config: " + item.name;
+      Expect(item.realPurchaseOn ? !item.iap.empty() : item.price > 0, "{0}: it has no {1}", where,
+             item.realPurchaseOn ? "\"iap\"" : "\"price\"");
+      CheckRewards(item.awards, where);
+    }
+    for (const auto* list :
+         {&shop.freeShopItems.adsItems, &shop.freeShopItems.items, &shop.freeShopItems.subItems}) {
+      ExpectUnique(*list, &FreeShopItemConfig::id, "shop_config: free_shop_items");
+      for (const FreeShopItemConfig& item : *list) CheckReward(item.award, "shop_config: " + item.id);
+    }
+    CheckStatuses();
+  }
+
+  // Players climb from one to the next.
+  void CheckStatuses() {
+    using PlayerStatus::StatusType;
+    for (int32_t i = int32_t(StatusType::None); i <= int32_t(StatusType::Diamond); ++i) {
+      const StatusItemData* item = content.shop.GetStatusItem(StatusType(i));
+      Expect(item, "shop_config: there is no \"status_items\" of type {0}", i);
+      if (!item) continue;
+      const bool isReal = item->requirementsType == StatusRequirementsType::RealBuy;
+      Expect((isReal ? item->dollarSpend : item->crystalsSpend).has_value(),
+             "shop_config: nothing says what status {0} takes", i);
+      CheckReward(item->reward, "shop_config: status_items");
+    }
+  }
+
+  void CheckLocations() {
+    for (const LocationData& location : content.maps.locations) {
+      const std::string where = "wave_config: " + location.id;
+      if (location.chestReward) CheckChest(location.chestReward->chestTier, where);
+      for (const WaveData& wave : location.waves) {
+        CheckRewards(wave.rewards, where);
+        CheckRewards(wave.saveRewards, where);
+      }
+    }
+  }
+
+  const EconomyContent& content;
+  std::vector<std::string> faults;
+};
+
+}  // namespace
+
+std::vector<std::string> FindFaults(const EconomyContent& content) { return Rules(content).Check(); }
+
+}  // namespace Tovaru::Game
