@@ -36,9 +36,6 @@ enum class TypeOfCrystalsCoefficient : int32_t {
   HeroOverCards = 11
 };
 
-// How a number is shown.
-enum class FormatType : int32_t { None = 0, Currency = 1, Float = 2, Percent = 3, Multiplier = 4 };
-
 // The first record whose member has this value, or none:
 //   const HeroData* archer = FindBy(config.heroes, &HeroData::key, "archer");
 template <class T, class Member, class Value>
