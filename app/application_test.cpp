@@ -28,8 +28,8 @@ struct Game {
   }
   void Leave() {
     driver->Key("Escape");
-    driver->WaitForText("Leaving already?");
-    driver->Tap("Alert/Panel/Answers/Accept");
+    driver->WaitForText("LEAVING ALREADY?");
+    driver->Tap("Panel/Answers/Accept");
     driver->WaitUntil([&] { return program->IsOver(); }, "the end");
     EXPECT_EQ(driver->Errors(), std::vector<std::string>());
   }
@@ -76,9 +76,9 @@ TEST(ApplicationTest, QuestionsOfTheStartCanBeAnswered) {
   Live(data.Path());
   for (const char* file : {"main.state", "main.state.lastvalidated"}) DeleteFile(data.Path(file));
   Game game(data.Path());  // the cloud still has the save
-  game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  game.driver->WaitFor("Panel/Answers/Restore");
   game.driver->Wait(1);
-  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->Tap("Panel/Answers/Restore");
   game.driver->WaitFor("Hub/Page/Battle");
   EXPECT_FALSE(Tovaru::GameCore::TQGC::GetFeature<Tovaru::GameCore::ISaving>()->IsFirstLaunch());
   game.driver->Wait(1);

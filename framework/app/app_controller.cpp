@@ -12,7 +12,6 @@
 #include "framework/features/back_press_feature.h"
 #include "framework/features/backend.h"
 #include "framework/features/localization_feature.h"
-#include "framework/ui/alert_view.h"
 
 using engine::Completion;
 using engine::Routine;
@@ -91,7 +90,6 @@ Routine AppController::StartCore(AppInitializationOptions options) {
   };
   features.SaveServices = std::move(options.SaveServices);
   features.AlertControllerFactories = std::move(options.AlertControllerFactories);
-  features.AlertControllerFactories.push_back(std::make_shared<Features::Alerts::CoreAlertViews>());
 
   Completion<> ready;
   TQGC::Initialize(std::move(features), hub->WaitingCache(), [ready]() mutable { ready.Complete(); });

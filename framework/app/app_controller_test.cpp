@@ -99,6 +99,19 @@ struct TestController final : AppController {
   int failures = 1;
 };
 
+using Features::Alerts::AlertsFeature;
+using Features::BackPress::BackPressFeature;
+
+template <class T>
+std::unique_ptr<Feature> Make() {
+  if constexpr (std::is_same_v<T, AlertsFeature>) {  // with the views that the game has
+    using Features::Alerts::AlertsFeatureConfig;
+    return std::make_unique<T>(GCConfig::FromContent().Read<AlertsFeatureConfig>("alerts"));
+  } else {
+    return std::make_unique<T>();
+  }
+}
+
 class AppControllerTest : public FeatureTest {
  protected:
   AppControllerTest() {
@@ -119,7 +132,7 @@ class AppControllerTest : public FeatureTest {
   template <class... T>
   void Build() {
     std::vector<std::unique_ptr<Feature>> all;
-    (all.push_back(std::make_unique<T>()), ...);
+    (all.push_back(Make<T>()), ...);
     TQGC::InternalInit(std::move(all));
   }
 
@@ -127,9 +140,6 @@ class AppControllerTest : public FeatureTest {
   Driver driver{program};
   Diary& diary = The<Diary>();
 };
-
-using Features::Alerts::AlertsFeature;
-using Features::BackPress::BackPressFeature;
 
 TEST_F(AppControllerTest, EveryStepWaitsForTheOneBeforeAndAFailedOneIsTriedAgain) {
   Build<Reports, AlertsFeature, BackPressFeature, Clock, Connection, Consent, Tracking, Saving>();

@@ -3,9 +3,14 @@
 
 // What alerts say, apart from how they look. Texts are keys of the localisation unless it is said here.
 
+namespace Tovaru::GameCore::Features::AppTracking {
+struct AppTrackingAlertQuery;  // known to whoever asks
+}
+
 namespace Tovaru::GameCore::Features::Alerts {
 
-enum class AlertKinds : int32_t { None = 0, Default = 1, Badge = 2, Prize = 2 };  // flags
+// Flags, by which alerts can be held back.
+enum class AlertKinds : int32_t { None = 0, Default = 1, Badge = 2, Prize = 2 };
 constexpr AlertKinds operator|(AlertKinds a, AlertKinds b) { return AlertKinds(int32_t(a) | int32_t(b)); }
 constexpr bool Overlap(AlertKinds a, AlertKinds b) { return (int32_t(a) & int32_t(b)) != 0; }
 
@@ -15,7 +20,10 @@ class Alert {
   virtual AlertKinds Kind() const { return AlertKinds::Default; }
 };
 
-enum class AlertType : int32_t { Positive, Negative, Destructive, UserBuyBadge };
+// An alert of the game itself: one of the game's own factories makes its view.
+class GameAlert : public Alert {};
+
+enum class AlertType : int32_t { Positive, Negative, Destructive, UserBuyBadge };  // how a question looks
 
 struct YesNoAlert final : Alert {
   AlertType Type = AlertType::Positive;
@@ -66,6 +74,23 @@ struct SaveRestoreAlert final : Alert {
 
   SaveRestoreAlert(Block<> onAccept, Block<> onCancel)
       : AcceptHandler(std::move(onAccept)), CancelHandler(std::move(onCancel)) {}
+};
+
+// May the device be tracked? Both answers are given the query.
+struct AppTrackingAlert final : Alert {
+  using Query = std::shared_ptr<AppTracking::AppTrackingAlertQuery>;
+  Query HandlerSubject;
+  Block<Query> ApproveHandler, DecisionDelayHandler;
+
+  AppTrackingAlert(Query query, Block<Query> onApprove, Block<Query> onDelay)
+      : HandlerSubject(std::move(query)),
+        ApproveHandler(std::move(onApprove)),
+        DecisionDelayHandler(std::move(onDelay)) {}
+};
+
+// The game is too old to go on. It stays until the player has left for the store.
+struct AppUpdateAlert final : Alert {
+  static std::shared_ptr<AppUpdateAlert> Instance();  // the one that everybody shows
 };
 
 }  // namespace Tovaru::GameCore::Features::Alerts

@@ -2,38 +2,119 @@
 
 #include "framework/features/localization_feature.h"
 
+using engine::Object;
+
 namespace Tovaru::GameCore::Features::Alerts {
 
-void AlertController::Inject(AlertsFeature& queue, std::shared_ptr<Alert> shown) {
-  alerts = &queue;
-  alert = std::move(shown);
-}
-
-void AlertController::ReturnAlert() {
-  if (auto done = std::exchange(alert, nullptr); done && alerts) alerts->HideAlert(done.get());
-}
-
+// What waits already is shown by whatever comes next, when all other features are there too.
 engine::Task<AsyncResult> AlertsFeature::InitProcess(FeaturesInitOptions options, IFeatureStorage&) {
+  if (options.AlertsRoot) root = options.AlertsRoot;
   for (auto& factory : options.AlertControllerFactories) AddFactory(factory);
-  SetRoot(options.AlertsRoot);
   co_return {};
 }
 
+// ---- The queue ----
+
 void AlertsFeature::AddAlert(std::shared_ptr<Alert> alert) {
   if (!alert) return;
-  queue.push_back(alert);
+  alertsQueue.push_back(alert);
   CheckAlerts();
   shown.Raise(*alert);
 }
 
+void AlertsFeature::AddForegroundAlert(std::shared_ptr<Alert> alert) {
+  if (!alert) return;
+  if (AlertController* view = GetController(alert)) Activate(std::move(alert), *view);
+}
+
+void AlertsFeature::CheckAlerts() {
+  while (root && activeAlerts.empty()) {
+    auto next = std::find_if(alertsQueue.begin(), alertsQueue.end(),
+                             [&](auto& alert) { return !HasBlockers(alert->Kind()); });
+    if (next == alertsQueue.end()) return;
+    std::shared_ptr<Alert> alert = *next;
+    alertsQueue.erase(next);
+    if (AlertController* view = GetController(alert)) Activate(std::move(alert), *view);
+  }
+}
+
+void AlertsFeature::Activate(std::shared_ptr<Alert> alert, AlertController& view) {
+  activeAlerts.push_back({std::move(alert), &view});
+  Object& object = view.GetObject();
+  object.SetParent(root.Get());
+  object.GetOrAddRect().SetSizeDelta({});
+  object.Rect().SetAnchoredPosition({});
+  object.SetSiblingIndex(std::numeric_limits<size_t>::max());
+  view.Show();
+}
+
 void AlertsFeature::HideAlert(const Alert* alert) {
-  if (!alert || active.get() != alert) return;
-  auto done = std::exchange(active, nullptr);
+  auto at = std::find_if(activeAlerts.begin(), activeAlerts.end(),
+                         [&](auto& active) { return active.Alert.get() == alert; });
+  if (at == activeAlerts.end()) return;
+  const std::shared_ptr<Alert> done = at->Alert;
+  activeAlerts.erase(at);
   CheckAlerts();
   hidden.Raise(*done);
 }
 
-void AlertsFeature::SetRoot(engine::Ref<engine::Object> next) {
+void AlertsFeature::HideAlerts() {
+  for (ActiveAlert& active : activeAlerts) {
+    if (std::exchange(active.Hidden, true) || !active.Controller) continue;
+    active.Controller->GetObject().SetActive(false);
+  }
+}
+
+void AlertsFeature::ShowAlerts() {
+  for (ActiveAlert& active : activeAlerts) {
+    if (!std::exchange(active.Hidden, false) || !active.Controller) continue;
+    active.Controller->GetObject().SetActive(true);
+  }
+}
+
+void AlertsFeature::HideLastAlert() {
+  if (activeAlerts.empty()) return;
+  const ActiveAlert last = std::move(activeAlerts.back());
+  activeAlerts.pop_back();
+  Destroy(last);
+  CheckAlerts();
+}
+
+void AlertsFeature::CloseAllAlerts() {
+  for (const ActiveAlert& active : std::exchange(activeAlerts, {})) Destroy(active);
+  CheckAlerts();
+}
+
+// The view must not hand its alert back later: the same one may be shown again by then.
+void AlertsFeature::Destroy(const ActiveAlert& ending) {
+  if (!ending.Controller) return;
+  ending.Controller->alerts = nullptr;
+  ending.Controller->GetObject().Destroy();
+}
+
+// ---- Blockers ----
+
+bool AlertsFeature::AddBlocker(const void* blocker, AlertKinds kinds) {
+  auto isSame = [&](auto& each) { return each.Blocker == blocker; };
+  if (!blocker || std::any_of(blockers.begin(), blockers.end(), isSame)) return false;
+  blockers.push_back({kinds, blocker});
+  return true;
+}
+
+bool AlertsFeature::RemoveBlocker(const void* blocker) {
+  if (std::erase_if(blockers, [&](auto& each) { return each.Blocker == blocker; }) == 0) return false;
+  CheckAlerts();
+  return true;
+}
+
+bool AlertsFeature::HasBlockers(AlertKinds kinds) const {
+  return std::any_of(blockers.begin(), blockers.end(),
+                     [&](auto& each) { return Overlap(each.KindsToBlock, kinds); });
+}
+
+// ---- Views ----
+
+void AlertsFeature::SetRoot(engine::Ref<Object> next) {
   root = std::move(next);
   CheckAlerts();
 }
@@ -44,38 +125,53 @@ void AlertsFeature::AddFactory(std::shared_ptr<IAlertControllerFactory> factory)
   }
 }
 
-bool AlertsFeature::AddBlocker(const void* blocker, AlertKinds kinds) {
-  auto isKnown = [&](auto& each) { return each.first == blocker; };
-  if (!blocker || std::any_of(blockers.begin(), blockers.end(), isKnown)) return false;
-  blockers.emplace_back(blocker, kinds);
-  return true;
-}
-
-bool AlertsFeature::RemoveBlocker(const void* blocker) {
-  if (std::erase_if(blockers, [&](auto& each) { return each.first == blocker; }) == 0) return false;
-  CheckAlerts();
-  return true;
-}
-
-bool AlertsFeature::IsBlocked(const Alert& alert) const {
-  return std::any_of(blockers.begin(), blockers.end(),
-                     [&](auto& each) { return Overlap(each.second, alert.Kind()); });
-}
-
-void AlertsFeature::CheckAlerts() {
-  while (root && !active) {
-    auto next = std::find_if(queue.begin(), queue.end(), [&](auto& alert) { return !IsBlocked(*alert); });
-    if (next == queue.end()) return;
-    std::shared_ptr<Alert> alert = *next;
-    queue.erase(next);
-    for (size_t i = 0; i < factories.size() && !active; ++i) {
-      AlertController* view = factories[i]->GetController(alert, *root);
-      if (!view) continue;
-      active = alert;
-      view->Inject(*this, alert);
-      view->Show();
+// A view that cannot be made costs its alert, never those behind it.
+AlertController* AlertsFeature::GetController(const std::shared_ptr<Alert>& alert) {
+  try {
+    for (size_t i = 0; i < factories.size(); ++i) {
+      AlertController* view = factories[i]->GetController(alert);
+      if (view && !view->HasEnded()) return view;
     }
+    return engine::The<AlertViews>().Make(*this, alert);
+  } catch (...) {
+    engine::LogCaught("An alert has no view");
+    return nullptr;
   }
+}
+
+void AlertsFeature::ReturnController(AlertController* view) {
+  if (view) yesNoControllers.push_back(view);
+}
+
+AlertController* AlertsFeature::TakeController() {
+  while (!yesNoControllers.empty()) {
+    AlertController* view = yesNoControllers.front().Get();
+    yesNoControllers.erase(yesNoControllers.begin());
+    if (view) return view;
+  }
+  return nullptr;
+}
+
+AlertController* AlertViews::Make(AlertsFeature& alerts, const std::shared_ptr<Alert>& alert) const {
+  auto row = std::find_if(rows.begin(), rows.end(), [&](const Row& each) { return each.fits(*alert); });
+  return row == rows.end() ? nullptr : row->make(alerts, alert);
+}
+
+const std::string& AlertViews::Template(const AlertsFeature& alerts, const std::string& name) {
+  const auto& templates = alerts.Config().alertsParams.templates;
+  auto at = templates.find(name);
+  if (at != templates.end()) return at->second;
+  throw std::runtime_error("There is no template for it: config/features/alerts.json has to name one as " +
+                           name);
+}
+
+// ---- Alerts that many need ----
+
+std::shared_ptr<AppUpdateAlert> AppUpdateAlert::Instance() {
+  struct Shared {
+    std::shared_ptr<AppUpdateAlert> alert = std::make_shared<AppUpdateAlert>();
+  };
+  return engine::The<Shared>().alert;
 }
 
 void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code) {

@@ -18,7 +18,7 @@ namespace Tovaru::GameCore {
 void DeclareCoreFeatures() {
   using enum FeatureDependencyType;
   FeatureCatalogue& features = engine::The<FeatureCatalogue>();
-  features.Add<Features::Alerts::AlertsFeature>(Alerts);
+  features.Add<Features::Alerts::AlertsFeature, Features::Alerts::AlertsFeatureConfig>(Alerts);
   features.Add<Features::BackPress::BackPressFeature>(BackPress);
   features.Add<Features::Chronometer::ChronometerFeature, Features::Chronometer::ChronometerFeatureConfig>(
       Chronometer);

@@ -1,6 +1,6 @@
 #include "framework/features/feature_storage.h"
 
-#include "framework/features/alerts_feature.h"
+#include "framework/features/alert_testing.h"
 #include "framework/features/feature_testing.h"
 
 using namespace engine;
@@ -33,33 +33,17 @@ class Recorder : public Feature {
   }
 };
 
-struct View : Features::Alerts::AlertController {
-  void Show() override {}
-  const Features::Alerts::ErrorAlert& Error() { return dynamic_cast<Features::Alerts::ErrorAlert&>(*alert); }
-  void Accept() {
-    auto handler = Error().AcceptHandler;
-    GetObject().Destroy();
-    ReturnAlert();
-    handler();
-  }
-};
-struct Views : Features::Alerts::IAlertControllerFactory {
-  Features::Alerts::AlertController* GetController(const std::shared_ptr<Features::Alerts::Alert>&,
-                                                   Object& root) override {
-    return view = &root.AddChild("Alert").Add<View>();
-  }
-  View* view = nullptr;
-};
+using Features::Alerts::ErrorAlert;
 
 class FeatureStorageTest : public FeatureTest {
  protected:
   FeaturesInitOptions Options() {
     FeaturesInitOptions options;
     options.AlertsRoot = &CreateObject("Alerts");
-    options.AlertControllerFactories = {views};
+    options.AlertControllerFactories = {player};
     return options;
   }
-  std::shared_ptr<Views> views = std::make_shared<Views>();
+  std::shared_ptr<Features::Alerts::AlertPlayer> player = std::make_shared<Features::Alerts::AlertPlayer>();
 };
 
 TEST_F(FeatureStorageTest, EachStartsWhenWhatItNeedsIsReady) {
@@ -87,14 +71,14 @@ TEST_F(FeatureStorageTest, AFailureIsShownOnceAndTheButtonStartsOnlyWhatIsMissin
 
   EXPECT_FALSE(Start(Options()));
   EXPECT_TRUE(HasLogged("Error init feature. Name: Feature 14. code:7 message:x"));
-  EXPECT_TRUE(views->view->Error().Desc.ends_with("(Error: -1)"));
+  ASSERT_NE(player->Asked<ErrorAlert>(), nullptr);
+  EXPECT_TRUE(player->Asked<ErrorAlert>()->Desc.ends_with("(Error: -1)"));
   EXPECT_EQ(waiting.starts, 0);
 
-  View* first = std::exchange(views->view, nullptr);
-  first->Accept();
+  player->Answer(&ErrorAlert::AcceptHandler);
   Step(30);
   EXPECT_TRUE(TQGC::Features()->InitState() == InitializeState::Initialized);
-  EXPECT_EQ(views->view, nullptr);  // the late failure belongs to the first attempt
+  EXPECT_EQ(player->Asked(), nullptr);  // the late failure belongs to the first attempt
   EXPECT_EQ(ready.starts, 1);
   EXPECT_EQ(rate.starts, 2);
   EXPECT_EQ(slow.starts, 2);
@@ -127,8 +111,7 @@ TEST_F(FeatureStorageTest, AFailedCacheIsSeenThoughNoFeatureHasStarted) {
     EXPECT_EQ(message, "no atlas\n");
   };
   TQGC::Initialize(options, {Ref<IStartCache>(&cache)}, [&] { ++done; });
-  ASSERT_NE(views->view, nullptr);
-  views->view->Accept();
+  player->Answer(&ErrorAlert::AcceptHandler);
   Step(3);
   EXPECT_EQ(errors, 1);
   EXPECT_EQ(done, 1);

@@ -10,7 +10,7 @@
 #include "engine/data/preferences.h"
 #include "engine/net/answers.h"
 #include "engine/platform/games_service.h"
-#include "framework/features/alerts_feature.h"
+#include "framework/features/alert_testing.h"
 #include "framework/features/chronometer_feature.h"
 #include "framework/features/feature_testing.h"
 #include "framework/features/remote_files.h"
@@ -69,33 +69,6 @@ struct OtherCloud final : CloudSaveProvider {
   engine::Task<AsyncResultOf<std::string>> Load() override { co_return {}; }
   engine::Task<AsyncResultOf<int64_t>> GetLastSaveTime() override { co_return {}; }
   engine::Task<AsyncResult> DeleteSave() override { co_return {}; }
-};
-
-// Holds every alert until the test answers it.
-struct Player final : Alerts::IAlertControllerFactory {
-  struct View : Alerts::AlertController {
-    void Show() override {}
-    void Close() {
-      GetObject().Destroy();
-      ReturnAlert();
-    }
-  };
-  Alerts::AlertController* GetController(const std::shared_ptr<Alerts::Alert>& alert,
-                                         engine::Object& root) override {
-    asked = alert;
-    return view = &root.AddChild("Alert").Add<View>();
-  }
-  template <class T>
-  T* Asked() const {
-    return dynamic_cast<T*>(asked.get());
-  }
-  void Answer(Block<> handler) {
-    asked = nullptr;
-    handler();
-    view->Close();
-  }
-  std::shared_ptr<Alerts::Alert> asked;
-  View* view = nullptr;
 };
 
 struct Restarter final : IAppRestartController {
@@ -160,7 +133,7 @@ class Session final : public FeatureTest {
   using FeatureTest::PauseFor;
   using FeatureTest::Step;
 
-  std::shared_ptr<Player> player = std::make_shared<Player>();
+  std::shared_ptr<Alerts::AlertPlayer> player = std::make_shared<Alerts::AlertPlayer>();
   Restarter restarter;
   Hero hero;
   CoreDefaults::CoreDefaultsFeature* core = nullptr;
@@ -458,7 +431,8 @@ TEST_F(SaveTest, ThePlayerChoosesWhenTheCloudIsAhead) {
     ASSERT_NE(question, nullptr);
     EXPECT_EQ(question->LocalSaveTime, 500);
     EXPECT_EQ(question->CloudSaveTime, 600);
-    run->player->Answer(cloud ? question->CloudSelectedHandler : question->LocalSelectedHandler);
+    run->player->Answer(cloud ? &Alerts::SaveSelectAlert::CloudSelectedHandler
+                              : &Alerts::SaveSelectAlert::LocalSelectedHandler);
     run->Step(5);
     EXPECT_TRUE(run->running);
     EXPECT_EQ(run->vault->coins, cloud ? 6 : 5);
@@ -484,9 +458,7 @@ TEST_F(SaveTest, ACloudThatCannotBeReadIsLeftAlone) {
   EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:600");
 
   Start();
-  auto* question = run->player->Asked<Alerts::SaveSelectAlert>();
-  ASSERT_NE(question, nullptr);
-  run->player->Answer(question->CloudSelectedHandler);
+  run->player->Answer(&Alerts::SaveSelectAlert::CloudSelectedHandler);
   run->Step(5);
   EXPECT_EQ(run->vault->coins, 6);
 }
@@ -499,9 +471,8 @@ TEST_F(SaveTest, ANewDeviceOffersTheCloudsSave) {
     run.reset();
     for (const char* name : {"main.state", "main.state.lastvalidated"}) std::filesystem::remove(Path(name));
     Start();
-    auto* question = run->player->Asked<Alerts::SaveRestoreAlert>();
-    ASSERT_NE(question, nullptr);
-    run->player->Answer(restore ? question->AcceptHandler : question->CancelHandler);
+    run->player->Answer(restore ? &Alerts::SaveRestoreAlert::AcceptHandler
+                                : &Alerts::SaveRestoreAlert::CancelHandler);
     run->Step(5);
     EXPECT_EQ(run->vault->coins, restore ? 6 : -1);
     EXPECT_EQ(run->save->Status(), restore ? SaveStatus::Valid : SaveStatus::Discarded);
@@ -521,10 +492,8 @@ TEST_F(SaveTest, SigningInAgainCanBringBackTheCloudsSave) {
 
     The<GamesService>().RefuseSignIn("");
     auto restoring = run->save->RestoreCloudConnection();
-    auto* question = run->player->Asked<Alerts::SaveSelectAlert>();
-    ASSERT_NE(question, nullptr);
     if (diskIsFull) std::filesystem::create_directory(Path("main.state.backup"));
-    run->player->Answer(question->CloudSelectedHandler);
+    run->player->Answer(&Alerts::SaveSelectAlert::CloudSelectedHandler);
     run->Step(5);
     EXPECT_EQ(restoring.Result().Success(), !diskIsFull);
     EXPECT_EQ(run->restarter.restarts, diskIsFull ? 0 : 1);
@@ -543,9 +512,7 @@ TEST_F(SaveTest, AnotherAccountStartsAnewOnlyWhenThePlayerSaysSo) {
   run->Begin();
   EXPECT_EQ(run->save->ConnectionStatus(), SaveConnectionStatus::InvalidAccount);
   EXPECT_FALSE(Read("main.state").empty());
-  auto* question = run->player->Asked<Alerts::YesNoAlert>();
-  ASSERT_NE(question, nullptr);
-  run->player->Answer(question->ActionHandler);
+  run->player->Answer(&Alerts::YesNoAlert::ActionHandler);
   run->Step(5);
   EXPECT_EQ(run->vault->coins, -1);
   EXPECT_EQ(run->save->ConnectionStatus(), SaveConnectionStatus::Connected);

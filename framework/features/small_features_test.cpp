@@ -3,7 +3,7 @@
 #include "engine/platform/vibrator.h"
 #include "engine/render/window.h"
 #include "engine/ui/pointer.h"
-#include "framework/features/alerts_feature.h"
+#include "framework/features/alert_testing.h"
 #include "framework/features/back_press_feature.h"
 #include "framework/features/clans_feature.h"
 #include "framework/features/feature_testing.h"
@@ -60,29 +60,13 @@ TEST_F(SmallFeaturesTest, WhoSaidNoToAnAccountIsAskedAgainOnlyIfTheConfiguration
   EXPECT_FALSE(service.IsSignedIn());
 }
 
-struct ExitView : Alerts::AlertController {
-  void Show() override {}
-  void Answer(bool leave) {
-    auto& question = dynamic_cast<Alerts::YesNoAlert&>(*alert);
-    auto handler = leave ? question.ActionHandler : question.CancelHandler;
-    ReturnAlert();
-    handler();
-  }
-};
-struct ExitViews : Alerts::IAlertControllerFactory {
-  Alerts::AlertController* GetController(const std::shared_ptr<Alerts::Alert>&, Object& root) override {
-    return view = &root.AddChild("Exit").Add<ExitView>();
-  }
-  ExitView* view = nullptr;
-};
-
 TEST_F(SmallFeaturesTest, TheBackKeyAsksTheNewestFirstAndAtLastWhetherToLeave) {
   auto& backPress = Add<BackPress::BackPressFeature>();
   Add<Alerts::AlertsFeature>();
-  auto views = std::make_shared<ExitViews>();
+  auto player = std::make_shared<Alerts::AlertPlayer>();
   FeaturesInitOptions options;
   options.AlertsRoot = &CreateObject("Alerts");
-  options.AlertControllerFactories = {views};
+  options.AlertControllerFactories = {player};
   Start(options);
   The<Window>().Open({});
   The<ui::Pointers>();
@@ -107,9 +91,8 @@ TEST_F(SmallFeaturesTest, TheBackKeyAsksTheNewestFirstAndAtLastWhetherToLeave) {
   EXPECT_EQ(order, "fragment ");
   press();
   EXPECT_EQ(order, "fragment fragment router ");
-  ASSERT_NE(views->view, nullptr);
   order.clear();
-  views->view->Answer(true);
+  player->Answer(&Alerts::YesNoAlert::ActionHandler);
   Step(2);
   EXPECT_EQ(order, "exit quit");
 }

@@ -3,7 +3,7 @@
 #include "engine/data/settings.h"
 #include "engine/net/answers.h"
 #include "engine/platform/device.h"
-#include "framework/features/alerts_feature.h"
+#include "framework/features/alert_testing.h"
 #include "framework/features/chronometer_feature.h"
 #include "framework/features/core_defaults_feature.h"
 #include "framework/features/feature_testing.h"
@@ -172,40 +172,22 @@ TEST_F(TimeTest, TheTimeAwayCountsHoweverItWasMeasured) {
 }
 
 TEST_F(TimeTest, TooLongWithoutTheServiceStopsTheStart) {
-  struct View : Alerts::AlertController {
-    void Show() override {}
-    void Press() {
-      auto handler = dynamic_cast<Alerts::ErrorAlert&>(*alert).AcceptHandler;
-      GetObject().Destroy();
-      ReturnAlert();
-      handler();
-    }
-  };
-  struct Views : Alerts::IAlertControllerFactory {
-    Alerts::AlertController* GetController(const std::shared_ptr<Alerts::Alert>&,
-                                           engine::Object& root) override {
-      return view = &root.AddChild("Alert").Add<View>();
-    }
-    View* view = nullptr;
-  };
-  auto views = std::make_shared<Views>();
+  auto player = std::make_shared<Alerts::AlertPlayer>();
   auto& alerts = Add<Alerts::AlertsFeature>();
   LoseConnection();
   auto& feature = Run();
-  alerts.AddFactory(views);
+  alerts.AddFactory(player);
   alerts.SetRoot(&engine::CreateObject("Alerts"));
 
   feature.PrepareFromSave(Json::Parse(R"({"tt":"172899","stofft":100})"));
   EXPECT_TRUE(feature.CheckOffline().IsDone());
   feature.PrepareFromSave(Json::Parse(R"({"tt":"172900","stofft":100})"));
   auto checking = feature.CheckOffline();
-  ASSERT_NE(views->view, nullptr);
-  std::exchange(views->view, nullptr)->Press();
+  player->Answer(&Alerts::ErrorAlert::AcceptHandler);
   Step(3);
   EXPECT_FALSE(checking.IsDone());
   The<Answers>().Restore("gettime");
-  ASSERT_NE(views->view, nullptr);
-  views->view->Press();
+  player->Answer(&Alerts::ErrorAlert::AcceptHandler);
   Step(3);
   EXPECT_TRUE(checking.IsDone());
   EXPECT_EQ(feature.GenerateSaveData()["stofft"], Json(clock.TotalTime()));

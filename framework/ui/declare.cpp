@@ -2,7 +2,7 @@
 
 #include "engine/scene/templates.h"
 #include "framework/ui/ads_debug_mode_controller.h"
-#include "framework/ui/alert_view.h"
+#include "framework/ui/alert_views.h"
 #include "framework/ui/bundler_manager.h"
 #include "framework/ui/camera_scaler.h"
 #include "framework/ui/graphic_settings.h"
@@ -16,7 +16,7 @@ namespace Tovaru::GameCore {
 
 void DeclareCoreUi() {
   engine::ComponentTypes& types = engine::The<engine::ComponentTypes>();
-  types.Add<Features::Alerts::AlertView>("AlertView");
+  Features::Alerts::DeclareAlertViews();
   types.Add<Features::DebugMode::AdsDebugModeController>("AdsDebugModeController");
   types.Add<Bundler::BundlerManager>("BundlerManager");
   types.Add<IconEditController>("IconEditController");
