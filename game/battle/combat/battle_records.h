@@ -1,6 +1,7 @@
 #pragma once
 #include "game/api/upgrades.h"
 #include "game/battle/ecs/entities.h"
+#include "game/core/configs/battle_reward_config.h"
 
 // What the flow of the battle puts on entities, and combat reads.
 namespace Tovaru::Game::Components {
@@ -37,9 +38,6 @@ struct StartSpawnTimer {};
 
 struct DogMopsTag {};
 struct MopsUpgradesData {
-  struct IntervalPropertyData {
-    UnitPropertyKey propertyKey;
-  };
   std::vector<std::vector<IntervalPropertyData>> intervalPropertyDatas;
 };
 

@@ -11,8 +11,8 @@
 namespace Tovaru::Game::Components {
 
 const DogMopsData* FindDogMops() {
-  const auto* config = DI::Get<IBattleRewardConfig>();
-  return config ? config->DogMops() : nullptr;
+  const auto* config = DI::Get<BattleRewardConfig>();
+  return config && config->dogMops ? &*config->dogMops : nullptr;
 }
 
 namespace {

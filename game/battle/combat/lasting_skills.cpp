@@ -1,5 +1,4 @@
 #include "foundation/logger.h"
-#include "game/api/configs.h"
 #include "game/battle/combat/battle_records.h"
 #include "game/battle/combat/entity_blueprints.h"
 #include "game/battle/combat/movement.h"
@@ -7,14 +6,15 @@
 #include "game/battle/combat/register.h"
 #include "game/battle/combat/targets.h"
 #include "game/battle/ecs/teardown.h"
+#include "game/core/configs/main_config.h"
 
 namespace Tovaru::Game::Components {
 
 namespace {
 
 bool IsDebug() {
-  const auto* config = DI::Get<IMainConfig>();
-  return config && config->DebugMode();
+  const auto* config = DI::Get<MainConfig>();
+  return config && config->debugMode;
 }
 
 // The upgrades of a skill or, when it has none, those of its unit.

@@ -1,8 +1,8 @@
 #pragma once
 #include "foundation/di.h"
 #include "game/api/battle.h"
-#include "game/api/configs.h"
 #include "game/battle/ecs/tasks.h"
+#include "game/core/configs/battle_reward_config.h"
 
 namespace Tovaru::Game::Components {
 

@@ -19,20 +19,17 @@ constexpr auto Success = TriggerTaskResult::Success;
 constexpr auto Skip = TriggerTaskResult::Skip;
 constexpr auto Reset = TriggerTaskResult::Reset;
 
-struct DogConfig final : IBattleRewardConfig {
-  const DogMopsData* DogMops() const override { return hasDogs ? &dogs : nullptr; }
-  bool hasDogs = true;
-  DogMopsData dogs;
-};
-
 class TriggersTest : public BattleTest {
  protected:
-  TriggersTest() { Offer<IBattleRewardConfig>(config); }
+  TriggersTest() {
+    config.dogMops.emplace();
+    Offer(config);
+  }
   TriggerTaskResult Check(TriggerTask& trigger) { return trigger.Check(unit, skill, world); }
   TriggerTaskResult CheckNew(std::string_view json) { return Check(*Create<TriggerTask>(json)); }
 
   TestPlayer player;
-  DogConfig config;
+  BattleRewardConfig config;
   Entity unit = AddEntity();
   Entity skill = AddEntity();
 };
@@ -92,7 +89,7 @@ TEST_F(TriggersTest, EveryWaveStartsOnce) {
 }
 
 TEST_F(TriggersTest, WavesAreListedInTheFileOrInTheConfiguration) {
-  config.dogs.waves = {2, 8};
+  config.dogMops->waves = {2, 8};
   struct Case {
     std::string settings;
     std::vector<int32_t> waves;
@@ -113,7 +110,7 @@ TEST_F(TriggersTest, WavesAreListedInTheFileOrInTheConfiguration) {
     }
     EXPECT_EQ(passed, each.waves) << each.settings;
   }
-  config.hasDogs = false;
+  config.dogMops.reset();
   EXPECT_EQ(CheckNew(R"({ "type": "Wave" })"), Skip);
 }
 
@@ -181,7 +178,7 @@ TEST_F(TriggersTest, ADogComesWhileItHasLevelsToGiveOrTheCastleIsWeak) {
   properties["full"] = std::make_shared<TestProperty>(1.0f, 5, 5);
   properties["last"] = std::make_shared<TestProperty>(1.0f, 4, 5);
   properties["new"] = std::make_shared<TestProperty>(1.0f, 0, 5);
-  using Lists = std::vector<std::vector<MopsUpgradesData::IntervalPropertyData>>;
+  using Lists = std::vector<std::vector<IntervalPropertyData>>;
   struct Case {
     Lists lists;
     TriggerTaskResult result;
@@ -198,8 +195,8 @@ TEST_F(TriggersTest, ADogComesWhileItHasLevelsToGiveOrTheCastleIsWeak) {
     unit.Replace(MopsUpgradesData{each.lists});
     EXPECT_EQ(CheckNew(R"({ "type": "CheckMopsUpgrades" })"), each.result) << &each - cases;
   }
-  config.dogs.castleHealthThreshold = 0.5f;
-  config.dogs.castleHealthAddChance = 1;
+  config.dogMops->castleHealthThreshold = 0.5f;
+  config.dogMops->castleHealthAddChance = 1;
   unit.Replace(Health(100, 0.4f));
   EXPECT_EQ(CheckNew(R"({ "type": "CheckMopsUpgrades" })"), Success);
 }

@@ -1,8 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/content.h"
+#include "game/core/configs/battle_reward_config.h"
+#include "game/core/configs/camera_config.h"
 #include "game/core/configs/cards_config.h"
 #include "game/core/configs/chests_config.h"
+#include "game/core/configs/clans_versus_config.h"
+#include "game/core/configs/clans_warehouse_config.h"
+#include "game/core/configs/hard_mode_config.h"
+#include "game/core/configs/hell_mode_config.h"
 #include "game/core/configs/heroes_config.h"
 #include "game/core/configs/hub_config.h"
 #include "game/core/configs/main_config.h"
@@ -44,6 +50,12 @@ TEST(RemoteConfigsTest, TheIncludedCopiesHaveNoFaults) {
   ReadIncluded<ShopConfig>("shop_config");
   ReadIncluded<UpgradePropertiesConfig>("upgrade_properties_config");
   ReadIncluded<UpgradeCategoriesConfig>("prop_categories_config");
+  ReadIncluded<BattleRewardConfig>("battle_reward_config");
+  ReadIncluded<HellModeConfig>("hell_mode_config");
+  ReadIncluded<HardModeConfig>("hard_mode_config");
+  ReadIncluded<CameraConfig>("camera_config");
+  ReadIncluded<ClansVersusConfig>("clans_versus_config");
+  ReadIncluded<ClansWarehouseConfig>("clans_warehouse_config");
 }
 
 }  // namespace

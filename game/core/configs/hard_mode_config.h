@@ -1,0 +1,18 @@
+#pragma once
+#include "game/core/configs/wave_config.h"
+
+namespace Tovaru::Game {
+
+// The places that wait for those who have won the others: "hard_mode_config".
+struct HardModeConfig {
+  int32_t openLocation = 0;  // of the others, to be passed first
+  std::vector<LocationData> locations;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("open_location", self.openLocation);
+    field("locations", self.locations, {.required = true});
+  }
+};
+
+}  // namespace Tovaru::Game
