@@ -1,15 +1,13 @@
-#include "game/core/configs/content_rules_heroes.h"
-
-#include "engine/core/format.h"
 #include "game/api/keys.h"
+#include "game/core/configs/content_check.h"
 
 namespace Tovaru::Game {
 
 namespace {
 
-class Rules {
+class EconomyRules : ContentCheck {
  public:
-  explicit Rules(const EconomyContent& content) : content(content) {}
+  explicit EconomyRules(const GameContent& content) : ContentCheck(content) {}
 
   std::vector<std::string> Check() {
     CheckHeroes();
@@ -19,31 +17,10 @@ class Rules {
     CheckProperties();
     CheckQuests();
     CheckShop();
-    CheckLocations();
     return std::move(faults);
   }
 
  private:
-  template <class... Values>
-  void Expect(bool isTrue, std::string_view sentence, const Values&... values) {
-    if (!isTrue) faults.push_back(engine::Format(sentence, values...));
-  }
-
-  // Each has a value of its own there.
-  template <class Records, class Member>
-  void ExpectUnique(const Records& records, Member member, std::string_view where) {
-    std::set<std::remove_cvref_t<decltype(std::invoke(member, *std::begin(records)))>> seen;
-    for (const auto& each : records) {
-      Expect(seen.insert(std::invoke(member, each)).second, "{0}: {1} stands there twice", where,
-             NameOf(std::invoke(member, each)));
-    }
-  }
-  static std::string NameOf(const std::string& text) { return text; }
-  static std::string NameOf(const BaseKey& key) { return key.Text(); }
-  template <class Number>
-  requires std::is_arithmetic_v<Number> || std::is_enum_v<Number>
-  static std::string NameOf(Number number) { return engine::Format("{0}", number); }
-
   // Levels are found by their number, and the last one is known by how many there are.
   template <class Levels, class Member>
   void ExpectLevels(const Levels& levels, Member member, std::string_view where) {
@@ -53,54 +30,23 @@ class Rules {
     }
   }
 
-  void ExpectHero(const std::string& key, std::string_view where) {
-    Expect(content.heroes.GetHero(key), "{0}: there is no hero \"{1}\" in heroes_config", where, key);
-  }
-  void ExpectProperty(const UnitPropertyKey& key, std::string_view where) {
-    Expect(content.unitProperties.contains(key), "{0}: there is no unit property \"{1}\"", where, key.Text());
-  }
-
-  // What a reward speaks of exists, wherever the player takes it.
-  void CheckRewards(std::span<const RewardPtr> rewards, std::string_view where) {
-    for (const RewardPtr& reward : rewards) CheckReward(reward, where);
-  }
-  void CheckReward(const RewardPtr& reward, std::string_view where) {
-    if (const auto* hero = dynamic_cast<const HeroReward*>(reward.get())) ExpectHero(hero->heroKey, where);
-    if (const auto* hero = dynamic_cast<const TemporaryHeroReward*>(reward.get())) {
-      ExpectHero(hero->heroKey, where);
-    }
-    if (const auto* levels = dynamic_cast<const PropertyUpgradeReward*>(reward.get())) {
-      ExpectProperty(levels->propertyId, where);
-    }
-    if (const auto* chest = dynamic_cast<const ChestReward*>(reward.get()))
-      CheckChest(chest->chestTier, where);
-  }
-
-  // A tier means another chest at each location, so all of them need one.
-  void CheckChest(ChestTier tier, std::string_view where) {
-    for (int32_t location = 0; location < int32_t(content.maps.locations.size()); ++location) {
-      Expect(!content.chests.GetLocationChest(location, tier).empty(),
-             "{0}: \"location_chests\" has no chest of tier {1} for location {2}", where, tier, location);
-    }
-  }
-
   void CheckHeroes() {
     ExpectUnique(content.heroes.heroes, &HeroData::id, "heroes_config");
     ExpectUnique(content.heroes.heroes, &HeroData::key, "heroes_config");
     ExpectUnique(content.heroLevels.heroes, &UpgradeHeroData::idHero, "upgrade_heroes_config");
     for (const HeroData& hero : content.heroes.heroes) {
-      Expect(content.unitSkills.contains(hero.key), "heroes_config: there is no unit \"{0}\"", hero.key);
+      Expect(content.units.contains(hero.key), "heroes_config: there is no unit \"{0}\"", hero.key);
       Expect(content.heroLevels.GetHero(hero.key), "upgrade_heroes_config: the hero \"{0}\" has no levels",
              hero.key);
     }
     for (const UpgradeHeroData& hero : content.heroLevels.heroes) {
       ExpectHero(hero.idHero, "upgrade_heroes_config");
       ExpectLevels(hero.levels, &LevelUpgradeData::level, "upgrade_heroes_config: " + hero.idHero);
-      const auto unit = content.unitSkills.find(hero.idHero);
-      if (unit == content.unitSkills.end()) continue;
+      const auto unit = content.units.find(hero.idHero);
+      if (unit == content.units.end()) continue;
       for (const LevelUpgradeData& level : hero.levels) {
         for (const SkillDataUpgrade& skill : level.skills) {
-          Expect(unit->second.contains(skill.idSkill),
+          Expect(unit->second.skills.contains(skill.idSkill),
                  "upgrade_heroes_config: the unit \"{0}\" has no skill \"{1}\"", hero.idHero, skill.idSkill);
         }
       }
@@ -116,7 +62,7 @@ class Rules {
 
   void CheckChests() {
     ExpectUnique(content.chests.chests, &ChestData::id, "chests_config");
-    for (const ChestData& chest : content.chests.chests) CheckChest(chest);
+    for (const ChestData& chest : content.chests.chests) CheckChestData(chest);
     for (const LocationChests& location : content.chests.locationChests) {
       for (const ChestLocationData& each : location.chests) {
         const ChestData* chest = content.chests.GetChest(each.idChest);
@@ -131,7 +77,7 @@ class Rules {
     }
   }
 
-  void CheckChest(const ChestData& chest) {
+  void CheckChestData(const ChestData& chest) {
     const std::string where = "chests_config: " + chest.id;
     const auto randomRewards = content.chests.GetRandomRewards(chest.tier);
     Expect(!randomRewards.empty(), "{0}: tier {1} has no \"chest_random_rewards\"", where, chest.tier);
@@ -243,24 +189,12 @@ class Rules {
       CheckReward(item->reward, "shop_config: status_items");
     }
   }
-
-  void CheckLocations() {
-    for (const LocationData& location : content.maps.locations) {
-      const std::string where = "wave_config: " + location.id;
-      if (location.chestReward) CheckChest(location.chestReward->chestTier, where);
-      for (const WaveData& wave : location.waves) {
-        CheckRewards(wave.rewards, where);
-        CheckRewards(wave.saveRewards, where);
-      }
-    }
-  }
-
-  const EconomyContent& content;
-  std::vector<std::string> faults;
 };
 
 }  // namespace
 
-std::vector<std::string> FindFaults(const EconomyContent& content) { return Rules(content).Check(); }
+std::vector<std::string> FindEconomyFaults(const GameContent& content) {
+  return EconomyRules(content).Check();
+}
 
 }  // namespace Tovaru::Game

@@ -1,0 +1,60 @@
+#include <gmock/gmock.h>
+
+#include "game/core/configs/clans_warehouse_config.h"
+#include "game/core/configs/hub_config.h"
+#include "game/core/configs/main_config.h"
+#include "game/core/configs/wave_config.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using testing::SizeIs;
+
+template <class T>
+T ReadText(const char* text) {
+  return engine::Read<T>(engine::Json::Parse(text));
+}
+
+TEST(MainConfigTest, CrystalsHaveAPriceInGoldEverywhere) {
+  const auto config = ReadText<MainConfig>(R"({
+      "currency_rate": [{ "location_index": 0, "gold_rate": 10 }, { "location_index": 1, "gold_rate": 20 }],
+      "crystals_to_gold_coeffs": [{ "type": 10, "coef": 1.5 }] })");
+  EXPECT_EQ(config.GoldPerCrystal(TypeOfCrystalsCoefficient::HellMode, 1), 30);
+  EXPECT_EQ(config.GoldPerCrystal(TypeOfCrystalsCoefficient::HellMode, 7), 15)
+      << "that of the first location";
+  EXPECT_EQ(config.GoldPerCrystal(TypeOfCrystalsCoefficient::GoldPack_1, 1), 20) << "no such kind";
+  EXPECT_EQ(MainConfig().GoldPerCrystal(TypeOfCrystalsCoefficient::HellMode, 0), 1);
+}
+
+TEST(MainConfigTest, BattlePassesStartForDifferentReasons) {
+  const auto config = ReadText<MainConfig>(R"({ "battle_pass_triggers": [
+      { "battle_pass_id": 5, "trigger_location_index": 2 },
+      { "trigger_type": 2, "battle_pass_id": 6, "other_id_battle_pass": 5 },
+      { "trigger_type": 3, "battle_pass_id": 7 }] })");
+  ASSERT_THAT(config.battlePassTriggers, SizeIs(3));
+  EXPECT_EQ(dynamic_cast<const LocationBPTrigger&>(*config.battlePassTriggers[0]).triggerLocationIndex, 2);
+  EXPECT_EQ(dynamic_cast<const CompleteOtherBPTrigger&>(*config.battlePassTriggers[1]).otherBpId, 5);
+  EXPECT_EQ(config.battlePassTriggers[2], nullptr);
+}
+
+TEST(HubConfigTest, TheFirstEntryOfACurrencyCounts) {
+  const auto config =
+      ReadText<HubConfig>(R"({ "mining": { "level_data": {} }, "currencies": { "start_currency": [
+      { "reward_type": 1, "chest_tire": 1 }, { "currency": 1, "amount": 50 }, { "currency": 1, "amount": 7 }] } })");
+  EXPECT_EQ(config.currencies.GetStartCurrency(CurrencyType::Hard), 50);
+  EXPECT_EQ(config.currencies.GetStartCurrency(CurrencyType::Soft), 0);
+  EXPECT_EQ(config.mining.levelData.softTickSize, 2);
+}
+
+TEST(ClansWarehouseConfigTest, OnlyCurrenciesAreShared) {
+  const auto config = ReadText<ClansWarehouseConfig>(R"({ "resource_packs": [
+      { "id": 1, "resource": { "currency": 5, "amount": 3 } },
+      { "id": 2, "resource": { "reward_type": 1, "chest_tire": 1 } }] })");
+  ASSERT_TRUE(config.FindCurrency(1));
+  EXPECT_EQ(config.FindCurrency(1)->amount, 3);
+  EXPECT_FALSE(config.FindCurrency(2));
+  EXPECT_FALSE(config.FindCurrency(3));
+}
+
+}  // namespace
+}  // namespace Tovaru::Game

@@ -1,0 +1,226 @@
+#include "game/api/keys.h"
+#include "game/core/configs/content_check.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+class BattleRules : ContentCheck {
+ public:
+  explicit BattleRules(const GameContent& content) : ContentCheck(content) {}
+
+  std::vector<std::string> Check() {
+    CheckMaps();
+    CheckHardMode();
+    CheckHellMode();
+    CheckBattleRewards();
+    CheckCamera();
+    CheckHub();
+    CheckMain();
+    CheckClans();
+    return std::move(faults);
+  }
+
+ private:
+  void CheckMaps() {
+    const MapsDataConfig& maps = content.maps;
+    Expect(!maps.locations.empty(), "wave_config: there are no locations");
+    Expect(maps.unitSpawnDuration > 0, "wave_config: \"unit_spawn_duration\" leaves no time to come");
+    Expect(!maps.spawnPatterns.empty(), "wave_config: there are no \"spawn_patterns\"");
+    for (int32_t pattern : maps.spawnPatterns) {
+      Expect(pattern >= 0 && pattern <= 3, "wave_config: there is no spawn pattern {0}", pattern);
+    }
+    for (const LocationData& location : maps.locations)
+      CheckLocation(location, "wave_config: " + location.id);
+  }
+
+  void CheckLocation(const LocationData& location, const std::string& where) {
+    ExpectLocationLook(location.viewId, where);
+    if (location.chestReward) CheckChest(location.chestReward->chestTier, where);
+    // The last wave is known by being moved into.
+    Expect(location.waves.size() >= 2, "{0}: it needs two waves at least", where);
+
+    std::set<ClassType> classes;
+    for (const WaveData& wave : location.waves) {
+      ExpectUnique(wave.properties, &WaveProperty::key, where);
+      for (const WaveProperty& each : wave.properties) ExpectProperty(each.key, where);
+      CheckRewards(wave.rewards, where);
+      CheckRewards(wave.saveRewards, where);
+      Expect(!wave.steps.empty(), "{0}: a wave has no steps", where);
+      for (const StepData& step : wave.steps) {
+        Expect(step.duration > 0, "{0}: a step has no \"time\"", where);
+        Expect(step.units.size() >= 5, "{0}: a step has {1} \"units\", and needs 5", where,
+               step.units.size());
+        for (const UnitsCount& each : step.units) classes.insert(each.type);
+      }
+    }
+    CheckEnemies(classes, where);
+    CheckLooks(location.skins, classes, where);
+    CheckRandomLooks(location.randomSkins, location.randomSkinsRate, classes, where);
+  }
+
+  void ExpectLocationLook(const std::string& viewId, std::string_view where) {
+    Expect(content.locationLooks.contains(viewId), "{0}: no location looks like \"{1}\"", where, viewId);
+  }
+
+  void CheckEnemies(const std::set<ClassType>& classes, std::string_view where) {
+    for (ClassType type : classes) {
+      const bool hasUnit = std::any_of(content.units.begin(), content.units.end(),
+                                       [&](const auto& unit) { return unit.second.mainClass == type; });
+      Expect(hasUnit, "{0}: there is no unit of class {1}", where, type);
+    }
+  }
+
+  void CheckLooks(const std::vector<UnitSkin>& skins, const std::set<ClassType>& classes,
+                  std::string_view where) {
+    for (ClassType type : classes) {
+      Expect(FindBy(skins, &UnitSkin::type, type), "{0}: units of class {1} have no look", where, type);
+    }
+    for (const UnitSkin& skin : skins) {
+      Expect(content.unitLooks.contains(skin.viewId), "{0}: no unit looks like \"{1}\"", where, skin.viewId);
+    }
+  }
+
+  void CheckRandomLooks(const std::vector<RandomUnitSkins>& sets, int32_t rate,
+                        const std::set<ClassType>& classes, std::string_view where) {
+    Expect(rate == 0 || !sets.empty(), "{0}: \"random_units_skins\" has nothing to choose from", where);
+    for (const RandomUnitSkins& set : sets) CheckLooks(set.skins, classes, where);
+  }
+
+  void CheckHardMode() {
+    ExpectLocation(content.hardMode.openLocation, "hard_mode_config: open_location");
+    Expect(!content.hardMode.locations.empty(), "hard_mode_config: there are no locations");
+    for (const LocationData& location : content.hardMode.locations) {
+      CheckLocation(location, "hard_mode_config: " + location.id);
+    }
+  }
+
+  void CheckHellMode() {
+    const HellModeConfig& hell = content.hellMode;
+    const std::string where = "hell_mode_config";
+    ExpectLocation(hell.openLocation, where + ": hellmode_open_location");
+    ExpectLocationLook(hell.locationViewId, where);
+    Expect(hell.wavesToGenerate >= 3, "{0}: \"waves_to_generate\" gives fewer than two waves", where);
+    const ShopItemData* refill = FindBy(content.shop.shopItems, &ShopItemData::id, hell.energyRealShopId);
+    Expect(refill && refill->realPurchaseOn, "{0}: the shop sells no item {1} for money", where,
+           hell.energyRealShopId);
+
+    CheckRewards(hell.rewards, where);
+    CheckRewards(hell.saveRewards, where);
+    Expect(hell.saveRewardsThreshold == 0 || !hell.saveRewards.empty(), "{0}: there are no \"save_rewards\"",
+           where);
+
+    ExpectUnique(hell.baseStats, &WaveProperty::key, where);
+    for (const WaveProperty& each : hell.baseStats) ExpectProperty(each.key, where);
+    for (const UnitPropertyKey& key : {UnitPropertyKeys::health, UnitPropertyKeys::damage}) {
+      const auto* factor = FindBy(hell.statsFactors, &WavePropertyFactors::key, key);
+      Expect(FindBy(hell.baseStats, &WaveProperty::key, key) && factor && factor->valueFactor != 0,
+             "{0}: \"{1}\" needs a base and a factor", where, key.Text());
+    }
+    Expect(hell.stepTimeFactors.size() >= 2 && hell.unitsCountStepFactors.size() >= 2,
+           "{0}: the factors of steps need two entries each", where);
+    CheckHellUnits(where);
+  }
+
+  // Bosses and plain fighters come without a factor of their own.
+  void CheckHellUnits(const std::string& where) {
+    const HellModeConfig& hell = content.hellMode;
+    std::set<ClassType> classes{ClassType::Boss};
+    for (const UnitCountFactor& each : hell.unitsCountFactors) classes.insert(each.type);
+    ExpectUnique(hell.unitsAppearWaves, &UnitsAppearWave::type, where);
+    for (ClassType type : classes) {
+      Expect(FindBy(hell.unitsAppearWaves, &UnitsAppearWave::type, type),
+             "{0}: \"units_appear_waves\" lacks class {1}", where, type);
+    }
+    Expect(hell.unitsToBossCounter > 0, "{0}: without \"units_to_boss_counter\" no boss comes", where);
+    Expect(hell.unitsCountFactors.size() >= 3, "{0}: \"units_count_factors\" needs 3 classes", where);
+    classes.insert(ClassType::Meele);
+    CheckEnemies(classes, where);
+    CheckRandomLooks(hell.randomUnitSkins, hell.randomSkinsRate, classes, where);
+  }
+
+  void CheckBattleRewards() {
+    const BattleRewardConfig& rewards = content.battleRewards;
+    const std::string where = "battle_reward_config";
+    Expect(!rewards.speedX2Cost.empty() && rewards.speedX2Cost.size() == rewards.speedX2Time.size(),
+           "{0}: every package of double speed needs a cost and a time", where);
+    if (!rewards.dogMops) return;
+    const DogMopsData& dog = *rewards.dogMops;
+    Expect(content.units.contains(dog.unitId), "{0}: there is no unit \"{1}\"", where, dog.unitId);
+    if (dog.locations) {
+      for (int32_t location : *dog.locations) ExpectLocation(location, where + ": dog_mops");
+    }
+    for (const auto* upgrades : {&dog.upgradesFree, &dog.upgradesAds}) {
+      if (!*upgrades) continue;
+      for (const IntervalPropertyData& each : **upgrades) ExpectUpgrade(each.propertyKey, where);
+    }
+  }
+
+  void ExpectUpgrade(const UnitPropertyKey& key, std::string_view where) {
+    Expect(content.properties.GetProperty(key), "{0}: \"{1}\" stands not in upgrade_properties_config", where,
+           key.Text());
+  }
+
+  void CheckCamera() {
+    for (const CameraScaleData& each : content.camera.cameraScales) ExpectUpgrade(each.key, "camera_config");
+  }
+
+  void CheckHub() {
+    const HubConfig& hub = content.hub;
+    ExpectLocation(hub.conditions.battleSpeedLocationIndex, "hub_config: conditions");
+    ExpectLocation(hub.daily.openLocation, "hub_config: daily_rewards");
+    Expect(hub.mining.levelData.softTickSizeTime > 0, "hub_config: the mine has no \"softTickSizeTime\"");
+    Expect(hub.currencies.GetStartBattleCurrency(CurrencyType::Battle) > 0,
+           "hub_config: battles start without any currency");
+    for (const auto* list : {&hub.currencies.startCurrencies, &hub.currencies.startBattleCurrencies}) {
+      for (const RewardPtr& each : *list) ExpectCurrency(each, "hub_config: currencies");
+    }
+  }
+
+  void ExpectCurrency(const RewardPtr& reward, std::string_view where) {
+    Expect(dynamic_cast<const CurrencyReward*>(reward.get()), "{0}: only currencies can stand there", where);
+  }
+
+  void CheckMain() {
+    const MainConfig& main = content.main;
+    Expect(!main.currencyRates.empty(), "main_config: there is no \"currency_rate\"");
+    for (const CurrencyRate& rate : main.currencyRates) {
+      ExpectLocation(rate.locationIndex, "main_config: currency_rate");
+    }
+    for (int32_t i = 0; i <= int32_t(TypeOfCrystalsCoefficient::HeroOverCards); ++i) {
+      Expect(FindBy(main.crystalsToGoldCoefficients, &CrystalsToGoldCoefficient::type,
+                    TypeOfCrystalsCoefficient(i)),
+             "main_config: \"crystals_to_gold_coeffs\" lacks kind {0}", i);
+    }
+    for (const HeroData& hero : content.heroes.heroes) {
+      Expect(FindBy(main.heroOverCardsCoeffs, &HeroOverCardsCoeff::rarity, hero.rarity),
+             "main_config: \"hero_over_cards_coeffs\" lacks the rarity of {0}", hero.key);
+    }
+    for (const BPTriggerPtr& trigger : main.battlePassTriggers) {
+      Expect(trigger && FindBy(main.battlePassTypes, &BattlePassTypes::battlePassId, trigger->battlePassId),
+             "main_config: a battle pass that is started has no entry in \"battle_pass_types\"");
+    }
+  }
+
+  void CheckClans() {
+    const ClansVersusConfig& versus = content.clansVersus;
+    const std::string where = "clans_versus_config";
+    ExpectLocation(versus.openClansId, where + ": open_clans_location_index");
+    for (size_t i = 0; i < versus.points.size(); ++i) {
+      CheckLocation(versus.points[i].location, engine::Format("{0}: point {1}", where, i + 1));
+    }
+    ExpectUnique(versus.chests, &VersusEventChest::clanPlace, where);
+    for (const VersusEventChest& chest : versus.chests) CheckRewards(chest.rewards, where);
+
+    ExpectUnique(content.clansWarehouse.resourcePacks, &ResourcePack::id, "clans_warehouse_config");
+    for (const ResourcePack& pack : content.clansWarehouse.resourcePacks) {
+      ExpectCurrency(pack.reward, "clans_warehouse_config");
+    }
+  }
+};
+
+}  // namespace
+
+std::vector<std::string> FindBattleFaults(const GameContent& content) { return BattleRules(content).Check(); }
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,48 @@
+#include "game/core/configs/content_rules.h"
+
+#include "game/core/configs/content_check.h"
+
+namespace Tovaru::Game {
+
+void ContentCheck::ExpectHero(const std::string& key, std::string_view where) {
+  Expect(content.heroes.GetHero(key), "{0}: there is no hero \"{1}\" in heroes_config", where, key);
+}
+
+void ContentCheck::ExpectProperty(const UnitPropertyKey& key, std::string_view where) {
+  Expect(content.unitProperties.contains(key), "{0}: there is no unit property \"{1}\"", where, key.Text());
+}
+
+void ContentCheck::ExpectLocation(int32_t index, std::string_view where) {
+  Expect(index >= 0 && index < int32_t(content.maps.locations.size()),
+         "{0}: there is no location {1} in wave_config", where, index);
+}
+
+void ContentCheck::CheckRewards(std::span<const RewardPtr> rewards, std::string_view where) {
+  for (const RewardPtr& reward : rewards) CheckReward(reward, where);
+}
+
+void ContentCheck::CheckReward(const RewardPtr& reward, std::string_view where) {
+  if (const auto* hero = dynamic_cast<const HeroReward*>(reward.get())) ExpectHero(hero->heroKey, where);
+  if (const auto* hero = dynamic_cast<const TemporaryHeroReward*>(reward.get())) {
+    ExpectHero(hero->heroKey, where);
+  }
+  if (const auto* levels = dynamic_cast<const PropertyUpgradeReward*>(reward.get())) {
+    ExpectProperty(levels->propertyId, where);
+  }
+  if (const auto* chest = dynamic_cast<const ChestReward*>(reward.get())) CheckChest(chest->chestTier, where);
+}
+
+void ContentCheck::CheckChest(ChestTier tier, std::string_view where) {
+  for (int32_t location = 0; location < int32_t(content.maps.locations.size()); ++location) {
+    Expect(!content.chests.GetLocationChest(location, tier).empty(),
+           "{0}: \"location_chests\" has no chest of tier {1} for location {2}", where, tier, location);
+  }
+}
+
+std::vector<std::string> FindFaults(const GameContent& content) {
+  std::vector<std::string> faults = FindEconomyFaults(content);
+  for (std::string& fault : FindBattleFaults(content)) faults.push_back(std::move(fault));
+  return faults;
+}
+
+}  // namespace Tovaru::Game

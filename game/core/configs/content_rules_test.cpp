@@ -1,0 +1,105 @@
+#include "game/core/configs/content_rules.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/data/content.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using engine::Json;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class ContentRulesTest : public testing::Test {
+ protected:
+  // All that the game comes with. What is wrong in a file fails the test, with file and line.
+  GameContent ReadGame() {
+    GameContent game;
+    GameContent::Files(game, [&](const std::string& name, auto& record) {
+      engine::Reading reading(true);
+      engine::ReadInto(files.ReadJson("config/remote/" + name + ".json"), record, reading);
+      for (const engine::Fault& fault : reading.faults) ADD_FAILURE() << files.Where(fault);
+    });
+    for (const std::string& path : files.List("assets/battle/units", ".json")) {
+      const Json unit = files.ReadJson(path);
+      if (!unit["inGame"].AsBool()) continue;
+      game.units[unit["id"].AsText()] = {engine::Read<ClassType>(unit["mainClass"]), ReadSkills(unit)};
+    }
+    const Json properties = files.ReadJson("config/battle/unit_properties.json");
+    for (const Json& property : properties["properties"].AsList()) {
+      game.unitProperties.insert(property["id"].AsText());
+    }
+    game.unitLooks = NamesOf("assets/skeletons");
+    game.locationLooks = NamesOf("templates/worlds");
+    return game;
+  }
+
+  std::vector<std::string> FaultsAfter(void (*change)(GameContent&)) {
+    GameContent wrong = game;
+    change(wrong);
+    return FindFaults(wrong);
+  }
+
+ private:
+  // A unit names the file of a skill, or has the skill itself.
+  std::set<std::string> ReadSkills(const Json& unit) {
+    std::set<std::string> ids;
+    for (const Json& skill : unit["skills"].AsList()) {
+      if (skill.IsNull()) continue;
+      const Json& data = skill.IsObject() ? skill : files.ReadJson("assets/battle/" + skill.Text() + ".json");
+      ids.insert(data["id"].AsText());
+    }
+    return ids;
+  }
+  std::set<std::string> NamesOf(const std::string& folder) {
+    std::set<std::string> names;
+    for (const std::string& path : files.List(folder, ".json")) {
+      names.insert(std::filesystem::path(path).stem().string());
+    }
+    return names;
+  }
+
+  engine::Context context;
+  engine::Content& files = engine::The<engine::Content>();
+
+ protected:
+  const GameContent game = ReadGame();
+};
+
+TEST_F(ContentRulesTest, TheGamesOwnContentFitsTogether) { EXPECT_THAT(FindFaults(game), IsEmpty()); }
+
+TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
+  struct Case {
+    void (*change)(GameContent&);
+    const char* told;
+  };
+  const Case cases[] = {
+      {[](GameContent& content) { content.units.erase("archer"); },
+       "heroes_config: there is no unit \"archer\""},
+      {[](GameContent& content) { content.cards.cards[0].property.key = "health2"; },
+       "no unit property \"health2\""},
+      {[](GameContent& content) { content.chests.chests[0].rarities.clear(); }, "cannot fill all slots"},
+      {[](GameContent& content) { content.shop.statusItems.pop_back(); }, "\"status_items\" of type 7"},
+      {[](GameContent& content) {
+         auto& chests = content.chests.locationChests[1].chests;
+         chests.erase(chests.begin());
+       },
+       "no chest of tier 1 for location 1"},
+      {[](GameContent& content) { content.units.erase("brute"); }, "there is no unit of class 3"},
+      {[](GameContent& content) { content.maps.locations[0].skins[1].viewId = "troll"; },
+       "wave_config: 1: no unit looks like \"troll\""},
+      {[](GameContent& content) { content.hardMode.locations[0].waves[2].steps[1].units.pop_back(); },
+       "hard_mode_config: 1: a step has 4 \"units\""},
+      {[](GameContent& content) { content.main.crystalsToGoldCoefficients.pop_back(); }, "lacks kind 11"},
+      {[](GameContent& content) { content.hellMode.energyRealShopId = 1; }, "sells no item 1 for money"},
+  };
+  for (const Case& each : cases) EXPECT_THAT(FaultsAfter(each.change), Contains(HasSubstr(each.told)));
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
