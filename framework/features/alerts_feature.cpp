@@ -50,9 +50,9 @@ void AlertsFeature::Activate(std::shared_ptr<Alert> alert, AlertController& view
 
 void AlertsFeature::HideAlert(const Alert* alert) {
   auto at = std::find_if(activeAlerts.begin(), activeAlerts.end(),
-                         [&](auto& active) { return active.Alert.get() == alert; });
+                         [&](auto& active) { return active.alert.get() == alert; });
   if (at == activeAlerts.end()) return;
-  const std::shared_ptr<Alert> done = at->Alert;
+  const std::shared_ptr<Alert> done = at->alert;
   activeAlerts.erase(at);
   CheckAlerts();
   hidden.Raise(*done);
@@ -60,15 +60,15 @@ void AlertsFeature::HideAlert(const Alert* alert) {
 
 void AlertsFeature::HideAlerts() {
   for (ActiveAlert& active : activeAlerts) {
-    if (std::exchange(active.Hidden, true) || !active.Controller) continue;
-    active.Controller->GetObject().SetActive(false);
+    if (std::exchange(active.isHidden, true) || !active.view) continue;
+    active.view->GetObject().SetActive(false);
   }
 }
 
 void AlertsFeature::ShowAlerts() {
   for (ActiveAlert& active : activeAlerts) {
-    if (!std::exchange(active.Hidden, false) || !active.Controller) continue;
-    active.Controller->GetObject().SetActive(true);
+    if (!std::exchange(active.isHidden, false) || !active.view) continue;
+    active.view->GetObject().SetActive(true);
   }
 }
 
@@ -87,29 +87,29 @@ void AlertsFeature::CloseAllAlerts() {
 
 // The view must not hand its alert back later: the same one may be shown again by then.
 void AlertsFeature::Destroy(const ActiveAlert& ending) {
-  if (!ending.Controller) return;
-  ending.Controller->alerts = nullptr;
-  ending.Controller->GetObject().Destroy();
+  if (!ending.view) return;
+  ending.view->alerts = nullptr;
+  ending.view->GetObject().Destroy();
 }
 
 // ---- Blockers ----
 
 bool AlertsFeature::AddBlocker(const void* blocker, AlertKinds kinds) {
-  auto isSame = [&](auto& each) { return each.Blocker == blocker; };
+  auto isSame = [&](auto& each) { return each.owner == blocker; };
   if (!blocker || std::any_of(blockers.begin(), blockers.end(), isSame)) return false;
   blockers.push_back({kinds, blocker});
   return true;
 }
 
 bool AlertsFeature::RemoveBlocker(const void* blocker) {
-  if (std::erase_if(blockers, [&](auto& each) { return each.Blocker == blocker; }) == 0) return false;
+  if (std::erase_if(blockers, [&](auto& each) { return each.owner == blocker; }) == 0) return false;
   CheckAlerts();
   return true;
 }
 
 bool AlertsFeature::HasBlockers(AlertKinds kinds) const {
   return std::any_of(blockers.begin(), blockers.end(),
-                     [&](auto& each) { return Overlap(each.KindsToBlock, kinds); });
+                     [&](auto& each) { return Overlap(each.kinds, kinds); });
 }
 
 // ---- Views ----

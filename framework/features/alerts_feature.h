@@ -80,13 +80,13 @@ class AlertsFeature final : public Feature {
 
  private:
   struct ActiveAlert {
-    std::shared_ptr<Alerts::Alert> Alert;
-    engine::Ref<AlertController> Controller;
-    bool Hidden = false;
+    std::shared_ptr<Alert> alert;
+    engine::Ref<AlertController> view;
+    bool isHidden = false;
   };
   struct AlertBlocker {
-    AlertKinds KindsToBlock;
-    const void* Blocker;
+    AlertKinds kinds;
+    const void* owner;
   };
 
   void CheckAlerts();

@@ -125,7 +125,9 @@ Task<> AppTrackingAlertController::ShowIcon(Ref<engine::ui::Image> image,
                                             AddressableSprites::AddressableSprite sprite) {
   Task<Asset<Sprite>> loading = sprite.LoadAsync();
   Asset<Sprite> loaded = co_await loading;
-  if (image && loaded) image->SetSprite(loaded);
+  if (!image || !loaded) co_return;
+  image->SetSprite(loaded);
+  image->GetObject().SetActive(true);
 }
 
 void AppTrackingAlertController::Finish(Block<AppTrackingAlert::Query> AppTrackingAlert::*handler) {

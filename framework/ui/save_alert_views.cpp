@@ -125,10 +125,9 @@ void SaveSelectAlertController::ShowAs(Item& item, Look look) {
 }
 
 void SaveSelectAlertController::OnFadedOut() {
-  if (!alert) return;
-  if (Answer(selected == &onCloud ? Payload().CloudSelectedHandler : Payload().LocalSelectedHandler)) {
-    FadingAlertController::OnFadedOut();
-  }
+  const bool isCloud = selected == &onCloud;
+  if (alert && !Answer(isCloud ? Payload().CloudSelectedHandler : Payload().LocalSelectedHandler)) return;
+  FadingAlertController::OnFadedOut();
 }
 
 }  // namespace Tovaru::GameCore::Features::Alerts
