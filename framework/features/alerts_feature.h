@@ -16,9 +16,8 @@ class IAlertControllerFactory {
 
 // Shows one alert at a time, in the order in which they came.
 //
-//   TQGC::GetFeature<AlertsFeature>()->AddAlert<YesNoAlert>(AlertType::Negative, "TITLE", "TEXT", "YES",
-//   "NO",
-//                                                           onYes);
+//   auto* alerts = TQGC::GetFeature<AlertsFeature>();
+//   alerts->AddAlert<YesNoAlert>(AlertType::Negative, "TITLE", "TEXT", "YES", "NO", onYes);
 //
 class AlertsFeature final : public Feature {
  public:
@@ -104,9 +103,8 @@ class AlertsFeature final : public Feature {
   engine::EventSource<const Alert&> shown, hidden;
 };
 
-// The views of the framework's own alerts, for which no factory cares. Each module declares its own when the
-// program starts; the template's address stands in content/config/features/alerts.json under the name given
-// here:
+// The views of the framework's own alerts, which no factory makes. Each module declares its own when the
+// program starts. The name is that of the template in content/config/features/alerts.json:
 //
 //   The<AlertViews>().Add<ErrorAlert>("errorAlertTemplate", &ErrorAlertController::UpdateView);
 //   The<AlertViews>().Add<RateAlert, RateAlertController>("rateAlertTemplate");
