@@ -24,7 +24,7 @@ struct Game {
     Prepare(options);
     program.emplace(options.program);
     driver.emplace(*program);
-    Start(options);
+    Start();
   }
   void Leave() {
     driver->Key("Escape");

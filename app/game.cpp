@@ -1,13 +1,13 @@
 #include "app/game.h"
 
-#include "app/application.h"
-#include "app/first_page.h"
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
 #include "engine/data/translations.h"
 #include "engine/platform/device.h"
 #include "engine/platform/processes.h"
 #include "engine/program/declare.h"
+#include "engine/scene/templates.h"
+#include "game/app/declare.h"
 #include "services/commands.h"
 
 namespace app {
@@ -21,8 +21,7 @@ void Prepare(const Options& options) {
   The<engine::Translations>().Load({"game", "framework", "countries"});
 
   engine::DeclareEngine();
-  DeclareFirstPage();
-  DeclareApplication();
+  Tovaru::Game::DeclareGame();
 
   engine::Settings& settings = The<engine::Settings>();
   if (!options.server.empty()) return settings.Set("server_address", options.server);
@@ -31,6 +30,6 @@ void Prepare(const Options& options) {
   settings.Set("server_address", server.Start());
 }
 
-void Start(const Options&) { StartApplication(); }
+void Start() { engine::Instantiate("root"); }
 
 }  // namespace app

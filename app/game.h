@@ -6,7 +6,7 @@ namespace app {
 // Before there is a window: data folder, language, the types that content may name, the servers.
 void Prepare(const Options& options);
 
-// Puts the first screen up.
-void Start(const Options& options);
+// Opens the root scene. From there all goes by itself.
+void Start();
 
 }  // namespace app

@@ -18,7 +18,7 @@ void StartUntil(benchmark::State& state, const std::function<bool(engine::Driver
     app::Prepare(options);
     engine::The<engine::Log>().SilenceConsole();
     engine::Program program(options.program);
-    app::Start(options);
+    app::Start();
     engine::Driver driver(program);
     driver.WaitUntil([&] { return isThere(driver); }, "the start");
   }

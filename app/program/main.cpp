@@ -28,7 +28,7 @@ int Play(const app::Options& options) {
   app::Prepare(options);
   if (!options.program.headless) TakeDataFolder();
   engine::Program program(options.program);
-  app::Start(options);
+  app::Start();
   if (options.script.empty()) {
     program.Run();
   } else {

@@ -119,6 +119,14 @@ Json Write(const T& value) { return Codec<T>::Write(value); }
 template <class E>
 using NameTable = std::vector<std::pair<const char*, E>>;
 
+template <class E>
+std::string NameOf(E value) {  // or its number
+  for (auto& [name, each] : EnumNames(value)) {
+    if (each == value) return name;
+  }
+  return std::to_string(int64_t(value));
+}
+
 // ---- The types that fields are made of ----
 
 template <Record T>

@@ -72,7 +72,7 @@ Routine AppController::Start(AppInitializationOptions options) {
     co_await checking;
   }
   co_await AskForTracking();
-  BeginGame();
+  co_await BeginGame();
 }
 
 Routine AppController::StartCore(AppInitializationOptions options) {
@@ -115,8 +115,13 @@ Routine AppController::StartGame() {
     Utils::AmountUtils::SetupMultipliersFromString(texts->Get("MULTIPLIERS"));
   }
   while (true) {
-    Task<AsyncResultOf<IGameAdapter*>> starting = InitGame();
-    AsyncResultOf<IGameAdapter*> result = co_await starting;
+    AsyncResultOf<IGameAdapter*> result;
+    try {
+      Task<AsyncResultOf<IGameAdapter*>> starting = InitGame();
+      result = co_await starting;
+    } catch (const std::exception& error) {
+      result = {kLocalFailure, error.what()};
+    }
     if (result.Success()) {
       gameAdapter = result.Result;
       co_return;
@@ -157,7 +162,7 @@ Routine AppController::AskForTracking() {
   if (CanLoadAds(co_await answering)) PreloadAd().Forget();  // the game does not wait for it
 }
 
-void AppController::BeginGame() {
+Routine AppController::BeginGame() {
   isInitialized = true;
   initializeComplete.Raise();
   ListenToApplication();
@@ -165,7 +170,18 @@ void AppController::BeginGame() {
     core->ConnectWithGame(gameAdapter, TQGC::GetFeature<Adapters::IAnalyticsAdapter>());
   }
   ReportStart();
-  LaunchGame();
+  std::string error;
+  try {
+    Task<> launching = LaunchGame();
+    co_await launching;
+    co_return;
+  } catch (const std::exception& caught) {
+    error = caught.what();
+  }
+  // Half of the game is there by now. Only a new process starts from nothing.
+  Task<> again = Apologise("Error in LaunchGame: " + error);
+  co_await again;
+  NativeUtils::RestartApplication();
 }
 
 void AppController::ListenToApplication() {

@@ -19,7 +19,9 @@ struct AppInitializationOptions {
 // The game derives its own controller, puts it into the root scene and says how it starts:
 //
 //   Task<AsyncResultOf<IGameAdapter*>> InitGame() override { ... co_return adapter.get(); }
-//   void LaunchGame() override { ... }
+//   Task<> LaunchGame() override { ... }
+//
+// Either may fail: the player is told, and can try again.
 class AppController : public engine::Component, public IAppRestartController {
  public:
   void StartInitialize(AppInitializationOptions options = {});  // once; by itself unless `initOnStart` is off
@@ -47,7 +49,7 @@ class AppController : public engine::Component, public IAppRestartController {
 
   virtual engine::Task<AsyncResultOf<IGameAdapter*>>
   InitGame() = 0;  // the adapter lives as long as the controller
-  virtual void LaunchGame() = 0;
+  virtual engine::Task<> LaunchGame() = 0;
   virtual void OnErrorInitializeCore(int64_t /*code*/, const ErrorMessage&) {
   }  // the player sees an alert already
   virtual void AppPaused() {}
@@ -60,7 +62,7 @@ class AppController : public engine::Component, public IAppRestartController {
   engine::Routine StartGame();
   engine::Routine ChooseLanguage();
   engine::Routine AskForTracking();
-  void BeginGame();
+  engine::Routine BeginGame();
   void ListenToApplication();
   void ReportStart();
   void ReportFirstTouch();

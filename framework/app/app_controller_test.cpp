@@ -92,7 +92,7 @@ struct TestController final : AppController {
     if (failures-- > 0) co_return AsyncResultOf<IGameAdapter*>(5, "no units");
     co_return &game;
   }
-  void LaunchGame() override { Note("launched"); }
+  Task<> LaunchGame() override { return Note("launched"), Task<>::Done(); }
   void AppPaused() override { Note("paused"); }
   void AppResumed() override { Note("resumed"); }
   Adapters::FakeGameAdapter game;

@@ -37,6 +37,10 @@ void BackPressFeature::Press() {
     const bool isStillThere = std::find(listeners.begin(), listeners.end(), *listener) != listeners.end();
     if (isStillThere && (**listener)()) return;
   }
+  AskToLeave();
+}
+
+void BackPressFeature::AskToLeave() {
   auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
   if (!alerts) return;
   auto leave = [this] {

@@ -26,6 +26,8 @@ class BackPressFeature final : public Feature {
   [[nodiscard]] engine::Subscription AddListener(Listener onBackPress);  // it is asked before all others
   void Press();                                                          // as if the key had gone down
 
+  void AskToLeave();                                                     // the game, with a yes/no question
+
   const engine::Event<>& OnExit() const { return exits; }  // the player leaves
   const engine::Event<>& OnCancel() const { return cancels; }
 

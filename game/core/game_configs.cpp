@@ -6,15 +6,25 @@
 
 namespace Tovaru::Game {
 
-std::vector<std::string> GameConfigs::TextsOf(const std::string& name) const {
-  const std::string file = name + ".json";
-  struct IncludedOnly final : GameCore::IRemoteFiles {
-    std::string TextByName(const std::string& wanted) const override { return IncludedText(wanted); }
-  } included;
-  const auto* remote = storage.GetFeature<GameCore::IRemoteFiles>();
-  const GameCore::IRemoteFiles& files = remote ? *remote : included;
-  std::vector<std::string> texts{files.TextByName(file), files.IncludedText(file)};
+namespace {
 
+struct IncludedFiles final : GameCore::IRemoteFiles {
+  std::string TextByName(const std::string& name) const override { return IncludedText(name); }
+};
+
+}  // namespace
+
+std::vector<std::string> GameConfigs::DeliveredTexts(const std::string& remoteName, const std::string& name) const {
+  const std::string file = name + ".json";
+  const auto* files = storage.GetFeature<GameCore::IRemoteFiles>();
+  if (!files) return {IncludedFiles().IncludedText(file)};
+  std::vector<std::string> texts{files->TextByName(remoteName), files->IncludedText(file)};
+  if (texts[0].empty()) texts.erase(texts.begin());
+  return texts;
+}
+
+std::vector<std::string> GameConfigs::TextsOf(const std::string& name) const {
+  std::vector<std::string> texts = DeliveredTexts(name + ".json", name);
   const auto* tests = storage.GetFeature<GameCore::ISplitTesting>();
   const auto patch = tests && tests->HasExperiments() ? tests->GetValue(name + "_patch") : std::nullopt;
   if (patch && !patch->empty()) {

@@ -21,16 +21,39 @@ class GameConfigs {
 
   template <class T>
   engine::Task<> Load(std::string name) {
-    return Run<T>(this, name, TextsOf(name));
+    return Run<T>(kept, name, TextsOf(name));
+  }
+
+  // At once, and as the makers wrote it: no split test changes it.
+  template <class T>
+  T& LoadUnpatched(const std::string& name) {
+    int unreadable = 0;
+    auto config = std::make_shared<T>(engine::Read<T>(ReadFirst(name, DeliveredTexts(name, name), unreadable)));
+    Report(name, unreadable);
+    return kept->Add(std::move(config));
   }
 
  private:
+  // Ends with its owner, also while some are still being read.
+  struct Kept {
+    template <class T>
+    T& Add(std::shared_ptr<T> config) {
+      T& result = *config;
+      offers += DI::Offer<T>(&result);
+      configs.push_back(std::move(config));
+      return result;
+    }
+    std::vector<std::shared_ptr<void>> configs;
+    engine::Bag offers;
+  };
+
   std::vector<std::string> TextsOf(const std::string& name) const;  // the best one first
+  std::vector<std::string> DeliveredTexts(const std::string& remoteName, const std::string& name) const;
   static engine::Json ReadFirst(const std::string& name, const std::vector<std::string>& texts, int& unreadable);
   static void Report(const std::string& name, int unreadable);
 
   template <class T>
-  static engine::Task<> Run(GameConfigs* self, std::string name, std::vector<std::string> texts) {
+  static engine::Task<> Run(std::weak_ptr<Kept> kept, std::string name, std::vector<std::string> texts) {
     struct Result {
       std::shared_ptr<T> config;
       int unreadable = 0;
@@ -43,12 +66,11 @@ class GameConfigs {
     });
     Result result = co_await reading;
     Report(name, result.unreadable);
-    DI::Add<T>(result.config.get());
-    self->configs.push_back(std::move(result.config));
+    if (auto owner = kept.lock()) owner->Add(std::move(result.config));
   }
 
   const GameCore::IFeatureStorage& storage;
-  std::vector<std::shared_ptr<void>> configs;
+  std::shared_ptr<Kept> kept = std::make_shared<Kept>();
 };
 
 }  // namespace Tovaru::Game

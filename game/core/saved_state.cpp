@@ -12,9 +12,11 @@ void TellOfflineTime(ISaveObserver& state, const ISaveManager* save) {
 }  // namespace
 
 void SavedState::ReadSave(const engine::Json& data) {
+  isRead = false;
+  unread = data;  // what cannot be read is not lost either
+  ReadSaveData(data.IsObject() ? data : engine::Json::Object());
   isRead = true;
   unread = {};
-  ReadSaveData(data.IsObject() ? data : engine::Json::Object());
 }
 
 engine::Json SavedState::CreateSave() {

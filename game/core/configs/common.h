@@ -13,6 +13,15 @@ enum class CurrencyType : int32_t {
   Keys = 5,
   VersusStars = 6
 };
+inline engine::NameTable<CurrencyType> EnumNames(CurrencyType) {
+  return {{"Soft", CurrencyType::Soft},
+          {"Hard", CurrencyType::Hard},
+          {"Battle", CurrencyType::Battle},
+          {"Soft2", CurrencyType::Soft2},
+          {"SpeedTickets", CurrencyType::SpeedTickets},
+          {"Keys", CurrencyType::Keys},
+          {"VersusStars", CurrencyType::VersusStars}};
+}
 
 enum class RaritySlot : int32_t { AnyRarity = -1, Regular = 0, Epic = 1, Legendary = 2, Artefact = 3 };
 

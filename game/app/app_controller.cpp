@@ -1,0 +1,167 @@
+#include "game/app/app_controller.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/wait.h"
+#include "engine/data/content.h"
+#include "foundation/logger.h"
+#include "foundation/platform_services.h"
+#include "framework/features/alerts_feature.h"
+#include "framework/features/localization_feature.h"
+#include "framework/features/save_feature.h"
+#include "framework/router/router_keys.h"
+#include "game/app/player_manager.h"
+#include "game/app/remote_configs.h"
+
+using engine::Task;
+using engine::The;
+
+namespace Tovaru {
+
+using GameCore::TQGC;
+using GameCore::Features::Alerts::AlertsFeature;
+using GameCore::Features::Localization::LocalizationFeature;
+using GameCore::Features::Save::SaveFeature;
+using Managers::Router::IRouterStart;
+
+namespace {
+
+constexpr const char* kTag = "AppController";
+
+void ApplyOffersPatch() {
+  const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();
+  const auto patch = tests && tests->HasExperiments() ? tests->GetValue("offers_patch") : std::nullopt;
+  auto* offers = TQGC::GetFeature<GameCore::IOffers>();
+  if (patch && offers) offers->ApplyConfigurationPatch(*patch);
+}
+
+void SetDebugMode(bool isOn) {
+  auto* mode = TQGC::GetFeature<GameCore::IDebugMode>();
+  if (mode) isOn ? mode->ActivateDebugMode() : mode->DeactivateDebugMode();
+}
+
+}  // namespace
+
+AppController::Attempt::Attempt(const GameCore::IFeatureStorage& storage)
+    : remoteConfigs(storage), configs([&storage](const std::string& name) {
+        auto* files = storage.GetFeature<GameCore::IRemoteFiles>();
+        return files ? files->TextByName(name) : "";
+      }) {}
+
+void AppController::UpdateInitEvent(InitializationEvent next) {
+  if (!recentEvent.Get() || *recentEvent.Get() < next) recentEvent = next;
+}
+
+// ---- The start ----
+
+void AppController::OnStarted() {
+  UpdateInitEvent(InitializationEvent::StartingInit);
+  coreRoot = The<DInjector>().CreateCompositionRoot(DITag::core);
+  bag += DI::Offer<AppController>(this);
+  try {
+    PrepareRouter();
+  } catch (...) {
+    engine::LogCaught("The router cannot start yet");  // there are no alerts before the features: InitGame tries it again
+  }
+  if (auto* connection = TQGC::GetFeature<GameCore::IGameConnection>()) {
+    bag += connection->OnGameConnectedToCore().Subscribe([this] { OnGameConnected(); });
+  }
+  GameCore::AppController::OnStarted();
+  StartRoutine(PostStart());
+}
+
+void AppController::PrepareRouter() {
+  routerConfig = The<engine::Content>().ReadRecord<Managers::Router::RouterConfig>("config/router.json");
+  auto starting = IRouterStart::Make();
+  starting->Init(routerConfig).Forget();
+  starting->ShowLoadingScreen(routerConfig.StartAppLoadingKey(), true).Forget();
+  router = std::move(starting);
+}
+
+engine::Routine AppController::PostStart() {
+  UpdateInitEvent(InitializationEvent::StartingServicesInit);
+  auto isReady = [] { return The<GameCore::AppPlatformService>().Initialized(); };
+  co_await engine::Until(isReady);
+  UpdateInitEvent(InitializationEvent::ServicesInitialized);
+  UpdateInitEvent(InitializationEvent::StartingFeaturesInit);
+}
+
+Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame() {
+  DebugUtils::Log(kTag, "Init Game: Begin");
+  UpdateInitEvent(InitializationEvent::StartingGameInit);
+  attempt = nullptr;
+  if (!router) PrepareRouter();
+  ApplyOffersPatch();
+
+  attempt = std::make_unique<Attempt>(*TQGC::Features());
+  SetDebugMode(Game::LoadMainConfig(attempt->remoteConfigs).debugMode);
+  Task<> loading = Game::LoadOtherConfigs(attempt->remoteConfigs);
+  co_await loading;
+  attempt->configs.Load(The<engine::Content>().List("config/battle", ".json"));
+  attempt->offers += DI::Offer<Providers::Configs::IConfigsProvider>(&attempt->configs);
+  UpdateInitEvent(InitializationEvent::LoadConfig);
+
+  attempt->controller.emplace(*TQGC::GetFeature<SaveFeature>()->Provider(), TQGC::GetFeature<Game::IBattlePasses>());
+  UpdateInitEvent(InitializationEvent::CreateGameController);
+  attempt->offers += DI::Offer<LocalizationFeature>(TQGC::GetFeature<LocalizationFeature>());
+
+  Task<> validating = ValidateLocalPlayer();
+  co_await validating;
+  recentEvent = InitializationEvent::InitPlayer;
+  gameInitialized = true;
+  DebugUtils::Log(kTag, "Init Game: End");
+  co_return &attempt->adapter.emplace(DI::Get<Game::PlayerManager>()->PlayerId());
+}
+
+// Asks again as often as the player wants to.
+Task<> AppController::ValidateLocalPlayer() {
+  while (true) {
+    const AsyncResult result = DI::Get<Game::PlayerManager>()->ValidatePlayer();
+    if (result.Success()) co_return;
+    DebugUtils::Log(kTag, engine::Format("ValidateLocalPlayer error. Code - \"{0}\"; Message - \"{1}\"",
+                                         result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
+    engine::Completion<> again;
+    AddInitErrorAlert(*TQGC::GetFeature<AlertsFeature>(), [again]() mutable { again.Complete(); });
+    co_await again;
+  }
+}
+
+void AppController::OnGameConnected() {
+  DebugUtils::Log(kTag, "OnGameConnected");
+  attempt->controller->OnGameConnected();
+  attempt->adapter->ConnectCurrencies(*DI::Get<Game::ShoppingManager>());
+}
+
+Task<> AppController::LaunchGame() {
+  DebugUtils::Log(kTag, "Launch Game: Begin");
+  UpdateInitEvent(InitializationEvent::StartPostInit);
+  attempt->controller->PostInit();
+  router->PostInit();
+  recentEvent = InitializationEvent::StartLoadScene;
+  Task<bool> loading = router->LoadScene(Managers::Router::SceneKeys::game, LoadSceneMode::Additive);
+  if (!co_await loading) throw std::runtime_error("The scene of the game is not among those of the router");
+  tutorial.Init(*router, [this] { router->GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true); });
+  recentEvent = InitializationEvent::GameInitialized;
+  auto& roots = The<DInjector>();
+  roots.SetRootDependency(*roots.CreateCompositionRoot(DITag::game), DITag::core);
+  gameLaunched = true;
+  DebugUtils::Log(kTag, "Launch Game: End");
+}
+
+// ---- While the game runs ----
+
+void AppController::OnFrame() {
+  GameCore::AppController::OnFrame();
+  if (attempt && attempt->controller) attempt->controller->Tick(The<engine::Clock>().Delta());
+}
+
+void AppController::OnFixedStep() {
+  if (attempt && attempt->controller) attempt->controller->FixedTick();
+}
+
+void AppController::OnDestroyed() {
+  attempt = nullptr;
+  router = nullptr;
+  The<DInjector>().DestroyCompositionRoot(std::exchange(coreRoot, nullptr));
+}
+
+}  // namespace Tovaru

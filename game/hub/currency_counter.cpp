@@ -1,0 +1,18 @@
+#include "game/hub/currency_counter.h"
+
+#include "foundation/amounts.h"
+
+namespace Tovaru::Game {
+
+void CurrencyCounter::OnActivated() {
+  changes = shopping->OnCurrencyUpdate().Subscribe([this](CurrencyType changed) {
+    if (changed == currency) Show();
+  });
+  Show();
+}
+
+void CurrencyCounter::Show() {
+  text->SetText(Utils::AmountUtils::ToPrettyString(shopping->GetCurrencyValue(currency)));
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,159 @@
+#include "framework/features/feature_testing.h"
+#include "game/core/configs/hub_config.h"
+#include "game/meta/common_condition_manager.h"
+#include "game/meta/meta_currency_manager.h"
+#include "game/meta/shop_state.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using engine::Json;
+
+MapsDataConfig Locations(std::vector<int> waves) {
+  MapsDataConfig maps;
+  for (int count : waves) maps.locations.emplace_back().waves.resize(size_t(count));
+  return maps;
+}
+
+template <class T>
+T ReadAs(const char* text) {
+  return engine::Read<T>(Json::Parse(text));
+}
+
+struct MetaTest : GameCore::FeatureTest {
+  MapsDataConfig maps = Locations({5, 5, 5, 5});
+  HardModeConfig hardMode;
+  StorylineState storyline{maps, hardMode};
+  MetaTest() {
+    The<DInjector>().CreateCompositionRoot(DITag::core);
+    storyline.ReadSave({});
+  }
+};
+
+TEST_F(MetaTest, NewPlayersAndNewCurrenciesBeginWithTheirStartAmount) {
+  const auto hub = ReadAs<HubConfig>(R"({"currencies": {"start_currency": [{"currency": 0, "amount": 500},
+                                                                          {"currency": 5, "amount": 3}]}})");
+  DI::Add<const HubConfig>(&hub);
+  CurrenciesState state;
+  state.ReadSave(Json::Parse(R"({"cur_stt_arr": [{"cur_stt_tp": 0, "cur_stt_vl": 12.5}]})"));
+  ShoppingManager shop(state);
+  EXPECT_EQ(shop.GetCurrencyValue(CurrencyType::Soft), 12.5);
+  EXPECT_EQ(shop.GetCurrencyValue(CurrencyType::Keys), 3);
+  EXPECT_FALSE(shop.HasCurrency(CurrencyType::Battle));
+  shop.AddCurrency(CurrencyType::Battle, 2);
+  CurrenciesState later;
+  later.ReadSave(state.CreateSave());
+  EXPECT_EQ(later.Currencies(), state.Currencies());
+}
+
+TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
+  CurrenciesState state;
+  state.ReadSave({});
+  ShoppingManager shop(state);
+  const auto config = ReadAs<MainConfig>(R"({"crystals_to_gold_coeffs": [{"type": 5, "coef": 2.5}],
+      "currency_rate": [{"location_index": 0, "gold_rate": 100}, {"location_index": 3, "gold_rate": 250}]})");
+  MetaCurrencyManager money(shop, storyline, config);
+  std::vector<double> old;
+  engine::Bag bag;
+  bag += money.OnCurrencyUpdated().Subscribe(
+      [&](CurrencyType type) { old.push_back(money.GetOldCurrency(type)); });
+  EXPECT_TRUE(money.AddCurrency(CurrencyType::Hard, 30));
+  for (double wrong :
+       {0.0, -1.0, std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()}) {
+    EXPECT_FALSE(money.AddCurrency(CurrencyType::Hard, wrong));
+  }
+  EXPECT_FALSE(money.Buy({CurrencyType::Hard, 31}));
+  EXPECT_TRUE(money.Buy({CurrencyType::Hard, 30}));
+  EXPECT_EQ(money.GetCurrency(CurrencyType::Hard), 0);
+  EXPECT_EQ(money.GetDiffByOld(CurrencyType::Hard), -30);
+  EXPECT_EQ(old, (std::vector<double>{0, 0}));  // listeners still see the change before this one
+
+  const auto kind = TypeOfCrystalsCoefficient::UpgradeProperty;
+  EXPECT_EQ(money.GetSoftValueByHard(kind, 3, 3), 1875);
+  EXPECT_EQ(money.GetSoftValueByHard(kind, 3, 7), 750);
+  EXPECT_EQ(money.GetHardValueBySoft(kind, 1000, 3), 1);
+}
+
+TEST_F(MetaTest, TheStoryGoesOnAndCodesCanSetItBack) {
+  EXPECT_EQ(storyline.GetNextLocation(), 0);
+  const ConditionsConfig conditions;
+  const CommonConditionManager manager(conditions, storyline);
+  EXPECT_FALSE(manager.IsVisibleSpeedButton());
+  EXPECT_TRUE(storyline.SetPassedLocation(3, false));
+  EXPECT_TRUE(manager.IsVisibleSpeedButton());
+  EXPECT_EQ(storyline.GetNextLocation(), 3);
+  EXPECT_FALSE(storyline.SetPassedLocation(1, false));
+  EXPECT_TRUE(storyline.SetPassedLocation(1, true));
+  EXPECT_FALSE(storyline.Locations()[3].IsPassed());
+
+  const MapsDataConfig longer = Locations({5, 5, 5, 5, 5});
+  StorylineState later(longer, hardMode);
+  later.ReadSave(storyline.CreateSave());
+  EXPECT_TRUE(later.Locations()[1].IsPassed());
+  EXPECT_FALSE(later.Locations()[4].IsPassed());
+  EXPECT_EQ(later.LastPassedLocation(), 1);
+}
+
+struct Pass final : IBattlePassInstance {
+  explicit Pass(int32_t id) : id(id) {}
+  int32_t Id() const override { return id; }
+  bool IsBattlePassStarted() const override { return isStarted; }
+  int64_t GetSecondsToEnd() const override { return isStarted ? 60 : 0; }
+  void TriggerBattlePass() override { Set(true); }
+  const engine::Event<>& OnDataChanged() const override { return changed; }
+  void Set(bool started) {
+    isStarted = started;
+    changed.Raise();
+  }
+  int32_t id;
+  bool isStarted = false;
+  engine::EventSource<> changed;
+};
+
+struct Passes final : IBattlePasses {
+  Pass first{1}, second{2}, third{3};
+  std::vector<IBattlePassInstance*> Instances() const override {
+    return {const_cast<Pass*>(&first), const_cast<Pass*>(&second), const_cast<Pass*>(&third)};
+  }
+};
+
+TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
+  const auto config = ReadAs<MainConfig>(R"({"battle_pass_triggers": [
+      {"battle_pass_id": 1, "trigger_location_index": 2}, {"trigger_type": 7},
+      {"trigger_type": 2, "battle_pass_id": 2, "other_id_battle_pass": 1},
+      {"trigger_type": 1, "battle_pass_id": 3, "other_id_battle_pass": 9, "trigger_location_index": 0}]})");
+  Passes passes;
+  ShopState shop(&passes);
+  shop.ReadSave({});
+  shop.ReadParts();
+  BattlePassManager manager(config, storyline, shop.BattlePasses(), &passes);
+  EXPECT_FALSE(passes.first.isStarted || passes.second.isStarted || passes.third.isStarted);
+
+  storyline.SetPassedLocation(2, false);
+  manager.TryActivateBattlePass();
+  EXPECT_TRUE(passes.first.isStarted);
+  EXPECT_FALSE(passes.second.isStarted);  // the first one is still running
+  EXPECT_TRUE(passes.third.isStarted);    // the one it waits for does not exist
+  passes.first.Set(false);
+  manager.TryActivateBattlePass();
+  EXPECT_TRUE(passes.second.isStarted);
+  EXPECT_FALSE(passes.first.isStarted);  // once is enough
+
+  ShopState later(nullptr);
+  later.ReadSave(shop.CreateSave());
+  later.ReadParts();
+  EXPECT_TRUE(later.BattlePasses().Contains(1));
+}
+
+TEST_F(MetaTest, WhatTheShopDoesNotReadStays) {
+  const Json saved =
+      Json::Parse(R"({"shp_itms": [{"id": 5, "prchd": true}], "bp_stt": {"bp_hstry": "[4]"}})");
+  ShopState shop(nullptr);
+  shop.ReadSave(saved);
+  EXPECT_EQ(shop.CreateSave(), saved);  // before its parts are read
+  shop.ReadParts();
+  EXPECT_EQ(shop.CreateSave()["shp_itms"], saved["shp_itms"]);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game

@@ -1,0 +1,83 @@
+#pragma once
+#include "game/core/configs/hard_mode_config.h"
+#include "game/core/configs/wave_config.h"
+#include "game/core/saved_state.h"
+
+namespace Tovaru::Game {
+
+// A place with waves to fight, and how far the player has come there.
+class LocationInfo {
+ public:
+  LocationInfo(const LocationData& data, const engine::Json& saved);
+  engine::Json ToJson() const;
+
+  const LocationData& Data() const { return *data; }
+  int32_t CurrentWave() const { return currentWave; }  // the best one reached
+  int32_t LastPassedWave() const { return lastPassedWave; }
+  bool RewardReceived() const { return rewardReceived; }
+  int32_t BattleCount() const { return battleCount; }
+  int32_t CountWaves() const { return int32_t(data->waves.size()); }
+  bool IsPassed() const { return lastPassedWave >= CountWaves() - 1; }
+
+  void SetCurrentWave(int32_t wave) { currentWave = wave; }
+  void SetLastPassedWave(int32_t wave, bool isBonusCode);  // only a bonus code may lower it
+  void SetRewardState(bool isReceived) { rewardReceived = isReceived; }
+  void BattleComplete() { ++battleCount; }
+  void StartOver();
+
+ private:
+  const LocationData* data;
+  int32_t currentWave = 0, lastPassedWave = 0, battleCount = 0;
+  bool rewardReceived = false;
+};
+
+// The way of the player through the locations of the story, and through their harder copies.
+class StorylineState final : public BaseSubState {
+ public:
+  StorylineState(const MapsDataConfig& maps, const HardModeConfig& hardMode)
+      : maps(maps), hardMode(hardMode) {}
+  std::string Key() const override { return "stln"; }
+
+  const std::vector<LocationInfo>& Locations() const { return locations; }
+  const std::vector<LocationInfo>& HardLocations() const { return hardLocations; }
+  int32_t LastPassedLocation() const { return lastPassedLocation; }  // -1 before the first
+  int32_t GetNextLocation() const;                                   // stays at the last one
+  const LocationInfo* CurrentLocation() const;
+  int32_t LastPassedHardLocationIndex() const;
+  int32_t GetNextHardLocation() const;  // never ahead of the story
+
+  // False when it changed nothing. A bonus code may also set the player back; what comes after starts over.
+  bool SetPassedLocation(int32_t location, bool isBonusCode);
+  bool SetLocationState(int32_t location, int32_t wave);
+
+  bool IsShowHardMode() const { return isShowHardMode; }  // its explanation has been seen
+  void SetShowHardModeState(bool isSeen) { isShowHardMode = isSeen; }
+
+ protected:
+  void ReadSaveData(const engine::Json& data) override;
+  void CreateSaveData(engine::Json& object) override;
+
+ private:
+  const MapsDataConfig& maps;
+  const HardModeConfig& hardMode;
+  std::vector<LocationInfo> locations, hardLocations;
+  int32_t lastPassedLocation = -1;
+  bool isShowHardMode = false;
+};
+
+class ActivitiesState final : public BaseState {
+ public:
+  std::string Key() const override { return "sadfsdf"; }
+  void Init() override;
+  StorylineState& Storyline() { return *storyline; }  // after Init
+  const StorylineState& Storyline() const { return *storyline; }
+
+ protected:
+  void ReadSaveData(const engine::Json& data) override { ReadSubState(data, *storyline); }
+  void CreateSaveData(engine::Json& object) override { SaveSubState(object, *storyline); }
+
+ private:
+  std::unique_ptr<StorylineState> storyline;
+};
+
+}  // namespace Tovaru::Game
