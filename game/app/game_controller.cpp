@@ -11,7 +11,7 @@ GameController::GameController(GameCore::Features::Save::ISaveProvider& saves, c
   systems.emplace();
   // Timers in the world catch up on the time away. Like all that belongs to battles, this goes with the first of them.
   Components::CreateEntity(systems->GetWorld(), Components::EntityType::Battle)
-      .Add<Components::OfflineTick>({float(state.Time().OfflineTime())});
+      .Replace(Components::OfflineTick{float(state.Time().OfflineTime())});
 }
 
 void GameController::Tick(float scaledSeconds) {

@@ -7,10 +7,10 @@ void GameState::Init() {
       &tutorial,    &quests, &shop,  &activities, &meta,   &cards,     &currencies, &mine,    &time,
       &player,      &clansVersus, &heroes, &slots, &chests, &offers, &goldBonus,  &hellMode, &newBoard};
   for (BaseState* state : inOrder) state->Init();
-  offers += DI::Offer<ActivitiesState>(&activities);
-  offers += DI::Offer<CurrenciesState>(&currencies);
-  offers += DI::Offer<ShopState>(&shop);
-  offers += DI::Offer<IGameState>(this);
+  services += DI::Offer<ActivitiesState>(&activities);
+  services += DI::Offer<CurrenciesState>(&currencies);
+  services += DI::Offer<ShopState>(&shop);
+  services += DI::Offer<IGameState>(this);
 }
 
 }  // namespace Tovaru::Game

@@ -46,7 +46,7 @@ class GameState final : public IGameState {
   KeptState goldBonus{"gld_bns"};
   KeptState hellMode{"hll_mdd"};
   KeptState newBoard{"new_board"};
-  engine::Bag offers;
+  engine::Bag services;
 };
 
 }  // namespace Tovaru::Game

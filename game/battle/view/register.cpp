@@ -145,6 +145,7 @@ class HeadlessUnitSystem final : public System {
  public:
   std::string_view Name() const override { return "HeadlessUnitSystem"; }
   void Run() override {
+    if (!locations) return;  // nobody can stand anywhere yet
     locations->GetPathfinder().Step(time->ScaledDeltaTime(), time->DeltaTime());
     for (auto entity : units) {
       HeadlessUnit& unit = *entity.Get<HeadlessView>().unit;
