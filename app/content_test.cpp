@@ -7,6 +7,7 @@
 #include "engine/scene/templates.h"
 #include "engine/testing/driver.h"
 #include "engine/ui/canvas.h"
+#include "foundation/di.h"
 
 namespace app {
 namespace {
@@ -27,13 +28,15 @@ struct ContentTest : testing::Test {
       if (line.level == LogLevel::Error) problems.push_back(line.text);
     });
     Prepare(options);
+    The<Tovaru::DInjector>().CreateCompositionRoot(Tovaru::DITag::core);
   }
 };
 
 TEST_F(ContentTest, EveryFileCanBeRead) {
   Content& content = The<Content>();
   for (const char* folder : {"config", "assets", "templates", "texts", "sound"}) {
-    for (const std::string& path : content.List(folder, ".json")) EXPECT_NO_THROW(content.ReadJson(path)) << path;
+    for (const std::string& path : content.List(folder, ".json"))
+      EXPECT_NO_THROW(content.ReadJson(path)) << path;
   }
 }
 
@@ -41,6 +44,7 @@ TEST_F(ContentTest, EveryTemplateOpensAtTwoSizes) {
   Program program(options.program);
   for (const std::string& path : The<Content>().List("templates", ".json")) {
     const std::string address = path.substr(10, path.size() - 15);
+    if (address == "root") continue;  // that is the whole game
     for (const auto& [width, height] : {std::pair(720, 1280), std::pair(1600, 900)}) {
       The<Window>().Resize(width, height);
       Object& canvas = CreateObject("Canvas");

@@ -6,7 +6,9 @@ namespace app {
 
 namespace {
 
-std::invalid_argument Wrong(const std::string& what) { return std::invalid_argument(what + " (--help lists the options)"); }
+std::invalid_argument Wrong(const std::string& what) {
+  return std::invalid_argument(what + " (--help lists the options)");
+}
 
 template <class T>
 T Number(const std::string& option, const std::string& text) {
@@ -56,14 +58,22 @@ Options Options::Parse(std::span<char* const> arguments) {
       if (i + 1 >= arguments.size()) throw Wrong(option + " needs a value");
       return arguments[++i];
     };
-    if (option == "--size") ParseSize(value(), options.program);
-    else if (option == "--data") options.data = value();
-    else if (option == "--seed") options.program.seed = Number<uint64_t>(option, value());
-    else if (option == "--server") options.server = value();
-    else if (option == "--frames") options.program.frames = Number<int64_t>(option, value());
-    else if (option == "--script") options.script = value();
-    else if (option == "--screenshot") options.screenshot = value();
-    else throw Wrong("There is no option " + option);
+    if (option == "--size")
+      ParseSize(value(), options.program);
+    else if (option == "--data")
+      options.data = value();
+    else if (option == "--seed")
+      options.program.seed = Number<uint64_t>(option, value());
+    else if (option == "--server")
+      options.server = value();
+    else if (option == "--frames")
+      options.program.frames = Number<int64_t>(option, value());
+    else if (option == "--script")
+      options.script = value();
+    else if (option == "--screenshot")
+      options.screenshot = value();
+    else
+      throw Wrong("There is no option " + option);
   }
   return options;
 }

@@ -125,8 +125,9 @@ class AppControllerTest : public FeatureTest {
   // With a bundler of the test's own when it wants one.
   TestController& OpenRoot(const std::string& bundler = "BundlerManager") {
     Template root{"root", The<Content>().ReadJson("templates/root.json")};
-    Json& application = *root.tree.Find("children")->FindAt(2)->Find("components");
-    application.FindAt(0)->Set("type", bundler);
+    Json& parts = *root.tree.Find("children");
+    parts.RemoveAt(3);  // the loading screen is the game's
+    parts.FindAt(2)->Find("components")->FindAt(0)->Set("type", bundler);
     return Instantiate(root).Child("Application")->Get<TestController>();
   }
   template <class... T>

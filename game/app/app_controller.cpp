@@ -27,6 +27,9 @@ namespace {
 
 constexpr const char* kTag = "AppController";
 
+const std::vector<std::string> kConfigs{"config/battle/player_status.json", "config/battle/unit_factors.json",
+                                        "config/battle/unit_properties.json", "config/battle/units.json"};
+
 void ApplyOffersPatch() {
   const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();
   const auto patch = tests && tests->HasExperiments() ? tests->GetValue("offers_patch") : std::nullopt;
@@ -60,7 +63,8 @@ void AppController::OnStarted() {
   try {
     PrepareRouter();
   } catch (...) {
-    engine::LogCaught("The router cannot start yet");  // there are no alerts before the features: InitGame tries it again
+    engine::LogCaught(
+        "The router cannot start yet");  // there are no alerts before the features: InitGame tries it again
   }
   if (auto* connection = TQGC::GetFeature<GameCore::IGameConnection>()) {
     bag += connection->OnGameConnectedToCore().Subscribe([this] { OnGameConnected(); });
@@ -96,11 +100,12 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   SetDebugMode(Game::LoadMainConfig(attempt->remoteConfigs).debugMode);
   Task<> loading = Game::LoadOtherConfigs(attempt->remoteConfigs);
   co_await loading;
-  attempt->configs.Load(The<engine::Content>().List("config/battle", ".json"));
+  attempt->configs.Load(kConfigs);
   attempt->offers += DI::Offer<Providers::Configs::IConfigsProvider>(&attempt->configs);
   UpdateInitEvent(InitializationEvent::LoadConfig);
 
-  attempt->controller.emplace(*TQGC::GetFeature<SaveFeature>()->Provider(), TQGC::GetFeature<Game::IBattlePasses>());
+  attempt->controller.emplace(*TQGC::GetFeature<SaveFeature>()->Provider(),
+                              TQGC::GetFeature<Game::IBattlePasses>());
   UpdateInitEvent(InitializationEvent::CreateGameController);
   attempt->offers += DI::Offer<LocalizationFeature>(TQGC::GetFeature<LocalizationFeature>());
 

@@ -25,13 +25,17 @@ enum class InitializationEvent : int32_t {
   GameInitialized = 10
 };
 
-// Brings the game up on the framework: the router and its loading screen, then, between the steps of the framework's
-// own start, the configuration, the player's progress, the managers, and at last the hub. What fails on the way is said
-// to the player in an alert, whose button tries it again.
+// Brings the game up on the framework: the router and its loading screen, then, between the steps of the
+// framework's own start, the configuration, the player's progress, the managers, and at last the hub. What
+// fails on the way is said to the player in an alert, whose button tries it again.
 class AppController final : public GameCore::AppController {
  public:
-  const engine::Observable<std::optional<InitializationEvent>>& RecentInitializationEvent() const { return recentEvent; }
-  const engine::Observable<bool>& OnGameInitialized() const { return gameInitialized; }  // the player is known
+  const engine::Observable<std::optional<InitializationEvent>>& RecentInitializationEvent() const {
+    return recentEvent;
+  }
+  const engine::Observable<bool>& OnGameInitialized() const {
+    return gameInitialized;
+  }  // the player is known
   const engine::Observable<bool>& OnGameLaunched() const { return gameLaunched; }
 
   void OnStarted() override;

@@ -15,7 +15,9 @@ void GameAdapter::ConnectCurrencies(ShoppingManager& manager) {
   changes = manager.OnCurrencyUpdate().Subscribe([this](CurrencyType) { currencyChanged.Raise(); });
 }
 
-std::string GameAdapter::AmountToPrettyString(double amount) const { return Utils::AmountUtils::ToPrettyString(amount); }
+std::string GameAdapter::AmountToPrettyString(double amount) const {
+  return Utils::AmountUtils::ToPrettyString(amount);
+}
 
 double GameAdapter::Crystals() const { return shopping ? shopping->GetCurrencyValue(CurrencyType::Hard) : 0; }
 

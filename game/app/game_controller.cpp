@@ -9,7 +9,8 @@ GameController::GameController(GameCore::Features::Save::ISaveProvider& saves, c
   manager.InitBaseManagers();
   state.Init();
   systems.emplace();
-  // Timers in the world catch up on the time away. Like all that belongs to battles, this goes with the first of them.
+  // Timers in the world catch up on the time away. Like all that belongs to battles, this goes with the first
+  // of them.
   Components::CreateEntity(systems->GetWorld(), Components::EntityType::Battle)
       .Replace(Components::OfflineTick{float(state.Time().OfflineTime())});
 }

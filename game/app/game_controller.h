@@ -4,8 +4,8 @@
 
 namespace Tovaru::Game {
 
-// The game itself, apart from its screens: what is saved, the managers, and the world of all entities. When it ends,
-// nothing of it is left, so that a failed start can be tried again.
+// The game itself, apart from its screens: what is saved, the managers, and the world of all entities. When
+// it ends, nothing of it is left, so that a failed start can be tried again.
 class GameController {
  public:
   GameController(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes);

@@ -9,11 +9,13 @@ struct OffersManager;
 struct HeroesManager;
 class ShoppingManager;
 
-// Makes the managers of the game, in three phases. The order is a contract: each may rely on those before it, on the
-// configurations and, from the second phase on, on what was saved. All are found in "core" under their own types.
+// Makes the managers of the game, in three phases. The order is a contract: each may rely on those before it,
+// on the configurations and, from the second phase on, on what was saved. All are found in "core" under their
+// own types.
 class GameManager {
  public:
-  GameManager(GameState& state, GameCore::Features::Save::ISaveProvider& saves) : state(state), saves(saves) {}
+  GameManager(GameState& state, GameCore::Features::Save::ISaveProvider& saves)
+      : state(state), saves(saves) {}
   ~GameManager();
 
   void InitBaseManagers();

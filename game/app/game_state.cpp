@@ -4,8 +4,8 @@ namespace Tovaru::Game {
 
 void GameState::Init() {
   const std::initializer_list<BaseState*> inOrder{
-      &tutorial,    &quests, &shop,  &activities, &meta,   &cards,     &currencies, &mine,    &time,
-      &player,      &clansVersus, &heroes, &slots, &chests, &offers, &goldBonus,  &hellMode, &newBoard};
+      &tutorial, &quests,      &shop,   &activities, &meta,   &cards,  &currencies, &mine,     &time,
+      &player,   &clansVersus, &heroes, &slots,      &chests, &offers, &goldBonus,  &hellMode, &newBoard};
   for (BaseState* state : inOrder) state->Init();
   services += DI::Offer<ActivitiesState>(&activities);
   services += DI::Offer<CurrenciesState>(&currencies);

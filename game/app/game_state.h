@@ -6,13 +6,14 @@
 
 namespace Tovaru::Game {
 
-// Everything about the game that outlives the process. Each state has its place in the save under its own key, and is
-// found in "core" under its own type.
+// Everything about the game that outlives the process. Each state has its place in the save under its own
+// key, and is found in "core" under its own type.
 class GameState final : public IGameState {
  public:
   explicit GameState(const IBattlePasses* passes) : shop(passes) {}
 
-  // Reads the save. A state may rely on those that are read before it, and learns here how long the player was away.
+  // Reads the save. A state may rely on those that are read before it, and learns here how long the player
+  // was away.
   void Init();
 
   ActivitiesState& Activities() { return activities; }

@@ -2,8 +2,8 @@
 #include "foundation/callbacks.h"
 #include "framework/router/router.h"
 
-// Managers that have their turn in the start, and little or nothing to do yet. The module that brings the work of one
-// takes its class over.
+// Managers that have their turn in the start, and little or nothing to do yet. The module that brings the
+// work of one takes its class over.
 namespace Tovaru::Game {
 
 struct OffersManager {

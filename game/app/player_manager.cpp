@@ -9,8 +9,9 @@ namespace Tovaru::Game {
 AsyncResult PlayerManager::ValidatePlayer() const {
   const auto& time = engine::The<Chronometer::TimeModule>();
   if (time.IsValid() || time.IsOffline()) return {};
-  DebugUtils::Log("PlayerManager", engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}",
-                                                  time.IsValid(), time.IsOffline()));
+  DebugUtils::Log("PlayerManager",
+                  engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}",
+                                 time.IsValid(), time.IsOffline()));
   return {kLocalFailure, {}};
 }
 

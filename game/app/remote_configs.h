@@ -4,7 +4,7 @@
 
 namespace Tovaru::Game {
 
-MainConfig& LoadMainConfig(GameConfigs& configs);      // first, because others are loaded as it says
+MainConfig& LoadMainConfig(GameConfigs& configs);       // first, because others are loaded as it says
 engine::Task<> LoadOtherConfigs(GameConfigs& configs);  // all at the same time
 
 }  // namespace Tovaru::Game

@@ -5,6 +5,7 @@
 namespace Tovaru::Game {
 
 void CurrencyCounter::OnActivated() {
+  if (!shopping) return;  // the shop is not open yet
   changes = shopping->OnCurrencyUpdate().Subscribe([this](CurrencyType changed) {
     if (changed == currency) Show();
   });

@@ -22,10 +22,11 @@ engine::Task<> HeroesPage::Init() {
     if (unit) units.push_back(unit);
   }
   list->SetSource({.count = [this] { return int32_t(units.size()); },
-                   .bind = [this, blueprints](engine::ui::ListRow& row) {
-                     const auto& unit = *units[size_t(row.Index())];
-                     row.Get<HeroRow>().Show(unit, blueprints->GetUnitDescriptionById(unit.id));
-                   }});
+                   .bind =
+                       [this, blueprints](engine::ui::ListRow& row) {
+                         const auto& unit = *units[size_t(row.Index())];
+                         row.Get<HeroRow>().Show(unit, blueprints->GetUnitDescriptionById(unit.id));
+                       }});
   return UICanvas::Init();
 }
 

@@ -6,7 +6,8 @@
 
 namespace Tovaru::Game {
 
-// Where the player comes home to: the castle at the place that he fights for, and the ways to everything else.
+// Where the player comes home to: the castle at the place that he fights for, and the ways to everything
+// else.
 class HomePage final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;

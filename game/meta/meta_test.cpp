@@ -8,6 +8,7 @@ namespace Tovaru::Game {
 namespace {
 
 using engine::Json;
+using engine::The;
 
 MapsDataConfig Locations(std::vector<int> waves) {
   MapsDataConfig maps;
@@ -31,9 +32,9 @@ struct MetaTest : GameCore::FeatureTest {
 };
 
 TEST_F(MetaTest, NewPlayersAndNewCurrenciesBeginWithTheirStartAmount) {
-  const auto hub = ReadAs<HubConfig>(R"({"currencies": {"start_currency": [{"currency": 0, "amount": 500},
+  auto hub = ReadAs<HubConfig>(R"({"currencies": {"start_currency": [{"currency": 0, "amount": 500},
                                                                           {"currency": 5, "amount": 3}]}})");
-  DI::Add<const HubConfig>(&hub);
+  DI::Add<HubConfig>(&hub);
   CurrenciesState state;
   state.ReadSave(Json::Parse(R"({"cur_stt_arr": [{"cur_stt_tp": 0, "cur_stt_vl": 12.5}]})"));
   ShoppingManager shop(state);

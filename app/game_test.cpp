@@ -1,0 +1,153 @@
+#include "app/game.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/loop.h"
+#include "engine/data/content.h"
+#include "engine/data/files.h"
+#include "engine/platform/processes.h"
+#include "engine/testing/driver.h"
+#include "framework/features/sessions_feature.h"
+#include "framework/features/start_services.h"
+#include "framework/features/tqgc.h"
+
+using namespace engine;
+
+namespace app {
+namespace {
+
+using Tovaru::GameCore::ISaving;
+using Tovaru::GameCore::TQGC;
+
+// One run of the program.
+struct Game {
+  explicit Game(const std::string& data, const std::string& content = "") {
+    options.program.headless = true;
+    options.data = data;
+    The<Log>().SilenceConsole();
+    if (!content.empty()) The<Content>().SetRoot(content);
+    Prepare(options);
+    program.emplace(options.program);
+    driver.emplace(*program);
+    Start();
+  }
+  void WaitForHome() {
+    driver->WaitFor("Home/Page/Heroes");
+    driver->WaitUntil([&] { return !driver->Find("Root/Start"); }, "the end of the loading screen");
+  }
+  void Leave() {
+    driver->Key("Escape");
+    driver->WaitForText("LEAVING ALREADY?");
+    driver->Tap("Alert/Content/Panel/Answers/Accept");
+    driver->WaitUntil([&] { return program->IsOver(); }, "the end");
+  }
+
+  Context context;
+  Options options;
+  std::optional<Program> program;
+  std::optional<Driver> driver;
+};
+
+struct Life {
+  std::string session;
+  bool isFirst = false;
+};
+
+// It starts, is left and comes back, and ends.
+Life Live(const std::string& data) {
+  Game game(data);
+  game.WaitForHome();
+  The<Loop>().Pause();
+  game.program->Step();
+  The<Loop>().Resume();
+  game.driver->Tap("Home/Page/Heroes");
+  game.driver->WaitForText("Archer");
+  game.driver->Key("Escape");
+  game.driver->WaitUntil([&] { return !game.driver->Find("Screens/Heroes"); }, "the way back");
+
+  const Life life{TQGC::GetFeature<Tovaru::GameCore::Features::Sessions::SessionsFeature>()->SessionId(),
+                  TQGC::GetFeature<ISaving>()->IsFirstLaunch()};
+  game.Leave();
+  EXPECT_EQ(game.driver->Errors(), std::vector<std::string>());
+  return life;
+}
+
+TEST(GameTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
+  TemporaryFolder data;
+  const Life first = Live(data.Path()), second = Live(data.Path());
+  EXPECT_NE(first.session, second.session);
+  EXPECT_TRUE(first.isFirst);
+  EXPECT_FALSE(second.isFirst);  // it has read what the first one saved
+}
+
+TEST(GameTest, QuestionsOfTheStartCanBeAnswered) {
+  TemporaryFolder data;
+  Live(data.Path());
+  for (const char* file : {"main.state", "main.state.lastvalidated"}) DeleteFile(data.Path(file));
+  Game game(data.Path());  // the cloud still has the save
+  game.driver->WaitFor("Restore");
+  game.driver->Tap("Restore");
+  game.WaitForHome();
+  EXPECT_FALSE(TQGC::GetFeature<ISaving>()->IsFirstLaunch());
+  game.Leave();
+}
+
+// The game's content, of which single files can be spoilt and mended.
+struct SpoiltContent {
+  SpoiltContent() {
+    const std::filesystem::path original = std::filesystem::absolute(Content().Root());
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(original)) {
+      const auto copy =
+          std::filesystem::path(folder.Path()) / std::filesystem::relative(entry.path(), original);
+      if (entry.is_directory()) {
+        std::filesystem::create_directory(copy);
+      } else {
+        std::filesystem::create_symlink(entry.path(), copy);
+      }
+    }
+  }
+  void Spoil(const std::string& file) {
+    std::filesystem::rename(folder.Path(file), folder.Path(file) + ".away");
+  }
+  void Mend(const std::string& file) {
+    std::filesystem::rename(folder.Path(file) + ".away", folder.Path(file));
+  }
+  TemporaryFolder folder;
+};
+
+// Nothing that is missing leaves the player alone with a loading screen.
+TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
+  SpoiltContent content;
+  for (const char* file :
+       {"config/router.json", "config/remote/main_config.json", "config/remote/wave_config.json",
+        "config/battle/units.json", "templates/hub/home.json", "templates/hub/router_controller.json"}) {
+    SCOPED_TRACE(file);
+    TemporaryFolder data;
+    content.Spoil(file);
+    Game game(data.Path(), content.folder.Path());
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      game.driver->WaitFor("Alert/Panel/Answers/Accept");
+      if (attempt == 1) content.Mend(file);
+      game.driver->Tap("Alert/Panel/Answers/Accept");
+      game.driver->Wait(0.5f);
+    }
+    game.WaitForHome();
+    game.Leave();
+    EXPECT_NE(ReadFile(data.Path("main.state")), std::nullopt);
+  }
+}
+
+TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
+  SpoiltContent content;
+  TemporaryFolder data;
+  content.Spoil("templates/scenes/game.json");
+  Game game(data.Path(), content.folder.Path());
+  game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->WaitUntil([&] { return The<Processes>().WantsRestart(); }, "the new start");
+}
+
+}  // namespace
+}  // namespace app
