@@ -564,6 +564,7 @@ TEST_F(SaveTest, NoProgressIsLostWhenThePlugIsPulled) {
     ASSERT_GE(next.vault->coins, safe);
     ASSERT_LE(next.vault->coins, safe + 1);
     ASSERT_EQ(next.hero.level, next.vault->coins);
+    safe = next.vault->coins;  // the next one goes on from here
   }
   munmap(shared, 4096);
 }
