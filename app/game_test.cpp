@@ -1,4 +1,4 @@
-#include "app/game.h"
+#include "app/played_game.h"
 
 #include <gtest/gtest.h>
 
@@ -6,9 +6,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/data/content.h"
-#include "engine/data/files.h"
 #include "engine/platform/processes.h"
-#include "engine/testing/driver.h"
 #include "framework/features/sessions_feature.h"
 #include "framework/features/start_services.h"
 #include "framework/features/tqgc.h"
@@ -21,35 +19,6 @@ namespace {
 using Tovaru::GameCore::ISaving;
 using Tovaru::GameCore::TQGC;
 
-// One run of the program.
-struct Game {
-  explicit Game(const std::string& data, const std::string& content = "") {
-    options.program.headless = true;
-    options.data = data;
-    The<Log>().SilenceConsole();
-    if (!content.empty()) The<Content>().SetRoot(content);
-    Prepare(options);
-    program.emplace(options.program);
-    driver.emplace(*program);
-    Start();
-  }
-  void WaitForHome() {
-    driver->WaitFor("Home/Page/Heroes");
-    driver->WaitUntil([&] { return !driver->Find("Root/Start"); }, "the end of the loading screen");
-  }
-  void Leave() {
-    driver->Key("Escape");
-    driver->WaitForText("LEAVING ALREADY?");
-    driver->Tap("Alert/Content/Panel/Answers/Accept");
-    driver->WaitUntil([&] { return program->IsOver(); }, "the end");
-  }
-
-  Context context;
-  Options options;
-  std::optional<Program> program;
-  std::optional<Driver> driver;
-};
-
 struct Life {
   std::string session;
   bool isFirst = false;
@@ -57,7 +26,7 @@ struct Life {
 
 // It starts, is left and comes back, and ends.
 Life Live(const std::string& data) {
-  Game game(data);
+  PlayedGame game({.data = data});
   game.WaitForHome();
   The<Loop>().Pause();
   game.program->Step();
@@ -86,7 +55,7 @@ TEST(GameTest, QuestionsOfTheStartCanBeAnswered) {
   TemporaryFolder data;
   Live(data.Path());
   for (const char* file : {"main.state", "main.state.lastvalidated"}) DeleteFile(data.Path(file));
-  Game game(data.Path());  // the cloud still has the save
+  PlayedGame game({.data = data.Path()});  // the cloud still has the save
   game.driver->WaitFor("Restore");
   game.driver->Tap("Restore");
   game.WaitForHome();
@@ -126,7 +95,7 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
     SCOPED_TRACE(file);
     TemporaryFolder data;
     content.Spoil(file);
-    Game game(data.Path(), content.folder.Path());
+    PlayedGame game({data.Path(), content.folder.Path()});
     for (int attempt = 0; attempt < 2; ++attempt) {
       game.driver->WaitFor("Alert/Panel/Answers/Accept");
       if (attempt == 1) content.Mend(file);
@@ -143,7 +112,7 @@ TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
   SpoiltContent content;
   TemporaryFolder data;
   content.Spoil("templates/scenes/game.json");
-  Game game(data.Path(), content.folder.Path());
+  PlayedGame game({data.Path(), content.folder.Path()});
   game.driver->WaitFor("Alert/Panel/Answers/Accept");
   game.driver->Tap("Alert/Panel/Answers/Accept");
   game.driver->WaitUntil([&] { return The<Processes>().WantsRestart(); }, "the new start");
