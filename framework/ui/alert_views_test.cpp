@@ -124,19 +124,20 @@ TEST_F(AlertViewsTest, ASaveIsChosenAfterSecondThoughts) {
   EXPECT_EQ(driver.Text("Device/Time"), "1 d 1 h 1 min");
   driver.Wait(0.4f);
   driver.Key("Escape");
-  driver.Tap("Cloud");
-  driver.Get("Device").Get<ui::Button>().Click();  // too late
-  EXPECT_NE(driver.Find("Cloud/Selected"), nullptr);
+  driver.Tap("Device");
+  driver.Get("Cloud").Get<ui::Button>().Click();  // too late
+  EXPECT_NE(driver.Find("Device/Selected"), nullptr);
   driver.Wait(0.6f);
   driver.Tap("Cancel");
   driver.Wait(0.4f);
   EXPECT_EQ(driver.Find("Continue"), nullptr);
-  driver.Tap("Device");
+  driver.Tap("Cloud");
   driver.Wait(0.6f);
   driver.Tap("Continue");
+  driver.Get("Cancel").Get<ui::Button>().Click();  // too late again
   EXPECT_EQ(Take(), "");
   driver.Wait(0.4f);
-  EXPECT_EQ(Take(), "local");
+  EXPECT_EQ(Take(), "cloud");
   EXPECT_FALSE(alerts->IsHasAnyAlert());
 }
 

@@ -93,7 +93,7 @@ void SaveSelectAlertController::Choose(Item& item) {
 }
 
 void SaveSelectAlertController::Reconsider() {
-  if (!std::exchange(selected, nullptr) || !IsShown()) return;
+  if (!IsShown() || !std::exchange(selected, nullptr)) return;
   ShowAs(inDevice, Look::Idle);
   ShowAs(onCloud, Look::Idle);
   Fade(*titleGroup, 1);
