@@ -85,10 +85,10 @@ void AlertsFeature::CloseAllAlerts() {
   CheckAlerts();
 }
 
-// The view must not hand its alert back later: the same one may be shown again by then.
+// The view must neither answer nor hand its alert back any more: the same one may be shown again by then.
 void AlertsFeature::Destroy(const ActiveAlert& ending) {
   if (!ending.view) return;
-  ending.view->alerts = nullptr;
+  ending.view->alert = nullptr;
   ending.view->GetObject().Destroy();
 }
 

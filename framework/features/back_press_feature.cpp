@@ -8,14 +8,7 @@
 using engine::Subscription;
 using engine::The;
 
-namespace Tovaru::GameCore::Features {
-
-void Alerts::AddExitAlert(AlertsFeature& alerts, Block<> onAccept, Block<> onCancel) {
-  alerts.AddAlert<YesNoAlert>(AlertType::Negative, "TQGC_EXIT_HEADER", "TQGC_EXIT_MESSAGE",
-                              "TQGC_EXIT_CONFIRM", "CANCEL", std::move(onAccept), std::move(onCancel));
-}
-
-namespace BackPress {
+namespace Tovaru::GameCore::Features::BackPress {
 
 void BackPressFeature::Enable() {
   frames = The<engine::Loop>().On(engine::Phase::Frame, [this] {
@@ -42,13 +35,16 @@ void BackPressFeature::Press() {
 
 void BackPressFeature::AskToLeave() {
   auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
-  if (!alerts) return;
+  if (!alerts || IsAskingToLeave()) return;
   auto leave = [this] {
     exits.Raise();
     TQGC::Quit();
   };
-  AddExitAlert(*alerts, leave, [this] { cancels.Raise(); });
+  auto asked = std::make_shared<Alerts::YesNoAlert>(Alerts::AlertType::Negative, "TQGC_EXIT_HEADER",
+                                                    "TQGC_EXIT_MESSAGE", "TQGC_EXIT_CONFIRM", "CANCEL", leave,
+                                                    [this] { cancels.Raise(); });
+  question = asked;
+  alerts->AddAlert(std::move(asked));
 }
 
-}  // namespace BackPress
-}  // namespace Tovaru::GameCore::Features
+}  // namespace Tovaru::GameCore::Features::BackPress

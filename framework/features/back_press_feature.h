@@ -2,11 +2,8 @@
 #include "framework/features/feature.h"
 
 namespace Tovaru::GameCore::Features::Alerts {
-class AlertsFeature;
-
-// Asks whether to leave the game.
-void AddExitAlert(AlertsFeature& alerts, Block<> onAccept, Block<> onCancel = {});
-}  // namespace Tovaru::GameCore::Features::Alerts
+class Alert;
+}
 
 namespace Tovaru::GameCore::Features::BackPress {
 
@@ -26,7 +23,9 @@ class BackPressFeature final : public Feature {
   [[nodiscard]] engine::Subscription AddListener(Listener onBackPress);  // it is asked before all others
   void Press();                                                          // as if the key had gone down
 
-  void AskToLeave();                                                     // the game, with a yes/no question
+  // The game, with a yes/no question. It is asked once, however often the key goes down before it appears.
+  void AskToLeave();
+  bool IsAskingToLeave() const { return !question.expired(); }
 
   const engine::Event<>& OnExit() const { return exits; }  // the player leaves
   const engine::Event<>& OnCancel() const { return cancels; }
@@ -37,6 +36,7 @@ class BackPressFeature final : public Feature {
  private:
   std::vector<std::shared_ptr<Listener>> listeners;  // the newest last
   engine::EventSource<> exits, cancels;
+  std::weak_ptr<Alerts::Alert> question;  // gone once it was answered
   engine::Subscription frames;
 };
 

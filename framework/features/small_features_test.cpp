@@ -91,6 +91,10 @@ TEST_F(SmallFeaturesTest, TheBackKeyAsksTheNewestFirstAndAtLastWhetherToLeave) {
   EXPECT_EQ(order, "fragment ");
   press();
   EXPECT_EQ(order, "fragment fragment router ");
+  press();
+  player->Answer(&Alerts::YesNoAlert::CancelHandler);
+  EXPECT_EQ(player->Asked(), nullptr);  // once is enough
+  press();
   order.clear();
   player->Answer(&Alerts::YesNoAlert::ActionHandler);
   Step(2);

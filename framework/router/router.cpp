@@ -107,7 +107,6 @@ class Router final : public IRouterStart {
   void RemoveArgData(const RoutKey& routKey);
   void ReSubscribeBackPress();
   bool OnBackPress();
-  void ShowExitAlert();
 
   engine::Subscription offered = DI::Offer<IRouter>(this);
   const RouterConfig* config = nullptr;
@@ -136,7 +135,6 @@ class Router final : public IRouterStart {
   RoutKey currentLoadRoutKey;
   bool isOrderLoading = false;
 
-  bool exitAlertOpen = false;
   bool backPressOn = false;
   bool tutorialBackPressOn = false;  // the tutorial opens this gate
   bool disableBackPress = false;
@@ -439,21 +437,15 @@ void Router::ReSubscribeBackPress() {
 }
 
 bool Router::OnBackPress() {
-  if (!tutorialBackPressOn || exitAlertOpen || disableBackPress) return true;
+  if (!tutorialBackPressOn || disableBackPress || backPress->IsAskingToLeave()) return true;
   if (!backPressOn) {
-    ShowExitAlert();
+    backPress->AskToLeave();
     return true;
   }
   const RoutRef current = currentRout.Get();
   if (!current) return false;
   current->RequestBack();
   return true;
-}
-
-void Router::ShowExitAlert() {
-  if (!alerts) return;
-  exitAlertOpen = true;
-  AddExitAlert(*alerts, TQGC::Quit, [this] { exitAlertOpen = false; });
 }
 
 std::unique_ptr<IRouterStart> IRouterStart::Make() { return std::make_unique<Router>(); }
