@@ -8,6 +8,7 @@
 #include "engine/testing/driver.h"
 #include "engine/ui/canvas.h"
 #include "foundation/di.h"
+#include "framework/router/rout_container.h"
 
 namespace app {
 namespace {
@@ -58,6 +59,18 @@ TEST_F(ContentTest, EveryTemplateOpensAtTwoSizes) {
       problems.clear();
     }
   }
+}
+
+TEST_F(ContentTest, TheRouterFindsAllItsScreens) {
+  using namespace Tovaru::Managers::Router;
+  const auto config = The<Content>().ReadRecord<RouterConfig>("config/router.json");
+  EXPECT_EQ(config.FindFaults(), std::vector<std::string>{});
+  for (const RoutGroupData& group : config.Groups()) {
+    for (const RoutData& rout : group.routs) {
+      EXPECT_NE(Instantiate(rout.asset).Find<RoutContainer>(), nullptr) << rout.asset << " is no screen";
+    }
+  }
+  EXPECT_EQ(problems, std::vector<std::string>{});
 }
 
 }  // namespace

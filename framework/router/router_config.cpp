@@ -1,6 +1,11 @@
 #include "framework/router/router_config.h"
 
+#include <set>
+
+#include "engine/core/format.h"
 #include "engine/core/log.h"
+#include "engine/scene/templates.h"
+#include "framework/router/router_keys.h"
 
 namespace Tovaru::Managers::Router {
 
@@ -8,7 +13,8 @@ namespace {
 
 template <class T>
 const T* Find(const std::vector<T>& items, const BaseKey& key) {
-  auto at = std::find_if(items.begin(), items.end(), [&](const T& item) { return key.Equals(BaseKey(item.identifier)); });
+  auto at = std::find_if(items.begin(), items.end(),
+                         [&](const T& item) { return key.Equals(BaseKey(item.identifier)); });
   return at == items.end() ? nullptr : &*at;
 }
 
@@ -40,6 +46,48 @@ int32_t RouterConfig::GetRoutSortOrder(const RoutData& data) const {
     if (order.routDataTypeName == data.type) return order.defaultSortOrder;
   }
   return 0;
+}
+
+std::vector<std::string> RouterConfig::FindFaults() const {
+  std::vector<std::string> faults;
+  auto expect = [&](bool isTrue, std::string_view sentence, const auto&... values) {
+    if (!isTrue) faults.push_back(engine::Format(sentence, values...));
+  };
+  auto expectTemplate = [&](const std::string& address, const std::string& where) {
+    const auto& templates = engine::The<engine::Assets<engine::Template>>();
+    expect(templates.Exists(address), "{0}: there is no template \"{1}\"", where, address);
+  };
+  std::set<std::string> names;
+  auto name = [&](const std::string& kind, const std::string& identifier) {
+    const std::string where = kind + " \"" + identifier + "\"";
+    expect(!identifier.empty(), "{0}: it needs an identifier", where);
+    expect(names.insert(where).second, "{0}: it stands there twice", where);
+    return where;
+  };
+
+  expectTemplate(routerControllerAsset, "routerControllerAsset");
+  for (const RoutSortOrderData& order : routSortOrders) name("sort order", order.routDataTypeName);
+  for (const RoutGroupData& group : routGroups) {
+    for (const RoutData& rout : group.routs) {
+      const std::string where = name("rout", rout.identifier);
+      expectTemplate(rout.asset, where);
+      expect(names.contains("sort order \"" + rout.type + "\""),
+             "{0}: there is no sort order for its type \"{1}\"", where, rout.type);
+    }
+  }
+  for (const LoadingScreenData& screen : loadingScreens) {
+    expectTemplate(screen.asset, name("loading screen", screen.identifier));
+  }
+  for (const SceneData& scene : scenes) {
+    const std::string where = name("scene", scene.identifier);
+    expectTemplate(scene.sceneAsset, where);
+    expect(names.contains("rout \"" + scene.startRoutKey.Text() + "\""),
+           "{0}: there is no rout \"{1}\" to start with", where, scene.startRoutKey.Text());
+  }
+  expect(startAppLoadingKey == LoadingScreenKeys::start && Find(loadingScreens, startAppLoadingKey),
+         "startAppLoadingKey: it has to be \"{0}\", and one of the loading screens",
+         LoadingScreenKeys::start.Text());
+  return faults;
 }
 
 }  // namespace Tovaru::Managers::Router

@@ -1,5 +1,7 @@
 #include "framework/router/router.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/data/settings.h"
 #include "framework/features/alerts_feature.h"
 #include "framework/features/back_press_feature.h"
@@ -258,6 +260,38 @@ TEST_F(RouterTest, ScreensLeftLongAgoGoUnlessABackPressReturnsToThem) {
   EXPECT_FALSE(c);
   EXPECT_TRUE(b);
   EXPECT_TRUE(a);  // hidden, but below b
+}
+
+TEST_F(RouterTest, TheConfigurationSaysWhatDoesNotFitTogether) {
+  const auto faults = [](const char* text) {
+    RouterConfig wrong;
+    Reading reading(true);
+    ReadInto(Json::Parse(text), wrong, reading);
+    return wrong.FindFaults();
+  };
+  EXPECT_THAT(faults(R"({
+      "routerControllerAsset": "controller", "startAppLoadingKey": "start",
+      "loadingScreens": [{"identifier": "start", "asset": "cover"}],
+      "scenes": [{"identifier": "game", "sceneAsset": "A", "startRoutKey": "a"}],
+      "routSortOrders": [{"routDataTypeName": "BaseRoutData"}],
+      "routGroups": [{"routs": [{"identifier": "a", "asset": "A"}]}]})"),
+              testing::IsEmpty());
+  EXPECT_THAT(
+      faults(R"({
+      "routerControllerAsset": "lost", "startAppLoadingKey": "loading",
+      "loadingScreens": [{"identifier": "loading", "asset": "lost"}],
+      "scenes": [{"identifier": "game", "sceneAsset": "lost", "startRoutKey": "b"}],
+      "routSortOrders": [{"routDataTypeName": "BaseRoutData"}, {"routDataTypeName": "BaseRoutData"}],
+      "routGroups": [{"routs": [{"identifier": "a", "asset": "lost"}]},
+                     {"routs": [{"identifier": "a", "asset": "A", "type": "Alert"}, {"identifier": "", "asset": "A"}]}]})"),
+      testing::ElementsAre(
+          "routerControllerAsset: there is no template \"lost\"",
+          "sort order \"BaseRoutData\": it stands there twice", "rout \"a\": there is no template \"lost\"",
+          "rout \"a\": it stands there twice", "rout \"a\": there is no sort order for its type \"Alert\"",
+          "rout \"\": it needs an identifier", "loading screen \"loading\": there is no template \"lost\"",
+          "scene \"game\": there is no template \"lost\"",
+          "scene \"game\": there is no rout \"b\" to start with",
+          "startAppLoadingKey: it has to be \"start\", and one of the loading screens"));
 }
 
 }  // namespace
