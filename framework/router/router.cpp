@@ -118,6 +118,7 @@ class Router final : public IRouterStart {
   engine::Ref<RouterController> controller;
 
   std::vector<RoutRef> history;  // the current screen first; one may be in it more than once
+  RoutRef leftLast;              // with nothing below: it can be seen until another one takes its place
   engine::ReactiveList<RoutRef> currentRouts;
   engine::Property<RoutRef> currentRout;
   engine::EventSource<const RoutData&> startLoad;
@@ -265,6 +266,7 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
   }
   history.insert(history.begin(), container);
   currentRouts.Insert(0, container);
+  if (isFirstRout || data->hidePrevRout) PutAway(std::exchange(leftLast, {}));
   if (data->overrideSortOrder) container->SetSortOrder(data->sortOrder);
   co_return container;
 }
@@ -310,7 +312,10 @@ RoutRef Router::LeaveTop() {
   if (!currentRouts.IsEmpty()) currentRouts.RemoveAt(0);
   const RoutRef next = history.empty() ? RoutRef() : history.front();
   DebugUtils::Log(kTag, "current " + (next ? next->GetObject().Name() : std::string()));
-  if (!next) return {};
+  if (!next) {
+    leftLast = top;
+    return {};
+  }
   startLoad.Raise(*next->Data());
   next->Show();
   next->SetLoadStatus(true);

@@ -140,6 +140,11 @@ TEST_F(RouterTest, BackPressesLeadThroughAllScreensToTheFirst) {
   EXPECT_TRUE(a->GetObject().IsActive());
   EXPECT_TRUE(b->IsDeactive());
   EXPECT_EQ(router->GetRoutArgData<int>("n"), 0);
+  PressBack();
+  EXPECT_FALSE(router->CurrentRout().Get());
+  EXPECT_TRUE(a->GetObject().IsActive());  // nothing lies below
+  Open("c");
+  EXPECT_FALSE(a->GetObject().IsActive());
 }
 
 TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
