@@ -95,9 +95,11 @@ class Router final : public IRouterStart {
   Task<> CheckController();
   void ClearRouts();
   void ForgetRouts();
+  void Remove(const RoutRef& container);
   void PutAway(const RoutRef& container);
   bool IsSeen(const RoutRef& container) const;
   RoutRef LeaveTop();
+  RoutRef ShowTop();
   using SceneWork = Task<bool> (Router::*)(SceneKey, LoadSceneMode);
   Task<bool> BehindScreen(LoadingScreenKey key, SceneWork work, SceneKey sceneKey, LoadSceneMode mode);
   Task<bool> LoadAndEnter(SceneKey sceneKey, LoadSceneMode mode);
@@ -255,7 +257,7 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
     co_await postInit;
     if (!container) throw engine::Cancelled();
   } catch (...) {
-    PutAway(container);
+    Remove(container);
     throw;
   }
 
@@ -281,7 +283,16 @@ void Router::ClearRouts() {
   currentRouts.Clear();
 }
 
-// A screen that did not open must not stay over the others, where no back press closes it.
+// A screen that did not open listens to nothing, not even to back presses, though it may have been open before.
+void Router::Remove(const RoutRef& container) {
+  const bool wasTop = !history.empty() && history.front() == container;
+  std::erase(history, container);
+  while (currentRouts.Remove(container)) {
+  }
+  PutAway(container);
+  if (wasTop) currentRout.SetAndNotify(ShowTop());
+}
+
 void Router::PutAway(const RoutRef& container) {
   if (!container || IsSeen(container)) return;
   if (container->GetObject().IsSwitchedOn()) container->Hide();
@@ -310,21 +321,25 @@ RoutRef Router::LeaveTop() {
   if (history.empty()) return {};
   history.erase(history.begin());
   if (!currentRouts.IsEmpty()) currentRouts.RemoveAt(0);
-  const RoutRef next = history.empty() ? RoutRef() : history.front();
-  DebugUtils::Log(kTag, "current " + (next ? next->GetObject().Name() : std::string()));
+  const RoutRef next = ShowTop();
   if (!next) {
     leftLast = top;
-    return {};
-  }
-  startLoad.Raise(*next->Data());
-  next->Show();
-  next->SetLoadStatus(true);
-  if (top && !(top == next)) {
+  } else if (top && !(top == next)) {
     top->Hide();
     top->SetLoadStatus(false);
   }
-  if (!IsSeen(next)) currentRouts.Insert(0, next);
   return next;
+}
+
+RoutRef Router::ShowTop() {
+  const RoutRef top = history.empty() ? RoutRef() : history.front();
+  DebugUtils::Log(kTag, "current " + (top ? top->GetObject().Name() : std::string()));
+  if (!top) return {};
+  startLoad.Raise(*top->Data());
+  top->Show();
+  top->SetLoadStatus(true);
+  if (!IsSeen(top)) currentRouts.Insert(0, top);
+  return top;
 }
 
 void Router::SetRoutsViewState(bool state) {

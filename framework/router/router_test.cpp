@@ -25,6 +25,7 @@ class Page final : public UICanvas {
     number = router->GetRoutArgData<int>("n");
     disp += OnBack().Subscribe([this] { GoBack(); });
     ++shown;
+    if (router->GetRoutArgData<bool>("fails")) throw std::runtime_error("It does not open again");
     if (GetObject().Name() == "Broken" && shown == 1) throw std::runtime_error("It does not open");
   }
   Task<> PostInit() override {
@@ -182,6 +183,16 @@ TEST_F(RouterTest, AFailedScreenLeavesThePlayerInControl) {
     Wait(1.1);  // screens heed one back press a second
   }
   EXPECT_TRUE(HasLogged("Роута с указанным ключом не существует: nowhere"));
+}
+
+TEST_F(RouterTest, AScreenThatFailsWhenItIsOpenAlreadyGivesWay) {
+  const RoutRef a = Open("a"), b = Open("b"), over = Open("over");
+  EXPECT_FALSE(Open("b", {{"fails", true}}));
+  EXPECT_FALSE(b->GetObject().IsActive());
+  EXPECT_EQ(router->CurrentRouts().Items(), std::vector{over});
+  EXPECT_FALSE(Open("over", {{"fails", true}}));
+  EXPECT_EQ(router->CurrentRout().Get(), a);
+  EXPECT_TRUE(a->GetObject().IsActive());
 }
 
 TEST_F(RouterTest, WithNothingLeftToSeeAnAlertTriesAgain) {
