@@ -34,6 +34,16 @@ Save::Save(Json tree, SaveMetaInfo info) : data(std::move(tree)), meta(std::move
   data.Set(kMeta, meta->ToJson());
 }
 
+// The game's whole model is the entry "r". One that it could not read would be replaced by an empty one, so
+// an older save has to take the place of this.
+bool Save::IsValid() const {
+  const Json& section = data["gm"];
+  const auto& entries = section["save"].AsList();
+  return section.IsObject() && std::none_of(entries.begin(), entries.end(), [](const Json& entry) {
+           return entry["key"].Text() == "r" && !entry["data"].IsObject();
+         });
+}
+
 Save::Save(Json tree) : data(std::move(tree)) {
   if (data.Has(kMeta)) {
     meta = SaveMetaInfo::FromJson(data[kMeta]);

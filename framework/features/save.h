@@ -20,7 +20,7 @@ class Save {
   // What is no JSON makes a save that is not valid; that is reported.
   static std::shared_ptr<const Save> Parse(std::string text);
 
-  bool IsValid() const { return !data["gm"].IsNothing(); }
+  bool IsValid() const;
   const engine::Json& Data() const { return data; }
   const std::optional<SaveMetaInfo>& MetaInfo() const { return meta; }
   int64_t SaveTime() const { return data["save_meta"]["save_time"].AsLong(); }

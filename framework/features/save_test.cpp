@@ -196,7 +196,7 @@ TEST(SaveCodecTest, WhatItDidNotWriteIsNoSave) {
   const SaveCodecKeys keys{"salt", "0123456789abcdef0123456789abcdef", "12345678"};
   for (auto type : {SaveCodecType::Base64Obsolete, SaveCodecType::Blowfish}) {
     const auto codec = SaveCodec::Create(type, keys);
-    const std::string good = codec->EncodeState(R"({"gm":{"save":[{"key":"r","data":1}]}})");
+    const std::string good = codec->EncodeState(R"({"gm":{"save":[{"key":"r","data":{"level":1}}]}})");
     EXPECT_TRUE(codec->Decode(good)->IsValid());
     EXPECT_FALSE(codec->Decode(good.substr(0, good.size() / 2))->IsValid());
     EXPECT_FALSE(codec->Decode("")->IsValid());
@@ -220,6 +220,8 @@ TEST(SaveFormatTest, OldSavesTellTheirTimeToo) {
       {R"({"gm":{},"saveTime":1234,"cst":50})", true, 1234, false},
       {R"({"gm":{},"ftrs":{"chrnmtr":{"tt":"77"}}})", true, 77, false},
       {R"({"gm":{}})", true, 0, false},
+      {R"({"gm":{"save":[{"key":"r","data":{}},{"key":"shop","data":5}]}})", true, 0, false},
+      {R"({"gm":{"save":[{"key":"r","data":5}]}})", false, 0, false},
       {R"({"gm":null})", false, 0, false},
       {R"([])", false, 0, false},
   };
