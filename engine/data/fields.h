@@ -46,10 +46,17 @@ class Reading {
   virtual ~Reading() = default;
   bool IsStrict() const { return strict; }
   void Fail(const Json& where, std::string message) { faults.push_back({where.Source(), where.Line(), std::move(message)}); }
+  // Where a list or a record should stand is something else: nothing below it could be read.
+  void FailKind(const Json& where, const char* expected) {
+    misfit = true;
+    Fail(where, std::string("expected ") + expected);
+  }
+  bool IsMisfit() const { return misfit; }
   std::vector<Fault> faults;
 
  private:
   bool strict;
+  bool misfit = false;
 };
 
 // How a type stands in JSON.
@@ -133,7 +140,7 @@ template <Record T>
 struct Codec<T> {
   static void Read(const Json& json, T& value, Reading& reading) {
     if (!json.IsObject()) {
-      if (!json.IsNull()) reading.Fail(json, "expected an object");
+      if (!json.IsNull()) reading.FailKind(json, "an object");
       return;
     }
     FieldReader reader(json, reading);
@@ -213,7 +220,7 @@ template <class T>
 struct Codec<std::vector<T>> {
   static void Read(const Json& json, std::vector<T>& value, Reading& reading) {
     value.clear();
-    if (!json.IsList() && !json.IsNull()) reading.Fail(json, "expected a list");
+    if (!json.IsList() && !json.IsNull()) reading.FailKind(json, "a list");
     value.reserve(json.Size());
     for (const Json& item : json.AsList()) {
       T read{};

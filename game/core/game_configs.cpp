@@ -34,11 +34,7 @@ std::vector<std::string> GameConfigs::TextsOf(const std::string& name) const {
   return texts;
 }
 
-engine::Json GameConfigs::ReadFirst(const std::string& name, const std::vector<std::string>& texts, int& unreadable) {
-  for (const std::string& text : texts) {
-    if (auto json = text.empty() ? std::nullopt : engine::Json::TryParse(text); json && json->IsObject()) return *json;
-    ++unreadable;
-  }
+void GameConfigs::Refuse(const std::string& name) {
   throw std::runtime_error("The configuration \"" + name + "\" is missing, or no copy of it can be read");
 }
 

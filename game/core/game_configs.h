@@ -27,10 +27,9 @@ class GameConfigs {
   // At once, and as the makers wrote it: no split test changes it.
   template <class T>
   T& LoadUnpatched(const std::string& name) {
-    int unreadable = 0;
-    auto config = std::make_shared<T>(engine::Read<T>(ReadFirst(name, DeliveredTexts(name, name), unreadable)));
-    Report(name, unreadable);
-    return kept->Add(std::move(config));
+    Result<T> result = ReadFirst<T>(name, DeliveredTexts(name, name));
+    Report(name, result.unreadable);
+    return kept->Add(std::move(result.config));
   }
 
  private:
@@ -49,22 +48,32 @@ class GameConfigs {
 
   std::vector<std::string> TextsOf(const std::string& name) const;  // the best one first
   std::vector<std::string> DeliveredTexts(const std::string& remoteName, const std::string& name) const;
-  static engine::Json ReadFirst(const std::string& name, const std::vector<std::string>& texts, int& unreadable);
   static void Report(const std::string& name, int unreadable);
+  [[noreturn]] static void Refuse(const std::string& name);
+
+  template <class T>
+  struct Result {
+    std::shared_ptr<T> config;
+    int unreadable = 0;
+  };
+  template <class T>
+  static Result<T> ReadFirst(const std::string& name, const std::vector<std::string>& texts) {
+    Result<T> result{std::make_shared<T>()};
+    for (const std::string& text : texts) {
+      const auto json = text.empty() ? std::nullopt : engine::Json::TryParse(text);
+      engine::Reading reading;
+      if (json) engine::ReadInto(*json, *result.config, reading);
+      if (json && json->IsObject() && !reading.IsMisfit()) return result;
+      result = {std::make_shared<T>(), result.unreadable + 1};
+    }
+    Refuse(name);
+  }
 
   template <class T>
   static engine::Task<> Run(std::weak_ptr<Kept> kept, std::string name, std::vector<std::string> texts) {
-    struct Result {
-      std::shared_ptr<T> config;
-      int unreadable = 0;
-    };
-    engine::Task<Result> reading = engine::OnWorker([name, texts = std::move(texts)] {
-      Result result;
-      const engine::Json json = ReadFirst(name, texts, result.unreadable);
-      result.config = std::make_shared<T>(engine::Read<T>(json));
-      return result;
-    });
-    Result result = co_await reading;
+    engine::Task<Result<T>> reading =
+        engine::OnWorker([name, texts = std::move(texts)] { return ReadFirst<T>(name, texts); });
+    Result<T> result = co_await reading;
     Report(name, result.unreadable);
     if (auto owner = kept.lock()) owner->Add(std::move(result.config));
   }

@@ -8,9 +8,11 @@ namespace {
 
 struct Waves {
   int count = 0;
+  std::vector<int> units;
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("count", self.count);
+    field("units", self.units);
   }
 };
 
@@ -45,7 +47,8 @@ TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
   for (const Case& c : {Case{R"({"count":2})", "", 2},
                         {R"({"count":2})", R"([{"op":"replace","path":"/count","value":3}])", 3},
                         {R"({"count":2})", R"([{"op":"replace","path":"/cuont","value":3}])", 2},
-                        {R"({"count":2})", "nonsense", 2}, {"{broken", "", 1}, {"", "", 1}}) {
+                        {R"({"count":2})", "nonsense", 2}, {"{broken", "", 1}, {"", "", 1},
+                        {R"({"count":2,"units":{}})", "", 1}}) {
     engine::Context context;
     engine::The<engine::Log>().SilenceConsole();
     engine::The<DInjector>().CreateCompositionRoot(DITag::core);

@@ -109,7 +109,9 @@ void StorylineState::CreateSaveData(Json& object) {
 void ActivitiesState::Init() {
   const auto* maps = DI::Get<MapsDataConfig>();
   const auto* hardMode = DI::Get<HardModeConfig>();
-  if (!maps || !hardMode) throw std::logic_error("The storyline needs its locations, which are not loaded");
+  // Without them what was reached there would be forgotten, too.
+  if (!maps || maps->locations.empty() || !hardMode)
+    throw std::logic_error("The storyline needs its locations, which are not loaded");
   storyline = std::make_unique<StorylineState>(*maps, *hardMode);
   BaseState::Init();
 }
