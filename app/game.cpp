@@ -7,6 +7,7 @@
 #include "engine/platform/processes.h"
 #include "engine/program/declare.h"
 #include "engine/scene/templates.h"
+#include "framework/features/tqgc.h"
 #include "game/app/declare.h"
 #include "services/commands.h"
 
@@ -30,6 +31,11 @@ void Prepare(const Options& options) {
   settings.Set("server_address", server.Start());
 }
 
-void Start() { engine::Instantiate("root"); }
+void Start() {
+  engine::Instantiate("root");
+  if (!Tovaru::GameCore::TQGC::IsInternalInitiated()) {  // then nobody could tell the player either
+    throw std::runtime_error("The game cannot start: its features could not be built. The log says why");
+  }
+}
 
 }  // namespace app

@@ -6,10 +6,13 @@
 
 #include "engine/core/loop.h"
 #include "engine/data/content.h"
+#include "engine/net/answers.h"
 #include "engine/platform/processes.h"
+#include "framework/features/save_codec.h"
 #include "framework/features/sessions_feature.h"
 #include "framework/features/start_services.h"
 #include "framework/features/tqgc.h"
+#include "game/meta/shopping_manager.h"
 
 using namespace engine;
 
@@ -63,6 +66,49 @@ TEST(GameTest, QuestionsOfTheStartCanBeAnswered) {
   game.Leave();
 }
 
+// Reads the game's entry of the save, and writes it back as `change` leaves it.
+Json ChangeSave(const TemporaryFolder& data, const std::function<void(Json& game)>& change) {
+  using namespace Tovaru::GameCore::Features::Save;
+  Context context;
+  const auto codec = SaveCodec::Create(SaveCodecType::Blowfish, SaveCodecKeys::FromSettings());
+  Json save = codec->Decode(ReadFile(data.Path("main.state")).value())->Data();
+  Json& game = save.At("gm").At("save").FindAt(0)->At("data");
+  const Json before = game;
+  change(game);
+  WriteFileSafely(data.Path("main.state"), codec->EncodeState(save.Write()));
+  return before;
+}
+
+TEST(GameTest, ProgressOutlivesWhatOthersDoToTheSave) {
+  using Tovaru::Game::CurrencyType;
+  TemporaryFolder data;
+  auto play = [&data](double earned) {
+    PlayedGame game({.data = data.Path()});
+    game.WaitForHome();
+    auto& shop = *Tovaru::DI::Get<Tovaru::Game::ShoppingManager>();
+    if (earned > 0) shop.AddCurrency(CurrencyType::Hard, earned);
+    game.Leave();
+    return shop.GetCurrencyValue(CurrencyType::Hard);
+  };
+  const double crystals = play(7);
+  const Json written = ChangeSave(data, [](Json& game) {
+    game.Set("zz", Json::List({1, 2}));  // of a later version
+    game.Set("mne", 5);
+    game.Set("sadfsdf", Json::List());
+  });
+  std::string keys;
+  for (const auto& [key, state] : written.AsObject()) keys += key + " ";
+  EXPECT_EQ(keys,
+            "fst tutorial_state quests_stte str_stt_im sadfsdf meta_st cards_state cur_stt_sk mne time "
+            "player_state clans_versus heroes_state slot_state chests_state offers_state gld_bns hll_mdd "
+            "new_board ");
+  EXPECT_EQ(play(0), crystals);
+  const Json later = ChangeSave(data, [](Json& game) { game = 5; });
+  EXPECT_EQ(later["zz"], Json::List({1, 2}));
+  EXPECT_EQ(later["fst"], written["fst"]);
+  EXPECT_EQ(play(0), crystals);  // from the copy of the last good start
+}
+
 // The game's content, of which single files can be spoilt and mended.
 struct SpoiltContent {
   SpoiltContent() {
@@ -79,6 +125,10 @@ struct SpoiltContent {
   }
   void Spoil(const std::string& file) {
     std::filesystem::rename(folder.Path(file), folder.Path(file) + ".away");
+  }
+  void Replace(const std::string& file, const std::string& text) {
+    Spoil(file);
+    WriteFileSafely(folder.Path(file), text);
   }
   void Mend(const std::string& file) {
     std::filesystem::rename(folder.Path(file) + ".away", folder.Path(file));
@@ -106,6 +156,37 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
     game.Leave();
     EXPECT_NE(ReadFile(data.Path("main.state")), std::nullopt);
   }
+}
+
+// The clock cannot be trusted, first when the features start, then when the game itself does.
+TEST(GameTest, WhereTheTimeMustBeKnownTheStartWaitsForIt) {
+  SpoiltContent content;
+  TemporaryFolder data;
+  content.Replace("config/features/chronometer.json",
+                  R"({"timeModuleParams": {"workWithoutInternet": false, "maxOfflinePauseTime": 0}})");
+  content.Spoil("config/remote/main_config.json");
+  PlayedGame game({data.Path(), content.folder.Path()});
+  Answers& answers = The<Answers>();
+  auto tryAgain = [&game] {
+    game.driver->WaitFor("Alert/Panel/Answers/Accept");
+    game.driver->Tap("Alert/Panel/Answers/Accept");
+    game.driver->Wait(0.5f);
+  };
+  answers.Replace("gettime", Answers::NoConnection());
+  tryAgain();
+  answers.Restore("gettime");
+  tryAgain();
+  game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  answers.Replace("gettime", Answers::NoConnection());
+  The<Loop>().Pause();
+  The<Loop>().Resume();
+  content.Mend("config/remote/main_config.json");
+  tryAgain();
+  tryAgain();
+  answers.Restore("gettime");
+  tryAgain();
+  game.WaitForHome();
+  game.Leave();
 }
 
 TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {

@@ -58,9 +58,25 @@ void AppController::StartInitialize(AppInitializationOptions options) {
 // ---- The start ----
 
 Routine AppController::Start(AppInitializationOptions options) {
-  co_await StartCore(std::move(options));
-  co_await CacheBundles();
-  co_await StartGame();
+  std::string error;
+  try {
+    co_await StartCore(std::move(options));
+    co_await CacheBundles();
+    co_await StartGame();
+    co_await PrepareLaunch();
+    co_await BeginGame();
+    co_return;
+  } catch (const std::exception& caught) {
+    error = caught.what();
+  }
+  // Half of the game is there by now. Only a new process starts from nothing, and from the save as it was.
+  saving = nullptr;
+  Task<> again = Apologise("Error in the start: " + error);
+  co_await again;
+  NativeUtils::RestartApplication();
+}
+
+Routine AppController::PrepareLaunch() {
   co_await ChooseLanguage();
   if (auto* consent = TQGC::GetFeature<IConsentCheck>()) {
     Task<> asking = consent->CheckForGDPR(PlayerId());
@@ -72,7 +88,6 @@ Routine AppController::Start(AppInitializationOptions options) {
     co_await checking;
   }
   co_await AskForTracking();
-  co_await BeginGame();
 }
 
 Routine AppController::StartCore(AppInitializationOptions options) {
@@ -170,18 +185,8 @@ Routine AppController::BeginGame() {
     core->ConnectWithGame(gameAdapter, TQGC::GetFeature<Adapters::IAnalyticsAdapter>());
   }
   ReportStart();
-  std::string error;
-  try {
-    Task<> launching = LaunchGame();
-    co_await launching;
-    co_return;
-  } catch (const std::exception& caught) {
-    error = caught.what();
-  }
-  // Half of the game is there by now. Only a new process starts from nothing.
-  Task<> again = Apologise("Error in LaunchGame: " + error);
-  co_await again;
-  NativeUtils::RestartApplication();
+  Task<> launching = LaunchGame();
+  co_await launching;
 }
 
 void AppController::ListenToApplication() {
@@ -220,7 +225,7 @@ void AppController::OnFrame() {
 
 void AppController::ReportFirstTouch() {
   const std::string player = PlayerId();
-  if (!analytics || player.empty() || saving->FirstTouched()) return;
+  if (!saving || !analytics || player.empty() || saving->FirstTouched()) return;
   saving->SetFirstTouched(true);
   analytics->ReportFirstTouch(player);
 }

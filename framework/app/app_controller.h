@@ -60,6 +60,7 @@ class AppController : public engine::Component, public IAppRestartController {
   engine::Routine StartCore(AppInitializationOptions options);
   engine::Routine CacheBundles();
   engine::Routine StartGame();
+  engine::Routine PrepareLaunch();
   engine::Routine ChooseLanguage();
   engine::Routine AskForTracking();
   engine::Routine BeginGame();
@@ -79,7 +80,7 @@ class AppController : public engine::Component, public IAppRestartController {
   bool isStartInitialized = false;
   bool isInitialized = false;
   engine::EventSource<> initializeComplete;
-  ISaving* saving = nullptr;
+  ISaving* saving = nullptr;  // none before the features are there, nor after a failed start
   IStartAnalytics* analytics = nullptr;
   IGameAdapter* gameAdapter = nullptr;
   bool wasTouched = false;  // since the last frame

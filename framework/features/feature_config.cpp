@@ -7,7 +7,13 @@ GCConfig GCConfig::FromContent(const std::string& folder) {
   GCConfig config;
   for (const std::string& path : content.List(folder, ".json")) {
     const size_t from = path.rfind('/') + 1;
-    config.Set(path.substr(from, path.size() - from - 5), content.ReadJson(path));
+    engine::Json record = engine::Json::Object();
+    try {
+      record = content.ReadJson(path);
+    } catch (const engine::JsonError&) {
+      engine::LogCaught("A feature starts with its defaults");
+    }
+    config.Set(path.substr(from, path.size() - from - 5), std::move(record));
   }
   if (config.records.empty()) {
     throw NoGameCoreConfigException("There are no features to build: content/" + folder +

@@ -8,6 +8,7 @@
 #include "framework/features/alerts_feature.h"
 #include "framework/features/localization_feature.h"
 #include "framework/features/save_feature.h"
+#include "framework/features/time_module.h"
 #include "framework/router/router_keys.h"
 #include "game/app/player_manager.h"
 #include "game/app/remote_configs.h"
@@ -127,6 +128,8 @@ Task<> AppController::ValidateLocalPlayer() {
     engine::Completion<> again;
     AddInitErrorAlert(*TQGC::GetFeature<AlertsFeature>(), [again]() mutable { again.Complete(); });
     co_await again;
+    Task<Chronometer::ChronometerEventType> asking = The<Chronometer::TimeModule>().Validate();
+    co_await asking;
   }
 }
 

@@ -52,11 +52,12 @@ void GameManager::InitBaseManagers() {
 
 void GameManager::PrePostInit() {
   state.Shop().ReadParts();
-  shopping = &Make<ShoppingManager>("ShoppingManager", state.Currencies());
+  Make<ShoppingManager>("ShoppingManager", state.Currencies());
 }
 
 void GameManager::PostInit() {
   const auto& config = Need<MainConfig>("the main configuration");
+  auto& shopping = Need<ShoppingManager>("the shop");
   const StorylineState& storyline = state.Activities().Storyline();
   Make<CustomPool::PoolManager>("PoolManager");
   Make<MetaUpgradeManager>("MetaUpgradeManager");
@@ -72,7 +73,7 @@ void GameManager::PostInit() {
       "CommonConditionManager", Need<HubConfig>("the configuration of the hub").conditions, storyline));
   Make<CardsManager>("CardsManager");
   offersManager->PostInit();
-  Make<MetaCurrencyManager>("MetaCurrencyManager", *shopping, storyline, config);
+  Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
   Make<CodesManager>("CodesManager");
   Make<TutorialManager>("TutorialManager");
   Make<QuestsManager>("QuestsManager");

@@ -7,7 +7,6 @@ namespace Tovaru::Game {
 
 struct OffersManager;
 struct HeroesManager;
-class ShoppingManager;
 
 // Makes the managers of the game, in three phases. The order is a contract: each may rely on those before it,
 // on the configurations and, from the second phase on, on what was saved. All are found in "core" under their
@@ -35,7 +34,6 @@ class GameManager {
   TimeManager* time = nullptr;
   OffersManager* offersManager = nullptr;
   HeroesManager* heroes = nullptr;
-  ShoppingManager* shopping = nullptr;
 };
 
 }  // namespace Tovaru::Game
