@@ -1,11 +1,17 @@
 #include "game/hub/heroes_page.h"
 
+#include "engine/tween/tween.h"
+
 namespace Tovaru::Game {
 
 using Blueprints::BlueprintsConfig;
 
-void HeroRow::Show(const Blueprints::UnitBlueprintData& unit, const Components::Description& description) {
-  portrait->SetSprite(description.portrait);
+void HeroRow::Show(const Blueprints::UnitBlueprintData& unit, const Components::Description& description,
+                   int32_t place) {
+  figure->SetSkeleton(
+      engine::The<engine::Assets<engine::skeletal::SkeletonData>>().LoadNow(description.portrait));
+  figure->State().Play(0, "idle_1", true);
+  figure->Advance(0.7f * float(place));  // so that they don't breathe in step
   title->SetKey(description.title);
   rarity->SetKey(Components::GetLocalizationKey(unit.rarity));
   rarity->SetColor(Components::GetColor(unit.rarity));
@@ -25,8 +31,11 @@ engine::Task<> HeroesPage::Init() {
                    .bind =
                        [this, blueprints](engine::ui::ListRow& row) {
                          const auto& unit = *units[size_t(row.Index())];
-                         row.Get<HeroRow>().Show(unit, blueprints->GetUnitDescriptionById(unit.id));
+                         row.Get<HeroRow>().Show(unit, blueprints->GetUnitDescriptionById(unit.id),
+                                                 row.Index());
                        }});
+  panel->SetScale({0.9f, 0.9f, 1});
+  engine::Tween::Scale(*panel, 1, 0.2f).SetEase(engine::Ease::OutBack).SetRealTime();
   return UICanvas::Init();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/render/skeletons.h"
 #include "engine/ui/button.h"
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/recycling_list.h"
 #include "framework/router/rout_container.h"
@@ -11,18 +11,19 @@ namespace Tovaru::Game {
 
 class HeroRow final : public engine::Component {
  public:
-  void Show(const Blueprints::UnitBlueprintData& unit, const Components::Description& description);
+  void Show(const Blueprints::UnitBlueprintData& unit, const Components::Description& description,
+            int32_t place);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("portrait", self.portrait, {.required = true});
+    field("figure", self.figure, {.required = true});
     field("title", self.title, {.required = true});
     field("rarity", self.rarity, {.required = true});
     field("text", self.text, {.required = true});
   }
 
  private:
-  engine::Ref<engine::ui::Image> portrait;
+  engine::Ref<engine::SkeletonPlayer> figure;  // has the name of the unit's portrait
   engine::Ref<engine::ui::Label> title, rarity, text;
 };
 
@@ -33,12 +34,14 @@ class HeroesPage final : public Managers::Router::UICanvas {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
+    field("panel", self.panel, {.required = true});
     field("list", self.list, {.required = true});
     field("close", self.close, {.required = true});
   }
 
  private:
   std::vector<const Blueprints::UnitBlueprintData*> units;
+  engine::Ref<engine::Object> panel;
   engine::Ref<engine::ui::RecyclingList> list;
   engine::Ref<engine::ui::Button> close;
 };
