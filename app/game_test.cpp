@@ -197,6 +197,7 @@ TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
   game.driver->WaitFor("Alert/Panel/Answers/Accept");
   game.driver->Tap("Alert/Panel/Answers/Accept");
   game.driver->WaitUntil([&] { return The<Processes>().WantsRestart(); }, "the new start");
+  EXPECT_EQ(ReadFile(data.Path("main.state")), std::nullopt);  // nothing of the half-started game
 }
 
 }  // namespace

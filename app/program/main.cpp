@@ -9,6 +9,7 @@
 #include "engine/core/loop.h"
 #include "engine/data/files.h"
 #include "engine/platform/processes.h"
+#include "engine/render/window.h"
 #include "engine/testing/driver.h"
 
 namespace {
@@ -44,17 +45,21 @@ int Play(const app::Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  bool isSeen = false;  // by a player, not only by who reads the output
+  std::string error = "The game could not be started again";
   try {
     const app::Options options = app::Options::Parse(std::span(arguments + 1, size_t(count - 1)));
     if (options.help) {
       std::puts(app::Options::Help());
       return 0;
     }
+    isSeen = !options.program.headless && options.script.empty();
     if (Play(options) == 0) return 0;
     engine::Processes::RunAgain(arguments);
-    std::fputs("The game could not be started again\n", stderr);
-  } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s\n", error.what());
+  } catch (const std::exception& caught) {
+    error = caught.what();
   }
+  std::fprintf(stderr, "%s\n", error.c_str());
+  if (isSeen) engine::Window::ShowError(error);
   return 1;
 }

@@ -10,6 +10,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
+#include "engine/platform/device.h"
 #include "engine/program/desktop.h"
 #include "engine/render/window.h"
 #include "engine/ui/canvas.h"
@@ -33,7 +34,8 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   std::signal(SIGTERM, AskToEnd);
   std::signal(SIGINT, AskToEnd);
   if (options.seed) The<Random>().Seed(*options.seed);
-  The<Window>().Open({options.width, options.height, options.headless, options.title});
+  const std::string title = options.headless ? "" : The<Application>().name;
+  The<Window>().Open({options.width, options.height, options.headless, title});
   if (!options.headless) The<audio::Mixer>().OpenSpeakers();
   ConnectDesktop();
   The<ui::Pointers>();

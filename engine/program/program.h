@@ -10,7 +10,6 @@ class Program {
  public:
   struct Options {
     int width = 720, height = 1280;
-    std::string title;
     bool headless = false;
     std::optional<uint64_t> seed;
     int64_t frames = -1;  // ends after so many; below 0: never by itself

@@ -27,6 +27,16 @@ Pixels WithTone(const Pixels& source, int x0, int y0, int width, int height, Ton
   return part;
 }
 
+// The whole window can be seen, with its frame. Its shape stays.
+void FitToScreen(int& width, int& height) {
+  constexpr int kFrame = 40;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  const float share = std::min({1.0f, float(room.w) / float(width), float(room.h - kFrame) / float(height)});
+  width = int(float(width) * share);
+  height = int(float(height) * share);
+}
+
 std::runtime_error Failure(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
 
 }  // namespace
@@ -37,6 +47,7 @@ void Window::Open(const Options& wanted) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) throw Failure("No screen can be used");
   alive = std::make_shared<bool>(true);
+  FitToScreen(options.width, options.height);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                             options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) throw Failure("The window cannot be opened");
@@ -53,6 +64,10 @@ Window::~Window() {
   if (renderer) SDL_DestroyRenderer(renderer);
   if (window) SDL_DestroyWindow(window);
   if (alive) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+void Window::ShowError(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "", text.c_str(), nullptr);
 }
 
 void Window::Resize(int width, int height) {

@@ -54,6 +54,9 @@ class Window {
   bool IsDrawing() const { return drawing; }
   Pixels Screenshot() const;  // of what was drawn last
 
+  // A box of the desktop's own, until the player closes it: for when the game itself cannot show anything.
+  static void ShowError(const std::string& text);
+
  private:
   SDL_Texture* DeviceTexture(Texture& texture, Tone tone);
   void Render(const DrawList& list);
