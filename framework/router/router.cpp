@@ -283,7 +283,7 @@ void Router::ClearRouts() {
   currentRouts.Clear();
 }
 
-// A screen that did not open listens to nothing, not even to back presses, though it may have been open before.
+// A screen that did not open listens to nothing any more, not even to back presses.
 void Router::Remove(const RoutRef& container) {
   const bool wasTop = !history.empty() && history.front() == container;
   std::erase(history, container);
