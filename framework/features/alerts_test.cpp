@@ -145,8 +145,10 @@ TEST_F(AlertsTest, AViewThatIsDestroyedOrFailsDoesNotHoldUpTheQueue) {
 
 // ---- Views ----
 
+struct Greeting final : GameAlert {};
+
 // Writes down what is asked of it.
-struct Diary final : GameAlertControllerOf<GameAlert> {
+struct Diary final : GameAlertControllerOf<Greeting> {
   void ProcessShow() override { GameAlertController::ProcessShow(), text += "show "; }
   void ProcessHide() override { GameAlertController::ProcessHide(), text += "hide "; }
   void ProcessClose() override { text += "close "; }

@@ -266,6 +266,29 @@ TEST_F(RouterTest, ScenesOpenWithTheirFirstScreen) {
   EXPECT_EQ(router->CurrentRout().Get(), nullptr);
   EXPECT_TRUE(router->CurrentRouts().IsEmpty());
   EXPECT_TRUE(Open("a"));
+
+  loading =
+      router->LoadScene("game", "loading", LoadSceneMode::Single);  // the screens went with the old scenes
+  Step(40);
+  EXPECT_TRUE(loading.Result());
+  EXPECT_EQ(router->CurrentRouts().Size(), 1u);
+  Task<> reloading = router->ReloadScene("game", "loading", LoadSceneMode::Additive);
+  Step(40);
+  EXPECT_FALSE(reloading.HasFailed());
+  EXPECT_TRUE(The<Scenes>().Find("A"));
+  EXPECT_TRUE(Open("a"));
+}
+
+TEST_F(RouterTest, AnElementIsVisibleWhenAllItsCornersAre) {
+  The<Window>().Resize(1440, 2560);  // two pixels a unit
+  Object& canvas = CreateObject("Canvas");
+  canvas.Add<ui::Canvas>();
+  Object& element = CreateObject("Element", &canvas);
+  element.GetOrAddRect().SetSizeDelta({100, 100});
+  for (auto [x, isVisible] : {std::pair(0, true), {309, true}, {311, false}, {-311, false}, {900, false}}) {
+    element.Rect().SetAnchoredPosition({float(x), 0});
+    EXPECT_EQ(UICanvas::IsVisibleOnCanvas(canvas, element), isVisible) << x;
+  }
 }
 
 TEST_F(RouterTest, ScreensLeftLongAgoGoUnlessABackPressReturnsToThem) {
