@@ -53,7 +53,7 @@ void LocationInfo::StartOver() {
 }
 
 int32_t StorylineState::GetNextLocation() const {
-  return std::max(0, std::min(lastPassedLocation + 1, int32_t(maps.locations.size()) - 1));
+  return std::max(0, std::min(lastPassedLocation, int32_t(maps.locations.size()) - 2) + 1);
 }
 
 const LocationInfo* StorylineState::CurrentLocation() const {
