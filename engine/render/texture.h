@@ -3,10 +3,27 @@
 
 namespace engine {
 
+// Memory that the system hands out as zeros, page by page when it is touched: much of a large picture never is.
+template <class T>
+struct LazyZeros {
+  using value_type = T;
+  LazyZeros() = default;
+  template <class U>
+  LazyZeros(const LazyZeros<U>&) {}
+  T* allocate(size_t count) {
+    if (void* memory = std::calloc(count, sizeof(T))) return static_cast<T*>(memory);
+    throw std::bad_alloc();
+  }
+  void deallocate(T* memory, size_t) { std::free(memory); }
+  void construct(T*) {}
+  void construct(T* at, const T& value) { *at = value; }
+  friend bool operator==(const LazyZeros&, const LazyZeros&) { return true; }
+};
+
 // A picture in memory: red, green, blue, alpha, row by row from the top, not multiplied by alpha.
 struct Pixels {
   int width = 0, height = 0;
-  std::vector<uint32_t> data;  // 0xAABBGGRR
+  std::vector<uint32_t, LazyZeros<uint32_t>> data;  // 0xAABBGGRR; never resized
 
   Pixels() = default;
   Pixels(int width, int height) : width(width), height(height), data(size_t(width) * size_t(height)) {}
