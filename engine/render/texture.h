@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// Memory that the system hands out as zeros, page by page when it is touched: much of a large picture never is.
+// Memory that the system hands out as zeros, page by page when it is touched: much of a large picture never
+// is.
 template <class T>
 struct LazyZeros {
   using value_type = T;

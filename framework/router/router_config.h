@@ -15,8 +15,8 @@ struct RoutData {
   bool hidePrevRout = true;  // the screen below is hidden while this one is open
   engine::ui::CanvasMode renderMode = engine::ui::CanvasMode::Overlay;
   bool overrideSortOrder = false;
-  int32_t sortOrder = 0;     // instead of the computed one
-  bool isUnloaded = true;    // it may go some time after it was left
+  int32_t sortOrder = 0;   // instead of the computed one
+  bool isUnloaded = true;  // it may go some time after it was left
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -83,9 +83,9 @@ struct RoutSortOrderData {
 // Screens stay loaded for the next time, but not all of them for ever. Times are seconds.
 struct RoutBufferData {
   int64_t checkTimer = 20;
-  int64_t maxLifeTime = 120;       // since it was left
-  int32_t releaseCount = 2;        // at a time
-  int32_t maxContainerCount = 6;   // up to here nothing goes
+  int64_t maxLifeTime = 120;      // since it was left
+  int32_t releaseCount = 2;       // at a time
+  int32_t maxContainerCount = 6;  // up to here nothing goes
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -109,7 +109,8 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   const std::string& RouterControllerAsset() const { return routerControllerAsset; }
   const std::vector<RoutGroupData>& Groups() const { return routGroups; }
 
-  std::vector<std::string> FindFaults() const;  // what does not fit together, as sentences that name the thing
+  std::vector<std::string> FindFaults()
+      const;  // what does not fit together, as sentences that name the thing
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -64,8 +64,7 @@ void AppController::OnStarted() {
   try {
     PrepareRouter();
   } catch (...) {
-    engine::LogCaught(
-        "The router cannot start yet");  // there are no alerts before the features: InitGame tries it again
+    engine::LogCaught("The router cannot start yet");  // nor can alerts: InitGame tries again, and tells
   }
   if (auto* connection = TQGC::GetFeature<GameCore::IGameConnection>()) {
     bag += connection->OnGameConnectedToCore().Subscribe([this] { OnGameConnected(); });

@@ -33,9 +33,8 @@ class AppController final : public GameCore::AppController {
   const engine::Observable<std::optional<InitializationEvent>>& RecentInitializationEvent() const {
     return recentEvent;
   }
-  const engine::Observable<bool>& OnGameInitialized() const {
-    return gameInitialized;
-  }  // the player is known
+  // The player is known.
+  const engine::Observable<bool>& OnGameInitialized() const { return gameInitialized; }
   const engine::Observable<bool>& OnGameLaunched() const { return gameLaunched; }
 
   void OnStarted() override;

@@ -14,7 +14,8 @@ struct IncludedFiles final : GameCore::IRemoteFiles {
 
 }  // namespace
 
-std::vector<std::string> GameConfigs::DeliveredTexts(const std::string& remoteName, const std::string& name) const {
+std::vector<std::string> GameConfigs::DeliveredTexts(const std::string& remoteName,
+                                                     const std::string& name) const {
   const std::string file = name + ".json";
   const auto* files = storage.GetFeature<GameCore::IRemoteFiles>();
   if (!files) return {IncludedFiles().IncludedText(file)};
@@ -39,7 +40,8 @@ void GameConfigs::Refuse(const std::string& name) {
 }
 
 void GameConfigs::Report(const std::string& name, int unreadable) {
-  if (unreadable > 0) DebugUtils::Warning("GameConfigs", "\"" + name + "\" could not be read; an older copy counts");
+  if (unreadable > 0)
+    DebugUtils::Warning("GameConfigs", "\"" + name + "\" could not be read; an older copy counts");
 }
 
 }  // namespace Tovaru::Game

@@ -5,16 +5,16 @@
 
 namespace Tovaru::Game {
 
-// The game's tuning: files that the makers can change from afar, and split tests with a patch. Each is read into its
-// record on a worker and then known to all as a service:
+// The game's tuning: files that the makers can change from afar, and split tests with a patch. Each is read
+// into its record on a worker and then known to all as a service:
 //
 //   GameConfigs configs(*TQGC::Features());
 //   Task<> waves = configs.Load<MapsDataConfig>("wave_config");
 //   co_await waves;
 //   LazyInject<MapsDataConfig> maps;
 //
-// A text that cannot be read gives way to the one before its patch, and then to the copy that came with the game.
-// Without any of them the load fails, and the game cannot start.
+// A text that cannot be read gives way to the one before its patch, and then to the copy that came with the
+// game. Without any of them the load fails, and the game cannot start.
 class GameConfigs {
  public:
   explicit GameConfigs(const GameCore::IFeatureStorage& storage) : storage(storage) {}

@@ -47,7 +47,9 @@ TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
   for (const Case& c : {Case{R"({"count":2})", "", 2},
                         {R"({"count":2})", R"([{"op":"replace","path":"/count","value":3}])", 3},
                         {R"({"count":2})", R"([{"op":"replace","path":"/cuont","value":3}])", 2},
-                        {R"({"count":2})", "nonsense", 2}, {"{broken", "", 1}, {"", "", 1},
+                        {R"({"count":2})", "nonsense", 2},
+                        {"{broken", "", 1},
+                        {"", "", 1},
                         {R"({"count":2,"units":{}})", "", 1}}) {
     engine::Context context;
     engine::The<engine::Log>().SilenceConsole();

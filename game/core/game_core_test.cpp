@@ -110,7 +110,10 @@ TEST_F(TimeManagerTest, TheSpeedOfTheBattle) {
     bool scaled;
     float expected;
   };
-  for (const Case& c : {Case{1, 0.5f, false, 1.5f}, {2, 0.5f, true, 3}, {0, 0.5f, false, 0.5f}, {0, 0, true, 0},
+  for (const Case& c : {Case{1, 0.5f, false, 1.5f},
+                        {2, 0.5f, true, 3},
+                        {0, 0.5f, false, 0.5f},
+                        {0, 0, true, 0},
                         {0.01f, 0, true, 7.0f / 60}}) {
     time->SetTimeScale(c.base);
     time->SetTimeScaleOffset(c.offset, c.scaled);

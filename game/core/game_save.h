@@ -26,7 +26,9 @@ class ISaveManager {
 };
 
 // The game's whole model is one entry of the save. What nobody claims in a run is written back as it was.
-class SaveManager final : public ISaveManager, public GameCore::Features::Save::ISaveable, public engine::Referable {
+class SaveManager final : public ISaveManager,
+                          public GameCore::Features::Save::ISaveable,
+                          public engine::Referable {
  public:
   explicit SaveManager(GameCore::Features::Save::ISaveProvider& provider);
 

@@ -40,7 +40,9 @@ void SavedState::KeepSubState(const engine::Json& data, BaseSubState& state) {
   sub.isRead = false;
 }
 
-void SavedState::SaveSubState(engine::Json& object, BaseSubState& state) { object.Set(state.Key(), state.CreateSave()); }
+void SavedState::SaveSubState(engine::Json& object, BaseSubState& state) {
+  object.Set(state.Key(), state.CreateSave());
+}
 
 void BaseState::Init() {
   save = DI::Get<ISaveManager>();

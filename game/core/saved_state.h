@@ -13,7 +13,8 @@ class IOfflineStateTick {
 
 class BaseSubState;
 
-// What top-level states and those within them have in common: the owner of the data says how it is read and written.
+// What top-level states and those within them have in common: the owner of the data says how it is read and
+// written.
 class SavedState : public ISaveObserver {
  public:
   void ReadSave(const engine::Json& data) override;

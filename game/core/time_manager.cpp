@@ -12,7 +12,8 @@ namespace {
 constexpr float kShortestFramesPerStep = 7;  // a slowed battle still moves in steps of this many frames
 }
 
-TimeManager::TimeManager(const TimeState& state) : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()) {
+TimeManager::TimeManager(const TimeState& state)
+    : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()) {
   bag += DI::Offer<ITimeManager>(this);
   bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
 }

@@ -13,14 +13,16 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   void Tick(float scaledSeconds);  // once a frame, before the entity world
   void FixedTick();                // once a fixed step
 
-  const engine::Event<float>& OnTick() const { return ticks; }                // real seconds
+  const engine::Event<float>& OnTick() const { return ticks; }  // real seconds
   const engine::Event<float>& OnScaledTick() const { return scaledTicks; }
   const engine::Event<float>& OnFixedTick() const { return fixedTicks; }
-  const engine::Event<>& OnSecondPassed() const { return seconds; }           // of scaled time; at most one a frame
+  const engine::Event<>& OnSecondPassed() const { return seconds; }  // of scaled time; at most one a frame
   const engine::Event<float>& OnTimeScaleChanged() const { return scaleChanges; }
   const engine::Event<float>& OnTimeScaleChangedAsync() const override { return lateScaleChanges; }
-  const engine::Event<int64_t>& OnAppPauseTick() const { return pauses; }     // after a resume: how long it lasted
-  const engine::Event<bool>& OnOffset() const { return offsets; }             // enemies wait while there is one
+  const engine::Event<int64_t>& OnAppPauseTick() const {
+    return pauses;
+  }                                                                // after a resume: how long it lasted
+  const engine::Event<bool>& OnOffset() const { return offsets; }  // enemies wait while there is one
 
   float DeltaTime() const override { return deltaTime; }
   float ScaledDeltaTime() const override { return scaledDeltaTime; }
