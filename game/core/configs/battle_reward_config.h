@@ -53,11 +53,11 @@ struct DogMopsData {
     field("unit_id", self.unitId, {.required = true});
     field("locations", self.locations);
     field("waves", self.waves);
-    field("chance", self.chance);
+    field("chance", self.chance, {.min = 0, .max = 100});
     field("count", self.count);
-    field("castle_health_threashold", self.castleHealthThreshold);
-    field("caslte_health_add_chance", self.castleHealthAddChance);
-    field("caslte_health_add_percent", self.castleHealthAddPercent);
+    field("castle_health_threashold", self.castleHealthThreshold, {.min = 0, .max = 1});
+    field("caslte_health_add_chance", self.castleHealthAddChance, {.min = 0, .max = 1});
+    field("caslte_health_add_percent", self.castleHealthAddPercent, {.min = 0, .max = 1});
     field("upgrades_free", self.upgradesFree);
     field("upgrades_ads", self.upgradesAds);
   }

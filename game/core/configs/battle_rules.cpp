@@ -44,8 +44,8 @@ class BattleRules : ContentCheck {
     for (const WaveData& wave : location.waves) {
       ExpectUnique(wave.properties, &WaveProperty::key, where);
       for (const WaveProperty& each : wave.properties) ExpectProperty(each.key, where);
-      CheckRewards(wave.rewards, where);
-      CheckRewards(wave.saveRewards, where);
+      CheckWaveRewards(wave.rewards, where);
+      CheckWaveRewards(wave.saveRewards, where);
       Expect(!wave.steps.empty(), "{0}: a wave has no steps", where);
       for (const StepData& step : wave.steps) {
         Expect(step.duration > 0, "{0}: a step has no \"time\"", where);
@@ -59,15 +59,24 @@ class BattleRules : ContentCheck {
     CheckRandomLooks(location.randomSkins, location.randomSkinsRate, classes, where);
   }
 
+  void CheckWaveRewards(std::span<const RewardPtr> rewards, std::string_view where) {
+    ExpectKinds(
+        rewards,
+        {RewardType::Currency, RewardType::SoftCurrency, RewardType::Chest, RewardType::BattlePassExperience},
+        where);
+    CheckRewards(rewards, where);
+  }
+
   void ExpectLocationLook(const std::string& viewId, std::string_view where) {
     Expect(content.locationLooks.contains(viewId), "{0}: no location looks like \"{1}\"", where, viewId);
   }
 
   void CheckEnemies(const std::set<ClassType>& classes, std::string_view where) {
     for (ClassType type : classes) {
-      const bool hasUnit = std::any_of(content.units.begin(), content.units.end(),
-                                       [&](const auto& unit) { return unit.second.mainClass == type; });
-      Expect(hasUnit, "{0}: there is no unit of class {1}", where, type);
+      const auto enemy = content.enemies.find(type);
+      Expect(enemy != content.enemies.end(), "{0}: there is no unit of class {1}", where, type);
+      Expect(enemy == content.enemies.end() || !content.heroes.GetHero(enemy->second),
+             "{0}: the first unit of class {1} is a hero, and would fight for the enemy", where, type);
     }
   }
 
@@ -105,8 +114,8 @@ class BattleRules : ContentCheck {
     Expect(refill && refill->realPurchaseOn, "{0}: the shop sells no item {1} for money", where,
            hell.energyRealShopId);
 
-    CheckRewards(hell.rewards, where);
-    CheckRewards(hell.saveRewards, where);
+    CheckWaveRewards(hell.rewards, where);
+    CheckWaveRewards(hell.saveRewards, where);
     Expect(hell.saveRewardsThreshold == 0 || !hell.saveRewards.empty(), "{0}: there are no \"save_rewards\"",
            where);
 
@@ -152,7 +161,12 @@ class BattleRules : ContentCheck {
     }
     for (const auto* upgrades : {&dog.upgradesFree, &dog.upgradesAds}) {
       if (!*upgrades) continue;
-      for (const IntervalPropertyData& each : **upgrades) ExpectUpgrade(each.propertyKey, where);
+      for (const IntervalPropertyData& each : **upgrades) {
+        ExpectUpgrade(each.propertyKey, where);
+        Expect(each.startValue <= each.endValue,
+               "{0}: the dog gives fewer levels of \"{1}\" at most than at least", where,
+               each.propertyKey.Text());
+      }
     }
   }
 

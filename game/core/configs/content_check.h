@@ -32,6 +32,9 @@ class ContentCheck {
   // What rewards speak of exists, wherever the player takes them.
   void CheckRewards(std::span<const RewardPtr> rewards, std::string_view where);
   void CheckReward(const RewardPtr& reward, std::string_view where);
+  // Not every place pays every kind.
+  void ExpectKinds(std::span<const RewardPtr> rewards, std::initializer_list<RewardType> kinds,
+                   std::string_view where);
   // A tier means another chest at each location, so all of them need one.
   void CheckChest(ChestTier tier, std::string_view where);
 

@@ -30,6 +30,17 @@ void ContentCheck::CheckReward(const RewardPtr& reward, std::string_view where) 
     ExpectProperty(levels->propertyId, where);
   }
   if (const auto* chest = dynamic_cast<const ChestReward*>(reward.get())) CheckChest(chest->chestTier, where);
+  Expect(!dynamic_cast<const CurrencyRandomReward*>(reward.get()), "{0}: only chests give currency by chance",
+         where);
+}
+
+void ContentCheck::ExpectKinds(std::span<const RewardPtr> rewards, std::initializer_list<RewardType> kinds,
+                               std::string_view where) {
+  for (const RewardPtr& reward : rewards) {
+    if (!reward) continue;
+    Expect(std::find(kinds.begin(), kinds.end(), reward->Type()) != kinds.end(),
+           "{0}: rewards of the kind {1} are never paid there", where, engine::NameOf(reward->Type()));
+  }
 }
 
 void ContentCheck::CheckChest(ChestTier tier, std::string_view where) {

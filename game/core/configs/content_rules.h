@@ -7,11 +7,8 @@ namespace Tovaru::Game {
 
 // The files, and the names from other content that they speak of.
 struct GameContent : AllConfigs {
-  struct Unit {
-    ClassType mainClass{};
-    std::set<std::string> skills;
-  };
-  std::map<std::string, Unit> units;  // those of the game, by id
+  std::map<std::string, std::set<std::string>> units;  // the skills of each unit of the game
+  std::map<ClassType, std::string> enemies;            // what waves send: the first unit of each class
   std::set<UnitPropertyKey> unitProperties;
   std::set<std::string> unitLooks;
   std::set<std::string> locationLooks;

@@ -25,16 +25,21 @@ class ContentRulesTest : public testing::Test {
       engine::ReadInto(files.ReadJson("config/remote/" + name + ".json"), record, reading);
       for (const engine::Fault& fault : reading.faults) ADD_FAILURE() << files.Where(fault);
     });
-    for (const std::string& path : files.List("assets/battle/units", ".json")) {
-      const Json unit = files.ReadJson(path);
+    const Json blueprints = files.ReadJson("config/battle/units.json");
+    for (const Json& name : blueprints["unitBlueprints"].AsList()) {
+      const Json unit = files.ReadJson("assets/battle/" + name.Text() + ".json");
       if (!unit["inGame"].AsBool()) continue;
-      game.units[unit["id"].AsText()] = {engine::Read<ClassType>(unit["mainClass"]), ReadSkills(unit)};
+      game.units[unit["id"].AsText()] = ReadSkills(unit);
+      game.enemies.try_emplace(engine::Read<ClassType>(unit["mainClass"]), unit["id"].AsText());
     }
     const Json properties = files.ReadJson("config/battle/unit_properties.json");
     for (const Json& property : properties["properties"].AsList()) {
       game.unitProperties.insert(property["id"].AsText());
     }
-    game.unitLooks = NamesOf("assets/skeletons");
+    const std::set<std::string> skeletons = NamesOf("assets/skeletons");
+    for (const std::string& name : skeletons) {
+      if (skeletons.contains(name + "_back")) game.unitLooks.insert(name);
+    }
     game.locationLooks = NamesOf("templates/worlds");
     return game;
   }
@@ -90,13 +95,26 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
          chests.erase(chests.begin());
        },
        "no chest of tier 1 for location 1"},
-      {[](GameContent& content) { content.units.erase("brute"); }, "there is no unit of class 3"},
+      {[](GameContent& content) { content.enemies.erase(ClassType::Tank); }, "there is no unit of class 3"},
+      {[](GameContent& content) { content.enemies[ClassType::Meele] = "knight"; },
+       "the first unit of class 1 is a hero"},
       {[](GameContent& content) { content.maps.locations[0].skins[1].viewId = "troll"; },
        "wave_config: 1: no unit looks like \"troll\""},
       {[](GameContent& content) { content.hardMode.locations[0].waves[2].steps[1].units.pop_back(); },
        "hard_mode_config: 1: a step has 4 \"units\""},
       {[](GameContent& content) { content.main.crystalsToGoldCoefficients.pop_back(); }, "lacks kind 11"},
       {[](GameContent& content) { content.hellMode.energyRealShopId = 1; }, "sells no item 1 for money"},
+      {[](GameContent& content) {
+         content.maps.locations[0].waves[0].rewards = {std::make_shared<HeroReward>()};
+       },
+       "wave_config: 1: rewards of the kind Hero are never paid there"},
+      {[](GameContent& content) {
+         content.quests.weeklyQuests[0].availableTriggers.tasks[0].triggerType =
+             QuestTriggerType::KillAnyEnemyBattleLimit;
+       },
+       "hunter_kill: each level of \"count\" needs 2 values"},
+      {[](GameContent& content) { content.shop.freeShopItems.items[0].award = nullptr; },
+       "the free \"gold\" gives nothing"},
   };
   for (const Case& each : cases) EXPECT_THAT(FaultsAfter(each.change), Contains(HasSubstr(each.told)));
 }

@@ -46,7 +46,7 @@ class EconomyRules : ContentCheck {
       if (unit == content.units.end()) continue;
       for (const LevelUpgradeData& level : hero.levels) {
         for (const SkillDataUpgrade& skill : level.skills) {
-          Expect(unit->second.skills.contains(skill.idSkill),
+          Expect(unit->second.contains(skill.idSkill),
                  "upgrade_heroes_config: the unit \"{0}\" has no skill \"{1}\"", hero.idHero, skill.idSkill);
         }
       }
@@ -74,6 +74,7 @@ class EconomyRules : ContentCheck {
     for (const HeroAvailableLocation& hero : content.chests.heroAvailableLocations) {
       Expect(content.heroes.GetHero(hero.idHero), "chests_config: \"hero_available\" has no hero {0}",
              hero.idHero);
+      ExpectLocation(hero.idLocation, "chests_config: hero_available");
     }
   }
 
@@ -104,6 +105,8 @@ class EconomyRules : ContentCheck {
       Expect(hero && hero->isAvailable, "{0}: the hero {1} of \"cards_by_default\" is not available", where,
              card.id);
     }
+    ExpectKinds(chest.rewards, {RewardType::Currency, RewardType::Chest, RewardType::PropertiesUpgrade},
+                where);
     CheckRewards(chest.rewards, where);
   }
 
@@ -141,17 +144,61 @@ class EconomyRules : ContentCheck {
       const auto quests = content.quests.GetQuests(period);
       ExpectUnique(quests, &QuestData::id, "quests_config");
       for (const QuestData& quest : quests) {
-        ExpectUnique(quest.availableTriggers.tasks, &TriggerData::id, "quests_config: " + quest.id);
+        const std::string where = "quests_config: " + quest.id;
+        for (const TriggerData& condition : quest.availableTriggers.triggers)
+          CheckCondition(condition, where);
+        ExpectUnique(quest.availableTriggers.tasks, &TriggerData::id, where);
         for (const TriggerData& task : quest.availableTriggers.tasks) CheckTask(task);
       }
     }
+    ExpectLocation(content.quests.parameters.conditionOpenLocation, "quests_config: condition_open_location");
     CheckReward(content.quests.parameters.dailyAdditionalReward, "quests_config");
+  }
+
+  void CheckCondition(const TriggerData& condition, std::string_view where) {
+    if (condition.mainTriggerType != MainAvailableTriggerType::CheckLocationDailyQuest) return;
+    const bool hasLocation = condition.values && !condition.values->empty();
+    ExpectLocation(hasLocation ? condition.values->front().AsInt(-1) : -1, where);
+  }
+
+  // How many values stand for each level of such a task; 0 when there are no such tasks.
+  static size_t CountValues(QuestTriggerType type) {
+    switch (type) {
+      case QuestTriggerType::None:
+      case QuestTriggerType::TimeLimit:
+      case QuestTriggerType::OneTime:
+        return 0;
+      case QuestTriggerType::KillAnyEnemyBattleLimit:
+      case QuestTriggerType::TakeSoftInBattleLimit:
+      case QuestTriggerType::TakeMetalInBattleLimit:
+      case QuestTriggerType::UpgradeMetaPropToLevel:
+      case QuestTriggerType::KillBossEnemyBattleLimit:
+      case QuestTriggerType::OpenMetaGroupProperty:
+      case QuestTriggerType::UpgradeMetaPropInCategory:
+      case QuestTriggerType::KillAnyEnemyBattleMode:
+      case QuestTriggerType::CompleteWaveBattleMode:
+      case QuestTriggerType::CompleteWavesBattleMode:
+      case QuestTriggerType::KillBossEnemyBattleMode:
+      case QuestTriggerType::HardModeCompleteLocation:
+        return 2;
+      case QuestTriggerType::CompleteWavesBattleLimitBattleMode:
+      case QuestTriggerType::KillBossBattleLimitMode:
+      case QuestTriggerType::KillAnyEnemyBattleLimitMode:
+        return 3;
+      default:
+        return 1;
+    }
   }
 
   void CheckTask(const TriggerData& task) {
     const std::string where = "quests_config: " + task.id;
-    Expect(task.triggerType != QuestTriggerType::None, "{0}: it has no \"quest_type\"", where);
+    const size_t size = CountValues(task.triggerType);
+    Expect(size > 0, "{0}: there are no tasks of \"quest_type\" {1}", where, task.triggerType);
     Expect(task.values && !task.values->empty(), "{0}: it has no \"count\"", where);
+    for (const engine::Json& level : task.values.value_or(std::vector<engine::Json>())) {
+      Expect((level.IsList() ? level.Size() : 1) == size, "{0}: each level of \"count\" needs {1} values",
+             where, size);
+    }
     Expect(task.rewards && !task.rewards->empty(), "{0}: it has no \"rewards\"", where);
     if (task.triggerType == QuestTriggerType::UpgradeMetaPropToLevel && task.values) {
       for (const engine::Json& level : *task.values) ExpectProperty(level[0].AsText(), where);
@@ -161,6 +208,7 @@ class EconomyRules : ContentCheck {
 
   void CheckShop() {
     const ShopConfig& shop = content.shop;
+    ExpectLocation(shop.rouletteLocation, "shop_config: roulette_open_location");
     ExpectUnique(shop.shopItems, &ShopItemData::id, "shop_config");
     for (const ShopItemData& item : shop.shopItems) {
       const std::string where = "shop_config: " + item.name;
@@ -171,7 +219,11 @@ class EconomyRules : ContentCheck {
     for (const auto* list :
          {&shop.freeShopItems.adsItems, &shop.freeShopItems.items, &shop.freeShopItems.subItems}) {
       ExpectUnique(*list, &FreeShopItemConfig::id, "shop_config: free_shop_items");
-      for (const FreeShopItemConfig& item : *list) CheckReward(item.award, "shop_config: " + item.id);
+      for (const FreeShopItemConfig& item : *list) {
+        Expect(item.award && item.weights > 0,
+               "shop_config: the free \"{0}\" gives nothing, or is never drawn", item.id);
+        CheckReward(item.award, "shop_config: " + item.id);
+      }
     }
     CheckStatuses();
   }

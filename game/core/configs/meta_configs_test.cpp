@@ -27,6 +27,13 @@ TEST(UpgradeHeroesConfigTest, StatsComeFromTheHighestLevelThatHasThem) {
   EXPECT_EQ(hero.GetStats(9)->health, 30);
 }
 
+TEST(UpgradeHeroesConfigTest, ThereAreAsManyLevelsAsRecords) {
+  const auto hero = ReadText<UpgradeHeroData>(R"({ "levels": [{ "lvl": 2, "price": 5 }, { "lvl": 3 }] })");
+  EXPECT_EQ(hero.GetLevel(2)->price, 5);
+  EXPECT_EQ(hero.GetLevel(1), nullptr);
+  EXPECT_EQ(hero.GetLevel(3), nullptr);
+}
+
 TEST(ChestsConfigTest, WhatIsMissingIsNeutral) {
   const auto config = ReadText<ChestsConfig>(R"({
       "chests": [{ "id": "a", "rare_description": [{ "weight": 0 }] }],

@@ -79,7 +79,7 @@ struct AvailableTrigger {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("triggers", self.triggers);
-    field("tasks", self.tasks);
+    field("tasks", self.tasks, {.required = true});
   }
 };
 

@@ -2,6 +2,26 @@
 
 #include "game/core/configs/kinds.h"
 
+namespace Tovaru::Game {
+
+engine::NameTable<RewardType> EnumNames(RewardType) {
+  return {{"Currency", RewardType::Currency},
+          {"Chest", RewardType::Chest},
+          {"Hero", RewardType::Hero},
+          {"Artifact", RewardType::Artifact},
+          {"PropertiesUpgrade", RewardType::PropertiesUpgrade},
+          {"CategoryUpgrade", RewardType::CategoryUpgrade},
+          {"CurrencyRandom", RewardType::CurrencyRandom},
+          {"BattleSpeed", RewardType::BattleSpeed},
+          {"BattlePassExperience", RewardType::BattlePassExperience},
+          {"SoftCurrency", RewardType::SoftCurrency},
+          {"CastleSkin", RewardType::CastleSkin},
+          {"GoldBonus", RewardType::GoldBonus},
+          {"TemporaryHero", RewardType::TemporaryHero}};
+}
+
+}  // namespace Tovaru::Game
+
 namespace engine {
 
 using namespace Tovaru::Game;

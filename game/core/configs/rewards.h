@@ -18,6 +18,7 @@ enum class RewardType : int32_t {
   GoldBonus = 11,
   TemporaryHero = 12
 };
+engine::NameTable<RewardType> EnumNames(RewardType);  // clans choose a reward's look by its name
 
 // Something that the player gets. In files and saves a reward is told apart by its "reward_type":
 //
@@ -44,7 +45,7 @@ struct CurrencyReward final : RewardOf<RewardType::Currency> {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("currency", self.currency);
-    field("amount", self.amount);
+    field("amount", self.amount, {.min = 0});
   }
 };
 
@@ -64,7 +65,7 @@ struct HeroReward final : RewardOf<RewardType::Hero> {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("hero_key", self.heroKey);
-    field("cards_amount", self.cardsAmount);
+    field("cards_amount", self.cardsAmount, {.min = 0});
   }
 };
 
@@ -75,7 +76,7 @@ struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("property_id", self.propertyId);
-    field("upgrade_count", self.upgradeCount);
+    field("upgrade_count", self.upgradeCount, {.min = 0});
   }
 };
 
@@ -96,9 +97,9 @@ struct CurrencyRandomReward final : RewardOf<RewardType::CurrencyRandom> {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("currency", self.currencyType);
-    field("probability", self.probability);
-    field("min", self.min);
-    field("max", self.max);
+    field("probability", self.probability, {.min = 0});
+    field("min", self.min, {.min = 0});
+    field("max", self.max, {.min = 0});
   }
 };
 
@@ -107,7 +108,7 @@ struct BattleSpeedReward final : RewardOf<RewardType::BattleSpeed> {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("amount", self.amount);
+    field("amount", self.amount, {.min = 0});
   }
 };
 
@@ -117,7 +118,7 @@ struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperie
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("amount", self.amount);
+    field("amount", self.amount, {.min = 0});
     field("type", self.passType);
   }
 };
@@ -129,7 +130,7 @@ struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("amount", self.amount);
+    field("amount", self.amount, {.min = 0});
     field("hard_coef", self.hardCoefficient);
   }
 };

@@ -13,6 +13,7 @@ TEST(RewardsTest, AreToldApartByTheirNumber) {
       ReadReward(R"({ "reward_type": 12, "hero_key": "archer", "level": 3, "time": 5000000000 })");
   EXPECT_EQ(dynamic_cast<const CurrencyReward&>(*money).amount, 2.5);
   EXPECT_EQ(dynamic_cast<const TemporaryHeroReward&>(*hero).time, 5000000000);
+  EXPECT_EQ(engine::NameOf(hero->Type()), "TemporaryHero");
   for (const char* none : {R"({ "reward_type": 3 })", R"({ "reward_type": 13 })", "5", "null"}) {
     EXPECT_EQ(ReadReward(none), nullptr) << none;
   }

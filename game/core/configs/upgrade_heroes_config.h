@@ -74,8 +74,9 @@ struct UpgradeHeroData {
   std::vector<SkillBuffProperty> skillBuffProperties;  // nobody reads them
   std::vector<LevelUpgradeData> levels;
 
+  // None beyond the highest, which is known by how many there are.
   const LevelUpgradeData* GetLevel(int32_t level) const {
-    return FindBy(levels, &LevelUpgradeData::level, level);
+    return level <= int32_t(levels.size()) ? FindBy(levels, &LevelUpgradeData::level, level) : nullptr;
   }
   // Those of the highest level up to this one that has any. None: the hero is as strong as its unit.
   const HeroStats* GetStats(int32_t level) const;

@@ -17,7 +17,7 @@ struct WaveProperty {
   static void Fields(Self& self, Visitor& field) {
     field("key", self.key, {.required = true});
     field("type", self.type);
-    field("value", self.value, {.required = true});
+    field("value", self.value, {.required = true, .min = 0});
   }
 };
 
@@ -51,7 +51,7 @@ struct WaveData {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("stats", self.properties);
+    field("stats", self.properties, {.required = true});
     field("steps", self.steps, {.required = true});
     field("rewards", self.rewards);
     field("save_rewards", self.saveRewards);
