@@ -12,6 +12,12 @@ void FieldReader::CheckRange(const char* name, const Json& member, double value,
   reading.Fail(member, std::string("\"") + name + "\" must be " + bound);
 }
 
+void ExpectNumber(const Json& json, bool isWhole, Reading& reading) {
+  if (!reading.IsStrict()) return;
+  if (!json.IsNumber()) return reading.Fail(json, "expected a number");
+  if (isWhole && json.AsDouble() != std::floor(json.AsDouble())) reading.Fail(json, "expected a whole number");
+}
+
 void FieldReader::Finish() const {
   if (!reading.IsStrict()) return;
   for (auto& [name, value] : object.AsObject()) {

@@ -136,6 +136,9 @@ std::string NameOf(E value) {  // or its number
 
 // ---- The types that fields are made of ----
 
+// Strictly read, a fault unless a number stands there, and one without a fraction for a whole number.
+void ExpectNumber(const Json& json, bool isWhole, Reading& reading);
+
 template <Record T>
 struct Codec<T> {
   static void Read(const Json& json, T& value, Reading& reading) {
@@ -159,14 +162,14 @@ template <class T>
   requires std::is_arithmetic_v<T>
 struct Codec<T> {
   static void Read(const Json& json, T& value, Reading& reading) {
-    if (reading.IsStrict() && (std::is_same_v<T, bool> ? !json.IsBool() : !json.IsNumber())) {
-      reading.Fail(json, std::is_same_v<T, bool> ? "expected true or false" : "expected a number");
-    }
     if constexpr (std::is_same_v<T, bool>) {
+      if (reading.IsStrict() && !json.IsBool()) reading.Fail(json, "expected true or false");
       value = json.AsBool(value);
     } else if constexpr (std::is_floating_point_v<T>) {
+      ExpectNumber(json, false, reading);
       value = T(json.AsDouble(value));
     } else {
+      ExpectNumber(json, true, reading);
       value = T(std::clamp<int64_t>(json.AsLong(int64_t(value)), int64_t(std::numeric_limits<T>::min()),
                                     sizeof(T) == 8 ? INT64_MAX : int64_t(std::numeric_limits<T>::max())));
     }
@@ -179,16 +182,18 @@ template <class T>
 struct Codec<T> {
   static void Read(const Json& json, T& value, Reading& reading) {
     if constexpr (requires { EnumNames(value); }) {
-      if (json.IsText()) {
+      if (json.IsText() || reading.IsStrict()) {
         for (auto& [name, each] : EnumNames(value)) {
-          if (json.Text() == name) {
+          if (json.IsText() ? json.Text() == name : json.IsNumber() && json.AsInt() == int32_t(each)) {
             value = each;
             return;
           }
         }
-        if (reading.IsStrict()) reading.Fail(json, "unknown name \"" + json.Text() + "\"");
-        return;
+        if (reading.IsStrict()) reading.Fail(json, "unknown name " + json.Write());
+        if (json.IsText()) return;
       }
+    } else {
+      ExpectNumber(json, true, reading);
     }
     value = T(json.AsInt(int32_t(value)));  // numbers outside the list are kept
   }

@@ -40,7 +40,8 @@ struct Chest {
 TEST(Fields, WhatIsWrittenReadsBackTheSame) {
   Context context;
   The<TypeTable<Prize>>().Add<Coins>("Coins");
-  const char* text = R"({"name":"big","side":7,"note":"","prizes":[{"type":"Coins","amount":12,"gold":true},null]})";
+  const char* text =
+      R"({"name":"big","side":7,"note":"","prizes":[{"type":"Coins","amount":12,"gold":true},null]})";
   Chest chest = Read<Chest>(Json::Parse(text));
   EXPECT_EQ(chest.side, Side(7));
   EXPECT_EQ(chest.note, "");
@@ -53,8 +54,9 @@ TEST(Fields, ContentIsToldWhereItIsWrong) {
   The<TypeTable<Prize>>().Add<Coins>("Coins");
   Reading reading(true);
   Chest chest;
-  ReadInto(Json::ParseContent("{\"side\": \"up\",\n\"prizes\": [{\"type\": \"Coins\", \"amount\": 0, \"glod\": 1},\n"
-                              "{\"type\": \"Gems\"}]}  // no name"),
+  ReadInto(Json::ParseContent(
+               "{\"side\": \"up\",\n\"prizes\": [{\"type\": \"Coins\", \"amount\": 0, \"glod\": 1},\n"
+               "{\"type\": \"Gems\"}]}  // no name"),
            chest, reading);
   std::vector<std::string> found;
   for (auto& fault : reading.faults) found.push_back(std::to_string(fault.line) + ": " + fault.message);
@@ -62,6 +64,24 @@ TEST(Fields, ContentIsToldWhereItIsWrong) {
                                              "2: \"amount\" must be at least 1", "2: unknown member \"glod\"",
                                              "3: unknown type \"Gems\""}));
   EXPECT_EQ(chest.prizes[1], nullptr);
+}
+
+enum class Size : int32_t { Small, Large };  // has no names
+
+template <class T>
+std::string FaultIn(const char* text) {
+  Reading reading(true);
+  T value{};
+  ReadInto(Json::Parse(text), value, reading);
+  return reading.faults.empty() ? "" : reading.faults[0].message;
+}
+
+TEST(Fields, ContentIsToldWhichNumbersFit) {
+  EXPECT_EQ(FaultIn<int>("1.5"), "expected a whole number");
+  EXPECT_EQ(FaultIn<float>("1.5"), "");
+  EXPECT_EQ(FaultIn<Size>("\"large\""), "expected a number");
+  EXPECT_EQ(FaultIn<Side>("7"), "unknown name 7");
+  EXPECT_EQ(FaultIn<Side>("1"), "");
 }
 
 }  // namespace

@@ -147,10 +147,10 @@ TEST_F(TriggersTest, DamageIsNoticedByThoseWhoDealItAndByThoseWhoTakeIt) {
 TEST_F(TriggersTest, OnlyBaseAndUltimateSkillsAreWatched) {
   engine::Reading reading(true);
   std::shared_ptr<const TriggerComponent> component;
-  engine::ReadInto(engine::Json::ParseContent(R"({ "type": "DealingDamage", "skillType": "Passive" })"),
-                   component, reading);
+  engine::ReadInto(engine::Json::ParseContent(R"({ "type": "DealingDamage", "skillType": 2 })"), component,
+                   reading);
   EXPECT_EQ(reading.faults.size(), 1u) << "the file says so";
-  auto trigger = Create<TriggerTask>(R"({ "type": "DealingDamage", "skillType": 2 })");
+  const std::shared_ptr<TriggerTask> trigger = component->Create({});
   EXPECT_THROW(Check(*trigger), std::logic_error);
 }
 
