@@ -24,14 +24,21 @@ class BattleRules : ContentCheck {
  private:
   void CheckMaps() {
     const MapsDataConfig& maps = content.maps;
-    Expect(!maps.locations.empty(), "wave_config: there are no locations");
     Expect(maps.unitSpawnDuration > 0, "wave_config: \"unit_spawn_duration\" leaves no time to come");
     Expect(!maps.spawnPatterns.empty(), "wave_config: there are no \"spawn_patterns\"");
     for (int32_t pattern : maps.spawnPatterns) {
       Expect(pattern >= 0 && pattern <= 3, "wave_config: there is no spawn pattern {0}", pattern);
     }
-    for (const LocationData& location : maps.locations)
-      CheckLocation(location, "wave_config: " + location.id);
+    CheckLocations(maps.locations, "wave_config");
+  }
+
+  void CheckLocations(const std::vector<LocationData>& locations, const std::string& file) {
+    Expect(!locations.empty(), "{0}: there are no locations", file);
+    for (const LocationData& location : locations) {
+      Expect(content.texts.contains("LOCATION_" + location.id), "{0}: the location \"{1}\" has no name", file,
+             location.id);
+      CheckLocation(location, file + ": " + location.id);
+    }
   }
 
   void CheckLocation(const LocationData& location, const std::string& where) {
@@ -98,10 +105,7 @@ class BattleRules : ContentCheck {
 
   void CheckHardMode() {
     ExpectLocation(content.hardMode.openLocation, "hard_mode_config: open_location");
-    Expect(!content.hardMode.locations.empty(), "hard_mode_config: there are no locations");
-    for (const LocationData& location : content.hardMode.locations) {
-      CheckLocation(location, "hard_mode_config: " + location.id);
-    }
+    CheckLocations(content.hardMode.locations, "hard_mode_config");
   }
 
   void CheckHellMode() {
@@ -202,10 +206,14 @@ class BattleRules : ContentCheck {
       ExpectLocation(rate.locationIndex, "main_config: currency_rate");
     }
     for (int32_t i = 0; i <= int32_t(TypeOfCrystalsCoefficient::HeroOverCards); ++i) {
-      Expect(FindBy(main.crystalsToGoldCoefficients, &CrystalsToGoldCoefficient::type,
-                    TypeOfCrystalsCoefficient(i)),
-             "main_config: \"crystals_to_gold_coeffs\" lacks kind {0}", i);
+      ExpectRate(TypeOfCrystalsCoefficient(i), "main_config");
     }
+    for (const HeroOverCardsCoeff& each : main.heroOverCardsCoeffs) {
+      ExpectRate(each.coefficient, "main_config: hero_over_cards_coeffs");
+    }
+    const CrystalsPaidPropertyUpgrade& offer = main.crystalsPaidPropertyUpgrade;
+    Expect(offer.upgradeLevelMin > 0 && offer.upgradeLevelMin < offer.upgradeLevelMax,
+           "main_config: \"crystals_paid_property_upgrade\" offers no levels");
     for (const HeroData& hero : content.heroes.heroes) {
       Expect(FindBy(main.heroOverCardsCoeffs, &HeroOverCardsCoeff::rarity, hero.rarity),
              "main_config: \"hero_over_cards_coeffs\" lacks the rarity of {0}", hero.key);

@@ -28,6 +28,7 @@ class ContentCheck {
   void ExpectHero(const std::string& key, std::string_view where);
   void ExpectProperty(const UnitPropertyKey& key, std::string_view where);
   void ExpectLocation(int32_t index, std::string_view where);
+  void ExpectRate(TypeOfCrystalsCoefficient kind, std::string_view where);
 
   // What rewards speak of exists, wherever the player takes them.
   void CheckRewards(std::span<const RewardPtr> rewards, std::string_view where);

@@ -17,6 +17,11 @@ void ContentCheck::ExpectLocation(int32_t index, std::string_view where) {
          "{0}: there is no location {1} in wave_config", where, index);
 }
 
+void ContentCheck::ExpectRate(TypeOfCrystalsCoefficient kind, std::string_view where) {
+  Expect(FindBy(content.main.crystalsToGoldCoefficients, &CrystalsToGoldCoefficient::type, kind),
+         "{0}: \"crystals_to_gold_coeffs\" lacks kind {1}", where, kind);
+}
+
 void ContentCheck::CheckRewards(std::span<const RewardPtr> rewards, std::string_view where) {
   for (const RewardPtr& reward : rewards) CheckReward(reward, where);
 }
@@ -25,6 +30,10 @@ void ContentCheck::CheckReward(const RewardPtr& reward, std::string_view where) 
   if (const auto* hero = dynamic_cast<const HeroReward*>(reward.get())) ExpectHero(hero->heroKey, where);
   if (const auto* hero = dynamic_cast<const TemporaryHeroReward*>(reward.get())) {
     ExpectHero(hero->heroKey, where);
+    ExpectRate(hero->hardCoefficient, where);
+  }
+  if (const auto* gold = dynamic_cast<const SoftCurrencyReward*>(reward.get())) {
+    ExpectRate(gold->hardCoefficient, where);
   }
   if (const auto* levels = dynamic_cast<const PropertyUpgradeReward*>(reward.get())) {
     ExpectProperty(levels->propertyId, where);

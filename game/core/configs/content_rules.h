@@ -12,6 +12,7 @@ struct GameContent : AllConfigs {
   std::set<UnitPropertyKey> unitProperties;
   std::set<std::string> unitLooks;
   std::set<std::string> locationLooks;
+  std::set<std::string> texts;  // their keys
 };
 
 // What does not fit together, as sentences that name the thing.

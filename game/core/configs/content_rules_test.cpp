@@ -41,6 +41,8 @@ class ContentRulesTest : public testing::Test {
       if (skeletons.contains(name + "_back")) game.unitLooks.insert(name);
     }
     game.locationLooks = NamesOf("templates/worlds");
+    const Json texts = files.ReadJson("texts/game.json");
+    for (const auto& [key, text] : texts["terms"].AsObject()) game.texts.insert(key);
     return game;
   }
 
@@ -102,7 +104,12 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
        "wave_config: 1: no unit looks like \"troll\""},
       {[](GameContent& content) { content.hardMode.locations[0].waves[2].steps[1].units.pop_back(); },
        "hard_mode_config: 1: a step has 4 \"units\""},
-      {[](GameContent& content) { content.main.crystalsToGoldCoefficients.pop_back(); }, "lacks kind 11"},
+      {[](GameContent& content) {
+         content.main.crystalsToGoldCoefficients.erase(content.main.crystalsToGoldCoefficients.begin() + 10);
+       },
+       "hell_mode_config: \"crystals_to_gold_coeffs\" lacks kind 10"},
+      {[](GameContent& content) { content.maps.locations[0].id = "swamp"; },
+       "wave_config: the location \"swamp\" has no name"},
       {[](GameContent& content) { content.hellMode.energyRealShopId = 1; }, "sells no item 1 for money"},
       {[](GameContent& content) {
          content.maps.locations[0].waves[0].rewards = {std::make_shared<HeroReward>()};

@@ -12,12 +12,14 @@ namespace Tovaru::Game {
 template <class Base, class... Kind>
 struct Kinds {
   using Pointer = std::shared_ptr<const Base>;
+  using Type = decltype(std::declval<const Base&>().Type());
   const char* member;
 
   Pointer Read(const engine::Json& json, engine::Reading& reading) const {
     if (json.IsNothing()) return nullptr;
     Pointer record;
-    if (json.IsObject()) (void)(ReadAs<Kind>(json, reading, record) || ...);
+    const auto type = engine::Read<Type>(json[member]);
+    if (json.IsObject()) (void)(ReadAs<Kind>(json, type, reading, record) || ...);
     if (!record) reading.Fail(json, std::string("no record has this \"") + member + "\"");
     return record;
   }
@@ -30,12 +32,11 @@ struct Kinds {
 
  private:
   template <class T>
-  bool ReadAs(const engine::Json& json, engine::Reading& reading, Pointer& record) const {
+  bool ReadAs(const engine::Json& json, Type type, engine::Reading& reading, Pointer& record) const {
     auto made = std::make_shared<T>();
-    decltype(made->Type()) type{};
+    if (type != made->Type()) return false;
     engine::FieldReader reader(json, reading);
     reader(member, type);
-    if (type != made->Type()) return false;
     T::Fields(*made, reader);
     reader.Finish();
     record = std::move(made);

@@ -19,6 +19,14 @@ TEST(RewardsTest, AreToldApartByTheirNumber) {
   }
 }
 
+TEST(RewardsTest, ContentIsToldOnceThatThereIsNoSuchReward) {
+  engine::Reading reading(true);
+  RewardPtr reward;
+  engine::ReadInto(engine::Json::Parse(R"({ "reward_type": 13 })"), reward, reading);
+  ASSERT_EQ(reading.faults.size(), 1u);
+  EXPECT_EQ(reading.faults[0].message, "no record has this \"reward_type\"");
+}
+
 TEST(RewardsTest, AreWrittenAsTheyAreRead) {
   const char* text = R"({"amount":7,"type":1,"reward_type":8})";
   EXPECT_EQ(engine::Write(ReadReward(text)).Write(), text);
