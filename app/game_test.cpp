@@ -12,6 +12,10 @@
 #include "framework/features/sessions_feature.h"
 #include "framework/features/start_services.h"
 #include "framework/features/tqgc.h"
+#include "game/api/battle.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/core/time_manager.h"
+#include "game/meta/common_condition_manager.h"
 #include "game/meta/shopping_manager.h"
 
 using namespace engine;
@@ -52,6 +56,22 @@ TEST(GameTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
   EXPECT_NE(first.session, second.session);
   EXPECT_TRUE(first.isFirst);
   EXPECT_FALSE(second.isFirst);  // it has read what the first one saved
+}
+
+template <class... Service>
+int CountServices() {
+  return ((Tovaru::DI::Get<Service>() != nullptr) + ...);
+}
+
+// Each is looked up by the type that battles and their screens know it by.
+TEST(GameTest, BattlesFindWhatTheyAskTheGame) {
+  PlayedGame game;
+  game.WaitForHome();
+  using namespace Tovaru::Game;
+  EXPECT_EQ((CountServices<Systems::IGameController, IGameState, ITimeManager, ISaveManager,
+                           ICommonConditionManager, IMetaUpgradeManager, ILabsUpgradeManager,
+                           IClansVersusManager>()),
+            8);
 }
 
 TEST(GameTest, QuestionsOfTheStartCanBeAnswered) {

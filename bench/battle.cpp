@@ -4,24 +4,13 @@
 // these allocates nothing: "quietest".
 #include <benchmark/benchmark.h>
 
+#include "bench/allocations.h"
 #include "engine/core/random.h"
 #include "game/battle/combat/effects.h"
 #include "game/battle/combat/projectile.h"
 #include "game/battle/combat/stats.h"
 #include "game/battle/combat/targets.h"
 #include "game/battle/testing/battle_world.h"
-
-namespace {
-int64_t allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Tovaru::Game {
 namespace {

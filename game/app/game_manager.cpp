@@ -27,10 +27,11 @@ GameManager::~GameManager() {
   while (!managers.empty()) managers.pop_back();  // the newest first: it may still use the others
 }
 
-template <class T, class... Args>
+template <class T, class As, class... Args>
 T& GameManager::Make(const char* name, Args&&... args) {
   auto manager = std::make_shared<T>(std::forward<Args>(args)...);
   offers += DI::Offer<T>(manager.get());
+  if constexpr (!std::is_same_v<T, As>) offers += DI::Offer<As>(manager.get());
   T& result = *manager;
   managers.push_back(std::move(manager));
   DebugUtils::Log(name, "Initialized");
@@ -38,7 +39,7 @@ T& GameManager::Make(const char* name, Args&&... args) {
 }
 
 void GameManager::InitBaseManagers() {
-  offers += DI::Offer<ISaveManager>(&Make<SaveManager>("SaveManager", saves));
+  Make<SaveManager, ISaveManager>("SaveManager", saves);
   time = &Make<TimeManager>("TimeManager", state.Time());
   offersManager = &Make<OffersManager>("OffersManager");
   Make<PlayerManager>("PlayerManager");
@@ -47,7 +48,7 @@ void GameManager::InitBaseManagers() {
   Make<AnalyticsManager>("AnalyticsManager");
   heroes = &Make<HeroesManager>("HeroesManager");
   Make<SlotManager>("SlotManager");
-  Make<ClansVersusManager>("ClansVersusManager");
+  Make<ClansVersusManager, IClansVersusManager>("ClansVersusManager");
 }
 
 void GameManager::PrePostInit() {
@@ -60,8 +61,8 @@ void GameManager::PostInit() {
   auto& shopping = Need<ShoppingManager>("the shop");
   const StorylineState& storyline = state.Activities().Storyline();
   Make<CustomPool::PoolManager>("PoolManager");
-  Make<MetaUpgradeManager>("MetaUpgradeManager");
-  Make<LabsUpgradeManager>("LabsUpgradeManager");
+  Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager");
+  Make<LabsUpgradeManager, ILabsUpgradeManager>("LabsUpgradeManager");
   Make<GBonusUpgradeManager>("GBonusUpgradeManager");
   Make<GoldBonusManager>("GoldBonusManager");
   Make<HellModeManager>("HellModeManager");
@@ -69,8 +70,8 @@ void GameManager::PostInit() {
   Make<StatusManager>("StatusManager");
   Make<MineManager>("MineManager");
   Make<RewardsManager>("RewardsManager");
-  offers += DI::Offer<ICommonConditionManager>(&Make<CommonConditionManager>(
-      "CommonConditionManager", Need<HubConfig>("the configuration of the hub").conditions, storyline));
+  Make<CommonConditionManager, ICommonConditionManager>(
+      "CommonConditionManager", Need<HubConfig>("the configuration of the hub").conditions, storyline);
   Make<CardsManager>("CardsManager");
   offersManager->PostInit();
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);

@@ -24,7 +24,7 @@ class GameManager {
   TimeManager& Time() { return *time; }
 
  private:
-  template <class T, class... Args>
+  template <class T, class As = T, class... Args>  // also found as the interface that others know it by
   T& Make(const char* name, Args&&... args);
 
   GameState& state;

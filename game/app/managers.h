@@ -1,6 +1,8 @@
 #pragma once
 #include "foundation/callbacks.h"
 #include "framework/router/router.h"
+#include "game/api/battle.h"
+#include "game/api/upgrades.h"
 
 // Managers that have their turn in the start, and little or nothing to do yet. The module that brings the
 // work of one takes its class over.
@@ -16,9 +18,17 @@ struct NewBoardManager {};
 struct BonusManager {};
 struct AnalyticsManager {};
 struct SlotManager {};
-struct ClansVersusManager {};
-struct MetaUpgradeManager {};
-struct LabsUpgradeManager {};
+struct ClansVersusManager final : IClansVersusManager {
+  bool StartBattle() const override { return false; }  // no clan has a war yet
+};
+struct MetaUpgradeManager final : IMetaUpgradeManager {
+  bool IsAvailableUnitPropertyInCategory(const UnitPropertyKey&) const override {
+    return false;
+  }  // none open
+};
+struct LabsUpgradeManager final : ILabsUpgradeManager {
+  float GetUnitPropertyUpgradePercent(const UnitPropertyKey&) const override { return 0; }  // nothing learnt
+};
 struct GBonusUpgradeManager {};
 struct GoldBonusManager {};
 struct HellModeManager {};

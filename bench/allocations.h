@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdlib>
+#include <new>
+
+// Counts what a benchmark allocates. Included once in a program, it takes the place of its operator new.
+inline int64_t allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
