@@ -7,7 +7,7 @@
 #include "engine/platform/processes.h"
 #include "engine/program/declare.h"
 #include "engine/scene/templates.h"
-#include "framework/features/tqgc.h"
+#include "framework/core/tqgc.h"
 #include "game/app/declare.h"
 #include "services/commands.h"
 

@@ -31,15 +31,10 @@ void ParseSize(const std::string& text, engine::Program::Options& program) {
 }  // namespace
 
 const char* Options::Help() {
-  return "./play [options]\n"
-         "  --size WxH         the size of the window\n"
-         "  --data DIR         where saves and preferences are kept\n"
-         "  --seed N           the same chances every time\n"
-         "  --server URL       real servers instead of the local ones\n"
-         "  --headless         without a window\n"
-         "  --frames N         ends after N frames\n"
-         "  --script FILE      plays the steps in the file, one a line: wait, tap, type, ...\n"
-         "  --screenshot FILE  keeps a picture of the last frame";
+  const char* text =
+#include "app/help.inc"
+      ;
+  return &text[1];  // past the first line break
 }
 
 Options Options::Parse(std::span<char* const> arguments) {

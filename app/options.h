@@ -5,10 +5,10 @@ namespace app {
 
 struct Options {
   engine::Program::Options program;
-  std::string data;         // saves and preferences; empty: the user's own folder
-  std::string server;       // empty: the local servers
-  std::string script;       // steps to play, see engine/testing/driver.h
-  std::string screenshot;   // where the last picture goes
+  std::string data;        // saves and preferences; empty: the user's own folder
+  std::string server;      // empty: the local servers
+  std::string script;      // steps to play, see engine/testing/driver.h
+  std::string screenshot;  // where the last picture goes
   bool help = false;
 
   // Throws std::invalid_argument with a sentence for the player.

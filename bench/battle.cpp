@@ -1,15 +1,15 @@
 // One frame of a battle in which nobody dies: two armies that stand among each other, arrows in the air, and
 // effects on everybody. Its size is the number of units; the aim is 2 ms for 300.
-// What it allocates are new arrows with their skills, and the records of blows and hits. A frame without any of
-// these allocates nothing: "quietest".
+// What it allocates are new arrows with their skills, and the records of blows and hits. A frame without any
+// of these allocates nothing: "quietest".
 #include <benchmark/benchmark.h>
 
 #include "bench/allocations.h"
 #include "engine/core/random.h"
-#include "game/battle/combat/effects.h"
-#include "game/battle/combat/projectile.h"
-#include "game/battle/combat/stats.h"
-#include "game/battle/combat/targets.h"
+#include "game/battle/combat/effects/effects.h"
+#include "game/battle/combat/projectiles/projectile.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/combat/targeting/targets.h"
 #include "game/battle/testing/battle_world.h"
 
 namespace Tovaru::Game {

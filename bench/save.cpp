@@ -11,9 +11,9 @@
 #include "engine/data/files.h"
 #include "engine/net/answers.h"
 #include "engine/platform/games_service.h"
-#include "framework/features/chronometer_feature.h"
-#include "framework/features/save_feature.h"
-#include "framework/features/tqgc.h"
+#include "framework/core/tqgc.h"
+#include "framework/save/save_feature.h"
+#include "framework/time/chronometer_feature.h"
 
 using engine::Json;
 using engine::The;

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include "app/played_game.h"
-#include "foundation/di.h"
-#include "framework/features/tqgc.h"
+#include "app/testing/played_game.h"
+#include "foundation/base/di.h"
+#include "framework/core/tqgc.h"
 #include "framework/router/router.h"
-#include "framework/router/router_keys.h"
+#include "game/api/routes.h"
 
 // From nothing until all features are ready: clock, save, texts and so on.
 static void StartToCoreReady(benchmark::State& state) {

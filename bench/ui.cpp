@@ -25,7 +25,8 @@ struct Screen {
   Object* root = nullptr;
 };
 
-// A scroll view with a column of 60 cards, each a panel with an icon, a bar, a price and a button: 300 elements.
+// A scroll view with a column of 60 cards, each a panel with an icon, a bar, a price and a button: 300
+// elements.
 struct Shop : Screen {
   Shop() {
     Object& view = root->AddChild("view");
@@ -70,7 +71,8 @@ BENCHMARK(OneElementChangesItsSize)->Unit(benchmark::kMicrosecond);
 // Half a window further in each frame, so that rows are bound anew all the time.
 void ListOf10000Rows(benchmark::State& state) {
   Screen screen;
-  const Json tree = Json::Parse(R"({ "name": "List", "rect": "fill", "list": { "rows": ["#Row"], "spacing": 8 },
+  const Json tree =
+      Json::Parse(R"({ "name": "List", "rect": "fill", "list": { "rows": ["#Row"], "spacing": 8 },
     "children": [{ "name": "Row", "rect": { "size": [600, 112] }, "image": {}, "children": [
       { "name": "Icon", "image": {} }, { "name": "Name", "image": {} }, { "name": "Take", "image": {}, "button": {} }] }] })");
   auto& list = Instantiate(Template{"list", tree}, screen.root).Get<RecyclingList>();

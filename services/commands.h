@@ -1,13 +1,9 @@
 #pragma once
-#include "services/server.h"
+#include "services/backend/commands.h"
+#include "services/players/commands.h"
 
 namespace services {
 
-// Each area has a file of its own, and its line here and in commands.cpp.
-void AddFileCommands(Server& server);
-void AddSaveCommands(Server& server);
-void AddTimeCommands(Server& server);
-
-void AddAllCommands(Server& server);
+void AddAllCommands(Server& server);  // each area has its own in its commands.h
 
 }  // namespace services

@@ -1,4 +1,4 @@
-#include "services/server.h"
+#include "services/core/server.h"
 
 #include <gmock/gmock.h>
 
@@ -138,7 +138,7 @@ TEST(FileServerTest, ServesBundlesAndSheets) {
   engine::WriteFileSafely(folder.Path("bundles/pack/art/a.svg"), "<svg/>");
   engine::WriteFileSafely(
       folder.Path("texts/game.json"),
-      R"({"languages": [{"code": "en"}, {"code": "ru"}], "terms": {"A": {"en": "say \"a\"", "ru": "б"}}})");
+      R"({"languages": [{"code": "en", "name": "English"}, {"code": "ru", "name": "Russian"}], "terms": {"A": {"en": "say \"a\"", "ru": "б"}}})");
   Server& server = The<Server>();
   AddFileCommands(server);
   server.Start();

@@ -50,7 +50,7 @@ int main(int count, char** arguments) {
   try {
     const app::Options options = app::Options::Parse(std::span(arguments + 1, size_t(count - 1)));
     if (options.help) {
-      std::puts(app::Options::Help());
+      std::fputs(app::Options::Help(), stdout);
       return 0;
     }
     isSeen = !options.program.headless && options.script.empty();

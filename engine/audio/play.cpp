@@ -12,8 +12,7 @@ struct InterfaceSounds {
 };
 
 Task<> PlayWhenLoaded(std::string name) {
-  Task<Asset<Clip>> loading = The<Assets<Clip>>().Load(name);
-  Asset<Clip> clip = co_await loading;
+  Asset<Clip> clip = co_await The<Assets<Clip>>().Load(name);
   InterfaceSounds& sounds = The<InterfaceSounds>();
   sounds.kept[name] = clip;
   sounds.source.PlayOnce(clip);

@@ -8,11 +8,11 @@ namespace {
 
 constexpr float kRate = Clip::kRate;
 constexpr float kTurn = 2 * kPi;
-constexpr int32_t kBlock = 16;         // frames for which pitch, loudness and filters move in a straight line
-constexpr float kFallen = 5;           // a decay is over after so many time constants
-constexpr float kSilent = 1.4f;        // decays until nothing can be heard any more
-constexpr float kLastFade = 0.005f;    // seconds; no sound ends on a step
-constexpr float kInaudible = 0.0005f;  // share of the peak
+constexpr int32_t kBlock = 16;       // frames for which pitch, loudness and filters move in a straight line
+constexpr float kFallen = 5;         // a decay is over after so many time constants
+constexpr float kSilent = 1.4f;      // decays until nothing can be heard any more
+constexpr float kLastFade = 0.005f;  // seconds; no sound ends on a step
+constexpr float kInaudibleShare = 0.0005f;  // share of the peak
 
 struct Sample {
   float left = 0, right = 0;
@@ -173,7 +173,7 @@ class Recording {
     const auto delay = size_t(plan.echo.after * kRate);
     if (delay == 0 || plan.echo.level <= 0 || samples.empty()) return;
     if (!plan.loops) {
-      const double times = std::log(kInaudible) / std::log(plan.echo.level);
+      const double times = std::log(kInaudibleShare) / std::log(plan.echo.level);
       samples.resize(samples.size() + size_t(double(delay) * std::ceil(times)));
     }
     std::vector<Sample> past(delay);
@@ -196,7 +196,7 @@ class Recording {
       loudest = std::max({loudest, std::abs(each.left), std::abs(each.right)});
     size_t length = samples.size();
     auto isSilent = [&](const Sample& each) {
-      return std::max(std::abs(each.left), std::abs(each.right)) <= loudest * kInaudible;
+      return std::max(std::abs(each.left), std::abs(each.right)) <= loudest * kInaudibleShare;
     };
     while (!plan.loops && length > 0 && isSilent(samples[length - 1])) --length;
 

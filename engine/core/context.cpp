@@ -41,7 +41,8 @@ size_t Context::NextIndex() {
 }
 
 void Context::Keep(size_t index, void* service, std::shared_ptr<void> owner) {
-  if (Find(index)) throw std::logic_error("This context has such a service already: put it in before its first use");
+  if (Find(index))
+    throw std::logic_error("This context has such a service already: put it in before its first use");
   if (index >= byIndex.size()) byIndex.resize(index + 1, nullptr);
   byIndex[index] = service;
   inOrder.emplace_back(index, std::move(owner));
@@ -51,6 +52,8 @@ void Context::Missing(size_t) {
   throw std::logic_error("A service was asked for that the application has not put into its context");
 }
 
-void Context::AtEnd(Ending stage, std::function<void()> action) { endings.emplace_back(stage, std::move(action)); }
+void Context::AtEnd(Ending stage, std::function<void()> action) {
+  endings.emplace_back(stage, std::move(action));
+}
 
 }  // namespace engine

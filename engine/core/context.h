@@ -34,7 +34,9 @@ class Context {
 
   // The one T if there is one already.
   template <class T>
-  T* TryGet() { return static_cast<T*>(Find(IndexOf<T>())); }
+  T* TryGet() {
+    return static_cast<T*>(Find(IndexOf<T>()));
+  }
 
   // Gives the context its T, which may be a derived class; done once, before anybody asked for it.
   template <class T>
@@ -69,6 +71,8 @@ class Context {
 };
 
 template <class T>
-T& The() { return Context::Current().Get<T>(); }
+T& The() {
+  return Context::Current().Get<T>();
+}
 
 }  // namespace engine

@@ -92,7 +92,8 @@ class Event {
     std::shared_ptr<List> list = std::make_shared<List>();
   };
   struct Listener final : Subscription::Listener {
-    Listener(Handler handler, const std::shared_ptr<Shared>& owner) : handler(std::move(handler)), owner(owner) {}
+    Listener(Handler handler, const std::shared_ptr<Shared>& owner)
+        : handler(std::move(handler)), owner(owner) {}
     void End() override {
       active = false;
       if (auto held = owner.lock()) {

@@ -7,18 +7,20 @@ class FormatValue {
  public:
   FormatValue(bool value) : kind(Kind::Text), text(value ? "True" : "False") {}
   template <class T>
-  requires(std::is_integral_v<T>) FormatValue(T value) : kind(Kind::Whole), negative(value < 0) {
+    requires(std::is_integral_v<T>)
+  FormatValue(T value) : kind(Kind::Whole), negative(value < 0) {
     magnitude = negative ? 0 - uint64_t(value) : uint64_t(value);
   }
   template <class T>
-  requires(std::is_enum_v<T>) FormatValue(T value) : FormatValue(std::underlying_type_t<T>(value)) {}
+    requires(std::is_enum_v<T>)
+  FormatValue(T value) : FormatValue(std::underlying_type_t<T>(value)) {}
   FormatValue(char) = delete;  // a number or a letter? say which
   FormatValue(float value) : kind(Kind::Single), real(value) {}
   FormatValue(double value) : kind(Kind::Double), real(value) {}
   FormatValue(const char* value) : kind(Kind::Text), text(value) {}
   template <class T>
-  requires(std::is_class_v<T>&& std::is_convertible_v<const T&, std::string_view>) FormatValue(const T& value)
-      : kind(Kind::Text), text(value) {}
+    requires(std::is_class_v<T> && std::is_convertible_v<const T&, std::string_view>)
+  FormatValue(const T& value) : kind(Kind::Text), text(value) {}
 
   void AppendTo(std::string& out, std::string_view pattern = {}) const;
 

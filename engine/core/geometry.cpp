@@ -10,7 +10,9 @@ std::optional<Color> Color::Parse(std::string_view text) {
   int digits[8] = {0, 0, 0, 0, 0, 0, 15, 15};
   for (size_t i = 0; i < text.size(); ++i) {
     char c = text[i];
-    int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
+    int digit = c >= '0' && c <= '9'                 ? c - '0'
+                : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10
+                                                     : -1;
     if (digit < 0) return std::nullopt;
     if (text.size() == 3) {
       digits[2 * i] = digits[2 * i + 1] = digit;
@@ -25,8 +27,8 @@ std::optional<Color> Color::Parse(std::string_view text) {
 std::string Color::ToHex() const {
   auto byte = [](float channel) { return unsigned(std::lround(Clamp01(channel) * 255)); };
   char text[9];
-  std::snprintf(text, sizeof text, byte(a) == 255 ? "%02X%02X%02X" : "%02X%02X%02X%02X", byte(r), byte(g), byte(b),
-                byte(a));
+  std::snprintf(text, sizeof text, byte(a) == 255 ? "%02X%02X%02X" : "%02X%02X%02X%02X", byte(r), byte(g),
+                byte(b), byte(a));
   return text;
 }
 

@@ -62,18 +62,24 @@ inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 
 // Any mix of two values; `share` is not limited to 0..1.
 template <class T>
-constexpr T Lerp(T from, T to, float share) { return from + (to - from) * share; }
+constexpr T Lerp(T from, T to, float share) {
+  return from + (to - from) * share;
+}
 constexpr float Clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
 
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;  // x and y are the lowest corner
 
-  static constexpr Rect Between(Vec2 low, Vec2 high) { return {low.x, low.y, high.x - low.x, high.y - low.y}; }
+  static constexpr Rect Between(Vec2 low, Vec2 high) {
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
   constexpr Vec2 Low() const { return {x, y}; }
   constexpr Vec2 High() const { return {x + width, y + height}; }
   constexpr Vec2 Size() const { return {width, height}; }
   constexpr Vec2 Center() const { return {x + width / 2, y + height / 2}; }
-  constexpr bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+  constexpr bool Contains(Vec2 p) const {
+    return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+  }
   constexpr bool Overlaps(const Rect& o) const {
     return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height;
   }
@@ -118,7 +124,7 @@ struct Affine {
   constexpr Vec2 ApplyDirection(Vec2 p) const { return {xx * p.x + yx * p.y, xy * p.x + yy * p.y}; }
   // Placement b inside placement a.
   friend constexpr Affine operator*(const Affine& a, const Affine& b) {
-    return {a.xx * b.xx + a.yx * b.xy, a.xy * b.xx + a.yy * b.xy, a.xx * b.yx + a.yx * b.yy,
+    return {a.xx * b.xx + a.yx * b.xy, a.xy * b.xx + a.yy * b.xy,        a.xx * b.yx + a.yx * b.yy,
             a.xy * b.yx + a.yy * b.yy, a.xx * b.dx + a.yx * b.dy + a.dx, a.xy * b.dx + a.yy * b.dy + a.dy};
   }
   constexpr float Determinant() const { return xx * yy - xy * yx; }

@@ -10,7 +10,8 @@ struct LogLine {
   std::string text;
 };
 
-// The program's log: standard error for errors and warnings, standard output for the rest, plus whoever listens.
+// The program's log: standard error for errors and warnings, standard output for the rest, plus whoever
+// listens.
 class Log {
  public:
   void Write(LogLevel level, std::string_view text);

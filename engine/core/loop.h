@@ -5,17 +5,17 @@ namespace engine {
 
 // The order of a frame. Modules hang their work on a phase; nothing else decides who comes first.
 enum class Phase : int32_t {
-  Input,       // what the player did
-  Start,       // start hooks of what was created since
-  FixedStep,   // 50 times a scaled second: none, one or several times a frame
-  Frame,       // per-frame hooks
-  Work,        // routines and awaited work, in the order in which their waits began
+  Input,      // what the player did
+  Start,      // start hooks of what was created since
+  FixedStep,  // 50 times a scaled second: none, one or several times a frame
+  Frame,      // per-frame hooks
+  Work,       // routines and awaited work, in the order in which their waits began
   Tweens,
   Late,        // late hooks
   Layout,      // runs again after EndOfFrame, for what was changed there
   EndOfFrame,  // waits that need the finished layout
   Draw,
-  Free,        // of what was destroyed
+  Free,  // of what was destroyed
   Count,
 };
 

@@ -10,11 +10,13 @@ class Random {
   explicit Random(uint64_t seed) { Seed(seed); }
   void Seed(uint64_t seed) { bits.seed(uint32_t(seed ^ (seed >> 32))); }
 
-  float Value() { return float(double(bits()) / 4294967295.0); }       // 0 to 1, both included
-  double BelowOne() { return double(bits()) / 4294967296.0; }          // 0 to 1 without 1
-  float Range(float from, float to) { return from + (to - from) * Value(); }  // in either order, both included
-  int32_t Range(int32_t from, int32_t end);                            // without end; from when both are equal
-  bool Chance(double share) { return BelowOne() < share; }             // 0 never, 1 always
+  float Value() { return float(double(bits()) / 4294967295.0); }  // 0 to 1, both included
+  double BelowOne() { return double(bits()) / 4294967296.0; }     // 0 to 1 without 1
+  float Range(float from, float to) {
+    return from + (to - from) * Value();
+  }                                                         // in either order, both included
+  int32_t Range(int32_t from, int32_t end);                 // without end; from when both are equal
+  bool Chance(double share) { return BelowOne() < share; }  // 0 never, 1 always
 
   // An index by weight; never one of weight 0 or less. None when there is no weight at all.
   std::optional<size_t> Weighted(std::span<const float> weights);

@@ -34,7 +34,8 @@ void Waiters::ResumeAll() {
 
 LiveTasks::LiveTasks() {
   // Scenes that end may begin some more.
-  for (Ending stage : {Ending::Work, Ending::Services}) Context::Current().AtEnd(stage, [this] { DropAll(); });
+  for (Ending stage : {Ending::Work, Ending::Services})
+    Context::Current().AtEnd(stage, [this] { DropAll(); });
 }
 
 void LiveTasks::Add(std::coroutine_handle<> frame, size_t& slot) {

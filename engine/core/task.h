@@ -14,8 +14,8 @@ namespace engine {
 //     co_await Delay(0.5f);
 //   }
 //
-// Rules: take arguments by value, never write a coroutine as a capturing lambda, and keep awaited temporaries in
-// named locals. A task goes on when its handle is gone. A failure that nobody awaits is logged, a cancellation not.
+// Rules: take arguments by value and never write a coroutine as a capturing lambda.
+// A task goes on when its handle is gone. A failure that nobody awaits is logged, a cancellation not.
 template <class T = void>
 class Task;
 
@@ -142,7 +142,9 @@ template <class T>
 struct Promise : PromiseBase<T> {
   Task<T> get_return_object() { return PromiseBase<T>::Begin(*this); }
   template <class U = T>
-  void return_value(U&& result) { this->outcome->value.emplace(std::forward<U>(result)); }
+  void return_value(U&& result) {
+    this->outcome->value.emplace(std::forward<U>(result));
+  }
 };
 
 template <>
@@ -162,9 +164,7 @@ class [[nodiscard]] Task {
   bool IsDone() const { return !outcome || outcome->done; }
   bool HasFailed() const { return outcome && outcome->done && outcome->error; }
   void Forget() const {}  // says that nobody will wait for it
-  auto operator co_await() const {
-    return detail::OutcomeAwaiter<T>(outcome ? outcome : Nothing());
-  }
+  auto operator co_await() const { return detail::OutcomeAwaiter<T>(outcome ? outcome : Nothing()); }
   // The value of a finished task; throws what it failed with.
   decltype(auto) Result() const {
     if (!IsDone()) throw std::logic_error("The task is still under way");
@@ -188,7 +188,8 @@ class [[nodiscard]] Task {
   explicit Task(std::shared_ptr<detail::Outcome<T>> outcome) : outcome(std::move(outcome)) {}
   static std::shared_ptr<detail::Outcome<T>> Nothing() {
     auto outcome = std::make_shared<detail::Outcome<T>>();
-    if constexpr (std::is_default_constructible_v<typename detail::Outcome<T>::Value>) outcome->value.emplace();
+    if constexpr (std::is_default_constructible_v<typename detail::Outcome<T>::Value>)
+      outcome->value.emplace();
     outcome->done = true;
     return outcome;
   }
@@ -197,8 +198,8 @@ class [[nodiscard]] Task {
 
 inline Task<void> detail::Promise<void>::get_return_object() { return PromiseBase<void>::Begin(*this); }
 
-// A result that somebody will deliver by hand. Any number may wait for it; they go on, first come first served,
-// inside the call that delivers. Only the first delivery counts.
+// A result that somebody will deliver by hand. Any number may wait for it; they go on, first come first
+// served, inside the call that delivers. Only the first delivery counts.
 template <class T = void>
 class Completion {
  public:

@@ -160,7 +160,10 @@ TEST_F(TaskTest, WorkersReturnToTheMainThread) {
   std::atomic<int> sum = 0;
   The<Workers>().ForEach(1000, [&](size_t i) { sum += int(i); });
   EXPECT_EQ(sum, 499500);
-  EXPECT_THROW(The<Workers>().ForEach(9, [](size_t i) { if (i == 5) throw std::runtime_error("x"); }),
+  EXPECT_THROW(The<Workers>().ForEach(9,
+                                      [](size_t i) {
+                                        if (i == 5) throw std::runtime_error("x");
+                                      }),
                std::runtime_error);
 }
 

@@ -79,8 +79,8 @@ class Characters {
 
 void AppendCharacter(std::string& out, char32_t character);
 
-// What a reader takes for one letter may be several characters, as a flag or a letter with its accents. Where the
-// letters after and before a place begin.
+// What a reader takes for one letter may be several characters, as a flag or a letter with its accents. Where
+// the letters after and before a place begin.
 size_t NextLetterStart(std::string_view text, size_t from);
 size_t PreviousLetterStart(std::string_view text, size_t from);
 

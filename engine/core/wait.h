@@ -4,13 +4,12 @@
 
 namespace engine {
 
-// What a coroutine can wait for. Each wait lasts at least until the next frame, and takes a token that calls it off:
-// the wait then throws Cancelled at its next turn.
+// What a coroutine can wait for. Each wait lasts at least until the next frame, and takes a token that calls
+// it off: the wait then throws Cancelled at its next turn.
 //
 //   co_await NextFrame();
 //   co_await Delay(0.5f, token);
-//   auto ready = [view] { return !view || view->IsReady(); };  // named, or its captures end twice
-//   co_await Until(ready);
+//   co_await Until([view] { return !view || view->IsReady(); });
 //
 namespace detail {
 

@@ -95,8 +95,7 @@ void Workers::Finish() {
 
 Task<> detail::WorkDone(std::shared_ptr<std::atomic<bool>> done) {
   // Always yields, so that a result never depends on how fast a thread was.
-  auto isSet = [done] { return done->load(); };
-  co_await Until(isSet);
+  co_await Until([done] { return done->load(); });
 }
 
 }  // namespace engine

@@ -10,7 +10,8 @@ class Workers {
   ~Workers();
 
   void Post(std::function<void()> job);
-  // Calls job(0) to job(count - 1) on all threads and returns when all are done. The first exception is thrown on.
+  // Calls job(0) to job(count - 1) on all threads and returns when all are done. The first exception is
+  // thrown on.
   void ForEach(size_t count, const std::function<void(size_t)>& job);
   // Returns once nothing is queued or running.
   void Finish();
@@ -48,8 +49,7 @@ Task<std::invoke_result_t<Function>> OnWorker(Function function) {
     }
     *done = true;
   });
-  Task<> finished = detail::WorkDone(done);
-  co_await finished;
+  co_await detail::WorkDone(done);
   if (slot->error) std::rethrow_exception(slot->error);
   if constexpr (!std::is_void_v<Result>) co_return std::move(*slot->value);
 }

@@ -7,7 +7,8 @@ bool AssetGate::IsHeld(std::string_view address) const {
 }
 
 void AssetGate::FailIfTold(std::string_view address) {
-  auto told = std::find_if(failing.begin(), failing.end(), [&](const auto& each) { return address.starts_with(each); });
+  auto told = std::find_if(failing.begin(), failing.end(),
+                           [&](const auto& each) { return address.starts_with(each); });
   if (told == failing.end()) return;
   failing.erase(told);
   throw std::runtime_error("\"" + std::string(address) + "\" failed to load, as the test wanted");

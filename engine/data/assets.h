@@ -25,14 +25,15 @@ class AssetGate {
 //   Task<Asset<Sprite>> loading = The<Assets<Sprite>>().Load("icons/coin");
 //   Asset<Sprite> coin = co_await loading;
 //
-// A load is shared by all who ask meanwhile. When it fails, all of them are told, and the next one tries again.
+// A load is shared by all who ask meanwhile. When it fails, all of them are told, and the next one tries
+// again.
 template <class T>
 class Assets {
  public:
   struct Source {
     std::function<bool(const std::string& address)> exists;
     std::function<std::shared_ptr<T>(const std::string& address)> load;
-    bool onMainThread = false;  // else on a worker, where it may touch nothing of the game
+    bool onMainThread = false;                   // else on a worker, where it may touch nothing of the game
     std::function<void(T&)> finish = [](T&) {};  // on the main thread, before anybody gets it
   };
   void SetSource(Source next) { source = std::move(next); }
@@ -61,7 +62,8 @@ class Assets {
     return loaded;
   }
   size_t CountLoaded() const {
-    return size_t(std::count_if(entries.begin(), entries.end(), [](auto& each) { return !each.second.asset.expired(); }));
+    return size_t(std::count_if(entries.begin(), entries.end(),
+                                [](auto& each) { return !each.second.asset.expired(); }));
   }
 
  private:
@@ -70,7 +72,8 @@ class Assets {
     std::shared_ptr<Completion<Asset<T>>> loading;
   };
   std::shared_ptr<T> Make(const std::string& address) const {
-    if (!source.load) throw std::logic_error("Nothing says how to load \"" + address + "\": set the source of its kind");
+    if (!source.load)
+      throw std::logic_error("Nothing says how to load \"" + address + "\": set the source of its kind");
     return source.load(address);
   }
   static Task<> Run(Assets* self, std::string address, std::shared_ptr<Completion<Asset<T>>> loading) {
@@ -82,8 +85,7 @@ class Assets {
         co_await NextFrame();
         made = self->Make(address);
       } else {
-        Task<std::shared_ptr<T>> work = OnWorker([self, address] { return self->Make(address); });
-        made = co_await work;
+        made = co_await OnWorker([self, address] { return self->Make(address); });
       }
       while (The<AssetGate>().IsHeld(address)) co_await NextFrame();
       The<AssetGate>().FailIfTold(address);

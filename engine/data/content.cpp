@@ -52,7 +52,8 @@ void Content::Remove(const Files& files) {
 
 Content::Files Content::FindAdded(const std::string& path) const {
   std::lock_guard lock(turn);
-  const auto at = std::find_if(added.begin(), added.end(), [&](const Files& each) { return each->contains(path); });
+  const auto at =
+      std::find_if(added.begin(), added.end(), [&](const Files& each) { return each->contains(path); });
   return at == added.end() ? nullptr : *at;
 }
 

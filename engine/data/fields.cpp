@@ -4,26 +4,32 @@
 
 namespace engine {
 
-void FieldReader::Missing(const char* name) { reading.Fail(object, std::string("\"") + name + "\" is missing"); }
+void FieldReader::Missing(const char* name) {
+  reading.Fail(object, std::string("\"") + name + "\" is missing");
+}
 
 void FieldReader::CheckRange(const char* name, const Json& member, double value, const FieldRules& rules) {
   if (value >= rules.min && value <= rules.max) return;
-  std::string bound = value < rules.min ? "at least " + Json(rules.min).Write() : "at most " + Json(rules.max).Write();
+  std::string bound =
+      value < rules.min ? "at least " + Json(rules.min).Write() : "at most " + Json(rules.max).Write();
   reading.Fail(member, std::string("\"") + name + "\" must be " + bound);
 }
 
 void ExpectNumber(const Json& json, bool isWhole, Reading& reading) {
   if (!reading.IsStrict()) return;
   if (!json.IsNumber()) return reading.Fail(json, "expected a number");
-  if (isWhole && json.AsDouble() != std::floor(json.AsDouble())) reading.Fail(json, "expected a whole number");
+  if (isWhole && json.AsDouble() != std::floor(json.AsDouble()))
+    reading.Fail(json, "expected a whole number");
 }
 
 void FieldReader::Finish() const {
   if (!reading.IsStrict()) return;
   for (auto& [name, value] : object.AsObject()) {
-    if (name == "type" || name == "enabled" || name.starts_with("//")) continue;  // for whoever made the record
+    if (name == "type" || name == "enabled" || name.starts_with("//"))
+      continue;  // for whoever made the record
     auto same = [&](const char* each) { return name == each; };
-    if (std::none_of(known.begin(), known.end(), same)) reading.Fail(value, "unknown member \"" + name + "\"");
+    if (std::none_of(known.begin(), known.end(), same))
+      reading.Fail(value, "unknown member \"" + name + "\"");
   }
 }
 

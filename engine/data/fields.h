@@ -45,7 +45,9 @@ class Reading {
   explicit Reading(bool strict = false) : strict(strict) {}
   virtual ~Reading() = default;
   bool IsStrict() const { return strict; }
-  void Fail(const Json& where, std::string message) { faults.push_back({where.Source(), where.Line(), std::move(message)}); }
+  void Fail(const Json& where, std::string message) {
+    faults.push_back({where.Source(), where.Line(), std::move(message)});
+  }
   // Where a list or a record should stand is something else: nothing below it could be read.
   void FailKind(const Json& where, const char* expected) {
     misfit = true;
@@ -84,7 +86,8 @@ class FieldReader {
     Codec<T>::Read(member, value, reading);
     if constexpr (std::is_arithmetic_v<T>) CheckRange(name, member, double(value), rules);
   }
-  // Strictly read, members that no field took are faults. "type", "enabled" and "//..." are free to stand there.
+  // Strictly read, members that no field took are faults. "type", "enabled" and "//..." are free to stand
+  // there.
   void Finish() const;
 
  private:
@@ -108,7 +111,9 @@ class FieldWriter {
 };
 
 template <class T>
-void ReadInto(const Json& json, T& value, Reading& reading) { Codec<T>::Read(json, value, reading); }
+void ReadInto(const Json& json, T& value, Reading& reading) {
+  Codec<T>::Read(json, value, reading);
+}
 
 template <class T>
 T Read(const Json& json) {
@@ -119,7 +124,9 @@ T Read(const Json& json) {
 }
 
 template <class T>
-Json Write(const T& value) { return Codec<T>::Write(value); }
+Json Write(const T& value) {
+  return Codec<T>::Write(value);
+}
 
 // Names for an enumeration whose values are written as words in content files:
 //   inline auto EnumNames(Align) { return NameTable<Align>{{"left", Align::Left}, {"right", Align::Right}}; }
@@ -269,8 +276,8 @@ struct Codec<Color> {  // "#RRGGBB", or a name from content/config/colors.json
   static Json Write(const Color& value);
 };
 
-// The types that may stand where content or a save says "type". Each module declares its own in a function that the
-// program calls at start:
+// The types that may stand where content or a save says "type". Each module declares its own in a function
+// that the program calls at start:
 //   The<TypeTable<Reward>>().Add<CurrencyReward>("CurrencyReward");
 template <class Base>
 class TypeTable {

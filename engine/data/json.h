@@ -10,7 +10,8 @@ struct JsonError : std::runtime_error {
 
 // One value of a JSON tree. Copies are deep. Members keep their order; integers are exact to 64 bits.
 //
-// Reading is lenient: what is missing or of another kind reads as 0, false, "" or empty, and the text "12" as 12.
+// Reading is lenient: what is missing or of another kind reads as 0, false, "" or empty, and the text "12"
+// as 12.
 //   int level = save["hero"]["level"].AsInt();
 // Where it matters, IsAbsent, IsNull and Size tell absent, null and empty apart.
 class Json {
@@ -41,8 +42,9 @@ class Json {
   Json(std::string_view value) : Json(std::string(value)) {}
   Json(const char* value) : Json(std::string(value)) {}
   Json(const Json& other);
-  Json(Json&& other) noexcept
-      : kind(other.kind), source(other.source), line(other.line), data(other.data) { other.kind = Kind::Null; }
+  Json(Json&& other) noexcept : kind(other.kind), source(other.source), line(other.line), data(other.data) {
+    other.kind = Kind::Null;
+  }
   Json& operator=(Json other) noexcept {
     std::swap(kind, other.kind);
     std::swap(source, other.source);
@@ -61,11 +63,11 @@ class Json {
   static Json Parse(std::string_view text);
   static Json ParseContent(std::string_view text, uint16_t source = 0);
   static std::optional<Json> TryParse(std::string_view text);
-  std::string Write() const;               // on one line, without spaces
-  std::string WriteIndented() const;       // two spaces a level
+  std::string Write() const;          // on one line, without spaces
+  std::string WriteIndented() const;  // two spaces a level
 
   Kind GetKind() const { return kind; }
-  uint32_t Line() const { return line; }   // where it stood in its text; 0 for what was built
+  uint32_t Line() const { return line; }      // where it stood in its text; 0 for what was built
   uint16_t Source() const { return source; }  // the number that ParseContent was given for its text
   bool IsAbsent() const { return kind == Kind::Absent; }
   bool IsNull() const { return kind == Kind::Null; }
@@ -82,22 +84,24 @@ class Json {
   float AsFloat(float otherwise = 0) const;
   double AsDouble(double otherwise = 0) const;
   std::string AsText(std::string_view otherwise = {}) const;  // numbers and flags as they are written
-  const std::string& Text() const;  // of a text; "" for anything else
+  const std::string& Text() const;                            // of a text; "" for anything else
 
-  size_t Size() const;  // of a list or an object; 0 for anything else
-  const Items& AsList() const;       // empty for anything else
-  const Members& AsObject() const;   // empty for anything else
+  size_t Size() const;                                  // of a list or an object; 0 for anything else
+  const Items& AsList() const;                          // empty for anything else
+  const Members& AsObject() const;                      // empty for anything else
   const Json& operator[](std::string_view name) const;  // an absent value when there is no such member
   const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
   template <class T>
     requires std::is_integral_v<T>
-  const Json& operator[](T index) const { return At(int64_t(index)); }
+  const Json& operator[](T index) const {
+    return At(int64_t(index));
+  }
   bool Has(std::string_view name) const { return !(*this)[name].IsAbsent(); }
 
   // Changes. Anything that is no object (or list) becomes one first.
-  Json& At(std::string_view name);                 // to change in place; added as null when absent
-  Json& Set(std::string_view name, Json value);    // in place, or added at the end; returns this
-  Json& Add(Json value);                           // returns this
+  Json& At(std::string_view name);               // to change in place; added as null when absent
+  Json& Set(std::string_view name, Json value);  // in place, or added at the end; returns this
+  Json& Add(Json value);                         // returns this
   bool Remove(std::string_view name);
   bool RemoveAt(size_t index);
   Json& Insert(size_t index, Json value);

@@ -41,6 +41,13 @@ const Language* FindIn(const std::vector<Language>& languages, std::string_view 
   return nullptr;
 }
 
+void ReportShared(const TextSource& first, const TextSource& second) {
+  for (const auto& [key, texts] : second.Terms()) {
+    if (!first.Terms().contains(key)) continue;
+    LogError(Format("The term \"{0}\" stands in texts/{1} and in texts/{2}", key, first.name, second.name));
+  }
+}
+
 using Row = std::vector<std::string>;
 
 std::vector<Row> ReadCsv(std::string_view csv) {
@@ -79,32 +86,54 @@ const Language* TextSource::FindLanguage(std::string_view wanted) const {
   return FindIn(languages, wanted, [](const Language& each) { return each.enabled; });
 }
 
-void TextSource::Read(const Json& file, Reading& reading) {
+TextSource TextSource::Load(const std::string& name) {
   struct Layout {
     std::vector<Language> languages;
     std::string sheet;
-    std::map<std::string, std::map<std::string, std::string>> terms;
+    Json terms;
     static void Fields(Layout& self, FieldReader& field) {
       field("languages", self.languages, {.required = true});
       field("sheet", self.sheet);
-      field("terms", self.terms, {.required = true});
+      field("terms", self.terms);
     }
   };
-  Layout layout;
-  ReadInto(file, layout, reading);
-  sheet = std::move(layout.sheet);
-  languages = std::move(layout.languages);
-  for (auto& [key, texts] : layout.terms) {
-    std::vector<std::string>& columns = terms[key];
-    columns.resize(languages.size());
-    for (auto& [code, text] : texts) {
+  Content& content = The<Content>();
+  Layout layout = content.ReadRecord<Layout>(ContentPath(name));
+  TextSource source;
+  source.name = name;
+  source.sheet = std::move(layout.sheet);
+  source.languages = std::move(layout.languages);
+  Reading reading(true);
+  source.AddTerms(layout.terms, reading);
+  std::string all = content.Read(ContentPath(name));
+  for (const std::string& path : content.List("texts/" + name, ".json")) {
+    try {
+      source.AddTerms(content.ReadJson(path), reading);
+      all += content.Read(path);
+    } catch (...) {
+      LogCaught("The texts of " + path + " cannot be loaded");
+    }
+  }
+  source.digest = Md5Hex(all);
+  content.Report(reading);
+  return source;
+}
+
+void TextSource::AddTerms(const Json& topic, Reading& reading) {
+  for (const auto& [key, texts] : topic.AsObject()) {
+    const auto [term, isNew] = terms.try_emplace(key, languages.size());
+    if (!isNew) {
+      reading.Fail(texts, "the term \"" + key + "\" stands in another file too");
+      continue;
+    }
+    if (!texts.IsObject()) reading.Fail(texts, "expected a text for each language");
+    for (const auto& [code, text] : texts.AsObject()) {
       const auto column =
           std::find_if(languages.begin(), languages.end(), [&](auto& each) { return each.code == code; });
       if (column == languages.end()) {
-        reading.Fail(file["terms"][key],
-                     "the term has a text in \"" + code + "\", which is not among the languages");
+        reading.Fail(texts, "the term has a text in \"" + code + "\", which is not among the languages");
       } else {
-        columns[size_t(column - languages.begin())] = std::move(text);
+        ReadInto(text, term->second[size_t(column - languages.begin())], reading);
       }
     }
   }
@@ -151,12 +180,8 @@ void Translations::Load(const std::vector<std::string>& names) {
   sources.clear();
   for (const std::string& name : names) {
     try {
-      TextSource source;
-      source.name = name;
-      Content& content = The<Content>();
-      Reading reading(true);
-      source.Read(content.ReadJson(ContentPath(name)), reading);
-      content.Report(reading);
+      TextSource source = TextSource::Load(name);
+      for (const TextSource& earlier : sources) ReportShared(earlier, source);
       sources.push_back(std::move(source));
     } catch (...) {
       LogCaught("The texts of \"" + name + "\" cannot be loaded");
@@ -167,7 +192,7 @@ void Translations::Load(const std::vector<std::string>& names) {
       const auto kept = ReadFile(ImportPath(name));
       if (!kept) continue;
       const Json imported = Json::Parse(*kept);
-      const bool stillNewer = imported["over"].Text() == Md5Hex(The<Content>().Read(ContentPath(name)));
+      const bool stillNewer = imported["over"].Text() == sources.back().digest;
       if (stillNewer) sources.back().Apply(imported["csv"].Text());
     } catch (...) {
       LogCaught("The newer texts of \"" + name + "\" cannot be used");
@@ -246,7 +271,7 @@ bool Translations::Import(std::string_view name, std::string_view csv) {
     throw std::runtime_error("There is no text source \"" + std::string(name) + "\"");
   const bool anythingNew = source->Apply(csv);
   if (The<DataFolder>().IsSet()) {
-    const Json kept = Json::Object({{"over", Md5Hex(The<Content>().Read(ContentPath(name)))}, {"csv", csv}});
+    const Json kept = Json::Object({{"over", source->digest}, {"csv", csv}});
     WriteFileSafely(ImportPath(name), kept.Write());
   }
   The<Preferences>().SetText(ImportTimeKey(name),

@@ -21,18 +21,27 @@ struct Language {
   }
 };
 
-// A sheet of texts in several languages, content/texts/NAME.json:
+// A sheet of texts in several languages. content/texts/NAME.json says which:
 //
 //   { "languages": [{ "code": "en", "name": "English" }, { "code": "ru", "name": "Russian" }],
-//     "sheet": "https://example.org/texts.csv",
-//     "terms": { "HUB_BATTLE": { "en": "Battle", "ru": "В бой" },
-//                "PLURAL_DAYS": { "en": "{0} days", "ru": "{0} дня" },
-//                "PLURAL_DAYS#one": { "en": "{0} day", "ru": "{0} день" },
-//                "PLURAL_DAYS#many": { "ru": "{0} дней" } } }
+//     "sheet": "https://example.org/texts.csv" }
+//
+// Its terms stand in the files below content/texts/NAME/, one file a topic (a few may stand under "terms"):
+//
+//   { "HUB_BATTLE": { "en": "Battle", "ru": "В бой" },
+//     "PLURAL_DAYS": { "en": "{0} days", "ru": "{0} дня" },
+//     "PLURAL_DAYS#one": { "en": "{0} day", "ru": "{0} день" },
+//     "PLURAL_DAYS#many": { "ru": "{0} дней" } }
 //
 // The plural forms zero, one, two, few and many may have texts of their own; the plain one is for the rest.
 class TextSource {
  public:
+  using TermTable =
+      std::unordered_map<std::string, std::vector<std::string>>;  // in the order of the languages
+  // What is wrong in a file is logged and costs that term or topic. Throws when there is no such source.
+  static TextSource Load(const std::string& name);
+  const TermTable& Terms() const { return terms; }
+
   std::string name;
   std::string sheet;  // the address of newer texts as CSV; empty when there are none
   std::vector<Language> languages;
@@ -42,10 +51,11 @@ class TextSource {
 
  private:
   friend class Translations;
-  void Read(const Json& file, Reading& reading);
+  void AddTerms(const Json& topic, Reading& reading);
   bool Apply(std::string_view csv);
   const std::string* Find(const std::string& key, std::string_view code) const;
-  std::unordered_map<std::string, std::vector<std::string>> terms;  // texts in the order of the languages
+  TermTable terms;
+  std::string digest;  // of all its files: imported texts are newer than these
 };
 
 // All texts of the game, and the language that the player reads them in.

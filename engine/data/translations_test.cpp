@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
@@ -85,6 +86,22 @@ TEST_F(TranslationsTest, NewerTermsLastUntilTheGameBringsItsOwn) {
       "languages": [{"code": "ru", "name": "Russian"}], "terms": {"BATTLE": {"ru": "Битва"}}})");
   Start();
   EXPECT_EQ(Translate("BATTLE"), "Битва");
+}
+
+TEST_F(TranslationsTest, TopicsAreMergedAndATermThatStandsTwiceIsAFault) {
+  WriteFileSafely(folder.Path("content/texts/game/hub/mine.json"),
+                  R"({"MINE": {"ru": "Шахта"}, "BATTLE": {"ru": "Нет"}})");
+  WriteFileSafely(folder.Path("content/texts/game/hub/broken.json"), "{");
+  WriteFileSafely(folder.Path("content/texts/frame/more.json"), R"({"MINE": {"ru": "Мой"}})");
+  std::string errors;
+  auto listening = The<Log>().OnLine().Subscribe([&](const LogLine& line) { errors += line.text; });
+  The<Translations>().Load({"game", "frame"});
+  EXPECT_EQ(Translate("MINE"), "Шахта");
+  EXPECT_EQ(Translate("BATTLE"), "В бой");
+  for (const char* part :
+       {"broken.json", "\"BATTLE\" stands in another file", "\"MINE\" stands in texts/game and"}) {
+    EXPECT_NE(errors.find(part), std::string::npos) << part;
+  }
 }
 
 TEST(PluralForm, FollowsTheLanguage) {

@@ -19,9 +19,7 @@ template <class T>
 inline const size_t kTypeNumber = NextTypeNumber();
 
 template <class T>
-concept HasReset = requires(T& component) {
-  component.Reset();
-};
+concept HasReset = requires(T& component) { component.Reset(); };
 
 // Has no data: only its presence counts.
 template <class T>
@@ -134,7 +132,7 @@ class Pool final : public PoolBase {
 };
 
 template <class T>
-requires IsTag<T>
+  requires IsTag<T>
 class Pool<T> final : public PoolBase {
  public:
   Pool() { isTag = true; }

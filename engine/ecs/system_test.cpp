@@ -147,7 +147,7 @@ TEST_F(SystemTest, FindsServicesThatComeLater) {
   Reader& reader = root.AddGroup().Add<Reader>();
   root.Init(world);
   EXPECT_FALSE(reader.service);
-  EXPECT_THROW(reader.service->value, std::logic_error);
+  EXPECT_THROW((void)reader.service->value, std::logic_error);
   EXPECT_FALSE(reader.nobodys);
   Service service;
   late = &service;

@@ -22,7 +22,7 @@ class World {
   T& Shared() {
     size_t number = detail::kTypeNumber<T>;
     if (!shared[number]) {
-      auto made = detail::Fields::FillAtOnce(*this, [this] {
+      auto made = detail::Fields::FillAtOnce(*this, [&] {
         if constexpr (std::is_constructible_v<T, World&> && !std::is_aggregate_v<T>) {
           return std::make_shared<T>(*this);
         } else {

@@ -2,7 +2,8 @@
 
 namespace engine {
 
-// Makes everything of the engine known to content: templates, components, skeletons, sounds. Called once at start.
+// Makes everything of the engine known to content: templates, components, skeletons, sounds. Called once at
+// start.
 void DeclareEngine();
 
 }  // namespace engine

@@ -10,14 +10,14 @@ void DrawList::Clear() {
 }
 
 DrawList::Batch& DrawList::BatchFor(const std::shared_ptr<Texture>& texture, Material material) {
-  const bool joins = !batches.empty() && batches.back().texture == texture && batches.back().material == material &&
-                     batches.back().clip == Clip();
+  const bool joins = !batches.empty() && batches.back().texture == texture &&
+                     batches.back().material == material && batches.back().clip == Clip();
   if (!joins) batches.push_back({texture, material, Clip(), vertices.size(), 0, indices.size(), 0});
   return batches.back();
 }
 
-void DrawList::Add(const std::shared_ptr<Texture>& texture, Material material, std::span<const Vertex> corners,
-                   std::span<const int> triangles) {
+void DrawList::Add(const std::shared_ptr<Texture>& texture, Material material,
+                   std::span<const Vertex> corners, std::span<const int> triangles) {
   if (Clip() && Clip()->IsEmpty()) return;
   Batch& batch = BatchFor(texture, material);
   const int first = int(batch.vertexCount);
@@ -27,7 +27,8 @@ void DrawList::Add(const std::shared_ptr<Texture>& texture, Material material, s
   batch.indexCount += triangles.size();
 }
 
-std::span<Vertex> DrawList::AddQuads(const std::shared_ptr<Texture>& texture, Material material, size_t count) {
+std::span<Vertex> DrawList::AddQuads(const std::shared_ptr<Texture>& texture, Material material,
+                                     size_t count) {
   if (count == 0 || (Clip() && Clip()->IsEmpty())) return {};
   Batch& batch = BatchFor(texture, material);
   int corner = int(batch.vertexCount);

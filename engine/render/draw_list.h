@@ -13,9 +13,9 @@ struct Material {
 };
 
 struct Vertex {
-  Vec2 position;           // pixels of the target, y down
-  uint32_t color = ~0u;    // see PackColor
-  Vec2 uv;                 // 0 to 1 over the texture, from its upper left
+  Vec2 position;         // pixels of the target, y down
+  uint32_t color = ~0u;  // see PackColor
+  Vec2 uv;               // 0 to 1 over the texture, from its upper left
 };
 
 // What one frame draws, in order. Neighbours with the same texture, material and clip become one call.
@@ -24,7 +24,7 @@ class DrawList {
   struct Batch {
     std::shared_ptr<Texture> texture;  // none: plain colour
     Material material;
-    std::optional<Rect> clip;          // pixels, y down
+    std::optional<Rect> clip;  // pixels, y down
     size_t firstVertex = 0, vertexCount = 0;
     size_t firstIndex = 0, indexCount = 0;  // indices count from the batch's first corner
   };
@@ -34,7 +34,8 @@ class DrawList {
   void Add(const std::shared_ptr<Texture>& texture, Material material, std::span<const Vertex> corners,
            std::span<const int> indices);
   // Four corners: lower left, upper left, upper right, lower right.
-  void AddQuad(const std::shared_ptr<Texture>& texture, Material material, const std::array<Vertex, 4>& corners);
+  void AddQuad(const std::shared_ptr<Texture>& texture, Material material,
+               const std::array<Vertex, 4>& corners);
   // Room for many quads at once, whose corners the caller fills in. None when the clip hides everything.
   std::span<Vertex> AddQuads(const std::shared_ptr<Texture>& texture, Material material, size_t count);
 

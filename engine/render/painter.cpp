@@ -45,7 +45,8 @@ void Mix(uint32_t& under, uint32_t color, Blend blend) {
   under = result;
 }
 
-// The texture between its texels, smoothly. Clear ones count for nothing, or their colour would show at the edges.
+// The texture between its texels, smoothly. Clear ones count for nothing, or their colour would show at the
+// edges.
 uint32_t Sample(const Pixels& texture, int u, int v) {
   int x = u >> 16, y = v >> 16;
   uint32_t fx = uint32_t(u >> 8) & 255, fy = uint32_t(v >> 8) & 255;
@@ -97,8 +98,8 @@ struct Slope {
   double At(double px, double py) const { return start + x * px + y * py; }
 };
 
-// Where an edge crosses the middle of a row. Both triangles that share the edge get the same answer, so neither a
-// gap nor an overlap shows between them.
+// Where an edge crosses the middle of a row. Both triangles that share the edge get the same answer, so
+// neither a gap nor an overlap shows between them.
 double Cross(Vec2 a, Vec2 b, double row) {
   if (a.y > b.y || (a.y == b.y && a.x > b.x)) std::swap(a, b);
   return a.x + (row - a.y) * (double(b.x) - a.x) / (double(b.y) - a.y);
@@ -111,7 +112,8 @@ struct Band {
   int top, bottom;
 };
 
-void PaintTriangle(const Band& band, const DrawList::Batch& batch, const Vertex& a, const Vertex& b, const Vertex& c) {
+void PaintTriangle(const Band& band, const DrawList::Batch& batch, const Vertex& a, const Vertex& b,
+                   const Vertex& c) {
   const Vec2 corners[3] = {a.position, b.position, c.position};
   const float low = std::min({corners[0].y, corners[1].y, corners[2].y});
   const float high = std::max({corners[0].y, corners[1].y, corners[2].y});
@@ -134,8 +136,10 @@ void PaintTriangle(const Band& band, const DrawList::Batch& batch, const Vertex&
     return pixels;
   }();
   const Pixels& texture = batch.texture ? batch.texture->GetPixels() : plain;
-  const Slope u(a, b, c, a.uv.x * double(texture.width), b.uv.x * double(texture.width), c.uv.x * double(texture.width), area);
-  const Slope v(a, b, c, a.uv.y * double(texture.height), b.uv.y * double(texture.height), c.uv.y * double(texture.height), area);
+  const Slope u(a, b, c, a.uv.x * double(texture.width), b.uv.x * double(texture.width),
+                c.uv.x * double(texture.width), area);
+  const Slope v(a, b, c, a.uv.y * double(texture.height), b.uv.y * double(texture.height),
+                c.uv.y * double(texture.height), area);
   const bool even = a.color == b.color && a.color == c.color;
   std::vector<Slope> channels;
   for (int i = 0; !even && i < 4; ++i) {
@@ -153,12 +157,16 @@ void PaintTriangle(const Band& band, const DrawList::Batch& batch, const Vertex&
       to = std::max(to, x);
     }
     if (!(from < to)) continue;
-    const int first = std::max(left, FirstPixel(std::max(from, -1e6))), end = std::min(right, FirstPixel(std::min(to, 1e6)));
+    const int first = std::max(left, FirstPixel(std::max(from, -1e6))),
+              end = std::min(right, FirstPixel(std::min(to, 1e6)));
     if (first >= end) continue;
-    // The 128 rounds to the nearest of the 256 steps between two texels, so pictures at their own size stay exact.
-    Span span{&band.target.At(first, y), end - first,
+    // The 128 rounds to the nearest of the 256 steps between two texels, so pictures at their own size stay
+    // exact.
+    Span span{&band.target.At(first, y),
+              end - first,
               int(std::lround((u.At(first + 0.5, row) - 0.5) * kOne)) + 128,
-              int(std::lround((v.At(first + 0.5, row) - 0.5) * kOne)) + 128, int(std::lround(u.x * kOne)),
+              int(std::lround((v.At(first + 0.5, row) - 0.5) * kOne)) + 128,
+              int(std::lround(u.x * kOne)),
               int(std::lround(v.x * kOne))};
     if (even) {
       PaintSpan(span, texture, a.color, batch.material);

@@ -103,8 +103,11 @@ TEST_F(DrawTest, LargePicturesBeyondTheEdgesAreDrawnWhole) {
     for (int x = 0; x < 1024; ++x) pixels.At(x, y) = 0xFF000000u | uint32_t(x / 4) | uint32_t(y / 4) << 8;
   }
   const auto texture = std::make_shared<Texture>(std::move(pixels));
-  list.AddQuad(texture, {}, {{{{-100, 1900}, ~0u, {0, 1}}, {{-100, -100}, ~0u, {0, 0}},
-                              {{1900, -100}, ~0u, {1, 0}}, {{1900, 1900}, ~0u, {1, 1}}}});
+  list.AddQuad(texture, {},
+               {{{{-100, 1900}, ~0u, {0, 1}},
+                 {{-100, -100}, ~0u, {0, 0}},
+                 {{1900, -100}, ~0u, {1, 0}},
+                 {{1900, 1900}, ~0u, {1, 1}}}});
   window.Draw(list);
   const Pixels shown = window.Screenshot();
   for (int y = 0; y < 900; y += 7) {

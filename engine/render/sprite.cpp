@@ -68,16 +68,26 @@ void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Af
   Cuts y = CutSide(area.y, area.height, sprite.size.y, b.bottom, b.top, look.nineParts);
   const float fill = Clamp01(look.fill);
   switch (look.fillSide) {
-    case FillSide::FromLeft: CutFill(x, area.x, area.width, 0, fill); break;
-    case FillSide::FromRight: CutFill(x, area.x, area.width, 1 - fill, 1); break;
-    case FillSide::FromBottom: CutFill(y, area.y, area.height, 0, fill); break;
-    case FillSide::FromTop: CutFill(y, area.y, area.height, 1 - fill, 1); break;
-    default: break;
+    case FillSide::FromLeft:
+      CutFill(x, area.x, area.width, 0, fill);
+      break;
+    case FillSide::FromRight:
+      CutFill(x, area.x, area.width, 1 - fill, 1);
+      break;
+    case FillSide::FromBottom:
+      CutFill(y, area.y, area.height, 0, fill);
+      break;
+    case FillSide::FromTop:
+      CutFill(y, area.y, area.height, 1 - fill, 1);
+      break;
+    default:
+      break;
   }
   const Vec2 low = sprite.UvLow(), high = sprite.UvHigh();
   const uint32_t color = PackColor(look.color);
   auto corner = [&](size_t i, size_t j) {
-    return Vertex{toTarget.Apply({x.place[i], y.place[j]}), color,
+    return Vertex{toTarget.Apply({x.place[i], y.place[j]}),
+                  color,
                   {Lerp(low.x, high.x, x.share[i]), Lerp(low.y, high.y, y.share[j])}};
   };
   for (size_t j = 0; j + 1 < y.count; ++j) {
@@ -98,10 +108,10 @@ std::string FileOf(const std::string& address) { return "art/" + address + ".svg
 }  // namespace
 
 Sprites::Sprites() : content(The<Content>()) {
-  if (content.Has("config/sprites.json")) details = The<Content>().ReadJson("config/sprites.json");
   The<Assets<Sprite>>().SetSource(
       {[this](const std::string& address) { return content.Has(FileOf(address)); },
-       [this](const std::string& address) { return Load(address); }, false, [this](Sprite& sprite) { Finish(sprite); }});
+       [this](const std::string& address) { return Load(address); }, false,
+       [this](Sprite& sprite) { Finish(sprite); }});
 }
 
 std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
@@ -109,13 +119,11 @@ std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
   auto sprite = std::make_shared<Sprite>();
   sprite->name = address;
   sprite->size = Pixels::SvgSize(svg);
-  const Json& detail = details[address];
-  const Json& borders = detail["borders"];
-  const float all = borders.AsFloat();
-  sprite->borders = borders.IsList() ? Borders{borders[0].AsFloat(), borders[1].AsFloat(), borders[2].AsFloat(),
-                                               borders[3].AsFloat()}
-                                     : Borders{all, all, all, all};
-  if (const Json& pivot = detail["pivot"]; pivot.IsList()) sprite->pivot = {pivot[0].AsFloat(), pivot[1].AsFloat()};
+  const std::vector<float> borders = Pixels::SvgNumbers(svg, "data-borders");
+  if (borders.size() == 1) sprite->borders = {borders[0], borders[0], borders[0], borders[0]};
+  if (borders.size() == 4) sprite->borders = {borders[0], borders[1], borders[2], borders[3]};
+  if (const auto pivot = Pixels::SvgNumbers(svg, "data-pivot"); pivot.size() == 2)
+    sprite->pivot = {pivot[0], pivot[1]};
   sprite->pixels = Pixels::FromSvg(svg, std::max(1, int(std::lround(sprite->size.x * scale))),
                                    std::max(1, int(std::lround(sprite->size.y * scale))));
   return sprite;

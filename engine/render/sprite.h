@@ -7,7 +7,9 @@ namespace engine {
 
 class Content;
 
-inline NameTable<Blend> EnumNames(Blend) { return {{"normal", Blend::Normal}, {"additive", Blend::Additive}}; }
+inline NameTable<Blend> EnumNames(Blend) {
+  return {{"normal", Blend::Normal}, {"additive", Blend::Additive}};
+}
 
 struct Borders {
   float left = 0, bottom = 0, right = 0, top = 0;
@@ -20,17 +22,17 @@ struct Sprite {
   Region region;
   Vec2 size;
   Vec2 pivot{0.5f, 0.5f};
-  Borders borders;      // the parts that keep their size when it is stretched in nine parts
+  Borders borders;  // the parts that keep their size when it is stretched in nine parts
 
-  Vec2 UvLow() const;   // lower left and upper right corner in its texture
+  Vec2 UvLow() const;  // lower left and upper right corner in its texture
   Vec2 UvHigh() const;
 
   ~Sprite();
-  Pixels pixels;        // on its way into the atlas
+  Pixels pixels;  // on its way into the atlas
 };
 
-// Draws a sprite over an area, placed by `toTarget`. Stretched in nine parts when it has borders; `fill` cuts it at
-// a share of its width or height.
+// Draws a sprite over an area, placed by `toTarget`. Stretched in nine parts when it has borders; `fill` cuts
+// it at a share of its width or height.
 enum class FillSide : int32_t { All, FromLeft, FromRight, FromBottom, FromTop };
 struct SpriteLook {
   Color color = kWhite;
@@ -39,10 +41,13 @@ struct SpriteLook {
   FillSide fillSide = FillSide::All;
   float fill = 1;
 };
-void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Affine& toTarget, const SpriteLook& look);
+void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Affine& toTarget,
+                const SpriteLook& look);
 
-// The drawings of the game: "coin" is content/art/coin.svg, rasterised at the scale of the device. Borders and pivots
-// stand in content/config/sprites.json.
+// The drawings of the game: "coin" is content/art/coin.svg, rasterised at the scale of the device. Its <svg>
+// may say
+//   data-borders="32" or "left bottom right top"   what keeps its size when the picture is stretched
+//   data-pivot="0.5 0"                             the point, from 0 to 1, by which it stands in the world
 class Sprites {
  public:
   Sprites();
@@ -56,7 +61,6 @@ class Sprites {
   void Finish(Sprite& sprite);
   const Content& content;  // workers read it too
   float scale = 1;
-  Json details;
   Atlas atlas;
   std::vector<Sprite*> loaded;
 };

@@ -2,12 +2,15 @@
 
 #include <SDL_image.h>
 
+#include <iterator>
+#include <sstream>
+
 namespace engine {
 
 namespace {
 
 constexpr size_t kMostUploads = 32;  // of one texture in a frame; more are sent as one
-constexpr int kGap = 1;  // between neighbours of an atlas, so that smoothing does not mix them
+constexpr int kGap = 1;              // between neighbours of an atlas, so that smoothing does not mix them
 
 Pixels Take(SDL_Surface* surface, const std::string& what) {
   if (!surface) throw std::runtime_error(what + " is no picture that can be read: " + IMG_GetError());
@@ -39,12 +42,19 @@ Pixels Pixels::FromSvg(std::string_view text, int width, int height) {
   return Take(IMG_LoadSizedSVG_RW(memory.get(), width, height), "The drawing");
 }
 
+std::vector<float> Pixels::SvgNumbers(std::string_view text, std::string_view attribute) {
+  const std::string_view head = text.substr(0, text.find('>', text.find("<svg")));
+  const std::string opening = " " + std::string(attribute) + "=\"";
+  const size_t at = head.find(opening);
+  if (at == std::string_view::npos) return {};
+  std::istringstream value{std::string(head.substr(at + opening.size()))};
+  value.imbue(std::locale::classic());
+  return {std::istream_iterator<float>(value), {}};
+}
+
 Vec2 Pixels::SvgSize(std::string_view text) {
-  auto number = [&](std::string_view name) {
-    const size_t at = text.substr(0, text.find('>', text.find("<svg"))).find(name);
-    return at == std::string_view::npos ? 0 : float(std::atof(std::string(text.substr(at + name.size(), 12)).c_str()));
-  };
-  return {number(" width=\""), number(" height=\"")};
+  const std::vector<float> width = SvgNumbers(text, "width"), height = SvgNumbers(text, "height");
+  return {width.empty() ? 0 : width[0], height.empty() ? 0 : height[0]};
 }
 
 std::string Pixels::ToPng() const {
@@ -53,8 +63,10 @@ std::string Pixels::ToPng() const {
                                          SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
   std::string bytes(size_t(width) * size_t(height) * 5 + 4096, '\0');
-  std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> out(SDL_RWFromMem(bytes.data(), int(bytes.size())), SDL_FreeRW);
-  if (IMG_SavePNG_RW(surface.get(), out.get(), 0) != 0) throw std::runtime_error("The picture cannot be written");
+  std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> out(SDL_RWFromMem(bytes.data(), int(bytes.size())),
+                                                        SDL_FreeRW);
+  if (IMG_SavePNG_RW(surface.get(), out.get(), 0) != 0)
+    throw std::runtime_error("The picture cannot be written");
   bytes.resize(size_t(SDL_RWtell(out.get())));
   return bytes;
 }
@@ -73,7 +85,8 @@ void Texture::Write(int x, int y, const Pixels& part) {
     }
     Area all = changed;
     for (const Area& area : areas) {
-      all = {std::min(all.x0, area.x0), std::min(all.y0, area.y0), std::max(all.x1, area.x1), std::max(all.y1, area.y1)};
+      all = {std::min(all.x0, area.x0), std::min(all.y0, area.y0), std::max(all.x1, area.x1),
+             std::max(all.y1, area.y1)};
     }
     areas.assign(1, all);
   }
@@ -107,7 +120,8 @@ bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
       continue;
     }
     if (shelf->height > height * 5 / 4 + 8) continue;
-    auto gap = std::find_if(shelf->gaps.begin(), shelf->gaps.end(), [&](auto& each) { return each.second >= width; });
+    auto gap = std::find_if(shelf->gaps.begin(), shelf->gaps.end(),
+                            [&](auto& each) { return each.second >= width; });
     if (gap != shelf->gaps.end()) {
       region.x = gap->first;
       region.y = shelf->y;
@@ -116,7 +130,8 @@ bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
       if (gap->second == 0) shelf->gaps.erase(gap);
       return true;
     }
-    if (shelf->used + width <= pageSize && (best == page.shelves.end() || shelf->height < best->height)) best = shelf;
+    if (shelf->used + width <= pageSize && (best == page.shelves.end() || shelf->height < best->height))
+      best = shelf;
   }
   if (best == page.shelves.end()) {
     if (empty == page.shelves.end()) return false;
@@ -133,7 +148,8 @@ bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
 void Atlas::Free(const Region& region) {
   for (Page& page : pages) {
     if (page.texture != region.texture) continue;
-    auto shelf = std::find_if(page.shelves.begin(), page.shelves.end(), [&](auto& each) { return each.y == region.y; });
+    auto shelf = std::find_if(page.shelves.begin(), page.shelves.end(),
+                              [&](auto& each) { return each.y == region.y; });
     std::pair<int, int> gap{region.x, region.width + kGap};
     std::erase_if(shelf->gaps, [&](const auto& other) {  // neighbours become one
       if (other.first + other.second != gap.first && gap.first + gap.second != other.first) return false;

@@ -36,15 +36,18 @@ struct Pixels {
   static Pixels FromPng(std::string_view bytes);    // throws
   static Pixels FromSvg(std::string_view text, int width, int height);
   static Vec2 SvgSize(std::string_view text);
+  static std::vector<float> SvgNumbers(std::string_view text, std::string_view attribute);  // of its <svg>
   std::string ToPng() const;
 };
 
 uint32_t PackColor(Color color);
 
-// How a picture's colours are changed as a whole. There are no shaders: each tone is a second texture, made when needed.
+// How a picture's colours are changed as a whole. There are no shaders: each tone is a second texture, made
+// when needed.
 enum class Tone : int32_t { Normal, Grey, White };
 
-// A picture that can be drawn. Pixels may be changed later; the device gets what changed before the next draw.
+// A picture that can be drawn. Pixels may be changed later; the device gets what changed before the next
+// draw.
 class Texture {
  public:
   Texture(int width, int height) : pixels(width, height) {}

@@ -37,7 +37,9 @@ void FitToScreen(int& width, int& height) {
   height = int(float(height) * share);
 }
 
-std::runtime_error Failure(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
+std::runtime_error Failure(const std::string& what) {
+  return std::runtime_error(what + ": " + SDL_GetError());
+}
 
 }  // namespace
 
@@ -48,8 +50,8 @@ void Window::Open(const Options& wanted) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) throw Failure("No screen can be used");
   alive = std::make_shared<bool>(true);
   FitToScreen(options.width, options.height);
-  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                            options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                            options.width, options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) throw Failure("The window cannot be opened");
   renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
   if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
@@ -108,10 +110,14 @@ void Window::TakeInput() {
   while (SDL_PollEvent(&event)) {
     InputEvent input;
     switch (event.type) {
-      case SDL_QUIT: loop.Quit(); break;
+      case SDL_QUIT:
+        loop.Quit();
+        break;
       case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN) loop.Pause();
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN) loop.Resume();
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
+          loop.Pause();
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
+          loop.Resume();
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
           SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
           resized.Raise();
@@ -168,7 +174,8 @@ void Window::TakeInput() {
         input.text = event.edit.text;
         Send(input);
         break;
-      default: break;
+      default:
+        break;
     }
   }
 }
@@ -189,8 +196,8 @@ SDL_Texture* Window::DeviceTexture(Texture& texture, Tone tone) {
   auto* device = static_cast<Device*>(slot.get());
   auto& areas = texture.toUpload[size_t(tone)];
   if (!device || device->alive != alive) {
-    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, texture.Width(),
-                                          texture.Height());
+    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
+                                          texture.Width(), texture.Height());
     if (!made) throw Failure("A picture does not fit into the graphics memory");
     SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
     slot = std::make_shared<Device>(made, alive);
@@ -215,7 +222,8 @@ void Window::Render(const DrawList& list) {
   SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
   SDL_RenderSetClipRect(renderer, nullptr);
   SDL_RenderClear(renderer);
-  static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+  static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) &&
+                offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
   for (const auto& batch : list.Batches()) {
     const auto mode = batch.material.blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     SDL_Texture* texture = batch.texture ? DeviceTexture(*batch.texture, batch.material.tone) : nullptr;
@@ -231,14 +239,16 @@ void Window::Render(const DrawList& list) {
     const std::span vertices = std::span(list.Vertices()).subspan(batch.firstVertex, batch.vertexCount);
     const std::span indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
     SDL_RenderGeometryRaw(renderer, texture, &vertices[0].position.x, sizeof(Vertex),
-                          reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
-                          sizeof(Vertex), int(vertices.size()), indices.data(), int(indices.size()), sizeof(int));
+                          reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex),
+                          &vertices[0].uv.x, sizeof(Vertex), int(vertices.size()), indices.data(),
+                          int(indices.size()), sizeof(int));
   }
 }
 
 void Window::Show(const Pixels& picture) {
   const std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> texture(
-      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, picture.width, picture.height),
+      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, picture.width,
+                        picture.height),
       SDL_DestroyTexture);
   if (!texture) return;
   SDL_UpdateTexture(texture.get(), nullptr, picture.data.data(), picture.width * 4);

@@ -8,7 +8,16 @@ struct SDL_Texture;
 
 namespace engine {
 
-enum class InputKind : int32_t { PointerDown, PointerMove, PointerUp, Wheel, KeyDown, KeyUp, Text, TextEditing };
+enum class InputKind : int32_t {
+  PointerDown,
+  PointerMove,
+  PointerUp,
+  Wheel,
+  KeyDown,
+  KeyUp,
+  Text,
+  TextEditing
+};
 
 // What the player did. Points are pixels of the window with y up; the mouse is pointer 0.
 struct InputEvent {
@@ -16,10 +25,10 @@ struct InputEvent {
   int pointer = 0;
   Vec2 point;
   Vec2 wheel;
-  std::string key;   // "Escape", "Return", "Backspace", "Left", "A" and so on
+  std::string key;  // "Escape", "Return", "Backspace", "Left", "A" and so on
   bool shift = false, control = false;
   bool repeated = false;  // the key is still held down
-  std::string text;  // what was typed
+  std::string text;       // what was typed
 };
 
 // The window, or without one a surface of the same size, so that everything else runs the same.
@@ -35,7 +44,7 @@ class Window {
   ~Window();
   void Open(const Options& options);
   bool IsHeadless() const { return options.headless; }
-  int Width() const { return options.width; }    // pixels
+  int Width() const { return options.width; }  // pixels
   int Height() const { return options.height; }
   void Resize(int width, int height);
 
@@ -45,7 +54,8 @@ class Window {
   const Event<const InputEvent&>& OnInput() const { return inputs; }
   const Event<>& OnResize() const { return resized; }
   void SetTextInput(bool on);
-  void PlaceTextInput(const Rect& area);  // where text is written: the input method shows its choices beside it
+  void PlaceTextInput(
+      const Rect& area);  // where text is written: the input method shows its choices beside it
   void SetCursorShown(bool on);
 
   void Draw(const DrawList& list);

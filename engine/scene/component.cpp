@@ -39,7 +39,8 @@ void Component::Destroy() {
 
 void Component::StartRoutine(Routine routine) {
   const bool isBeingCreated = created && !started && enabled && object->IsActive();
-  if (!IsActive() && !isBeingCreated) return LogWarning("A routine was started on \"" + object->Path() + "\", which is switched off");
+  if (!IsActive() && !isBeingCreated)
+    return LogWarning("A routine was started on \"" + object->Path() + "\", which is switched off");
   routines.Start(std::move(routine));
 }
 

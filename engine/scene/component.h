@@ -7,17 +7,18 @@ namespace engine {
 
 class Object;
 
-// What changed about a rectangle: its own size; which children it has, their order and switches; a child's size.
+// What changed about a rectangle: its own size; which children it has, their order and switches; a child's
+// size.
 enum class Reshape : int32_t { Size, Children, ChildSize };
 
 // What gives an object its behaviour. Override the hooks you need; never call the base version of OnFrame,
 // OnFixedStep, OnLateFrame or OnReshaped (that is how the engine learns that you have none).
 //
-//   creation    inside "add component" or the copying of a template; on an inactive object at its first activation
-//   activation  each time the component comes into effect; deactivation when it stops
-//   start       once, before its first frame, when everything made along with it exists
-//   reshaping   inside the call that changes a rectangle: take a note there and do the work later
-//   removal     after the frame in which it was destroyed; all references to it read as none by then
+//   creation    inside "add component" or the copying of a template; on an inactive object at its first
+//   activation activation  each time the component comes into effect; deactivation when it stops start once,
+//   before its first frame, when everything made along with it exists reshaping   inside the call that
+//   changes a rectangle: take a note there and do the work later removal     after the frame in which it was
+//   destroyed; all references to it read as none by then
 class Component : public Referable {
  public:
   Component() = default;
@@ -29,7 +30,7 @@ class Component : public Referable {
   void SetEnabled(bool on);
   // In effect: enabled, on an object that is active in its whole line.
   bool IsActive() const { return active && !HasEnded(); }
-  void Destroy();                             // removes the component after the frame; absent from now on
+  void Destroy();  // removes the component after the frame; absent from now on
 
   // The first step runs inside the call, then one a frame. Routines end with the component's deactivation.
   // A creation hook may start them too.

@@ -52,8 +52,9 @@ Object& Object::AddChild(std::string childName) {
 
 size_t Object::SiblingIndex() const {
   const auto& siblings = parent ? parent->children : scene->roots;
-  return size_t(std::find_if(siblings.begin(), siblings.end(), [&](auto& each) { return each.get() == this; }) -
-                siblings.begin());
+  return size_t(
+      std::find_if(siblings.begin(), siblings.end(), [&](auto& each) { return each.get() == this; }) -
+      siblings.begin());
 }
 
 void Object::SetSiblingIndex(size_t index) {
@@ -98,7 +99,8 @@ void Object::Adopt(std::unique_ptr<Object> child, size_t index) {
 void Object::SetParent(Object* next, bool keepWorldPlacement) {
   if (next == parent || HasEnded()) return;
   if (next && next->IsBelow(*this)) {
-    return LogError("\"" + Path() + "\" cannot become a part of \"" + next->Path() + "\", which is a part of it");
+    return LogError("\"" + Path() + "\" cannot become a part of \"" + next->Path() +
+                    "\", which is a part of it");
   }
   const Affine before = ToWorld();
   const float depth = Depth();

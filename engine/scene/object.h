@@ -29,11 +29,12 @@ class Object final : public Referable {
   Object* Child(std::string_view path) const;  // "Box/Title"; none when there is none
   Object& AddChild(std::string name);
   size_t SiblingIndex() const;
-  void SetSiblingIndex(size_t index);  // beyond the end: last
+  void SetSiblingIndex(size_t index);       // beyond the end: last
   bool IsBelow(const Object& other) const;  // also true for the object itself
   std::string Path() const;                 // "root/box/title"
 
-  // Keeps what it looks like in its new parent's terms, or in the world's. No parent: the top level of its scene.
+  // Keeps what it looks like in its new parent's terms, or in the world's. No parent: the top level of its
+  // scene.
   void SetParent(Object* next, bool keepWorldPlacement = false);
   void KeepAcrossScenes();  // moves it to the top level; it outlives the loading of scenes
 

@@ -23,7 +23,9 @@ void RectTransform::SetAnchors(Vec2 min, Vec2 max) {
 }
 
 void RectTransform::SetPivot(Vec2 value) { Change(pivot, value, object, &Object::Moved); }
-void RectTransform::SetAnchoredPosition(Vec2 value) { Change(anchoredPosition, value, object, &Object::Moved); }
+void RectTransform::SetAnchoredPosition(Vec2 value) {
+  Change(anchoredPosition, value, object, &Object::Moved);
+}
 
 void RectTransform::SetSizeDelta(Vec2 value) {
   if (sizeDelta == value) return;

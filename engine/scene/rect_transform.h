@@ -35,7 +35,7 @@ class RectTransform {
 
   Vec2 Size() const;
   bool IsStretched() const { return anchorMin != anchorMax; }  // its size follows that of the parent
-  engine::Rect Local() const;  // around the pivot, in the object's own terms
+  engine::Rect Local() const;                                  // around the pivot, in the object's own terms
   // In the world: lower left, upper left, upper right, lower right.
   std::array<Vec2, 4> WorldCorners() const;
   engine::Rect WorldBounds() const;

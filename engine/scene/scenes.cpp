@@ -116,7 +116,8 @@ void Scenes::RunHook(void (Component::*hook)(), bool Component::*wanted) {
 
 void Scenes::Free() {
   std::erase_if(living, [](Component* component) {
-    return component->HasEnded() || !(component->wantsFixedStep || component->wantsFrame || component->wantsLateFrame);
+    return component->HasEnded() ||
+           !(component->wantsFixedStep || component->wantsFrame || component->wantsLateFrame);
   });
   auto end = [](Component& component) {
     if (std::exchange(component.active, false)) {

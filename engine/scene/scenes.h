@@ -20,21 +20,22 @@ class Scene final : public Referable {
   std::vector<std::unique_ptr<Object>> roots;
 };
 
-// All scenes of the running game. Several can be loaded at a time; what outlives them lives in one of its own.
+// All scenes of the running game. Several can be loaded at a time; what outlives them lives in one of its
+// own.
 class Scenes {
  public:
   Scenes();
 
-  Scene& Add(std::string name);    // empty, beside those there are
-  void Unload(Scene& scene);       // destroys its objects
-  void UnloadAll();                // all but the lasting one
+  Scene& Add(std::string name);  // empty, beside those there are
+  void Unload(Scene& scene);     // destroys its objects
+  void UnloadAll();              // all but the lasting one
   Scene* Find(std::string_view name) const;
-  Scene& Active();                 // where Create without a parent puts things; made when there is none
+  Scene& Active();  // where Create without a parent puts things; made when there is none
   void SetActive(Scene& scene) { active = &scene; }
   Scene& Lasting() { return *lasting; }
   const std::vector<std::unique_ptr<Scene>>& All() const { return scenes; }
 
-  Object* FindByTag(std::string_view tag) const;   // active objects only
+  Object* FindByTag(std::string_view tag) const;    // active objects only
   Object* FindByPath(std::string_view path) const;  // in any scene
   template <class T>
   T* FindFirst(bool alsoInactive = false) const {
@@ -60,8 +61,8 @@ class Scenes {
   std::vector<std::unique_ptr<Scene>> scenes;
   Scene* lasting = nullptr;
   Ref<Scene> active;
-  std::vector<Ref<Component>> starting;   // in the order in which they came into effect
-  std::vector<Component*> living;         // those with frame hooks, in the order of their starts
+  std::vector<Ref<Component>> starting;  // in the order in which they came into effect
+  std::vector<Component*> living;        // those with frame hooks, in the order of their starts
   std::vector<std::unique_ptr<Object>> dyingObjects;
   std::vector<Component*> dyingComponents;
   Bag bag;

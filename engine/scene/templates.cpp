@@ -26,7 +26,8 @@ const ComponentTypes::Entry* ComponentTypes::Of(const Component& component) cons
 
 namespace {
 
-// Marks in a merged tree which files have their topmost object there, so that "#Title" finds its own file's Title.
+// Marks in a merged tree which files have their topmost object there, so that "#Title" finds its own file's
+// Title.
 constexpr const char* kRoots = "//roots";
 
 Json Merge(Json base, const Json& over);
@@ -99,19 +100,27 @@ class Builder {
 
 // ---- Rectangles ----
 
-// "top left", "wide bottom", "wide high", "center": where a rectangle hangs; "wide" and "high" stretch with the parent.
+// "top left", "wide bottom", "wide high", "center": where a rectangle hangs; "wide" and "high" stretch with
+// the parent.
 bool ReadAnchorWords(const std::string& words, Vec2& min, Vec2& max) {
   min = max = {0.5f, 0.5f};
   for (size_t from = 0; from < words.size();) {
     const size_t end = std::min(words.find(' ', from), words.size());
     const std::string_view word = std::string_view(words).substr(from, end - from);
-    if (word == "left") min.x = max.x = 0;
-    else if (word == "right") min.x = max.x = 1;
-    else if (word == "bottom") min.y = max.y = 0;
-    else if (word == "top") min.y = max.y = 1;
-    else if (word == "wide") min.x = 0, max.x = 1;
-    else if (word == "high") min.y = 0, max.y = 1;
-    else if (word != "center") return false;
+    if (word == "left")
+      min.x = max.x = 0;
+    else if (word == "right")
+      min.x = max.x = 1;
+    else if (word == "bottom")
+      min.y = max.y = 0;
+    else if (word == "top")
+      min.y = max.y = 1;
+    else if (word == "wide")
+      min.x = 0, max.x = 1;
+    else if (word == "high")
+      min.y = 0, max.y = 1;
+    else if (word != "center")
+      return false;
     from = end + 1;
   }
   return true;
@@ -122,7 +131,8 @@ void ReadRect(const Json& json, RectTransform& rect, Reading& reading) {
   Vec2 min = rect.AnchorMin(), max = rect.AnchorMax();
   const Json& anchor = json["anchor"];
   if (anchor.IsText()) {
-    if (!ReadAnchorWords(anchor.Text(), min, max)) reading.Fail(anchor, "unknown anchor \"" + anchor.Text() + "\"");
+    if (!ReadAnchorWords(anchor.Text(), min, max))
+      reading.Fail(anchor, "unknown anchor \"" + anchor.Text() + "\"");
     rect.SetPivot((min + max) / 2);
   } else if (anchor.Size() == 2 || anchor.Size() == 4) {
     min = {anchor[0].AsFloat(), anchor[1].AsFloat()};
@@ -201,19 +211,28 @@ class Maker final : public Reading, public TemplateReading {
     auto found = roots.find(&object);
     if (found == roots.end()) return false;
     const auto& sources = found->second->AsList();
-    return std::any_of(sources.begin(), sources.end(), [&](const Json& each) { return each.AsInt() == source; });
+    return std::any_of(sources.begin(), sources.end(),
+                       [&](const Json& each) { return each.AsInt() == source; });
   }
 
   void MakeObject(const Json& node, Object& object) {
     for (const auto& [name, value] : node.AsObject()) {
-      if (name == "tag") object.SetTag(value.Text());
-      else if (name == "active") object.SetActive(value.AsBool());
-      else if (name == "position") object.SetLocalPosition(Vector(value));
-      else if (name == "rotation") object.SetRotation(value.IsNumber() ? Vec3{0, 0, value.AsFloat()} : Vector(value));
-      else if (name == "scale") object.SetScale(value.IsNumber() ? Vec3{1, 1, 1} * value.AsFloat() : Vector(value));
-      else if (name == "rect") ReadRect(value, object.GetOrAddRect(), *this);
-      else if (name == kRoots) roots[&object] = &value;
-      else if (const auto* type = The<ComponentTypes>().FindShort(name)) MakeComponent(value, type, object);
+      if (name == "tag")
+        object.SetTag(value.Text());
+      else if (name == "active")
+        object.SetActive(value.AsBool());
+      else if (name == "position")
+        object.SetLocalPosition(Vector(value));
+      else if (name == "rotation")
+        object.SetRotation(value.IsNumber() ? Vec3{0, 0, value.AsFloat()} : Vector(value));
+      else if (name == "scale")
+        object.SetScale(value.IsNumber() ? Vec3{1, 1, 1} * value.AsFloat() : Vector(value));
+      else if (name == "rect")
+        ReadRect(value, object.GetOrAddRect(), *this);
+      else if (name == kRoots)
+        roots[&object] = &value;
+      else if (const auto* type = The<ComponentTypes>().FindShort(name))
+        MakeComponent(value, type, object);
       else if (name != "name" && name != "components" && name != "children" && !name.starts_with("//")) {
         Fail(value, "an object has no member \"" + name + "\", and no component has this short name");
       }
@@ -227,7 +246,8 @@ class Maker final : public Reading, public TemplateReading {
         Fail(component, "no component has the name \"" + name + "\"");
       }
     }
-    for (const Json& child : node["children"].AsList()) MakeObject(child, object.AddChild(child["name"].Text()));
+    for (const Json& child : node["children"].AsList())
+      MakeObject(child, object.AddChild(child["name"].Text()));
   }
   Vec3 Vector(const Json& json) {
     Vec3 value{1, 1, 1};
@@ -297,7 +317,8 @@ class Copier {
       if (component->HasEnded()) continue;
       const auto* type = The<ComponentTypes>().Of(*component);
       if (!type) {
-        throw std::logic_error("\"" + from.Path() + "\" has a component that was never declared in ComponentTypes, "
+        throw std::logic_error("\"" + from.Path() +
+                               "\" has a component that was never declared in ComponentTypes, "
                                "so it cannot be copied");
       }
       Component& copy = to.Attach(type->make());
@@ -329,8 +350,7 @@ Object& Copy(const Object& source, Object* parent) { return Copier::Copy(source,
 
 Task<Instance> LoadInstance(std::string address, Ref<Object> parent) {
   const bool wantsParent = bool(parent);
-  Task<Asset<Template>> loading = The<Assets<Template>>().Load(address);
-  Asset<Template> loaded = co_await loading;
+  Asset<Template> loaded = co_await The<Assets<Template>>().Load(address);
   if (wantsParent && !parent) throw Cancelled();
   co_return Instance(Instantiate(*loaded, parent.Get()));
 }

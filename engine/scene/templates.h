@@ -11,7 +11,8 @@ class Copying;
 
 // The components that templates can name. Each module declares its own when the program starts:
 //   The<ComponentTypes>().Add<Image>("Image", "image", "sprite");
-// The two last words allow the short form  "image": "panel"  beside  "image": { "sprite": "panel", "color": "gold" }.
+// The two last words allow the short form  "image": "panel"  beside  "image": { "sprite": "panel", "color":
+// "gold" }.
 class ComponentTypes {
  public:
   struct Entry {
@@ -37,10 +38,12 @@ class ComponentTypes {
 
 // A tree of objects as data: a file below content/templates. Members of an object:
 //   "name", "tag", "active": false, "position", "rotation", "scale",
-//   "rect": { "anchor": [x, y] or [x0, y0, x1, y1], "pivot", "position", "size", "gaps": [left, bottom, right, top] }
+//   "rect": { "anchor": [x, y] or [x0, y0, x1, y1], "pivot", "position", "size", "gaps": [left, bottom,
+//   right, top] }
 //           or "fill",
-//   "components": [{ "type": "YesNoAlertView", "title": "#Box/Title" }], the short forms of components, "children",
-//   "use": "buttons/green"  builds on another template: members are merged, children by name, components by type.
+//   "components": [{ "type": "YesNoAlertView", "title": "#Box/Title" }], the short forms of components,
+//   "children", "use": "buttons/green"  builds on another template: members are merged, children by name,
+//   components by type.
 // "#Box/Title" is an object of the same file, "#" its topmost one, "#." the object itself.
 struct Template {
   std::string address;
@@ -53,8 +56,8 @@ Object& Instantiate(const std::string& address, Object* parent = nullptr);
 // For checks: also says what is wrong with the data.
 Object& Instantiate(const Template& source, Object* parent, Reading& reading);
 
-// A copy of a live object, below a parent or at the top level: fields are copied, references inside it lead to the
-// copy's own parts. What its components were doing (routines, subscriptions) is not copied.
+// A copy of a live object, below a parent or at the top level: fields are copied, references inside it lead
+// to the copy's own parts. What its components were doing (routines, subscriptions) is not copied.
 Object& Copy(const Object& source, Object* parent = nullptr);
 
 // An instance that lives as long as this handle.
@@ -87,7 +90,8 @@ void DeclareTemplates();
 class TemplateReading {
  public:
   virtual ~TemplateReading() = default;
-  virtual Object* Resolve(const Json& reference) = 0;  // none, with a fault noted, when there is no such object
+  virtual Object* Resolve(
+      const Json& reference) = 0;  // none, with a fault noted, when there is no such object
 };
 
 template <class T>
@@ -102,7 +106,8 @@ struct Codec<Ref<T>> {
       value = object;
     } else {
       value = object->Find<T>();
-      if (!value) reading.Fail(json, "\"" + json.Text() + "\" has no component of the kind that is wanted here");
+      if (!value)
+        reading.Fail(json, "\"" + json.Text() + "\" has no component of the kind that is wanted here");
     }
   }
   static Json Write(const Ref<T>&) { return Json(); }
@@ -132,7 +137,9 @@ class Copying {
   struct Collector {
     std::vector<const void*>& fields;
     template <class F>
-    void operator()(const char*, const F& field, const FieldRules& = {}) { fields.push_back(&field); }
+    void operator()(const char*, const F& field, const FieldRules& = {}) {
+      fields.push_back(&field);
+    }
   };
   struct Assigner {
     const std::vector<const void*>& fields;
@@ -189,7 +196,8 @@ void ComponentTypes::Add(std::string name, std::string shortName, std::string ma
   byType.emplace(typeid(T), entries.size());
   byName.emplace(name, entries.size());
   if (!shortName.empty()) byShortName.emplace(shortName, entries.size());
-  entries.push_back({std::move(name), std::move(shortName), std::move(mainField), typeid(T), make, read, copy});
+  entries.push_back(
+      {std::move(name), std::move(shortName), std::move(mainField), typeid(T), make, read, copy});
 }
 
 }  // namespace engine

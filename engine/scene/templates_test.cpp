@@ -34,7 +34,8 @@ struct Room : Component {
 
 struct TemplatesTest : testing::Test {
   Context context;
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("templates" + std::to_string(getpid()));
+  std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("templates" + std::to_string(getpid()));
   std::vector<std::string> errors;
   Subscription listening;
   TemplatesTest() {
@@ -55,7 +56,8 @@ struct TemplatesTest : testing::Test {
 TEST_F(TemplatesTest, TemplatesBuildOnEachOther) {
   Write("lamp", R"({"name": "Lamp", "lamp": {"shade": "#Shade", "color": "red"},
                     "children": [{"name": "Shade", "position": [1, 2]}, {"name": "Foot"}]})");
-  Write("room", R"({"name": "Room", "components": [{"type": "Room", "lamp": "#Left", "all": ["#Left", "#Right"]}],
+  Write("room",
+        R"({"name": "Room", "components": [{"type": "Room", "lamp": "#Left", "all": ["#Left", "#Right"]}],
                     "children": [{"name": "Left", "use": "lamp", "lamp": "blue", "children": [{"name": "Foot", "active": false}]},
                                  {"name": "Right", "use": "lamp"}, {"name": "Shade"}]})");
   Object& room = Instantiate("room");
@@ -78,12 +80,16 @@ TEST_F(TemplatesTest, TemplatesBuildOnEachOther) {
 }
 
 TEST_F(TemplatesTest, FaultsAreSaidWithTheirPlace) {
-  Write("bad", "{\"name\": \"Bad\",\n \"lamp\": {\"shade\": \"#Nowhere\"},\n \"sise\": 3,\n \"components\": [{\"type\": \"Lam\"}]}");
+  Write("bad",
+        "{\"name\": \"Bad\",\n \"lamp\": {\"shade\": \"#Nowhere\"},\n \"sise\": 3,\n \"components\": "
+        "[{\"type\": \"Lam\"}]}");
   Instantiate("bad");
-  EXPECT_EQ(errors, (std::vector<std::string>{
-                        "templates/bad.json:3: an object has no member \"sise\", and no component has this short name",
-                        "templates/bad.json:4: no component has the name \"Lam\"",
-                        "templates/bad.json:2: no object \"#Nowhere\" here (write \"#Box/Title\")"}));
+  EXPECT_EQ(
+      errors,
+      (std::vector<std::string>{
+          "templates/bad.json:3: an object has no member \"sise\", and no component has this short name",
+          "templates/bad.json:4: no component has the name \"Lam\"",
+          "templates/bad.json:2: no object \"#Nowhere\" here (write \"#Box/Title\")"}));
   Write("loop", R"({"use": "loop"})");
   EXPECT_THROW(Instantiate("loop"), std::runtime_error);
 }

@@ -56,7 +56,8 @@ void Driver::WaitFor(const std::string& name, float limit) {
 void Driver::WaitForText(const std::string& text, float limit) {
   auto shown = [&] {
     const auto texts = Texts();
-    return std::any_of(texts.begin(), texts.end(), [&](auto& each) { return each.find(text) != std::string::npos; });
+    return std::any_of(texts.begin(), texts.end(),
+                       [&](auto& each) { return each.find(text) != std::string::npos; });
   };
   WaitUntil(shown, "the text \"" + text + "\"", limit);
 }
@@ -146,9 +147,11 @@ void Driver::Key(const std::string& key) {
 bool Driver::IsSeen(const Object& object) const {
   const Window& window = The<Window>();
   const ui::Canvases& canvases = The<ui::Canvases>();
-  const engine::Rect area = object.HasRect() ? object.Rect().WorldBounds() : engine::Rect{object.Position().x, object.Position().y};
+  const engine::Rect area =
+      object.HasRect() ? object.Rect().WorldBounds() : engine::Rect{object.Position().x, object.Position().y};
   const Vec2 low = canvases.ToWindow(object, area.Low()), high = canvases.ToWindow(object, area.High());
-  if (high.x < 0 || high.y < 0 || low.x > float(window.Width()) || low.y > float(window.Height())) return false;
+  if (high.x < 0 || high.y < 0 || low.x > float(window.Width()) || low.y > float(window.Height()))
+    return false;
   for (const Object* at = &object; at; at = at->Parent()) {
     const auto* group = at->Find<ui::Group>();
     if (group && group->Alpha() <= 0) return false;

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// Plays a program as a player does, without a window: steps frames, taps what it finds by name, reads the screen.
+// Plays a program as a player does, without a window: steps frames, taps what it finds by name, reads the
+// screen.
 //
 //   Driver driver(program);
 //   driver.Tap("Hub/Battle");
@@ -37,7 +38,7 @@ class Driver {
   std::string Text(const std::string& name) const;  // of the object or the first text below it
   std::vector<std::string> Texts() const;           // all that can be read, from top to bottom
   const std::vector<LogLine>& Lines() const { return lines; }
-  std::vector<std::string> Errors() const;          // what was logged as an error since the start
+  std::vector<std::string> Errors() const;  // what was logged as an error since the start
 
   void SaveScreenshot(const std::string& path);  // of the last frame
   // How much two pictures differ, from 0 to 1, seen coarsely: small shifts and edges hardly count.

@@ -227,7 +227,7 @@ TEST_F(TweenTest, CanBeAwaitedPausedAndChangedFromItsOwnCalls) {
   Tween tween =
       Tween::Value(0.0f, 1.0f, 0.2f, [this](float value) { log.push_back(std::to_string(int(value * 10))); })
           .SetEase(Ease::Linear)
-          .OnUpdate([this](float elapsed) {
+          .OnUpdate([](float elapsed) {
             if (elapsed > 0.4f && elapsed < 0.6f) Tween::KillTagged("other");
           });
   Tween::After(1, [] {}).SetTag("other").OnEnded(Note("other killed"));

@@ -13,7 +13,17 @@ constexpr Vec2 WithAlong(Axis axis, Vec2 value, float part) {
   return value;
 }
 
-enum class Alignment : int32_t { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+enum class Alignment : int32_t {
+  TopLeft,
+  Top,
+  TopRight,
+  Left,
+  Center,
+  Right,
+  BottomLeft,
+  Bottom,
+  BottomRight
+};
 
 // The share of free space before something: 0, 0.5 or 1, from the left or from the top.
 constexpr float ShareBefore(Alignment alignment, Axis axis) {

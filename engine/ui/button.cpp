@@ -32,7 +32,8 @@ void Button::ShowLook(Look look, bool atOnce) {
 
 void Button::OnFrame() {
   const float delta = The<Clock>().UnscaledDelta();
-  depth = Clamp01(GetLook() == Look::Pressed ? depth + delta / kPressSeconds : depth - delta / kReleaseSeconds);
+  depth =
+      Clamp01(GetLook() == Look::Pressed ? depth + delta / kPressSeconds : depth - delta / kReleaseSeconds);
 }
 
 void Button::BeginDraw(DrawState& state) {

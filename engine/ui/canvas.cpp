@@ -60,12 +60,13 @@ Canvases::Canvases() {
   });
 }
 
-// Pictures and texts are made as large as they are shown, in steps: dragging an edge of the window is not to draw them
-// anew all the time.
+// Pictures and texts are made as large as they are shown, in steps: dragging an edge of the window is not to
+// draw them anew all the time.
 void Canvases::SharpenPictures() {
   float largest = 0;
   for (const Canvas* canvas : canvases) {
-    if (canvas->Mode() == CanvasMode::Overlay || canvas->Mode() == CanvasMode::Camera) largest = std::max(largest, canvas->ScaleFactor());
+    if (canvas->Mode() == CanvasMode::Overlay || canvas->Mode() == CanvasMode::Camera)
+      largest = std::max(largest, canvas->ScaleFactor());
   }
   if (largest > 0) The<Sprites>().SetScale(std::clamp(std::ceil(largest * 4 - 0.01f) / 4, 0.25f, 5.0f));
 }
@@ -148,7 +149,8 @@ void Canvases::Draw(DrawList& list) const {
   const Affine overlay = Upright();
   for (Canvas* canvas : Sorted()) {
     const Object* above = canvas->Mode() == CanvasMode::Nested ? canvas->GetObject().Parent() : nullptr;
-    DrawBelow(canvas->GetObject(), canvas, {list, canvas->IsInWorld() ? worldToTarget : overlay, AlphaOf(above)});
+    DrawBelow(canvas->GetObject(), canvas,
+              {list, canvas->IsInWorld() ? worldToTarget : overlay, AlphaOf(above)});
   }
 }
 
@@ -157,7 +159,8 @@ std::vector<Object*> Canvases::ObjectsAt(Vec2 windowPoint) const {
   const auto sorted = Sorted();
   for (size_t i = sorted.size(); i-- > 0;) {
     const bool world = sorted[i]->IsInWorld();
-    TouchBelow(sorted[i]->GetObject(), sorted[i], {world ? windowToWorld.Apply(windowPoint) : windowPoint}, found);
+    TouchBelow(sorted[i]->GetObject(), sorted[i], {world ? windowToWorld.Apply(windowPoint) : windowPoint},
+               found);
   }
   return found;
 }

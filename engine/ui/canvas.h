@@ -7,11 +7,12 @@ enum class CanvasMode : int32_t {
   Overlay,
   Camera,
   World,
-  Nested,  // a part of the canvas above it that lies higher or lower than the rest: an open list, something pointed out
+  Nested,  // a part of the canvas above it that lies higher or lower than the rest: an open list, something
+           // pointed out
 };
 
-// The root of a part of the interface. Its units are those of the reference size; its rectangle is the window in
-// these units, and is laid out anew when the window changes. World points of an overlay are pixels, y up.
+// The root of a part of the interface. Its units are those of the reference size; its rectangle is the window
+// in these units, and is laid out anew when the window changes. World points of an overlay are pixels, y up.
 class Canvas final : public Element {
  public:
   void OnCreated() override;
@@ -23,9 +24,10 @@ class Canvas final : public Element {
   CanvasMode Mode() const { return mode; }
   void SetMode(CanvasMode next);
   Vec2 ReferenceSize() const { return reference; }
-  void SetReference(Vec2 size, float matchShare);  // 0: the width decides, 1: the height; below 0: whatever fits
-  float ScaleFactor() const { return factor; }     // pixels per unit
-  void SetScaleFactor(float pixelsPerUnit);        // whatever the reference says; 0 ends that
+  void SetReference(Vec2 size,
+                    float matchShare);          // 0: the width decides, 1: the height; below 0: whatever fits
+  float ScaleFactor() const { return factor; }  // pixels per unit
+  void SetScaleFactor(float pixelsPerUnit);     // whatever the reference says; 0 ends that
   bool IsInWorld() const;
   void FitWindow();
 
@@ -71,7 +73,9 @@ class Canvases {
 };
 
 inline NameTable<CanvasMode> EnumNames(CanvasMode) {
-  return {{"overlay", CanvasMode::Overlay}, {"camera", CanvasMode::Camera}, {"world", CanvasMode::World},
+  return {{"overlay", CanvasMode::Overlay},
+          {"camera", CanvasMode::Camera},
+          {"world", CanvasMode::World},
           {"nested", CanvasMode::Nested}};
 }
 

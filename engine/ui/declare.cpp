@@ -23,6 +23,7 @@ void DeclareUiComponents() {
   types.Add<Image>("Image", "image", "sprite");
   types.Add<EffectGraphic>("EffectGraphic", "effectGraphic");
   types.Add<SkeletonGraphic>("SkeletonGraphic", "skeletonGraphic", "part");
+  types.Add<Spin>("Spin", "spin", "speed");
   types.Add<Label>("Label", "text", "text");
   types.Add<Button>("Button", "button", "sound");
   types.Add<RadioGroup>("RadioGroup", "radio", "canBeEmpty");

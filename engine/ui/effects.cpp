@@ -1,5 +1,7 @@
 #include "engine/ui/effects.h"
 
+#include "engine/core/clock.h"
+
 namespace engine::ui {
 
 void EffectGraphic::Draw(const DrawState& state) {
@@ -10,6 +12,11 @@ void EffectGraphic::Draw(const DrawState& state) {
 void SkeletonGraphic::Draw(const DrawState& state) {
   auto* player = GetObject().FindAbove<SkeletonPlayer>();
   if (player) player->Draw(state.list, state.toTarget, part, ShownColor(state), ShownMaterial(state));
+}
+
+void Spin::OnFrame() {
+  angle = std::fmod(angle - speed * The<Clock>().UnscaledDelta(), 360.0f);
+  GetObject().SetRotation(angle);
 }
 
 }  // namespace engine::ui

@@ -37,4 +37,19 @@ class SkeletonGraphic final : public Graphic {
   int32_t part = SkeletonPlayer::kAllParts;
 };
 
+// Turns its object clockwise for ever, in real time:  "spin": 300  (degrees a second).
+class Spin final : public Component {
+ public:
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("speed", self.speed);
+  }
+
+ private:
+  float speed = 0;
+  float angle = 0;
+};
+
 }  // namespace engine::ui

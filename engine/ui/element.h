@@ -73,7 +73,9 @@ class Group final : public Element {
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool on);  // off: everything below looks and is switched off
   bool BlocksTouches() const { return blocksTouches; }
-  void SetBlocksTouches(bool on) { blocksTouches = on; }  // off: touches go through it, also through what is below
+  void SetBlocksTouches(bool on) {
+    blocksTouches = on;
+  }  // off: touches go through it, also through what is below
 
   void BeginDraw(DrawState& state) override { state.alpha *= alpha; }
   void BeginTouch(TouchState& state) const override { state.blocked = state.blocked && blocksTouches; }

@@ -24,6 +24,30 @@ void Image::UseNativeSize() {
   if (sprite) Rect().SetSize(sprite->size);
 }
 
+void Image::DrawTiles(const DrawState& state, const Affine& toTarget) const {
+  const engine::Rect area = Rect().Local();
+  const Vec2 size = sprite->size;
+  if (!sprite->region.texture || size.x < 1 || size.y < 1) return;
+  // Half a texel inside the picture, or its soft edge shows as a seam.
+  const Texture& texture = *sprite->region.texture;
+  const Vec2 inset{0.5f / float(texture.Width()), -0.5f / float(texture.Height())};
+  const Vec2 low = sprite->UvLow() + inset, high = sprite->UvHigh() - inset;
+  const uint32_t color = PackColor(ShownColor(state));
+  for (float top = area.High().y; top > area.y; top -= size.y) {
+    for (float left = area.x; left < area.High().x; left += size.x) {
+      const float right = std::min(left + size.x, area.High().x), bottom = std::max(top - size.y, area.y);
+      auto corner = [&](float x, float y) {
+        return Vertex{toTarget.Apply({x, y}),
+                      color,
+                      {Lerp(low.x, high.x, (x - left) / size.x), Lerp(high.y, low.y, (top - y) / size.y)}};
+      };
+      state.list.AddQuad(
+          sprite->region.texture, ShownMaterial(state),
+          {corner(left, bottom), corner(left, top), corner(right, top), corner(right, bottom)});
+    }
+  }
+}
+
 void Image::Draw(const DrawState& state) {
   engine::Rect area = Rect().Local();
   const Affine toTarget = state.toTarget * GetObject().ToWorld();
@@ -33,9 +57,11 @@ void Image::Draw(const DrawState& state) {
     if (fillSide == FillSide::FromLeft) area.width *= fill;
     auto corner = [&](float x, float y) { return Vertex{toTarget.Apply({x, y}), packed, {}}; };
     const Vec2 high = area.High();
-    return state.list.AddQuad(nullptr, ShownMaterial(state), {corner(area.x, area.y), corner(area.x, high.y),
-                                                  corner(high.x, high.y), corner(high.x, area.y)});
+    return state.list.AddQuad(
+        nullptr, ShownMaterial(state),
+        {corner(area.x, area.y), corner(area.x, high.y), corner(high.x, high.y), corner(high.x, area.y)});
   }
+  if (tiled) return DrawTiles(state, toTarget);
   if (keepShape && !area.IsEmpty()) {
     const float factor = std::min(area.width / sprite->size.x, area.height / sprite->size.y);
     const Vec2 size = sprite->size * factor, low = area.Center() - size / 2;

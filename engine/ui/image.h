@@ -14,20 +14,25 @@ class Image final : public Graphic, public ILayoutSize {
   void SetFill(float share) { fill = share; }
 
   void Draw(const DrawState& state) override;
-  LayoutSize WantedSize(Axis axis) const override;  // that of its picture; of one with borders, what they need
+  LayoutSize WantedSize(
+      Axis axis) const override;  // that of its picture; of one with borders, what they need
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     Graphic::Fields(self, field);
     field("sprite", self.sprite);
     field("keepShape", self.keepShape);
+    field("tiled", self.tiled);
     field("fillSide", self.fillSide);
     field("fill", self.fill, {.min = 0, .max = 1});
   }
 
  private:
+  void DrawTiles(const DrawState& state, const Affine& toTarget) const;
+
   Asset<Sprite> sprite;    // none: a plain area of its colour
   bool keepShape = false;  // as large as fits, without stretching
+  bool tiled = false;      // repeated at its own size, from the upper left corner
   FillSide fillSide = FillSide::All;
   float fill = 1;
 };
@@ -36,7 +41,10 @@ class Image final : public Graphic, public ILayoutSize {
 
 namespace engine {
 inline NameTable<FillSide> EnumNames(FillSide) {
-  return {{"all", FillSide::All}, {"left", FillSide::FromLeft}, {"right", FillSide::FromRight},
-          {"bottom", FillSide::FromBottom}, {"top", FillSide::FromTop}};
+  return {{"all", FillSide::All},
+          {"left", FillSide::FromLeft},
+          {"right", FillSide::FromRight},
+          {"bottom", FillSide::FromBottom},
+          {"top", FillSide::FromTop}};
 }
 }  // namespace engine

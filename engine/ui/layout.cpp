@@ -161,7 +161,8 @@ std::vector<LayoutDriver*> Layouts::TakeMarked(const Object* within) {
     for (const Object* at = object; at; at = at->Parent()) ++depth;
     roots.push_back({object, depth});
   }
-  std::stable_sort(roots.begin(), roots.end(), [](const Root& a, const Root& b) { return a.depth < b.depth; });
+  std::stable_sort(roots.begin(), roots.end(),
+                   [](const Root& a, const Root& b) { return a.depth < b.depth; });
   std::vector<LayoutDriver*> order;
   for (const Root& root : roots) AddTree(*root.object, order);
   return order;
@@ -370,15 +371,18 @@ void AspectFitter::SetMode(AspectMode next) {
 void AspectFitter::Apply(Axis axis) {
   const Vec2 size = Rect().Size();
   switch (mode) {
-    case AspectMode::Free: return;
-    case AspectMode::HeightFollows: return SetLength(Rect(), Axis::Vertical, size.x / ratio);
+    case AspectMode::Free:
+      return;
+    case AspectMode::HeightFollows:
+      return SetLength(Rect(), Axis::Vertical, size.x / ratio);
     case AspectMode::WidthFollows:
       SetLength(Rect(), Axis::Horizontal, size.y * ratio);
       // The widths of the others were settled before this height was known.
       if (axis == Axis::Vertical && Rect().Size().x != size.x) MarkLayout(GetObject());
       return;
     case AspectMode::FitInside:
-    case AspectMode::Cover: break;
+    case AspectMode::Cover:
+      break;
   }
   const Object* parent = GetObject().Parent();
   if (!parent || !parent->HasRect()) return;

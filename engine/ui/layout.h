@@ -55,7 +55,7 @@ class LayoutDriver : public RectComponent {
 class Layouts {
  public:
   Layouts();
-  void FinishNow();  // everything
+  void FinishNow();                      // everything
   void FinishNow(const Object& object);  // this one and what is below it
   // Raised in every frame once all rectangles are as they will be drawn. Listeners may change them again.
   const Event<>& OnFinished() const { return finished; }
@@ -124,7 +124,9 @@ class LayoutGroup : public LayoutDriver, public ILayoutSize {
   Alignment GetAlignment() const { return alignment; }
   void SetAlignment(Alignment value) { Set(alignment, value); }
   bool IsReversed() const { return reverse; }
-  void SetReversed(bool on) { Set(reverse, on); }  // the last child comes first; their order in the scene stays
+  void SetReversed(bool on) {
+    Set(reverse, on);
+  }  // the last child comes first; their order in the scene stays
 
   LayoutSize WantedSize(Axis axis) const override { return wanted[size_t(axis)]; }
 

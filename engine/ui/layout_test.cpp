@@ -105,8 +105,8 @@ TEST_F(LayoutTest, ControlledChildrenShareTheRoom) {
     const char* places;
   } cases[] = {
       {300, "0 0 100 30, 100 0 200 50"},  // what is left goes to the flexible one
-      {110, "0 0 60 30, 60 0 50 50"},  // half way from the minimum to the preferred sizes
-      {10, "0 0 20 30, 20 0 0 50"},  // never below the minimum
+      {110, "0 0 60 30, 60 0 50 50"},     // half way from the minimum to the preferred sizes
+      {10, "0 0 20 30, 20 0 0 50"},       // never below the minimum
   };
   for (const auto& [width, places] : cases) {
     list.Rect().SetSizeDelta({width, 50});
@@ -186,8 +186,8 @@ TEST_F(LayoutTest, GridsFillLinesInTheirOrder) {
     std::string found;
     for (const auto& child : list.Children()) {
       const Vec2 at = child->Rect().AnchoredPosition() - child->Rect().SizeDelta() * Vec2{0.5f, -0.5f};
-      found +=
-          (found.empty() ? "" : " ") + std::to_string(int(at.x / 110)) + "," + std::to_string(int(-at.y / 60));
+      found += (found.empty() ? "" : " ") + std::to_string(int(at.x / 110)) + "," +
+               std::to_string(int(-at.y / 60));
       EXPECT_EQ(child->Rect().Size(), Vec2(100, 50));
     }
     EXPECT_EQ(found, each.places) << each.what;

@@ -61,19 +61,25 @@ void Pointers::BeginFrame() {
 
 void Pointers::Take(const InputEvent& input) {
   switch (input.kind) {
-    case InputKind::PointerDown: return Begin(input);
-    case InputKind::PointerMove: return Move(input);
-    case InputKind::PointerUp: return End(input);
-    case InputKind::Wheel: return Wheel(input);
+    case InputKind::PointerDown:
+      return Begin(input);
+    case InputKind::PointerMove:
+      return Move(input);
+    case InputKind::PointerUp:
+      return End(input);
+    case InputKind::Wheel:
+      return Wheel(input);
     case InputKind::KeyDown:
       if (!input.repeated) keysDown.push_back(input.key);
       [[fallthrough]];
-    default: keys.Raise(input);
+    default:
+      keys.Raise(input);
   }
 }
 
 Pointers::Press* Pointers::Find(int pointer) {
-  auto at = std::find_if(held.begin(), held.end(), [&](const Press& press) { return press.pointer == pointer; });
+  auto at =
+      std::find_if(held.begin(), held.end(), [&](const Press& press) { return press.pointer == pointer; });
   return at == held.end() ? nullptr : &*at;
 }
 
@@ -83,7 +89,8 @@ PointerEvent Pointers::Describe(const InputEvent& input, Object* touched) const 
 }
 
 void Pointers::Note(const InputEvent& input, TouchPhase phase) {
-  auto at = std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.pointer == input.pointer; });
+  auto at =
+      std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.pointer == input.pointer; });
   if (at == touches.end()) {
     if (phase == TouchPhase::Began) touches.push_back({input.pointer, input.point, phase});
     return;

@@ -4,18 +4,19 @@
 
 namespace engine::ui {
 
-// One finger, or the mouse. Points are in the terms of the touched object's canvas: pixels with y up for overlays.
+// One finger, or the mouse. Points are in the terms of the touched object's canvas: pixels with y up for
+// overlays.
 struct PointerEvent {
   int pointer = 0;
   Vec2 point;
-  Vec2 delta;       // since the last event of a drag
+  Vec2 delta;  // since the last event of a drag
   Vec2 pressPoint;
   Vec2 wheel;
   Object* touched = nullptr;  // what lies under the point
 };
 
-// A component takes part in what its interface names. Each event goes to the nearest object, at or above the touched
-// one, that has a component for it, and there to all such components.
+// A component takes part in what its interface names. Each event goes to the nearest object, at or above the
+// touched one, that has a component for it, and there to all such components.
 struct IPointerDown {
   virtual ~IPointerDown() = default;
   virtual void OnPointerDown(const PointerEvent& event) = 0;
@@ -56,18 +57,21 @@ struct Touch {
 class Pointers {
  public:
   Pointers();
-  const std::vector<Touch>& Touches() const { return touches; }  // of this frame; the one released is still there
+  const std::vector<Touch>& Touches() const {
+    return touches;
+  }  // of this frame; the one released is still there
   int DragThreshold() const { return dragThreshold; }
   void SetDragThreshold(int pixels) { dragThreshold = pixels; }
   bool IsOverInterface(int pointer = 0) const;
-  // Gives the drag under way to another handler, as a list does that lies in another one. For the old one it ends, for
-  // the new one it begins, as soon as the present event has been handled.
+  // Gives the drag under way to another handler, as a list does that lies in another one. For the old one it
+  // ends, for the new one it begins, as soon as the present event has been handled.
   void HandOverDrag(int pointer, IDrag& next);
   const Event<const PointerEvent&>& OnPress() const { return presses; }  // every press, whoever takes it
 
   // The keyboard, as it stood in this frame.
   bool WentDown(std::string_view key) const;
-  void TakeKey(std::string_view key);  // whoever has used a key keeps it from those who ask later in this frame
+  void TakeKey(
+      std::string_view key);  // whoever has used a key keeps it from those who ask later in this frame
   Object* Focus() const { return focus.Get(); }
   void SetFocus(Object* object);  // the one that gets what is typed
   const Event<Object*>& OnFocus() const { return focusChanged; }

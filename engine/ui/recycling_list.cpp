@@ -145,7 +145,8 @@ void RecyclingList::Update() {
 
 void RecyclingList::Fill(const Window& seen, bool resized) {
   if (resized || stale || !edits.empty() || seen.breadth != window.breadth) {
-    // The first item that is seen stays in its place. At the very start the start stays, so that new items show up.
+    // The first item that is seen stays in its place. At the very start the start stays, so that new items
+    // show up.
     int32_t anchor = seen.offset > 0 && !sizes.empty() ? LineAt(seen.offset) * perLine : -1;
     const float before = anchor >= 0 ? starts[size_t(anchor / perLine)] : 0;
     ApplyEdits(anchor);

@@ -14,7 +14,8 @@ namespace engine::ui {
 //     ...
 //   };
 //
-//   { "name": "Top", "use": "lists/list", "list": ["#./Row"], "components": [{ "type": "TopPlayers", "list": "#." }],
+//   { "name": "Top", "use": "lists/list", "list": ["#./Row"], "components": [{ "type": "TopPlayers", "list":
+//   "#." }],
 //     "children": [{ "name": "Row", "use": "players/row" }] }
 //
 // When the players change, list->Reload() is all there is to say.
@@ -61,17 +62,17 @@ class ListRow final : public Component {
 
 struct ListSource {
   std::function<int32_t()> count;
-  std::function<void(ListRow&)> bind;  // once for each index, until it is unbound
-  std::function<void(ListRow&)> unbind;  // none: nothing to clean up
+  std::function<void(ListRow&)> bind;          // once for each index, until it is unbound
+  std::function<void(ListRow&)> unbind;        // none: nothing to clean up
   std::function<int32_t(int32_t index)> type;  // which of the rows' templates; none: the first
-  std::function<float(int32_t index)> size;  // along the list; none: as large as the bound row makes itself
+  std::function<float(int32_t index)> size;    // along the list; none: as large as the bound row makes itself
 };
 
 // Rows come and go while the frame is laid out; The<Layouts>().FinishNow() brings them at once.
 class RecyclingList final : public RectComponent {
  public:
   void SetSource(ListSource next);  // starts at the top
-  void Reload();  // the items changed; what is seen stays where it is
+  void Reload();                    // the items changed; what is seen stays where it is
   // Items came or went, and the source knows it already. What is seen stays, unless it is the very start.
   void Insert(int32_t index, int32_t count = 1) { Change(index, count); }
   void Remove(int32_t index, int32_t count = 1) { Change(index, -count); }
@@ -84,7 +85,7 @@ class RecyclingList final : public RectComponent {
 
   int32_t Count() const { return int32_t(sizes.size()); }
   ListRow* RowAt(int32_t index) const;  // none when it is out of sight
-  std::vector<ListRow*> Rows() const;  // those that are bound, by their index
+  std::vector<ListRow*> Rows() const;   // those that are bound, by their index
 
   void OnCreated() override;
   void OnActivated() override;
@@ -142,7 +143,8 @@ class RecyclingList final : public RectComponent {
   std::vector<Ref<Object>> templates;
   Axis along = Axis::Vertical;
   int32_t lanes = 1;  // items beside each other; 0: as many as fit
-  bool stretch = true;  // they share the list's breadth; otherwise they keep their own and stand in the middle
+  bool stretch =
+      true;  // they share the list's breadth; otherwise they keep their own and stand in the middle
   float spacing = 0;
   Padding padding;
   float ahead = 100;  // units beyond the window in which rows are kept
@@ -151,8 +153,8 @@ class RecyclingList final : public RectComponent {
   ListSource source;
   Ref<ScrollView> scroll;
   std::vector<Ref<ListRow>> rows;  // bound or spare
-  std::vector<float> sizes;  // of all items, along the list; a guess until a row has been seen
-  std::vector<float> starts;  // of all lines, and where the next one would begin
+  std::vector<float> sizes;        // of all items, along the list; a guess until a row has been seen
+  std::vector<float> starts;       // of all lines, and where the next one would begin
   int32_t perLine = 1;
   float laneBreadth = 0, firstLane = 0;
   std::vector<Edit> edits;

@@ -19,8 +19,8 @@ struct ListTest : testing::Test {
   Context context;
   Object* root = nullptr;
   RecyclingList* list = nullptr;
-  std::vector<int> items;  // what each row shows
-  std::map<int32_t, int> bound;  // index and how often it is bound just now
+  std::vector<int> items;              // what each row shows
+  std::map<int32_t, int> bound;        // index and how often it is bound just now
   std::map<const Object*, int> shown;  // by row
   int bindings = 0;
 
@@ -109,7 +109,8 @@ TEST_F(ListTest, AReloadKeepsThePlaceAndDropsLateAnswers) {
   list->Reload();
   Frames();
   EXPECT_EQ(Seen(), "1000@0 1001@100");
-  list->SetSource({.count = [] { return 0; }, .bind = [](ListRow&) {}});  // the old source cleans up after itself
+  list->SetSource(
+      {.count = [] { return 0; }, .bind = [](ListRow&) {}});  // the old source cleans up after itself
   EXPECT_TRUE(std::all_of(bound.begin(), bound.end(), [](auto& each) { return each.second == 0; }));
   Frames();
   EXPECT_EQ(Seen(), "");
@@ -147,7 +148,7 @@ TEST_F(ListTest, RowsOfSeveralKindsMakeTheirOwnSize) {
   Make(R"({ "rows": ["#Row", "#Small"], "spacing": 10, "padding": [0, 30, 0, 20] })");
   ListSource source = Source();
   source.type = [](int32_t index) { return index % 2; };
-  source.bind = [this, bind = source.bind](ListRow& row) {
+  source.bind = [bind = source.bind](ListRow& row) {
     bind(row);
     // Every fourth turns out larger than its template.
     if (row.Type() == 0) row.GetObject().Rect().SetSizeDelta({90, row.Index() % 4 == 0 ? 200.0f : 100.0f});
@@ -178,7 +179,8 @@ TEST_F(ListTest, GridsAndStrips) {
   } cases[] = {
       {R"({ "rows": ["#Row"], "lanes": 3, "spacing": 5 })",
        "0,0,130 135,0,130 270,0,130 0,105,130 135,105,130"},
-      {R"({ "rows": ["#Row"], "lanes": 0, "stretch": false })", "20,0,90 110,0,90 200,0,90 290,0,90 20,100,90"},
+      {R"({ "rows": ["#Row"], "lanes": 0, "stretch": false })",
+       "20,0,90 110,0,90 200,0,90 290,0,90 20,100,90"},
       {R"({ "rows": ["#Row"], "along": "horizontal", "padding": 10 })",
        "10,10,90 100,10,90 190,10,90 280,10,90 370,10,90"},
   };

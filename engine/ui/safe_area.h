@@ -3,8 +3,8 @@
 
 namespace engine::ui {
 
-// Covers its parent, a canvas or whatever fills one, except for what notches, rounded corners and bars of the system
-// hide. What lies below it can hang on its edges:
+// Covers its parent, a canvas or whatever fills one, except for what notches, rounded corners and bars of the
+// system hide. What lies below it can hang on its edges:
 //
 //   { "name": "Safe", "safeArea": {}, "children": [{ "name": "Close", "rect": { "anchor": "top right" } }] }
 class SafeArea final : public LayoutDriver {

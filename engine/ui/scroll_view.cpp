@@ -9,7 +9,7 @@ namespace engine::ui {
 namespace {
 
 constexpr float kLeastOverlap = 0.01f;  // units; smaller differences are no reason to move
-constexpr float kSlowest = 1;  // units per second; below that it stands
+constexpr float kSlowest = 1;           // units per second; below that it stands
 constexpr float kSpringSeconds = 0.1f;
 constexpr float kStretch = 0.55f;  // how far the content follows a finger over its end
 constexpr float kWheelSeconds = 0.15f;
@@ -71,7 +71,8 @@ engine::Rect ScrollView::ContentArea() const {
   return {low.x, low.y, area.width * scale.x, area.height * scale.y};
 }
 
-// What is missing, after a move, until the view lies within the content; what fits rests where its pivot puts it.
+// What is missing, after a move, until the view lies within the content; what fits rests where its pivot puts
+// it.
 Vec2 ScrollView::Correction(Vec2 by) const {
   const engine::Rect view = Viewport().Local(), area = ContentArea();
   const Vec2 low = area.Low() + by, high = area.High() + by, pivot = Held().Pivot();
@@ -107,8 +108,8 @@ Vec2 ScrollView::NormalizedPosition() const {
 void ScrollView::SetNormalizedPosition(Vec2 position) {
   if (!HasContent() || !std::isfinite(position.x) || !std::isfinite(position.y)) return;
   const Vec2 hidden = ContentArea().Size() - Viewport().Size(), change = NormalizedPosition() - position;
-  MoveBy(
-      {hidden.x > kLeastOverlap ? change.x * hidden.x : 0, hidden.y > kLeastOverlap ? change.y * hidden.y : 0});
+  MoveBy({hidden.x > kLeastOverlap ? change.x * hidden.x : 0,
+          hidden.y > kLeastOverlap ? change.y * hidden.y : 0});
 }
 
 void ScrollView::MoveBy(Vec2 by) { Held().SetAnchoredPosition(Held().AnchoredPosition() + by); }
@@ -177,7 +178,8 @@ void ScrollView::OnLateFrame() {
   const Vec2 position = Held().AnchoredPosition();
   if (dragging >= 0) {
     if (inertia)
-      velocity = Lerp(velocity, OnlyScrolled(position - lastPosition) / seconds, std::min(1.0f, seconds * 10));
+      velocity =
+          Lerp(velocity, OnlyScrolled(position - lastPosition) / seconds, std::min(1.0f, seconds * 10));
   } else if (!glide.IsActive()) {
     const Vec2 missing = movement == Movement::Free ? Vec2{} : Correction();
     Vec2 by;

@@ -7,7 +7,7 @@
 namespace engine::ui {
 
 enum class Movement : int32_t {
-  Free,  // nothing stops it
+  Free,     // nothing stops it
   Elastic,  // it can be pulled over its ends and springs back
   Clamped,
 };
@@ -15,10 +15,11 @@ enum class Movement : int32_t {
 // A window onto something larger, which the player drags, flings and wheels about:
 //
 //   { "name": "Shop", "scroll": {}, "children": [
-//     { "name": "Goods", "rect": { "anchor": "wide top" }, "column": 16, "fit": "preferred", "children": [...] },
-//     { "name": "Bar", "rect": { "anchor": "right high", "size": [8, -16] }, "scrollBar": {} }] }
+//     { "name": "Goods", "rect": { "anchor": "wide top" }, "column": 16, "fit": "preferred", "children":
+//     [...] }, { "name": "Bar", "rect": { "anchor": "right high", "size": [8, -16] }, "scrollBar": {} }] }
 //
-// The content is its first child, unless another object is named. It is seen through its parent, which gets a mask.
+// The content is its first child, unless another object is named. It is seen through its parent, which gets a
+// mask.
 class ScrollView final : public Element, public IDrag, public IScroll {
  public:
   Object* Content() const { return content.Get(); }
@@ -33,16 +34,19 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   void SetVelocity(Vec2 value);
   void Stop();  // ends every movement but the player's own
 
-  // From 0 (left, bottom) to 1 (right, top), beyond them while it is pulled over its ends. What fits is at (0, 1).
+  // From 0 (left, bottom) to 1 (right, top), beyond them while it is pulled over its ends. What fits is at
+  // (0, 1).
   Vec2 NormalizedPosition() const;
   void SetNormalizedPosition(Vec2 position);
   // So that the child begins at this share of the view: 0 at its start, 0.5 in the middle, 1 at its end.
   void ScrollTo(const Object& child, float seconds = 0, float share = 0, Ease ease = Ease::OutQuad);
   void MoveTo(Vec2 contentPosition, float seconds, Ease ease = Ease::OutQuad);
-  // Moves the content without a change of what the player does with it, as when something above the view grows.
+  // Moves the content without a change of what the player does with it, as when something above the view
+  // grows.
   void Shift(Vec2 by);
   void PullInside();  // back within its ends at once, as after items were removed
-  // Whenever another part is seen: moved by the player or by code, or one of the sizes changed. Hands out the position.
+  // Whenever another part is seen: moved by the player or by code, or one of the sizes changed. Hands out the
+  // position.
   const Event<Vec2>& OnMoved() const { return moved; }
 
   void OnCreated() override;
@@ -124,8 +128,8 @@ class ScrollBar final : public Graphic, public IPointerDown, public IDrag {
  private:
   Axis Direction() const;
   engine::Rect Handle() const;  // empty when there is nothing to scroll
-  Ref<ScrollView> view;  // otherwise the nearest one above
-  float grip = 0;  // where on the handle it was taken
+  Ref<ScrollView> view;         // otherwise the nearest one above
+  float grip = 0;               // where on the handle it was taken
   Asset<Sprite> sprite;
 };
 

@@ -4,14 +4,14 @@
 #include "engine/core/format.h"
 #include "engine/platform/crash_reports.h"
 #include "engine/render/window.h"
-#include "foundation/amounts.h"
-#include "foundation/logger.h"
-#include "foundation/native_utils.h"
-#include "foundation/platform_services.h"
-#include "framework/features/alerts_feature.h"
-#include "framework/features/back_press_feature.h"
-#include "framework/features/backend.h"
-#include "framework/features/localization_feature.h"
+#include "foundation/base/amounts.h"
+#include "foundation/base/logger.h"
+#include "foundation/base/native_utils.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/back_press_feature.h"
+#include "framework/core/backend.h"
+#include "framework/device/platform_services.h"
+#include "framework/localization/localization_feature.h"
 
 using engine::Completion;
 using engine::Routine;
@@ -39,8 +39,7 @@ Task<> Apologise(const std::string& error) {
 Task<> PreloadAd() {
   auto* ads = TQGC::GetFeature<IAdsPreload>();
   if (!ads || ads->IsRewardedAdsAvailable()) co_return;
-  Task<bool> loading = ads->TryToLoadRewardedAdsAsync();
-  co_await loading;
+  co_await ads->TryToLoadRewardedAdsAsync();
 }
 
 }  // namespace
@@ -71,29 +70,25 @@ Routine AppController::Start(AppInitializationOptions options) {
   }
   // Half of the game is there by now. Only a new process starts from nothing, and from the save as it was.
   saving = nullptr;
-  Task<> again = Apologise("Error in the start: " + error);
-  co_await again;
+  co_await Apologise("Error in the start: " + error);
   NativeUtils::RestartApplication();
 }
 
 Routine AppController::PrepareLaunch() {
   co_await ChooseLanguage();
   if (auto* consent = TQGC::GetFeature<IConsentCheck>()) {
-    Task<> asking = consent->CheckForGDPR(PlayerId());
-    co_await asking;
+    co_await consent->CheckForGDPR(PlayerId());
   }
   if (saving) saving->PostInit();
   if (auto* chronometer = TQGC::GetFeature<IOfflineLimit>()) {
-    Task<> checking = chronometer->CheckOffline();
-    co_await checking;
+    co_await chronometer->CheckOffline();
   }
   co_await AskForTracking();
 }
 
 Routine AppController::StartCore(AppInitializationOptions options) {
   if (!options.SkipAppPlatformInitialization) {
-    Task<AsyncResult> checking = The<AppPlatformService>().Initialize();
-    co_await checking;  // a failure is in the log; the game can do without
+    co_await The<AppPlatformService>().Initialize();  // a failure is in the log; the game can do without
   }
   FeaturesInitOptions features;
   features.Screens = {coreCanvas->CoreRootData(), coreCanvas->ClansRootData(), coreCanvas->GameRootData()};
@@ -117,10 +112,8 @@ Routine AppController::StartCore(AppInitializationOptions options) {
 
 Routine AppController::CacheBundles() {
   while (bundler) {
-    Task<bool> caching = bundler->CacheBundles();
-    if (co_await caching) break;
-    Task<> again = Apologise("Error loading bundles.");
-    co_await again;
+    if (co_await bundler->CacheBundles()) break;
+    co_await Apologise("Error loading bundles.");
   }
 }
 
@@ -132,8 +125,7 @@ Routine AppController::StartGame() {
   while (true) {
     AsyncResultOf<IGameAdapter*> result;
     try {
-      Task<AsyncResultOf<IGameAdapter*>> starting = InitGame();
-      result = co_await starting;
+      result = co_await InitGame();
     } catch (const std::exception& error) {
       result = {kLocalFailure, error.what()};
     }
@@ -143,8 +135,7 @@ Routine AppController::StartGame() {
     }
     Logger::Log(kLogTag, engine::Format("GameFullInitialize error. Code - \"{0}\"; Message - \"{1}\"",
                                         result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
-    Task<> again = Apologise("Error in InitGame.");
-    co_await again;
+    co_await Apologise("Error in InitGame.");
   }
 }
 
@@ -171,8 +162,7 @@ Routine AppController::AskForTracking() {
       Logger::Error(kLogTag, "The patch for tracking is no JSON and counts for nothing");
     }
   }
-  Task<> asking = tracking->TryToStartInitRequest();
-  co_await asking;
+  co_await tracking->TryToStartInitRequest();
   auto answering = tracking->GetStatusAsync();
   if (CanLoadAds(co_await answering)) PreloadAd().Forget();  // the game does not wait for it
 }
@@ -185,8 +175,7 @@ Routine AppController::BeginGame() {
     core->ConnectWithGame(gameAdapter, TQGC::GetFeature<Adapters::IAnalyticsAdapter>());
   }
   ReportStart();
-  Task<> launching = LaunchGame();
-  co_await launching;
+  co_await LaunchGame();
 }
 
 void AppController::ListenToApplication() {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/component.h"
-#include "foundation/game_adapter.h"
+#include "foundation/adapters/game_adapter.h"
 #include "framework/app/root_scene.h"
-#include "framework/features/start_services.h"
+#include "framework/core/start_services.h"
 
 namespace Tovaru::GameCore {
 

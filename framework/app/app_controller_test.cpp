@@ -5,11 +5,11 @@
 #include "engine/platform/processes.h"
 #include "engine/testing/driver.h"
 #include "engine/ui/declare.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/back_press_feature.h"
 #include "framework/app/declare.h"
-#include "framework/features/alerts_feature.h"
-#include "framework/features/back_press_feature.h"
-#include "framework/features/feature_testing.h"
-#include "framework/features/localization_feature.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/testing/feature_testing.h"
 
 using namespace engine;
 

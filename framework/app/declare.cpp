@@ -1,9 +1,13 @@
 #include "framework/app/declare.h"
 
 #include "engine/scene/templates.h"
-#include "foundation/scene_injector.h"
+#include "foundation/base/scene_injector.h"
+#include "framework/alerts/declare.h"
 #include "framework/app/root_scene.h"
-#include "framework/features/declare.h"
+#include "framework/device/declare.h"
+#include "framework/localization/declare.h"
+#include "framework/save/declare.h"
+#include "framework/time/declare.h"
 #include "framework/ui/declare.h"
 
 namespace Tovaru::GameCore {
@@ -13,7 +17,11 @@ void DeclareFramework() {
   types.Add<SceneInjector>("SceneInjector");
   types.Add<GCBehaviour>("GCBehaviour");
   types.Add<CoreCanvasController>("CoreCanvasController");
-  DeclareCoreFeatures();
+  DeclareAlerts();
+  DeclareDevice();
+  DeclareLocalization();
+  DeclareSave();
+  DeclareTime();
   DeclareCoreUi();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/component.h"
 #include "engine/ui/element.h"
-#include "framework/features/tqgc.h"
+#include "framework/core/tqgc.h"
 
 namespace Tovaru::GameCore {
 

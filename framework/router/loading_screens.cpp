@@ -1,7 +1,6 @@
 #include "framework/router/loading_screens.h"
 
 #include "engine/ui/ui_tweens.h"
-#include "framework/router/router_keys.h"
 
 namespace Tovaru::Managers::Router {
 
@@ -15,7 +14,7 @@ engine::Task<> LoadingScreenContainer::Fade(float alpha, bool atOnce) {
 
 LoadingScreens::LoadingScreens(const RouterConfig& config)
     : config(config), firstScreen(engine::The<engine::Scenes>().FindFirst<LoadingScreenContainer>()) {
-  screens[LoadingScreenKeys::start] = firstScreen;
+  screens[kStartLoadingScreen] = firstScreen;
 }
 
 LoadingScreens::~LoadingScreens() {
@@ -29,9 +28,8 @@ engine::Task<LoadingScreens::Screen> LoadingScreens::GetOrCreate(LoadingScreenKe
   if (!screen) {
     const LoadingScreenData* data = config.GetLoadingScreen(key);
     if (!data) throw std::runtime_error("There is no loading screen \"" + key.Text() + "\"");
-    engine::Task<engine::Asset<engine::Template>> loading =
-        engine::The<engine::Assets<engine::Template>>().Load(data->asset);
-    engine::Asset<engine::Template> source = co_await loading;
+    engine::Asset<engine::Template> source =
+        co_await engine::The<engine::Assets<engine::Template>>().Load(data->asset);
     screen = screens[key];  // two may have asked for it
     if (!screen) {
       engine::Object& object = engine::Instantiate(*source);
@@ -40,8 +38,7 @@ engine::Task<LoadingScreens::Screen> LoadingScreens::GetOrCreate(LoadingScreenKe
       object.GetOrAdd<engine::ui::Group>().SetAlpha(0);
     }
   }
-  engine::Task<> init = screen->Init();
-  co_await init;
+  co_await screen->Init();
   co_return screen;
 }
 
@@ -50,8 +47,7 @@ engine::Task<> LoadingScreens::Show(LoadingScreenKey key, bool useAnimation) {
   shown.push_back(key);
   Screen screen;
   try {
-    engine::Task<Screen> getting = GetOrCreate(key);
-    screen = co_await getting;
+    screen = co_await GetOrCreate(key);
   } catch (...) {
     std::erase(shown, key);  // or it could never be shown again
     throw;
@@ -59,15 +55,13 @@ engine::Task<> LoadingScreens::Show(LoadingScreenKey key, bool useAnimation) {
   if (!screen) co_return;
   screen->GetObject().SetActive(true);
   isActive = true;
-  engine::Task<> fade = screen->Fade(1, !useAnimation);
-  co_await fade;
+  co_await screen->Fade(1, !useAnimation);
 }
 
 engine::Task<> LoadingScreens::Remove(LoadingScreenKey key, bool atOnce) {
   Screen screen = screens[key];
   if (!screen) co_return;
-  engine::Task<> fade = screen->Fade(0, atOnce);
-  co_await fade;
+  co_await screen->Fade(0, atOnce);
   if (screen) screen->GetObject().SetActive(false);
   std::erase(shown, key);
   isActive = false;
@@ -81,8 +75,7 @@ engine::Task<> LoadingScreens::Hide(LoadingScreenKey key) {
 engine::Task<> LoadingScreens::Cancel() {
   const auto keys = shown;
   for (const LoadingScreenKey& key : keys) {
-    engine::Task<> removing = Remove(key, true);
-    co_await removing;
+    co_await Remove(key, true);
   }
 }
 

@@ -1,8 +1,8 @@
 #include "framework/router/rout_container.h"
 
 #include "engine/core/wait.h"
-#include "foundation/logger.h"
-#include "framework/features/time_module.h"
+#include "foundation/base/logger.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Managers::Router {
 

@@ -1,12 +1,13 @@
 #pragma once
 #include "engine/ui/canvas.h"
-#include "foundation/callbacks.h"
-#include "foundation/di.h"
+#include "foundation/base/callbacks.h"
+#include "foundation/base/di.h"
 #include "framework/router/router.h"
 
 namespace Tovaru::Managers::Router {
 
-// The topmost component of every screen. For each showing the router calls Init, shows it, and calls PostInit.
+// The topmost component of every screen. For each showing the router calls Init, shows it, and calls
+// PostInit.
 class RoutContainer : public engine::Component {
  public:
   virtual engine::Task<> Init() { return engine::Task<>::Done(); }      // sets itself up for this showing
@@ -40,7 +41,8 @@ class RoutContainer : public engine::Component {
   int64_t deactiveTime = kOpen;  // seconds of game time at which it was left
 };
 
-// The base of the game's screens. Waiting work takes `token`, which ends when the screen closes or opens again.
+// The base of the game's screens. Waiting work takes `token`, which ends when the screen closes or opens
+// again.
 class UICanvas : public RoutContainer {
  public:
   engine::Task<> Init() override;

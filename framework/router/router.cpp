@@ -2,13 +2,12 @@
 
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
-#include "foundation/logger.h"
-#include "framework/features/alerts_feature.h"
-#include "framework/features/back_press_feature.h"
-#include "framework/features/tqgc.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/back_press_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/router/loading_screens.h"
 #include "framework/router/router_controller.h"
-#include "framework/router/router_keys.h"
 
 namespace Tovaru::Managers::Router {
 
@@ -153,15 +152,13 @@ Task<RoutRef> Router::GoToAsync(RoutKey routKey, LoadingScreenKey loadingScreenK
     co_return RoutRef();
   }
   const int64_t ticket = counterTaskAll++;
-  auto isItsTurn = [this, ticket] { return ticket == counterTask && !isRunning; };
-  co_await engine::Until(isItsTurn);
+  co_await engine::Until([this, ticket] { return ticket == counterTask && !isRunning; });
   isRunning = true;
   currentLoadRoutKey = routKey;
   RoutRef opened;
   std::exception_ptr error;
   try {
-    Task<RoutRef> going = GoToLocalAsync(routKey, loadingScreenKey, isFirstRout, std::move(routArgs));
-    opened = co_await going;
+    opened = co_await GoToLocalAsync(routKey, loadingScreenKey, isFirstRout, std::move(routArgs));
   } catch (...) {
     error = std::current_exception();
   }
@@ -180,11 +177,9 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   std::exception_ptr error;
   bool wasCancelled = false;
   try {
-    Task<> covering = ShowLoadingScreen(loadingScreenKey, true);
-    co_await covering;
+    co_await ShowLoadingScreen(loadingScreenKey, true);
     AddArgData(routKey, routArgs);
-    Task<RoutRef> opening = Open(routKey, isFirstRout);
-    opened = co_await opening;
+    opened = co_await Open(routKey, isFirstRout);
   } catch (const std::exception& thrown) {
     error = std::current_exception();
     wasCancelled = dynamic_cast<const engine::Cancelled*>(&thrown);
@@ -196,8 +191,7 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
     if (history.empty()) currentRout.Set({});
   }
   // Whatever happened, the player can see and go back again.
-  Task<> uncovering = Uncover(loadingScreenKey);
-  co_await uncovering;
+  co_await Uncover(loadingScreenKey);
   ReSubscribeBackPress();
   SetBackPressState(true);
   SetDisableBackPressState(false);
@@ -212,8 +206,7 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
 
 Task<> Router::Uncover(LoadingScreenKey key) {
   try {
-    Task<> hiding = HideLoadingScreen(key);
-    co_await hiding;
+    co_await HideLoadingScreen(key);
   } catch (const std::exception&) {
     engine::LogCaught("A loading screen does not go");
   }
@@ -222,8 +215,7 @@ Task<> Router::Uncover(LoadingScreenKey key) {
 Task<> Router::CheckController() {
   if (controller) co_return;
   controllerAsset = std::make_unique<AddressableSceneObject>(config->RouterControllerAsset());
-  Task<engine::Ref<engine::Object>> loading = controllerAsset->LoadAsync();
-  engine::Ref<engine::Object> object = co_await loading;
+  engine::Ref<engine::Object> object = co_await controllerAsset->LoadAsync();
   object->SetName("--- Router Controller ---");
   controller = &object->Get<RouterController>();
   controller->SetBufferData(config->RoutBuffer());
@@ -235,26 +227,22 @@ Task<> Router::CheckController() {
 
 Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
   if (routKey.IsEmpty()) throw std::invalid_argument("A screen was asked for without its key");
-  Task<> checking = CheckController();
-  co_await checking;
+  co_await CheckController();
   if (isFirstRout) ClearRouts();
   const RoutData* data = config->GetRout(routKey);
   if (!data) throw std::out_of_range("There is no screen \"" + routKey.Text() + "\"");
   const int32_t sortOrder = config->GetRoutSortOrder(*data) + int32_t(history.size());
   startLoad.Raise(*data);
-  Task<RoutRef> getting = controller->GetOrCreateContainer(routKey, *data, sortOrder);
-  const RoutRef container = co_await getting;
+  const RoutRef container = co_await controller->GetOrCreateContainer(routKey, *data, sortOrder);
   container->SetLoadStatus(true);
   container->ClearDisp();
   container->SetRoutData(*data);
   try {
-    Task<> init = container->Init();
-    co_await init;
+    co_await container->Init();
     if (!container) throw engine::Cancelled();
     if (!routsViewState) container->Hide();
     container->Show();
-    Task<> postInit = container->PostInit();
-    co_await postInit;
+    co_await container->PostInit();
     if (!container) throw engine::Cancelled();
   } catch (...) {
     Remove(container);
@@ -389,8 +377,7 @@ Task<bool> Router::LoadScene(SceneKey sceneKey, LoadSceneMode mode) {
   }
   auto asset = std::make_unique<AddressableSceneAsset>(data->sceneAsset);
   asset->SetLoadSceneMode(mode);
-  Task<engine::Ref<engine::Scene>> loading = asset->LoadAsync();
-  engine::Ref<engine::Scene> scene = co_await loading;
+  engine::Ref<engine::Scene> scene = co_await asset->LoadAsync();
   scenes[sceneKey] = std::move(asset);
   if (data->isMain && scene) The<engine::Scenes>().SetActive(*scene);
   co_return true;
@@ -401,15 +388,12 @@ Task<bool> Router::BehindScreen(LoadingScreenKey key, SceneWork work, SceneKey s
   bool done = false;
   std::exception_ptr error;
   try {
-    Task<> covering = ShowLoadingScreen(key, true);
-    co_await covering;
-    Task<bool> working = (this->*work)(sceneKey, mode);
-    done = co_await working;
+    co_await ShowLoadingScreen(key, true);
+    done = co_await (this->*work)(sceneKey, mode);
   } catch (...) {
     error = std::current_exception();
   }
-  Task<> uncovering = Uncover({});
-  co_await uncovering;
+  co_await Uncover({});
   if (error) std::rethrow_exception(error);
   co_return done;
 }
@@ -419,20 +403,16 @@ Task<bool> Router::LoadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKe
 }
 
 Task<> Router::ReloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) {
-  Task<bool> work = BehindScreen(loadingScreenKey, &Router::Reload, sceneKey, mode);
-  co_await work;
+  co_await BehindScreen(loadingScreenKey, &Router::Reload, sceneKey, mode);
 }
 
 Task<> Router::UnloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey) {
-  Task<bool> work = BehindScreen(loadingScreenKey, &Router::Unload, sceneKey, {});
-  co_await work;
+  co_await BehindScreen(loadingScreenKey, &Router::Unload, sceneKey, {});
 }
 
 Task<bool> Router::LoadAndEnter(SceneKey sceneKey, LoadSceneMode mode) {
-  Task<bool> loading = LoadScene(sceneKey, mode);
-  if (!co_await loading) co_return false;
-  Task<RoutRef> going = GoToAsync(config->GetScene(sceneKey)->startRoutKey, {}, true, {});
-  co_await going;
+  if (!co_await LoadScene(sceneKey, mode)) co_return false;
+  co_await GoToAsync(config->GetScene(sceneKey)->startRoutKey, {}, true, {});
   co_return true;
 }
 

@@ -22,9 +22,11 @@ class IRouter {
  public:
   virtual ~IRouter() = default;
 
-  virtual const engine::Event<const RoutData&>& OnStartLoadRout() const = 0;  // a screen begins to open, or comes back
-  virtual const engine::Observable<RoutRef>& CurrentRout() const = 0;         // told again after every navigation
-  virtual const engine::ReactiveList<RoutRef>& CurrentRouts() const = 0;      // those seen together, topmost first
+  virtual const engine::Event<const RoutData&>& OnStartLoadRout()
+      const = 0;  // a screen begins to open, or comes back
+  virtual const engine::Observable<RoutRef>& CurrentRout() const = 0;  // told again after every navigation
+  virtual const engine::ReactiveList<RoutRef>& CurrentRouts()
+      const = 0;  // those seen together, topmost first
   virtual bool IsLoadingActive() const = 0;
   virtual bool IsOrderLoading() const = 0;  // from the first request until the last one is done
 
@@ -36,14 +38,18 @@ class IRouter {
                                           bool isFirstRout = false, RoutArgs routArgs = {}) = 0;
   virtual void GoBack() = 0;  // at once, also while others wait
 
-  // With its start screen, behind a loading screen. False when there is no such scene, or it is there already.
-  virtual engine::Task<bool> LoadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) = 0;
-  virtual engine::Task<> ReloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) = 0;
+  // With its start screen, behind a loading screen. False when there is no such scene, or it is there
+  // already.
+  virtual engine::Task<bool> LoadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey,
+                                       LoadSceneMode mode) = 0;
+  virtual engine::Task<> ReloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey,
+                                     LoadSceneMode mode) = 0;
   virtual engine::Task<> UnloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey) = 0;
 
   virtual engine::Task<> ShowLoadingScreen(LoadingScreenKey screenKey, bool useAnimation) = 0;
-  virtual engine::Task<> HideLoadingScreen(LoadingScreenKey key = {}) = 0;  // without a key: the one shown last
-  virtual engine::Task<> CancelLoadingScreen() = 0;                         // all of them, quickly
+  virtual engine::Task<> HideLoadingScreen(
+      LoadingScreenKey key = {}) = 0;                // without a key: the one shown last
+  virtual engine::Task<> CancelLoadingScreen() = 0;  // all of them, quickly
 
   // Its default value when the screen was opened without it.
   template <class T>
@@ -62,7 +68,8 @@ class IRouter {
   virtual const std::any* FindRoutArg(const std::string& argKey) const = 0;
 };
 
-// Makes the router and registers it as IRouter in "core". Call Init, then PostInit once the features are ready.
+// Makes the router and registers it as IRouter in "core". Call Init, then PostInit once the features are
+// ready.
 class IRouterStart : public IRouter {
  public:
   static std::unique_ptr<IRouterStart> Make();

@@ -4,8 +4,8 @@
 
 #include "engine/core/format.h"
 #include "engine/core/log.h"
+#include "engine/data/content.h"
 #include "engine/scene/templates.h"
-#include "framework/router/router_keys.h"
 
 namespace Tovaru::Managers::Router {
 
@@ -19,6 +19,15 @@ const T* Find(const std::vector<T>& items, const BaseKey& key) {
 }
 
 }  // namespace
+
+RouterConfig RouterConfig::Load() {
+  engine::Content& content = engine::The<engine::Content>();
+  auto config = content.ReadRecord<RouterConfig>("config/router.json");
+  for (const std::string& path : content.List("config/routes", ".json")) {
+    config.routGroups.push_back(content.ReadRecord<RoutGroupData>(path));
+  }
+  return config;
+}
 
 const SceneData* RouterConfig::GetScene(const SceneKey& key) const {
   const SceneData* found = Find(scenes, key);
@@ -84,9 +93,9 @@ std::vector<std::string> RouterConfig::FindFaults() const {
     expect(names.contains("rout \"" + scene.startRoutKey.Text() + "\""),
            "{0}: there is no rout \"{1}\" to start with", where, scene.startRoutKey.Text());
   }
-  expect(startAppLoadingKey == LoadingScreenKeys::start && Find(loadingScreens, startAppLoadingKey),
+  expect(startAppLoadingKey == kStartLoadingScreen && Find(loadingScreens, startAppLoadingKey),
          "startAppLoadingKey: it has to be \"{0}\", and one of the loading screens",
-         LoadingScreenKeys::start.Text());
+         kStartLoadingScreen.Text());
   return faults;
 }
 

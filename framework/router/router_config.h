@@ -1,10 +1,12 @@
 #pragma once
 #include "engine/ui/canvas.h"
-#include "foundation/addressable_asset.h"
-#include "foundation/configs_provider.h"
-#include "foundation/keys.h"
+#include "foundation/assets/addressable_asset.h"
+#include "foundation/base/configs_provider.h"
+#include "foundation/base/keys.h"
 
 namespace Tovaru::Managers::Router {
+
+inline const LoadingScreenKey kStartLoadingScreen = "start";  // the one that the root scene shows
 
 // A screen that the router can open. Its template's topmost object has a RoutContainer.
 struct RoutData {
@@ -98,6 +100,8 @@ struct RoutBufferData {
 
 class RouterConfig final : public Providers::Configs::BaseConfig {
  public:
+  static RouterConfig Load();  // config/router.json, and a group from each file in config/routes
+
   // None, with a line in the log, when there is no such thing. A missing loading screen key is no mistake.
   const SceneData* GetScene(const SceneKey& key) const;
   const RoutData* GetRout(const RoutKey& key) const;
@@ -115,7 +119,7 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("scenes", self.scenes);
-    field("routGroups", self.routGroups, {.required = true});
+    field("routGroups", self.routGroups);
     field("routSortOrders", self.routSortOrders);
     field("routBuffer", self.routBuffer);
     field("startAppLoadingKey", self.startAppLoadingKey);

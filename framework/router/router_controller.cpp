@@ -1,6 +1,6 @@
 #include "framework/router/router_controller.h"
 
-#include "framework/features/time_module.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Managers::Router {
 
@@ -9,7 +9,8 @@ RouterController::Entry* RouterController::Find(const RoutKey& key) {
   return at == routs.end() ? nullptr : &*at;
 }
 
-engine::Task<RoutRef> RouterController::GetOrCreateContainer(RoutKey key, const RoutData& data, int32_t sortOrder) {
+engine::Task<RoutRef> RouterController::GetOrCreateContainer(RoutKey key, const RoutData& data,
+                                                             int32_t sortOrder) {
   Entry* known = Find(key);
   RoutRef container = known ? known->container : RoutRef();
   if (!container) {
@@ -17,11 +18,12 @@ engine::Task<RoutRef> RouterController::GetOrCreateContainer(RoutKey key, const 
     auto asset = std::make_unique<AddressableSceneObject>(data.asset);
     asset->SetParent(&GetObject());
     engine::Ref<RouterController> self = this;
-    engine::Task<engine::Ref<engine::Object>> loading = asset->LoadAsync();
-    engine::Ref<engine::Object> screen = co_await loading;
+    engine::Ref<engine::Object> screen = co_await asset->LoadAsync();
     if (!self || !screen) throw engine::Cancelled();
     container = screen->Find<RoutContainer>();
-    if (!container) throw std::runtime_error("The screen \"" + data.asset + "\" has no RoutContainer on its topmost object");
+    if (!container)
+      throw std::runtime_error("The screen \"" + data.asset +
+                               "\" has no RoutContainer on its topmost object");
     container->Canvas().SetMode(data.renderMode);
     routs.push_back({key, std::move(asset), container});
   }

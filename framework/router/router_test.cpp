@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/settings.h"
-#include "framework/features/alerts_feature.h"
-#include "framework/features/back_press_feature.h"
-#include "framework/features/feature_testing.h"
-#include "framework/features/time_module.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/back_press_feature.h"
 #include "framework/router/loading_screens.h"
 #include "framework/router/rout_container.h"
 #include "framework/router/router_controller.h"
+#include "framework/testing/feature_testing.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Managers::Router {
 namespace {
@@ -20,8 +20,7 @@ using namespace engine;
 class Page final : public UICanvas {
  public:
   Task<> Init() override {
-    Task<> base = UICanvas::Init();
-    co_await base;
+    co_await UICanvas::Init();
     number = router->GetRoutArgData<int>("n");
     disp += OnBack().Subscribe([this] { GoBack(); });
     ++shown;

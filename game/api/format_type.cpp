@@ -1,7 +1,7 @@
 #include "game/api/format_type.h"
 
 #include "engine/core/format.h"
-#include "foundation/amounts.h"
+#include "foundation/base/amounts.h"
 
 namespace Tovaru::Game {
 

@@ -1,5 +1,20 @@
 #pragma once
-#include "foundation/keys.h"
+#include "foundation/base/keys.h"
+
+namespace Tovaru {
+
+using UnitPropertyKey = Key<struct UnitPropertyKeyKind>;
+using UnitPropertyCategoryKey = Key<struct UnitPropertyCategoryKeyKind>;
+using LabPropertyKey = Key<struct LabPropertyKeyKind>;
+using BonusPropertyKey = Key<struct BonusPropertyKeyKind>;
+using EventKey = Key<struct EventKeyKind>;
+using EventArgsKey = Key<struct EventArgsKeyKind>;
+using DamageInfoKey = Key<struct DamageInfoKeyKind>;
+using MusicKey = Key<struct MusicKeyKind>;
+using SfxKey = Key<struct SfxKeyKind>;
+using VfxKey = Key<struct VfxKeyKind>;
+
+}  // namespace Tovaru
 
 // Keys that the game's code names itself.
 namespace Tovaru::Game {

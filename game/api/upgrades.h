@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/configs_provider.h"
+#include "foundation/base/configs_provider.h"
 #include "game/api/keys.h"
 
 namespace Tovaru::Game {

@@ -3,15 +3,15 @@
 #include "engine/core/clock.h"
 #include "engine/core/wait.h"
 #include "engine/data/content.h"
-#include "foundation/logger.h"
-#include "foundation/platform_services.h"
-#include "framework/features/alerts_feature.h"
-#include "framework/features/localization_feature.h"
-#include "framework/features/save_feature.h"
-#include "framework/features/time_module.h"
-#include "framework/router/router_keys.h"
-#include "game/app/player_manager.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/device/platform_services.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/save/save_feature.h"
+#include "framework/time/time_module.h"
+#include "game/api/routes.h"
 #include "game/app/remote_configs.h"
+#include "game/meta/player/player_manager.h"
 
 using engine::Task;
 using engine::The;
@@ -74,7 +74,7 @@ void AppController::OnStarted() {
 }
 
 void AppController::PrepareRouter() {
-  routerConfig = The<engine::Content>().ReadRecord<Managers::Router::RouterConfig>("config/router.json");
+  routerConfig = Managers::Router::RouterConfig::Load();
   auto starting = IRouterStart::Make();
   starting->Init(routerConfig).Forget();
   starting->ShowLoadingScreen(routerConfig.StartAppLoadingKey(), true).Forget();
@@ -83,8 +83,7 @@ void AppController::PrepareRouter() {
 
 engine::Routine AppController::PostStart() {
   UpdateInitEvent(InitializationEvent::StartingServicesInit);
-  auto isReady = [] { return The<GameCore::AppPlatformService>().Initialized(); };
-  co_await engine::Until(isReady);
+  co_await engine::Until([] { return The<GameCore::AppPlatformService>().Initialized(); });
   UpdateInitEvent(InitializationEvent::ServicesInitialized);
   UpdateInitEvent(InitializationEvent::StartingFeaturesInit);
 }
@@ -98,8 +97,7 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
 
   attempt = std::make_unique<Attempt>(*TQGC::Features());
   SetDebugMode(Game::LoadMainConfig(attempt->remoteConfigs).debugMode);
-  Task<> loading = Game::LoadOtherConfigs(attempt->remoteConfigs);
-  co_await loading;
+  co_await Game::LoadOtherConfigs(attempt->remoteConfigs);
   attempt->configs.Load(kConfigs);
   attempt->offers += DI::Offer<Providers::Configs::IConfigsProvider>(&attempt->configs);
   UpdateInitEvent(InitializationEvent::LoadConfig);
@@ -109,8 +107,7 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   UpdateInitEvent(InitializationEvent::CreateGameController);
   attempt->offers += DI::Offer<LocalizationFeature>(TQGC::GetFeature<LocalizationFeature>());
 
-  Task<> validating = ValidateLocalPlayer();
-  co_await validating;
+  co_await ValidateLocalPlayer();
   recentEvent = InitializationEvent::InitPlayer;
   gameInitialized = true;
   DebugUtils::Log(kTag, "Init Game: End");
@@ -127,8 +124,7 @@ Task<> AppController::ValidateLocalPlayer() {
     engine::Completion<> again;
     AddInitErrorAlert(*TQGC::GetFeature<AlertsFeature>(), [again]() mutable { again.Complete(); });
     co_await again;
-    Task<Chronometer::ChronometerEventType> asking = The<Chronometer::TimeModule>().Validate();
-    co_await asking;
+    co_await The<Chronometer::TimeModule>().Validate();
   }
 }
 
@@ -144,8 +140,8 @@ Task<> AppController::LaunchGame() {
   attempt->controller->PostInit();
   router->PostInit();
   recentEvent = InitializationEvent::StartLoadScene;
-  Task<bool> loading = router->LoadScene(Managers::Router::SceneKeys::game, LoadSceneMode::Additive);
-  if (!co_await loading) throw std::runtime_error("The scene of the game is not among those of the router");
+  if (!co_await router->LoadScene(Managers::Router::SceneKeys::game, LoadSceneMode::Additive))
+    throw std::runtime_error("The scene of the game is not among those of the router");
   tutorial.Init(*router, [this] { router->GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true); });
   recentEvent = InitializationEvent::GameInitialized;
   auto& roots = The<DInjector>();

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/core/reactive.h"
-#include "foundation/configs_provider.h"
+#include "foundation/base/configs_provider.h"
 #include "framework/app/app_controller.h"
 #include "framework/router/router.h"
 #include "game/app/game_adapter.h"
 #include "game/app/game_controller.h"
-#include "game/app/managers.h"
 #include "game/core/game_configs.h"
+#include "game/ui/hub/tutorial/tutorial_controller.h"
 
 namespace Tovaru {
 

@@ -4,20 +4,24 @@
 #include "framework/app/declare.h"
 #include "framework/router/router.h"
 #include "game/app/app_controller.h"
-#include "game/battle/combat/register.h"
-#include "game/battle/ecs/register.h"
-#include "game/battle/view/register.h"
-#include "game/hub/declare.h"
+#include "game/battle/combat/declare.h"
+#include "game/battle/ecs/declare.h"
+#include "game/battle/view/declare.h"
+#include "game/ui/hub/declare.h"
+#include "game/ui/kit/declare.h"
+#include "game/ui/progression/declare.h"
 
 namespace Tovaru::Game {
 
 void DeclareGame() {
   GameCore::DeclareFramework();
   Managers::Router::DeclareRouter();
-  RegisterBattleEcs();
-  RegisterCombat();
-  RegisterHeadlessViews();
+  DeclareBattleEcs();
+  DeclareCombat();
+  DeclareHeadlessViews();
+  DeclareKit();
   DeclareHub();
+  DeclareProgression();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");
 }
 

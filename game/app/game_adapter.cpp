@@ -1,14 +1,14 @@
 #include "game/app/game_adapter.h"
 
-#include "foundation/amounts.h"
-#include "framework/features/core_defaults_feature.h"
+#include "foundation/base/amounts.h"
+#include "framework/device/core_defaults_feature.h"
 
 namespace Tovaru::Game {
 
 using GameCore::Adapters::PlaceOfSpendResources;
 using GameCore::Features::CoreDefaults::GameErrorCodes;
 
-GameAdapter::GameAdapter(std::string id) { playerId = std::move(id); }
+GameAdapter::GameAdapter(std::string id) : playerId(std::move(id)) {}
 
 void GameAdapter::ConnectCurrencies(ShoppingManager& manager) {
   shopping = &manager;

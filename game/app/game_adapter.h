@@ -1,15 +1,16 @@
 #pragma once
-#include "foundation/fake_game_adapter.h"
-#include "game/meta/shopping_manager.h"
+#include "game/app/missing_operations.h"
+#include "game/meta/shop/shopping_manager.h"
 
 namespace Tovaru::Game {
 
 // The game as the framework sees it: it pays and is paid with the player's own currencies.
-class GameAdapter final : public GameCore::Adapters::FakeGameAdapter {
+class GameAdapter final : public GameCore::Adapters::MissingOperations {
  public:
   explicit GameAdapter(std::string playerId);
   void ConnectCurrencies(ShoppingManager& manager);
 
+  std::string PlayerId() const override { return playerId; }
   const engine::Event<>& OnChangeCurrency() const override { return currencyChanged; }
   std::string AmountToPrettyString(double amount) const override;
   std::string CurrencyAmount() const override { return AmountToPrettyString(Crystals()); }
@@ -20,6 +21,7 @@ class GameAdapter final : public GameCore::Adapters::FakeGameAdapter {
 
  private:
   double Crystals() const;
+  std::string playerId;
   engine::Ref<ShoppingManager> shopping;
   engine::Subscription changes;
   engine::EventSource<> currencyChanged;

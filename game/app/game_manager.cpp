@@ -1,12 +1,33 @@
 #include "game/app/game_manager.h"
 
-#include "foundation/logger.h"
-#include "foundation/pools.h"
-#include "framework/features/tqgc.h"
-#include "game/app/managers.h"
-#include "game/app/player_manager.h"
-#include "game/meta/common_condition_manager.h"
-#include "game/meta/meta_currency_manager.h"
+#include "foundation/base/logger.h"
+#include "foundation/base/pools.h"
+#include "framework/core/tqgc.h"
+#include "game/app/navigation.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/meta/cards/cards_manager.h"
+#include "game/meta/chests/chests_manager.h"
+#include "game/meta/codes/codes_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/heroes/new_board_manager.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/offers/offers_manager.h"
+#include "game/meta/player/analytics_manager.h"
+#include "game/meta/player/player_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/status/status_manager.h"
+#include "game/meta/story/common_condition_manager.h"
+#include "game/meta/tutorial/tutorial_manager.h"
+#include "game/meta/upgrades/bonus_manager.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/meta/versus/clans_versus_manager.h"
+#include "game/quests/quests_manager.h"
 
 namespace Tovaru::Game {
 
@@ -40,6 +61,7 @@ T& GameManager::Make(const char* name, Args&&... args) {
 
 void GameManager::InitBaseManagers() {
   Make<SaveManager, ISaveManager>("SaveManager", saves);
+  Make<Navigation, INavigation>("Navigation");
   time = &Make<TimeManager>("TimeManager", state.Time());
   offersManager = &Make<OffersManager>("OffersManager");
   Make<PlayerManager>("PlayerManager");

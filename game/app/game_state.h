@@ -1,8 +1,8 @@
 #pragma once
 #include "game/api/battle.h"
-#include "game/meta/currencies_state.h"
-#include "game/meta/shop_state.h"
-#include "game/meta/storyline_state.h"
+#include "game/meta/currencies/currencies_state.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game {
 

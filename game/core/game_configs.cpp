@@ -1,8 +1,8 @@
 #include "game/core/game_configs.h"
 
-#include "foundation/json_patch.h"
-#include "foundation/logger.h"
-#include "framework/features/start_services.h"
+#include "foundation/base/json_patch.h"
+#include "foundation/base/logger.h"
+#include "framework/core/start_services.h"
 
 namespace Tovaru::Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/workers.h"
-#include "foundation/di.h"
-#include "framework/features/remote_files.h"
+#include "foundation/base/di.h"
+#include "framework/core/remote_files.h"
 
 namespace Tovaru::Game {
 
@@ -71,9 +71,8 @@ class GameConfigs {
 
   template <class T>
   static engine::Task<> Run(std::weak_ptr<Kept> kept, std::string name, std::vector<std::string> texts) {
-    engine::Task<Result<T>> reading =
-        engine::OnWorker([name, texts = std::move(texts)] { return ReadFirst<T>(name, texts); });
-    Result<T> result = co_await reading;
+    Result<T> result =
+        co_await engine::OnWorker([name, texts = std::move(texts)] { return ReadFirst<T>(name, texts); });
     Report(name, result.unreadable);
     if (auto owner = kept.lock()) owner->Add(std::move(result.config));
   }

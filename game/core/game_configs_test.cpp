@@ -1,7 +1,7 @@
 #include "game/core/game_configs.h"
 
-#include "framework/features/feature_testing.h"
-#include "framework/features/start_services.h"
+#include "framework/core/start_services.h"
+#include "framework/testing/feature_testing.h"
 
 namespace Tovaru::Game {
 namespace {

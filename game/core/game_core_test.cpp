@@ -1,5 +1,5 @@
-#include "framework/features/feature_testing.h"
-#include "framework/features/time_module.h"
+#include "framework/testing/feature_testing.h"
+#include "framework/time/time_module.h"
 #include "game/core/time_manager.h"
 
 namespace Tovaru::Game {

@@ -1,7 +1,7 @@
 #include "game/core/game_save.h"
 
 #include "engine/core/context.h"
-#include "framework/features/time_module.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Game {
 

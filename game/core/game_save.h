@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/features/save_manager.h"
+#include "framework/save/save_manager.h"
 
 namespace Tovaru::Game {
 

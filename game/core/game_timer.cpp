@@ -1,7 +1,7 @@
 #include "game/core/game_timer.h"
 
 #include "engine/core/numbers.h"
-#include "framework/features/time_module.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Game {
 

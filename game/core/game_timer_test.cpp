@@ -1,7 +1,7 @@
 #include "game/core/game_timer.h"
 
-#include "framework/features/feature_testing.h"
-#include "framework/features/time_module.h"
+#include "framework/testing/feature_testing.h"
+#include "framework/time/time_module.h"
 #include "game/api/format_type.h"
 
 namespace Tovaru::Game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/di.h"
+#include "foundation/base/di.h"
 #include "game/core/game_save.h"
 
 namespace Tovaru::Game {

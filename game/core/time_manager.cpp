@@ -1,8 +1,8 @@
 #include "game/core/time_manager.h"
 
 #include "engine/core/clock.h"
-#include "foundation/logger.h"
-#include "framework/features/time_module.h"
+#include "foundation/base/logger.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Game {
 

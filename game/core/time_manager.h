@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/app_events.h"
+#include "foundation/base/app_events.h"
 #include "game/api/time_manager.h"
 #include "game/core/saved_state.h"
 

@@ -1,8 +1,8 @@
-#include "framework/features/feature_testing.h"
+#include "framework/testing/feature_testing.h"
 #include "game/core/configs/hub_config.h"
-#include "game/meta/common_condition_manager.h"
-#include "game/meta/meta_currency_manager.h"
-#include "game/meta/shop_state.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/common_condition_manager.h"
 
 namespace Tovaru::Game {
 namespace {

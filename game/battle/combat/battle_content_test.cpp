@@ -1,9 +1,9 @@
 #include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "game/api/player_status.h"
-#include "game/battle/combat/blueprints_config.h"
-#include "game/battle/combat/targets.h"
-#include "game/battle/combat/unit_factors.h"
+#include "game/battle/combat/stats/unit_factors.h"
+#include "game/battle/combat/targeting/targets.h"
+#include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/testing/battle_world.h"
 #include "game/battle/testing/content_rules.h"
 

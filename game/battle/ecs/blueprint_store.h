@@ -89,7 +89,7 @@ class BlueprintStore {
 
 // A field that refers to other blueprint data: `const SkillBlueprintData* skill = nullptr;`
 template <class T>
-requires std::derived_from<T, Tovaru::Game::Blueprints::BlueprintData>
+  requires std::derived_from<T, Tovaru::Game::Blueprints::BlueprintData>
 struct engine::Codec<const T*> {
   static void Read(const Json& json, const T*& value, Reading& reading) {
     value = The<Tovaru::Game::Blueprints::BlueprintStore>().ReadReference<T>(json, reading);

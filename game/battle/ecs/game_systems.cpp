@@ -1,6 +1,6 @@
 #include "game/battle/ecs/game_systems.h"
 
-#include "foundation/di.h"
+#include "foundation/base/di.h"
 
 namespace Tovaru::Game::Systems {
 

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/log.h"
-#include "foundation/di.h"
-#include "game/battle/ecs/register.h"
+#include "foundation/base/di.h"
+#include "game/battle/ecs/declare.h"
 
 namespace Tovaru::Game::Systems {
 namespace {
@@ -70,7 +70,7 @@ TEST_F(GameSystemsTest, RunsEverybodyInItsPlaceAndOnlyTheGroupsThatAreOn) {
 }
 
 TEST_F(GameSystemsTest, ClearsBattlesAndWhatBelongsToThem) {
-  RegisterBattleEcs();
+  DeclareBattleEcs();
   The<SystemTable>().AddOneFrame<Request>("CreateSfx");
   GameSystems systems;
   World& world = systems.GetWorld();

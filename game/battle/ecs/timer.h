@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/di.h"
+#include "foundation/base/di.h"
 #include "game/api/time_manager.h"
 #include "game/battle/ecs/entities.h"
 

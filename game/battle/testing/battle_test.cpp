@@ -1,7 +1,7 @@
 #include "game/battle/testing/battle_world.h"
 
-#include "game/battle/combat/stats.h"
-#include "game/battle/combat/targets.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/combat/targeting/targets.h"
 
 namespace Tovaru::Game {
 namespace {

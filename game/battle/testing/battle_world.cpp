@@ -2,9 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "game/battle/combat/register.h"
-#include "game/battle/ecs/register.h"
-#include "game/battle/view/register.h"
+#include "game/battle/combat/declare.h"
+#include "game/battle/ecs/declare.h"
+#include "game/battle/view/declare.h"
 
 namespace Tovaru::Game {
 
@@ -22,9 +22,9 @@ std::unique_ptr<Systems::GameSystems> BattleTest::MakeSystems() {
   The<engine::Random>().Seed(1);
   DI::Add<ITimeManager>(&time);
   DI::Add<ILocationsController>(&location);
-  RegisterBattleEcs();
-  RegisterCombat();
-  RegisterHeadlessViews();
+  DeclareBattleEcs();
+  DeclareCombat();
+  DeclareHeadlessViews();
   return std::make_unique<Systems::GameSystems>();
 }
 

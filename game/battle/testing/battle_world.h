@@ -1,10 +1,10 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include "foundation/di.h"
+#include "foundation/base/di.h"
 #include "game/api/battle.h"
 #include "game/api/time_manager.h"
-#include "game/battle/combat/unit_info.h"
+#include "game/battle/combat/units/unit_info.h"
 #include "game/battle/ecs/game_systems.h"
 
 namespace Tovaru::Game {

@@ -1,7 +1,7 @@
 #include "game/battle/testing/content_rules.h"
 
-#include "game/battle/combat/entity_blueprints.h"
-#include "game/battle/combat/targets.h"
+#include "game/battle/combat/targeting/targets.h"
+#include "game/battle/combat/units/entity_blueprints.h"
 
 namespace Tovaru::Game {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/battle/view/headless_unit.h"
 
-#include "game/battle/combat/identity.h"
+#include "game/battle/combat/units/identity.h"
 
 namespace Tovaru::Game {
 

@@ -1,7 +1,7 @@
 #include "game/battle/view/projectile_flight.h"
 
-#include "game/battle/combat/ballistics.h"
-#include "game/battle/combat/view.h"
+#include "game/battle/combat/projectiles/ballistics.h"
+#include "game/battle/combat/units/view.h"
 
 namespace Tovaru::Game {
 

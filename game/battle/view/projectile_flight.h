@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/ref.h"
-#include "foundation/di.h"
+#include "foundation/base/di.h"
 #include "game/api/time_manager.h"
 #include "game/api/unit_view.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/keys.h"
+#include "game/api/keys.h"
 #include "game/core/configs/common.h"
 
 // What enemies drop, what the double speed costs, and how the rewarding dog comes: "battle_reward_config".

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/keys.h"
+#include "game/api/keys.h"
 
 namespace Tovaru::Game {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/keys.h"
+#include "game/api/keys.h"
 #include "game/core/configs/common.h"
 
 // Cards that make the castle stronger while they are active: "cards_config".

@@ -46,8 +46,10 @@ class ContentCheck {
   static std::string NameOf(const std::string& text) { return text; }
   static std::string NameOf(const BaseKey& key) { return key.Text(); }
   template <class Number>
-  requires std::is_arithmetic_v<Number> || std::is_enum_v<Number>
-  static std::string NameOf(Number number) { return engine::Format("{0}", number); }
+    requires std::is_arithmetic_v<Number> || std::is_enum_v<Number>
+  static std::string NameOf(Number number) {
+    return engine::Format("{0}", number);
+  }
 };
 
 std::vector<std::string> FindEconomyFaults(const GameContent& content);

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/data/content.h"
+#include "engine/data/translations.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -41,8 +42,8 @@ class ContentRulesTest : public testing::Test {
       if (skeletons.contains(name + "_back")) game.unitLooks.insert(name);
     }
     game.locationLooks = NamesOf("templates/worlds");
-    const Json texts = files.ReadJson("texts/game.json");
-    for (const auto& [key, text] : texts["terms"].AsObject()) game.texts.insert(key);
+    const auto texts = engine::TextSource::Load("game");
+    for (const auto& [key, text] : texts.Terms()) game.texts.insert(key);
     return game;
   }
 

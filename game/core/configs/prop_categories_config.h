@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/keys.h"
+#include "game/api/keys.h"
 #include "game/core/configs/common.h"
 
 // What it costs to open more of the castle's properties: "prop_categories_config".

@@ -1,6 +1,6 @@
 #pragma once
-#include "foundation/keys.h"
 #include "game/api/format_type.h"
+#include "game/api/keys.h"
 #include "game/core/configs/common.h"
 
 // What the levels of the castle's properties are worth and cost: "upgrade_properties_config".

@@ -1,6 +1,6 @@
 #pragma once
-#include "foundation/keys.h"
 #include "game/api/class_type.h"
+#include "game/api/keys.h"
 #include "game/core/configs/rewards.h"
 
 // The places that are fought for and the waves of enemies that come there: "wave_config".

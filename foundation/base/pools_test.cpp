@@ -1,0 +1,92 @@
+#include "foundation/base/pools.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+
+using namespace engine;
+
+namespace Tovaru {
+namespace {
+
+struct Spark : Component, Utils::IPoolActivityItem {
+  void OnCreated() override { ++created; }
+  void Activate() override { ++active; }
+  void Deactivate() override { --active; }
+  int32_t created = 0, active = 0;
+};
+
+class PoolsTest : public testing::Test {
+ protected:
+  PoolsTest() {
+    The<Log>().SilenceConsole();
+    The<ComponentTypes>().Add<Spark>("Spark");
+    prototype = &CreateObject("Spark");
+    prototype->Add<Spark>();
+    container = &CreateObject("Battle");
+    container->SetPosition({10, 0});
+  }
+  Context context;
+  Object* prototype;
+  Object* container;
+};
+
+TEST_F(PoolsTest, InstancesAreUsedAgain) {
+  CustomPool::PoolManager pools;
+  Object& first = pools.SpawnObject(*prototype, {1, 2}, {0, 0, 90}, container, true);
+  EXPECT_EQ(first.Position().Flat(), Vec2(1, 2));
+  EXPECT_EQ(first.Parent(), container);
+  Object& second = pools.SpawnObject(*prototype, false);
+  EXPECT_FALSE(second.IsSwitchedOn());
+  EXPECT_EQ(pools.GetCountSize(*prototype), 2u);
+
+  first.SetScale(3);
+  EXPECT_TRUE(pools.ReleaseObject(&first));
+  EXPECT_FALSE(first.IsActive());
+  EXPECT_EQ(first.Parent(), pools.Root());
+  EXPECT_FALSE(pools.ReleaseObject(&first));
+  EXPECT_EQ(&pools.SpawnObject(*prototype, true), &first);
+  EXPECT_EQ(first.Scale().x, 1);
+  pools.WarmPool(*prototype, 3);
+  EXPECT_EQ(pools.GetAllCountSize(), 3u);
+  EXPECT_FALSE(pools.Root()->Children().back()->IsActive());
+
+  pools.ClearObjects(&second);
+  EXPECT_TRUE(first.HasEnded());
+  EXPECT_EQ(pools.GetAllCountSize(), 0u);
+}
+
+TEST_F(PoolsTest, WhatWasDestroyedElsewhereIsNeitherTakenNorGivenOut) {
+  CustomPool::PoolManager pools;
+  Ref<Object> used = &pools.SpawnObject(*prototype, true), free = &pools.SpawnObject(*prototype, true);
+  pools.ReleaseObject(free);
+  used->Destroy();
+  free->Destroy();
+  EXPECT_FALSE(pools.ReleaseObject(used));
+  The<Loop>().Step(0.02f);
+  EXPECT_FALSE(pools.SpawnObject(*prototype, true).HasEnded());
+}
+
+TEST_F(PoolsTest, ComponentsSleepUntilTheyAreTaken) {
+  size_t before = The<Scenes>().Active().Roots().size();
+  {
+    Utils::ComponentActivityPool<Spark> pool(prototype->Get<Spark>(), 1);
+    EXPECT_TRUE(prototype->IsActive());
+    Spark& first = pool.TakeItem(container);
+    Spark& second = pool.TakeItem();
+    EXPECT_EQ(first.created, 1);
+    EXPECT_EQ(first.active, 1);
+    EXPECT_EQ(first.GetObject().Parent(), container);
+    pool.PutItem(&second);
+    pool.PutItem(&first);
+    EXPECT_EQ(first.active, 0);
+    EXPECT_FALSE(first.IsActive());
+    first.GetObject().Destroy();
+    EXPECT_EQ(&pool.TakeItem(), &second);
+  }
+  EXPECT_EQ(The<Scenes>().Active().Roots().size(), before);
+}
+
+}  // namespace
+}  // namespace Tovaru

@@ -1,0 +1,50 @@
+#include "framework/alerts/back_press_feature.h"
+
+#include "engine/core/loop.h"
+#include "engine/ui/pointer.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
+
+using engine::Subscription;
+using engine::The;
+
+namespace Tovaru::GameCore::Features::BackPress {
+
+void BackPressFeature::Enable() {
+  frames = The<engine::Loop>().On(engine::Phase::Frame, [this] {
+    if (The<engine::ui::Pointers>().WentDown("Escape")) Press();
+  });
+}
+
+Subscription BackPressFeature::AddListener(Listener onBackPress) {
+  auto listener = std::make_shared<Listener>(std::move(onBackPress));
+  listeners.push_back(listener);
+  return Subscription::Do([self = engine::Ref<BackPressFeature>(this), listener] {
+    if (self) std::erase(self->listeners, listener);
+  });
+}
+
+void BackPressFeature::Press() {
+  const auto asked = listeners;  // some go while they are asked
+  for (auto listener = asked.rbegin(); listener != asked.rend(); ++listener) {
+    const bool isStillThere = std::find(listeners.begin(), listeners.end(), *listener) != listeners.end();
+    if (isStillThere && (**listener)()) return;
+  }
+  AskToLeave();
+}
+
+void BackPressFeature::AskToLeave() {
+  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  if (!alerts || IsAskingToLeave()) return;
+  auto leave = [this] {
+    exits.Raise();
+    TQGC::Quit();
+  };
+  auto asked = std::make_shared<Alerts::YesNoAlert>(Alerts::AlertType::Negative, "TQGC_EXIT_HEADER",
+                                                    "TQGC_EXIT_MESSAGE", "TQGC_EXIT_CONFIRM", "CANCEL", leave,
+                                                    [this] { cancels.Raise(); });
+  question = asked;
+  alerts->AddAlert(std::move(asked));
+}
+
+}  // namespace Tovaru::GameCore::Features::BackPress

@@ -1,0 +1,43 @@
+#pragma once
+#include "framework/core/feature.h"
+
+namespace Tovaru::GameCore::Features::Alerts {
+class Alert;
+}
+
+namespace Tovaru::GameCore::Features::BackPress {
+
+// The back key goes to whoever came last; when nobody handles it, the player is asked whether to leave the
+// game.
+//
+//   bag += backPress.AddListener([this] { return Close(); });     // true: handled
+//
+class BackPressFeature final : public Feature {
+ public:
+  using Listener = std::function<bool()>;
+
+  BackPressFeature() : Feature(FeatureDependencyType::BackPress, "BackPress Feature") {}
+
+  void Enable();  // from the moment when the game begins
+  void Disable() { frames.End(); }
+  [[nodiscard]] engine::Subscription AddListener(Listener onBackPress);  // it is asked before all others
+  void Press();                                                          // as if the key had gone down
+
+  // The game, with a yes/no question. It is asked once, however often the key goes down before it appears.
+  void AskToLeave();
+  bool IsAskingToLeave() const { return !question.expired(); }
+
+  const engine::Event<>& OnExit() const { return exits; }  // the player leaves
+  const engine::Event<>& OnCancel() const { return cancels; }
+
+ protected:
+  engine::Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }
+
+ private:
+  std::vector<std::shared_ptr<Listener>> listeners;  // the newest last
+  engine::EventSource<> exits, cancels;
+  std::weak_ptr<Alerts::Alert> question;  // gone once it was answered
+  engine::Subscription frames;
+};
+
+}  // namespace Tovaru::GameCore::Features::BackPress

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::GameCore {
+
+void DeclareAlerts();
+
+}  // namespace Tovaru::GameCore

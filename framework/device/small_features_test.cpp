@@ -1,0 +1,139 @@
+#include "engine/data/preferences.h"
+#include "engine/platform/games_service.h"
+#include "engine/platform/vibrator.h"
+#include "engine/render/window.h"
+#include "engine/ui/pointer.h"
+#include "framework/alerts/back_press_feature.h"
+#include "framework/device/clans_feature.h"
+#include "framework/device/sessions_feature.h"
+#include "framework/device/social_feature.h"
+#include "framework/device/vibration_feature.h"
+#include "framework/testing/alert_testing.h"
+#include "framework/testing/feature_testing.h"
+
+using namespace engine;
+
+namespace Tovaru::GameCore::Features {
+namespace {
+
+class SmallFeaturesTest : public FeatureTest {};
+
+TEST_F(SmallFeaturesTest, EverySessionHasItsOwnIdentifier) {
+  auto& first = Add<Sessions::SessionsFeature>();
+  auto& second = Add<Sessions::SessionsFeature>();
+  Start();
+  EXPECT_EQ(first.SessionId().find_first_not_of("0123456789abcdef"), std::string::npos);
+  EXPECT_EQ(first.SessionId().size(), 32u);
+  EXPECT_NE(first.SessionId(), second.SessionId());
+}
+
+TEST_F(SmallFeaturesTest, NothingShakesUnlessThePlayerWantsIt) {
+  auto& vibration = Add<Vibration::VibrationFeature>();
+  Start();
+  const auto& asked = The<Vibrator>().Asked();
+  vibration.MediumVibrate();
+  vibration.Cancel();
+  EXPECT_TRUE(asked.empty());
+  vibration.PrepareFromSave(Json::Parse(R"({"enbl":true})"));
+  vibration.FewVibrates();
+  EXPECT_EQ(asked, (std::vector<Vibrator::Pattern>{{{0, 40, 60, 40, 60, 40}, -1}}));
+  EXPECT_EQ(vibration.GenerateSaveData().Write(), R"({"enbl":true})");
+  The<Vibrator>().Remove();
+  vibration.HighVibrate();
+  EXPECT_EQ(asked.size(), 1u);
+}
+
+TEST_F(SmallFeaturesTest, WhoSaidNoToAnAccountIsAskedAgainOnlyIfTheConfigurationSaysSo) {
+  GamesService& service = The<GamesService>();
+  service.RefuseSignIn(GamesService::kCancelled);
+  auto& asksAgain =
+      Add<SocialFeature::SocialFeature>(SocialFeature::SocialConfig{.doNotReconnectToTheSaveCloud = false});
+  EXPECT_TRUE(Start());
+  EXPECT_EQ(asksAgain.Authenticate().Result().ErrorMessage,
+            "Authenticate Failed With Message: Authentication canceled");
+
+  service.RefuseSignIn("");
+  SocialFeature::SocialFeature asksOnce({.doNotReconnectToTheSaveCloud = true});
+  asksOnce.Initialize({}, *TQGC::Features()).Forget();
+  Step(3);
+  EXPECT_TRUE(asksOnce.IsInitialized());
+  EXPECT_FALSE(service.IsSignedIn());
+}
+
+TEST_F(SmallFeaturesTest, TheBackKeyAsksTheNewestFirstAndAtLastWhetherToLeave) {
+  auto& backPress = Add<BackPress::BackPressFeature>();
+  Add<Alerts::AlertsFeature>();
+  auto player = std::make_shared<Alerts::AlertPlayer>();
+  FeaturesInitOptions options;
+  options.AlertsRoot = &CreateObject("Alerts");
+  options.AlertControllerFactories = {player};
+  Start(options);
+  The<Window>().Open({});
+  The<ui::Pointers>();
+
+  std::string order;
+  bool isOpen = true;
+  Bag bag;
+  bag += backPress.AddListener([&] { return order += "router ", false; });
+  bag += backPress.AddListener([&] { return order += "fragment ", std::exchange(isOpen, false); });
+  bag += backPress.OnExit().Subscribe([&] { order += "exit "; });
+  bag += events.OnQuit(AppEventPriority::Game, [&] { order += "quit"; });
+  auto press = [&] {
+    for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp}) {
+      The<Window>().Send({.kind = kind, .key = "Escape"});
+      Step();
+    }
+  };
+  press();
+  EXPECT_EQ(order, "");  // not before the game begins
+  backPress.Enable();
+  press();
+  EXPECT_EQ(order, "fragment ");
+  press();
+  EXPECT_EQ(order, "fragment fragment router ");
+  press();
+  player->Answer(&Alerts::YesNoAlert::CancelHandler);
+  EXPECT_EQ(player->Asked(), nullptr);  // once is enough
+  press();
+  order.clear();
+  player->Answer(&Alerts::YesNoAlert::ActionHandler);
+  Step(2);
+  EXPECT_EQ(order, "exit quit");
+}
+
+struct GameConnection : Feature, IGameConnection {
+  GameConnection() : Feature(FeatureDependencyType::CoreDefaults, "Connection") {}
+  Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }
+  void ConnectWithGame(Adapters::IGameAdapter* next, Adapters::IAnalyticsAdapter*) override {
+    game = next;
+    connected.Raise();
+  }
+  const Event<>& OnGameConnectedToCore() const override { return connected; }
+  Adapters::IGameAdapter* GameAdapter() const override { return game; }
+  Adapters::IAnalyticsAdapter* AnalyticsAdapter() const override { return nullptr; }
+  Adapters::IGameAdapter* game = nullptr;
+  EventSource<> connected;
+};
+struct ClanCore : Clans::IClanCore {
+  void InitState(const Json& saved) override { state = saved; }
+  Json ToJson() const override { return state; }
+  void ConnectWithGame(Adapters::IGameAdapter* next, Adapters::IAnalyticsAdapter*) override { game = next; }
+  Json state;
+  Adapters::IGameAdapter* game = nullptr;
+};
+
+TEST_F(SmallFeaturesTest, ClansKeepTheirStateAndMeetTheGameWhenItConnects) {
+  auto& connection = Add<GameConnection>();
+  auto& clans = Add<Clans::ClansFeature>(Clans::ClansFeatureConfig(),
+                                         [](auto&, auto&, auto&) { return std::make_unique<ClanCore>(); });
+  Start();
+  clans.PrepareFromSave(Json::Object({{"clan", 5}}));
+  EXPECT_EQ(clans.GenerateSaveData()["clan"].AsInt(), 5);
+  auto& core = dynamic_cast<ClanCore&>(*clans.Core());
+  EXPECT_EQ(core.game, nullptr);
+  connection.ConnectWithGame(&game, nullptr);
+  EXPECT_EQ(core.game, &game);
+}
+
+}  // namespace
+}  // namespace Tovaru::GameCore::Features

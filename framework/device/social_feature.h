@@ -1,0 +1,33 @@
+#pragma once
+#include "framework/core/feature.h"
+
+namespace Tovaru::GameCore::Features::SocialFeature {
+
+struct SocialConfig {
+  bool doNotReconnectToTheSaveCloud =
+      false;  // once the player has said no, he is not asked again at every start
+  bool androidEnabled = true;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("doNotReconnectToTheSaveCloud", self.doNotReconnectToTheSaveCloud);
+    field("androidEnabled", self.androidEnabled);
+  }
+};
+
+// Signs the player in to the platform's games service, which keeps his save in the cloud.
+class SocialFeature final : public Feature {
+ public:
+  explicit SocialFeature(SocialConfig config)
+      : Feature(FeatureDependencyType::Social, "Social Feature"), config(config) {}
+
+  engine::Task<AsyncResult> Authenticate();
+
+ protected:
+  engine::Task<AsyncResult> InitProcess(FeaturesInitOptions options, IFeatureStorage& storage) override;
+
+ private:
+  SocialConfig config;
+};
+
+}  // namespace Tovaru::GameCore::Features::SocialFeature

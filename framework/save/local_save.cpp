@@ -1,0 +1,108 @@
+#include "framework/save/local_save.h"
+
+#include "engine/core/workers.h"
+#include "engine/data/files.h"
+#include "foundation/base/logger.h"
+
+using engine::Task;
+
+namespace Tovaru::GameCore::Features::Save {
+
+namespace {
+
+constexpr const char* kLocalLogTag = "LocalSaveService";
+constexpr int32_t kPrivate = 0600;
+
+std::optional<std::string> TryRead(const std::string& path) {
+  try {
+    return engine::ReadFile(path);
+  } catch (const std::exception& error) {
+    Logger::Warning(kLocalLogTag, std::string("Read failed: ") + error.what());
+    return {};
+  }
+}
+
+}  // namespace
+
+struct LocalSaveService::Files {
+  explicit Files(std::string path)
+      : main(std::move(path)), backup(main + ".backup"), lastValidated(main + ".lastvalidated") {}
+
+  // Saves are numbered in the order of their making. When a later one was faster, the earlier is out of date.
+  void Write(uint64_t number, const std::string& bytes) {
+    std::lock_guard lock(turn);
+    if (number < written) return;
+    engine::WriteFileSafely(main, bytes, {.mode = kPrivate, .temporary = backup});
+    written = number;
+  }
+
+  const std::string main, backup, lastValidated;
+  uint64_t made = 0;
+  std::mutex turn;
+  uint64_t written = 0;
+};
+
+LocalSaveService::LocalSaveService(SaveCodecPtr codec)
+    : codec(std::move(codec)),
+      files(std::make_shared<Files>(engine::The<engine::DataFolder>().Path(kFileName))) {}
+
+Task<AsyncResult> LocalSaveService::Save(EncodedSavePtr save, bool atOnce) {
+  auto write = [files = files, number = ++files->made, save] { files->Write(number, save->Bytes()); };
+  try {
+    if (atOnce) {
+      write();
+    } else {
+      co_await engine::OnWorker(write);
+    }
+    co_return {};
+  } catch (const std::exception& error) {
+    const std::string message = std::string("Save failed: ") + error.what();
+    Logger::Warning(kLocalLogTag, message);
+    co_return AsyncResult(kLocalFailure, message);
+  }
+}
+
+Task<AsyncResultOf<SavePtr>> LocalSaveService::Load(std::string) {
+  SavePtr damaged;
+  if (auto bytes = TryRead(files->main)) {
+    SavePtr save = codec->Decode(*bytes);
+    if (save->IsValid()) {
+      KeepValidated(files, std::move(*bytes)).Forget();
+      co_return save;
+    }
+    damaged = save;
+  }
+  if (const auto bytes = TryRead(files->lastValidated)) {
+    SavePtr save = codec->Decode(*bytes);
+    if (save->IsValid()) co_return save;
+  }
+  if (damaged) co_return damaged;
+  Logger::Log(kLocalLogTag, "No local save");
+  co_return AsyncResultOf<SavePtr>(kLocalFailure, "No local save");
+}
+
+Task<> LocalSaveService::KeepValidated(std::shared_ptr<Files> files, std::string bytes) {
+  try {
+    Task<> writing = engine::OnWorker([files, bytes = std::move(bytes)] {
+      engine::WriteFileSafely(files->lastValidated, bytes, {.mode = kPrivate});
+    });
+    co_await writing;
+  } catch (const std::exception& error) {
+    Logger::Error(kLocalLogTag, std::string("There is no second copy of the save: ") + error.what());
+  }
+}
+
+AsyncResult LocalSaveService::ClearSaves() {
+  engine::The<engine::Workers>().Finish();  // or what is just being written would come back
+  try {
+    // The save itself goes last: when the game breaks off before that, everything is as it was.
+    for (const std::string& path : {files->lastValidated, files->backup, files->main})
+      engine::DeleteFile(path);
+    return {};
+  } catch (const std::exception& error) {
+    Logger::Warning(kLocalLogTag, error.what());
+    return {kLocalFailure, error.what()};
+  }
+}
+
+}  // namespace Tovaru::GameCore::Features::Save

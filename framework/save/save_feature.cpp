@@ -1,0 +1,314 @@
+#include "framework/save/save_feature.h"
+
+#include "engine/core/format.h"
+#include "engine/data/preferences.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/question.h"
+#include "framework/core/tqgc.h"
+#include "framework/time/time_module.h"
+
+using engine::Json;
+using engine::Preferences;
+using engine::Task;
+using engine::The;
+using Tovaru::Chronometer::TimeModule;
+
+namespace Tovaru::GameCore::Features::Save {
+
+namespace {
+
+constexpr const char* kConnectionStatus = "sch";
+
+const Json& PartOf(const SavePtr& save, const char* name) {
+  static const Json kNothing;
+  return save ? save->Data()[name] : kNothing;
+}
+
+Task<bool> AskToResetProgress() {
+  using namespace Features::Alerts;
+  auto* alerts = TQGC::GetFeature<AlertsFeature>();
+  if (!alerts) co_return false;
+  Question<bool> question;
+  alerts->AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_WRONG_ACCOUNT_ALERT_HEADER",
+                               "TQGC_WRONG_ACCOUNT_ALERT_MESSAGE", "TQGC_WRONG_ACCOUNT_ALERT_ACTION",
+                               "TQGC_WRONG_ACCOUNT_ALERT_CLOSE", question.Answer(true),
+                               question.Answer(false));
+  const std::optional<bool> answer = co_await question.Wait();
+  co_return answer.value_or(false);
+}
+
+Task<> HandOver(ISaveService* service, EncodedSavePtr save) {
+  const AsyncResult result = co_await service->Save(std::move(save), false);
+  if (result.Success()) co_return;
+  Logger::Log("SaveFeature", engine::Format("Failed to export save {0}: {1}", result.ErrorCodeOrDefault(),
+                                            result.ErrorMessage.value_or("")));
+}
+
+}  // namespace
+
+SaveFeature::SaveFeature(SaveFeatureConfig config, AppEvents& events,
+                         std::unique_ptr<CloudSaveProvider> provider)
+    : Feature(FeatureDependencyType::Save, "Save Feature"),
+      config(config),
+      events(events),
+      codec(SaveCodec::Create(config.type, SaveCodecKeys::FromSettings())),
+      local(codec),
+      cloud(provider ? std::move(provider) : std::make_unique<GameServicesCloudSaveProvider>(), codec) {}
+
+std::vector<FeatureDependencyType> SaveFeature::DependencyMask() const {
+  using enum FeatureDependencyType;
+  return {
+      Ads,          Alerts,    Analytics,    AppTracking,        TQGames,    Chronometer, Clans,
+      CoreDefaults, DebugMode, Localization, LocalNotifications, Offers,     Rate,        RemoteNotifications,
+      Settings,     PELX,      Vibration,    BattlePass,         DailyLogin, Roulette,    Social};
+}
+
+void SaveFeature::AddSaveService(ISaveService& service) {
+  if (std::find(services.begin(), services.end(), &service) != services.end()) return;
+  services.push_back(&service);
+  std::stable_sort(services.begin(), services.end(),
+                   [](auto* a, auto* b) { return a->LoadPriority() > b->LoadPriority(); });
+}
+
+// ---- Reading ----
+
+Task<AsyncResult> SaveFeature::InitProcess(FeaturesInitOptions options, IFeatureStorage& storage) {
+  restarter = options.AppRestartController;
+  core = storage.GetFeature<CoreDefaults::CoreDefaultsFeature>();
+  given = options.SaveServices;
+  AddSaveService(local);
+  AddSaveService(cloud);
+  for (auto& service : given) AddSaveService(*service);
+  saveables.clear();
+  for (auto& feature : storage.AllFeatures()) {
+    if (auto* saveable = dynamic_cast<ICoreSaveable*>(feature.get())) saveables.push_back(saveable);
+  }
+
+  co_await ConnectCloud();
+  resumes = events.OnResume(AppEventPriority::Save, [this] { OnResumed().Forget(); });
+
+  const AsyncResultOf<SavePtr> onDevice = co_await local.Load("");
+  std::vector<ISaveService*> others = services;
+  std::erase(others, &local);
+  loaded = co_await ChooseSave(onDevice.Result, others, codec);
+  ReadSave();
+  co_return {};
+}
+
+Task<> SaveFeature::ConnectCloud() {
+  const auto lastStatus = SaveConnectionStatus(
+      The<Preferences>().GetInt(kConnectionStatus, int32_t(SaveConnectionStatus::Unknown)));
+  if (config.doNotReconnectToTheSaveCloud && lastStatus == SaveConnectionStatus::NotConnected) {
+    SetConnectionStatus(SaveConnectionStatus::NotConnected);
+    co_return;
+  }
+  const AsyncResult started = co_await cloud.Provider().Initialize();
+  if (!started.Success()) {
+    Logger::Log("SaveFeature", "SaveCloudHelper Init failed");
+    SetConnectionStatus(SaveConnectionStatus::NotConnected);
+    co_return;
+  }
+  while (!IsOwnAccount()) {
+    const bool reset = co_await AskToResetProgress();
+    if (!reset) {
+      TQGC::Quit();
+      engine::Completion<> never;
+      co_await never;
+    }
+    if (local.ClearSaves().Success()) CloudSaveService::SavePlayerId("");
+  }
+}
+
+// Another player's account must neither get this save nor lose its own.
+bool SaveFeature::IsOwnAccount() {
+  const CloudSaveProvider& provider = cloud.Provider();
+  const std::string account = provider.PlayerId(), last = CloudSaveService::GetSavedPlayerId();
+  const bool isAnother =
+      provider.RequiresPlayerIdCheck() && !account.empty() && !last.empty() && account != last;
+  const bool isConnected = provider.RequiresPlayerIdCheck() ? !account.empty() : provider.Connected();
+  SetConnectionStatus(isAnother     ? SaveConnectionStatus::InvalidAccount
+                      : isConnected ? SaveConnectionStatus::Connected
+                                    : SaveConnectionStatus::NotConnected);
+  return !isAnother;
+}
+
+void SaveFeature::ReadSave() {
+  const bool isValid = loaded.Status == SaveStatus::Valid;
+  if (isValid) latest = loaded.Save;
+  const Json& sections = PartOf(latest, "ftrs");
+  for (ICoreSaveable* saveable : saveables) {
+    const Json& section = sections[saveable->SaveKey()];
+    try {
+      if (!isValid) {
+        saveable->SaveNotFound();
+      } else if (section.IsAbsent()) {
+        saveable->SaveableSaveNotFound();
+      } else {
+        saveable->PrepareFromSave(section);
+      }
+    } catch (const std::exception& error) {
+      Logger::Exception("The section " + saveable->SaveKey() +
+                        " of the save cannot be read: " + error.what());
+    }
+  }
+  if (isValid) {
+    const auto& meta = latest->MetaInfo();
+    cloudSaveTimer = meta ? meta->CloudSaveTimer : latest->Data()["cst"].AsFloat();
+    for (ISaveService* service : services) {
+      if (service->RequiresLoadedDataSaving()) {
+        HandOver(service, std::make_shared<EncodedSave>(latest, codec)).Forget();
+      }
+    }
+  }
+  manager =
+      std::make_unique<SaveManager>(latest, [this](const SaveOptions& options) { Save(options).Forget(); });
+  cloudSaveTimer -= manager->TimeBetweenSessions();
+}
+
+// ---- Writing ----
+
+SavePtr SaveFeature::GenerateSave() {
+  const SavePtr before = latest;
+  Json data = Json::Object();
+  data.Set("gm", manager->ToJson(PartOf(before, "gm")));
+  Json sections = Json::Object();
+  for (ICoreSaveable* saveable : saveables) {
+    try {
+      sections.Set(saveable->SaveKey(), saveable->GenerateSaveData());
+    } catch (const std::exception& error) {
+      Logger::Exception("The section " + saveable->SaveKey() +
+                        " cannot be saved, and stays as it was: " + error.what());
+    }
+  }
+  // What belongs to features that are switched off, or come with another version, is not ours to throw away.
+  for (auto& [key, section] : PartOf(before, "ftrs").AsObject()) {
+    if (!sections.Has(key)) sections.Set(key, section);
+  }
+  data.Set("ftrs", std::move(sections));
+  const SaveMetaInfo meta{The<TimeModule>().TotalTime(), cloudSaveTimer, core ? core->PlayerId() : ""};
+  return latest = std::make_shared<const Features::Save::Save>(std::move(data), meta);
+}
+
+EncodedSavePtr SaveFeature::CurrentSave() { return std::make_shared<EncodedSave>(GenerateSave(), codec); }
+
+Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
+  if (!manager)
+    co_return AsyncResult(kLocalFailure, "There is nothing to save before the save has been read");
+  if (isOver) co_return AsyncResult(kLocalFailure, "The last save of this run has been written");
+  if (config.forwardSaveBlockers && !manager->SaveEnabled())
+    co_return AsyncResult(kLocalFailure, "Saving is blocked");
+  const TimeModule& clock = The<TimeModule>();
+  if (!clock.IsValid() && !clock.IsOffline()) {  // its times could not be trusted
+    saveFailed.Raise(kLocalFailure, {});
+    co_return AsyncResult(kLocalFailure, {});
+  }
+
+  const bool hasLocal = HasLocationFlag(options.LocationFilters, SaveLocationType::Local);
+  const bool hasCloud = HasLocationFlag(options.LocationFilters, SaveLocationType::Cloud);
+  const bool isLast = options.Override || !hasLocal || !hasCloud;
+  const EncodedSavePtr save = options.Override ? options.Override : CurrentSave();
+  Task<AsyncResult> saving;
+  if (hasLocal && options.ClearLocalSave) {
+    saving = Task<AsyncResult>::Done(local.ClearSaves());
+  } else if (hasLocal) {
+    saving = local.Save(save, options.OnExit || isLast);
+  }
+  if (!isLast) SaveElsewhere(save, options);
+  const AsyncResult result = co_await saving;
+  if (!result.Success()) {
+    saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
+  } else if (isLast) {  // nobody else gets it before it is safe here
+    isOver = true;
+    SaveElsewhere(save, options);
+  }
+  co_return result;
+}
+
+void SaveFeature::SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& options) {
+  for (ISaveService* service : services) {
+    if (service == &local || !service->CanSave()) continue;
+    if (!HasLocationFlag(options.LocationFilters, service->LocationType())) continue;
+    if (options.OnExit && service->SkipSavingOnExit()) continue;
+    if (service->SaveOnTimerElapse()) {
+      if (cloudSaveTimer > 0 && !options.IgnoreSaveTimer && !options.Override) continue;
+      cloudSaveTimer = core ? float(core->Params().CloudSaveTime) : 0;
+    }
+    service->Save(save, options.OnExit || isOver).Forget();
+  }
+}
+
+// ---- The cloud ----
+
+Task<AsyncResult> SaveFeature::RestoreCloudConnection() {
+  if (!manager) co_return AsyncResult(kLocalFailure, "The save has not been read yet");
+  if (cloud.CanSave()) {
+    SetConnectionStatus(SaveConnectionStatus::Connected);
+    co_return {};
+  }
+  const char blocker = 0;
+  manager->RegisterSaveBlocker(&blocker);
+  engine::Subscription blocking =
+      engine::Subscription::Do([this, &blocker] { manager->UnregisterSaveBlocker(&blocker); });
+
+  const bool connected = co_await cloud.Provider().RestoreConnection();
+  if (!connected) co_return AsyncResult(kLocalFailure, {});
+  const SaveSelectionType choice = co_await cloud.Resolve(GenerateSave());
+  ReportSelectedSave(choice);
+
+  if (choice == SaveSelectionType::UserSelectedService) {
+    const AsyncResultOf<SavePtr> chosen = co_await cloud.Load(core ? core->PlayerId() : "");
+    if (!chosen.Success()) co_return chosen;
+    if (!IsValid(chosen.Result)) co_return AsyncResult(kLocalFailure, "The save in the cloud is damaged");
+    blocking.End();
+    const AsyncResult saved =
+        co_await Save({.Override = std::make_shared<EncodedSave>(chosen.Result, codec)});
+    if (!saved.Success()) co_return saved;
+    SetConnectionStatus(SaveConnectionStatus::Connected);
+    if (restarter) restarter->TryToRestartGame();
+    co_return {};
+  }
+  if (!cloud.CanSave()) co_return AsyncResult(kLocalFailure, "The save in the cloud cannot be read just now");
+  SetConnectionStatus(SaveConnectionStatus::Connected);
+  cloud.Save(CurrentSave(), false).Forget();
+  co_return {};
+}
+
+void SaveFeature::SetConnectionStatus(SaveConnectionStatus status) {
+  if (std::exchange(connectionStatus, status) == status) return;
+  The<Preferences>().SetInt(kConnectionStatus, int32_t(status));
+  The<Preferences>().Flush();
+  connectionStatusChanged.Raise();
+}
+
+void SaveFeature::ReportSelectedSave(SaveSelectionType choice) {
+  const bool isCloud = choice == SaveSelectionType::UserSelectedService;
+  if (!isCloud && choice != SaveSelectionType::UserSelectedLocal) return;
+  if (auto* analytics = TQGC::GetFeature<IStartAnalytics>()) analytics->ReportSelectedSave(isCloud);
+}
+
+// ---- The application ----
+
+void SaveFeature::PostInit() {
+  if (!manager) return;
+  manager->PostInit();
+  ReportSelectedSave(loaded.SelectionType);
+}
+
+void SaveFeature::Tick(float scaledSeconds) {
+  if (manager) manager->Tick(scaledSeconds);
+  if (cloudSaveTimer > 0) cloudSaveTimer -= scaledSeconds;
+}
+
+void SaveFeature::SetFirstTouched(bool on) {
+  if (manager) manager->SetFirstTouched(on);
+}
+
+Task<> SaveFeature::OnResumed() {
+  if (!manager) co_return;
+  cloudSaveTimer -= manager->TimeFromLastSave();
+  co_await cloud.Provider().CheckConnection();
+  if (!CloudConnected()) SetConnectionStatus(SaveConnectionStatus::NotConnected);
+}
+
+}  // namespace Tovaru::GameCore::Features::Save

@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/core/ref.h"
+#include "framework/save/save_service.h"
+
+namespace Tovaru::GameCore::Features::Save {
+
+struct SaveData {
+  std::string key;
+  engine::Json data;
+};
+
+// A part of the game with an entry of its own in the save. It also derives from Referable.
+class ISaveable {
+ public:
+  virtual ~ISaveable() = default;
+  virtual SaveData ToSaveData() = 0;
+};
+
+// What the game sees of the save.
+class ISaveProvider {
+ public:
+  virtual ~ISaveProvider() = default;
+
+  virtual bool IsFirstLaunch() const = 0;       // there was no save when the game started
+  virtual int64_t FirstLaunchTime() const = 0;  // Unix seconds
+  virtual bool LaunchedOnNewDevice() const = 0;
+  virtual float TimeBetweenSessions() const = 0;  // game seconds from the end of the last run to now
+  virtual float TimeFromLastSave() const = 0;     // game seconds
+  virtual bool FirstTouched() const = 0;
+  virtual void SetFirstTouched(bool on) = 0;
+
+  virtual void AddSaveable(ISaveable& saveable) = 0;
+  virtual const engine::Json& GetSaveDataByKey(std::string_view key) const = 0;  // null when there is none
+
+  virtual void TryToSave() = 0;  // not more than once in a minute
+  virtual void Save(SavePriority priority) = 0;
+  // Nothing is saved by the game as long as there is a blocker. False when it was one already, or was none.
+  virtual bool RegisterSaveBlocker(const void* blocker) = 0;
+  virtual bool UnregisterSaveBlocker(const void* blocker) = 0;
+};
+
+// Keeps the section of the game, and decides when the game saves.
+class SaveManager final : public ISaveProvider {
+ public:
+  // With the save that was read at the start, or none.
+  SaveManager(SavePtr loaded, std::function<void(const SaveOptions&)> save);
+
+  bool IsFirstLaunch() const override { return prevSessionTime < 0; }
+  int64_t FirstLaunchTime() const override { return firstLaunchTime; }
+  bool LaunchedOnNewDevice() const override { return newDevice; }
+  float TimeBetweenSessions() const override;
+  float TimeFromLastSave() const override;
+  bool FirstTouched() const override { return firstTouched; }
+  void SetFirstTouched(bool on) override { firstTouched = on; }
+  void AddSaveable(ISaveable& saveable) override;
+  const engine::Json& GetSaveDataByKey(std::string_view key) const override;
+  void TryToSave() override;
+  void Save(SavePriority priority) override;
+  bool RegisterSaveBlocker(const void* blocker) override;
+  bool UnregisterSaveBlocker(const void* blocker) override { return std::erase(blockers, blocker) > 0; }
+
+  bool SaveEnabled() const { return blockers.empty(); }
+  void Tick(float scaledSeconds);
+  void PostInit();
+
+  // The section as it is now. Entries whose owners are not there come from the section before it.
+  engine::Json ToJson(const engine::Json& before);
+
+ private:
+  const std::string& OwnDeviceId();
+
+  std::function<void(const SaveOptions&)> save;
+  SavePtr loaded;
+  std::vector<engine::Ref<ISaveable>> saveables;
+  std::vector<const void*> blockers;
+  bool initialized = false;  // it may save by itself
+  float autoSaveTimer = 0;
+  int64_t firstLaunchTime = -1;
+  int64_t prevSessionTime = -1;
+  int64_t saveTime = -1;  // game seconds at the latest one
+  bool newDevice = false;
+  bool firstTouched = false;
+  std::string deviceId;
+};
+
+}  // namespace Tovaru::GameCore::Features::Save

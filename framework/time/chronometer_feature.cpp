@@ -1,0 +1,42 @@
+#include "framework/time/chronometer_feature.h"
+
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/question.h"
+#include "framework/core/tqgc.h"
+
+using engine::Task;
+using engine::The;
+using Tovaru::Chronometer::ChronometerEventType;
+using Tovaru::Chronometer::TimeModule;
+
+namespace Tovaru::GameCore::Features::Chronometer {
+
+Task<AsyncResult> ChronometerFeature::InitProcess(FeaturesInitOptions, IFeatureStorage&) {
+  TimeModule& clock = The<TimeModule>();
+  clock.Start(config.timeModuleParams);
+  const ChronometerEventType result = co_await clock.Validate();
+  using enum ChronometerEventType;
+  if (result == Validated || result == ValidatedOffline) co_return {};
+  co_return AsyncResult(int64_t(result), Name() + ": " + NameOf(result));
+}
+
+Task<> ChronometerFeature::CheckOffline() {
+  TimeModule& clock = The<TimeModule>();
+  while (clock.IsOfflineTooLong()) {
+    Logger::Exception("ErrorAlert. TimeModule. Offline time exceeded.");
+    if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>()) {
+      Question<bool> question;
+      AddInitErrorAlert(*alerts, question.Answer(true));
+      co_await question.Wait();
+    }
+    co_await clock.Validate();
+  }
+  clock.NoteVerified();
+}
+
+engine::Json ChronometerFeature::GenerateSaveData() const { return The<TimeModule>().ToJson(); }
+
+void ChronometerFeature::PrepareFromSave(const engine::Json& section) { The<TimeModule>().FromJson(section); }
+
+}  // namespace Tovaru::GameCore::Features::Chronometer

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::GameCore {
+
+void DeclareBundler();
+
+}  // namespace Tovaru::GameCore

@@ -1,0 +1,187 @@
+#include "game/battle/combat/movement/movement.h"
+
+#include "game/battle/combat/movement/declare.h"
+#include "game/battle/combat/targeting/targets.h"
+#include "game/battle/combat/units/view.h"
+#include "game/battle/ecs/ecs_component.h"
+#include "game/battle/ecs/game_systems.h"
+
+namespace Tovaru::Game::Components {
+
+void Move::StartProcess(Entity invoker, Entity skill, World& world) const {
+  if (!tasks) return;
+  const auto running = tasks;
+  running->Reset(invoker, skill, world);
+  for (const auto& task : *running) {
+    if (!task->Execute(invoker, skill, world)) return;
+  }
+}
+
+void Pushed::SetEndPoint(Vec3 point) {
+  endPoint = point;
+  distance = Distance(*startPoint, point);
+}
+
+Vec3 GetPosition(Entity entity) {
+  const auto* position = entity.TryGet<Position>();
+  return position ? position->value : Vec3();
+}
+
+Vec3 GetVelocity(Entity unit) {
+  const auto* controller = unit.TryGet<UnitController>();
+  return controller && controller->move ? controller->move->Velocity() : Vec3();
+}
+
+InvokerMoveData DescribeInvoker(Entity invoker, Entity skill) {
+  return {skill.Get<Range>().value, invoker.Get<MovementSpeed>().value, GetPosition(invoker),
+          GetVelocity(invoker)};
+}
+
+namespace {
+
+// Goes where the skill's target is.
+class MoveTask final : public ActionTask {
+ public:
+  bool Execute(Entity invoker, Entity skill, World&) override {
+    if (!skill.IsAlive()) return false;
+    const Entity target = skill.Get<Targets>().GetTarget();
+    if (target == Entity()) return false;
+    skill.Replace(DescribeInvoker(invoker, skill)).Replace(TargetMoveData{target, GetPosition(target)});
+    return true;
+  }
+};
+
+// Gives the skill, and so what it shoots, a speed of its own.
+class SetSpeedMoveSkillAction final : public ActionTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("speed", self.speed, {.min = 0});
+  }
+  bool Execute(Entity, Entity skill, World&) override {
+    if (auto* own = skill.TryGet<MovementSpeed>()) own->ApplyEffect(ExactData(speed));
+    return true;
+  }
+
+ private:
+  float speed = 0;
+};
+
+}  // namespace
+}  // namespace Tovaru::Game::Components
+
+namespace Tovaru::Game::Systems {
+namespace {
+
+class MoveSystem final : public System {
+ public:
+  std::string_view Name() const override { return "MoveSystem"; }
+  void Run() override {
+    for (auto entity : walkers) {
+      const Move& move = entity.Get<Move>();
+      entity.Get<Skills>().ForEach(
+          [&](Entity skill) { TryForSkill(skill, [&] { move.StartProcess(entity, skill, *world); }); });
+    }
+  }
+
+ private:
+  Filter<Move, Skills> walkers{Exclude<StunnedTag, DeadTag>()};
+};
+
+Entity FindLeadingSkill(const Skills& skills) {
+  for (int32_t type = int32_t(SkillType::Base); type <= int32_t(SkillType::Hidden); ++type) {
+    const Skills::List* list = skills.Find(SkillType(type));
+    if (!list) continue;
+    auto at =
+        std::find_if(list->begin(), list->end(), [](Entity skill) { return skill.Has<StartMoveTag>(); });
+    if (at != list->end()) return *at;
+  }
+  return {};
+}
+
+// Makes units walk for their skills, and tells the world where they are.
+class UnitMoveSystem final : public System {
+ public:
+  std::string_view Name() const override { return "UnitMoveSystem"; }
+  void Run() override {
+    for (auto unit : units) Follow(unit, FindLeadingSkill(unit.Get<Skills>()));
+    for (auto unit : toStop) Stop(unit, unit.Get<UnitController>());
+    for (auto unit : toStart) Start(unit, unit.Get<UnitController>());
+    for (auto unit : walking) Walk(unit, unit.Get<UnitController>(), unit.Get<MovementSpeed>().value);
+    for (auto unit : placed) ReadBack(unit.Get<UnitController>(), unit.Get<Position>());
+  }
+
+ private:
+  static void Follow(Entity unit, Entity skill) {
+    if (!skill.IsAlive()) {
+      if (!unit.Has<IdleTag>()) unit.Remove<StartMoveTag>().Add<StopMoveTag>();
+      return;
+    }
+    // Skills tell of new places only. One that takes the lead or sets off again may want to go to an old one.
+    Entity& leading = unit.Get<LeadingSkill>().skill;
+    const bool setsOff = std::exchange(leading, skill) != skill || unit.Has<IdleTag>();
+    if (const auto* next = skill.TryGet<SkillMovePosition>()) {
+      unit.Replace(*next);
+    } else if (const auto* plan = skill.TryGet<MovePlan>(); plan && setsOff) {
+      unit.Replace(plan->destination);
+    }
+    if (!unit.Has<MovingTag>()) unit.Add<StartMoveTag>().Remove<StopMoveTag>();
+  }
+
+  static void Stop(Entity unit, const UnitController& controller) {
+    if (controller.move) {
+      controller.move->SetSpeed(0);
+      controller.move->SetMoveState(false);
+    }
+    unit.Add<IdleTag>().Remove<MovingTag>();
+  }
+
+  static void Start(Entity unit, const UnitController& controller) {
+    if (controller.move) controller.move->SetMoveState(true);
+    unit.Add<MovingTag>().Remove<IdleTag>();
+  }
+
+  // The speed is told in every frame, so that who is slowed on the way goes slower at once.
+  static void Walk(Entity unit, const UnitController& controller, float speed) {
+    if (controller.move) controller.move->SetSpeed(speed);
+    const auto* next = unit.TryGet<SkillMovePosition>();
+    if (!next) return;
+    if (controller.move) controller.move->SetTargetPosition(next->targetPosition);
+    if (controller.view) controller.view->SetTarget(next->target);
+  }
+
+  static void ReadBack(const UnitController& controller, Position& position) {
+    if (controller.move) {
+      position.value = controller.move->Position();
+    } else if (controller.view) {
+      position.value = controller.view->Position();
+    }
+  }
+
+  Filter<Skills, UnitController, RenderedTag> units{Exclude<StunnedTag, DeadTag>()};
+  Filter<UnitController, MovingTag, StopMoveTag> toStop{
+      Exclude<IdleTag, StunnedTag, DeadTag, MoveDisabledTag>()};
+  Filter<UnitController, IdleTag, StartMoveTag> toStart{
+      Exclude<MovingTag, StunnedTag, DeadTag, MoveDisabledTag>()};
+  Filter<UnitController, MovementSpeed, MovingTag> walking{
+      Exclude<StunnedTag, DeadTag, Components::Destroy>()};
+  Filter<UnitController, Position> placed{Exclude<StunnedTag, Components::Destroy>()};
+};
+
+}  // namespace
+}  // namespace Tovaru::Game::Systems
+
+namespace Tovaru::Game {
+
+void DeclareWalking() {
+  using namespace Systems;
+  auto& systems = The<SystemTable>();
+  systems.Add<MoveSystem>("MoveSystem");
+  systems.Add<UnitMoveSystem>("UnitMoveSystem");
+  systems.AddOneFrame<SkillMovePosition>("SkillMovePosition");
+  AddTask<MoveTask>("Move");
+  AddTask<SetSpeedMoveSkillAction>("SetSpeedMoveSkill");
+  AddTag<StopMoveTag>("CannotMove");
+}
+
+}  // namespace Tovaru::Game

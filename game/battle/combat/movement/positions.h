@@ -1,0 +1,17 @@
+#pragma once
+#include "game/battle/combat/stats/stats.h"
+
+// Distances on the battle plane, which is x and y.
+namespace Tovaru::Game::Components::PositionUtils {
+
+inline float SquaredDistance(Vec3 a, Vec3 b) { return (a - b).Flat().LengthSquared(); }
+inline bool InRange(Vec2 start, Vec2 target, float range) {
+  return (start - target).LengthSquared() < range * range;
+}
+inline Vec2 CalcDirection(Vec3 a, Vec3 b) { return (a - b).Flat().Normalized(); }  // from b to a
+Vec2 GetNormalizedMidPosition(std::span<const Vec2> points);
+
+// The range with what the target's AddRangePercent adds for this skill.
+Range GetUpgradeRange(const Range& range, Entity skill, Entity target);
+
+}  // namespace Tovaru::Game::Components::PositionUtils

@@ -1,0 +1,7 @@
+#include "game/battle/combat/stats/declare.h"
+
+namespace Tovaru::Game {
+
+void DeclareStats() { DeclareStatComponents(); }
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareTargeting();
+
+// Its parts, each beside what it declares.
+void DeclareTargets();
+void DeclareTargetSelection();
+void DeclareTargetFilters();
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,11 @@
+#include "game/battle/combat/units/declare.h"
+
+namespace Tovaru::Game {
+
+void DeclareUnits() {
+  DeclareIdentity();
+  DeclareBlueprintsConfig();
+  DeclareEntityBlueprints();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareUnits();
+
+// Its parts, each beside what it declares.
+void DeclareIdentity();
+void DeclareBlueprintsConfig();
+void DeclareEntityBlueprints();
+
+}  // namespace Tovaru::Game

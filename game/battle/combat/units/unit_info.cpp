@@ -1,0 +1,24 @@
+#include "game/battle/combat/units/unit_info.h"
+
+#include "foundation/base/di.h"
+#include "game/battle/combat/movement/movement.h"
+#include "game/battle/combat/units/view.h"
+
+namespace Tovaru::Game::Components {
+
+void SetupUnit(Entity entity, const std::shared_ptr<const UnitInfo>& info, World& world) {
+  if (info->isPlayer) {
+    entity.Add<PlayerTag>();
+  } else {
+    entity.Add<AITag>();
+  }
+  entity.Add<IdleTag>().Add<StopMoveTag>().Replace(UnitData{info});
+  info->blueprint.SetupEntity(entity, world);
+}
+
+std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer) {
+  auto* records = DI::Get<IUnitRecords>();
+  return records ? records->CreateUnit(data, isPlayer) : std::make_shared<UnitInfo>(&data, isPlayer);
+}
+
+}  // namespace Tovaru::Game::Components

@@ -1,0 +1,32 @@
+#pragma once
+#include "game/battle/combat/units/unit_blueprint.h"
+
+namespace Tovaru::Game::Components {
+
+// The battle's record of one kind of unit on one side. Units are made from it.
+class UnitInfo {
+ public:
+  UnitInfo(const UnitBlueprintData* data, bool isPlayer, std::string id = {})
+      : isPlayer(isPlayer), blueprint(data, std::move(id)) {}
+  const std::string& Id() const { return blueprint.DataId(); }
+
+  bool isPlayer;
+  UnitBlueprint blueprint;
+  std::vector<UnitPropertyKey> upgradedProperties;
+  std::string rigId;  // of its skin; may be empty
+};
+
+// Makes a unit of an entity that has its Position.
+void SetupUnit(Entity entity, const std::shared_ptr<const UnitInfo>& info, World& world);
+
+// Makes records with the player's upgrades in them.
+class IUnitRecords {
+ public:
+  virtual ~IUnitRecords() = default;
+  virtual std::shared_ptr<const UnitInfo> CreateUnit(const UnitBlueprintData& data, bool isPlayer) = 0;
+};
+
+// The record for a unit that joins a running battle. Where nobody keeps upgrades it has none.
+std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer);
+
+}  // namespace Tovaru::Game::Components

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace Tovaru::Game {
-
-// Declares the systems of this module. The program calls it at start, before the entity world is built.
-void RegisterBattleEcs();
-
-}  // namespace Tovaru::Game

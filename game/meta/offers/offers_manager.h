@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+// It has its turn in the start, and nothing to do yet.
+struct OffersManager {
+  void PostInit() {}
+};
+
+}  // namespace Tovaru::Game

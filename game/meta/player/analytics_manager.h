@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+// It has its turn in the start, and nothing to do yet.
+struct AnalyticsManager {};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,83 @@
+#include "game/meta/shop/battle_passes.h"
+
+#include "foundation/base/logger.h"
+
+namespace Tovaru::Game {
+
+using engine::Json;
+
+namespace {
+constexpr const char* kHistory = "bp_hstry";  // a list of numbers, written as text
+}
+
+void BattlePassInfo::ReadSaveData(const Json& data) {
+  const auto saved = Json::TryParse(data[kHistory].Text());
+  history = saved && saved->IsList() ? engine::Read<std::vector<int32_t>>(*saved) : std::vector<int32_t>();
+  bag.Clear();
+  if (!passes) return;
+  for (IBattlePassInstance* each : passes->Instances()) {
+    bag += each->OnDataChanged().Subscribe([this] { NoteStarted(); });
+  }
+  NoteStarted();
+}
+
+void BattlePassInfo::CreateSaveData(Json& object) {
+  object.Set(kHistory, engine::Write(history).WriteIndented());
+}
+
+void BattlePassInfo::NoteStarted() {
+  for (const IBattlePassInstance* each : passes->Instances()) {
+    if (each->IsBattlePassStarted() && !Contains(each->Id())) history.push_back(each->Id());
+  }
+}
+
+BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineState& storyline,
+                                     const BattlePassInfo& history, const IBattlePasses* passes)
+    : config(config), storyline(storyline), history(history), passes(passes) {
+  TryActivateBattlePass();
+}
+
+IBattlePassInstance* BattlePassManager::Find(int32_t id) const {
+  if (!passes) return nullptr;
+  const auto all = passes->Instances();
+  auto at = std::find_if(all.begin(), all.end(), [&](auto* each) { return each->Id() == id; });
+  return at == all.end() ? nullptr : *at;
+}
+
+void BattlePassManager::TryActivateBattlePass() {
+  for (const BPTriggerPtr& trigger : config.battlePassTriggers) {
+    if (!CheckCondition(trigger.get())) continue;
+    IBattlePassInstance* pass = Find(trigger->battlePassId);
+    if (!pass) continue;
+    pass->TriggerBattlePass();
+    DebugUtils::Log("BattlePassManager", "activate battle pass : " + std::to_string(pass->Id()));
+  }
+}
+
+bool BattlePassManager::CheckCondition(const BPTrigger* trigger) const {
+  if (!trigger || history.Contains(trigger->battlePassId)) return false;
+  if (auto* location = dynamic_cast<const LocationBPTrigger*>(trigger))
+    return IsPassed(location->triggerLocationIndex);
+  if (auto* other = dynamic_cast<const CompleteOtherBPTrigger*>(trigger))
+    return IsOver(*other, other->otherBpId);
+  auto* both = dynamic_cast<const CompleteOtherBPLocTrigger*>(trigger);
+  return both && IsPassed(both->triggerLocationIndex) && IsOver(*both, both->otherBpId);
+}
+
+// Whether a pass may take the place of another one. One that has a trigger of its own must have been there
+// first.
+bool BattlePassManager::IsOver(const BPTrigger& own, int32_t otherId) const {
+  const IBattlePassInstance* pass = Find(own.battlePassId);
+  if (!pass) return false;
+  const IBattlePassInstance* other = Find(otherId);
+  const auto& triggers = config.battlePassTriggers;
+  const bool isTriggered = std::any_of(triggers.begin(), triggers.end(), [&](const BPTriggerPtr& each) {
+    return each && each->battlePassId == otherId;
+  });
+  if (isTriggered && other && otherId != own.battlePassId) {
+    return history.Contains(otherId) && !other->IsBattlePassStarted() && other->GetSecondsToEnd() <= 0;
+  }
+  return !pass->IsBattlePassStarted() && (!other || !other->IsBattlePassStarted());
+}
+
+}  // namespace Tovaru::Game

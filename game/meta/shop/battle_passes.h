@@ -1,0 +1,51 @@
+#pragma once
+#include "framework/core/battle_passes.h"
+#include "game/core/configs/main_config.h"
+#include "game/core/saved_state.h"
+#include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Features::BattlePass::IBattlePasses;
+using GameCore::Features::BattlePass::IBattlePassInstance;
+
+// Remembers which battle passes the player has ever had. Without the feature it keeps what was saved.
+class BattlePassInfo final : public BaseSubState {
+ public:
+  explicit BattlePassInfo(const IBattlePasses* passes) : passes(passes) {}
+  std::string Key() const override { return "bp_stt"; }
+  bool Contains(int32_t id) const { return std::find(history.begin(), history.end(), id) != history.end(); }
+
+ protected:
+  void ReadSaveData(const engine::Json& data) override;
+  void CreateSaveData(engine::Json& object) override;
+
+ private:
+  void NoteStarted();
+  const IBattlePasses* passes;
+  std::vector<int32_t> history;
+  engine::Bag bag;
+};
+
+// Starts battle passes when what their triggers ask for has happened.
+class BattlePassManager {
+ public:
+  // Any of the passes may be none: then nothing starts.
+  BattlePassManager(const MainConfig& config, const StorylineState& storyline, const BattlePassInfo& history,
+                    const IBattlePasses* passes);
+
+  void TryActivateBattlePass();
+  bool CheckCondition(const BPTrigger* trigger) const;
+
+ private:
+  IBattlePassInstance* Find(int32_t id) const;
+  bool IsPassed(int32_t location) const { return storyline.GetNextLocation() > location; }
+  bool IsOver(const BPTrigger& own, int32_t other) const;
+
+  const MainConfig& config;
+  const StorylineState& storyline;
+  const BattlePassInfo& history;
+  const IBattlePasses* passes;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,31 @@
+#include "game/ui/hub/home/home_page.h"
+
+#include "framework/alerts/back_press_feature.h"
+#include "framework/core/tqgc.h"
+#include "game/api/routes.h"
+#include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::Game {
+
+using GameCore::TQGC;
+using GameCore::Features::BackPress::BackPressFeature;
+using Managers::Router::RoutKeys::Hub::hubHeroesPage;
+
+engine::Task<> HomePage::Init() {
+  disp += OnBack().Subscribe([] { TQGC::GetFeature<BackPressFeature>()->AskToLeave(); });
+  disp += heroes->OnClick().Subscribe([this] { router->GoTo(hubHeroesPage); });
+  ShowLocation();
+  return UICanvas::Init();
+}
+
+void HomePage::ShowLocation() {
+  const StorylineState& storyline = DI::Get<ActivitiesState>()->Storyline();
+  const LocationInfo* current = storyline.CurrentLocation();
+  if (!current) return;
+  const int32_t passed = std::min(current->LastPassedWave(), current->CountWaves());
+  location->SetKey("LOCATION_" + current->Data().id);
+  wave->SetKey("WAVE_OF", std::min(passed + 1, current->CountWaves()), current->CountWaves());
+  progress->SetShare(float(passed) / float(std::max(1, current->CountWaves())));
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,168 @@
+#include "services/core/server.h"
+
+#include <httplib.h>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/url.h"
+
+namespace services {
+
+using engine::The;
+
+namespace {
+
+void AddFields(std::string_view text, Request& request) {
+  if (text.starts_with('?')) text.remove_prefix(1);
+  while (!text.empty()) {
+    const std::string_view field = text.substr(0, text.find('&'));
+    text.remove_prefix(std::min(text.size(), field.size() + 1));
+    const size_t sign = std::min(field.find('='), field.size());
+    if (field.empty()) continue;
+    request.fields.emplace_back(engine::PercentDecode(field.substr(0, sign), true),
+                                engine::PercentDecode(field.substr(std::min(field.size(), sign + 1)), true));
+  }
+}
+
+// Only quotes and line ends are escaped in the names of parts.
+std::string PartName(std::string name) {
+  for (auto [escaped, plain] : {std::pair{"%22", "\""}, {"%0D", "\r"}, {"%0A", "\n"}}) {
+    for (size_t at = 0; (at = name.find(escaped, at)) != name.npos; ++at) name.replace(at, 3, plain);
+  }
+  return name;
+}
+
+bool ReadParts(const httplib::ContentReader& read, Request& request) {
+  std::string* data = nullptr;
+  return read(
+      [&](const httplib::MultipartFormData& part) {
+        if (part.filename.empty()) {
+          data = &request.fields.emplace_back(PartName(part.name), "").second;
+        } else {
+          data = &request.files
+                      .emplace_back(PartName(part.name),
+                                    UploadedFile{PartName(part.filename), part.content_type})
+                      .second.data;
+        }
+        return true;
+      },
+      [&](const char* bytes, size_t size) {
+        data->append(bytes, size);
+        return true;
+      });
+}
+
+bool ReadForm(const httplib::ContentReader& read, Request& request) {
+  std::string text;
+  const bool complete = read([&](const char* bytes, size_t size) {
+    text.append(bytes, size);
+    return true;
+  });
+  AddFields(text, request);
+  return complete;
+}
+
+}  // namespace
+
+Server::Server()
+    : clock(The<engine::WallClock>()),
+      chance(uint64_t(The<engine::Random>().Range(0, INT32_MAX))),
+      http(std::make_unique<httplib::Server>()) {
+  frames = The<engine::Loop>().On(engine::Phase::Input, [this] { LogProblems(); });
+}
+
+Server::~Server() {
+  if (thread.joinable()) {
+    while (!http->is_running()) std::this_thread::yield();  // a stop before that would be missed
+    http->stop();
+    thread.join();
+  }
+  LogProblems();
+}
+
+void Server::Add(const std::string& path, Command command) {
+  std::lock_guard lock(turn);
+  commands.insert_or_assign(path, std::move(command));
+}
+
+std::vector<std::string> Server::Commands() const {
+  std::lock_guard lock(turn);
+  std::vector<std::string> paths;
+  for (auto& [path, command] : commands) paths.push_back(path);
+  return paths;
+}
+
+std::string Server::Start(int port) {
+  http->Get(".*", [this](const auto& asked, auto& response) { Reply(asked, response, nullptr); });
+  http->Post(".*",
+             [this](const auto& asked, auto& response, const auto& body) { Reply(asked, response, &body); });
+  http->new_task_queue = [] { return new httplib::ThreadPool(4); };
+  http->set_keep_alive_max_count(1);  // or a connection at rest would hold up the end of the game
+  http->set_tcp_nodelay(true);
+
+  if (port == 0) {
+    port = http->bind_to_any_port("127.0.0.1");
+  } else if (!http->bind_to_port("127.0.0.1", port)) {
+    throw std::runtime_error("Port " + std::to_string(port) + " is taken: give the servers another one");
+  }
+  address = "http://127.0.0.1:" + std::to_string(port);
+  thread = std::thread([this] { http->listen_after_bind(); });
+  return address;
+}
+
+void Server::Reply(const httplib::Request& asked, httplib::Response& response,
+                   const httplib::ContentReader* body) {
+  Request request;
+  request.path = asked.path;
+  const std::string_view target = asked.target;
+  AddFields(target.substr(std::min(target.size(), target.find('?'))), request);
+  // A request that broke off halfway changes nothing.
+  if (body && !(asked.is_multipart_form_data() ? ReadParts : ReadForm)(*body, request)) return;
+  try {
+    if (std::optional<Answer> answer = Run(request)) {
+      response.set_content(answer->body, answer->type);
+    } else {
+      response.status = 404;
+    }
+  } catch (const std::exception& problem) {
+    response.status = 500;
+    std::lock_guard lock(problemsTurn);
+    problems.push_back("The local servers failed over " + request.path + ": " + problem.what());
+  }
+}
+
+std::optional<Answer> Server::Run(const Request& request) {
+  std::lock_guard lock(turn);
+  auto command = commands.find(request.path);
+  if (command == commands.end()) return std::nullopt;
+  try {
+    Answer answer = command->second(request);
+    Settle(true);
+    return answer;
+  } catch (const Refusal& refusal) {
+    Settle(false);
+    return Answer(refusal);
+  } catch (...) {
+    Settle(false);
+    throw;
+  }
+}
+
+void Server::Settle(bool succeeded) {
+  for (auto& state : states) {
+    if (!state->changed) continue;
+    succeeded ? state->Keep() : state->TakeBack();
+    state->changed = false;  // not when that failed: then it is taken back
+  }
+}
+
+void Server::LogProblems() {
+  std::vector<std::string> reports;
+  {
+    std::lock_guard lock(problemsTurn);
+    reports.swap(problems);
+  }
+  for (auto& report : reports) engine::LogError(report);
+}
+
+}  // namespace services

@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "app/game.h"
+#include "engine/data/content.h"
+#include "engine/data/files.h"
+#include "engine/render/window.h"
+#include "engine/scene/templates.h"
+#include "engine/testing/driver.h"
+#include "engine/ui/canvas.h"
+#include "foundation/base/di.h"
+#include "framework/router/rout_container.h"
+
+namespace app {
+namespace {
+
+using namespace engine;
+
+// Every file of the content, as the game itself reads it. Whatever is wrong is said with its file and line.
+struct ContentTest : testing::Test {
+  TemporaryFolder folder;
+  Context context;
+  Options options;
+  std::vector<std::string> problems;
+  Subscription listening;
+  ContentTest() {
+    options.program.headless = true;
+    options.data = folder.Path();
+    listening = The<Log>().OnLine().Subscribe([this](const LogLine& line) {
+      if (line.level == LogLevel::Error) problems.push_back(line.text);
+    });
+    Prepare(options);
+    The<Tovaru::DInjector>().CreateCompositionRoot(Tovaru::DITag::core);
+  }
+};
+
+TEST_F(ContentTest, EveryFileCanBeRead) {
+  Content& content = The<Content>();
+  for (const char* folder : {"config", "assets", "templates", "texts", "sound"}) {
+    for (const std::string& path : content.List(folder, ".json"))
+      EXPECT_NO_THROW(content.ReadJson(path)) << path;
+  }
+}
+
+TEST_F(ContentTest, EveryTemplateOpensAtTwoSizes) {
+  Program program(options.program);
+  for (const std::string& path : The<Content>().List("templates", ".json")) {
+    const std::string address = path.substr(10, path.size() - 15);
+    if (address == "root") continue;  // that is the whole game
+    for (const auto& [width, height] : {std::pair(720, 1280), std::pair(1600, 900)}) {
+      The<Window>().Resize(width, height);
+      Object& canvas = CreateObject("Canvas");
+      canvas.Add<ui::Canvas>();
+      Instantiate(address, &canvas);
+      program.Step();
+      program.Step();
+      canvas.Destroy();
+      program.Step();
+      EXPECT_EQ(problems, std::vector<std::string>{}) << address;
+      problems.clear();
+    }
+  }
+}
+
+TEST_F(ContentTest, TheRouterFindsAllItsScreens) {
+  using namespace Tovaru::Managers::Router;
+  const auto config = RouterConfig::Load();
+  EXPECT_EQ(config.FindFaults(), std::vector<std::string>{});
+  for (const RoutGroupData& group : config.Groups()) {
+    for (const RoutData& rout : group.routs) {
+      EXPECT_NE(Instantiate(rout.asset).Find<RoutContainer>(), nullptr) << rout.asset << " is no screen";
+    }
+  }
+  EXPECT_EQ(problems, std::vector<std::string>{});
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,224 @@
+#include "app/testing/played_game.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/loop.h"
+#include "engine/data/content.h"
+#include "engine/net/answers.h"
+#include "engine/platform/processes.h"
+#include "framework/core/start_services.h"
+#include "framework/core/tqgc.h"
+#include "framework/device/sessions_feature.h"
+#include "framework/save/save_codec.h"
+#include "game/api/battle.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/core/time_manager.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/common_condition_manager.h"
+
+using namespace engine;
+
+namespace app {
+namespace {
+
+using Tovaru::GameCore::ISaving;
+using Tovaru::GameCore::TQGC;
+
+struct Life {
+  std::string session;
+  bool isFirst = false;
+};
+
+// It starts, is left and comes back, and ends.
+Life Live(const std::string& data) {
+  PlayedGame game({.data = data});
+  game.WaitForHome();
+  The<Loop>().Pause();
+  game.program->Step();
+  The<Loop>().Resume();
+  game.driver->Tap("Home/Page/Heroes");
+  game.driver->WaitForText("Archer");
+  game.driver->Key("Escape");
+  game.driver->WaitUntil([&] { return !game.driver->Find("Screens/Heroes"); }, "the way back");
+
+  const Life life{TQGC::GetFeature<Tovaru::GameCore::Features::Sessions::SessionsFeature>()->SessionId(),
+                  TQGC::GetFeature<ISaving>()->IsFirstLaunch()};
+  game.Leave();
+  EXPECT_EQ(game.driver->Errors(), std::vector<std::string>());
+  return life;
+}
+
+TEST(GameTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
+  TemporaryFolder data;
+  const Life first = Live(data.Path()), second = Live(data.Path());
+  EXPECT_NE(first.session, second.session);
+  EXPECT_TRUE(first.isFirst);
+  EXPECT_FALSE(second.isFirst);  // it has read what the first one saved
+}
+
+template <class... Service>
+int CountServices() {
+  return ((Tovaru::DI::Get<Service>() != nullptr) + ...);
+}
+
+// Each is looked up by the type that battles and their screens know it by.
+TEST(GameTest, BattlesFindWhatTheyAskTheGame) {
+  PlayedGame game;
+  game.WaitForHome();
+  using namespace Tovaru::Game;
+  EXPECT_EQ((CountServices<Systems::IGameController, IGameState, ITimeManager, ISaveManager,
+                           ICommonConditionManager, IMetaUpgradeManager, ILabsUpgradeManager,
+                           IClansVersusManager>()),
+            8);
+}
+
+TEST(GameTest, QuestionsOfTheStartCanBeAnswered) {
+  TemporaryFolder data;
+  Live(data.Path());
+  for (const char* file : {"main.state", "main.state.lastvalidated"}) DeleteFile(data.Path(file));
+  PlayedGame game({.data = data.Path()});  // the cloud still has the save
+  game.driver->WaitFor("Restore");
+  game.driver->Tap("Restore");
+  game.WaitForHome();
+  EXPECT_FALSE(TQGC::GetFeature<ISaving>()->IsFirstLaunch());
+  game.Leave();
+}
+
+// Reads the game's entry of the save, and writes it back as `change` leaves it.
+Json ChangeSave(const TemporaryFolder& data, const std::function<void(Json& game)>& change) {
+  using namespace Tovaru::GameCore::Features::Save;
+  Context context;
+  const auto codec = SaveCodec::Create(SaveCodecType::Blowfish, SaveCodecKeys::FromSettings());
+  Json save = codec->Decode(ReadFile(data.Path("main.state")).value())->Data();
+  Json& game = save.At("gm").At("save").FindAt(0)->At("data");
+  const Json before = game;
+  change(game);
+  WriteFileSafely(data.Path("main.state"), codec->EncodeState(save.Write()));
+  return before;
+}
+
+TEST(GameTest, ProgressOutlivesWhatOthersDoToTheSave) {
+  using Tovaru::Game::CurrencyType;
+  TemporaryFolder data;
+  auto play = [&data](double earned) {
+    PlayedGame game({.data = data.Path()});
+    game.WaitForHome();
+    auto& shop = *Tovaru::DI::Get<Tovaru::Game::ShoppingManager>();
+    if (earned > 0) shop.AddCurrency(CurrencyType::Hard, earned);
+    game.Leave();
+    return shop.GetCurrencyValue(CurrencyType::Hard);
+  };
+  const double crystals = play(7);
+  const Json written = ChangeSave(data, [](Json& game) {
+    game.Set("zz", Json::List({1, 2}));  // of a later version
+    game.Set("mne", 5);
+    game.Set("sadfsdf", Json::List());
+  });
+  std::string keys;
+  for (const auto& [key, state] : written.AsObject()) keys += key + " ";
+  EXPECT_EQ(keys,
+            "fst tutorial_state quests_stte str_stt_im sadfsdf meta_st cards_state cur_stt_sk mne time "
+            "player_state clans_versus heroes_state slot_state chests_state offers_state gld_bns hll_mdd "
+            "new_board ");
+  EXPECT_EQ(play(0), crystals);
+  const Json later = ChangeSave(data, [](Json& game) { game = 5; });
+  EXPECT_EQ(later["zz"], Json::List({1, 2}));
+  EXPECT_EQ(later["fst"], written["fst"]);
+  EXPECT_EQ(play(0), crystals);  // from the copy of the last good start
+}
+
+// The game's content, of which single files can be spoilt and mended.
+struct SpoiltContent {
+  SpoiltContent() {
+    const std::filesystem::path original = std::filesystem::absolute(Content().Root());
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(original)) {
+      const auto copy =
+          std::filesystem::path(folder.Path()) / std::filesystem::relative(entry.path(), original);
+      if (entry.is_directory()) {
+        std::filesystem::create_directory(copy);
+      } else {
+        std::filesystem::create_symlink(entry.path(), copy);
+      }
+    }
+  }
+  void Spoil(const std::string& file) {
+    std::filesystem::rename(folder.Path(file), folder.Path(file) + ".away");
+  }
+  void Replace(const std::string& file, const std::string& text) {
+    Spoil(file);
+    WriteFileSafely(folder.Path(file), text);
+  }
+  void Mend(const std::string& file) {
+    std::filesystem::rename(folder.Path(file) + ".away", folder.Path(file));
+  }
+  TemporaryFolder folder;
+};
+
+// Nothing that is missing leaves the player alone with a loading screen.
+TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
+  SpoiltContent content;
+  for (const char* file :
+       {"config/router.json", "config/remote/main_config.json", "config/remote/wave_config.json",
+        "config/battle/units.json", "templates/hub/home/page.json", "templates/router/controller.json"}) {
+    SCOPED_TRACE(file);
+    TemporaryFolder data;
+    content.Spoil(file);
+    PlayedGame game({data.Path(), content.folder.Path()});
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      game.driver->WaitFor("Alert/Panel/Answers/Accept");
+      if (attempt == 1) content.Mend(file);
+      game.driver->Tap("Alert/Panel/Answers/Accept");
+      game.driver->Wait(0.5f);
+    }
+    game.WaitForHome();
+    game.Leave();
+    EXPECT_NE(ReadFile(data.Path("main.state")), std::nullopt);
+  }
+}
+
+// The clock cannot be trusted, first when the features start, then when the game itself does.
+TEST(GameTest, WhereTheTimeMustBeKnownTheStartWaitsForIt) {
+  SpoiltContent content;
+  TemporaryFolder data;
+  content.Replace("config/features/chronometer.json",
+                  R"({"timeModuleParams": {"workWithoutInternet": false, "maxOfflinePauseTime": 0}})");
+  content.Spoil("config/remote/main_config.json");
+  PlayedGame game({data.Path(), content.folder.Path()});
+  Answers& answers = The<Answers>();
+  auto tryAgain = [&game] {
+    game.driver->WaitFor("Alert/Panel/Answers/Accept");
+    game.driver->Tap("Alert/Panel/Answers/Accept");
+    game.driver->Wait(0.5f);
+  };
+  answers.Replace("gettime", Answers::NoConnection());
+  tryAgain();
+  answers.Restore("gettime");
+  tryAgain();
+  game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  answers.Replace("gettime", Answers::NoConnection());
+  The<Loop>().Pause();
+  The<Loop>().Resume();
+  content.Mend("config/remote/main_config.json");
+  tryAgain();
+  tryAgain();
+  answers.Restore("gettime");
+  tryAgain();
+  game.WaitForHome();
+  game.Leave();
+}
+
+TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
+  SpoiltContent content;
+  TemporaryFolder data;
+  content.Spoil("templates/scenes/game.json");
+  PlayedGame game({data.Path(), content.folder.Path()});
+  game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->WaitUntil([&] { return The<Processes>().WantsRestart(); }, "the new start");
+  EXPECT_EQ(ReadFile(data.Path("main.state")), std::nullopt);  // nothing of the half-started game
+}
+
+}  // namespace
+}  // namespace app
