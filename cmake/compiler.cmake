@@ -9,7 +9,7 @@ endif()
 
 # Contracted multiplications would make a seeded battle differ between machines.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-unknown-warning-option
-                    -Wno-missing-designated-field-initializers -fno-fast-math -ffp-contract=off
+                    -Wno-potentially-evaluated-expression -Wno-missing-designated-field-initializers -fno-fast-math -ffp-contract=off
                     "SHELL:-Xclang -fno-pch-timestamp")
 add_compile_definitions(NDEBUG _REENTRANT)  # the window library wants the second; all files must agree
 include_directories(${CMAKE_SOURCE_DIR})
