@@ -75,6 +75,18 @@ TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
   EXPECT_EQ(money.GetHardValueBySoft(kind, 1000, 3), 1);
 }
 
+TEST_F(MetaTest, WhatAListenerPaysIsSavedToo) {
+  CurrenciesState state;
+  state.ReadSave({});
+  ShoppingManager shop(state);
+  bool paid = false;
+  const auto reward = shop.OnCurrencyUpdate().Subscribe([&](CurrencyType type) {
+    if (!std::exchange(paid, true)) shop.AddCurrency(type, 100);
+  });
+  shop.AddCurrency(CurrencyType::Soft, 450);
+  EXPECT_EQ(state.Currencies().at(CurrencyType::Soft), 550);
+}
+
 TEST_F(MetaTest, TheStoryGoesOnAndCodesCanSetItBack) {
   EXPECT_EQ(storyline.GetNextLocation(), 0);
   const ConditionsConfig conditions;

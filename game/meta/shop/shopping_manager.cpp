@@ -41,9 +41,10 @@ void ShoppingManager::ReplaceCurrency(CurrencyType type, double amount) {
 }
 
 void ShoppingManager::Change(CurrencyType type, double by) {
-  const double amount = currencies[type] += by;
+  currencies[type] += by;
   updated.Raise(type);
-  state.SetCurrency(type, amount);
+  // A listener may have paid or spent meanwhile.
+  state.SetCurrency(type, GetCurrencyValue(type));
 }
 
 }  // namespace Tovaru::Game
