@@ -55,7 +55,7 @@ class VirtualCamera final : public Component {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("target", self.target);
+    field("target", self.target, {.byName = false});
     field("framing", self.framing);
     field("size", self.size, {.min = 0.001});
   }

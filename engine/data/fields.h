@@ -30,6 +30,7 @@ struct FieldRules {
   double min = -std::numeric_limits<double>::infinity();
   double max = std::numeric_limits<double>::infinity();
   const char* key = nullptr;  // by which others replace the value; the field's name when none, "" for never
+  bool byName = true;  // a reference that its template does not mention finds the descendant of its name
 };
 
 struct Fault {
@@ -80,6 +81,9 @@ class FieldReader {
     const Json& member = object[name];
     if (reading.IsStrict()) known.push_back(name);
     if (member.IsAbsent()) {
+      if constexpr (requires { Codec<T>::FindByName(name, value, rules, object, reading); }) {
+        if (rules.byName && Codec<T>::FindByName(name, value, rules, object, reading)) return;
+      }
       if (rules.required) Missing(name);
       return;
     }

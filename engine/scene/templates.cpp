@@ -1,5 +1,6 @@
 #include "engine/scene/templates.h"
 
+#include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/data/content.h"
 
@@ -202,7 +203,27 @@ class Maker final : public Reading, public TemplateReading {
     return found ? found : Unknown(reference);
   }
 
+  Object* FindBelow(std::string_view name, bool (*fits)(Object&), bool isRequired,
+                    const Json& where) override {
+    std::vector<Object*> found;
+    Collect(*at, name, fits, found);
+    if (found.size() == 1) return found[0];
+    if (isRequired) {
+      Fail(where, Format("\"{0}\" is missing, and {1} below \"{2}\" that name and kind", name,
+                         found.empty() ? "no object has" : "several objects have", at->Name()));
+    }
+    return nullptr;
+  }
+
  private:
+  static void Collect(const Object& parent, std::string_view name, bool (*fits)(Object&),
+                      std::vector<Object*>& found) {
+    auto same = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
+    for (const auto& child : parent.Children()) {
+      if (std::ranges::equal(child->Name(), name, same) && fits(*child)) found.push_back(child.get());
+      Collect(*child, name, fits, found);
+    }
+  }
   Object* Unknown(const Json& reference) {
     Fail(reference, "no object \"" + reference.AsText() + "\" here (write \"#Box/Title\")");
     return nullptr;

@@ -45,6 +45,8 @@ class ComponentTypes {
 //   "children", "use": "buttons/green"  builds on another template: members are merged, children by name,
 //   components by type.
 // "#Box/Title" is an object of the same file, "#" its topmost one, "#." the object itself.
+// A Ref field that the template does not mention binds to the one descendant that has the field's name, in
+// any case, and its kind of component. None or several is a fault when the field is required.
 struct Template {
   std::string address;
   Json tree;
@@ -92,6 +94,9 @@ class TemplateReading {
   virtual ~TemplateReading() = default;
   virtual Object* Resolve(
       const Json& reference) = 0;  // none, with a fault noted, when there is no such object
+  // The one below the object that is being read. When there is not just one, a required field notes a fault.
+  virtual Object* FindBelow(std::string_view name, bool (*fits)(Object&), bool isRequired,
+                            const Json& where) = 0;
 };
 
 template <class T>
@@ -102,15 +107,28 @@ struct Codec<Ref<T>> {
     if (json.IsNothing() || !scope) return;
     Object* object = scope->Resolve(json);
     if (!object) return;
-    if constexpr (std::is_same_v<T, Object>) {
-      value = object;
-    } else {
-      value = object->Find<T>();
-      if (!value)
-        reading.Fail(json, "\"" + json.Text() + "\" has no component of the kind that is wanted here");
-    }
+    value = PartOf(*object);
+    if (!value)
+      reading.Fail(json, "\"" + json.Text() + "\" has no component of the kind that is wanted here");
+  }
+  static bool FindByName(const char* name, Ref<T>& value, const FieldRules& rules, const Json& where,
+                         Reading& reading) {
+    auto* scope = dynamic_cast<TemplateReading*>(&reading);
+    if (!scope) return false;
+    auto fits = [](Object& object) { return PartOf(object) != nullptr; };
+    if (Object* object = scope->FindBelow(name, fits, rules.required, where)) value = PartOf(*object);
+    return true;
   }
   static Json Write(const Ref<T>&) { return Json(); }
+
+ private:
+  static T* PartOf(Object& object) {
+    if constexpr (std::is_same_v<T, Object>) {
+      return &object;
+    } else {
+      return object.Find<T>();
+    }
+  }
 };
 
 // What has become of what, while a tree is copied.

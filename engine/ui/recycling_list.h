@@ -100,7 +100,7 @@ class RecyclingList final : public RectComponent {
     field("spacing", self.spacing);
     field("padding", self.padding);
     field("ahead", self.ahead, {.min = 0});
-    field("content", self.content);
+    field("content", self.content, {.byName = false});
   }
 
  private:

@@ -4,18 +4,33 @@
 
 namespace Tovaru {
 
-void CompositionRoot::Add(TypeKey type, void* instance) {
-  if (instance) objectByType[type] = instance;
+void ThrowMissingService(std::string_view signature) {
+  const size_t from = signature.find("T = ") + 4;
+  const std::string name(signature.substr(from, signature.rfind(']') - from));
+  throw std::logic_error("The service " + name + " is used, but nobody offers it");
+}
+
+std::shared_ptr<const Service> DI::FindInCore(TypeKey type) {
+  const DInjector& roots = engine::The<DInjector>();
+  return roots.HasRootWithTag(DITag::core) ? roots.GetCompositionRoot(DITag::core).Find(type) : nullptr;
+}
+
+void CompositionRoot::Add(TypeKey type, void* instance, const engine::Referable* referable) {
+  if (!instance) return;
+  std::shared_ptr<Service>& service = objectByType[type];
+  if (!service) service = std::make_shared<Service>();
+  *service = {instance};
+  if (referable) service->life.emplace(referable);
 }
 
 void CompositionRoot::Remove(TypeKey type, const void* instance) {
   auto at = objectByType.find(type);
-  if (at != objectByType.end() && at->second == instance) objectByType.erase(at);
+  if (at != objectByType.end() && at->second->instance == instance) *at->second = {};
 }
 
-void* CompositionRoot::Find(TypeKey type) const {
+std::shared_ptr<const Service> CompositionRoot::Find(TypeKey type) const {
   if (disposed) return nullptr;
-  if (auto at = objectByType.find(type); at != objectByType.end()) return at->second;
+  if (auto at = objectByType.find(type); at != objectByType.end() && at->second->Get()) return at->second;
   return dependency ? dependency->Find(type) : nullptr;
 }
 
@@ -41,7 +56,7 @@ bool CompositionRoot::HasChild(const CompositionRoot* root) const {
 
 void CompositionRoot::Dispose() {
   if (std::exchange(disposed, true)) return;
-  objectByType.clear();
+  for (auto& [type, service] : std::exchange(objectByType, {})) *service = {};
   for (CompositionRoot* child : std::exchange(childs, {})) child->dependency = nullptr;
   if (dependency) std::erase(std::exchange(dependency, nullptr)->childs, this);
 }

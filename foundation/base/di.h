@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/context.h"
 #include "engine/core/event.h"
+#include "engine/core/ref.h"
 
 namespace Tovaru {
 
@@ -18,6 +19,21 @@ TypeKey KeyOf() {
   return &kTypeKey<T>;
 }
 
+// One entry of a root. It is over once it was removed or replaced, or its object has ended.
+struct Service {
+  void* instance = nullptr;
+  std::optional<engine::Ref<const engine::Referable>> life;  // of those that have one
+  void* Get() const { return !life || *life ? instance : nullptr; }
+};
+
+// Throws the error that names the service; the signature is that of a function for its type.
+[[noreturn]] void ThrowMissingService(std::string_view signature);
+template <class T>
+T& Needed(T* service) {
+  if (!service) ThrowMissingService(__PRETTY_FUNCTION__);
+  return *service;
+}
+
 // Services by the exact type that they were added as. A lookup that misses goes on in the root this one
 // depends on.
 class CompositionRoot {
@@ -30,13 +46,17 @@ class CompositionRoot {
 
   template <class T>
   void Add(T* instance) {
-    Add(KeyOf<T>(), instance);
+    const engine::Referable* referable = nullptr;
+    if constexpr (std::is_polymorphic_v<T>) referable = dynamic_cast<const engine::Referable*>(instance);
+    Add(KeyOf<T>(), instance, referable);
   }
-  void Add(TypeKey type, void* instance);
+  void Add(TypeKey type, void* instance, const engine::Referable* referable = nullptr);
   template <class T>
   T* Get() const {
-    return static_cast<T*>(Find(KeyOf<T>()));
+    const auto service = Find(KeyOf<T>());
+    return service ? static_cast<T*>(service->Get()) : nullptr;
   }
+  std::shared_ptr<const Service> Find(TypeKey type) const;
   void Remove(TypeKey type, const void* instance);  // only if it is still this one
 
   void SetDependency(CompositionRoot* root);
@@ -44,11 +64,10 @@ class CompositionRoot {
   void Dispose();
 
  private:
-  void* Find(TypeKey type) const;
   std::string tag;
   CompositionRoot* dependency = nullptr;
   std::vector<CompositionRoot*> childs;
-  std::unordered_map<TypeKey, void*> objectByType;
+  std::unordered_map<TypeKey, std::shared_ptr<Service>> objectByType;
   bool disposed = false;
 };
 
@@ -82,6 +101,12 @@ T* Get(std::string_view tag = DITag::core) {
   return engine::The<DInjector>().GetCompositionRoot(tag).Get<T>();
 }
 
+template <class T>
+T& Need() {  // throws, with its name, when there is none
+  return Needed(Get<T>());
+}
+std::shared_ptr<const Service> FindInCore(TypeKey type);  // none also before there is such a root
+
 // Adds it for as long as the token lives:   bag += DI::Offer<IRouter>(this);
 template <class T>
 [[nodiscard]] engine::Subscription Offer(T* instance, std::string tag = DITag::core) {
@@ -93,22 +118,20 @@ template <class T>
 }
 }  // namespace DI
 
-// Finds its service in "core" at the first use that succeeds, and keeps it from then on.
+// Finds its service in "core" when it is used, and keeps it for as long as it is offered there.
 template <class T>
 class LazyInject {
  public:
   T* Value() const {
-    if (!value) value = DI::Get<T>();
-    return value;
+    if (!service || !service->Get()) service = DI::FindInCore(KeyOf<T>());
+    return service ? static_cast<T*>(service->Get()) : nullptr;
   }
-  T* operator->() const {
-    if (T* found = Value()) return found;
-    throw std::logic_error("A service is used that nobody has added yet");
-  }
+  T* operator->() const { return &Needed(Value()); }
+  T& operator*() const { return Needed(Value()); }
   explicit operator bool() const { return Value() != nullptr; }
 
  private:
-  mutable T* value = nullptr;
+  mutable std::shared_ptr<const Service> service;
 };
 
 }  // namespace Tovaru

@@ -27,6 +27,31 @@ struct DiTest : testing::Test {
   }
 };
 
+TEST(LazyInjectTest, ForgetsAServiceThatHasEndedAndNamesAMissingOne) {
+  struct Screen : engine::Referable {};
+  engine::Context context;
+  LazyInject<Screen> screen;
+  EXPECT_FALSE(screen);
+  CompositionRoot* core = engine::The<DInjector>().CreateCompositionRoot(DITag::core);
+  Screen first;
+  {
+    auto offer = DI::Offer(&first);
+    EXPECT_EQ(screen.Value(), &first);
+  }
+  EXPECT_FALSE(screen);
+  {
+    Screen second;
+    DI::Add(&second);
+    EXPECT_EQ(screen.Value(), &second);
+  }
+  EXPECT_THAT([&] { (void)*screen; },
+              testing::ThrowsMessage<std::logic_error>(testing::HasSubstr("Screen is used")));
+  DI::Add(&first);
+  EXPECT_EQ(screen.Value(), &first);
+  engine::The<DInjector>().DestroyCompositionRoot(core);
+  EXPECT_FALSE(screen);
+}
+
 TEST_F(DiTest, ServicesAreFoundUnderTheirExactTypeAlsoThroughADependency) {
   CompositionRoot* core = injector.CreateCompositionRoot(DITag::core);
   CompositionRoot* game = injector.CreateCompositionRoot(DITag::game);

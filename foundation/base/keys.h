@@ -36,7 +36,6 @@ using LocalizeKey = Key<struct LocalizeKeyKind>;
 using RoutKey = Key<struct RoutKeyKind>;
 using SceneKey = Key<struct SceneKeyKind>;
 using LoadingScreenKey = Key<struct LoadingScreenKeyKind>;
-using RoutArgKey = Key<struct RoutArgKeyKind>;
 
 }  // namespace Tovaru
 

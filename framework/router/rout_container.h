@@ -6,8 +6,9 @@
 
 namespace Tovaru::Managers::Router {
 
-// The topmost component of every screen. For each showing the router calls Init, shows it, and calls
-// PostInit.
+// The topmost component of every screen. Each time the router opens it, it clears `disp`, calls Init, shows
+// it, and calls PostInit. A screen that is hidden keeps hearing what it has subscribed to, and one that the
+// player goes back to is only shown again: no Init runs.
 class RoutContainer : public engine::Component {
  public:
   virtual engine::Task<> Init() { return engine::Task<>::Done(); }      // sets itself up for this showing
@@ -32,7 +33,7 @@ class RoutContainer : public engine::Component {
   void SetSortOrder(int32_t order) { Canvas().SetOrder(order); }
 
  protected:
-  engine::Bag disp;  // the subscriptions of this showing
+  engine::Bag disp;  // lasts until the screen is opened anew, not only until it is hidden
 
  private:
   static constexpr int64_t kOpen = -1;
@@ -41,8 +42,8 @@ class RoutContainer : public engine::Component {
   int64_t deactiveTime = kOpen;  // seconds of game time at which it was left
 };
 
-// The base of the game's screens. Waiting work takes `token`, which ends when the screen closes or opens
-// again.
+// The base of the game's screens. Waiting work takes `token`, which GoBack and UICanvas::Init cancel; hiding
+// does not. So an Init begins with  co_await UICanvas::Init();  or it would call off what it has just begun.
 class UICanvas : public RoutContainer {
  public:
   engine::Task<> Init() override;
@@ -52,6 +53,7 @@ class UICanvas : public RoutContainer {
  protected:
   LazyInject<IRouter> router;
   engine::CancelSource token;
+  bool IsGoingBack() const { return isBack; }
 
  private:
   static engine::Task<> ReBack(engine::Ref<UICanvas> self, engine::CancelToken token);

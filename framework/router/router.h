@@ -1,7 +1,6 @@
 #pragma once
-#include <any>
-
 #include "engine/core/reactive.h"
+#include "foundation/base/rout_args.h"
 #include "framework/router/router_config.h"
 
 namespace Tovaru::Managers::Router {
@@ -9,13 +8,10 @@ namespace Tovaru::Managers::Router {
 class RoutContainer;
 using RoutRef = engine::Ref<RoutContainer>;
 
-// What a screen is opened with: named values of any type, read by the screen with GetRoutArgData.
-using RoutArgs = std::vector<std::pair<std::string, std::any>>;
-
 // Opens and closes every screen of the game:
 //
 //   router->GoTo(RoutKeys::Hub::quests);
-//   router->GoTo(RoutKeys::Hub::offer, {}, false, {{RoutArgKeys::Hub::Offer::offerId, offer.id}});
+//   router->GoTo(RoutKeys::Hub::offer, {}, false, {RoutArgKeys::Hub::Offer::offerId(offer.id)});
 //
 // Navigations run one at a time, in the order in which they were asked for.
 class IRouter {
@@ -53,8 +49,8 @@ class IRouter {
 
   // Its default value when the screen was opened without it.
   template <class T>
-  T GetRoutArgData(const std::string& argKey) const {
-    const std::any* value = FindRoutArg(argKey);
+  T GetRoutArgData(const RoutArgKey<T>& argKey) const {
+    const std::any* value = FindRoutArg(argKey.Name());
     return value ? std::any_cast<T>(*value) : T{};
   }
 

@@ -14,6 +14,9 @@
 namespace Tovaru::Managers::Router {
 namespace {
 
+constexpr RoutArgKey<int> kNumber("n");
+constexpr RoutArgKey<bool> kFails("fails");
+
 using namespace engine;
 
 // A screen that closes at a back press, and remembers what it was opened with.
@@ -21,10 +24,10 @@ class Page final : public UICanvas {
  public:
   Task<> Init() override {
     co_await UICanvas::Init();
-    number = router->GetRoutArgData<int>("n");
+    number = router->GetRoutArgData(kNumber);
     disp += OnBack().Subscribe([this] { GoBack(); });
     ++shown;
-    if (router->GetRoutArgData<bool>("fails")) throw std::runtime_error("It does not open again");
+    if (router->GetRoutArgData(kFails)) throw std::runtime_error("It does not open again");
     if (GetObject().Name() == "Broken" && shown == 1) throw std::runtime_error("It does not open");
   }
   Task<> PostInit() override {
@@ -128,7 +131,7 @@ TEST_F(RouterTest, AScreenThatIsOpeningCannotBeAskedForAgain) {
 }
 
 TEST_F(RouterTest, BackPressesLeadThroughAllScreensToTheFirst) {
-  const RoutRef a = Open("a", {{"n", 1}}), b = Open("b", {{"n", 2}}), c = Open("c");
+  const RoutRef a = Open("a", {kNumber(1)}), b = Open("b", {kNumber(2)}), c = Open("c");
   EXPECT_FALSE(a->GetObject().IsActive());
   EXPECT_EQ(AsPage(b).number, 2);
   EXPECT_EQ(AsPage(c).number, 2);  // names are known to all
@@ -139,7 +142,7 @@ TEST_F(RouterTest, BackPressesLeadThroughAllScreensToTheFirst) {
   EXPECT_EQ(router->CurrentRout().Get(), a);
   EXPECT_TRUE(a->GetObject().IsActive());
   EXPECT_TRUE(b->IsDeactive());
-  EXPECT_EQ(router->GetRoutArgData<int>("n"), 0);
+  EXPECT_EQ(router->GetRoutArgData(kNumber), 0);
   PressBack();
   EXPECT_FALSE(router->CurrentRout().Get());
   EXPECT_TRUE(a->GetObject().IsActive());  // nothing lies below
@@ -186,10 +189,10 @@ TEST_F(RouterTest, AFailedScreenLeavesThePlayerInControl) {
 
 TEST_F(RouterTest, AScreenThatFailsWhenItIsOpenAlreadyGivesWay) {
   const RoutRef a = Open("a"), b = Open("b"), over = Open("over");
-  EXPECT_FALSE(Open("b", {{"fails", true}}));
+  EXPECT_FALSE(Open("b", {kFails(true)}));
   EXPECT_FALSE(b->GetObject().IsActive());
   EXPECT_EQ(router->CurrentRouts().Items(), std::vector{over});
-  EXPECT_FALSE(Open("over", {{"fails", true}}));
+  EXPECT_FALSE(Open("over", {kFails(true)}));
   EXPECT_EQ(router->CurrentRout().Get(), a);
   EXPECT_TRUE(a->GetObject().IsActive());
 }

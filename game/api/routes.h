@@ -1,5 +1,18 @@
 #pragma once
 #include "foundation/base/keys.h"
+#include "foundation/base/rout_args.h"
+
+namespace Tovaru::Game {
+enum class ChestTier : int32_t;
+enum class ToScroll : int32_t;
+class IMineContainerViewModel;
+class CastleSkinItemViewModel;
+struct RewardChestData;
+struct UnitPropertyAlertData;
+struct ExtraMoneyAlertData;
+struct HeroStatAlertData;
+struct PropertyCategoryAlertData;
+}  // namespace Tovaru::Game
 
 // The screens that code opens by name. Each has its record in content/config/routes/, in the file of its
 // area.
@@ -38,48 +51,45 @@ namespace LoadingScreenKeys {
 inline const LoadingScreenKey start = "start", loading = "loading", shop = "shop", battle = "battle";
 }
 
-// What screens are opened with: the name of an argument, and beside it the type of its value.
+// What screens are opened with.
 namespace RoutArgKeys {
-namespace Hub {
-namespace HubShopPage {
-inline const RoutArgKey toScrollObject = "shop_to_scroll";  // ToScroll
+namespace Hub::HubShopPage {
+inline constexpr RoutArgKey<Game::ToScroll> toScrollObject{"shop_to_scroll"};
 }
-namespace Mining {
-inline const RoutArgKey viewModel = "mining_view_model";  // IMineContainerViewModel
+namespace Hub::Mining {
+inline constexpr RoutArgKey<std::shared_ptr<Game::IMineContainerViewModel>> viewModel{"mining_view_model"};
 }
-namespace Offer {
-inline const RoutArgKey offerId = "offer_id";  // std::string
+namespace Hub::Offer {
+inline constexpr RoutArgKey<std::string> offerId{"offer_id"};
 }
-namespace ChestRewards {
-inline const RoutArgKey chestId = "chest_id",  // std::string
-    rewards = "chest_rewards_list",            // a list of RewardChestData
-    rewardsPack = "chest_rewards_pack";        // a list of such lists
-}
-}  // namespace Hub
+namespace Hub::ChestRewards {
+inline constexpr RoutArgKey<std::string> chestId{"chest_id"};
+inline constexpr RoutArgKey<std::vector<Game::RewardChestData>> rewards{"chest_rewards_list"};
+inline constexpr RoutArgKey<std::vector<std::vector<Game::RewardChestData>>> rewardsPack{
+    "chest_rewards_pack"};
+}  // namespace Hub::ChestRewards
 namespace Battle::EndBattle {
-inline const RoutArgKey data = "battle_won";  // bool
+inline constexpr RoutArgKey<bool> data{"battle_won"};
 }
-namespace Alerts {
-namespace UnitPropertyAlert {
-inline const RoutArgKey unitPropertyKey = "unit_property";  // UnitPropertyAlertData
+namespace Alerts::UnitPropertyAlert {
+inline constexpr RoutArgKey<Game::UnitPropertyAlertData> unitPropertyKey{"unit_property"};
 }
-namespace ExtraMoneyAlert {
-inline const RoutArgKey currencyData = "missing_currency";  // ExtraMoneyAlertData
+namespace Alerts::ExtraMoneyAlert {
+inline constexpr RoutArgKey<Game::ExtraMoneyAlertData> currencyData{"missing_currency"};
 }
-namespace HeroStatAlert {
-inline const RoutArgKey heroStatData = "hero_stat",   // HeroStatAlertData
-    isNotResetLocation = "hero_stat_keeps_location";  // bool
+namespace Alerts::HeroStatAlert {
+inline constexpr RoutArgKey<Game::HeroStatAlertData> heroStatData{"hero_stat"};
+inline constexpr RoutArgKey<bool> isNotResetLocation{"hero_stat_keeps_location"};
+}  // namespace Alerts::HeroStatAlert
+namespace Alerts::PropertyCategoryAlert {
+inline constexpr RoutArgKey<Game::PropertyCategoryAlertData> categoryKey{"property_category"};
 }
-namespace PropertyCategoryAlert {
-inline const RoutArgKey categoryKey = "property_category";  // PropertyCategoryAlertData
+namespace Alerts::ChestInfoAlert {
+inline constexpr RoutArgKey<Game::ChestTier> chestTier{"chest_tier"};
 }
-namespace ChestInfoAlert {
-inline const RoutArgKey chestTier = "chest_tier";  // ChestTier
+namespace Alerts::SkinAlert {
+inline constexpr RoutArgKey<std::shared_ptr<Game::CastleSkinItemViewModel>> modelItem{"castle_skin"};
 }
-namespace SkinAlert {
-inline const RoutArgKey modelItem = "castle_skin";  // CastleSkinItemViewModel
-}
-}  // namespace Alerts
 }  // namespace RoutArgKeys
 
 }  // namespace Tovaru::Managers::Router

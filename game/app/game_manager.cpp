@@ -33,16 +33,6 @@ namespace Tovaru::Game {
 
 using GameCore::TQGC;
 
-namespace {
-
-template <class T>
-T& Need(const char* what) {
-  if (T* found = DI::Get<T>()) return *found;
-  throw std::logic_error(std::string("The managers need ") + what + ", which is not loaded");
-}
-
-}  // namespace
-
 GameManager::~GameManager() {
   offers.Clear();
   while (!managers.empty()) managers.pop_back();  // the newest first: it may still use the others
@@ -79,8 +69,8 @@ void GameManager::PrePostInit() {
 }
 
 void GameManager::PostInit() {
-  const auto& config = Need<MainConfig>("the main configuration");
-  auto& shopping = Need<ShoppingManager>("the shop");
+  const auto& config = DI::Need<MainConfig>();
+  auto& shopping = DI::Need<ShoppingManager>();
   const StorylineState& storyline = state.Activities().Storyline();
   Make<CustomPool::PoolManager>("PoolManager");
   Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager");
@@ -92,8 +82,8 @@ void GameManager::PostInit() {
   Make<StatusManager>("StatusManager");
   Make<MineManager>("MineManager");
   Make<RewardsManager>("RewardsManager");
-  Make<CommonConditionManager, ICommonConditionManager>(
-      "CommonConditionManager", Need<HubConfig>("the configuration of the hub").conditions, storyline);
+  Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager",
+                                                        DI::Need<HubConfig>().conditions, storyline);
   Make<CardsManager>("CardsManager");
   offersManager->PostInit();
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);

@@ -6,7 +6,7 @@ namespace Tovaru::Game {
 
 class Navigation final : public INavigation {
  public:
-  engine::Task<bool> Open(RoutKey rout, Arguments arguments) override {
+  engine::Task<bool> Open(RoutKey rout, RoutArgs arguments) override {
     co_return bool(co_await router->GoToAsync(std::move(rout), {}, false, std::move(arguments)));
   }
 

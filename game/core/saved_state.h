@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/base/di.h"
 #include "game/core/game_save.h"
+#include "game/core/saved_fields.h"
 
 namespace Tovaru::Game {
 
@@ -39,10 +40,7 @@ class SavedState : public ISaveObserver {
   bool isRead = false;
 };
 
-// A state of the game that outlives the process.
-//
-//   class TimeState final : public BaseState { std::string Key() const override { return "time"; } ... };
-//
+// A state of the game that outlives the process. Derive from StateOf, below.
 class BaseState : public SavedState {
  public:
   virtual void Init();  // registers, and reads what was saved
@@ -51,6 +49,57 @@ class BaseState : public SavedState {
 
 // A part of another state, in its JSON object.
 class BaseSubState : public SavedState {};
+
+// A state that lists its fields once, like every other record; saved_fields.h has kinds of field for it.
+//
+//   class MineState final : public StateOf<MineState> {        // or StateOf<MineState, BaseSubState>
+//    public:
+//     std::string Key() const override { return "mne"; }
+//     template <class Self, class Visitor>
+//     static void Fields(Self& self, Visitor& field) {
+//       field("gld", self.gold);
+//       field(self.cart);                                        // a state within it, under its own key
+//     }
+//    protected:
+//     void AfterRead() override { gold = std::max(0.0, gold); }
+//
+// A member that the save lacks leaves its field as it is, and members that no field names are written back.
+template <class Derived, class Base = BaseState>
+class StateOf : public Base {
+ protected:
+  virtual void AfterRead() {}    // checks what was read, and joins it with the configuration
+  virtual void BeforeWrite() {}  // for fields that are worked out only for the save
+
+ private:
+  struct Reader : engine::FieldReader {
+    Reader(StateOf& owner, engine::Reading& reading) : FieldReader(owner.saved, reading), owner(owner) {}
+    using FieldReader::operator();
+    void operator()(BaseSubState& state) { owner.ReadSubState(owner.saved, state); }
+    StateOf& owner;
+  };
+  struct Writer : engine::FieldWriter {
+    explicit Writer(engine::Json& object) : FieldWriter(object), object(object) {}
+    using FieldWriter::operator();
+    void operator()(BaseSubState& state) { object.Set(state.Key(), state.CreateSave()); }
+    engine::Json& object;
+  };
+
+  void ReadSaveData(const engine::Json& data) final {
+    saved = data;
+    engine::Reading lenient;
+    Reader reader(*this, lenient);
+    Derived::Fields(static_cast<Derived&>(*this), reader);
+    AfterRead();
+  }
+  void CreateSaveData(engine::Json& object) final {
+    BeforeWrite();
+    object = saved;
+    Writer writer(object);
+    Derived::Fields(static_cast<Derived&>(*this), writer);
+  }
+
+  engine::Json saved;
+};
 
 // What was saved under this key, kept for those who can read it.
 class KeptState final : public BaseState {

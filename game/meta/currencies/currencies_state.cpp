@@ -4,12 +4,6 @@
 
 namespace Tovaru::Game {
 
-namespace {
-constexpr const char* kList = "cur_stt_arr";
-constexpr const char* kType = "cur_stt_tp";
-constexpr const char* kValue = "cur_stt_vl";
-}  // namespace
-
 void CurrenciesState::SetCurrency(CurrencyType type, double amount) {
   auto [at, isNew] = currencies.try_emplace(type, 0);
   prevValuesCurrencies[type] = at->second;
@@ -17,7 +11,7 @@ void CurrenciesState::SetCurrency(CurrencyType type, double amount) {
 }
 
 // A currency that is missing in the save starts as it does for a new player.
-void CurrenciesState::ReadSaveData(const engine::Json& data) {
+void CurrenciesState::AfterRead() {
   currencies.clear();
   for (auto type : {CurrencyType::Soft, CurrencyType::Soft2, CurrencyType::Hard, CurrencyType::SpeedTickets,
                     CurrencyType::Keys}) {
@@ -29,17 +23,13 @@ void CurrenciesState::ReadSaveData(const engine::Json& data) {
         currencies[reward->currency] = reward->amount;
     }
   }
-  for (const engine::Json& entry : data[kList].AsList()) {
-    currencies[CurrencyType(entry[kType].AsInt())] = entry[kValue].AsDouble();
-  }
+  for (const Entry& entry : saved) currencies[entry.type] = entry.amount;
   prevValuesCurrencies = currencies;
 }
 
-void CurrenciesState::CreateSaveData(engine::Json& object) {
-  engine::Json& list = object.At(kList) = engine::Json::List();
-  for (const auto& [type, amount] : currencies) {
-    list.Add(engine::Json::Object({{kType, type}, {kValue, amount}}));
-  }
+void CurrenciesState::BeforeWrite() {
+  saved.clear();
+  for (const auto& [type, amount] : currencies) saved.push_back({type, amount});
 }
 
 }  // namespace Tovaru::Game

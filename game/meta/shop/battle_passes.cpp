@@ -4,15 +4,7 @@
 
 namespace Tovaru::Game {
 
-using engine::Json;
-
-namespace {
-constexpr const char* kHistory = "bp_hstry";  // a list of numbers, written as text
-}
-
-void BattlePassInfo::ReadSaveData(const Json& data) {
-  const auto saved = Json::TryParse(data[kHistory].Text());
-  history = saved && saved->IsList() ? engine::Read<std::vector<int32_t>>(*saved) : std::vector<int32_t>();
+void BattlePassInfo::AfterRead() {
   bag.Clear();
   if (!passes) return;
   for (IBattlePassInstance* each : passes->Instances()) {
@@ -21,13 +13,9 @@ void BattlePassInfo::ReadSaveData(const Json& data) {
   NoteStarted();
 }
 
-void BattlePassInfo::CreateSaveData(Json& object) {
-  object.Set(kHistory, engine::Write(history).WriteIndented());
-}
-
 void BattlePassInfo::NoteStarted() {
   for (const IBattlePassInstance* each : passes->Instances()) {
-    if (each->IsBattlePassStarted() && !Contains(each->Id())) history.push_back(each->Id());
+    if (each->IsBattlePassStarted() && !Contains(each->Id())) history->push_back(each->Id());
   }
 }
 

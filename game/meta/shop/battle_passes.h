@@ -10,20 +10,26 @@ using GameCore::Features::BattlePass::IBattlePasses;
 using GameCore::Features::BattlePass::IBattlePassInstance;
 
 // Remembers which battle passes the player has ever had. Without the feature it keeps what was saved.
-class BattlePassInfo final : public BaseSubState {
+class BattlePassInfo final : public StateOf<BattlePassInfo, BaseSubState> {
  public:
   explicit BattlePassInfo(const IBattlePasses* passes) : passes(passes) {}
   std::string Key() const override { return "bp_stt"; }
-  bool Contains(int32_t id) const { return std::find(history.begin(), history.end(), id) != history.end(); }
+  bool Contains(int32_t id) const {
+    return std::find(history->begin(), history->end(), id) != history->end();
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("bp_hstry", self.history);
+  }
 
  protected:
-  void ReadSaveData(const engine::Json& data) override;
-  void CreateSaveData(engine::Json& object) override;
+  void AfterRead() override;
 
  private:
   void NoteStarted();
   const IBattlePasses* passes;
-  std::vector<int32_t> history;
+  InText<std::vector<int32_t>> history;
   engine::Bag bag;
 };
 

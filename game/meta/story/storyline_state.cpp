@@ -2,46 +2,14 @@
 
 namespace Tovaru::Game {
 
-using engine::Json;
-
 namespace {
 
-constexpr const char* kWave = "wv_indx";
-constexpr const char* kBattles = "btl_cnt";
-constexpr const char* kPassed = "lst_psed_indx";
-constexpr const char* kReward = "lctn_chst_rwed_rcvd";
-
-constexpr const char* kHardLocations = "hrd_loc_s";
-constexpr const char* kShowHardMode = "is_shw_hrd_inf";
-constexpr const char* kLocations = "loc_s";
-constexpr const char* kLastPassed = "lst_loc_indx";
-
-// One for each that is configured now; those that the save does not know yet start afresh.
-std::vector<LocationInfo> ReadLocations(const std::vector<LocationData>& configured, const Json& saved) {
-  std::vector<LocationInfo> locations;
-  for (const LocationData& data : configured) locations.emplace_back(data, saved[locations.size()]);
-  return locations;
-}
-
-Json WriteLocations(const std::vector<LocationInfo>& locations) {
-  Json list = Json::List();
-  for (const LocationInfo& each : locations) list.Add(each.ToJson());
-  return list;
+void Place(ByPlace<LocationInfo>& saved, const std::vector<LocationData>& configured) {
+  saved.Fit(configured.size());
+  for (size_t i = 0; i < configured.size(); ++i) saved.Placed()[i].SetData(configured[i]);
 }
 
 }  // namespace
-
-LocationInfo::LocationInfo(const LocationData& data, const Json& saved)
-    : data(&data),
-      currentWave(saved[kWave].AsInt()),
-      lastPassedWave(saved[kPassed].AsInt()),
-      battleCount(saved[kBattles].AsInt()),
-      rewardReceived(saved[kReward].AsBool()) {}
-
-Json LocationInfo::ToJson() const {
-  return Json::Object(
-      {{kWave, currentWave}, {kBattles, battleCount}, {kPassed, lastPassedWave}, {kReward, rewardReceived}});
-}
 
 void LocationInfo::SetLastPassedWave(int32_t wave, bool isBonusCode) {
   if (wave >= lastPassedWave || isBonusCode) lastPassedWave = wave;
@@ -58,52 +26,44 @@ int32_t StorylineState::GetNextLocation() const {
 
 const LocationInfo* StorylineState::CurrentLocation() const {
   const size_t index = size_t(GetNextLocation());
-  return index < locations.size() ? &locations[index] : nullptr;
+  return index < Locations().size() ? &locations.Placed()[index] : nullptr;
 }
 
 int32_t StorylineState::LastPassedHardLocationIndex() const {
-  for (size_t i = hardLocations.size(); i-- > 0;) {
-    if (hardLocations[i].IsPassed()) return int32_t(i);
+  for (size_t i = HardLocations().size(); i-- > 0;) {
+    if (HardLocations()[i].IsPassed()) return int32_t(i);
   }
   return -1;
 }
 
 int32_t StorylineState::GetNextHardLocation() const {
-  return std::min({GetNextLocation(), LastPassedHardLocationIndex() + 1, int32_t(hardLocations.size()) - 1});
+  return std::min(
+      {GetNextLocation(), LastPassedHardLocationIndex() + 1, int32_t(HardLocations().size()) - 1});
 }
 
 bool StorylineState::SetPassedLocation(int32_t location, bool isBonusCode) {
-  if (location < 0 || size_t(location) >= locations.size()) return false;
+  if (location < 0 || size_t(location) >= Locations().size()) return false;
   if (!isBonusCode && location <= lastPassedLocation) return false;
   if (isBonusCode) {
-    for (size_t i = size_t(location) + 1; i < locations.size(); ++i) locations[i].StartOver();
+    for (size_t i = size_t(location) + 1; i < Locations().size(); ++i) locations.Placed()[i].StartOver();
   }
   lastPassedLocation = location;
-  LocationInfo& passed = locations[size_t(location)];
+  LocationInfo& passed = locations.Placed()[size_t(location)];
   passed.SetLastPassedWave(passed.CountWaves(), false);
   return true;
 }
 
 bool StorylineState::SetLocationState(int32_t location, int32_t wave) {
-  if (location < 0 || size_t(location) >= locations.size()) return false;
-  LocationInfo& reached = locations[size_t(location)];
+  if (location < 0 || size_t(location) >= Locations().size()) return false;
+  LocationInfo& reached = locations.Placed()[size_t(location)];
   if (wave < reached.CurrentWave()) return false;
   reached.SetCurrentWave(wave);
   return true;
 }
 
-void StorylineState::ReadSaveData(const Json& data) {
-  lastPassedLocation = data[kLastPassed].AsInt(-1);
-  isShowHardMode = data[kShowHardMode].AsBool();
-  locations = ReadLocations(maps.locations, data[kLocations]);
-  hardLocations = ReadLocations(hardMode.locations, data[kHardLocations]);
-}
-
-void StorylineState::CreateSaveData(Json& object) {
-  object.Set(kHardLocations, WriteLocations(hardLocations));
-  object.Set(kShowHardMode, isShowHardMode);
-  object.Set(kLocations, WriteLocations(locations));
-  object.Set(kLastPassed, lastPassedLocation);
+void StorylineState::AfterRead() {
+  Place(locations, maps.locations);
+  Place(hardLocations, hardMode.locations);
 }
 
 void ActivitiesState::Init() {

@@ -8,8 +8,9 @@ namespace Tovaru::Game {
 // A place with waves to fight, and how far the player has come there.
 class LocationInfo {
  public:
-  LocationInfo(const LocationData& data, const engine::Json& saved);
-  engine::Json ToJson() const;
+  LocationInfo() = default;
+  explicit LocationInfo(const LocationData& data) : data(&data) {}
+  void SetData(const LocationData& next) { data = &next; }
 
   const LocationData& Data() const { return *data; }
   int32_t CurrentWave() const { return currentWave; }  // the best one reached
@@ -25,21 +26,29 @@ class LocationInfo {
   void BattleComplete() { ++battleCount; }
   void StartOver();
 
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("wv_indx", self.currentWave);
+    field("btl_cnt", self.battleCount);
+    field("lst_psed_indx", self.lastPassedWave);
+    field("lctn_chst_rwed_rcvd", self.rewardReceived);
+  }
+
  private:
-  const LocationData* data;
+  const LocationData* data = nullptr;
   int32_t currentWave = 0, lastPassedWave = 0, battleCount = 0;
   bool rewardReceived = false;
 };
 
 // The way of the player through the locations of the story, and through their harder copies.
-class StorylineState final : public BaseSubState {
+class StorylineState final : public StateOf<StorylineState, BaseSubState> {
  public:
   StorylineState(const MapsDataConfig& maps, const HardModeConfig& hardMode)
       : maps(maps), hardMode(hardMode) {}
   std::string Key() const override { return "stln"; }
 
-  const std::vector<LocationInfo>& Locations() const { return locations; }
-  const std::vector<LocationInfo>& HardLocations() const { return hardLocations; }
+  std::span<const LocationInfo> Locations() const { return locations.Placed(); }
+  std::span<const LocationInfo> HardLocations() const { return hardLocations.Placed(); }
   int32_t LastPassedLocation() const { return lastPassedLocation; }  // -1 before the first
   int32_t GetNextLocation() const;                                   // stays at the last one
   const LocationInfo* CurrentLocation() const;
@@ -53,28 +62,36 @@ class StorylineState final : public BaseSubState {
   bool IsShowHardMode() const { return isShowHardMode; }  // its explanation has been seen
   void SetShowHardModeState(bool isSeen) { isShowHardMode = isSeen; }
 
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("hrd_loc_s", self.hardLocations);
+    field("is_shw_hrd_inf", self.isShowHardMode);
+    field("loc_s", self.locations);
+    field("lst_loc_indx", self.lastPassedLocation);
+  }
+
  protected:
-  void ReadSaveData(const engine::Json& data) override;
-  void CreateSaveData(engine::Json& object) override;
+  void AfterRead() override;
 
  private:
   const MapsDataConfig& maps;
   const HardModeConfig& hardMode;
-  std::vector<LocationInfo> locations, hardLocations;
+  ByPlace<LocationInfo> locations, hardLocations;
   int32_t lastPassedLocation = -1;
   bool isShowHardMode = false;
 };
 
-class ActivitiesState final : public BaseState {
+class ActivitiesState final : public StateOf<ActivitiesState> {
  public:
   std::string Key() const override { return "sadfsdf"; }
   void Init() override;
   StorylineState& Storyline() { return *storyline; }  // after Init
   const StorylineState& Storyline() const { return *storyline; }
 
- protected:
-  void ReadSaveData(const engine::Json& data) override { ReadSubState(data, *storyline); }
-  void CreateSaveData(engine::Json& object) override { SaveSubState(object, *storyline); }
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field(*self.storyline);
+  }
 
  private:
   std::unique_ptr<StorylineState> storyline;

@@ -12,10 +12,10 @@ using GameCore::Features::BackPress::BackPressFeature;
 using Managers::Router::RoutKeys::Hub::hubHeroesPage;
 
 engine::Task<> HomePage::Init() {
+  co_await UICanvas::Init();
   disp += OnBack().Subscribe([] { TQGC::GetFeature<BackPressFeature>()->AskToLeave(); });
   disp += heroes->OnClick().Subscribe([this] { router->GoTo(hubHeroesPage); });
   ShowLocation();
-  return UICanvas::Init();
 }
 
 void HomePage::ShowLocation() {

@@ -19,6 +19,7 @@ void HeroRow::Show(const Blueprints::UnitBlueprintData& unit, const Components::
 }
 
 engine::Task<> HeroesPage::Init() {
+  co_await UICanvas::Init();
   disp += OnBack().Subscribe([this] { GoBack(); });
   disp += close->OnClick().Subscribe([this] { GoBack(); });
   const auto* blueprints = DI::Get<Providers::Configs::IConfigsProvider>()->GetConfig<BlueprintsConfig>();
@@ -36,7 +37,6 @@ engine::Task<> HeroesPage::Init() {
                        }});
   panel->SetScale({0.9f, 0.9f, 1});
   engine::Tween::Scale(*panel, 1, 0.2f).SetEase(engine::Ease::OutBack).SetRealTime();
-  return UICanvas::Init();
 }
 
 }  // namespace Tovaru::Game
