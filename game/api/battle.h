@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/paths/pathfinder.h"
+#include "game/api/battle_kinds.h"
 #include "game/api/names.h"
 #include "game/api/upgrades.h"
 
@@ -14,10 +15,12 @@ class IBattleManager {
   virtual bool IsDemo() const = 0;
 };
 
-// The battle being fought.
-struct BattleInfo {
+// Where the battle that is being fought stands: the part of its record that rules and views read.
+struct BattleProgress {
   int32_t currentWave = 0;
   int32_t currentLocation = 0;
+  BattleResult result = BattleResult::None;
+  std::string castleRigId, castleUnitRigId;  // the looks of the castle and of its defenders; may be empty
   std::optional<std::vector<UnitPropertyKey>> openMetaProperties;  // those open for this battle
 
   bool IsOpen(const UnitPropertyKey& key) const {
@@ -36,7 +39,7 @@ class IGameState {
  public:
   virtual ~IGameState() = default;
   virtual bool HasBattle() const = 0;  // the two below exist only then
-  virtual const BattleInfo* GetBattleInfo() const = 0;
+  virtual const BattleProgress* GetBattleInfo() const = 0;
   virtual std::shared_ptr<IPropertiesInfo> BattleProperties() const = 0;
   virtual std::shared_ptr<IPropertiesInfo> MetaProperties() const = 0;
   virtual std::span<const TutorialEpisodeInfo> TutorialEpisodes() const = 0;

@@ -22,7 +22,7 @@ class GameState final : public IGameState {
   TimeState& Time() { return time; }
 
   bool HasBattle() const override { return false; }
-  const BattleInfo* GetBattleInfo() const override { return nullptr; }
+  const BattleProgress* GetBattleInfo() const override { return nullptr; }
   std::shared_ptr<IPropertiesInfo> BattleProperties() const override { return nullptr; }
   std::shared_ptr<IPropertiesInfo> MetaProperties() const override { return nullptr; }
   std::span<const TutorialEpisodeInfo> TutorialEpisodes() const override { return {}; }

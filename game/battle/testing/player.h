@@ -38,7 +38,7 @@ struct TestPlayer final : IGameState, IBattleManager, IMetaUpgradeManager {
     DI::Add<IBattleManager>(this);
     DI::Add<IMetaUpgradeManager>(this);
   }
-  BattleInfo& StartBattle() {
+  BattleProgress& StartBattle() {
     isBattle = true;
     battleProperties = std::make_shared<TestProperties>();
     return battle.emplace();
@@ -52,7 +52,7 @@ struct TestPlayer final : IGameState, IBattleManager, IMetaUpgradeManager {
   bool IsBattle() const override { return isBattle; }
   bool IsDemo() const override { return isDemo; }
   bool HasBattle() const override { return battle.has_value(); }
-  const BattleInfo* GetBattleInfo() const override { return battle ? &*battle : nullptr; }
+  const BattleProgress* GetBattleInfo() const override { return battle ? &*battle : nullptr; }
   std::shared_ptr<IPropertiesInfo> BattleProperties() const override { return battleProperties; }
   std::shared_ptr<IPropertiesInfo> MetaProperties() const override { return properties; }
   std::span<const TutorialEpisodeInfo> TutorialEpisodes() const override { return episodes; }
@@ -63,7 +63,7 @@ struct TestPlayer final : IGameState, IBattleManager, IMetaUpgradeManager {
 
   bool isBattle = false;
   bool isDemo = false;
-  std::optional<BattleInfo> battle;
+  std::optional<BattleProgress> battle;
   std::shared_ptr<TestProperties> battleProperties;
   std::shared_ptr<TestProperties> properties = std::make_shared<TestProperties>();
   std::vector<UnitPropertyKey> open;  // to the player between battles

@@ -32,7 +32,7 @@ bool Refuses(const EffectSides& of, Helps whom) {
 void TakeFromRecord(Entity skill, float percent) {
   auto* record = skill.TryGet<HeroBuffApplyMethod>();
   const auto* known = skill.TryGet<Skill>();
-  if (record && known) record->percent[std::string(known->Id())] -= percent;
+  if (record && known) record->upgControls[std::string(known->Id())].percent -= percent;
 }
 
 // What was added to a property of the player's, which may end before the effect.

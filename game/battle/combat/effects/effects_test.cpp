@@ -217,7 +217,7 @@ TEST_F(CastleBuffTest, LastsAsLongAsItsHeroAndIsThereOnce) {
   EXPECT_TRUE(IsDead(caster));
   EXPECT_FLOAT_EQ(range->percent, 0);
   EXPECT_FALSE(target.Has<CrossbowmanBuffTag>());
-  EXPECT_FLOAT_EQ(skill.Get<HeroBuffApplyMethod>().percent[""], -0.2f);
+  EXPECT_FLOAT_EQ(skill.Get<HeroBuffApplyMethod>().upgControls[""].percent, -0.2f);
 }
 
 TEST_F(CastleBuffTest, IsTakenBackWhenTheBattleIsCleared) {

@@ -118,7 +118,7 @@ class StartWaveTriggerTask final : public TriggerTask {
  public:
   void Create(Entity, Entity, World&) override { currentWave = -1; }
   TriggerTaskResult Check(Entity, Entity, World&) override {
-    const BattleInfo* info = state ? state->GetBattleInfo() : nullptr;
+    const BattleProgress* info = state ? state->GetBattleInfo() : nullptr;
     if (!info || info->currentWave <= currentWave) return TriggerTaskResult::Skip;
     currentWave = info->currentWave;
     return TriggerTaskResult::Success;
@@ -178,7 +178,7 @@ class LocationTriggerTask final : public ListTriggerTask {
  private:
   int32_t CurrentLocation() const {
     if (!state) return 0;
-    const BattleInfo* info = state->GetBattleInfo();
+    const BattleProgress* info = state->GetBattleInfo();
     return info ? info->currentLocation : state->LastPassedLocation() + 1;
   }
   std::optional<bool> isCompleted;  // the first answer holds
@@ -189,7 +189,7 @@ class WaveTriggerTask final : public ListTriggerTask {
  public:
   void OnCreated(const OverridesContainer&) { Choose(&DogMopsData::waves); }
   TriggerTaskResult Check(Entity, Entity, World&) override {
-    const BattleInfo* info = state ? state->GetBattleInfo() : nullptr;
+    const BattleProgress* info = state ? state->GetBattleInfo() : nullptr;
     return SuccessIf(Contains(info ? info->currentWave : 0));
   }
 
@@ -239,9 +239,7 @@ class UnitPropertyTriggerTask final : public TriggerTask {
  private:
   bool HasUpgrade(Entity unit) const {
     const auto* data = unit.TryGet<UnitData>();
-    if (!data || !data->unitInfo) return false;
-    const auto& upgraded = data->unitInfo->upgradedProperties;
-    return std::find(upgraded.begin(), upgraded.end(), propertyKey) != upgraded.end();
+    return data && data->unitInfo && data->unitInfo->upgrade && data->unitInfo->upgrade->Has(propertyKey);
   }
   UnitPropertyKey propertyKey;
   bool resultCache = false;

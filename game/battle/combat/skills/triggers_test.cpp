@@ -80,7 +80,7 @@ TEST_F(TriggersTest, OneOfThemPassesOnceInEveryBattle) {
 TEST_F(TriggersTest, EveryWaveStartsOnce) {
   auto trigger = Create<TriggerTask>(R"({ "type": "StartWave" })");
   EXPECT_EQ(Check(*trigger), Skip);
-  BattleInfo& info = player.StartBattle();
+  BattleProgress& info = player.StartBattle();
   EXPECT_EQ(Check(*trigger), Success);
   EXPECT_EQ(Check(*trigger), Skip);
   info.currentWave = 3;
@@ -101,7 +101,7 @@ TEST_F(TriggersTest, WavesAreListedInTheFileOrInTheConfiguration) {
       {R"("value": 4)", {2, 8}},
       {R"("isInterval": true, "startInterval": 3, "endInterval": 5)", {3, 4, 5}},
   };
-  BattleInfo& info = player.StartBattle();
+  BattleProgress& info = player.StartBattle();
   for (const Case& each : cases) {
     auto trigger = Create<TriggerTask>(R"({ "type": "Wave", )" + each.settings + " }");
     std::vector<int32_t> passed;
@@ -166,7 +166,11 @@ TEST_F(TriggersTest, ABattleAsksWhetherItsUnitHasTheUpgrade) {
   player.StartBattle().openMetaProperties = {"luck"};
   auto trigger = Create<TriggerTask>(json);
   EXPECT_EQ(Check(*trigger), Skip);
-  info->upgradedProperties = {"luck"};
+  struct Lucky final : IUpgradeInfo {
+    bool Has(const UnitPropertyKey& key) const override { return key == "luck"; }
+    void Apply(Entity) const override {}
+  };
+  info->upgrade = std::make_shared<Lucky>();
   EXPECT_EQ(Check(*trigger), Success);
   player.battle->openMetaProperties.reset();
   EXPECT_EQ(Check(*trigger), Success) << "once it has passed it always does";

@@ -22,7 +22,7 @@ struct OpenInBattle {
 }  // namespace
 
 std::optional<bool> Upgrades::IsOpenInBattle(const UnitPropertyKey& key) const {
-  const BattleInfo* info = state ? state->GetBattleInfo() : nullptr;
+  const BattleProgress* info = state ? state->GetBattleInfo() : nullptr;
   if (!info || !info->openMetaProperties) return std::nullopt;
   return info->IsOpen(key);
 }

@@ -78,7 +78,7 @@ TEST_F(TargetSelectionTest, VictimsAndThoseAroundTheFirstOfThem) {
   gone.Destroy();
   EXPECT_THAT(Select(victims), ElementsAre(victim));
   EXPECT_THAT(Select(around), ElementsAre(all[0]));
-  victim.Replace(AddRangePercent{{{"", 0.5f}}});
+  victim.Get<AddRangePercent>().Add("aura", "", 50);
   EXPECT_EQ(Select(around), all) << "its fall reaches further";
 }
 

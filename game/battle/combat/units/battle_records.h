@@ -6,24 +6,51 @@
 // What the flow of the battle puts on entities, and combat reads.
 namespace Tovaru::Game::Components {
 
+class UnitInfo;
+
 struct StartPosition {
   Vec3 value;
 };
 
+// Asks for a unit to be built on this entity.
+struct UnitSpawn {
+  std::shared_ptr<UnitInfo> unitInfo;
+  Vec3 position;
+};
+
+// Values of properties that a unit has yet to receive, in the order in which they came.
+struct PendingUpgrade {
+  void Set(const UnitPropertyKey& key, float value);  // in place of an earlier one
+  std::optional<float> Find(const UnitPropertyKey& key) const;
+
+  std::vector<std::pair<UnitPropertyKey, float>> upgrades;
+};
+
 // How much further single skills reach, by the id of their blueprint data.
 struct AddRangePercent {
+  // Each skill gives once to each other one; what several give adds up.
+  void Add(std::string_view invokerSkill, std::string_view targetSkill, float percent);
+
   std::map<std::string, float, std::less<>> upgrades;  // fractions
+  std::vector<std::pair<std::string, std::string>> given;
 };
 
 // The units that stand on a castle.
 struct GroupUnits {
+  void Add(Entity entity);  // once
+  void Add(std::span<const Entity> entities);
+  void Remove(Entity entity);
+
   Entity mainEntity;
   std::vector<Entity> relatedEntities;
 };
 
-// What a hero's buff was changed by, by the id of the skill's blueprint data.
+// What a skill has received of its hero's level, by the id of the skill's blueprint data.
 struct HeroBuffApplyMethod {
-  std::map<std::string, float, std::less<>> percent;
+  struct Received {
+    float duration = 0, percent = 0, range = 0, heroPowerModPercent = 0;
+  };
+  std::map<std::string, Received, std::less<>> upgControls;
 };
 
 struct PrepareBattleUnitTag {};  // exists only while a battle is prepared; its death is no kill

@@ -14,6 +14,7 @@ void SetupUnit(Entity entity, const std::shared_ptr<const UnitInfo>& info, World
   }
   entity.Add<IdleTag>().Add<StopMoveTag>().Replace(UnitData{info});
   info->blueprint.SetupEntity(entity, world);
+  if (info->upgrade) info->upgrade->Apply(entity);
 }
 
 std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer) {

@@ -3,6 +3,14 @@
 
 namespace Tovaru::Game::Components {
 
+// The player's properties, as a unit of his takes them along.
+class IUpgradeInfo {
+ public:
+  virtual ~IUpgradeInfo() = default;
+  virtual bool Has(const UnitPropertyKey& key) const = 0;
+  virtual void Apply(Entity unit) const = 0;  // their values of this moment become its PendingUpgrade
+};
+
 // The battle's record of one kind of unit on one side. Units are made from it.
 class UnitInfo {
  public:
@@ -12,8 +20,8 @@ class UnitInfo {
 
   bool isPlayer;
   UnitBlueprint blueprint;
-  std::vector<UnitPropertyKey> upgradedProperties;
-  std::string rigId;  // of its skin; may be empty
+  std::shared_ptr<const IUpgradeInfo> upgrade;  // none for enemies
+  std::string rigId;                            // of its skin; may be empty
 };
 
 // Makes a unit of an entity that has its Position.
