@@ -28,6 +28,15 @@ void ParseSize(const std::string& text, engine::Program::Options& program) {
   program.height = *height;
 }
 
+std::string ServerAddress(std::string text) {
+  while (text.ends_with('/')) text.pop_back();  // commands bring their own
+  const bool isWeb = text.starts_with("http://") || text.starts_with("https://");
+  if (!isWeb || text.find_first_of(" \t\r\n?#") != std::string::npos) {
+    throw Wrong("--server takes an address like http://127.0.0.1:8080, not \"" + text + "\"");
+  }
+  return text;
+}
+
 }  // namespace
 
 const char* Options::Help() {
@@ -60,7 +69,7 @@ Options Options::Parse(std::span<char* const> arguments) {
     else if (option == "--seed")
       options.program.seed = Number<uint64_t>(option, value());
     else if (option == "--server")
-      options.server = value();
+      options.server = ServerAddress(value());
     else if (option == "--frames")
       options.program.frames = Number<int64_t>(option, value());
     else if (option == "--script")

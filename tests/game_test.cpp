@@ -178,6 +178,30 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
   }
 }
 
+TEST(GameTest, AnErrorThatCannotBeShownEndsTheGameWithASentence) {
+  SpoiltContent content;
+  content.Spoil("config/remote/main_config.json");
+  content.Spoil("templates/buttons/green.json");
+  PlayedGame game({.content = content.folder.Path()});
+  game.driver->WaitUntil([&] { return game.program->IsOver(); }, "the end");
+  EXPECT_NE(The<Processes>().Failure().find("buttons/green"), std::string::npos)
+      << The<Processes>().Failure();
+}
+
+TEST(GameTest, TheQuestionBeforeLeavingSaysWhenSavingFails) {
+  TemporaryFolder data;
+  PlayedGame game({.data = data.Path()});
+  game.WaitForHome();
+  std::filesystem::create_directory(data.Path("main.state.backup"));  // as good as a full disk
+  TQGC::GetFeature<ISaving>()->SaveNow();
+  game.driver->WaitForText("Cannot save");
+  game.driver->Wait(0.5f);
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->Wait(0.5f);
+  game.driver->Key("Escape");
+  game.driver->WaitForText("The game cannot save. If you leave now, your latest progress is lost.");
+}
+
 // The clock cannot be trusted, first when the features start, then when the game itself does.
 TEST(GameTest, WhereTheTimeMustBeKnownTheStartWaitsForIt) {
   SpoiltContent content;

@@ -39,7 +39,9 @@ int Play(const app::Options& options) {
   }
   engine::The<engine::Loop>().Quit();  // whatever ended the run, the player's progress is saved
   if (!options.screenshot.empty()) engine::Driver(program).SaveScreenshot(options.screenshot);
-  return engine::The<engine::Processes>().WantsRestart() ? -1 : 0;
+  const auto& processes = engine::The<engine::Processes>();
+  if (!processes.Failure().empty()) throw std::runtime_error(processes.Failure());
+  return processes.WantsRestart() ? -1 : 0;
 }
 
 }  // namespace

@@ -134,6 +134,15 @@ void WriteFileSafely(const std::string& path, std::string_view bytes, const Writ
   if (entry.IsOpen()) fsync(entry.Id());  // some file systems cannot; the file is in place all the same
 }
 
+std::string SetFileAside(const std::string& path) {
+  for (int number = 1;; ++number) {
+    const std::string aside = path + ".damaged-" + std::to_string(number);
+    if (access(aside.c_str(), F_OK) == 0) continue;
+    if (rename(path.c_str(), aside.c_str()) != 0) Fail("Cannot set aside", path);
+    return aside;
+  }
+}
+
 bool DeleteFile(const std::string& path) {
   if (unlink(path.c_str()) == 0) return true;
   if (errno == ENOENT || errno == ENOTDIR) return false;

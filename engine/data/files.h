@@ -36,6 +36,9 @@ struct WriteOptions {
 };
 void WriteFileSafely(const std::string& path, std::string_view bytes, const WriteOptions& options = {});
 
+// Gives a damaged file a name that nothing writes to, "NAME.damaged-1" and so on, and returns its new path.
+std::string SetFileAside(const std::string& path);
+
 bool DeleteFile(const std::string& path);                       // false when there was none
 std::vector<std::string> ListFiles(const std::string& folder);  // names, sorted; none without the folder
 

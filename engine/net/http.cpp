@@ -18,6 +18,9 @@ namespace engine {
 
 using Outcome = HttpReply::Outcome;
 
+// Counted after unpacking: a small compressed answer can grow to any size.
+constexpr int64_t kLargestAnswer = 32 << 20, kLargestDownload = 512 << 20;
+
 HttpRequest HttpRequest::Get(std::string url, const HttpFields& query) {
   if (!query.empty()) url += (url.find('?') == url.npos ? "?" : "&") + EncodeForm(query);
   return {std::move(url)};
@@ -57,6 +60,7 @@ struct Http::Call {
   }
   // Its own, or a download given up late would take the file of its successor with it.
   std::string PartialFile() const { return request.file + ".part" + std::to_string(number); }
+  bool IsTooLarge() const { return reply.size > (request.file.empty() ? kLargestAnswer : kLargestDownload); }
   void Begin(CURLM* multi);
   void Configure();
   void Finish(CURLM* multi, CURLcode result);
@@ -68,6 +72,7 @@ struct Http::Call {
 size_t Http::Call::Receive(const char* data, size_t, size_t count, void* self) {
   Call& call = *static_cast<Call*>(self);
   call.reply.size += int64_t(count);
+  if (call.IsTooLarge()) return 0;
   if (call.request.progress) {
     curl_off_t whole = 0;
     curl_easy_getinfo(call.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
@@ -143,7 +148,10 @@ void Http::Call::Finish(CURLM* multi, CURLcode result) {
   long status = 0;
   curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
   reply.status = int32_t(status);
-  if (result != CURLE_OK) {
+  if (IsTooLarge()) {
+    reply.body = std::string();
+    FailWith("The answer is too large");
+  } else if (result != CURLE_OK) {
     FailWith(*problem ? problem : curl_easy_strerror(result));
   } else if (status >= 400) {
     reply.outcome = Outcome::BadStatus;

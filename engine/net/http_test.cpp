@@ -51,6 +51,12 @@ class EchoServer {
       response.status = 503;
       response.body = "out of order";
     });
+    server.Get("/endless", [](const httplib::Request&, httplib::Response& response) {
+      response.set_chunked_content_provider("application/octet-stream", [](size_t, httplib::DataSink& sink) {
+        const std::string piece(1 << 20, '0');
+        return sink.write(piece.data(), piece.size());
+      });
+    });
     server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1300));
     });
@@ -124,6 +130,13 @@ TEST_F(HttpTest, TellsServerErrorsFromLostConnections) {
   slow.timeout = 1;
   EXPECT_EQ(Ask(slow).outcome, Outcome::NoConnection);
   EXPECT_EQ(Ask(HttpRequest::Get("file:///etc/passwd")).outcome, Outcome::NoConnection);
+}
+
+TEST_F(HttpTest, GivesUpOnAnAnswerWithoutEnd) {
+  const HttpReply reply = Ask(HttpRequest::Get(server.At("/endless")));
+  EXPECT_EQ(reply.error, "The answer is too large");
+  EXPECT_FALSE(reply.IsDone());
+  EXPECT_TRUE(reply.body.empty());
 }
 
 TEST_F(HttpTest, ADownloadIsWholeOrNotThere) {

@@ -19,7 +19,9 @@ Task<GamesAnswer<T>> Give(GamesStatus status, T value = {}) {
 
 }  // namespace
 
-GamesService::GamesService() : cloud("device/cloud.json") {}
+GamesService::GamesService() : cloud("device/cloud.json") {
+  std::erase_if(cloud->slots, [](const auto& slot) { return slot.second.empty(); });
+}
 
 Task<GamesService::SignInAnswer> GamesService::SignIn() {
   signedIn = refusal.empty();

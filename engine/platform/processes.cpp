@@ -32,6 +32,11 @@ void Processes::RestartGame() {
   The<Loop>().Quit();
 }
 
+void Processes::GiveUp(std::string sentence) {
+  if (failure.empty()) failure = std::move(sentence);
+  The<Loop>().Quit();
+}
+
 void Processes::RunAgain(char** arguments) { execv("/proc/self/exe", arguments); }
 
 }  // namespace engine

@@ -22,9 +22,14 @@ class Processes {
   // For main, when the game has ended and wants a restart. Returns only when that fails.
   static void RunAgain(char** arguments);
 
+  // Ends the game over something that it cannot show the player; main says the sentence.
+  void GiveUp(std::string sentence);
+  const std::string& Failure() const { return failure; }  // "" without one
+
  private:
   std::vector<std::vector<std::string>> started;
   std::vector<pid_t> children;
+  std::string failure;
   bool allowed = false;
   bool restart = false;
 };

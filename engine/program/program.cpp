@@ -31,8 +31,8 @@ constexpr auto kShortestFrame = std::chrono::milliseconds(4);  // where the scre
 
 Program::Program(Options wanted) : options(std::move(wanted)) {
   askedToEnd = 0;
-  std::signal(SIGTERM, AskToEnd);
-  std::signal(SIGINT, AskToEnd);
+  for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, AskToEnd);
+  std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have hung up before the last save
   if (options.seed) The<Random>().Seed(*options.seed);
   const std::string title = options.headless ? "" : The<Application>().name;
   The<Window>().Open({options.width, options.height, options.headless, title});

@@ -1,5 +1,6 @@
 #include "framework/alerts/alerts_feature.h"
 
+#include "engine/platform/processes.h"
 #include "framework/localization/localization_feature.h"
 
 using engine::Object;
@@ -125,7 +126,8 @@ void AlertsFeature::AddFactory(std::shared_ptr<IAlertControllerFactory> factory)
   }
 }
 
-// A view that cannot be made costs its alert, never those behind it.
+// A view that cannot be made costs its alert, never those behind it. But behind an error the game
+// waits for an answer that would never come.
 AlertController* AlertsFeature::GetController(const std::shared_ptr<Alert>& alert) {
   try {
     for (size_t i = 0; i < factories.size(); ++i) {
@@ -133,8 +135,14 @@ AlertController* AlertsFeature::GetController(const std::shared_ptr<Alert>& aler
       if (view && !view->HasEnded()) return view;
     }
     return engine::The<AlertViews>().Make(*this, alert);
-  } catch (...) {
+  } catch (const std::exception& problem) {
     engine::LogCaught("An alert has no view");
+    if (dynamic_cast<const ErrorAlert*>(alert.get())) {
+      engine::The<engine::Processes>().GiveUp(
+          std::string(
+              "The game cannot go on, as some of its files are missing or damaged; install it again. ") +
+          problem.what());
+    }
     return nullptr;
   }
 }

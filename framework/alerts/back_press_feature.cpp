@@ -3,6 +3,7 @@
 #include "engine/core/loop.h"
 #include "engine/ui/pointer.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 
 using engine::Subscription;
@@ -40,9 +41,12 @@ void BackPressFeature::AskToLeave() {
     exits.Raise();
     TQGC::Quit();
   };
-  auto asked = std::make_shared<Alerts::YesNoAlert>(Alerts::AlertType::Negative, "TQGC_EXIT_HEADER",
-                                                    "TQGC_EXIT_MESSAGE", "TQGC_EXIT_CONFIRM", "CANCEL", leave,
-                                                    [this] { cancels.Raise(); });
+  auto* saving = TQGC::GetFeature<ISaving>();
+  const bool isSaved = !saving || saving->SaveBeforeLeaving();
+  auto asked = std::make_shared<Alerts::YesNoAlert>(
+      isSaved ? Alerts::AlertType::Negative : Alerts::AlertType::Destructive, "TQGC_EXIT_HEADER",
+      isSaved ? "TQGC_EXIT_MESSAGE" : "TQGC_EXIT_MESSAGE_UNSAVED", "TQGC_EXIT_CONFIRM", "CANCEL", leave,
+      [this] { cancels.Raise(); });
   question = asked;
   alerts->AddAlert(std::move(asked));
 }

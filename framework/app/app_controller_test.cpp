@@ -35,6 +35,7 @@ struct Saving final : Fake<ISaving> {
   void PostInit() override { Note("save"); }
   void SaveOnExit() override { Note("saved"); }
   void SaveNow() override {}
+  bool SaveBeforeLeaving() override { return true; }
   bool IsFirstLaunch() const override { return true; }
   bool FirstTouched() const override { return touched; }
   void SetFirstTouched(bool on) override { touched = on; }

@@ -15,6 +15,7 @@ class ISaving {
   virtual void PostInit() = 0;                 // from now on it saves by itself
   virtual void SaveOnExit() = 0;               // the player leaves, for a while or for good
   virtual void SaveNow() = 0;                  // everywhere, as far as its timers allow
+  virtual bool SaveBeforeLeaving() = 0;        // at once; false when leaving now would lose progress
   virtual bool IsFirstLaunch() const = 0;
   virtual bool FirstTouched() const = 0;  // whether the player's very first touch has been reported
   virtual void SetFirstTouched(bool on) = 0;

@@ -144,9 +144,14 @@ Task<SaveSelectionType> CloudSaveService::Resolve(SavePtr localSave) {
   if (!cloudTime.Success()) co_return SaveSelectionType::None;
 
   const int64_t localTime = IsValid(localSave) ? localSave->SaveTime() : 0;
-  if (localTime >= cloudTime.Result) Settle();
+  const bool isAnotherGame =
+      cloudTime.Result >= 0 && localSave && localSave->MetaInfo().value_or(SaveMetaInfo()).CloudUnread;
+  if (!isAnotherGame) {
+    if (localTime >= cloudTime.Result) Settle();
+    if (localTime < 1 || localTime >= cloudTime.Result) co_return SaveSelectionType::LocalIsNewer;
+  }
   auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
-  if (localTime < 1 || localTime >= cloudTime.Result || !alerts) co_return SaveSelectionType::LocalIsNewer;
+  if (!alerts) co_return SaveSelectionType::LocalIsNewer;
 
   Question<SaveSelectionType> question;
   alerts->AddAlert<Alerts::SaveSelectAlert>(localTime, cloudTime.Result,

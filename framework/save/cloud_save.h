@@ -42,7 +42,8 @@ class GameServicesCloudSaveProvider final : public CloudSaveProvider {
 };
 
 // The save in the cloud. It may be the only one that a player has left, on a new device for example. So a run
-// of the game that could not read it, or has not been told what becomes of it, leaves it alone.
+// of the game that could not read it, or has not been told what becomes of it, leaves it alone. A game
+// that began in such a run never replaces it unasked, however long it has been played since.
 class CloudSaveService final : public ISaveService {
  public:
   CloudSaveService(std::unique_ptr<CloudSaveProvider> provider, SaveCodecPtr codec)
@@ -64,6 +65,7 @@ class CloudSaveService final : public ISaveService {
   bool CanResolve() const override { return Active(); }
   engine::Task<SaveSelectionType> Resolve(SavePtr localSave) override;
   void Settle() override { settled = true; }
+  bool IsSettled() const { return settled; }
   engine::Task<AsyncResult> DeleteSave();
 
  private:

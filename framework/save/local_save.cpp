@@ -13,12 +13,14 @@ namespace {
 constexpr const char* kLocalLogTag = "LocalSaveService";
 constexpr int32_t kPrivate = 0600;
 
-std::optional<std::string> TryRead(const std::string& path) {
+// A file that can still be played on also stays where it is: it may be all that the player has.
+void SetDamagedAside(const std::string& path, std::optional<std::string> keptInPlace = {}) {
   try {
-    return engine::ReadFile(path);
+    const std::string aside = engine::SetFileAside(path);
+    Logger::Warning(kLocalLogTag, "The save " + path + " is damaged, and has been kept as " + aside);
+    if (keptInPlace) engine::WriteFileSafely(path, *keptInPlace, {.mode = kPrivate});
   } catch (const std::exception& error) {
-    Logger::Warning(kLocalLogTag, std::string("Read failed: ") + error.what());
-    return {};
+    Logger::Error(kLocalLogTag, std::string("A save is damaged: ") + error.what());
   }
 }
 
@@ -63,20 +65,19 @@ Task<AsyncResult> LocalSaveService::Save(EncodedSavePtr save, bool atOnce) {
 }
 
 Task<AsyncResultOf<SavePtr>> LocalSaveService::Load(std::string) {
-  SavePtr damaged;
-  if (auto bytes = TryRead(files->main)) {
-    SavePtr save = codec->Decode(*bytes);
-    if (save->IsValid()) {
-      KeepValidated(files, std::move(*bytes)).Forget();
-      co_return save;
-    }
-    damaged = save;
+  std::optional<std::string> bytes = engine::ReadFile(files->main);
+  const SavePtr save = bytes ? codec->Decode(*bytes) : nullptr;
+  if (IsValid(save)) {
+    KeepValidated(files, std::move(*bytes)).Forget();
+    co_return save;
   }
-  if (const auto bytes = TryRead(files->lastValidated)) {
-    SavePtr save = codec->Decode(*bytes);
-    if (save->IsValid()) co_return save;
-  }
-  if (damaged) co_return damaged;
+  const std::optional<std::string> copyBytes = engine::ReadFile(files->lastValidated);
+  const SavePtr copy = copyBytes ? codec->Decode(*copyBytes) : nullptr;
+  if (save) SetDamagedAside(files->main, save->IsReadable() && !IsValid(copy) ? bytes : std::nullopt);
+  if (IsValid(copy)) co_return copy;
+  if (copy) SetDamagedAside(files->lastValidated);
+  if (copy && copy->IsReadable() && !(save && save->IsReadable())) co_return copy;
+  if (save) co_return save;
   Logger::Log(kLocalLogTag, "No local save");
   co_return AsyncResultOf<SavePtr>(kLocalFailure, "No local save");
 }
@@ -90,6 +91,11 @@ Task<> LocalSaveService::KeepValidated(std::shared_ptr<Files> files, std::string
   } catch (const std::exception& error) {
     Logger::Error(kLocalLogTag, std::string("There is no second copy of the save: ") + error.what());
   }
+}
+
+void LocalSaveService::BreakBackupSave(std::string_view bytes) {
+  engine::The<engine::Workers>().Finish();  // the copy of this start may still be on its way
+  engine::WriteFileSafely(files->lastValidated, bytes, {.mode = kPrivate});
 }
 
 AsyncResult LocalSaveService::ClearSaves() {

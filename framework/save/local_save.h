@@ -3,11 +3,12 @@
 
 namespace Tovaru::GameCore::Features::Save {
 
-// The save on this device, three files of the data folder:
+// The save on this device, in files of the data folder:
 //
 //   main.state                 the save: always a whole one, the old or the new
 //   main.state.backup          one that is just being written
 //   main.state.lastvalidated   as the save was when the game last started well; for when it gets damaged
+//   main.state.damaged-1       what was found damaged, for whoever wants to rescue it
 //
 class LocalSaveService final : public ISaveService {
  public:
@@ -18,9 +19,12 @@ class LocalSaveService final : public ISaveService {
   SaveLocationType LocationType() const override { return SaveLocationType::Local; }
   SaveServiceLoadPriority LoadPriority() const override { return SaveServiceLoadPriority::Local; }
   engine::Task<AsyncResult> Save(EncodedSavePtr save, bool atOnce) override;
-  // Delivers a damaged save too, when there is no better one.
+  // Delivers a damaged save too, when there is no better one. Throws when a file that it needs is there but
+  // cannot be read: playing on without it would overwrite it.
   engine::Task<AsyncResultOf<SavePtr>> Load(std::string playerId) override;
   AsyncResult ClearSaves();
+  void BreakBackupSave(
+      std::string_view bytes);  // in place of the second copy, to try out a rescue; may throw
 
  private:
   struct Files;

@@ -1,5 +1,6 @@
 #include "framework/save/save.h"
 
+#include "engine/data/digest.h"
 #include "foundation/base/logger.h"
 
 using engine::Json;
@@ -10,23 +11,31 @@ namespace {
 
 constexpr const char* kMeta = "save_meta";
 
-// Saves from before there was "save_meta" tell their time in other places.
-std::optional<SaveMetaInfo> RestoreMeta(const Json& data) {
-  if (data.Has("saveTime")) return SaveMetaInfo{data["saveTime"].AsLong()};
-  const Json& total = data["ftrs"]["chrnmtr"]["tt"];
-  if (total.IsAbsent()) return {};
-  return SaveMetaInfo{total.AsLong()};
+// The digest stands first, where its own length keeps damage to its name away from the progress behind it:
+// the cipher spreads a wrong bit over no more than three blocks.
+constexpr std::string_view kDigestOpening = R"({"digest":")", kDigestClosing = R"(",)";
+constexpr size_t kDigestLength = kDigestOpening.size() + 32 + kDigestClosing.size();
+
+std::string DigestOver(std::string_view members) {
+  return std::string(kDigestOpening) + engine::Md5Hex(members) + std::string(kDigestClosing);
+}
+
+bool HasWrongDigest(std::string_view text) {
+  return text.starts_with(kDigestOpening) &&
+         !text.starts_with(DigestOver(text.substr(std::min(kDigestLength, text.size()))));
 }
 
 }  // namespace
 
 SaveMetaInfo SaveMetaInfo::FromJson(const Json& json) {
-  return {json["save_time"].AsLong(), json["cloud_save_timer"].AsFloat(), json["player_id"].AsText()};
+  return {json["save_time"].AsLong(), json["cloud_save_timer"].AsFloat(), json["player_id"].AsText(),
+          json["cloud_unread"].AsBool()};
 }
 
 Json SaveMetaInfo::ToJson() const {
   Json json = Json::Object({{"save_time", SaveTime}, {"cloud_save_timer", CloudSaveTimer}});
   if (!PlayerId.empty()) json.Set("player_id", PlayerId);
+  if (CloudUnread) json.Set("cloud_unread", true);
   return json;
 }
 
@@ -36,7 +45,7 @@ Save::Save(Json tree, SaveMetaInfo info) : data(std::move(tree)), meta(std::move
 
 // The game's whole model is the entry "r". One that it could not read would be replaced by an empty one, so
 // an older save has to take the place of this.
-bool Save::IsValid() const {
+bool Save::IsReadable() const {
   const Json& section = data["gm"];
   const auto& entries = section["save"].AsList();
   return section.IsObject() && std::none_of(entries.begin(), entries.end(), [](const Json& entry) {
@@ -47,9 +56,28 @@ bool Save::IsValid() const {
 Save::Save(Json tree) : data(std::move(tree)) {
   if (data.Has(kMeta)) {
     meta = SaveMetaInfo::FromJson(data[kMeta]);
-  } else if (const auto restored = RestoreMeta(data)) {
+  } else if (const auto restored = RestoreMetaFromSave()) {
     data.Set(kMeta, restored->ToJson());
   }
+}
+
+std::optional<SaveMetaInfo> Save::RestoreMetaFromSave() const {
+  if (data.Has("saveTime")) return SaveMetaInfo{data["saveTime"].AsLong()};
+  const Json& total = data["ftrs"]["chrnmtr"]["tt"];
+  if (total.IsAbsent()) return {};
+  return SaveMetaInfo{total.AsLong()};
+}
+
+SavePtr Save::ExtendWithServiceMetaInfo(Json info) const {
+  auto extended = std::make_shared<Save>(*this);
+  extended->data.Set("service_meta", std::move(info));
+  return extended;
+}
+
+std::string Save::AsString() const {
+  std::string text = data.Write();
+  if (data.AsObject().empty()) return text;
+  return text.replace(0, 1, DigestOver(std::string_view(text).substr(1)));
 }
 
 SavePtr Save::Parse(std::string text) {
@@ -60,7 +88,10 @@ SavePtr Save::Parse(std::string text) {
   } catch (const engine::JsonError& error) {
     Logger::Exception(error);
   }
-  return SavePtr(new Save(std::move(tree)));
+  if (tree.Has("digest")) tree.Remove("digest");
+  std::shared_ptr<Save> save(new Save(std::move(tree)));
+  save->isAltered = HasWrongDigest(text);
+  return save;
 }
 
 }  // namespace Tovaru::GameCore::Features::Save

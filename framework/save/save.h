@@ -7,6 +7,7 @@ struct SaveMetaInfo {
   int64_t SaveTime = 0;      // total game seconds: the save with more of them has been played longer
   float CloudSaveTimer = 0;  // seconds until the cloud may be written again
   std::string PlayerId;
+  bool CloudUnread = false;  // this game began without a look at the cloud, which may hold another one
 
   static SaveMetaInfo FromJson(const engine::Json& json);
   engine::Json ToJson() const;
@@ -20,9 +21,17 @@ class Save {
   // What is no JSON makes a save that is not valid; that is reported.
   static std::shared_ptr<const Save> Parse(std::string text);
 
-  bool IsValid() const;
+  std::string AsString() const;  // begins with a digest of all that follows
+
+  bool IsValid() const { return IsReadable() && !isAltered; }
+  bool IsReadable() const;  // it can be played on, though its digest may be wrong
   const engine::Json& Data() const { return data; }
   const std::optional<SaveMetaInfo>& MetaInfo() const { return meta; }
+  std::optional<SaveMetaInfo> SaveMetaInfoOrFallback() const { return meta ? meta : RestoreMetaFromSave(); }
+  std::optional<SaveMetaInfo> RestoreMetaFromSave() const;  // very old saves tell their time in other places
+  // What a service has noted on the save. It is passed on as it is.
+  const engine::Json& ServiceMetaInfo() const { return data["service_meta"]; }
+  std::shared_ptr<const Save> ExtendWithServiceMetaInfo(engine::Json info) const;
   int64_t SaveTime() const { return data["save_meta"]["save_time"].AsLong(); }
   std::string PlayerId() const { return meta ? meta->PlayerId : ""; }
 
@@ -31,6 +40,7 @@ class Save {
 
   engine::Json data;
   std::optional<SaveMetaInfo> meta;  // none in very old saves
+  bool isAltered = false;            // since its digest was made
 };
 
 using SavePtr = std::shared_ptr<const Save>;

@@ -69,7 +69,7 @@ SaveCodecPtr SaveCodec::Create(SaveCodecType type, SaveCodecKeys keys) {
 }
 
 const std::string& EncodedSave::Bytes() const {
-  if (codec) std::call_once(encoded, [this] { bytes = codec->EncodeState(content->Data().Write()); });
+  if (codec) std::call_once(encoded, [this] { bytes = codec->EncodeState(content->AsString()); });
   return bytes;
 }
 

@@ -96,6 +96,17 @@ Task<AsyncResultOf<Save::SavePtr>> SaveExchangeFeature::Load(std::string playerI
   co_return AsyncResultOf<Save::SavePtr>(kLocalFailure, reason);
 }
 
+// ---- Fix codes ----
+
+FixCodeCollection::FixCodeCollection(const engine::Json& list) {
+  for (const engine::Json& code : list.AsList()) Codes.push_back({code});
+}
+
+// The server has no command for them, so none ever wait.
+Task<AsyncResultOf<FixCodeCollection>> SaveExchangeFeature::CheckFixCodes(std::string) {
+  co_return FixCodeCollection();
+}
+
 // ---- By name ----
 
 Task<AsyncResult> SaveExchangeFeature::ExportCurrentSave(std::string name) {

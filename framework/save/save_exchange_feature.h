@@ -47,6 +47,16 @@ struct SaveExchangeParams {
   }
 };
 
+// What the makers send to mend one player's progress.
+struct FixCode {
+  engine::Json Code;
+};
+struct FixCodeCollection {
+  FixCodeCollection() = default;
+  explicit FixCodeCollection(const engine::Json& list);
+  std::vector<FixCode> Codes;
+};
+
 // Brings whole saves to a server and back, by name: to look into a player's problem, or to go on with a save
 // that somebody has prepared. The server also says by itself whose save it waits for, and then gets it.
 class SaveExchangeFeature final : public Feature, public Save::ISaveService {
@@ -59,6 +69,7 @@ class SaveExchangeFeature final : public Feature, public Save::ISaveService {
   engine::Task<AsyncResult> ExportEncodedSave(std::string bytes, std::string name);
   // Puts the save of that name in the place of this one, and ends the game. When that fails it goes on.
   engine::Task<AsyncResult> ImportSave(std::string name);
+  engine::Task<AsyncResultOf<FixCodeCollection>> CheckFixCodes(std::string playerId);
 
   Save::SaveLocationType LocationType() const override { return Save::SaveLocationType::Exchange; }
   Save::SaveServiceLoadPriority LoadPriority() const override {

@@ -6,6 +6,7 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/question.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
 
 using engine::Json;
@@ -88,7 +89,10 @@ Task<AsyncResult> SaveFeature::InitProcess(FeaturesInitOptions options, IFeature
   co_await ConnectCloud();
   resumes = events.OnResume(AppEventPriority::Save, [this] { OnResumed().Forget(); });
 
+  loadStarted.Raise();
   const AsyncResultOf<SavePtr> onDevice = co_await local.Load("");
+  Logger::Log("SaveFeature", onDevice.Success() ? "Local save loaded" : "Failed to load local save");
+  beganUnread = !IsValid(onDevice.Result) || onDevice.Result->MetaInfo().value_or(SaveMetaInfo()).CloudUnread;
   std::vector<ISaveService*> others = services;
   std::erase(others, &local);
   loaded = co_await ChooseSave(onDevice.Result, others, codec);
@@ -109,6 +113,7 @@ Task<> SaveFeature::ConnectCloud() {
     SetConnectionStatus(SaveConnectionStatus::NotConnected);
     co_return;
   }
+  Logger::Log("SaveFeature", "SaveCloudHelper Init success");
   while (!IsOwnAccount()) {
     const bool reset = co_await AskToResetProgress();
     if (!reset) {
@@ -152,6 +157,8 @@ void SaveFeature::ReadSave() {
                         " of the save cannot be read: " + error.what());
     }
   }
+  if (isValid) gameSave = latest->Data()["gm"];
+  loadFinished.Raise();
   if (isValid) {
     const auto& meta = latest->MetaInfo();
     cloudSaveTimer = meta ? meta->CloudSaveTimer : latest->Data()["cst"].AsFloat();
@@ -161,10 +168,12 @@ void SaveFeature::ReadSave() {
       }
     }
   }
-  manager =
-      std::make_unique<SaveManager>(latest, [this](const SaveOptions& options) { Save(options).Forget(); });
+  manager = std::make_unique<SaveManager>(GetSave(true),
+                                          [this](const SaveOptions& options) { Save(options).Forget(); });
   cloudSaveTimer -= manager->TimeBetweenSessions();
 }
+
+Json SaveFeature::GetSave(bool clearSave) { return clearSave ? std::exchange(gameSave, {}) : gameSave; }
 
 // ---- Writing ----
 
@@ -186,7 +195,8 @@ SavePtr SaveFeature::GenerateSave() {
     if (!sections.Has(key)) sections.Set(key, section);
   }
   data.Set("ftrs", std::move(sections));
-  const SaveMetaInfo meta{The<TimeModule>().TotalTime(), cloudSaveTimer, core ? core->PlayerId() : ""};
+  const SaveMetaInfo meta{The<TimeModule>().TotalTime(), cloudSaveTimer, core ? core->PlayerId() : "",
+                          beganUnread && !cloud.IsSettled()};
   return latest = std::make_shared<const Features::Save::Save>(std::move(data), meta);
 }
 
@@ -218,6 +228,7 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
   const AsyncResult result = co_await saving;
   if (!result.Success()) {
     saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
+    TellThatSavingFails();
   } else if (isLast) {  // nobody else gets it before it is safe here
     isOver = true;
     SaveElsewhere(save, options);
@@ -236,6 +247,22 @@ void SaveFeature::SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& o
     }
     service->Save(save, options.OnExit || isOver).Forget();
   }
+}
+
+// Once: the game goes on trying, and every attempt may fail alike.
+void SaveFeature::TellThatSavingFails() {
+  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  if (!alerts || std::exchange(knowsOfFailure, true)) return;
+  alerts->AddAlert<Alerts::ErrorAlert>(Localize("TQGC_SAVE_FAILED_TITLE"), Localize("TQGC_SAVE_FAILED_DESC"),
+                                       Localize("TQGC_SAVE_FAILED_BTN"), [] {});
+}
+
+bool SaveFeature::SaveBeforeLeaving() {
+  if (isOver) return true;
+  const bool knew = std::exchange(knowsOfFailure, true);  // whoever asks tells him
+  const bool isSaved = Save({.OnExit = true}).Result().Success();
+  knowsOfFailure = knew || !isSaved;
+  return isSaved;
 }
 
 // ---- The cloud ----
@@ -282,9 +309,9 @@ void SaveFeature::SetConnectionStatus(SaveConnectionStatus status) {
 }
 
 void SaveFeature::ReportSelectedSave(SaveSelectionType choice) {
-  const bool isCloud = choice == SaveSelectionType::UserSelectedService;
-  if (!isCloud && choice != SaveSelectionType::UserSelectedLocal) return;
-  if (auto* analytics = TQGC::GetFeature<IStartAnalytics>()) analytics->ReportSelectedSave(isCloud);
+  auto* analytics = TQGC::GetFeature<IStartAnalytics>();
+  if (analytics && IsUserSelection(choice))
+    analytics->ReportSelectedSave(choice == SaveSelectionType::UserSelectedService);
 }
 
 // ---- The application ----

@@ -42,6 +42,13 @@ class SaveFeature final : public Feature, public ISaving {
 
   ISaveProvider* Provider() const { return manager.get(); }  // none before the save has been read
   SaveStatus Status() const { return loaded.Status; }
+  // The game's section as it was read, until the provider takes it; null before and after.
+  engine::Json GetSave(bool clearSave);
+  const engine::Event<>& SaveLoadStarted() const { return loadStarted; }
+  const engine::Event<>& SaveLoadFinished() const {
+    return loadFinished;
+  }  // the features have their sections
+  void BreakBackupSave(std::string_view bytes) { local.BreakBackupSave(bytes); }
 
   // Services take part in the reading of the save when they come before it. They live as long as this.
   void AddSaveService(ISaveService& service);
@@ -61,6 +68,7 @@ class SaveFeature final : public Feature, public ISaving {
   void PostInit() override;
   void SaveOnExit() override { Save({.OnExit = true}).Forget(); }
   void SaveNow() override { Save().Forget(); }
+  bool SaveBeforeLeaving() override;
   bool IsFirstLaunch() const override { return manager && manager->IsFirstLaunch(); }
   bool FirstTouched() const override { return manager && manager->FirstTouched(); }
   void SetFirstTouched(bool on) override;
@@ -76,6 +84,7 @@ class SaveFeature final : public Feature, public ISaving {
   void ReadSave();
   SavePtr GenerateSave();
   void SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& options);
+  void TellThatSavingFails();
   void SetConnectionStatus(SaveConnectionStatus status);
   void ReportSelectedSave(SaveSelectionType choice);
   engine::Task<> OnResumed();
@@ -93,11 +102,14 @@ class SaveFeature final : public Feature, public ISaving {
 
   std::unique_ptr<SaveManager> manager;
   SaveLoadResult loaded;
-  SavePtr latest;       // read or made last; parts whose owners are not there live on from it
-  bool isOver = false;  // the last save of this run has been written
+  SavePtr latest;               // read or made last; parts whose owners are not there live on from it
+  bool isOver = false;          // the last save of this run has been written
+  bool beganUnread = false;     // this game was begun without a look at the cloud
+  bool knowsOfFailure = false;  // the player does
+  engine::Json gameSave;
   float cloudSaveTimer = 0;
   SaveConnectionStatus connectionStatus = SaveConnectionStatus::Unknown;
-  engine::EventSource<> connectionStatusChanged;
+  engine::EventSource<> connectionStatusChanged, loadStarted, loadFinished;
   engine::EventSource<int64_t, const ErrorMessage&> saveFailed;
   engine::Subscription resumes;
 };

@@ -17,11 +17,18 @@ Task<SavePtr> TryLoad(ISaveService* service, std::string playerId) {
   co_return std::move(loaded.Result);
 }
 
+// Or whoever restores it from the cloud would be asked about the cloud again.
+SavePtr WithCloudRead(const SavePtr& save) {
+  std::optional<SaveMetaInfo> meta = save->MetaInfo();
+  if (!meta || !std::exchange(meta->CloudUnread, false)) return save;
+  return std::make_shared<const Save>(save->Data(), *meta);
+}
+
 Task<SaveLoadResult> Resolve(SavePtr localSave, ISaveService* service, SaveCodecPtr codec) {
   const SaveSelectionType choice = co_await service->Resolve(localSave);
   SaveLoadResult result{localSave, SaveStatus::Valid, choice};
   if (choice == SaveSelectionType::UserSelectedLocal) {
-    service->Save(std::make_shared<EncodedSave>(localSave, codec), false).Forget();
+    service->Save(std::make_shared<EncodedSave>(WithCloudRead(localSave), codec), false).Forget();
   } else if (choice == SaveSelectionType::UserSelectedService) {
     if (SavePtr chosen = co_await TryLoad(service, localSave->PlayerId())) {
       service->Settle();
@@ -64,7 +71,8 @@ Task<SaveLoadResult> ChooseSave(SavePtr localSave, std::vector<ISaveService*> se
     co_return SaveLoadResult{found, SaveStatus::Valid};
   }
   if (!localSave) co_return SaveLoadResult{};
-  co_return SaveLoadResult{localSave, isLocalValid ? SaveStatus::Valid : SaveStatus::Corrupted};
+  // With no good copy anywhere, a save with a wrong digest still holds more than a new game.
+  co_return SaveLoadResult{localSave, localSave->IsReadable() ? SaveStatus::Valid : SaveStatus::Corrupted};
 }
 
 }  // namespace Tovaru::GameCore::Features::Save

@@ -28,16 +28,20 @@ Json Write(SaveData part) {  // without a copy: it may be large
 
 }  // namespace
 
-SaveManager::SaveManager(SavePtr read, std::function<void(const SaveOptions&)> save)
-    : save(std::move(save)), loaded(std::move(read)) {
+void ISaveProvider::AddSaveables(std::span<ISaveable* const> list) {
+  for (ISaveable* saveable : list) {
+    if (saveable) AddSaveable(*saveable);
+  }
+}
+
+SaveManager::SaveManager(Json section, std::function<void(const SaveOptions&)> save) : save(std::move(save)) {
   const int64_t now = The<TimeModule>().ActualTime();
-  if (!IsValid(loaded)) {
-    loaded = nullptr;
+  if (!section.IsObject()) {
     firstLaunchTime = now;
     newDevice = true;
     return;
   }
-  const Json& section = loaded->Data()["gm"];
+  loaded = std::move(section.At("save"));
   deviceId = section[kDeviceId].AsText();
   newDevice = deviceId.empty() || deviceId != The<Preferences>().GetText(kDeviceId);
   firstTouched = engine::EqualsIgnoringCase(section["firstTouch"].AsText(), "true");
@@ -57,10 +61,14 @@ void SaveManager::AddSaveable(ISaveable& saveable) {
   }
 }
 
+void SaveManager::SetSaveables(std::span<ISaveable* const> list) {
+  saveables.clear();
+  AddSaveables(list);
+}
+
 const Json& SaveManager::GetSaveDataByKey(std::string_view key) const {
   static const Json kNothing;
-  if (!loaded) return kNothing;
-  for (const Json& entry : loaded->Data()["gm"]["save"].AsList()) {
+  for (const Json& entry : loaded.AsList()) {
     if (entry["key"].Text() == key) return entry["data"];
   }
   return kNothing;

@@ -26,11 +26,16 @@ class ISaveProvider {
   virtual bool LaunchedOnNewDevice() const = 0;
   virtual float TimeBetweenSessions() const = 0;  // game seconds from the end of the last run to now
   virtual float TimeFromLastSave() const = 0;     // game seconds
+  virtual int64_t PrevSessionTime() const = 0;    // game seconds of the save that was read; -1 without one
+  virtual int64_t SaveTime() const = 0;           // of the latest one made in this run; -1 before it
   virtual bool FirstTouched() const = 0;
   virtual void SetFirstTouched(bool on) = 0;
 
   virtual void AddSaveable(ISaveable& saveable) = 0;
+  void AddSaveables(std::span<ISaveable* const> list);
+  virtual void SetSaveables(std::span<ISaveable* const> list) = 0;  // in place of all earlier ones
   virtual const engine::Json& GetSaveDataByKey(std::string_view key) const = 0;  // null when there is none
+  virtual void Unload() = 0;  // forgets the entries that were read, once everybody has taken his
 
   virtual void TryToSave() = 0;  // not more than once in a minute
   virtual void Save(SavePriority priority) = 0;
@@ -42,18 +47,22 @@ class ISaveProvider {
 // Keeps the section of the game, and decides when the game saves.
 class SaveManager final : public ISaveProvider {
  public:
-  // With the save that was read at the start, or none.
-  SaveManager(SavePtr loaded, std::function<void(const SaveOptions&)> save);
+  // With the section that was read at the start, or null.
+  SaveManager(engine::Json section, std::function<void(const SaveOptions&)> save);
 
   bool IsFirstLaunch() const override { return prevSessionTime < 0; }
   int64_t FirstLaunchTime() const override { return firstLaunchTime; }
   bool LaunchedOnNewDevice() const override { return newDevice; }
   float TimeBetweenSessions() const override;
   float TimeFromLastSave() const override;
+  int64_t PrevSessionTime() const override { return prevSessionTime; }
+  int64_t SaveTime() const override { return saveTime; }
   bool FirstTouched() const override { return firstTouched; }
   void SetFirstTouched(bool on) override { firstTouched = on; }
   void AddSaveable(ISaveable& saveable) override;
+  void SetSaveables(std::span<ISaveable* const> list) override;
   const engine::Json& GetSaveDataByKey(std::string_view key) const override;
+  void Unload() override { loaded = {}; }
   void TryToSave() override;
   void Save(SavePriority priority) override;
   bool RegisterSaveBlocker(const void* blocker) override;
@@ -70,7 +79,7 @@ class SaveManager final : public ISaveProvider {
   const std::string& OwnDeviceId();
 
   std::function<void(const SaveOptions&)> save;
-  SavePtr loaded;
+  engine::Json loaded;  // the entries
   std::vector<engine::Ref<ISaveable>> saveables;
   std::vector<const void*> blockers;
   bool initialized = false;  // it may save by itself

@@ -23,6 +23,9 @@ enum class SavePriority : int32_t { Default, Important };
 enum class SaveStatus : int32_t { NotFound, Corrupted, Valid, Discarded };
 enum class SaveConnectionStatus : int32_t { NotConnected = 1, InvalidAccount, Connected, Unknown };
 enum class SaveSelectionType : int32_t { None, LocalIsNewer, UserSelectedLocal, UserSelectedService };
+constexpr bool IsUserSelection(SaveSelectionType type) {
+  return type == SaveSelectionType::UserSelectedLocal || type == SaveSelectionType::UserSelectedService;
+}
 
 // How a save is written. Usually: what there is now, to everywhere.
 struct SaveOptions {

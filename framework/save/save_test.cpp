@@ -209,6 +209,24 @@ TEST(SaveCodecTest, WhatItDidNotWriteIsNoSave) {
   EXPECT_ANY_THROW(SaveCodec::Create(SaveCodecType(7), keys));
 }
 
+TEST(SaveCodecTest, NoChangedBitPassesForOtherProgress) {
+  engine::Context context;
+  The<engine::Log>().SilenceConsole();
+  const auto codec = SaveCodec::Create(SaveCodecType::Blowfish, {"salt", "", "12345678"});
+  const Json game = Json::Parse(R"({"note":"long enough to hide a garbled block","gold":123456789})");
+  const SavePtr save = Save(Json::Object({{"gm", game}}), {77}).ExtendWithServiceMetaInfo("theirs");
+  const std::string good = EncodedSave(save, codec).Bytes();
+  ASSERT_TRUE(codec->Decode(good)->IsValid());
+  EXPECT_EQ(codec->Decode(good)->AsString(), save->AsString());
+  EXPECT_EQ(codec->Decode(good)->ServiceMetaInfo(), Json("theirs"));
+  for (size_t bit = 0; bit < good.size() * 8; ++bit) {
+    std::string bytes = good;
+    bytes[bit / 8] ^= char(1 << bit % 8);
+    const SavePtr read = codec->Decode(bytes);
+    EXPECT_TRUE(!read->IsValid() || (read->Data()["gm"] == game && read->SaveTime() == 77)) << bit;
+  }
+}
+
 TEST(SaveFormatTest, OldSavesTellTheirTimeToo) {
   struct {
     const char* text;
@@ -307,12 +325,17 @@ TEST_F(SaveTest, ADamagedFileFallsBackToTheLastGoodStart) {
       {"as it was", "as it was", 2, SaveStatus::Valid},  {"damaged", "as it was", 1, SaveStatus::Valid},
       {"gone", "as it was", 1, SaveStatus::Valid},       {"as it was", "damaged", 2, SaveStatus::Valid},
       {"damaged", "damaged", -1, SaveStatus::Corrupted}, {"gone", "damaged", -1, SaveStatus::NotFound},
-      {"unreadable", "as it was", 1, SaveStatus::Valid},
+      {"altered", "as it was", 1, SaveStatus::Valid},    {"altered", "gone", 9, SaveStatus::Valid},
+      {"damaged", "altered", 9, SaveStatus::Valid},
   };
   auto harm = [this](std::string_view name, std::string_view how) {
     if (how == "damaged") std::filesystem::resize_file(Path(name), 40);
-    if (how == "gone" || how == "unreadable") std::filesystem::remove(Path(name));
-    if (how == "unreadable") std::filesystem::create_directory(Path(name));
+    if (how == "gone") std::filesystem::remove(Path(name));
+    if (how != "altered") return;
+    engine::Context context;
+    std::string text = Codec()->DecodeState(Read(name));
+    text[text.find("\"vlt\":") + 6] = '9';
+    engine::WriteFileSafely(Path(name), Codec()->EncodeState(text));
   };
   for (auto& [main, other, coins, status] : cases) {
     run.reset();
@@ -326,10 +349,64 @@ TEST_F(SaveTest, ADamagedFileFallsBackToTheLastGoodStart) {
     run.reset();
     harm("main.state", main);
     harm("main.state.lastvalidated", other);
+    const std::string found = Read("main.state");
     Start();
+    if (main == std::string("damaged") || main == std::string("altered")) {
+      EXPECT_EQ(Read("main.state.damaged-1"), found);
+      EXPECT_TRUE(run->HasLogged("main.state.damaged-1"));
+      EXPECT_NE(Read("main.state.lastvalidated"), found);
+    }
     EXPECT_EQ(run->vault->coins, coins) << main << ", " << other;
     EXPECT_EQ(run->save->Status(), status) << main << ", " << other;
   }
+}
+
+TEST_F(SaveTest, ASaveThatCannotBeReadStopsTheStartUntilItCan) {
+  for (const std::string name : {"main.state", "main.state.lastvalidated"}) {
+    Start().vault->coins = 7;
+    run->save->SaveOnExit();
+    Start();
+    run.reset();
+    std::filesystem::rename(Path(name), Path("away"));
+    std::filesystem::remove(Path("main.state"));
+    std::filesystem::create_directory(Path(name));  // reading it fails, whoever runs the test
+    Start();
+    EXPECT_FALSE(run->running) << name;
+    EXPECT_FALSE(run->Write().Success());
+
+    std::filesystem::remove(Path(name));
+    std::filesystem::rename(Path("away"), Path(name));
+    run->player->Answer(&Alerts::ErrorAlert::AcceptHandler);
+    run->Step(20);
+    EXPECT_EQ(run->vault->coins, 7) << name;
+  }
+}
+
+TEST_F(SaveTest, TheLoadIsAnnouncedAndTheProviderTakesTheGamesSection) {
+  Start().hero.level = 4;
+  run->Play(30);
+  run->save->SaveOnExit();
+  run.reset();
+  run = std::make_unique<Session>(data.Path());
+  std::vector<std::string> times;
+  auto note = [&] { times.push_back(run->save->GetSave(false)["time"].AsText()); };
+  engine::Bag bag;
+  bag += run->save->SaveLoadStarted().Subscribe(note);
+  bag += run->save->SaveLoadFinished().Subscribe(note);
+  run->Begin();
+  note();
+  EXPECT_THAT(times, ElementsAre("", "30", ""));
+
+  ISaveProvider& provider = *run->save->Provider();
+  EXPECT_EQ(provider.PrevSessionTime(), 30);
+  provider.Unload();
+  EXPECT_TRUE(provider.GetSaveDataByKey("r").IsNull());
+  provider.SetSaveables({});
+  run->hero.level = 5;
+  run->save->SaveOnExit();
+  run->save->BreakBackupSave("broken");
+  EXPECT_EQ(Read("main.state.lastvalidated"), "broken");
+  EXPECT_EQ(Start().hero.level, 4);
 }
 
 TEST_F(SaveTest, AFailedWriteIsToldAndNeitherHarmsNorSilencesAnything) {
@@ -346,6 +423,8 @@ TEST_F(SaveTest, AFailedWriteIsToldAndNeitherHarmsNorSilencesAnything) {
   const EncodedSavePtr other = run->save->CurrentSave();
   EXPECT_FALSE(run->Write({.Override = other}).Success());
   EXPECT_THAT(failures, ElementsAre(-1, -1));
+  run->player->Answer(&Alerts::ErrorAlert::AcceptHandler);
+  EXPECT_EQ(run->player->Asked(), nullptr);  // once is enough
   EXPECT_EQ(Codec()->Decode(Read("main.state"))->Data()["ftrs"]["vlt"], Json(1));
 
   std::filesystem::remove(Path("main.state.backup"));
@@ -442,27 +521,44 @@ TEST_F(SaveTest, ThePlayerChoosesWhenTheCloudIsAhead) {
   }
 }
 
-TEST_F(SaveTest, ACloudThatCannotBeReadIsLeftAlone) {
+TEST_F(SaveTest, ACloudThatCouldNotBeReadIsNeverReplacedUnasked) {
   PlayOnTwoDevices();
   run.reset();
   for (const char* name : {"main.state", "main.state.lastvalidated"}) std::filesystem::remove(Path(name));
 
-  run = std::make_unique<Session>(data.Path());  // a new device, and a bad connection
-  The<GamesService>().Fail(GamesStatus::TimedOut);
-  run->Begin();
-  EXPECT_TRUE(run->running);
-  EXPECT_EQ(run->vault->coins, -1);
-  The<GamesService>().Fail(GamesStatus::Success);
-  run->Play(20);
-  run->save->Provider()->Save(SavePriority::Important);
-  run->Step(3);
-  run->save->SaveOnExit();
-  EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:600");
+  for (int times = 0; times < 2; ++times) {  // a new device with a bad connection outplays the cloud's game
+    run.reset();
+    run = std::make_unique<Session>(data.Path());
+    The<GamesService>().Fail(GamesStatus::TimedOut);
+    run->Begin();
+    EXPECT_TRUE(run->running);
+    EXPECT_EQ(run->vault->coins, -1);
+    The<GamesService>().Fail(GamesStatus::Success);
+    run->Play(400);
+    run->save->Provider()->Save(SavePriority::Important);
+    run->Step(3);
+    run->save->SaveOnExit();
+    EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:600");
+  }
 
   Start();
   run->player->Answer(&Alerts::SaveSelectAlert::CloudSelectedHandler);
   run->Step(5);
   EXPECT_EQ(run->vault->coins, 6);
+
+  Start();  // the game broke off before it had saved that choice
+  run->player->Answer(&Alerts::SaveSelectAlert::LocalSelectedHandler);
+  run->Step(5);
+  run->save->SaveOnExit();
+  EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:800");
+  EXPECT_TRUE(Start().running);
+}
+
+TEST_F(SaveTest, ACloudSlotWithoutAVersionIsNone) {
+  engine::WriteFileSafely(Path("device/cloud.json"), R"({"slots":{"saveName":[]}})");
+  EXPECT_TRUE(Start().running);
+  run->Write();
+  EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:0");
 }
 
 TEST_F(SaveTest, ANewDeviceOffersTheCloudsSave) {

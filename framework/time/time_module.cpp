@@ -127,9 +127,12 @@ Task<ChronometerEventType> TimeModule::Ask(int32_t number) {
     Task<ChronometerEventType> newest = asking;
     co_return co_await newest;
   }
-  if (!reply.IsDone()) co_return Reset(ChronometerEventType::ServerNotAvailable);
-  if (const auto time = ReadAnswer(reply.body, key, apiKey)) co_return SetServerTime(*time);
-  co_return Reset(ChronometerEventType::ServerAnswerNotCorrect);
+  const auto time = reply.IsDone() ? ReadAnswer(reply.body, key, apiKey) : std::nullopt;
+  if (time) co_return SetServerTime(*time);
+  Logger::Warning("TimeModule", "The time service at " + url + " has failed: " +
+                                    (reply.IsDone() ? "its answer is not correct" : reply.error));
+  co_return Reset(reply.IsDone() ? ChronometerEventType::ServerAnswerNotCorrect
+                                 : ChronometerEventType::ServerNotAvailable);
 }
 
 ChronometerEventType TimeModule::SetServerTime(int64_t time) {

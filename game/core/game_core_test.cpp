@@ -22,6 +22,10 @@ struct SaveFake final : GameCore::Features::Save::ISaveProvider {
   bool LaunchedOnNewDevice() const override { return false; }
   float TimeBetweenSessions() const override { return away; }
   float TimeFromLastSave() const override { return 0; }
+  int64_t PrevSessionTime() const override { return -1; }
+  int64_t SaveTime() const override { return -1; }
+  void SetSaveables(std::span<ISaveable* const>) override {}
+  void Unload() override {}
   bool FirstTouched() const override { return true; }
   void SetFirstTouched(bool) override {}
   void AddSaveable(ISaveable& saveable) override { game = &saveable; }
