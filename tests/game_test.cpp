@@ -46,7 +46,6 @@ Life Live(const std::string& data) {
   const Life life{TQGC::GetFeature<Tovaru::GameCore::Features::Sessions::SessionsFeature>()->SessionId(),
                   TQGC::GetFeature<ISaving>()->IsFirstLaunch()};
   game.Leave();
-  EXPECT_EQ(game.driver->Errors(), std::vector<std::string>());
   return life;
 }
 
@@ -165,7 +164,9 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
     SCOPED_TRACE(file);
     TemporaryFolder data;
     content.Spoil(file);
-    PlayedGame game({data.Path(), content.folder.Path()});
+    PlayedGame game({.data = data.Path(), .content = content.folder.Path()});
+    game.AllowError("ErrorAlert");
+    game.AllowError(file);
     for (int attempt = 0; attempt < 2; ++attempt) {
       game.driver->WaitFor("Alert/Panel/Answers/Accept");
       if (attempt == 1) content.Mend(file);
@@ -209,7 +210,9 @@ TEST(GameTest, WhereTheTimeMustBeKnownTheStartWaitsForIt) {
   content.Replace("config/features/chronometer.json",
                   R"({"timeModuleParams": {"workWithoutInternet": false, "maxOfflinePauseTime": 0}})");
   content.Spoil("config/remote/main_config.json");
-  PlayedGame game({data.Path(), content.folder.Path()});
+  PlayedGame game({.data = data.Path(), .content = content.folder.Path()});
+  game.AllowError("ErrorAlert");
+  game.AllowError("ServerNotAvailable");
   Answers& answers = The<Answers>();
   auto tryAgain = [&game] {
     game.driver->WaitFor("Alert/Panel/Answers/Accept");
@@ -237,7 +240,8 @@ TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
   SpoiltContent content;
   TemporaryFolder data;
   content.Spoil("templates/scenes/game.json");
-  PlayedGame game({data.Path(), content.folder.Path()});
+  PlayedGame game({.data = data.Path(), .content = content.folder.Path()});
+  game.AllowError("templates/scenes/game.json");
   game.driver->WaitFor("Alert/Panel/Answers/Accept");
   game.driver->Tap("Alert/Panel/Answers/Accept");
   game.driver->WaitUntil([&] { return The<Processes>().WantsRestart(); }, "the new start");

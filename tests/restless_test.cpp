@@ -20,6 +20,7 @@ namespace {
 // still finds home.
 TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
   PlayedGame game;
+  game.AllowError("двойной переход");
   game.WaitForHome();
   Driver& driver = *game.driver;
   auto& router = *Tovaru::DI::Get<IRouter>();
@@ -55,7 +56,6 @@ TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
   driver.WaitForText("Archer");
   driver.Key("Escape");
   driver.WaitUntil([&] { return !driver.Find("Heroes/Panel"); }, "the way back");
-  EXPECT_THAT(driver.Errors(), testing::Each(testing::HasSubstr("двойной переход")));
 }
 
 }  // namespace

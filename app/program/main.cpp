@@ -14,7 +14,7 @@
 
 namespace {
 
-// Two windows with the same folder would undo each other's progress. It is free again when the process ends.
+// Two games with the same folder would undo each other's progress. It is free again when the process ends.
 void TakeDataFolder() {
   const std::string path = engine::The<engine::DataFolder>().Path("running");
   const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -24,18 +24,24 @@ void TakeDataFolder() {
   }
 }
 
-int Play(const app::Options& options) {
+int Play(app::Options options) {
+  std::optional<engine::TemporaryFolder> scratch;  // a run that nobody sees leaves the player's progress alone
+  if (options.program.headless && options.data.empty()) options.data = scratch.emplace().Path();
   engine::Context context;
+  engine::LogWatch log;
+  if (!options.script.empty()) log.Listen();
   app::Prepare(options);
-  if (!options.program.headless) TakeDataFolder();
+  TakeDataFolder();
   engine::Program program(options.program);
-  app::Start();
   if (options.script.empty()) {
+    app::Start();
     program.Run();
   } else {
     const auto script = engine::ReadFile(options.script);
     if (!script) throw std::runtime_error("There is no script " + options.script);
-    engine::Driver(program).RunScript(*script);
+    engine::Driver driver(program, &log);
+    app::Start();
+    driver.RunScript(*script);
   }
   engine::The<engine::Loop>().Quit();  // whatever ended the run, the player's progress is saved
   if (!options.screenshot.empty()) engine::Driver(program).SaveScreenshot(options.screenshot);

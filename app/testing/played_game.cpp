@@ -1,31 +1,108 @@
 #include "app/testing/played_game.h"
 
+#include <gtest/gtest.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/workers.h"
 #include "engine/data/content.h"
+#include "engine/data/preferences.h"
+#include "engine/platform/device.h"
+#include "framework/save/save_codec.h"
 
 namespace app {
 
+using engine::Json;
 using engine::The;
 
-PlayedGame::PlayedGame(const Options& wanted) {
-  app::Options options;
-  options.program.headless = true;
-  options.data = wanted.data.empty() ? folder.Path() : wanted.data;
+namespace {
+
+constexpr const char* kSaveFile = "main.state";
+constexpr const char* kLastRunFile = "last_run.json";  // where the clocks stood, so that they never go back
+
+void WriteSaveOf(TestPlayer player) {
+  using namespace Tovaru::GameCore::Features::Save;
+  const Json saved = Tovaru::Game::SavedBy(player);
+  const std::string device = "played", start = std::to_string(Tovaru::Game::kTestStartTime);
+  const Json game = Json::Object({{"first_launch_time", start},
+                                  {"firstTouch", "True"},
+                                  {"deviceId", device},
+                                  {"save", Json::List({Json::Object({{"key", "r"}, {"data", saved["game"]}})})}});
+  const Json save = Json::Object({{"gm", game}, {"ftrs", saved["features"]}, {"save_meta", Json::Object()}});
+  const auto codec = SaveCodec::Create(SaveCodecType::Blowfish, SaveCodecKeys::FromSettings());
+  engine::WriteFileSafely(The<engine::DataFolder>().Path(kSaveFile), codec->EncodeState(save.Write()),
+                          {.flush = false});
+  The<engine::Preferences>().SetText("deviceId", device);
+}
+
+}  // namespace
+
+PlayedGame::PlayedGame(Options wanted) : options(std::move(wanted)) {
+  if (options.data.empty()) options.data = folder.Path();
+  Begin(0);
+}
+
+PlayedGame::~PlayedGame() {
+  End();
+  for (const std::string& error : log.UnexpectedErrors()) ADD_FAILURE() << "The game logged an error: " << error;
+}
+
+void PlayedGame::Begin(double secondsAway) {
+  context.emplace();
+  log.Listen();
   The<engine::Log>().SilenceConsole();
-  if (!wanted.content.empty()) The<engine::Content>().SetRoot(wanted.content);
-  Prepare(options);
-  program.emplace(options.program);
-  driver.emplace(*program);
+  if (!options.content.empty()) The<engine::Content>().SetRoot(options.content);
+  context->Put(std::make_unique<engine::Locale>(options.language));
+
+  const Json last = Json::Parse(engine::ReadFile(options.data + "/" + kLastRunFile).value_or("{}"));
+  runs = last["runs"].AsInt() + 1;
+  engine::WallClock& clock = The<engine::WallClock>();
+  clock.Set(last["time"].AsLong(Tovaru::Game::kTestStartTime * 1000));
+  clock.SetBoot(last["boot"].AsDouble(1000));
+  clock.Advance(secondsAway);
+
+  const uint64_t seed = options.seed + uint64_t(runs - 1) * 1000;
+  const app::Options wanted{.program = {.width = options.width, .height = options.height, .headless = true, .seed = seed},
+                            .data = options.data,
+                            .server = options.server};
+  Prepare(wanted);
+  if (runs == 1 && options.player != TestPlayer::New) WriteSaveOf(options.player);
+  program.emplace(wanted.program);
+  driver.emplace(*program, &log);
   Start();
 }
 
+void PlayedGame::End() {
+  if (!context) return;
+  const engine::WallClock& clock = The<engine::WallClock>();
+  const Json last = Json::Object({{"runs", runs}, {"time", clock.UnixMilliseconds()}, {"boot", clock.BootSeconds()}});
+  engine::WriteFileSafely(options.data + "/" + kLastRunFile, last.Write(), {.flush = false});
+  driver.reset();
+  program.reset();
+  context.reset();
+}
+
+void PlayedGame::BeAway(double seconds) {
+  The<engine::Loop>().Pause();
+  The<engine::Workers>().Finish();
+  The<engine::WallClock>().Advance(seconds);
+  The<engine::Loop>().Resume();
+  driver->Wait(0.25f);  // the game asks for the time, and catches up
+}
+
+void PlayedGame::Restart(double secondsAway) {
+  The<engine::Loop>().Quit();
+  End();
+  Begin(secondsAway);
+}
+
 void PlayedGame::WaitForHome() {
-  driver->WaitFor("Home");
   driver->WaitUntil([this] { return !driver->Find("Root/Start"); }, "the end of the loading screen");
+  driver->WaitFor("Home");
 }
 
 void PlayedGame::Leave() {
   driver->Key("Escape");
-  driver->WaitForText("LEAVING ALREADY?");
   driver->Tap("Alert/Content/Panel/Answers/Accept");
   driver->WaitUntil([this] { return program->IsOver(); }, "the end");
 }

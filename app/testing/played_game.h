@@ -2,31 +2,56 @@
 #include "app/game.h"
 #include "engine/data/files.h"
 #include "engine/testing/driver.h"
+#include "game/testing/players.h"
 
 namespace app {
 
+using Tovaru::Game::TestPlayer;
+
+constexpr double kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+
 // The whole game, started without a window and played from code:
 //
-//   PlayedGame game;
+//   PlayedGame game({.player = TestPlayer::Late, .language = "ru"});
 //   game.WaitForHome();
 //   game.driver->Tap("Home/Page/Heroes");
+//   game.Restart(3 * kDay);
 //
+// Every run is the same: chance is seeded, and time begins at kTestStartTime and follows the frames. An error
+// in the log fails the test, unless it is allowed.
 class PlayedGame {
  public:
   struct Options {
-    std::string data;     // of an earlier run; else the player is new
+    std::string data;     // of an earlier run, whose time goes on
     std::string content;  // instead of the game's own
+    TestPlayer player = TestPlayer::New;
+    std::string language = "en";  // of the device
+    int width = 720, height = 1280;
+    uint64_t seed = 1;
+    std::string server;  // instead of local servers of its own
   };
   PlayedGame() : PlayedGame(Options()) {}
-  explicit PlayedGame(const Options& wanted);
+  explicit PlayedGame(Options wanted);
+  ~PlayedGame();
 
   void WaitForHome();  // its buttons can be tapped
   void Leave();        // as a player does, from the home page
 
+  void BeAway(double seconds);           // the game is paused meanwhile, as in the background
+  void Restart(double secondsAway = 0);  // it is closed and started anew; the loading screen is next
+  void AllowError(std::string part) { log.AllowError(std::move(part)); }  // every one with this in its text
+
   engine::TemporaryFolder folder;
-  engine::Context context;
+  engine::LogWatch log;  // of all runs
+  std::optional<engine::Context> context;
   std::optional<engine::Program> program;
   std::optional<engine::Driver> driver;
+
+ private:
+  void Begin(double secondsAway);
+  void End();
+  Options options;
+  int32_t runs = 0;
 };
 
 }  // namespace app

@@ -106,8 +106,8 @@ const Json& Json::Nowhere() {
 class JsonBuilder {
  public:
   // The parser changes its buffer, the text stays as it was.
-  JsonBuilder(std::string_view text, rapidjson::InsituStringStream& stream, uint16_t source)
-      : text(text), stream(stream), source(source) {
+  JsonBuilder(std::string_view text, rapidjson::InsituStringStream& stream, uint16_t source, bool refusesTwins)
+      : text(text), stream(stream), source(source), refusesTwins(refusesTwins) {
     FindLineEnd();
     values.reserve(text.size() / 32);
   }
@@ -152,6 +152,9 @@ class JsonBuilder {
       const ptrdiff_t twin = Twin(table, named.first(i), named[i]);
       if (twin < 0) {
         table.Add(named[i], std::move(given[i]));
+      } else if (refusesTwins) {
+        const uint32_t at = given[i].line;
+        throw JsonError("Line " + std::to_string(at) + ": \"" + std::string(named[i]) + "\" stands twice.", at);
       } else {
         table.members[size_t(twin)].value = std::move(given[i]);  // the last one wins, in place of the first
       }
@@ -211,6 +214,7 @@ class JsonBuilder {
   std::string_view text;
   rapidjson::InsituStringStream& stream;
   uint16_t source;
+  bool refusesTwins;  // in content they are what a merge of two changes leaves behind
   size_t lineEnd = 0;
   uint32_t line = 1;
   std::vector<Json> values;  // finished, but not yet in their list or object
@@ -229,7 +233,7 @@ Json ParseWith(std::string_view text, uint16_t source) {
   buffer.reserve(text.size() + 16);  // the parser looks at 16 bytes at once
   buffer = text;
   rapidjson::InsituStringStream stream(buffer.data());
-  JsonBuilder builder(text, stream, source);
+  JsonBuilder builder(text, stream, source, (flags & rapidjson::kParseCommentsFlag) != 0);
   rapidjson::Reader reader;
   constexpr unsigned kAlways = rapidjson::kParseFullPrecisionFlag | rapidjson::kParseInsituFlag;
   const auto outcome = reader.Parse<flags | kAlways>(stream, builder);

@@ -8,6 +8,7 @@
 #include "engine/data/content.h"
 #include "engine/data/digest.h"
 #include "engine/data/files.h"
+#include "engine/data/missed_terms.h"
 #include "engine/data/preferences.h"
 
 namespace engine {
@@ -254,7 +255,10 @@ std::string Translations::Get(std::string_view key, std::span<const FormatValue>
       if (!text) text = find(each.code);
     }
   }
-  if (!text) return name;
+  if (!text) {
+    if (auto* missed = Context::Current().TryGet<MissedTerms>()) missed->keys.insert(name);
+    return name;
+  }
   return values.empty() ? *text : FormatAll(*text, values);
 }
 

@@ -40,6 +40,23 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   ConnectDesktop();
   The<ui::Pointers>();
   bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });
+  if (options.headless) TakeOverClocks();
+}
+
+// They move once the answers of the last frame are in, so that what a server reads does not depend on how fast
+// its thread was.
+void Program::TakeOverClocks() {
+  WallClock& wall = The<WallClock>();
+  wall.Set(wall.UnixMilliseconds(), wall.ZoneOffsetSeconds());
+  wall.SetBoot(wall.BootSeconds());
+  bag += The<Loop>().On(Phase::Start, [this] { MoveClocks(The<Clock>().WholeDelta()); });
+}
+
+void Program::MoveClocks(float seconds) {
+  clocksBehind += seconds;
+  const double whole = std::round(clocksBehind * 1000) / 1000;  // they count milliseconds
+  The<WallClock>().Advance(whole);
+  clocksBehind -= whole;
 }
 
 bool Program::IsOver() const {
@@ -48,6 +65,7 @@ bool Program::IsOver() const {
 
 void Program::Step(float seconds) {
   if (options.headless) The<Workers>().Finish();
+  if (options.headless && The<Loop>().IsPaused()) MoveClocks(seconds);
   The<Loop>().Step(seconds);
   ++done;
 }

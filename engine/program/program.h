@@ -10,7 +10,7 @@ class Program {
  public:
   struct Options {
     int width = 720, height = 1280;
-    bool headless = false;
+    bool headless = false;  // then all clocks follow the frames, the local servers' too
     std::optional<uint64_t> seed;
     int64_t frames = -1;  // ends after so many; below 0: never by itself
   };
@@ -24,9 +24,12 @@ class Program {
   bool IsOver() const;
 
  private:
+  void TakeOverClocks();
+  void MoveClocks(float seconds);
   void Draw();
   Options options;
   int64_t done = 0;
+  double clocksBehind = 0;
   DrawList list;
   Bag bag;
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/effects.h"
+#include "engine/ui/excuse.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
@@ -20,6 +21,7 @@ void DeclareUiComponents() {
   types.Add<Canvas>("Canvas", "canvas", "order");
   types.Add<Group>("Group", "group", "alpha");
   types.Add<Mask>("Mask");
+  types.Add<Excuse>("Excuse", "excuse");
   types.Add<Image>("Image", "image", "sprite");
   types.Add<EffectGraphic>("EffectGraphic", "effectGraphic");
   types.Add<SkeletonGraphic>("SkeletonGraphic", "skeletonGraphic", "part");
