@@ -5,7 +5,8 @@ namespace app {
 
 struct Options {
   engine::Program::Options program;
-  std::string data;        // saves and preferences; empty: the user's own folder, or without a window a temporary one
+  std::string
+      data;  // saves and preferences; empty: the user's own folder, or without a window a temporary one
   std::string server;      // empty: the local servers
   std::string script;      // steps to play, see engine/testing/driver.h
   std::string screenshot;  // where the last picture goes

@@ -25,7 +25,8 @@ void TakeDataFolder() {
 }
 
 int Play(app::Options options) {
-  std::optional<engine::TemporaryFolder> scratch;  // a run that nobody sees leaves the player's progress alone
+  std::optional<engine::TemporaryFolder>
+      scratch;  // a run that nobody sees leaves the player's progress alone
   if (options.program.headless && options.data.empty()) options.data = scratch.emplace().Path();
   engine::Context context;
   engine::LogWatch log;

@@ -24,10 +24,11 @@ void WriteSaveOf(TestPlayer player) {
   using namespace Tovaru::GameCore::Features::Save;
   const Json saved = Tovaru::Game::SavedBy(player);
   const std::string device = "played", start = std::to_string(Tovaru::Game::kTestStartTime);
-  const Json game = Json::Object({{"first_launch_time", start},
-                                  {"firstTouch", "True"},
-                                  {"deviceId", device},
-                                  {"save", Json::List({Json::Object({{"key", "r"}, {"data", saved["game"]}})})}});
+  const Json game =
+      Json::Object({{"first_launch_time", start},
+                    {"firstTouch", "True"},
+                    {"deviceId", device},
+                    {"save", Json::List({Json::Object({{"key", "r"}, {"data", saved["game"]}})})}});
   const Json save = Json::Object({{"gm", game}, {"ftrs", saved["features"]}, {"save_meta", Json::Object()}});
   const auto codec = SaveCodec::Create(SaveCodecType::Blowfish, SaveCodecKeys::FromSettings());
   engine::WriteFileSafely(The<engine::DataFolder>().Path(kSaveFile), codec->EncodeState(save.Write()),
@@ -44,7 +45,8 @@ PlayedGame::PlayedGame(Options wanted) : options(std::move(wanted)) {
 
 PlayedGame::~PlayedGame() {
   End();
-  for (const std::string& error : log.UnexpectedErrors()) ADD_FAILURE() << "The game logged an error: " << error;
+  for (const std::string& error : log.UnexpectedErrors())
+    ADD_FAILURE() << "The game logged an error: " << error;
 }
 
 void PlayedGame::Begin(double secondsAway) {
@@ -62,9 +64,10 @@ void PlayedGame::Begin(double secondsAway) {
   clock.Advance(secondsAway);
 
   const uint64_t seed = options.seed + uint64_t(runs - 1) * 1000;
-  const app::Options wanted{.program = {.width = options.width, .height = options.height, .headless = true, .seed = seed},
-                            .data = options.data,
-                            .server = options.server};
+  const app::Options wanted{
+      .program = {.width = options.width, .height = options.height, .headless = true, .seed = seed},
+      .data = options.data,
+      .server = options.server};
   Prepare(wanted);
   if (runs == 1 && options.player != TestPlayer::New) WriteSaveOf(options.player);
   program.emplace(wanted.program);
@@ -75,7 +78,8 @@ void PlayedGame::Begin(double secondsAway) {
 void PlayedGame::End() {
   if (!context) return;
   const engine::WallClock& clock = The<engine::WallClock>();
-  const Json last = Json::Object({{"runs", runs}, {"time", clock.UnixMilliseconds()}, {"boot", clock.BootSeconds()}});
+  const Json last =
+      Json::Object({{"runs", runs}, {"time", clock.UnixMilliseconds()}, {"boot", clock.BootSeconds()}});
   engine::WriteFileSafely(options.data + "/" + kLastRunFile, last.Write(), {.flush = false});
   driver.reset();
   program.reset();

@@ -106,7 +106,8 @@ const Json& Json::Nowhere() {
 class JsonBuilder {
  public:
   // The parser changes its buffer, the text stays as it was.
-  JsonBuilder(std::string_view text, rapidjson::InsituStringStream& stream, uint16_t source, bool refusesTwins)
+  JsonBuilder(std::string_view text, rapidjson::InsituStringStream& stream, uint16_t source,
+              bool refusesTwins)
       : text(text), stream(stream), source(source), refusesTwins(refusesTwins) {
     FindLineEnd();
     values.reserve(text.size() / 32);
@@ -154,7 +155,8 @@ class JsonBuilder {
         table.Add(named[i], std::move(given[i]));
       } else if (refusesTwins) {
         const uint32_t at = given[i].line;
-        throw JsonError("Line " + std::to_string(at) + ": \"" + std::string(named[i]) + "\" stands twice.", at);
+        throw JsonError("Line " + std::to_string(at) + ": \"" + std::string(named[i]) + "\" stands twice.",
+                        at);
       } else {
         table.members[size_t(twin)].value = std::move(given[i]);  // the last one wins, in place of the first
       }

@@ -39,6 +39,17 @@ TEST(Json, ValuesKnowTheirLine) {
   EXPECT_EQ(tree["b"].Source(), 7);
 }
 
+TEST(Json, OnlyContentRefusesAMemberThatStandsTwice) {
+  const char* text = "{\"inner\": {\"a\": 1,\n\"a\": 2}}";
+  EXPECT_EQ(Json::Parse(text)["inner"]["a"], Json(2));
+  try {
+    Json::ParseContent(text);
+    ADD_FAILURE() << "It was accepted";
+  } catch (const JsonError& error) {
+    EXPECT_STREQ(error.what(), "Line 2: \"a\" stands twice.");
+  }
+}
+
 TEST(Json, WhatIsWrittenReadsBackTheSame) {
   const char* text =
       R"({"z":-9223372036854775808,"a":9223372036854775807,"real":0.1,"text":"\"\\\n\u0001é🏰","none":null,"list":[[],{}]})";

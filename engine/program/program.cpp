@@ -43,8 +43,8 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   if (options.headless) TakeOverClocks();
 }
 
-// They move once the answers of the last frame are in, so that what a server reads does not depend on how fast
-// its thread was.
+// They move once the answers of the last frame are in, so that what a server reads does not depend on how
+// fast its thread was.
 void Program::TakeOverClocks() {
   WallClock& wall = The<WallClock>();
   wall.Set(wall.UnixMilliseconds(), wall.ZoneOffsetSeconds());

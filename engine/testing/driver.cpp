@@ -29,8 +29,9 @@ std::vector<NamePart> PartsOf(const std::string& name) {
   std::vector<NamePart> parts;
   for (const std::string& part : Split(name, "/")) {
     const size_t open = part.ends_with(']') ? part.rfind('[') : part.npos;
-    const auto number =
-        open == part.npos ? std::nullopt : ParseNumber<int32_t>(part.substr(open + 1, part.size() - open - 2));
+    const auto number = open == part.npos
+                            ? std::nullopt
+                            : ParseNumber<int32_t>(part.substr(open + 1, part.size() - open - 2));
     parts.push_back({number ? part.substr(0, open) : part, number});
   }
   return parts;
@@ -40,7 +41,8 @@ int32_t NumberAmongNamesakes(const Object& object) {
   if (const auto* row = object.Find<ui::ListRow>()) return row->Index();
   const auto& siblings = object.Parent() ? object.Parent()->Children() : object.GetScene()->Roots();
   auto isNamesake = [&](auto& each) { return each->IsSwitchedOn() && each->Name() == object.Name(); };
-  return int32_t(std::count_if(siblings.begin(), siblings.begin() + ptrdiff_t(object.SiblingIndex()), isNamesake));
+  return int32_t(
+      std::count_if(siblings.begin(), siblings.begin() + ptrdiff_t(object.SiblingIndex()), isNamesake));
 }
 
 bool IsNamed(const Object* object, std::span<const NamePart> parts) {
@@ -183,7 +185,8 @@ Vec2 Driver::Aim(const Finder& find, const std::string& what) {
     if (point && !isOff && (resting >= 2 || left <= 0)) return *point;
     if (left > 0) continue;
     if (found.size() != 1) throw Cannot(WhyNotOne(found, what));
-    throw Cannot(what + " cannot be tapped: " + (isOff ? "it is switched off" : sight::WhyOutOfReach(*found[0])));
+    throw Cannot(what +
+                 " cannot be tapped: " + (isOff ? "it is switched off" : sight::WhyOutOfReach(*found[0])));
   }
 }
 

@@ -14,8 +14,8 @@ namespace engine {
 //   EXPECT_EQ(driver.Text("Title"), "Green Valley");
 //
 // Names are those of active objects, or the ends of their paths. "Row[2]/Buy" is in the third of the siblings
-// named Row, or in the row of a list's third item. Of several with one name the one that can be seen is meant.
-// What cannot be done throws and says why.
+// named Row, or in the row of a list's third item. Of several with one name the one that can be seen is
+// meant. What cannot be done throws and says why.
 class Driver {
  public:
   // Given a watch that listens already, it also knows what was logged before.
@@ -74,9 +74,9 @@ class Driver {
   // One step a line; lines that start with # are for people. Fails when an error was logged that is not
   // allowed.
   //   wait SECONDS | skip SECONDS | wait for NAME | wait for no NAME | expect TEXT | expect no TEXT
-  //   tap NAME | tap text TEXT | press NAME | release | hold NAME SECONDS | drag NAME X Y | wheel NAME NOTCHES
-  //   scroll to NAME | type NAME TEXT | write TEXT | key NAME | resize WIDTH HEIGHT
-  //   list (prints texts and what can be tapped) | check (fails on faults) | screenshot FILE | allow error TEXT
+  //   tap NAME | tap text TEXT | press NAME | release | hold NAME SECONDS | drag NAME X Y | wheel NAME
+  //   NOTCHES scroll to NAME | type NAME TEXT | write TEXT | key NAME | resize WIDTH HEIGHT list (prints
+  //   texts and what can be tapped) | check (fails on faults) | screenshot FILE | allow error TEXT
   void RunScript(const std::string& script);
 
  private:

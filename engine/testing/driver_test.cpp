@@ -4,6 +4,7 @@
 
 #include "engine/camera/camera.h"
 #include "engine/core/clock.h"
+#include "engine/data/content.h"
 #include "engine/program/declare.h"
 #include "engine/render/window.h"
 #include "engine/ui/button.h"
@@ -35,10 +36,14 @@ struct DriverTest : testing::Test {
   }
 
   std::string tapped;
+  int screens = 0;
   Object& Show(const std::string& children) {
     if (!The<ComponentTypes>().Find("Canvas")) DeclareEngine();
     const std::string text = R"({"name": "Screen", "canvas": {}, "children": [)" + children + "]}";
-    Object& screen = Instantiate(Template{"screen", Json::ParseContent(text)});
+    const std::string address = Format("screen_{0}", ++screens);
+    using Files = std::map<std::string, std::string>;
+    The<Content>().Add(std::make_shared<Files>(Files{{"templates/" + address + ".json", text}}));
+    Object& screen = Instantiate(address);
     for (ui::Button* button : screen.AllBelow<ui::Button>())
       bag += button->OnClick().Subscribe([this, button] { tapped = button->GetObject().Path(); });
     driver.Step(2);
@@ -77,7 +82,8 @@ TEST_F(DriverTest, FindsItsWayInTheWorldAlsoWhenNothingIsDrawn) {
 }
 
 TEST_F(DriverTest, NeitherReadsNorTapsBehindAShade) {
-  Show(R"({"name": "Page", "children": [{"name": "Ok", "image": {}, "button": "", "children": [{"name": "Text", "text": "Below"}]}]},
+  Show(
+      R"({"name": "Page", "children": [{"name": "Ok", "image": {}, "button": "", "children": [{"name": "Text", "text": "Below"}]}]},
           {"name": "Shade", "rect": "fill", "image": {"color": "ink 60%"}},
           {"name": "Popup", "children": [{"name": "Ok", "image": {}, "button": "", "children": [{"name": "Text", "text": "Above"}]}]})");
   EXPECT_THAT(driver.Texts(), ElementsAre("Above"));
@@ -105,11 +111,13 @@ TEST_F(DriverTest, SaysWhenAButtonIsOffOrANameIsNotClear) {
 }
 
 TEST_F(DriverTest, FindsItsWayThroughALongList) {
-  Object& screen = Show(R"({"name": "List", "use": "lists/list", "rect": {"size": [400, 400]}, "list": {"rows": ["#./Row"]},
+  Object& screen = Show(
+      R"({"name": "List", "use": "lists/list", "rect": {"size": [400, 400]}, "list": {"rows": ["#./Row"]},
                             "children": [{"name": "Row", "text": {}}]})");
   auto& list = *screen.FindBelow<ui::RecyclingList>();
-  list.SetSource({.count = [] { return 100; },
-                  .bind = [](ui::ListRow& row) { row.Get<ui::Label>().SetText(Format("Item {0}.", row.Index())); }});
+  list.SetSource(
+      {.count = [] { return 100; },
+       .bind = [](ui::ListRow& row) { row.Get<ui::Label>().SetText(Format("Item {0}.", row.Index())); }});
   driver.RunScript("expect Item 0.\nwheel List -5\nexpect no Item 0.\nwait 1\nscroll to Row[70]");
   EXPECT_TRUE(driver.Sees("Row[70]"));
   EXPECT_EQ(driver.Text("Row[71]"), "Item 71.");
@@ -141,23 +149,31 @@ TEST_F(DriverTest, AllClocksFollowTheFrames) {
 
 TEST_F(DriverTest, ListsWhatIsWrongWithAScreen) {
   const std::pair<const char*, const char*> cases[] = {
-      {R"({"name": "A", "rect": {"size": [400, 60]}, "text": {"key": "HEROS"}})", "Screen/A: there is no term"},
+      {R"({"name": "A", "rect": {"size": [400, 60]}, "text": {"key": "HEROS"}})",
+       "Screen/A: there is no term"},
       {R"({"name": "A", "text": "{0} left"})", "lacks a value"},
       {R"({"name": "A", "rect": {"size": [90, 40]}, "text": "Much too long for its box"})", "is cut"},
-      {R"({"name": "A", "text": {"text": "Much too long", "wrap": false, "overflow": "run"}})", "leaves its box"},
+      {R"({"name": "A", "text": {"text": "Much too long", "wrap": false, "overflow": "run"}})",
+       "leaves its box"},
       {R"({"name": "A", "rect": {"position": [360, 0]}, "text": "Edge"})", "leaves the window"},
       {R"({"name": "A", "text": "\uDBFF\uDFFD"})", "no font has"},
       {R"({"name": "A", "text": "One"}, {"name": "B", "text": "Two"})", "Screen/A: overlaps Screen/B"},
-      {R"({"name": "A", "image": {}, "button": ""}, {"name": "B", "rect": {"position": [70, 0]}, "image": {}, "button": ""})", "overlaps"},
+      {R"({"name": "A", "image": {}, "button": ""}, {"name": "B", "rect": {"position": [70, 0]}, "image": {}, "button": ""})",
+       "overlaps"},
       {R"({"name": "A", "rect": {"position": [900, 0]}, "image": {}, "button": ""})", "outside the window"},
       {R"({"name": "A", "rect": {"position": [340, 0]}, "image": {}, "button": ""})", "partly outside"},
-      {R"({"name": "A", "image": {}, "button": ""}, {"name": "B", "image": {}})", "\"Screen/B\" lies above it"},
-      {R"({"name": "A", "rect": {"size": [90, 40]}, "text": "Much too long for its box", "excuse": {"cut": "A name"}})", ""},
-      {R"({"name": "A", "rect": {"position": [900, 0]}, "image": {}, "button": {"interactable": false}})", ""},
+      {R"({"name": "A", "image": {}, "button": ""}, {"name": "B", "image": {}})",
+       "\"Screen/B\" lies above it"},
+      {R"({"name": "A", "rect": {"size": [90, 40]}, "text": "Much too long for its box", "excuse": {"cut": "A name"}})",
+       ""},
+      {R"({"name": "A", "rect": {"position": [900, 0]}, "image": {}, "button": {"interactable": false}})",
+       ""},
       {R"({"name": "A", "scroll": {}, "children": [{"name": "All", "rect": {"anchor": "top", "size": [100, 3000]}, "children": [
-            {"name": "Far", "rect": {"anchor": "bottom"}, "image": {}, "button": ""}]}]})", ""},
+            {"name": "Far", "rect": {"anchor": "bottom"}, "image": {}, "button": ""}]}]})",
+       ""},
       {R"({"name": "A", "scroll": {}, "children": [{"name": "All", "rect": {"anchor": "top", "size": [100, 3000]}, "children": [
-            {"name": "Far", "rect": {"anchor": "bottom", "position": [0, -200]}, "image": {}, "button": ""}]}]})", "cannot be tapped"},
+            {"name": "Far", "rect": {"anchor": "bottom", "position": [0, -200]}, "image": {}, "button": ""}]}]})",
+       "cannot be tapped"},
   };
   for (const auto& [children, fault] : cases) {
     Object& screen = Show(children);

@@ -49,7 +49,8 @@ bool LooksLikeKey(std::string_view text) {
 bool HasWord(std::string_view text, std::string_view word) {
   for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1)) {
     const size_t end = at + word.size();
-    if ((at == 0 || !IsKeyLetter(text[at - 1])) && (end == text.size() || !IsKeyLetter(text[end]))) return true;
+    if ((at == 0 || !IsKeyLetter(text[at - 1])) && (end == text.size() || !IsKeyLetter(text[end])))
+      return true;
   }
   return false;
 }
@@ -91,7 +92,8 @@ class Inspection {
     const Object* barrier = FindBarrier();
     std::vector<Ref<Object>> controls;  // scrolling may end rows
     for (Object* object : ActiveObjects()) {
-      if (!object->HasRect() || (barrier && !IsDrawnAbove(*object, *barrier)) || IsFadedOut(*object)) continue;
+      if (!object->HasRect() || (barrier && !IsDrawnAbove(*object, *barrier)) || IsFadedOut(*object))
+        continue;
       const auto* label = object->Find<ui::Label>();
       if (label && label->IsActive() && label->GetColor().a > 0) CheckText(*label);
       if (!IsControl(*object) || IsInWorld(*object)) continue;

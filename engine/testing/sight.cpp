@@ -90,7 +90,8 @@ bool IsInWorld(const Object& object) {
 
 bool IsFadedOut(const Object& object) {
   const Affine& toWorld = object.ToWorld();
-  const Vec2 origin = toWorld.Apply({}), x = toWorld.Apply({1, 0}) - origin, y = toWorld.Apply({0, 1}) - origin;
+  const Vec2 origin = toWorld.Apply({}), x = toWorld.Apply({1, 0}) - origin,
+             y = toWorld.Apply({0, 1}) - origin;
   return GroupAlpha(object) <= 0 || x.Length() == 0 || y.Length() == 0;
 }
 
@@ -98,7 +99,8 @@ bool IsDrawnAbove(const Object& upper, const Object& lower) {
   auto rank = [](const Object& object) {
     const auto* canvas = object.FindAbove<ui::Canvas>();
     const auto canvasPlace = canvas ? PlaceInTree(canvas->GetObject()) : std::vector<size_t>();
-    return std::tuple(!IsInWorld(object), canvas ? canvas->Order() : INT32_MIN, canvasPlace, PlaceInTree(object));
+    return std::tuple(!IsInWorld(object), canvas ? canvas->Order() : INT32_MIN, canvasPlace,
+                      PlaceInTree(object));
   };
   return rank(upper) > rank(lower);
 }
@@ -116,7 +118,8 @@ Object* FindBarrier() {
   std::vector<Object*> everywhere = The<ui::Canvases>().ObjectsAt({2, 2});
   for (Vec2 corner : {Vec2{far.x, 2}, Vec2{2, far.y}, far}) {
     const auto there = The<ui::Canvases>().ObjectsAt(corner);
-    std::erase_if(everywhere, [&](Object* each) { return std::count(there.begin(), there.end(), each) == 0; });
+    std::erase_if(everywhere,
+                  [&](Object* each) { return std::count(there.begin(), there.end(), each) == 0; });
   }
   return everywhere.empty() ? nullptr : everywhere.front();
 }

@@ -21,7 +21,7 @@ Object* FindBarrier();
 
 bool IsControl(const Object& object);  // it answers to a tap when it is switched on
 bool IsSwitchedOff(const Object& control);
-Object* ControlOf(Object* touched);    // the one at or above it
+Object* ControlOf(Object* touched);  // the one at or above it
 // Where a tap arrives at the object: its middle, or else a part that is free.
 std::optional<Vec2> PointToTap(const Object& object);
 std::string WhyOutOfReach(const Object& object);
