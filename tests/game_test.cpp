@@ -184,6 +184,8 @@ TEST(GameTest, AnErrorThatCannotBeShownEndsTheGameWithASentence) {
   content.Spoil("config/remote/main_config.json");
   content.Spoil("templates/buttons/green.json");
   PlayedGame game({.content = content.folder.Path()});
+  game.AllowError("ErrorAlert");
+  game.AllowError("An alert has no view");
   game.driver->WaitUntil([&] { return game.program->IsOver(); }, "the end");
   EXPECT_NE(The<Processes>().Failure().find("buttons/green"), std::string::npos)
       << The<Processes>().Failure();
