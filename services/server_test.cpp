@@ -1,14 +1,17 @@
-#include "services/core/server.h"
-
 #include <gmock/gmock.h>
+
+#include <filesystem>
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "engine/data/digest.h"
+#include "engine/data/files.h"
 #include "engine/data/zip.h"
 #include "engine/net/answers.h"
 #include "services/commands.h"
+#include "services/core/area.h"
 
 namespace services {
 namespace {
@@ -19,27 +22,53 @@ using engine::The;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-struct Counter {
-  int64_t count = 0;
+constexpr Sql kNotes =
+    "CREATE TABLE notes (id INTEGER PRIMARY KEY, author TEXT REFERENCES players, text TEXT)";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("count", self.count);
-  }
-};
+// An area with a command of each kind.
+void AddNoteCommands(Server& server, std::vector<Sql> steps) {
+  Database& db = server.Keep({"notes", std::move(steps)});
+  Area notes(server,
+             {.path = "/notes",
+              .signedText = [](const Signature& of) { return of.fields + of.randKey + of.privateKey + "s"; },
+              .admit =
+                  [](const Request& request) {
+                    if (request.Has("stranger")) throw Refusal(kForbidden, "Another application");
+                  }});
+  notes.Open("/add", [&db](const Request& request) {
+    db.Run("INSERT INTO notes (text) VALUES (?)", request.Text("text"));
+    if (request.Has("refuse")) throw Refusal(9, "No more");
+    if (request.Has("fail")) db.Run("INSERT INTO notes (author) VALUES ('nobody')");
+    return db.Value("SELECT count(*) FROM notes");
+  });
+  notes.Signed("/read", {"id"}, [&db](const Request& request) {
+    return db.Value("SELECT text FROM notes WHERE id = ?", request.NeedLong("id"));
+  });
+  notes.FromPlayer("/claim", "player_id", {"player_id", "id"},
+                   [&db](const Request& request, const Player& sender) {
+                     db.Run("UPDATE notes SET author = ? WHERE id = ?", sender.id, request.NeedLong("id"));
+                     return sender;
+                   });
+}
 
 struct ServerTest : testing::Test {
   engine::TemporaryFolder folder;
   std::unique_ptr<engine::Context> context;
   Server* server = nullptr;
+  const std::string file = folder.Path("servers/servers.db");
+  std::vector<std::string> errors;
+  engine::Subscription listening;
 
   ServerTest() { StartGame(); }
-  void StartGame() {
+  void StartGame(std::vector<Sql> steps = {kNotes}) {
     context.reset();
     context = std::make_unique<engine::Context>();
+    The<engine::Log>().SilenceConsole();
+    listening = The<engine::Log>().OnLine().Subscribe([this](auto& line) { errors.push_back(line.text); });
     The<engine::DataFolder>().Set(folder.Path());
     server = &The<Server>();
     AddAllCommands(*server);
+    AddNoteCommands(*server, std::move(steps));
     server->Start();
     The<Http>().FinishBeforeFrame(true);
   }
@@ -47,7 +76,16 @@ struct ServerTest : testing::Test {
     request.url = server->Address() + request.url;
     auto asking = The<Http>().Fetch(std::move(request));
     The<engine::Loop>().Step(0.1f);
+    The<engine::Loop>().Step(0.1f);  // for the log
     return asking.Result();
+  }
+  std::pair<std::string, std::string> NewPlayer() {  // his id and his private key
+    std::string id, key;
+    server->Transact([&](Database&) {
+      id = server->GetPlayers().Create(0);
+      key = server->GetPlayers().PrivateKey(id);
+    });
+    return {id, key};
   }
   Json Post(std::string path, engine::HttpFields fields = {}) {
     return Json::Parse(Ask(HttpRequest::Post(std::move(path), std::move(fields))).body);
@@ -85,43 +123,162 @@ TEST_F(ServerTest, CommandsReadEveryKindOfForm) {
   EXPECT_TRUE(Ask(HttpRequest::Post("/echo", {{"data", std::string(100'000, 'x')}})).IsDone());
 }
 
-TEST_F(ServerTest, RefusesWrongKeysAndMissingFields) {
-  server->Add("/signed", [](const Request& request) -> Answer {
-    request.CheckKey({request.Text("rand_key"), request.Need("id"), "secret"});
-    return true;
+TEST_F(ServerTest, AFieldOfTheWrongKindIsRefused) {
+  server->Add("/kinds", [](const Request& request) -> Answer {
+    return Json::List({request.Long("long"), request.Double("double"), request.Flag("flag"),
+                       request.Parsed("json"), request.Text("title", 0, 3)});
   });
-  const std::string key = engine::Md5Hex("a1b2c37secret");
-  EXPECT_EQ(Post("/signed", {{"id", "7"}, {"rand_key", "a1b2c3"}, {"key", key}})["response"], Json(true));
-  EXPECT_EQ(Post("/signed", {{"id", "8"}, {"rand_key", "a1b2c3"}, {"key", key}})["error_code"].AsInt(),
-            kWrongKey);
-  EXPECT_EQ(Post("/signed", {{"id", "7"}, {"key", key}})["error_code"].AsInt(), kMissingField);
-  EXPECT_THAT(Post("/signed")["error_msg"].Text(), HasSubstr("id is missing"));
+  EXPECT_EQ(
+      Post("/kinds", {{"long", "-4"}, {"double", "1.5E+3"}, {"flag", "True"}, {"title", "ёж"}})["response"],
+      Json::List({-4, 1500, true, nullptr, "ёж"}));
+  const engine::HttpFields wrong{{"long", "1.5"},   {"long", "99999999999999999999"},
+                                 {"double", "nan"}, {"double", "1e999"},
+                                 {"flag", "maybe"}, {"json", "{"},
+                                 {"title", "🙂🙂"}, {"other", "\xFF"}};
+  for (const auto& field : wrong)
+    EXPECT_EQ(Post("/kinds", {field})["error_code"], Json(kBadField)) << field.second;
+}
+
+TEST_F(ServerTest, AnAreaChecksSenderAndSignature) {
+  const auto [me, myKey] = NewPlayer();
+  const auto [other, otherKey] = NewPlayer();
+  auto claim = [this](const std::string& sender, const std::string& signedText, const char* extra = "os") {
+    return Post("/notes/claim", {{"player_id", sender},
+                                 {"id", "7"},
+                                 {"rand_key", "r"},
+                                 {"key", engine::Md5Hex(signedText)},
+                                 {extra, "1"}});
+  };
+  const Json answer = claim(me, me + "7r" + myKey + "s");
+  EXPECT_EQ(answer["response"]["player_id"], Json(me));
+  EXPECT_THAT(answer.Write(), testing::Not(HasSubstr(myKey)));
+  EXPECT_EQ(claim(me, me + "8r" + myKey + "s")["error_code"], Json(kForbidden));
+  EXPECT_EQ(claim(me, me + "7r" + otherKey + "s")["error_code"], Json(kForbidden));
+  EXPECT_EQ(claim(me, me + "7r" + myKey + "s", "stranger")["error_code"], Json(kForbidden));
+  EXPECT_EQ(claim("1", "17rs")["error_code"], Json(kUnknown));
+
+  const std::string text = "'); DROP TABLE notes; --";
+  Post("/notes/add", {{"text", text}});
+  EXPECT_EQ(Post("/notes/read", {{"id", "1"}, {"rand_key", "r"}, {"key", engine::Md5Hex("1rs")}})["response"],
+            Json(text));
+}
+
+// Every command is asked with nothing, then with nonsense in each field that it says it misses: first with a
+// wrong key, then with the right one. A new command is covered without a line here.
+struct EveryCommandTest : ServerTest {
+  // The envelope; null for a command that answers without one.
+  Json Send(const Request& request) {
+    std::vector<engine::HttpPart> parts{{"os", "and"}};
+    for (const auto& [name, value] : request.fields) parts.push_back({name, value});
+    for (const auto& [name, sent] : request.files) parts.push_back({name, sent.data, "text/plain", "file"});
+    const engine::HttpReply reply = Ask(HttpRequest::PostParts(request.path, parts));
+    EXPECT_TRUE(reply.status > 0 && reply.status < 500) << reply.error;
+    return Json::TryParse(reply.body).value_or(Json());
+  }
+  static bool AddMissing(Request& request, const Json& refusal, const std::string& value) {
+    const std::vector<std::string> words = engine::Split(refusal["error_msg"].Text(), " ");
+    if (words.size() != 5 || words[4] != "missing") return false;
+    if (words[1] == "file") {
+      request.files.push_back({words[2], {.data = value}});
+    } else {
+      request.fields.emplace_back(words[2], value);
+    }
+    return true;
+  }
+  void Probe(const std::string& path, const Server::Route& route, const std::string& nonsense) {
+    Request request;
+    request.path = path;
+    if (route.key) {
+      request.fields = {{"rand_key", "r"}};
+      if (!route.sender.empty()) request.fields.emplace_back(route.sender, NewPlayer().first);
+      EXPECT_EQ(Send(request)["error_code"], Json(kBadField));
+      request.fields.insert(request.fields.begin(), {"key", "wrong"});
+      EXPECT_EQ(Send(request)["error_code"], Json(kForbidden));
+    }
+    do {
+      if (route.key) server->Transact([&](Database&) { request.fields[0].second = route.key(request); });
+    } while (AddMissing(request, Send(request), nonsense) && request.fields.size() < 100);
+  }
+};
+
+TEST_F(EveryCommandTest, SurvivesEmptyUnsignedAndNonsensicalRequests) {
+  for (const auto& [path, route] : server->Routes()) {
+    SCOPED_TRACE(path);
+    const engine::HttpReply empty = Ask(HttpRequest::Post(path, {}));
+    EXPECT_TRUE(empty.status > 0 && empty.status < 500);
+    for (const char* nonsense : {"x' OR 1; --", "-1", "1e999", "9223372036854775807", "[{}]", "\xFF"}) {
+      Probe(path, route, nonsense);
+    }
+  }
+  EXPECT_THAT(errors, ElementsAre());
 }
 
 TEST_F(ServerTest, StateSurvivesAndFailedCommandsChangeNothing) {
-  auto addCommands = [this] {
-    auto& counter = server->Keep<Counter>("counter");
-    server->Add("/count", [&counter](const Request& request) -> Answer {
-      ++counter.Change().count;
-      if (request.Has("refuse")) throw Refusal(9, "No more");
-      if (request.Has("fail")) throw std::runtime_error("It broke");
-      return counter->count;
-    });
-  };
-  addCommands();
-  std::vector<std::string> errors;
-  The<engine::Log>().SilenceConsole();
-  auto listening = The<engine::Log>().OnLine().Subscribe([&](auto& line) { errors.push_back(line.text); });
-
-  EXPECT_EQ(Post("/count")["response"], Json(1));
-  EXPECT_EQ(Post("/count", {{"refuse", "1"}})["error_code"], Json(9));
-  EXPECT_EQ(Ask(HttpRequest::Post("/count", {{"fail", "1"}})).status, 500);
-  The<engine::Loop>().Step(0.1f);
-  EXPECT_THAT(errors, ElementsAre(HasSubstr("/count: It broke")));
+  EXPECT_EQ(Post("/notes/add", {{"refuse", "1"}})["error_code"], Json(9));
+  EXPECT_EQ(Post("/notes/add")["response"], Json(1));
+  EXPECT_EQ(Ask(HttpRequest::Post("/notes/add", {{"fail", "1"}})).status, 500);
+  EXPECT_THAT(errors, ElementsAre(HasSubstr("/notes/add: ")));
   EXPECT_EQ(Ask(HttpRequest::Post("/unknown", {})).status, 404);
+  using std::filesystem::perms;
+  for (const std::string& path : {file, file + "-wal"}) {
+    EXPECT_EQ(std::filesystem::status(path).permissions(), perms::owner_read | perms::owner_write);
+  }
   StartGame();
-  addCommands();
-  EXPECT_EQ(Post("/count")["response"], Json(2));
+  EXPECT_EQ(Post("/notes/add")["response"], Json(2));
+}
+
+TEST_F(ServerTest, TablesGrowByStepsAndNewerOnesAreLeftAlone) {
+  const std::vector<Sql> newer{kNotes, "ALTER TABLE notes ADD is_read BOOLEAN"};
+  Post("/notes/add");
+  StartGame(newer);
+  EXPECT_EQ(Post("/notes/add")["response"], Json(2));
+  StartGame();
+  EXPECT_EQ(Ask(HttpRequest::Post("/notes/add", {})).status, 500);
+  EXPECT_THAT(errors, ElementsAre(HasSubstr("A newer version")));
+  EXPECT_EQ(Post("/api/gettime", {{"rand_key", "1"}})["error_code"], Json(0));  // the game still starts
+  StartGame(newer);
+  EXPECT_EQ(Post("/notes/add")["response"], Json(3));
+}
+
+TEST_F(ServerTest, ADamagedDatabaseIsSetAsideAndSaid) {
+  Post("/notes/add");
+  int number = 0;
+  for (size_t from : {0, 4096 * 3}) {  // its head, and a page of a table
+    context.reset();
+    const std::string damaged = engine::ReadFile(file)->replace(from, 200, 200, '\xFF');
+    engine::WriteFileSafely(file, damaged);
+    StartGame();
+    EXPECT_EQ(Post("/notes/add")["response"], Json(1));
+    const std::string aside = file + ".damaged-" + std::to_string(++number);
+    EXPECT_TRUE(engine::ReadFile(aside) == damaged);
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre(HasSubstr(aside)));
+  }
+}
+
+TEST(DatabaseTest, ValuesComeBackAsTheyWentIn) {
+  Database db("", {});
+  db.Declare(
+      {"all",
+       {"CREATE TABLE t (n INTEGER UNIQUE, r REAL, f BOOLEAN, j JSON TEXT, b BLOB, e BLOB, t TEXT, z TEXT)"},
+       [](Database& db) { db.Run("INSERT OR IGNORE INTO t (n) VALUES (1)"); }});
+  const std::string bytes("a\0\xFF", 3);
+  const Json tree = Json::Object({{"a", Json::List({1})}});
+  EXPECT_EQ(db.Run("INSERT INTO t VALUES (?, ?, ?, ?, ?, ?, ?, ?)", INT64_MAX, 0.1, true, tree, Blob{bytes},
+                   Blob{}, "007", nullptr),
+            1);
+  EXPECT_EQ(db.Row("SELECT * FROM t WHERE n > 1"), Json::Object({{"n", INT64_MAX},
+                                                                 {"r", 0.1},
+                                                                 {"f", true},
+                                                                 {"j", tree},
+                                                                 {"b", bytes},
+                                                                 {"e", ""},
+                                                                 {"t", "007"},
+                                                                 {"z", nullptr}}));
+  EXPECT_EQ(
+      db.Rows("SELECT n FROM t WHERE n IN (SELECT value FROM json_each(?))", Json::List({1, 2})).Write(),
+      R"([{"n":1}])");
+  EXPECT_TRUE(db.Value("SELECT n FROM t WHERE n = 2").IsNull());
+  EXPECT_THROW(db.Row("SELECT ?, ?", 1), std::logic_error);
 }
 
 TEST_F(ServerTest, TestsScriptAnswersByCommand) {

@@ -20,8 +20,8 @@ namespace {
 class SaveExchangeTest : public FeatureTest {
  protected:
   SaveExchangeTest() {
-    engine::WriteFileSafely(folder.Path("servers/saves.json"), R"({"awaited":["player"]})");
     services::AddAllCommands(server);
+    server.Transact([](services::Database& db) { db.Run("INSERT INTO awaited_saves VALUES ('player')"); });
     The<engine::Settings>().Set("server_address", server.Start());
     The<engine::Http>().FinishBeforeFrame(true);
     The<engine::GamesService>().SignIn().Forget();
@@ -38,8 +38,10 @@ class SaveExchangeTest : public FeatureTest {
   }
   std::string LocalSave() { return engine::ReadFile(folder.Path("main.state")).value_or(""); }
   std::string Kept(const std::string& name) {  // by the server, as it was sent
-    const Json kept = Json::Parse(*engine::ReadFile(folder.Path("servers/saves.json")));
-    return kept["archives"][name].AsText();
+    Json kept;
+    server.Transact(
+        [&](services::Database& db) { kept = db.Value("SELECT archive FROM saves WHERE name = ?", name); });
+    return kept.Text();
   }
 
   services::Server& server = The<services::Server>();
@@ -120,7 +122,7 @@ TEST_F(SaveExchangeTest, TheServerKnowsItsOwn) {
   for (const char* command : {"/state/save", "/state/get-by-name"}) {
     auto asking = The<engine::Http>().Fetch(engine::HttpRequest::Post(server.Address() + command, fields));
     Step(2);
-    EXPECT_EQ(Json::Parse(asking.Result().body)["error_code"], Json(services::kWrongKey)) << command;
+    EXPECT_EQ(Json::Parse(asking.Result().body)["error_code"], Json(services::kForbidden)) << command;
   }
 }
 

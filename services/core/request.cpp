@@ -1,8 +1,34 @@
+#include "services/core/request.h"
+
+#include "engine/core/format.h"
+#include "engine/core/numbers.h"
 #include "engine/core/text.h"
-#include "engine/data/digest.h"
-#include "services/core/server.h"
 
 namespace services {
+
+namespace {
+
+constexpr size_t kMostFields = 2000;
+
+Refusal BadField(std::string_view name, std::string_view fault) {
+  return Refusal(kBadField, engine::Format("The field {0} {1}", name, fault));
+}
+
+bool IsUtf8(std::string_view text) {
+  for (auto [character, bytes] : engine::Characters(text)) {
+    if (character == U'\uFFFD' && bytes != "\uFFFD") return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+void Request::CheckForm() const {
+  if (fields.size() + files.size() > kMostFields) throw Refusal(kBadField, "There are too many fields");
+  for (const auto& [name, value] : fields) {
+    if (!IsUtf8(name) || !IsUtf8(value)) throw Refusal(kBadField, "A field is not in UTF-8");
+  }
+}
 
 const std::string* Request::Find(std::string_view name) const {
   auto at = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == name; });
@@ -14,27 +40,51 @@ std::string Request::Text(std::string_view name) const {
   return found ? *found : "";
 }
 
+std::string Request::Text(std::string_view name, size_t least, size_t most) const {
+  std::string text = Text(name);
+  const size_t length = engine::Utf16Length(text);
+  if (length < least || length > most)
+    throw BadField(name, engine::Format("takes {0} to {1} characters", least, most));
+  return text;
+}
+
 const std::string& Request::Need(std::string_view name) const {
   const std::string* found = Find(name);
-  if (!found || found->empty())
-    throw Refusal(kMissingField, "The field " + std::string(name) + " is missing");
+  if (!found || found->empty()) throw BadField(name, "is missing");
   return *found;
 }
 
+int64_t Request::NeedLong(std::string_view name) const {
+  if (const auto number = engine::ParseNumber<int64_t>(Need(name))) return *number;
+  throw BadField(name, "is no whole number");
+}
+
+double Request::NeedDouble(std::string_view name) const {
+  const auto number = engine::ParseNumber<double>(Need(name));
+  if (!number || !std::isfinite(*number)) throw BadField(name, "is no number");
+  return *number;
+}
+
 int64_t Request::Long(std::string_view name, int64_t otherwise) const {
-  return Json(Text(name)).AsLong(otherwise);
+  return Text(name).empty() ? otherwise : NeedLong(name);
 }
 
 double Request::Double(std::string_view name, double otherwise) const {
-  return Json(Text(name)).AsDouble(otherwise);
+  return Text(name).empty() ? otherwise : NeedDouble(name);
 }
 
 bool Request::Flag(std::string_view name) const {
-  const std::string text = Text(name);
-  return !text.empty() && text != "0" && !engine::EqualsIgnoringCase(text, "false");
+  const std::string text = engine::ToLower(Text(name));
+  if (text == "1" || text == "true") return true;
+  if (text.empty() || text == "0" || text == "false") return false;
+  throw BadField(name, "is no flag");
 }
 
-Json Request::Parsed(std::string_view name) const { return Json::TryParse(Text(name)).value_or(Json()); }
+Json Request::Parsed(std::string_view name) const {
+  if (Text(name).empty()) return {};
+  if (std::optional<Json> tree = Json::TryParse(Need(name))) return std::move(*tree);
+  throw BadField(name, "is no JSON");
+}
 
 std::vector<std::string> Request::List(std::string_view name) const {
   std::vector<std::string> items;
@@ -46,14 +96,8 @@ std::vector<std::string> Request::List(std::string_view name) const {
 
 const UploadedFile& Request::File(std::string_view name) const {
   auto at = std::find_if(files.begin(), files.end(), [&](auto& file) { return file.first == name; });
-  if (at == files.end()) throw Refusal(kMissingField, "The file " + std::string(name) + " is missing");
+  if (at == files.end()) throw Refusal(kBadField, "The file " + std::string(name) + " is missing");
   return at->second;
-}
-
-void Request::CheckKey(std::initializer_list<std::string_view> signedTexts) const {
-  Need("rand_key");
-  if (Need("key") != engine::Md5Hex(engine::Join(signedTexts, "")))
-    throw Refusal(kWrongKey, "The key is wrong");
 }
 
 Answer::Answer(const Json& response)

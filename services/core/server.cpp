@@ -5,12 +5,20 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/url.h"
+#include "engine/data/files.h"
 
 namespace services {
 
 using engine::The;
 
 namespace {
+
+constexpr size_t kLargestRequest = 32 << 20;
+
+std::string DatabasePath() {
+  const auto& folder = The<engine::DataFolder>();
+  return folder.IsSet() ? folder.Path("servers/servers.db") : "";
+}
 
 void AddFields(std::string_view text, Request& request) {
   if (text.starts_with('?')) text.remove_prefix(1);
@@ -67,6 +75,7 @@ bool ReadForm(const httplib::ContentReader& read, Request& request) {
 Server::Server()
     : clock(The<engine::WallClock>()),
       chance(uint64_t(The<engine::Random>().Range(0, INT32_MAX))),
+      database(DatabasePath(), [this](std::string problem) { Report(std::move(problem)); }),
       http(std::make_unique<httplib::Server>()) {
   frames = The<engine::Loop>().On(engine::Phase::Input, [this] { LogProblems(); });
 }
@@ -80,16 +89,31 @@ Server::~Server() {
   LogProblems();
 }
 
-void Server::Add(const std::string& path, Command command) {
+void Server::AddRoute(const std::string& path, Route route) {
   std::lock_guard lock(turn);
-  commands.insert_or_assign(path, std::move(command));
+  routes.insert_or_assign(path, std::move(route));
 }
 
-std::vector<std::string> Server::Commands() const {
+std::map<std::string, Server::Route> Server::Routes() const {
   std::lock_guard lock(turn);
-  std::vector<std::string> paths;
-  for (auto& [path, command] : commands) paths.push_back(path);
-  return paths;
+  return routes;
+}
+
+Database& Server::Keep(Database::Schema schema) {
+  std::lock_guard lock(turn);
+  database.Declare(std::move(schema));
+  return database;
+}
+
+void Server::Transact(const std::function<void(Database&)>& work) {
+  std::lock_guard lock(turn);
+  try {
+    work(database);
+    database.Commit();
+  } catch (...) {
+    database.TakeBack();
+    throw;
+  }
 }
 
 std::string Server::Start(int port) {
@@ -99,6 +123,7 @@ std::string Server::Start(int port) {
   http->new_task_queue = [] { return new httplib::ThreadPool(4); };
   http->set_keep_alive_max_count(1);  // or a connection at rest would hold up the end of the game
   http->set_tcp_nodelay(true);
+  http->set_payload_max_length(kLargestRequest);
 
   if (port == 0) {
     port = http->bind_to_any_port("127.0.0.1");
@@ -126,34 +151,31 @@ void Server::Reply(const httplib::Request& asked, httplib::Response& response,
     }
   } catch (const std::exception& problem) {
     response.status = 500;
-    std::lock_guard lock(problemsTurn);
-    problems.push_back("The local servers failed over " + request.path + ": " + problem.what());
+    Report("The local servers failed over " + request.path + ": " + problem.what());
   }
 }
 
 std::optional<Answer> Server::Run(const Request& request) {
-  std::lock_guard lock(turn);
-  auto command = commands.find(request.path);
-  if (command == commands.end()) return std::nullopt;
+  std::optional<Answer> answer;
   try {
-    Answer answer = command->second(request);
-    Settle(true);
-    return answer;
+    Transact([&](Database&) {
+      const auto found = routes.find(request.path);
+      if (found == routes.end()) return;
+      const Route& route = found->second;
+      request.CheckForm();
+      if (route.key && request.Need("key") != route.key(request))
+        throw Refusal(kForbidden, "The key is wrong");
+      answer = route.run(request);
+    });
   } catch (const Refusal& refusal) {
-    Settle(false);
-    return Answer(refusal);
-  } catch (...) {
-    Settle(false);
-    throw;
+    answer = Answer(refusal);
   }
+  return answer;
 }
 
-void Server::Settle(bool succeeded) {
-  for (auto& state : states) {
-    if (!state->changed) continue;
-    succeeded ? state->Keep() : state->TakeBack();
-    state->changed = false;  // not when that failed: then it is taken back
-  }
+void Server::Report(std::string problem) {
+  std::lock_guard lock(problemsTurn);
+  problems.push_back(std::move(problem));
 }
 
 void Server::LogProblems() {

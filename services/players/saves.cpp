@@ -1,54 +1,42 @@
-#include "engine/data/digest.h"
 #include "engine/data/settings.h"
+#include "services/core/area.h"
 #include "services/players/commands.h"
 
 namespace services {
 
 namespace {
 
-// Whole saves that games have sent, by the name under which they were sent.
-struct Saves {
-  std::map<std::string, std::string> archives;  // in Base64
-  std::vector<std::string> awaited;             // players whose saves are wanted, to look into a problem
+// Whole saves by the name under which games have sent them, and the players whose saves are wanted to look
+// into a problem. Those may be players whom the game server has never met.
+constexpr Sql kSaveTables = R"(
+  CREATE TABLE saves (name TEXT PRIMARY KEY, archive BLOB NOT NULL);
+  CREATE TABLE awaited_saves (player_id TEXT PRIMARY KEY))";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("archives", self.archives);
-    field("awaited", self.awaited);
-  }
-};
+constexpr const char *kName = "state_meta[name]", *kPackage = "state_meta[package_name]";
 
 enum class Status : int32_t { Error, NewState, Overwritten };
 
 }  // namespace
 
 void AddSaveCommands(Server& server) {
-  auto& saves = server.Keep<Saves>("saves");
+  Database& db = server.Keep({"saves", {kSaveTables}});
   const std::string secret = engine::The<engine::Settings>().Text("save_exchange_secret");
+  Area saves(server, {"/state", [secret](const Signature& of) { return of.randKey + of.fields + secret; }});
 
-  server.Add("/state/check", [&saves](const Request& request) {
-    const auto& awaited = saves->awaited;
-    const bool isAwaited =
-        std::find(awaited.begin(), awaited.end(), request.Need("player_id")) != awaited.end();
-    return Json::Object({{"need_save", isAwaited}});
+  saves.Open("/check", [&db](const Request& request) {
+    const Json awaited = db.Row("SELECT 1 FROM awaited_saves WHERE player_id = ?", request.Need("player_id"));
+    return Json::Object({{"need_save", !awaited.IsNull()}});
   });
 
-  server.Add("/state/save", [&saves, secret](const Request& request) {
-    const std::string &name = request.Need("state_meta[name]"),
-                      &package = request.Need("state_meta[package_name]");
-    request.CheckKey({request.Text("rand_key"), package, name, secret});
-    std::string archive = engine::ToBase64(request.File("state_file").data);
-    const bool isNew = saves.Change().archives.insert_or_assign(name, std::move(archive)).second;
-    return Json::Object({{"status", isNew ? Status::NewState : Status::Overwritten}});
+  saves.Signed("/save", {kPackage, kName}, [&db](const Request& request) {
+    const bool wasThere = db.Run("DELETE FROM saves WHERE name = ?", request.Need(kName)) > 0;
+    db.Run("INSERT INTO saves VALUES (?, ?)", request.Need(kName), Blob{request.File("state_file").data});
+    return Json::Object({{"status", wasThere ? Status::Overwritten : Status::NewState}});
   });
 
   // The archive itself; nothing at all when there is none of this name.
-  server.Add("/state/get-by-name", [&saves, secret](const Request& request) {
-    const std::string &name = request.Need("state_meta[name]"),
-                      &package = request.Need("state_meta[package_name]");
-    request.CheckKey({request.Text("rand_key"), name, package, secret});
-    const auto at = saves->archives.find(name);
-    return Answer::Bytes(at == saves->archives.end() ? "" : engine::FromBase64(at->second).value_or(""));
+  saves.Signed("/get-by-name", {kName, kPackage}, [&db](const Request& request) {
+    return Answer::Bytes(db.Value("SELECT archive FROM saves WHERE name = ?", request.Need(kName)).Text());
   });
 }
 
