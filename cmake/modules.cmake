@@ -109,7 +109,7 @@ function(module)
 
   if(path MATCHES "^engine/")
     precompile(${name} common ON)
-  elseif(path MATCHES "/testing$|^tests$")
+  elseif(path MATCHES "/testing$|^tests")
     target_link_libraries(${name} PUBLIC test_library)
     precompile(${name} tests OFF)
   elseif(ARG_RULES OR path MATCHES "^services")

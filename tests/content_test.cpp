@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game.h"
+#include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/render/window.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/canvas.h"
 #include "foundation/base/di.h"
 #include "framework/router/rout_container.h"
+#include "game/battle/ecs/game_systems.h"
 
 namespace app {
 namespace {
@@ -71,6 +73,16 @@ TEST_F(ContentTest, TheRouterFindsAllItsScreens) {
     }
   }
   EXPECT_EQ(problems, std::vector<std::string>{});
+}
+
+TEST_F(ContentTest, EveryPlaceOfTheScheduleHasItsSystem) {
+  const std::string file = "tests/empty_places.txt";
+  std::vector<std::string> known = Split(ReadFile(The<Content>().Root() + "/../" + file).value_or(""), "\n");
+  std::erase_if(known, [](const std::string& line) { return line.empty() || line[0] == '#'; });
+  for (const std::string& place : The<Tovaru::Game::Systems::SystemTable>().EmptyPlaces()) {
+    if (std::erase(known, place) == 0) ADD_FAILURE() << "Nobody declares " << place;
+  }
+  EXPECT_TRUE(known.empty()) << "These are filled; take them out of " << file << ": " << Join(known, " ");
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "engine/testing/sight.h"
 
 #include "engine/ui/canvas.h"
-#include "engine/ui/selectable.h"
+#include "engine/ui/slider.h"
 
 namespace engine::sight {
 
@@ -43,6 +43,12 @@ bool Hides(const Object& cover, const Object& object) {
   if (!graphic || cover.IsBelow(object) || !IsDrawnAbove(cover, object)) return false;
   if (graphic->GetColor().a * GroupAlpha(cover) < kHidingAlpha) return false;
   return cover.FindAbove<ui::Canvas>() != object.FindAbove<ui::Canvas>() || FillsWindow(cover);
+}
+
+bool IsProgressBar(const Object& object) {  // a slider with nothing to take hold of
+  if (!object.Find<ui::Slider>()) return false;
+  const auto graphics = object.AllBelow<ui::Graphic>();
+  return std::none_of(graphics.begin(), graphics.end(), [](auto* each) { return each->IsTouchable(); });
 }
 
 bool Arrives(const Object& object, Vec2 point) {
@@ -125,6 +131,7 @@ Object* FindBarrier() {
 }
 
 bool IsControl(const Object& object) {
+  if (IsProgressBar(object)) return false;
   return std::any_of(object.Components().begin(), object.Components().end(), [](const auto& each) {
     return each->IsActive() &&
            (dynamic_cast<ui::Selectable*>(each.get()) || dynamic_cast<ui::IPointerClick*>(each.get()));

@@ -89,6 +89,16 @@ void SystemTable::Declare(std::string name, Fill fill) {
   if (!places.emplace(name, fill).second) throw std::logic_error("Two systems want the place of " + name);
 }
 
+std::vector<std::string> SystemTable::EmptyPlaces() const {
+  std::vector<std::string> empty;
+  for (const Group& group : Schedule()) {
+    for (const char* place : group.places) {
+      if (!places.contains(place)) empty.emplace_back(place);
+    }
+  }
+  return empty;
+}
+
 GameSystems::GameSystems() {
   offered = DI::Offer<IGameController>(this);
   const auto& places = The<SystemTable>().places;

@@ -19,6 +19,7 @@ class SystemTable {
   void AddOneFrame(std::string name) {
     Declare(std::move(name), [](SystemGroup& group) { group.OneFrame<T>(); });
   }
+  std::vector<std::string> EmptyPlaces() const;
 
  private:
   friend class GameSystems;

@@ -1,0 +1,3 @@
+#include "tests/screens/sample.h"
+
+SCREEN(Home, "hub/home/page") { game.WaitForHome(); }

@@ -1,0 +1,3 @@
+#include "tests/screens/sample.h"
+
+SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("Home/Page/Heroes"); }

@@ -1,0 +1,99 @@
+#include "tests/screens/sample.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <set>
+
+#include "engine/core/text.h"
+#include "engine/render/window.h"
+
+namespace app {
+
+using engine::Format;
+using engine::The;
+
+namespace {
+
+struct WindowSize {
+  const char* name;
+  int width, height;
+};
+constexpr WindowSize kSizes[] = {{"upright", 720, 1280}, {"narrow", 540, 1200}, {"wide", 1600, 900}};
+constexpr const char* kLanguages[] = {"en", "ru"};
+constexpr const char* kPlayerNames[] = {"first", "early", "late"};
+
+std::set<std::string>& SampledScreens() {
+  static std::set<std::string> screens;
+  return screens;
+}
+
+class SampleTest : public testing::Test {
+ public:
+  SampleTest(Sample sample, void (*open)(PlayedGame&)) : sample(std::move(sample)), open(open) {}
+
+  void TestBody() override {
+    if (const char* all = std::getenv("SCREEN_PICTURES")) {
+      const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+      pictures = Format("{0}/{1}/{2}", all, test.test_suite_name(), test.name());
+      std::filesystem::remove_all(pictures);
+    }
+    for (TestPlayer player : sample.players) {
+      for (const char* language : kLanguages) Play(player, language);
+    }
+  }
+
+  void TearDown() override {
+    std::string text;
+    for (const auto& [fault, where] : faults) text += Format("\n{0}  ({1})", fault, engine::Join(where, " "));
+    if (!faults.empty()) ADD_FAILURE() << sample.screen << " has faults:" << text;
+  }
+
+ private:
+  void Play(TestPlayer player, const char* language) {
+    const std::string who = Format("{0}_{1}", kPlayerNames[size_t(player)], language);
+    SCOPED_TRACE(who);
+    PlayedGame game({.player = player, .language = language});
+    engine::Driver& driver = *game.driver;
+    The<engine::Window>().SetDrawing(false);
+    driver.WaitUntil([&] { return !driver.Find("Root/Start"); }, "the end of the loading screen");
+    open(game);
+    const std::string root = The<engine::Assets<engine::Template>>().LoadNow(sample.screen)->tree["name"].Text();
+    driver.WaitUntil([&] { return driver.Find(root) != nullptr; }, "\"" + root + "\" of " + sample.screen);
+    driver.Step(20);  // for what it loads and asks
+    driver.Skip(2);   // for what moves into place
+    for (const WindowSize& size : kSizes) Look(driver, size, who + "_" + size.name);
+    EXPECT_NE(driver.Find(root), nullptr) << sample.screen << " has not stayed open";
+  }
+
+  void Look(engine::Driver& driver, const WindowSize& size, const std::string& name) {
+    driver.Resize(size.width, size.height);
+    driver.Skip(0.5);
+    if (!pictures.empty() || &size == kSizes) {
+      The<engine::Window>().SetDrawing(true);
+      driver.Step();
+      The<engine::Window>().SetDrawing(false);
+    }
+    if (!pictures.empty()) driver.SaveScreenshot(pictures + "/" + name + ".png");
+    for (const std::string& fault : driver.Faults()) faults[fault].push_back(name);
+  }
+
+  Sample sample;
+  void (*open)(PlayedGame&);
+  std::string pictures;                                    // their folder; empty when none are wanted
+  std::map<std::string, std::vector<std::string>> faults;  // and the pictures that show them
+};
+
+}  // namespace
+
+bool AddSample(const char* name, const char* file, int line, Sample sample, void (*open)(PlayedGame&)) {
+  SampledScreens().insert(sample.screen);
+  const std::string area = engine::Replace(std::filesystem::path(file).filename().string(), "_test.cpp", "");
+  testing::RegisterTest(area.c_str(), name, nullptr, nullptr, file, line,
+                        [=] { return new SampleTest(sample, open); });
+  return true;
+}
+
+bool HasSample(const std::string& screen) { return SampledScreens().contains(screen); }
+
+}  // namespace app
