@@ -36,7 +36,8 @@ void CheckPlurals(const TextSource& source, const std::string& key, size_t colum
     EXPECT_EQ(otherValues(term->second[column]), otherValues(source.Terms().at(key)[column]))
         << term->first << " has other placeholders than " << key << " in " << language.name;
   }
-  EXPECT_TRUE(written == 0 || written + 1 >= forms.size()) << key << " lacks a plural form in " << language.name;
+  EXPECT_TRUE(written == 0 || written + 1 >= forms.size())
+      << key << " lacks a plural form in " << language.name;
 }
 
 TEST(TermsTest, EachHasEveryLanguageAndTheSamePlaceholders) {
@@ -52,7 +53,8 @@ TEST(TermsTest, EachHasEveryLanguageAndTheSamePlaceholders) {
       for (size_t i = 0; i < texts.size(); ++i) {
         const std::string& language = source.languages[i].name;
         EXPECT_NE(texts[i], "") << key << " has no text in " << language;
-        EXPECT_EQ(PlaceholdersOf(texts[i]), PlaceholdersOf(texts[0])) << key << " has other placeholders in " << language;
+        EXPECT_EQ(PlaceholdersOf(texts[i]), PlaceholdersOf(texts[0]))
+            << key << " has other placeholders in " << language;
         CheckPlurals(source, key, i);
       }
     }

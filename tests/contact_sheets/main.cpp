@@ -1,5 +1,5 @@
-// contact_sheets FOLDER: puts the pictures of ./check screens together, to be looked at in one go. AREA/SAMPLE.png
-// has all of one sample, a row for each size of the window; AREA.png has one of each sample.
+// contact_sheets FOLDER: puts the pictures of ./check screens together, to be looked at in one go.
+// AREA/SAMPLE.png has all of one sample, a row for each size of the window; AREA.png has one of each sample.
 #include <cstdio>
 #include <filesystem>
 
@@ -24,7 +24,8 @@ Pixels Shrunk(const fs::path& file) {
     for (int x = 0; x < small.width; ++x) {
       const int left = x * factor, top = y * factor, right = left + factor / 2, bottom = top + factor / 2;
       small.At(x, y) =
-          (quarter(left, top) + quarter(right, top) + quarter(left, bottom) + quarter(right, bottom)) | 0xFF000000;
+          (quarter(left, top) + quarter(right, top) + quarter(left, bottom) + quarter(right, bottom)) |
+          0xFF000000;
     }
   }
   return small;
@@ -44,7 +45,8 @@ void WriteSheet(const fs::path& folder, std::vector<Row> rows) {
   for (Row& row : rows) {
     int left = kGap;
     for (Pixels& picture : row) {
-      for (int y = 0; y < picture.height; ++y) std::copy_n(&picture.At(0, y), picture.width, &sheet.At(left, top + y));
+      for (int y = 0; y < picture.height; ++y)
+        std::copy_n(&picture.At(0, y), picture.width, &sheet.At(left, top + y));
       left += picture.width + kGap;
     }
     top += row[0].height + kGap;
@@ -55,7 +57,8 @@ void WriteSheet(const fs::path& folder, std::vector<Row> rows) {
 std::vector<fs::path> Inside(const fs::path& folder, std::string_view ending = {}) {  // without one: folders
   std::vector<fs::path> found;
   for (const auto& entry : fs::directory_iterator(folder)) {
-    if (ending.empty() ? entry.is_directory() : entry.path().string().ends_with(ending)) found.push_back(entry);
+    if (ending.empty() ? entry.is_directory() : entry.path().string().ends_with(ending))
+      found.push_back(entry);
   }
   std::sort(found.begin(), found.end());
   return found;

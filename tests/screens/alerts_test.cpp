@@ -13,8 +13,12 @@ AlertsFeature& Alerts() { return *GameCore::TQGC::GetFeature<AlertsFeature>(); }
 void Nothing() {}
 }  // namespace
 
-SCREEN(StartLoading, "loading/start") { DI::Need<IRouter>().ShowLoadingScreen(kStartLoadingScreen, true).Forget(); }
-SCREEN(Loading, "loading/plain") { DI::Need<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget(); }
+SCREEN(StartLoading, "loading/start") {
+  DI::Need<IRouter>().ShowLoadingScreen(kStartLoadingScreen, true).Forget();
+}
+SCREEN(Loading, "loading/plain") {
+  DI::Need<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget();
+}
 
 SCREEN(Leaving, "alerts/yes_no") { game.driver->Key("Escape"); }
 SCREEN(WrongAccount, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
@@ -25,7 +29,9 @@ SCREEN(WrongAccount, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
 SCREEN(StartError, "alerts/error") { AddInitErrorAlert(Alerts(), Nothing, 1004); }
 SCREEN(AppUpdate, "alerts/app_update") { Alerts().AddAlert(AppUpdateAlert::Instance()); }
 SCREEN(SaveRestore, "alerts/save_restore") { Alerts().AddAlert<SaveRestoreAlert>(Nothing, Nothing); }
-SCREEN(SaveSelect, "alerts/save_select") { Alerts().AddAlert<SaveSelectAlert>(5'400, 29'000'000, Nothing, Nothing); }
+SCREEN(SaveSelect, "alerts/save_select") {
+  Alerts().AddAlert<SaveSelectAlert>(5'400, 29'000'000, Nothing, Nothing);
+}
 SCREEN(AppTracking, "alerts/app_tracking") {
   auto ignore = [](AppTrackingAlert::Query) {};
   Alerts().AddAlert<AppTrackingAlert>(nullptr, ignore, ignore);

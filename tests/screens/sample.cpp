@@ -58,7 +58,8 @@ class SampleTest : public testing::Test {
     The<engine::Window>().SetDrawing(false);
     driver.WaitUntil([&] { return !driver.Find("Root/Start"); }, "the end of the loading screen");
     open(game);
-    const std::string root = The<engine::Assets<engine::Template>>().LoadNow(sample.screen)->tree["name"].Text();
+    const std::string root =
+        The<engine::Assets<engine::Template>>().LoadNow(sample.screen)->tree["name"].Text();
     driver.WaitUntil([&] { return driver.Find(root) != nullptr; }, "\"" + root + "\" of " + sample.screen);
     driver.Step(20);  // for what it loads and asks
     driver.Skip(2);   // for what moves into place

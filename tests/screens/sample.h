@@ -6,19 +6,20 @@ namespace app {
 // Opens one screen the way the game does. Each area has its samples in a file of its own in this folder:
 //
 //   SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("Home/Page/Heroes"); }
-//   SCREEN(Welcome, "hub/tutorial/welcome", .players = {TestPlayer::New}) { game.driver->WaitFor("Welcome"); }
+//   SCREEN(Welcome, "hub/tutorial/welcome", .players = {TestPlayer::New}) { game.driver->WaitFor("Welcome");
+//   }
 //
-// It begins when the start's loading screen has gone, once for each player and language. What it leaves open is
-// looked at in three sizes of the window. A screen with several faces has a sample for each.
+// It begins when the start's loading screen has gone, once for each player and language. What it leaves open
+// is looked at in three sizes of the window. A screen with several faces has a sample for each.
 struct Sample {
   std::string screen;  // its template
   std::vector<TestPlayer> players{TestPlayer::PastTutorial, TestPlayer::Late};
 };
 
-#define SCREEN(Name, ...)                                                                        \
-  static void Open##Name(app::PlayedGame& game);                                                 \
-  [[maybe_unused]] static const bool kHas##Name =                                                \
-      app::AddSample(#Name, __FILE__, __LINE__, {.screen = __VA_ARGS__}, Open##Name);            \
+#define SCREEN(Name, ...)                                                             \
+  static void Open##Name(app::PlayedGame& game);                                      \
+  [[maybe_unused]] static const bool kHas##Name =                                     \
+      app::AddSample(#Name, __FILE__, __LINE__, {.screen = __VA_ARGS__}, Open##Name); \
   static void Open##Name([[maybe_unused]] app::PlayedGame& game)
 
 bool AddSample(const char* name, const char* file, int line, Sample sample, void (*open)(PlayedGame&));
