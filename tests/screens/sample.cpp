@@ -7,6 +7,7 @@
 
 #include "engine/core/text.h"
 #include "engine/render/window.h"
+#include "engine/testing/sight.h"
 
 namespace app {
 
@@ -26,6 +27,20 @@ constexpr const char* kPlayerNames[] = {"first", "early", "late"};
 std::set<std::string>& SampledScreens() {
   static std::set<std::string> screens;
   return screens;
+}
+
+// Else another screen would be looked at in its place. It is known by its name and its first component.
+bool IsOnTop(const engine::Driver& driver, const std::string& screen) {
+  const auto source = The<engine::Assets<engine::Template>>().LoadNow(screen);
+  const engine::ComponentTypes& types = The<engine::ComponentTypes>();
+  const auto* type = types.Find(source->tree["components"][0]["type"].Text());
+  auto isOfType = [&](auto& component) { return types.Of(*component) == type; };
+  const engine::Object* barrier = engine::sight::FindBarrier();
+  for (const engine::Object* root : driver.FindAll(source->tree["name"].Text())) {
+    if (std::none_of(root->Components().begin(), root->Components().end(), isOfType)) continue;
+    if (!barrier || barrier->IsBelow(*root) || engine::sight::IsDrawnAbove(*root, *barrier)) return true;
+  }
+  return false;
 }
 
 class SampleTest : public testing::Test {
@@ -58,13 +73,11 @@ class SampleTest : public testing::Test {
     The<engine::Window>().SetDrawing(false);
     driver.WaitUntil([&] { return !driver.Find("Root/Start"); }, "the end of the loading screen");
     open(game);
-    const std::string root =
-        The<engine::Assets<engine::Template>>().LoadNow(sample.screen)->tree["name"].Text();
-    driver.WaitUntil([&] { return driver.Find(root) != nullptr; }, "\"" + root + "\" of " + sample.screen);
+    driver.WaitUntil([&] { return IsOnTop(driver, sample.screen); }, sample.screen + " to be the topmost screen");
     driver.Step(20);  // for what it loads and asks
     driver.Skip(2);   // for what moves into place
     for (const WindowSize& size : kSizes) Look(driver, size, who + "_" + size.name);
-    EXPECT_NE(driver.Find(root), nullptr) << sample.screen << " has not stayed open";
+    EXPECT_TRUE(IsOnTop(driver, sample.screen)) << sample.screen << " has not stayed on top";
   }
 
   void Look(engine::Driver& driver, const WindowSize& size, const std::string& name) {
