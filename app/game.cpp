@@ -1,5 +1,9 @@
 #include "app/game.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
 #include "engine/data/translations.h"
@@ -15,8 +19,31 @@ namespace app {
 
 using engine::The;
 
+namespace {
+
+// Two games with the same folder would undo each other's progress. It is free again when the game has ended.
+class FolderLock {
+ public:
+  FolderLock()
+      : file(open(The<engine::DataFolder>().Path("running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    close(file);
+    throw std::runtime_error(
+        "The game is running already. A second one needs a folder of its own: --data DIR");
+  }
+  ~FolderLock() {
+    if (file >= 0) close(file);
+  }
+
+ private:
+  const int file;
+};
+
+}  // namespace
+
 void Prepare(const Options& options) {
   The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
+  The<FolderLock>();  // before the servers or anybody else opens a file there
   The<engine::Processes>().Allow(!options.program.headless);
   The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);
   The<engine::Translations>().Load({"game", "framework", "countries"});

@@ -42,6 +42,12 @@ TEST(PlayedGameTest, BeginsAsANamedPlayerAndKeepsWhatHeEarns) {
   EXPECT_EQ(crystals(), before + 7);
 }
 
+TEST(PlayedGameTest, ASecondGameCannotHaveTheSameFolder) {
+  PlayedGame first;
+  EXPECT_THROW(PlayedGame({.data = first.folder.Path()}), std::runtime_error);
+  first.WaitForHome();
+}
+
 TEST(PlayedGameTest, FailsOnAnErrorThatWasNotAllowed) {
   auto play = [] {
     PlayedGame game;

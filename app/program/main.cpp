@@ -1,6 +1,3 @@
-#include <fcntl.h>
-#include <sys/file.h>
-
 #include <cstdio>
 
 #include "app/game.h"
@@ -14,16 +11,6 @@
 
 namespace {
 
-// Two games with the same folder would undo each other's progress. It is free again when the process ends.
-void TakeDataFolder() {
-  const std::string path = engine::The<engine::DataFolder>().Path("running");
-  const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-  if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-    throw std::runtime_error(
-        "The game is running already. A second one needs a folder of its own: --data DIR");
-  }
-}
-
 int Play(app::Options options) {
   std::optional<engine::TemporaryFolder>
       scratch;  // a run that nobody sees leaves the player's progress alone
@@ -32,7 +19,6 @@ int Play(app::Options options) {
   engine::LogWatch log;
   if (!options.script.empty()) log.Listen();
   app::Prepare(options);
-  TakeDataFolder();
   engine::Program program(options.program);
   if (options.script.empty()) {
     app::Start();

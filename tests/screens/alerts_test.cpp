@@ -27,6 +27,11 @@ SCREEN(WrongAccount, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
                                 "TQGC_WRONG_ACCOUNT_ALERT_CLOSE", Nothing);
 }
 SCREEN(StartError, "alerts/error") { AddInitErrorAlert(Alerts(), Nothing, 1004); }
+SCREEN(SaveFailed, "alerts/error", .players = {app::TestPlayer::Late}) {
+  using engine::Translate;
+  Alerts().AddAlert<ErrorAlert>(Translate("TQGC_SAVE_FAILED_TITLE"), Translate("TQGC_SAVE_FAILED_DESC"),
+                                Translate("TQGC_SAVE_FAILED_BTN"), Nothing);
+}
 SCREEN(AppUpdate, "alerts/app_update") { Alerts().AddAlert(AppUpdateAlert::Instance()); }
 SCREEN(SaveRestore, "alerts/save_restore") { Alerts().AddAlert<SaveRestoreAlert>(Nothing, Nothing); }
 SCREEN(SaveSelect, "alerts/save_select") {

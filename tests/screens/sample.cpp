@@ -73,7 +73,8 @@ class SampleTest : public testing::Test {
     The<engine::Window>().SetDrawing(false);
     driver.WaitUntil([&] { return !driver.Find("Root/Start"); }, "the end of the loading screen");
     open(game);
-    driver.WaitUntil([&] { return IsOnTop(driver, sample.screen); }, sample.screen + " to be the topmost screen");
+    driver.WaitUntil([&] { return IsOnTop(driver, sample.screen); },
+                     sample.screen + " to be the topmost screen");
     driver.Step(20);  // for what it loads and asks
     driver.Skip(2);   // for what moves into place
     for (const WindowSize& size : kSizes) Look(driver, size, who + "_" + size.name);
