@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
 #include "engine/data/translations.h"
@@ -12,6 +13,7 @@
 #include "engine/program/declare.h"
 #include "engine/scene/templates.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_sources.h"
 #include "game/app/declare.h"
 #include "services/commands.h"
 
@@ -39,6 +41,13 @@ class FolderLock {
   const int file;
 };
 
+// Before anything else: the loading screen and the errors of the start have texts too.
+void InstallTexts() {
+  using namespace Tovaru::Localization;
+  LocalizationSourceInstaller::Install(
+      The<engine::Content>().ReadRecord<LocalizationSourcesConfig>("config/localization_sources.json"));
+}
+
 }  // namespace
 
 void Prepare(const Options& options) {
@@ -46,7 +55,7 @@ void Prepare(const Options& options) {
   The<FolderLock>();  // before the servers or anybody else opens a file there
   The<engine::Processes>().Allow(!options.program.headless);
   The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);
-  The<engine::Translations>().Load({"game", "framework", "countries"});
+  InstallTexts();
 
   engine::DeclareEngine();
   Tovaru::Game::DeclareGame();

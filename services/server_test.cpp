@@ -300,13 +300,14 @@ TEST(FileServerTest, ServesBundlesAndSheets) {
   AddFileCommands(server);
   server.Start();
   The<Http>().FinishBeforeFrame(true);
-  auto ask = [&](const char* path) {
+  auto ask = [&](const std::string& path) {
     auto asking = The<Http>().Fetch(HttpRequest::Get(server.Address() + path));
     The<engine::Loop>().Step(0.1f);
     return asking.Result().body;
   };
   EXPECT_EQ(engine::ReadZipEntry(ask("/bundles/pack.zip"), "art/a.svg"), "<svg/>");
-  EXPECT_EQ(ask("/texts/game.csv"), "key,en,ru\n\"A\",\"say \"\"a\"\"\",\"б\"");
+  EXPECT_EQ(ask("/texts/game.csv?version=" + engine::Md5Hex(ask("/texts/game.csv"))), "");
+  EXPECT_EQ(ask("/texts/game.csv?version=old"), "key,en,ru\n\"A\",\"say \"\"a\"\"\",\"б\"");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/fingers.h"
 
 namespace engine::ui {
 
@@ -104,6 +105,7 @@ void Pointers::Begin(const InputEvent& input) {
     lost->clickTarget = nullptr;
     End(input);
   }
+  if (!held.empty() && !The<Fingers>().multiTouch) return;
   Note(input, TouchPhase::Began);
   Object* touched = The<Canvases>().ObjectAt(input.point);
   const PointerEvent event = Describe(input, touched);

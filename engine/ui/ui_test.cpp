@@ -4,6 +4,7 @@
 #include "engine/core/loop.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/fingers.h"
 #include "engine/ui/image.h"
 
 namespace engine::ui {
@@ -136,6 +137,19 @@ TEST_F(UiTest, AScreenMayGoFromInsideItsOwnClick) {
   Box("close", *root, {0, 0, 100, 100}).Add<SelfDestroyer>();
   Tap({20, 20});
   EXPECT_EQ(The<Canvases>().ObjectAt({10, 10}), nullptr);
+}
+
+TEST_F(UiTest, ASecondFingerCountsOnlyWhereItIsWanted) {
+  MakeButton("a", *root, {0, 0, 100, 100});
+  MakeButton("b", *root, {200, 0, 100, 100});
+  for (bool multiTouch : {true, false}) {
+    The<Fingers>().multiTouch = multiTouch;
+    Send(InputKind::PointerDown, {50, 50});
+    for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+      The<Window>().Send({kind, 1, {125, 25}});
+    Send(InputKind::PointerUp, {50, 50});
+    EXPECT_EQ(std::exchange(heard, ""), multiTouch ? "ba" : "a");
+  }
 }
 
 }  // namespace

@@ -95,6 +95,14 @@ struct Volume final : Injectable<Volume> {
   }
 };
 
+TEST_F(DiTest, ATagLeavesOnlyAnInjectorBehind) {
+  struct Tag final : SceneTag {};
+  engine::Object& object = engine::CreateObject("Scene");
+  object.Add<Tag>();
+  EXPECT_EQ(object.Find<Tag>(), nullptr);
+  EXPECT_NE(object.Find<SceneInjector>(), nullptr);
+}
+
 TEST_F(DiTest, AnInjectorBringsWhatItsSceneHasIntoTheNewRoot) {
   engine::The<engine::ComponentTypes>().Add<SceneInjector>("SceneInjector");
   engine::The<engine::ComponentTypes>().Add<Voice>("Voice");

@@ -14,10 +14,23 @@ constexpr const char* kTag = "PoolManager";
 
 PoolManager::PoolManager() : root(engine::CreateObject("~pool")) { root.Get()->KeepAcrossScenes(); }
 
-void PoolManager::Pool::Clear() {
-  for (auto& each : std::exchange(free, {})) {
-    if (each) each->Destroy();
+void PoolManager::Pool::DestroyFree() {
+  for (const Slot& slot : std::exchange(slots, {})) {
+    if (slot.instance && !slot.isUsed) slot.instance->Destroy();
   }
+}
+
+std::optional<size_t> PoolManager::Pool::NextFree() {
+  if (used == slots.size()) return std::nullopt;
+  do {
+    last = (last + 1) % slots.size();
+  } while (slots[last].isUsed);
+  return last;
+}
+
+void PoolManager::InUse::Free() const {
+  pool->slots[slot].isUsed = false;
+  --pool->used;
 }
 
 std::shared_ptr<PoolManager::Pool>& PoolManager::PoolOf(Object& prototype) {
@@ -37,27 +50,27 @@ Object& PoolManager::Make(Object& prototype) const {
 
 void PoolManager::WarmPool(Object& prototype, int32_t count) {
   Pool& pool = *PoolOf(prototype);
-  for (auto made = pool.free.size() + pool.used; made < size_t(std::max(count, 0)); ++made) {
-    pool.free.emplace_back(&Make(prototype));
-  }
+  while (pool.slots.size() < size_t(std::max(count, 0))) pool.slots.push_back({&Make(prototype)});
 }
 
 Object& PoolManager::SpawnObject(Object& prototype, Vec3 position, Vec3 rotation, Object* parent,
                                  bool isActivate) {
   const std::shared_ptr<Pool> pool = PoolOf(prototype);
-  Ref<Object> instance;
-  while (!instance && !pool->free.empty()) {
-    instance = pool->free.front();
-    pool->free.pop_front();
-    if (!instance) {
-      DebugUtils::Warning(kTag, Format("Somebody destroyed a free instance of \"{0}\"", prototype.Name()));
-    }
-  }
-  if (!instance) instance = &Make(prototype);
-  InUse& place = inUse[instance.Get()];
-  if (place.pool) --place.pool->used;  // something that was destroyed in use lay here before
-  place = {instance, pool};
+  const std::optional<size_t> free = pool->NextFree();
+  const size_t slot = free.value_or(pool->slots.size());
+  if (!free) pool->slots.emplace_back();
+  pool->slots[slot].isUsed = true;
   ++pool->used;
+  Ref<Object> instance = pool->slots[slot].instance;
+  if (!instance) {
+    if (free)
+      DebugUtils::Warning(kTag, Format("Somebody destroyed an instance of \"{0}\"", prototype.Name()));
+    instance = &Make(prototype);
+    pool->slots[slot].instance = instance;
+  }
+  InUse& place = inUse[instance.Get()];
+  if (place.pool) place.Free();  // something that was destroyed in use lay here before
+  place = {instance, pool, slot};
 
   instance->SetPosition(position);
   instance->SetRotation(rotation);
@@ -85,10 +98,8 @@ bool PoolManager::ReleaseObject(Ref<Object> instance) {
     DebugUtils::Warning(kTag, "No pool contains the object: " + instance->Name());
     return false;
   }
-  const std::shared_ptr<Pool> pool = known->second.pool;
+  known->second.Free();
   inUse.erase(known);
-  --pool->used;
-  pool->free.push_back(instance);
   return true;
 }
 
@@ -101,7 +112,7 @@ std::shared_ptr<PoolManager::Pool> PoolManager::Find(const Object* object) const
 void PoolManager::ClearObjects(const Object* object) {
   const std::shared_ptr<Pool> pool = Find(object);
   if (!pool) return;
-  pool->Clear();
+  pool->DestroyFree();
   pool->used = 0;
   std::erase_if(inUse, [&](auto& each) {
     if (each.second.pool != pool) return false;
@@ -119,19 +130,19 @@ void PoolManager::ClearAllObjectsFromPool() {
 
 size_t PoolManager::GetCountSize(const Object& prototype) const {
   auto pool = pools.find(&prototype);
-  return pool == pools.end() ? 0 : pool->second->free.size() + pool->second->used;
+  return pool == pools.end() ? 0 : pool->second->slots.size();
 }
 
 size_t PoolManager::GetAllCountSize() const {
   size_t all = 0;
-  for (auto& [prototype, pool] : pools) all += pool->free.size() + pool->used;
+  for (auto& [prototype, pool] : pools) all += pool->slots.size();
   return all;
 }
 
 void PoolManager::PrintStatus() const {
   for (auto& [prototype, pool] : pools) {
     DebugUtils::Log(kTag, Format("{0}: {1} in use of {2}", pool->prototype ? pool->prototype->Name() : "gone",
-                                 pool->used, pool->free.size() + pool->used));
+                                 pool->used, pool->slots.size()));
   }
 }
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <deque>
-
 #include "engine/scene/templates.h"
 
 // Objects that come and go all the time are made once and used again.
@@ -13,7 +11,8 @@ namespace Tovaru::CustomPool {
 //   ...
 //   pools->ReleaseObject(&spark);
 //
-// Free instances are switched off and wait below an object that outlives scenes.
+// Free instances are switched off and wait below an object that outlives scenes. They are handed out in
+// turn, in the order of their making, so that one that was just released rests.
 class PoolManager {
  public:
   PoolManager();
@@ -42,15 +41,23 @@ class PoolManager {
 
  private:
   struct Pool {
-    ~Pool() { Clear(); }
-    void Clear();
+    struct Slot {
+      engine::Ref<engine::Object> instance;
+      bool isUsed = false;
+    };
+    ~Pool() { DestroyFree(); }
+    void DestroyFree();
+    std::optional<size_t> NextFree();
     engine::Ref<engine::Object> prototype;
-    std::deque<engine::Ref<engine::Object>> free;
+    std::vector<Slot> slots;
+    size_t last = 0;  // where the search ended
     size_t used = 0;
   };
   struct InUse {
     engine::Ref<engine::Object> instance;
     std::shared_ptr<Pool> pool;
+    size_t slot = 0;
+    void Free() const;
   };
   std::shared_ptr<Pool>& PoolOf(engine::Object& prototype);
   engine::Object& Make(engine::Object& prototype) const;

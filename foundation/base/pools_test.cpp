@@ -57,6 +57,17 @@ TEST_F(PoolsTest, InstancesAreUsedAgain) {
   EXPECT_EQ(pools.GetAllCountSize(), 0u);
 }
 
+TEST_F(PoolsTest, InstancesTakeTurnsWhateverTheOrderOfTheirRelease) {
+  CustomPool::PoolManager pools;
+  pools.WarmPool(*prototype, 3);
+  std::vector<Object*> made;
+  for (const auto& child : pools.Root()->Children()) made.push_back(child.get());
+  auto spawn = [&] { return &pools.SpawnObject(*prototype, true); };
+  EXPECT_EQ((std::vector{spawn(), spawn(), spawn()}), (std::vector{made[1], made[2], made[0]}));
+  for (size_t i : {0, 2, 1}) pools.ReleaseObject(made[i]);
+  EXPECT_EQ((std::vector{spawn(), spawn(), spawn()}), (std::vector{made[1], made[2], made[0]}));
+}
+
 TEST_F(PoolsTest, WhatWasDestroyedElsewhereIsNeitherTakenNorGivenOut) {
   CustomPool::PoolManager pools;
   Ref<Object> used = &pools.SpawnObject(*prototype, true), free = &pools.SpawnObject(*prototype, true);

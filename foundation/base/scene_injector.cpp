@@ -16,4 +16,9 @@ void SceneInjector::OnCreated() {
   });
 }
 
+void SceneTag::OnCreated() {
+  GetObject().GetOrAdd<SceneInjector>();
+  Destroy();
+}
+
 }  // namespace Tovaru

@@ -39,4 +39,13 @@ class SceneInjector final : public engine::Component {
   std::string injectTag = DITag::core;
 };
 
+// Marks an object whose injector its scene relies on: it sees to it that there is one, and goes.
+class SceneTag : public engine::Component {
+ public:
+  void OnCreated() final;
+
+ protected:
+  SceneTag() = default;
+};
+
 }  // namespace Tovaru

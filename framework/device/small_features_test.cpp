@@ -5,6 +5,7 @@
 #include "engine/ui/pointer.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/device/clans_feature.h"
+#include "framework/device/notification_configs.h"
 #include "framework/device/sessions_feature.h"
 #include "framework/device/social_feature.h"
 #include "framework/device/vibration_feature.h"
@@ -17,6 +18,15 @@ namespace Tovaru::GameCore::Features {
 namespace {
 
 class SmallFeaturesTest : public FeatureTest {};
+
+TEST_F(SmallFeaturesTest, TheConfigurationsOfNotificationsCanBeRead) {
+  using namespace Notifications;
+  const GCConfig config = GCConfig::FromContent();
+  EXPECT_EQ(config.Read<LocalNotificationsFeatureConfig>("local_notifications").AndroidChannelId,
+            "castle_waves");
+  config.Read<RemoteNotificationsFeatureConfig>("remote_notifications");
+  EXPECT_EQ(log, std::vector<std::string>());
+}
 
 TEST_F(SmallFeaturesTest, EverySessionHasItsOwnIdentifier) {
   auto& first = Add<Sessions::SessionsFeature>();

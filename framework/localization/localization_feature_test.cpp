@@ -2,6 +2,7 @@
 
 #include "engine/core/date.h"
 #include "engine/data/content.h"
+#include "engine/data/digest.h"
 #include "engine/data/preferences.h"
 #include "engine/data/translations.h"
 #include "engine/net/answers.h"
@@ -24,6 +25,8 @@ class LocalizationTest : public FeatureTest {
       "terms": {"DAYS": {"en": "{0} of {1} days", "de": "{0} von {1} Tagen"}}})");
     WriteFileSafely(folder.Path("content/texts/framework.json"), R"({
       "languages": [{"code": "fr", "name": "French"}, {"code": "en", "name": "English"}], "terms": {}})");
+    WriteFileSafely(folder.Path("content/config/application.json"),
+                    The<Content>().Read("config/application.json"));
     The<Content>().SetRoot(folder.Path("content"));
     The<Translations>().Load({"game", "framework"});
   }
@@ -86,6 +89,26 @@ TEST_F(LocalizationTest, NewerTextsAreThereBeforeTheGameIs) {
   AddTexts();
   EXPECT_TRUE(Start());
   EXPECT_EQ(Localize("DAYS", {1, 2}), "1/2");
+}
+
+TEST_F(LocalizationTest, OnlyAForcedUpdateFetchesASheetThatItHasAlready) {
+  auto update = [this](bool isForced) {
+    log.clear();
+    PackageLocalizator()
+        .UpdateLanguages({.ForceUpdateLocalization = isForced, .LocalizationUpdateFrequency = 0})
+        .Forget();
+    Step(3);
+  };
+  const std::string sheet = "key,English\nDAYS,first";
+  The<Answers>().Replace("game.csv", Answers::Text(sheet), 1);
+  update(false);
+  The<Answers>().Replace("version=" + Md5Hex(sheet), Answers::Text(""), 1);
+  update(false);
+  EXPECT_EQ(log, std::vector<std::string>());
+  EXPECT_EQ(Translate("DAYS"), "first");
+  The<Answers>().Replace("game.csv", Answers::Text(""), 1);  // no answer to one who names no version
+  update(true);
+  EXPECT_TRUE(HasLogged("cannot be used"));
 }
 
 TEST_F(LocalizationTest, ASilentServerHoldsTheStartUpForTenSecondsAtMost) {

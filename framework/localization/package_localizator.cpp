@@ -4,6 +4,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
+#include "engine/data/digest.h"
 #include "engine/data/preferences.h"
 #include "engine/data/translations.h"
 #include "engine/net/http.h"
@@ -24,15 +25,33 @@ namespace {
 constexpr const char* kLogTag = "PackageLocalizator";
 constexpr int64_t kDay = 86400;
 
-// Never throws, and is over within the time limit of a request.
-Task<> Update(std::string source, std::string sheet) {
-  engine::HttpReply reply = co_await The<engine::Http>().Fetch(engine::HttpRequest::Get(WholeAddress(sheet)));
+// Imported texts do not outlive the version of the game that they were laid over.
+std::string SheetVersionKey(const std::string& source) {
+  return "texts_version_" + source + "_" + The<engine::Application>().version;
+}
+
+// Never throws, and is over within the time limit of a request. Unless it is forced, it tells the server
+// which sheet it has, and gets an empty answer when that still is the newest.
+Task<> Update(std::string source, std::string sheet, bool isForced) {
+  auto& preferences = The<engine::Preferences>();
+  const std::string version = isForced ? "" : preferences.GetText(SheetVersionKey(source));
+  engine::HttpFields query;
+  if (!version.empty()) query.emplace_back("version", version);
+  engine::HttpReply reply =
+      co_await The<engine::Http>().Fetch(engine::HttpRequest::Get(WholeAddress(sheet), query));
   if (!reply.IsDone()) {
     Logger::Warning(kLogTag, "There are no newer texts for " + source + ": " + reply.error);
     co_return;
   }
   try {
-    The<Translations>().Import(source, reply.body);
+    if (reply.body.empty() && !version.empty()) {
+      const engine::Date now = engine::LocalDate(The<engine::WallClock>().UnixSeconds());
+      preferences.SetText(Translations::ImportTimeKey(source), engine::ToText(now, engine::kSortableDate));
+    } else {
+      The<Translations>().Import(source, reply.body);
+      preferences.SetText(SheetVersionKey(source), engine::Md5Hex(reply.body));
+    }
+    preferences.Flush();
   } catch (const std::exception& error) {
     Logger::Error(kLogTag, "The newer texts for " + source + " cannot be used: " + error.what());
   }
@@ -126,7 +145,8 @@ Task<> PackageLocalizator::UpdateLanguages(DefaultsConfig config) {
   std::vector<Task<>> updates;
   for (const TextSource& source : The<Translations>().Sources()) {
     const bool isDue = CheckCanUpdateSource(source, UpdateFrequency(config.LocalizationUpdateFrequency));
-    if (!source.sheet.empty() && isDue) updates.push_back(Update(source.name, source.sheet));
+    if (!source.sheet.empty() && isDue)
+      updates.push_back(Update(source.name, source.sheet, config.ForceUpdateLocalization));
   }
   return engine::All(std::move(updates));
 }

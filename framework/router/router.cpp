@@ -159,7 +159,10 @@ Task<RoutRef> Router::GoToAsync(RoutKey routKey, LoadingScreenKey loadingScreenK
   std::exception_ptr error;
   try {
     opened = co_await GoToLocalAsync(routKey, loadingScreenKey, isFirstRout, std::move(routArgs));
+  } catch (const engine::Cancelled&) {
+    error = std::current_exception();
   } catch (...) {
+    engine::LogCaught("The way to the screen " + routKey.Text() + " failed");  // whoever waits may not tell
     error = std::current_exception();
   }
   currentLoadRoutKey = {};

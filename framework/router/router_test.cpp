@@ -176,6 +176,7 @@ TEST_F(RouterTest, AFailedScreenLeavesThePlayerInControl) {
     Task<RoutRef> failing = router->GoToAsync(key, "loading");
     Step(40);
     EXPECT_TRUE(failing.HasFailed()) << key;
+    EXPECT_TRUE(HasLogged(std::string("The way to the screen ") + key + " failed")) << key;
     EXPECT_FALSE(router->IsLoadingActive()) << key;
     EXPECT_EQ(router->CurrentRout().Get(), a) << key;
     EXPECT_EQ(a->GetObject().Parent()->AllBelow<Page>().size(), 1u) << key;  // nothing lies over it

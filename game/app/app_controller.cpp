@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/wait.h"
 #include "engine/data/content.h"
+#include "engine/ui/fingers.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/device/platform_services.h"
@@ -55,6 +56,8 @@ void AppController::UpdateInitEvent(InitializationEvent next) {
   if (!recentEvent.Get() || *recentEvent.Get() < next) recentEvent = next;
 }
 
+void AppController::SetMultiTouchState(bool on) { The<engine::ui::Fingers>().multiTouch = on; }
+
 // ---- The start ----
 
 void AppController::OnStarted() {
@@ -91,6 +94,7 @@ engine::Routine AppController::PostStart() {
 Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame() {
   DebugUtils::Log(kTag, "Init Game: Begin");
   UpdateInitEvent(InitializationEvent::StartingGameInit);
+  SetMultiTouchState(false);  // or two buttons could be pressed at once
   attempt = nullptr;
   if (!router) PrepareRouter();
   ApplyOffersPatch();

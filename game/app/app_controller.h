@@ -37,6 +37,8 @@ class AppController final : public GameCore::AppController {
   const engine::Observable<bool>& OnGameInitialized() const { return gameInitialized; }
   const engine::Observable<bool>& OnGameLaunched() const { return gameLaunched; }
 
+  static void SetMultiTouchState(bool on);
+
   void OnStarted() override;
   void OnFrame() override;
   void OnFixedStep() override;

@@ -4,6 +4,7 @@
 #include "framework/app/declare.h"
 #include "framework/router/router.h"
 #include "game/app/app_controller.h"
+#include "game/app/debug_controller.h"
 #include "game/battle/combat/declare.h"
 #include "game/battle/ecs/declare.h"
 #include "game/battle/view/declare.h"
@@ -23,6 +24,7 @@ void DeclareGame() {
   DeclareHub();
   DeclareProgression();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");
+  engine::The<engine::ComponentTypes>().Add<DebugController>("DebugController");
 }
 
 }  // namespace Tovaru::Game

@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/data/bundles.h"
 #include "engine/data/content.h"
+#include "engine/data/digest.h"
 #include "engine/data/files.h"
 #include "engine/data/translations.h"
 #include "engine/data/zip.h"
@@ -39,7 +40,8 @@ std::filesystem::directory_iterator Entries(const std::string& folder) {
 }  // namespace
 
 // What lies on servers of files: /bundles/NAME.zip for each folder content/bundles/NAME, and the newest texts
-// as /texts/NAME.csv, out of content/texts.
+// as /texts/NAME.csv, out of content/texts. Whoever names the digest of that sheet as his "version" gets an
+// empty answer.
 void AddFileCommands(Server& server) {
   for (const auto& entry : Entries("/bundles")) {
     server.Add("/bundles/" + entry.path().stem().string() + ".zip",
@@ -50,7 +52,9 @@ void AddFileCommands(Server& server) {
     const std::string name = entry.path().stem().string();
     try {  // read here, as the content belongs to this thread
       server.Add("/texts/" + name + ".csv",
-                 [sheet = Sheet(engine::TextSource::Load(name))](const Request&) { return sheet; });
+                 [sheet = Sheet(engine::TextSource::Load(name))](const Request& request) {
+                   return request.Text("version") == engine::Md5Hex(sheet.body) ? Answer::Bytes("") : sheet;
+                 });
     } catch (...) {
       engine::LogCaught("The texts of \"" + name + "\" cannot be served");
     }

@@ -9,37 +9,59 @@ using engine::Task;
 
 namespace Tovaru::Bundler {
 
+constexpr float kLeastProgress = 0.001f;  // that is worth telling
+
+void BundlerManager::ApplyPatch(const engine::Json& patch) {
+  if (configuration) configuration->ApplyPatch(patch);
+}
+
+void BundlerManager::CleanCacheObservables() {
+  statusChanged.Clear();
+  itemCount = 0;
+}
+
 Task<bool> BundlerManager::CacheBundles() {
-  if (caching.IsDone() && !isCached) caching = Cache(this);
+  if (!configuration || isCached) return Task<bool>::Done(true);
+  if (!isPreparing) caching = Cache(this);
   return caching;
 }
 
 Task<bool> BundlerManager::Cache(Ref<BundlerManager> self) {
-  std::vector<BundleInfo> wanted;
-  for (const BundleInfo& info : self->configuration.bundles) {
-    if (info.isForceCached && !info.isLocal) wanted.push_back(info);
+  std::vector<BundleInfo> wanted = self->configuration->GenerateBundleInfoToCacheList();
+  self->isPreparing = true;
+  self->itemCount = int32_t(wanted.size());
+  self->statusChanged.Raise({});
+  self->stateChanged.Raise({.IsStarted = true});
+  bool isCached = false;
+  try {
+    isCached = co_await DownloadAll(self, std::move(wanted));
+  } catch (const std::exception& error) {
+    Logger::Error("Bundler", error.what());
   }
-  CachingStatus status{0, int32_t(wanted.size()), 0};
-  for (const BundleInfo& info : wanted) {
-    self->statusChanged.Raise(status);
-    const BundleDownload download = DownloadBundle(info);
+  if (!self) co_return false;
+  self->isCached = isCached;
+  self->isPreparing = false;
+  self->stateChanged.Raise({.Error = isCached ? "" : "Caching failed"});
+  self->CleanCacheObservables();
+  co_return isCached;
+}
+
+Task<bool> BundlerManager::DownloadAll(Ref<BundlerManager> self, std::vector<BundleInfo> bundles) {
+  for (size_t index = 0; index < bundles.size(); ++index) {
+    CachingStatusEventArgs status{int32_t(index)};
+    if (index > 0) self->statusChanged.Raise(status);
+    const BundleDownload download = DownloadBundle(bundles[index]);
     while (!download.task.IsDone()) {
       co_await engine::NextFrame();
       if (!self) co_return false;
       const float progress = *download.progress;
-      if (progress <= status.itemProgress) continue;
-      status.itemProgress = progress;
+      if (progress - status.ItemProgress <= kLeastProgress) continue;
+      status.ItemProgress = progress;
       self->statusChanged.Raise(status);
     }
-    try {
-      download.task.Result();
-    } catch (const std::exception& error) {
-      Logger::Error("Bundler", error.what());
-      co_return false;
-    }
-    status = {status.itemIndex + 1, status.itemCount, 0};
+    download.task.Result();
   }
-  co_return self->isCached = true;
+  co_return true;
 }
 
 }  // namespace Tovaru::Bundler

@@ -5,9 +5,16 @@
 
 namespace Tovaru::Bundler {
 
-struct CachingStatus {
-  int32_t itemIndex = 0, itemCount = 0;
-  float itemProgress = 0;  // 0 to 1
+struct BundlerEventArgs {
+  bool IsStarted = false;
+  std::string Error;
+  bool IsFinished() const { return !IsStarted; }
+  bool HasError() const { return !Error.empty(); }
+};
+
+struct CachingStatusEventArgs {
+  int32_t ItemIndex = 0;
+  float ItemProgress = 0;  // 0 to 1
 };
 
 // Downloads at the start what the game must have, before it goes on. It stands in the root scene; without a
@@ -15,9 +22,18 @@ struct CachingStatus {
 class BundlerManager final : public engine::Component, public GameCore::IBundler {
  public:
   engine::Task<bool> CacheBundles() override;
-  const engine::Event<const CachingStatus&>& OnCachingStatus() const { return statusChanged; }
-  const BundleConfiguration& Configuration() const { return configuration; }
-  void ApplyPatch(const engine::Json& patch) { configuration.ApplyPatch(patch); }
+  bool ConfigurationExists() const { return configuration != nullptr; }
+  void ApplyPatch(const engine::Json& patch);
+
+  bool OnCachePreparing() const { return isPreparing; }
+  bool CachePrepared() const { return isCached; }
+  int32_t CacheItemCount() const { return itemCount; }  // 0 unless it is at work
+  const engine::Event<const BundlerEventArgs&>& OnCachingStateChanged() const { return stateChanged; }
+  // Its listeners hear one caching only.
+  const engine::Event<const CachingStatusEventArgs&>& OnCachingItemStatusChanged() const {
+    return statusChanged;
+  }
+  void CleanCacheObservables();
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -26,11 +42,15 @@ class BundlerManager final : public engine::Component, public GameCore::IBundler
 
  private:
   static engine::Task<bool> Cache(engine::Ref<BundlerManager> self);
+  // Whether they all are there now.
+  static engine::Task<bool> DownloadAll(engine::Ref<BundlerManager> self, std::vector<BundleInfo> bundles);
 
-  BundleConfiguration configuration;
+  std::shared_ptr<BundleMetaConfiguration> configuration;
   engine::Task<bool> caching;
-  bool isCached = false;
-  engine::EventSource<const CachingStatus&> statusChanged;
+  bool isPreparing = false, isCached = false;
+  int32_t itemCount = 0;
+  engine::EventSource<const BundlerEventArgs&> stateChanged;
+  engine::EventSource<const CachingStatusEventArgs&> statusChanged;
 };
 
 }  // namespace Tovaru::Bundler

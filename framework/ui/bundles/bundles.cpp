@@ -14,8 +14,8 @@ using engine::The;
 namespace Tovaru::Bundler {
 
 const BundleInfo* BundleConfiguration::Find(int32_t id) const {
-  auto at = std::find_if(bundles.begin(), bundles.end(), [&](auto& each) { return each.id == id; });
-  return at == bundles.end() ? nullptr : &*at;
+  auto at = std::find_if(bundles.rbegin(), bundles.rend(), [&](auto& each) { return each.id == id; });
+  return at == bundles.rend() ? nullptr : &*at;
 }
 
 const BundleInfo* BundleConfiguration::Find(std::string_view name) const {
@@ -28,12 +28,19 @@ void BundleConfiguration::ApplyPatch(const engine::Json& patch) {
   for (const engine::Json& each : patch["data"].AsList()) {
     auto info = engine::Read<BundleInfo>(each);
     if (info.id < 1) continue;
-    if (const BundleInfo* known = Find(info.id)) {
-      bundles[size_t(known - bundles.data())] = std::move(info);
+    auto known = std::find_if(bundles.begin(), bundles.end(), [&](auto& old) { return old.id == info.id; });
+    if (known != bundles.end()) {
+      *known = std::move(info);
     } else {
       bundles.push_back(std::move(info));
     }
   }
+}
+
+std::vector<BundleInfo> BundleList::GenerateBundleInfoToCacheList() const {
+  std::vector<BundleInfo> marked = list.bundles;
+  std::erase_if(marked, [](const BundleInfo& info) { return !info.isForceCached; });
+  return marked;
 }
 
 // ---- Loading ----
@@ -71,14 +78,15 @@ Task<> Download(BundleInfo info, std::string file, std::shared_ptr<std::atomic<f
 }
 
 std::string LocalFile(const BundleInfo& info) {
-  if (auto path = engine::PathInside(The<engine::Content>().Root(), info.localPath)) return *path;
+  if (auto path = engine::PathInside(The<engine::Content>().Root(), info.Path())) return *path;
   throw std::runtime_error("The bundle \"" + info.name + "\" does not lie in the content folder: \"" +
-                           info.localPath + "\"");
+                           info.Path() + "\"");
 }
 
 }  // namespace
 
 BundleDownload DownloadBundle(BundleInfo info) {
+  if (info.IsPackaged()) return {};
   const std::string file = engine::DownloadedBundle(NameOf(info), info.version);
   BundleDownload& download = The<Downloads>().byFile[file];
   if (!download.task.IsDone()) return download;
@@ -89,12 +97,22 @@ BundleDownload DownloadBundle(BundleInfo info) {
 }
 
 Task<Asset<Bundle>> LoadBundle(BundleInfo info) {
-  if (info.isLocal) {
+  if (info.IsPackaged()) {
     co_return co_await The<engine::Assets<Bundle>>().Load(LocalFile(info));
   }
   const BundleDownload download = DownloadBundle(info);
   co_await download.task;
   co_return co_await OpenDownloaded(engine::DownloadedBundle(NameOf(info), info.version));
+}
+
+void ClearBundleCache(const BundleInfo& info) { engine::DeleteDownloadedBundles(NameOf(info)); }
+
+// An address is a path without the folder of its kind and without its ending.
+bool HasAsset(const Bundle& bundle, std::string_view address) {
+  const std::string stem = "/" + engine::ToLower(address) + ".";
+  const Bundle::Files& files = bundle.GetFiles();
+  return std::any_of(files.begin(), files.end(),
+                     [&](auto& file) { return file.first.find(stem) != std::string::npos; });
 }
 
 }  // namespace Tovaru::Bundler

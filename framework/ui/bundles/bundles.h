@@ -10,9 +10,12 @@ struct BundleInfo {
   std::string name;
   uint32_t version = 0;                          // another one takes the place of what was downloaded
   bool isLocal = false;                          // came with the game
-  std::string localPath;                         // below the content folder
+  std::optional<std::string> localPath;          // below the content folder
   std::string remotePathAndroid, remotePathIOS;  // the game downloads from the first
   bool isForceCached = false;                    // downloaded when the game starts
+
+  bool IsPackaged() const { return isLocal && localPath; }  // a local one without a path is downloaded
+  const std::string& Path() const { return IsPackaged() ? *localPath : remotePathAndroid; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -31,15 +34,40 @@ struct BundleInfo {
 struct BundleConfiguration {
   std::vector<BundleInfo> bundles;
 
-  const BundleInfo* Find(int32_t id) const;
+  const BundleInfo* Find(int32_t id) const;             // of two with one id, the later
   const BundleInfo* Find(std::string_view name) const;  // in any letter case
-  // {"data": [bundles]}: those with a known id are replaced, others added.
+  // {"data": [bundles]}: each replaces the first with its id, or is added.
   void ApplyPatch(const engine::Json& patch);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("bundles", self.bundles);
   }
+};
+
+// Which bundles there are, and which of them the start waits for.
+class BundleMetaConfiguration {
+ public:
+  virtual ~BundleMetaConfiguration() = default;
+  virtual std::vector<BundleInfo> GenerateAllBundleInfoList() const = 0;
+  virtual std::vector<BundleInfo> GenerateBundleInfoToCacheList() const = 0;  // in the order of downloading
+  virtual void ApplyPatch(const engine::Json& patch) = 0;
+};
+
+// One list, in which those for the start are marked: {"type": "BundleList", "bundles": [...]}.
+class BundleList final : public BundleMetaConfiguration {
+ public:
+  std::vector<BundleInfo> GenerateAllBundleInfoList() const override { return list.bundles; }
+  std::vector<BundleInfo> GenerateBundleInfoToCacheList() const override;
+  void ApplyPatch(const engine::Json& patch) override { list.ApplyPatch(patch); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BundleConfiguration::Fields(self.list, field);
+  }
+
+ private:
+  BundleConfiguration list;
 };
 
 // Downloads a bundle unless this device has it. It is there when the task has ended; a failure is thrown.
@@ -57,5 +85,26 @@ BundleDownload DownloadBundle(BundleInfo info);
 //
 // All who ask at the same time share one load. A failure is thrown, and the next one tries again.
 engine::Task<engine::Asset<engine::Bundle>> LoadBundle(BundleInfo info);
+
+void ClearBundleCache(const BundleInfo& info);  // deletes every version that was downloaded
+
+template <class T>
+struct AssetLoadInfo {
+  engine::Asset<T> asset;
+  engine::Asset<engine::Bundle> bundle;
+  bool Success() const { return asset != nullptr; }
+};
+
+bool HasAsset(const engine::Bundle& bundle, std::string_view address);
+
+// Without an asset when there is no bundle, or it has no T of that address.
+template <class T>
+engine::Task<AssetLoadInfo<T>> LoadAsset(engine::Asset<engine::Bundle> bundle, std::string address) {
+  auto& assets = engine::The<engine::Assets<T>>();
+  AssetLoadInfo<T> loaded{nullptr, bundle};
+  if (bundle && HasAsset(*bundle, address) && assets.Exists(address))
+    loaded.asset = co_await assets.Load(address);
+  co_return loaded;
+}
 
 }  // namespace Tovaru::Bundler

@@ -2,14 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/zip.h"
 #include "engine/net/answers.h"
-#include "engine/scene/scenes.h"
+#include "engine/scene/templates.h"
 #include "framework/ui/bundles/bundler_manager.h"
+#include "framework/ui/bundles/declare.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -65,6 +67,25 @@ TEST_F(BundlerTest, ABundleIsDownloadedOnceForEachVersion) {
   Frames();
   EXPECT_EQ(newer.Result()->GetFiles().at("note.txt"), "second");
   EXPECT_THAT(ListFiles(folder.Path("data/bundles")), ElementsAre("pack.2.zip"));
+  ClearBundleCache(Remote("pack"));
+  EXPECT_THAT(ListFiles(folder.Path("data/bundles")), ElementsAre());
+}
+
+TEST_F(BundlerTest, AnAssetComesOnlyOutOfItsOwnBundle) {
+  DeclareTemplates();
+  WriteFileSafely(folder.Path("content/templates/own.json"), "{}");
+  answers.Replace("pack",
+                  Answers::Text(BuildZip({{"templates/stickers/wave.json", "{}"}, {"art/cat.svg", ""}})));
+  BundleInfo info = Remote("pack");
+  info.isLocal = true;  // but without a path of its own
+  auto bundle = LoadBundle(info);
+  Frames();
+  for (const std::string address : {"stickers/wave", "own", "cat", "nothing"}) {
+    auto loading = LoadAsset<Template>(bundle.Result(), address);
+    Frames();
+    EXPECT_EQ(loading.Result().Success(), address == "stickers/wave") << address;
+  }
+  EXPECT_FALSE(LoadAsset<Template>(nullptr, "stickers/wave").Result().Success());
 }
 
 TEST_F(BundlerTest, LocalBundlesLieInTheContentFolder) {
@@ -87,19 +108,32 @@ TEST_F(BundlerTest, PatchesReplaceWholeDescriptions) {
   EXPECT_EQ(configuration.Find("STICKERS")->version, 7u);
   EXPECT_EQ(configuration.Find(1)->remotePathAndroid, "");
   EXPECT_EQ(configuration.Find(2)->name, "badges");
+
+  configuration.bundles.push_back(Remote("twin"));
+  configuration.ApplyPatch(Json::Parse(R"({"data":[{"id":1,"name":"first"}]})"));
+  EXPECT_EQ(configuration.bundles[0].name, "first");
+  EXPECT_EQ(configuration.Find(1)->name, "twin");
 }
 
 TEST_F(BundlerTest, TheStartGoesOnFromTheBundleThatFailed) {
   auto& manager = CreateObject("Bundler").Add<BundlerManager>();
   EXPECT_TRUE(manager.CacheBundles().Result());  // nothing to do
 
-  auto& second = CreateObject("Bundler").Add<BundlerManager>();
+  GameCore::DeclareBundler();
+  const Json listed = Json::Parse(R"({"components": [{"type": "BundlerManager",
+      "configuration": {"type": "BundleList", "bundles": [{"id": 9, "name": "not for the start"}]}}]})");
+  auto& second = Instantiate({"bundler", listed}).Get<BundlerManager>();
   second.ApplyPatch(Json::Object({{"data", Json::List({Write(Remote("a"))})}}));
   BundleInfo b = Remote("b");
   b.id = 2;
   second.ApplyPatch(Json::Object({{"data", Json::List({Write(b)})}}));
-  std::vector<int32_t> items;
-  auto told = second.OnCachingStatus().Subscribe([&](auto& status) { items.push_back(status.itemIndex); });
+  std::vector<std::string> told;
+  Bag bag;
+  bag += second.OnCachingItemStatusChanged().Subscribe(
+      [&](auto& status) { told.push_back(Format("{0} of {1}", status.ItemIndex, second.CacheItemCount())); });
+  bag += second.OnCachingStateChanged().Subscribe([&](auto& state) {
+    told.push_back(state.IsStarted ? "started" : state.HasError() ? state.Error : "done");
+  });
   answers.Replace("a", Pack("a"), 1);
   answers.Replace("b", Answers::NoConnection(), 1);
   auto caching = second.CacheBundles();
@@ -109,7 +143,8 @@ TEST_F(BundlerTest, TheStartGoesOnFromTheBundleThatFailed) {
   caching = second.CacheBundles();
   Frames();
   EXPECT_TRUE(caching.Result());
-  EXPECT_THAT(items, ElementsAre(0, 1, 0, 1));
+  EXPECT_TRUE(second.CacheBundles().Result());
+  EXPECT_THAT(told, ElementsAre("0 of 2", "started", "1 of 2", "Caching failed", "started", "done"));
 }
 
 }  // namespace

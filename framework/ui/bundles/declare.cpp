@@ -8,6 +8,7 @@ namespace Tovaru::GameCore {
 void DeclareBundler() {
   auto& types = engine::The<engine::ComponentTypes>();
   types.Add<Bundler::BundlerManager>("BundlerManager");
+  engine::The<engine::TypeTable<Bundler::BundleMetaConfiguration>>().Add<Bundler::BundleList>("BundleList");
 }
 
 }  // namespace Tovaru::GameCore

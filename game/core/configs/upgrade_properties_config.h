@@ -23,6 +23,10 @@ struct UpgradePropertyLevelData {
   }
 };
 
+inline std::string FormatValueUpgradeProp(const UpgradePropertyLevelData& level) {
+  return FormatValue(level.formatType, level.value);
+}
+
 struct UpgradePropertyData {
   UnitPropertyKey key;
   std::string type;                              // nobody reads it
