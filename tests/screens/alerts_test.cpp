@@ -21,6 +21,10 @@ SCREEN(Loading, "loading/plain") {
 }
 
 SCREEN(Leaving, "alerts/yes_no") { game.driver->Key("Escape"); }
+SCREEN(LeavingUnsaved, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
+  Alerts().AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_EXIT_HEADER", "TQGC_EXIT_MESSAGE_UNSAVED",
+                                "TQGC_EXIT_CONFIRM", "CANCEL", Nothing);
+}
 SCREEN(WrongAccount, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
   Alerts().AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_WRONG_ACCOUNT_ALERT_HEADER",
                                 "TQGC_WRONG_ACCOUNT_ALERT_MESSAGE", "TQGC_WRONG_ACCOUNT_ALERT_ACTION",
