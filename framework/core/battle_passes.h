@@ -1,7 +1,24 @@
 #pragma once
 #include "engine/core/event.h"
 
+namespace Tovaru::PELX {
+struct PELXShopItem;
+}
+
 namespace Tovaru::GameCore::Features::BattlePass {
+
+// What one level of a pass gives on one of its two tracks.
+struct StageRewards {
+  struct Reward {
+    int32_t type = 0;
+    std::string additionalInfo;  // JSON: the reward as the game knows it
+  };
+  Reward baseReward, alternateReward;  // the second where the first is of no use
+};
+
+struct StageConfig {
+  std::optional<StageRewards> free, paid;
+};
 
 // One battle pass: a row of rewards that the player earns while it lasts.
 class IBattlePassInstance {
@@ -11,6 +28,8 @@ class IBattlePassInstance {
   virtual bool IsBattlePassStarted() const = 0;
   virtual int64_t GetSecondsToEnd() const = 0;  // 0 or less when it is over
   virtual void TriggerBattlePass() = 0;         // starts it
+  virtual void AddPoints(int32_t points) = 0;
+  virtual std::span<const StageConfig> GetStagesList() const = 0;  // that of level 1 first
   virtual const engine::Event<>& OnDataChanged() const = 0;
 };
 
@@ -19,6 +38,13 @@ class IBattlePasses {
  public:
   virtual ~IBattlePasses() = default;
   virtual std::vector<IBattlePassInstance*> Instances() const = 0;
+  virtual std::vector<PELX::PELXShopItem*> ShopItems() const = 0;  // what they sell in the store
+
+  IBattlePassInstance* GetBattlePassInstance(int32_t id) const {  // or none
+    const auto all = Instances();
+    const auto at = std::find_if(all.begin(), all.end(), [&](auto* each) { return each->Id() == id; });
+    return at == all.end() ? nullptr : *at;
+  }
 };
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

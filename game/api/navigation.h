@@ -11,7 +11,14 @@ class INavigation {
   virtual ~INavigation() = default;
 
   // Done when the screen is open. False when the router refused; fails when it cannot be opened.
-  virtual engine::Task<bool> Open(RoutKey rout, RoutArgs arguments = {}) = 0;
+  virtual engine::Task<bool> Open(RoutKey rout, RoutArgs arguments = {}, LoadingScreenKey loading = {}) = 0;
+  // Done when the player goes back from that screen, or it has left the history in another way; at once when
+  // it is not seen now.
+  virtual engine::Task<> WaitUntilLeft(RoutKey rout) = 0;
+
+  virtual RoutKey CurrentRout() const = 0;  // empty without a screen
+  virtual bool IsLoadingActive() const = 0;
+  virtual void SetUserControlState(bool isOn) = 0;  // off: nothing can be touched
 };
 
 }  // namespace Tovaru::Game

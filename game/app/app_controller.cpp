@@ -104,6 +104,7 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   co_await Game::LoadOtherConfigs(attempt->remoteConfigs);
   attempt->configs.Load(kConfigs);
   attempt->offers += DI::Offer<Providers::Configs::IConfigsProvider>(&attempt->configs);
+  attempt->offers += DI::Offer<Game::GameConfigs>(&attempt->remoteConfigs);
   UpdateInitEvent(InitializationEvent::LoadConfig);
 
   attempt->controller.emplace(*TQGC::GetFeature<SaveFeature>()->Provider(),

@@ -4,6 +4,8 @@
 #include "foundation/base/pools.h"
 #include "framework/core/tqgc.h"
 #include "game/app/navigation.h"
+#include "game/battle/combat/units/blueprints_config.h"
+#include "game/core/game_configs.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/cards/cards_manager.h"
@@ -55,17 +57,20 @@ void GameManager::InitBaseManagers() {
   time = &Make<TimeManager>("TimeManager", state.Time());
   offersManager = &Make<OffersManager>("OffersManager");
   Make<PlayerManager>("PlayerManager");
-  Make<NewBoardManager>("NewBoardManager");
+  auto& newBoard = Make<NewBoardManager>("NewBoardManager", state.NewBoard());
   Make<BonusManager>("BonusManager");
-  Make<AnalyticsManager>("AnalyticsManager");
-  heroes = &Make<HeroesManager>("HeroesManager");
-  Make<SlotManager>("SlotManager");
-  Make<ClansVersusManager, IClansVersusManager>("ClansVersusManager");
+  const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
+  auto& analytics = Make<AnalyticsManager>("AnalyticsManager", assets.GetConfig<UnitPropertiesConfig>());
+  heroes = &Make<HeroesManager>("HeroesManager", state.Heroes(), state.Slots(), newBoard, analytics,
+                                DI::Need<MainConfig>(), assets.GetConfig<Blueprints::BlueprintsConfig>());
+  Make<SlotManager>("SlotManager", state.Slots(), state.Heroes(), analytics);
+  Make<ClansVersusManager, IClansVersusManager>("ClansVersusManager", state.ClansVersus(), state.Activities())
+      .Init(DI::Need<ClansVersusConfig>());
 }
 
 void GameManager::PrePostInit() {
-  state.Shop().ReadParts();
-  Make<ShoppingManager>("ShoppingManager", state.Currencies());
+  Make<ShoppingManager>("ShoppingManager", state.Currencies(), state.Shop(), *time,
+                        DI::Need<PlayerManager>().PlayerId());
 }
 
 void GameManager::PostInit() {
@@ -76,16 +81,18 @@ void GameManager::PostInit() {
   Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager");
   Make<LabsUpgradeManager, ILabsUpgradeManager>("LabsUpgradeManager");
   Make<GBonusUpgradeManager>("GBonusUpgradeManager");
-  Make<GoldBonusManager>("GoldBonusManager");
-  Make<HellModeManager>("HellModeManager");
-  Make<ChestsManager>("ChestsManager");
-  Make<StatusManager>("StatusManager");
-  Make<MineManager>("MineManager");
-  Make<RewardsManager>("RewardsManager");
+  auto& goldBonus = Make<GoldBonusManager>("GoldBonusManager", state.GoldBonus(), *time);
+  Make<HellModeManager>("HellModeManager", state.HellMode(), *time);
+  auto& chests = Make<ChestsManager>("ChestsManager", state.Chests(), state.Heroes(), storyline);
+  Make<StatusManager>("StatusManager", state.Shop().Status(), *time);
+  Make<MineManager, IMineManager>("MineManager", state.Mine(), DI::Need<HubConfig>().mining, storyline, *time);
+  Make<RewardsManager>("RewardsManager", shopping, *heroes, chests, goldBonus, config,
+                       DI::Need<BattleRewardConfig>());
   Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager",
                                                         DI::Need<HubConfig>().conditions, storyline);
   Make<CardsManager>("CardsManager");
   offersManager->PostInit();
+  shopping.PostInit();
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
   Make<CodesManager>("CodesManager");
   Make<TutorialManager>("TutorialManager");
@@ -93,7 +100,8 @@ void GameManager::PostInit() {
   Make<UnitSkinManager>("UnitSkinManager");
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
                           TQGC::GetFeature<IBattlePasses>());
-  heroes->PostInit();
+  state.Shop().TemporaryHeroes().Init();
+  heroes->PostInit(!DI::Need<GameConfigs>().HasGivenWay("upgrade_heroes_config"));
 }
 
 }  // namespace Tovaru::Game

@@ -6,7 +6,7 @@
 namespace Tovaru::Game {
 
 struct OffersManager;
-struct HeroesManager;
+class HeroesManager;
 
 // Makes the managers of the game, in three phases. The order is a contract: each may rely on those before it,
 // on the configurations and, from the second phase on, on what was saved. All are found in "core" under their

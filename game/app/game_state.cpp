@@ -1,6 +1,17 @@
 #include "game/app/game_state.h"
 
+#include "game/core/features.h"
+
 namespace Tovaru::Game {
+
+GameState::GameState(const IBattlePasses* passes)
+    : shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
+           FindFeature<IRoulette>()),
+      clansVersus(DI::Need<ClansVersusConfig>()),
+      heroes(DI::Need<HeroesConfig>(), DI::Need<UpgradeHeroesConfig>(), shop.TemporaryHeroes()),
+      slots(DI::Need<SlotsConfig>()),
+      chests(DI::Need<ChestsConfig>()),
+      hellMode(DI::Need<HellModeConfig>()) {}
 
 void GameState::Init() {
   const std::initializer_list<BaseState*> inOrder{
@@ -10,6 +21,14 @@ void GameState::Init() {
   services += DI::Offer<ActivitiesState>(&activities);
   services += DI::Offer<CurrenciesState>(&currencies);
   services += DI::Offer<ShopState>(&shop);
+  services += DI::Offer<MineState>(&mine);
+  services += DI::Offer<ClansVersusState>(&clansVersus);
+  services += DI::Offer<HeroesState>(&heroes);
+  services += DI::Offer<SlotsState>(&slots);
+  services += DI::Offer<ChestsState>(&chests);
+  services += DI::Offer<GoldBonusState>(&goldBonus);
+  services += DI::Offer<HellModeState>(&hellMode);
+  services += DI::Offer<NewBoardState>(&newBoard);
   services += DI::Offer<IGameState>(this);
 }
 

@@ -1,6 +1,14 @@
 #pragma once
 #include "game/api/battle.h"
+#include "game/meta/chests/chests_state.h"
 #include "game/meta/currencies/currencies_state.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/heroes/heroes_state.h"
+#include "game/meta/heroes/new_board_manager.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/slots/slots_state.h"
+#include "game/meta/versus/clans_versus_state.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 
@@ -10,7 +18,7 @@ namespace Tovaru::Game {
 // key, and is found in "core" under its own type.
 class GameState final : public IGameState {
  public:
-  explicit GameState(const IBattlePasses* passes) : shop(passes) {}
+  explicit GameState(const IBattlePasses* passes);  // the configuration is loaded by now
 
   // Reads the save. A state may rely on those that are read before it, and learns here how long the player
   // was away.
@@ -20,6 +28,14 @@ class GameState final : public IGameState {
   CurrenciesState& Currencies() { return currencies; }
   ShopState& Shop() { return shop; }
   TimeState& Time() { return time; }
+  MineState& Mine() { return mine; }
+  ClansVersusState& ClansVersus() { return clansVersus; }
+  HeroesState& Heroes() { return heroes; }
+  SlotsState& Slots() { return slots; }
+  ChestsState& Chests() { return chests; }
+  GoldBonusState& GoldBonus() { return goldBonus; }
+  HellModeState& HellMode() { return hellMode; }
+  NewBoardState& NewBoard() { return newBoard; }
 
   bool HasBattle() const override { return false; }
   const BattleProgress* GetBattleInfo() const override { return nullptr; }
@@ -36,17 +52,17 @@ class GameState final : public IGameState {
   KeptState meta{"meta_st"};
   KeptState cards{"cards_state"};
   CurrenciesState currencies;
-  KeptState mine{"mne"};
+  MineState mine;
   TimeState time;
   KeptState player{"player_state"};
-  KeptState clansVersus{"clans_versus"};
-  KeptState heroes{"heroes_state"};
-  KeptState slots{"slot_state"};
-  KeptState chests{"chests_state"};
+  ClansVersusState clansVersus;
+  HeroesState heroes;
+  SlotsState slots;
+  ChestsState chests;
   KeptState offers{"offers_state"};
-  KeptState goldBonus{"gld_bns"};
-  KeptState hellMode{"hll_mdd"};
-  KeptState newBoard{"new_board"};
+  GoldBonusState goldBonus;
+  HellModeState hellMode;
+  NewBoardState newBoard;
   engine::Bag services;
 };
 

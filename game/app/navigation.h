@@ -1,14 +1,17 @@
 #pragma once
-#include "framework/router/rout_container.h"
+#include "foundation/base/di.h"
+#include "framework/router/router.h"
 #include "game/api/navigation.h"
 
 namespace Tovaru::Game {
 
 class Navigation final : public INavigation {
  public:
-  engine::Task<bool> Open(RoutKey rout, RoutArgs arguments) override {
-    co_return bool(co_await router->GoToAsync(std::move(rout), {}, false, std::move(arguments)));
-  }
+  engine::Task<bool> Open(RoutKey rout, RoutArgs arguments, LoadingScreenKey loading) override;
+  engine::Task<> WaitUntilLeft(RoutKey rout) override;
+  RoutKey CurrentRout() const override;
+  bool IsLoadingActive() const override { return router->IsLoadingActive(); }
+  void SetUserControlState(bool isOn) override { router->SetUserControlState(isOn); }
 
  private:
   LazyInject<Managers::Router::IRouter> router;

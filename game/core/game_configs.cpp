@@ -39,9 +39,10 @@ void GameConfigs::Refuse(const std::string& name) {
   throw std::runtime_error("The configuration \"" + name + "\" is missing, or no copy of it can be read");
 }
 
-void GameConfigs::Report(const std::string& name, int unreadable) {
-  if (unreadable > 0)
-    DebugUtils::Warning("GameConfigs", "\"" + name + "\" could not be read; an older copy counts");
+void GameConfigs::Report(Kept& kept, const std::string& name, int unreadable) {
+  if (unreadable == 0) return;
+  kept.givenWay.push_back(name);
+  DebugUtils::Warning("GameConfigs", "\"" + name + "\" could not be read; an older copy counts");
 }
 
 }  // namespace Tovaru::Game

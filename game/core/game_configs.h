@@ -28,8 +28,13 @@ class GameConfigs {
   template <class T>
   T& LoadUnpatched(const std::string& name) {
     Result<T> result = ReadFirst<T>(name, DeliveredTexts(name, name));
-    Report(name, result.unreadable);
+    Report(*kept, name, result.unreadable);
     return kept->Add(std::move(result.config));
+  }
+
+  // The best text of this file could not be read, so what counts now may be out of date.
+  bool HasGivenWay(std::string_view name) const {
+    return std::find(kept->givenWay.begin(), kept->givenWay.end(), name) != kept->givenWay.end();
   }
 
  private:
@@ -43,12 +48,13 @@ class GameConfigs {
       return result;
     }
     std::vector<std::shared_ptr<void>> configs;
+    std::vector<std::string> givenWay;
     engine::Bag offers;
   };
 
   std::vector<std::string> TextsOf(const std::string& name) const;  // the best one first
   std::vector<std::string> DeliveredTexts(const std::string& remoteName, const std::string& name) const;
-  static void Report(const std::string& name, int unreadable);
+  static void Report(Kept& kept, const std::string& name, int unreadable);
   [[noreturn]] static void Refuse(const std::string& name);
 
   template <class T>
@@ -73,8 +79,10 @@ class GameConfigs {
   static engine::Task<> Run(std::weak_ptr<Kept> kept, std::string name, std::vector<std::string> texts) {
     Result<T> result =
         co_await engine::OnWorker([name, texts = std::move(texts)] { return ReadFirst<T>(name, texts); });
-    Report(name, result.unreadable);
-    if (auto owner = kept.lock()) owner->Add(std::move(result.config));
+    const auto owner = kept.lock();
+    if (!owner) co_return;
+    Report(*owner, name, result.unreadable);
+    owner->Add(std::move(result.config));
   }
 
   const GameCore::IFeatureStorage& storage;

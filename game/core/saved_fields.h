@@ -55,6 +55,11 @@ struct SavedLevel {
   int32_t UpTo(int32_t top) const { return std::max(0, std::min(saved, top)); }
 };
 
+// A whole number that stands in the save as decimal text. A plain number is read too.
+struct NumberInText {
+  int64_t value = 0;
+};
+
 // A value that stands in the save as JSON text inside a string. Text that does not parse reads as empty.
 template <class T>
 struct InText {
@@ -98,6 +103,14 @@ struct Codec<Tovaru::Game::SavedLevel> {
     level.saved = std::max(0, json.AsInt());
   }
   static Json Write(const Tovaru::Game::SavedLevel& level) { return level.saved; }
+};
+
+template <>
+struct Codec<Tovaru::Game::NumberInText> {
+  static void Read(const Json& json, Tovaru::Game::NumberInText& number, Reading&) {
+    number.value = json.AsLong(number.value);
+  }
+  static Json Write(const Tovaru::Game::NumberInText& number) { return std::to_string(number.value); }
 };
 
 template <class T>

@@ -13,10 +13,10 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   void Tick(float scaledSeconds);  // once a frame, before the entity world
   void FixedTick();                // once a fixed step
 
-  const engine::Event<float>& OnTick() const { return ticks; }  // real seconds
+  const engine::Event<float>& OnTick() const override { return ticks; }
   const engine::Event<float>& OnScaledTick() const { return scaledTicks; }
   const engine::Event<float>& OnFixedTick() const { return fixedTicks; }
-  const engine::Event<>& OnSecondPassed() const { return seconds; }  // of scaled time; at most one a frame
+  const engine::Event<>& OnSecondPassed() const override { return seconds; }
   const engine::Event<float>& OnTimeScaleChanged() const { return scaleChanges; }
   const engine::Event<float>& OnTimeScaleChangedAsync() const override { return lateScaleChanges; }
   const engine::Event<int64_t>& OnAppPauseTick() const {
@@ -27,9 +27,9 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   float DeltaTime() const override { return deltaTime; }
   float ScaledDeltaTime() const override { return scaledDeltaTime; }
   int64_t AppPauseAppTime() const { return pausedSeconds; }
-  int64_t OfflineTime() const { return state.OfflineTime(); }
-  int64_t ActualTime() const;
-  int64_t TotalTime() const;
+  int64_t OfflineTime() const override { return state.OfflineTime(); }
+  int64_t ActualTime() const override;
+  int64_t TotalTime() const override;
 
   float TimeScale() const override;
   void SetTimeScale(float scale);  // 0 pauses the battle

@@ -1,14 +1,10 @@
-#include "framework/testing/feature_testing.h"
-#include "game/core/configs/hub_config.h"
-#include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/shop/shop_state.h"
+#include "game/testing/economy_testing.h"
 #include "game/meta/story/common_condition_manager.h"
 
 namespace Tovaru::Game {
 namespace {
 
 using engine::Json;
-using engine::The;
 
 MapsDataConfig Locations(std::vector<int> waves) {
   MapsDataConfig maps;
@@ -21,23 +17,19 @@ T ReadAs(const char* text) {
   return engine::Read<T>(Json::Parse(text));
 }
 
-struct MetaTest : GameCore::FeatureTest {
+struct MetaTest : EconomyTest {
   MapsDataConfig maps = Locations({5, 5, 5, 5});
   HardModeConfig hardMode;
   StorylineState storyline{maps, hardMode};
-  MetaTest() {
-    The<DInjector>().CreateCompositionRoot(DITag::core);
-    storyline.ReadSave({});
-  }
+  MetaTest() { storyline.ReadSave({}); }
 };
 
 TEST_F(MetaTest, NewPlayersAndNewCurrenciesBeginWithTheirStartAmount) {
-  auto hub = ReadAs<HubConfig>(R"({"currencies": {"start_currency": [{"currency": 0, "amount": 500},
+  Config<HubConfig>(R"({"currencies": {"start_currency": [{"currency": 0, "amount": 500},
                                                                           {"currency": 5, "amount": 3}]}})");
-  DI::Add<HubConfig>(&hub);
-  CurrenciesState state;
-  state.ReadSave(Json::Parse(R"({"cur_stt_arr": [{"cur_stt_tp": 0, "cur_stt_vl": 12.5}]})"));
-  ShoppingManager shop(state);
+  HaveSaved("cur_stt_sk", R"({"cur_stt_arr": [{"cur_stt_tp": 0, "cur_stt_vl": 12.5}]})");
+  ShoppingManager& shop = Shopping();
+  CurrenciesState& state = State<CurrenciesState>();
   EXPECT_EQ(shop.GetCurrencyValue(CurrencyType::Soft), 12.5);
   EXPECT_EQ(shop.GetCurrencyValue(CurrencyType::Keys), 3);
   EXPECT_FALSE(shop.HasCurrency(CurrencyType::Battle));
@@ -48,9 +40,8 @@ TEST_F(MetaTest, NewPlayersAndNewCurrenciesBeginWithTheirStartAmount) {
 }
 
 TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
-  CurrenciesState state;
-  state.ReadSave({});
-  ShoppingManager shop(state);
+  Hold(0, 0);
+  ShoppingManager& shop = Shopping();
   const auto config = ReadAs<MainConfig>(R"({"crystals_to_gold_coeffs": [{"type": 5, "coef": 2.5}],
       "currency_rate": [{"location_index": 0, "gold_rate": 100}, {"location_index": 3, "gold_rate": 250}]})");
   MetaCurrencyManager money(shop, storyline, config);
@@ -76,9 +67,9 @@ TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
 }
 
 TEST_F(MetaTest, WhatAListenerPaysIsSavedToo) {
-  CurrenciesState state;
-  state.ReadSave({});
-  ShoppingManager shop(state);
+  Hold(0, 0);
+  ShoppingManager& shop = Shopping();
+  CurrenciesState& state = State<CurrenciesState>();
   bool paid = false;
   const auto reward = shop.OnCurrencyUpdate().Subscribe([&](CurrencyType type) {
     if (!std::exchange(paid, true)) shop.AddCurrency(type, 100);
@@ -107,64 +98,37 @@ TEST_F(MetaTest, TheStoryGoesOnAndCodesCanSetItBack) {
   EXPECT_EQ(later.LastPassedLocation(), 1);
 }
 
-struct Pass final : IBattlePassInstance {
-  explicit Pass(int32_t id) : id(id) {}
-  int32_t Id() const override { return id; }
-  bool IsBattlePassStarted() const override { return isStarted; }
-  int64_t GetSecondsToEnd() const override { return isStarted ? 60 : 0; }
-  void TriggerBattlePass() override { Set(true); }
-  const engine::Event<>& OnDataChanged() const override { return changed; }
-  void Set(bool started) {
-    isStarted = started;
-    changed.Raise();
-  }
-  int32_t id;
-  bool isStarted = false;
-  engine::EventSource<> changed;
-};
-
-struct Passes final : IBattlePasses {
-  Pass first{1}, second{2}, third{3};
-  std::vector<IBattlePassInstance*> Instances() const override {
-    return {const_cast<Pass*>(&first), const_cast<Pass*>(&second), const_cast<Pass*>(&third)};
-  }
-};
-
 TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
   const auto config = ReadAs<MainConfig>(R"({"battle_pass_triggers": [
       {"battle_pass_id": 1, "trigger_location_index": 2}, {"trigger_type": 7},
       {"trigger_type": 2, "battle_pass_id": 2, "other_id_battle_pass": 1},
       {"trigger_type": 1, "battle_pass_id": 3, "other_id_battle_pass": 9, "trigger_location_index": 0}]})");
-  Passes passes;
-  ShopState shop(&passes);
-  shop.ReadSave({});
-  shop.ReadParts();
-  BattlePassManager manager(config, storyline, shop.BattlePasses(), &passes);
-  EXPECT_FALSE(passes.first.isStarted || passes.second.isStarted || passes.third.isStarted);
+  auto& [first, second, third] = liveOps.passes;
+  BattlePassManager manager(config, storyline, Shop().BattlePasses(), &liveOps);
+  EXPECT_FALSE(first.isStarted || second.isStarted || third.isStarted);
 
   storyline.SetPassedLocation(2, false);
   manager.TryActivateBattlePass();
-  EXPECT_TRUE(passes.first.isStarted);
-  EXPECT_FALSE(passes.second.isStarted);  // the first one is still running
-  EXPECT_TRUE(passes.third.isStarted);    // the one it waits for does not exist
-  passes.first.Set(false);
+  EXPECT_TRUE(first.isStarted);
+  EXPECT_FALSE(second.isStarted);  // the first one is still running
+  EXPECT_TRUE(third.isStarted);    // the one it waits for does not exist
+  first.Set(false);
   manager.TryActivateBattlePass();
-  EXPECT_TRUE(passes.second.isStarted);
-  EXPECT_FALSE(passes.first.isStarted);  // once is enough
+  EXPECT_TRUE(second.isStarted);
+  EXPECT_FALSE(first.isStarted);  // once is enough
 
-  ShopState later(nullptr);
-  later.ReadSave(shop.CreateSave());
-  later.ReadParts();
-  EXPECT_TRUE(later.BattlePasses().Contains(1));
+  Restart();
+  EXPECT_TRUE(Shop().BattlePasses().Contains(1));
 }
 
 TEST_F(MetaTest, WhatTheShopDoesNotReadStays) {
   const Json saved =
       Json::Parse(R"({"shp_itms": [{"id": 5, "prchd": true}], "bp_stt": {"bp_hstry": "[4]"}})");
-  ShopState shop(nullptr);
+  const ShopConfig withoutItems;
+  ShopState shop(withoutItems, Config<HubConfig>(), Config<HeroesConfig>(), nullptr, nullptr);
   shop.ReadSave(saved);
-  EXPECT_EQ(shop.CreateSave(), saved);  // before its parts are read
-  shop.ReadParts();
+  for (const auto& [key, value] : saved.AsObject()) EXPECT_EQ(shop.CreateSave()[key], value);  // not read yet
+  shop.ReadParts("player");
   EXPECT_EQ(shop.CreateSave()["shp_itms"], saved["shp_itms"]);
 }
 

@@ -20,12 +20,19 @@ class TestTime final : public ITimeManager {
     isOffsetScaled = isScaled;
   }
   const engine::Event<float>& OnTimeScaleChangedAsync() const override { return scaleChanged; }
+  int64_t TotalTime() const override { return total; }
+  int64_t ActualTime() const override { return total; }
+  int64_t OfflineTime() const override { return 0; }
+  const engine::Event<float>& OnTick() const override { return ticks; }
+  const engine::Event<>& OnSecondPassed() const override { return seconds; }
 
   float delta = 0;
   float scale = 1;
   float offset = 0;
   bool isOffsetScaled = false;
-  engine::EventSource<float> scaleChanged;
+  int64_t total = 0;
+  engine::EventSource<float> scaleChanged, ticks;
+  engine::EventSource<> seconds;
 };
 
 // An open field, 60 by 60, with a node at every whole coordinate.

@@ -38,6 +38,9 @@ struct RewardOf : BaseReward {
 };
 
 struct CurrencyReward final : RewardOf<RewardType::Currency> {
+  CurrencyReward() = default;
+  CurrencyReward(CurrencyType currency, double amount, bool isSkipSave = false) : currency(currency), amount(amount), isSkipSave(isSkipSave) {}
+
   CurrencyType currency = CurrencyType::Soft;
   double amount = 0;
   bool isSkipSave = false;  // only for rewards that code makes
@@ -50,6 +53,9 @@ struct CurrencyReward final : RewardOf<RewardType::Currency> {
 };
 
 struct ChestReward final : RewardOf<RewardType::Chest> {
+  ChestReward() = default;
+  explicit ChestReward(ChestTier tier) : chestTier(tier) {}
+
   ChestTier chestTier{};
 
   template <class Self, class Visitor>
@@ -59,6 +65,9 @@ struct ChestReward final : RewardOf<RewardType::Chest> {
 };
 
 struct HeroReward final : RewardOf<RewardType::Hero> {
+  HeroReward() = default;
+  HeroReward(std::string heroKey, int32_t cards) : heroKey(std::move(heroKey)), cardsAmount(cards) {}
+
   std::string heroKey;
   int32_t cardsAmount = 0;
 
@@ -70,6 +79,9 @@ struct HeroReward final : RewardOf<RewardType::Hero> {
 };
 
 struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
+  PropertyUpgradeReward() = default;
+  PropertyUpgradeReward(std::string propertyId, int32_t levels) : propertyId(std::move(propertyId)), upgradeCount(levels) {}
+
   std::string propertyId;
   int32_t upgradeCount = 0;  // levels
 
@@ -113,6 +125,9 @@ struct BattleSpeedReward final : RewardOf<RewardType::BattleSpeed> {
 };
 
 struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperience> {
+  BattlePassExperienceReward() = default;
+  BattlePassExperienceReward(int32_t amount, TypeOfBattlePass type) : amount(amount), passType(type) {}
+
   int32_t amount = 0;
   TypeOfBattlePass passType = TypeOfBattlePass::Base;  // those of this type get the points
 
@@ -125,6 +140,9 @@ struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperie
 
 // Gold worth a number of crystals.
 struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
+  SoftCurrencyReward() = default;
+  SoftCurrencyReward(double crystals, TypeOfCrystalsCoefficient kind) : amount(crystals), hardCoefficient(kind) {}
+
   double amount = 0;
   TypeOfCrystalsCoefficient hardCoefficient{};
 
@@ -154,6 +172,9 @@ struct GoldBonusReward final : RewardOf<RewardType::GoldBonus> {
 };
 
 struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
+  TemporaryHeroReward() = default;
+  TemporaryHeroReward(std::string heroKey, int32_t level, int64_t time, TypeOfCrystalsCoefficient kind, float crystalsPerSecond) : heroKey(std::move(heroKey)), level(level), time(time), hardCoefficient(kind), timeToHardCoefficient(crystalsPerSecond) {}
+
   std::string heroKey;
   int32_t level = 0;
   int64_t time = 0;  // seconds that the hero stays

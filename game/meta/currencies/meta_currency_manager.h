@@ -11,6 +11,11 @@ class MetaCurrencyManager final : public BaseCurrencyManager {
  public:
   MetaCurrencyManager(ShoppingManager& shop, const StorylineState& storyline, const MainConfig& config);
 
+  // The shop keeps the amounts, and they change only by adding and buying.
+  const CurrencyAmounts* Currencies() const override { return nullptr; }
+  using BaseCurrencyManager::SetCurrency;
+  void SetCurrency(CurrencyType, double) override {}
+
   bool HasCurrency(CurrencyType type) const override { return shop.HasCurrency(type); }
   double GetCurrency(CurrencyType type) const override { return shop.GetCurrencyValue(type); }
   double GetDiffByOld(CurrencyType type) const override { return shop.GetChangeValue(type); }
@@ -30,9 +35,9 @@ class MetaCurrencyManager final : public BaseCurrencyManager {
   double GetHardValueBySoft(TypeOfCrystalsCoefficient type, double gold,
                             int32_t location = kLastPassed) const;
 
- private:
-  float GetHardToSoftCoefficient(TypeOfCrystalsCoefficient type, int32_t location) const;
+  float GetHardToSoftCoefficient(TypeOfCrystalsCoefficient type, int32_t location = kLastPassed) const;
 
+ private:
   ShoppingManager& shop;
   const StorylineState& storyline;
   const MainConfig& config;

@@ -1,8 +1,72 @@
 #pragma once
+#include "engine/core/cancel.h"
+#include "foundation/base/di.h"
+#include "game/meta/rewards/take_result.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+class IBattlePasses;
+}
 
 namespace Tovaru::Game {
 
-// It has its turn in the start, and nothing to do yet.
-struct RewardsManager {};
+struct BattleRewardConfig;
+struct MainConfig;
+class BattleSpeedInfo;
+class ChestsManager;
+class GoldBonusManager;
+class HeroesManager;
+class MetaCurrencyManager;
+class ShoppingManager;
+
+// Raises the money of a reward.
+struct CurrencyTakeAdditionalInfo {
+  std::map<CurrencyType, float> currencyMultiplier;  // fractions: 0.25 is a quarter more
+
+  double Factor(CurrencyType type) const;
+};
+
+// A reward as the framework's features carry it, as JSON text. None when it is no reward.
+RewardPtr ParseReward(std::string_view text);
+
+// Gives the player whatever he has won or bought:
+//
+//   TakeResult result = rewards->TakeReward(ChestReward(ChestTier::Tier2));
+//
+// A reward that is none, or names something unknown, gives nothing and is logged.
+class RewardsManager {
+ public:
+  RewardsManager(ShoppingManager& shopping, HeroesManager& heroes, ChestsManager& chests,
+                 GoldBonusManager& goldBonus, const MainConfig& config,
+                 const BattleRewardConfig& battleConfig);
+
+  TakeResult TakeReward(const BaseReward& reward, const CurrencyTakeAdditionalInfo& info = {});
+  TakeResult TakeReward(const RewardPtr& reward, const CurrencyTakeAdditionalInfo& info = {});
+  // Whether it would do the player any good now.
+  bool CheckCanTakeReward(const BaseReward& reward) const;
+  bool CheckCanTakeReward(const RewardPtr& reward) const { return reward && CheckCanTakeReward(*reward); }
+
+ private:
+  void Take(const CurrencyReward& reward, const CurrencyTakeAdditionalInfo& info);
+  TakeResult Take(const SoftCurrencyReward& reward, const CurrencyTakeAdditionalInfo& info);
+  TakeResult Take(const HeroReward& reward);
+  TakeResult Take(const ChestReward& reward);
+  void Take(const BattleSpeedReward& reward);
+  void Take(const BattlePassExperienceReward& reward);
+
+  // `opening` has the chests that this one lies in.
+  std::vector<RewardChestData> Open(const std::string& chestId, std::vector<std::string> opening);
+  void TakeCards(RewardChestData& entry);
+  bool IsAnyPassStarted() const;
+
+  ShoppingManager& shopping;
+  HeroesManager& heroes;
+  ChestsManager& chests;
+  GoldBonusManager& goldBonus;
+  const MainConfig& config;
+  const BattleRewardConfig& battleConfig;
+  const GameCore::Features::BattlePass::IBattlePasses* passes;  // may be none
+  LazyInject<MetaCurrencyManager> money;
+  LazyInject<BattleSpeedInfo> speed;
+};
 
 }  // namespace Tovaru::Game

@@ -26,10 +26,7 @@ BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineSt
 }
 
 IBattlePassInstance* BattlePassManager::Find(int32_t id) const {
-  if (!passes) return nullptr;
-  const auto all = passes->Instances();
-  auto at = std::find_if(all.begin(), all.end(), [&](auto* each) { return each->Id() == id; });
-  return at == all.end() ? nullptr : *at;
+  return passes ? passes->GetBattlePassInstance(id) : nullptr;
 }
 
 void BattlePassManager::TryActivateBattlePass() {

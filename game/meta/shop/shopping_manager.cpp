@@ -1,50 +1,157 @@
 #include "game/meta/shop/shopping_manager.h"
 
+#include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "game/api/global_bonuses.h"
+#include "game/api/time_manager.h"
+#include "game/core/features.h"
+#include "game/meta/offers/offer_sales.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/roulette/roulette_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/status/status_manager.h"
 
 namespace Tovaru::Game {
 
+using PELX::PELXShopItem;
+
 namespace {
 
+constexpr const char* kShoppingTag = "ShoppingManager";
+
 bool Refuse(const char* doing, CurrencyType type) {
-  DebugUtils::Warning("ShoppingManager", std::string("Corrupted value on ") + doing + " currency of type " +
-                                             engine::NameOf(type));
+  DebugUtils::Warning(
+      kShoppingTag, engine::Format("Corrupted value on {0} currency of type {1}", doing, engine::NameOf(type)));
   return false;
 }
 
 }  // namespace
 
-double ShoppingManager::AmountIn(const CurrenciesState::Amounts& amounts, CurrencyType type) {
-  auto at = amounts.find(type);
-  return at == amounts.end() ? 0 : at->second;
+ShoppingManager::ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time,
+                                 std::string playerId)
+    : state(state),
+      shop(shop),
+      playerId(std::move(playerId)),
+      store(FindFeature<PELX::IStore>()),
+      currencies(state.Currencies()) {
+  shop.ReadParts(this->playerId);
+  bag += time.OnTick().Subscribe([&shop](float seconds) { shop.KeysStorage().Tick(seconds); });
+  roulette = std::make_unique<RouletteManager>(shop.Roulette(), FindFeature<IRoulette>());
+  bag += DI::Offer<RouletteManager>(roulette.get());
 }
 
+ShoppingManager::~ShoppingManager() = default;
+
+void ShoppingManager::PostInit() {
+  std::vector<PELXShopItem*> items;
+  for (ShopItem& item : shop.ShopItems()) {
+    if (!item.IapName().empty()) items.push_back(&item);
+  }
+  auto append = [&items](const auto& more) { items.insert(items.end(), more.begin(), more.end()); };
+  if (offers) append(offers->ShopItems());
+  if (const auto* passes = FindFeature<IBattlePasses>()) append(passes->ShopItems());
+  if (store) store->Init(std::move(items), playerId, *this);
+  DebugUtils::Log(kShoppingTag, "Post Initialized");
+}
+
+// ---- Currencies ----
+
 double ShoppingManager::GetChangeValue(CurrencyType type) const {
-  return state.PrevValuesCurrencies().count(type) ? GetCurrencyValue(type) - GetOldValue(type) : 0;
+  return state.PrevValuesCurrencies().contains(type) ? GetCurrencyValue(type) - GetOldValue(type) : 0;
 }
 
 bool ShoppingManager::AddCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount <= 0) return Refuse("adding", type);
-  Change(type, amount);
+  if (type == CurrencyType::Soft && rewards) {
+    rewards->TakeReward(
+        BattlePassExperienceReward(engine::Saturate<int32_t>(amount), TypeOfBattlePass::GoldMadness));
+  }
+  const double before = std::exchange(currencies[type], GetCurrencyValue(type) + amount);
+  if (type == CurrencyType::Hard && store) store->SendAddCurrencyEvent(engine::NameOf(type), before, amount);
+  Announce(type);
   return true;
 }
 
 bool ShoppingManager::TakeCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount < 0) return Refuse("taking", type);
-  Change(type, -amount);
+  if (!HasCurrency(type)) return false;
+  const double before = std::exchange(currencies[type], GetCurrencyValue(type) - amount);
+  if (type == CurrencyType::Hard) {
+    if (store) store->SendSpendCurrencyEvent(engine::NameOf(type), before, amount);
+    if (status) status->OnCrystalsSpend(amount);
+  }
+  Announce(type);
   return true;
 }
 
 void ShoppingManager::ReplaceCurrency(CurrencyType type, double amount) {
+  if (!std::isfinite(amount) || amount < 0) return void(Refuse("adding", type));
   TakeCurrency(type, GetCurrencyValue(type));
   AddCurrency(type, amount);
 }
 
-void ShoppingManager::Change(CurrencyType type, double by) {
-  currencies[type] += by;
+void ShoppingManager::Announce(CurrencyType type) {
   updated.Raise(type);
-  // A listener may have paid or spent meanwhile.
-  state.SetCurrency(type, GetCurrencyValue(type));
+  state.SetCurrency(type, GetCurrencyValue(type));  // a listener may have changed it again
 }
+
+// ---- Purchases ----
+
+bool ShoppingManager::IsOfferItem(const PELXShopItem& item) const {
+  if (!offers) return false;
+  const auto items = offers->ShopItems();
+  return std::find(items.begin(), items.end(), &item) != items.end();
+}
+
+void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess,
+                                  Block<> onCancel, FailBlock onFail, const std::string& additionalInfo) {
+  const auto* own = dynamic_cast<const ShopItem*>(&item);
+  const bool isReal = own ? own->Data().realPurchaseOn : IsOfferItem(item);
+  if (!isReal) return ShopItemPurchased(&item, {});
+  if (!store) {
+    ShopItemFailed(&item);
+    return DelegateUtils::SafeInvoke(onFail);
+  }
+  const std::string source = own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
+  store->PurchaseShopItem(item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},
+                          playerId, additionalInfo);
+}
+
+void ShoppingManager::ShopItemPurchased(PELXShopItem* item, const std::string& additionalInfo) {
+  if (!item) return DebugUtils::Warning(kShoppingTag, "The store has sold an item that the shop lacks");
+  if (auto* own = dynamic_cast<ShopItem*>(item)) {
+    own->SetPurchasedState(true);
+    if (own->Data().itemType == ShopItemType::Pack) GrantAwards(*own);
+  } else if (IsOfferItem(*item)) {
+    offers->OfferItemPurchased(*item, additionalInfo);
+  }
+  status->OnRealBuySuccess(item->DollarEquivalent());
+}
+
+void ShoppingManager::ShopItemFailed(const PELXShopItem* item) {
+  DebugUtils::Log(kShoppingTag, "ShopItemFailed " + (item ? item->IapName() : std::string()));
+}
+
+void ShoppingManager::GrantAwards(const ShopItem& pack) {
+  for (const RewardPtr& award : pack.Data().awards) {
+    CurrencyTakeAdditionalInfo info;
+    if (const auto* money = dynamic_cast<const CurrencyReward*>(award.get())) {
+      info.currencyMultiplier[money->currency] = GetPackBonus(money->currency);
+    } else if (dynamic_cast<const SoftCurrencyReward*>(award.get())) {
+      info.currencyMultiplier[CurrencyType::Soft] = GetPackBonus(CurrencyType::Soft);
+    }
+    rewards->TakeReward(award, info);
+  }
+}
+
+float ShoppingManager::GetPackBonus(CurrencyType type) const {
+  const float percent = bonuses ? bonuses->GetShopCurrencyUpgradePercent(type) : 0;
+  const StatusItemData* tier = type == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
+  return percent + (tier ? tier->crystalsModifier : 0);
+}
+
+void ShoppingManager::ResetKeysStorage() { shop.KeysStorage().Reset(false); }
+
+void ShoppingManager::ShowAdsKeysStorage() { shop.KeysStorage().SetAdsAvailableState(false); }
 
 }  // namespace Tovaru::Game

@@ -1,14 +1,30 @@
 #pragma once
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
+#include "framework/core/store.h"
 #include "game/meta/currencies/currencies_state.h"
+#include "game/meta/currencies/currency_manager.h"
 
 namespace Tovaru::Game {
 
-// Every change of the player's currencies goes through here.
-class ShoppingManager final : public engine::Referable {
+struct BaseReward;
+class IGBonusUpgradeManager;
+class IOfferSales;
+class ITimeManager;
+class RewardsManager;
+class RouletteManager;
+class ShopItem;
+class ShopState;
+class StatusManager;
+
+// Every change of the player's currencies goes through here, and so does every purchase in the shop.
+class ShoppingManager final : public PELX::IStoreCustomer, public engine::Referable {
  public:
-  explicit ShoppingManager(CurrenciesState& state) : state(state), currencies(state.Currencies()) {}
+  ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time, std::string playerId);
+  ~ShoppingManager() override;
+  void PostInit();  // opens the store, once the rewards and the offers are there
+
+  ShopState& Shop() const { return shop; }
 
   // Raised when the amount has changed, but before the change is recorded: GetOldValue still tells of the one
   // before.
@@ -18,19 +34,43 @@ class ShoppingManager final : public engine::Referable {
   bool TakeCurrency(CurrencyType type, double amount);  // ask AvailableCurrency first: it may go below 0
   void ReplaceCurrency(CurrencyType type, double amount);
 
-  bool HasCurrency(CurrencyType type) const { return currencies.count(type) > 0; }
+  bool HasCurrency(CurrencyType type) const { return currencies.contains(type); }
   bool AvailableCurrency(CurrencyType type, double amount) const { return amount <= GetCurrencyValue(type); }
   double GetCurrencyValue(CurrencyType type) const { return AmountIn(currencies, type); }
   double GetOldValue(CurrencyType type) const { return AmountIn(state.PrevValuesCurrencies(), type); }
   double GetChangeValue(CurrencyType type) const;
 
+  // What costs real money goes to the store, and one of the callbacks answers. Anything else has been paid
+  // by the caller and is granted at once, without a callback.
+  void BuyShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess = {},
+                   Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
+  float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
+
+  void ShopItemPurchased(PELX::PELXShopItem* item, const std::string& additionalInfo) override;
+  void ShopItemFailed(const PELX::PELXShopItem* item) override;
+  double HardCurrency() const override { return GetCurrencyValue(CurrencyType::Hard); }
+
+  void ResetKeysStorage();
+  void ShowAdsKeysStorage();  // its refill for an ad is used up
+
  private:
-  static double AmountIn(const CurrenciesState::Amounts& amounts, CurrencyType type);
-  void Change(CurrencyType type, double by);
+  void Announce(CurrencyType type);
+  bool IsOfferItem(const PELX::PELXShopItem& item) const;
+  void GrantAwards(const ShopItem& pack);
+  float GetShopPercent(CurrencyType type) const;
 
   CurrenciesState& state;
-  CurrenciesState::Amounts currencies;
+  ShopState& shop;
+  std::string playerId;
+  PELX::IStore* store;  // may be none
+  CurrencyAmounts currencies;
+  std::unique_ptr<RouletteManager> roulette;
+  LazyInject<StatusManager> status;
+  LazyInject<RewardsManager> rewards;
+  LazyInject<IGBonusUpgradeManager> bonuses;
+  LazyInject<IOfferSales> offers;
   engine::EventSource<CurrencyType> updated;
+  engine::Bag bag;
 };
 
 }  // namespace Tovaru::Game

@@ -9,7 +9,20 @@ void Place(ByPlace<LocationInfo>& saved, const std::vector<LocationData>& config
   for (size_t i = 0; i < configured.size(); ++i) saved.Placed()[i].SetData(configured[i]);
 }
 
+LocationInfo* PlacedAt(ByPlace<LocationInfo>& locations, int32_t index) {
+  return index >= 0 && size_t(index) < locations.Placed().size() ? &locations.Placed()[size_t(index)] : nullptr;
+}
+
 }  // namespace
+
+std::vector<RewardPtr> LocationInfo::GetSaveReward() const {
+  std::vector<RewardPtr> rewards;
+  for (int32_t i = std::max(0, lastPassedWave); i < CountWaves(); ++i) {
+    const auto& more = data->waves[size_t(i)].saveRewards;
+    rewards.insert(rewards.end(), more.begin(), more.end());
+  }
+  return rewards;
+}
 
 void LocationInfo::SetLastPassedWave(int32_t wave, bool isBonusCode) {
   if (wave >= lastPassedWave || isBonusCode) lastPassedWave = wave;
@@ -27,6 +40,18 @@ int32_t StorylineState::GetNextLocation() const {
 const LocationInfo* StorylineState::CurrentLocation() const {
   const size_t index = size_t(GetNextLocation());
   return index < Locations().size() ? &locations.Placed()[index] : nullptr;
+}
+
+LocationInfo* StorylineState::GetLocation(int32_t index) { return PlacedAt(locations, index); }
+
+LocationInfo* StorylineState::GetHardLocation(int32_t index) { return PlacedAt(hardLocations, index); }
+
+float StorylineState::GetCurrentMineMax() const {
+  return CurrentLocation() ? CurrentLocation()->MaxMineCapacity() : 0;
+}
+
+float StorylineState::GetLocationRewardFactor() const {
+  return CurrentLocation() ? CurrentLocation()->RewardFactor() : 0;
 }
 
 int32_t StorylineState::LastPassedHardLocationIndex() const {
@@ -54,10 +79,18 @@ bool StorylineState::SetPassedLocation(int32_t location, bool isBonusCode) {
 }
 
 bool StorylineState::SetLocationState(int32_t location, int32_t wave) {
-  if (location < 0 || size_t(location) >= Locations().size()) return false;
-  LocationInfo& reached = locations.Placed()[size_t(location)];
-  if (wave < reached.CurrentWave()) return false;
-  reached.SetCurrentWave(wave);
+  LocationInfo* reached = GetLocation(location);
+  return reached && SetCustomLocationState(*reached, wave);
+}
+
+bool StorylineState::SetCustomPassedLocation(LocationInfo& info, bool isBonusCode) {
+  if (isBonusCode) info.SetLastPassedWave(info.CountWaves(), false);
+  return isBonusCode;
+}
+
+bool StorylineState::SetCustomLocationState(LocationInfo& info, int32_t wave) {
+  if (wave < info.CurrentWave()) return false;
+  info.SetCurrentWave(wave);
   return true;
 }
 

@@ -5,11 +5,18 @@
 
 namespace Tovaru::Game {
 
+class BattleResultInfo;
+
 // A place with waves to fight, and how far the player has come there.
 class LocationInfo {
  public:
   LocationInfo() = default;
   explicit LocationInfo(const LocationData& data) : data(&data) {}
+  explicit LocationInfo(std::shared_ptr<const LocationData> generated)  // it keeps the waves alive
+      : data(generated.get()), generated(std::move(generated)) {}
+  virtual ~LocationInfo() = default;
+  LocationInfo(const LocationInfo&) = default;
+  LocationInfo& operator=(const LocationInfo&) = default;
   void SetData(const LocationData& next) { data = &next; }
 
   const LocationData& Data() const { return *data; }
@@ -19,10 +26,14 @@ class LocationInfo {
   int32_t BattleCount() const { return battleCount; }
   int32_t CountWaves() const { return int32_t(data->waves.size()); }
   bool IsPassed() const { return lastPassedWave >= CountWaves() - 1; }
+  float RewardFactor() const { return data->rewardFactor; }
+  float MaxMineCapacity() const { return data->maxMineCapacity; }
+  std::vector<RewardPtr> GetSaveReward() const;  // the one-time rewards from the last passed wave on
 
   void SetCurrentWave(int32_t wave) { currentWave = wave; }
   void SetLastPassedWave(int32_t wave, bool isBonusCode);  // only a bonus code may lower it
   void SetRewardState(bool isReceived) { rewardReceived = isReceived; }
+  void SetBattleCount(int32_t count) { battleCount = count; }
   void BattleComplete() { ++battleCount; }
   void StartOver();
 
@@ -34,9 +45,13 @@ class LocationInfo {
     field("lctn_chst_rwed_rcvd", self.rewardReceived);
   }
 
+ protected:
+  int32_t currentWave = 0, lastPassedWave = 0;
+
  private:
   const LocationData* data = nullptr;
-  int32_t currentWave = 0, lastPassedWave = 0, battleCount = 0;
+  std::shared_ptr<const LocationData> generated;
+  int32_t battleCount = 0;
   bool rewardReceived = false;
 };
 
@@ -49,15 +64,28 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
 
   std::span<const LocationInfo> Locations() const { return locations.Placed(); }
   std::span<const LocationInfo> HardLocations() const { return hardLocations.Placed(); }
+  LocationInfo* GetLocation(int32_t index);  // to be changed by its battle; none when there is no such one
+  LocationInfo* GetHardLocation(int32_t index);
   int32_t LastPassedLocation() const { return lastPassedLocation; }  // -1 before the first
   int32_t GetNextLocation() const;                                   // stays at the last one
   const LocationInfo* CurrentLocation() const;
   int32_t LastPassedHardLocationIndex() const;
   int32_t GetNextHardLocation() const;  // never ahead of the story
+  float GetCurrentMineMax() const;      // both of the location that is played next
+  float GetLocationRewardFactor() const;
 
   // False when it changed nothing. A bonus code may also set the player back; what comes after starts over.
   bool SetPassedLocation(int32_t location, bool isBonusCode);
   bool SetLocationState(int32_t location, int32_t wave);
+  // The same for the locations of other modes, which only a bonus code marks as passed.
+  bool SetCustomPassedLocation(LocationInfo& info, bool isBonusCode);
+  bool SetCustomLocationState(LocationInfo& info, int32_t wave);
+
+  // These two last for one run.
+  const std::shared_ptr<const BattleResultInfo>& LastBattleResult() const { return lastResult; }
+  void UpdateLastResult(std::shared_ptr<const BattleResultInfo> result) { lastResult = std::move(result); }
+  bool IsHardMode() const { return isHardMode; }  // it is the chosen one
+  void SetActiveState(bool isActive) { isHardMode = isActive; }
 
   bool IsShowHardMode() const { return isShowHardMode; }  // its explanation has been seen
   void SetShowHardModeState(bool isSeen) { isShowHardMode = isSeen; }
@@ -78,7 +106,8 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
   const HardModeConfig& hardMode;
   ByPlace<LocationInfo> locations, hardLocations;
   int32_t lastPassedLocation = -1;
-  bool isShowHardMode = false;
+  bool isShowHardMode = false, isHardMode = false;
+  std::shared_ptr<const BattleResultInfo> lastResult;
 };
 
 class ActivitiesState final : public StateOf<ActivitiesState> {

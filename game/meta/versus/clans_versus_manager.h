@@ -1,11 +1,23 @@
 #pragma once
 #include "game/api/battle.h"
+#include "game/meta/versus/clans_versus_state.h"
 
 namespace Tovaru::Game {
 
-// It has its turn in the start, and nothing to do yet.
-struct ClansVersusManager final : IClansVersusManager {
-  bool StartBattle() const override { return false; }  // no clan has a war yet
+// The game's side of the wars between clans, as far as the player's own progress goes.
+class ClansVersusManager final : public IClansVersusManager {
+ public:
+  ClansVersusManager(const ClansVersusState& state, const ActivitiesState& activities)
+      : state(state), activities(activities) {}
+  void Init(const ClansVersusConfig& config) { openLocation = config.openClansId; }
+
+  bool IsClansOpen() const { return activities.Storyline().LastPassedLocation() >= openLocation; }
+  bool StartBattle() const override { return state.CurrentBattleId().has_value(); }
+
+ private:
+  const ClansVersusState& state;
+  const ActivitiesState& activities;
+  int32_t openLocation = 0;
 };
 
 }  // namespace Tovaru::Game

@@ -1,0 +1,32 @@
+#include "game/app/navigation.h"
+
+#include "engine/core/wait.h"
+#include "framework/router/rout_container.h"
+
+namespace Tovaru::Game {
+
+using Managers::Router::RoutRef;
+
+engine::Task<bool> Navigation::Open(RoutKey rout, RoutArgs arguments, LoadingScreenKey loading) {
+  co_return bool(
+      co_await router->GoToAsync(std::move(rout), std::move(loading), false, std::move(arguments)));
+}
+
+engine::Task<> Navigation::WaitUntilLeft(RoutKey rout) {
+  const auto& seen = router->CurrentRouts();
+  const auto at = std::find_if(seen.begin(), seen.end(), [&](const RoutRef& each) {
+    return each && each->Data()->identifier == rout.Text();
+  });
+  if (at == seen.end()) co_return;
+  const RoutRef screen = *at;
+  bool wentBack = false;
+  const engine::Subscription back = screen->OnBack().Subscribe([&wentBack] { wentBack = true; });
+  co_await engine::Until([&] { return wentBack || !screen || screen->IsDeactive(); });
+}
+
+RoutKey Navigation::CurrentRout() const {
+  const RoutRef& screen = router->CurrentRout().Get();
+  return screen ? RoutKey(screen->Data()->identifier) : RoutKey();
+}
+
+}  // namespace Tovaru::Game

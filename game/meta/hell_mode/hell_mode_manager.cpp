@@ -1,0 +1,22 @@
+#include "game/meta/hell_mode/hell_mode_manager.h"
+
+#include "game/api/battle_flow.h"
+#include "game/api/time_manager.h"
+
+namespace Tovaru::Game {
+
+HellModeManager::HellModeManager(HellModeState& state, const ITimeManager& time)
+    : state(state), ticks(time.OnTick().Subscribe([&state](float seconds) { state.Tick(seconds); })) {}
+
+bool HellModeManager::CanStartBattle() const {
+  return state.HasEnergyToAttack() && battles && !battles->IsBattle();
+}
+
+bool HellModeManager::HellModeBattleStart() {
+  if (!CanStartBattle()) return false;
+  state.SpendEnergy();
+  battles->StartHellModeBattle();
+  return true;
+}
+
+}  // namespace Tovaru::Game

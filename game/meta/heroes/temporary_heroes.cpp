@@ -1,0 +1,127 @@
+#include "game/meta/heroes/temporary_heroes.h"
+
+#include "foundation/base/logger.h"
+#include "game/api/time_manager.h"
+#include "game/battle/combat/skills/triggers.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/slots/slot_manager.h"
+
+namespace Tovaru::Game {
+
+void HeroRewardsTemporaryInfo::Init() {
+  Verify();
+  bag.Clear();
+  bag += heroes->OnOpenHero().Subscribe([this] { OnOpenHero(); });
+  bag += heroes->OnUpdateHero().Subscribe([this](const std::string&) { OnOpenHero(); });
+  bag += time->OnTick().Subscribe([this](float) { OnTick(); });
+}
+
+bool HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
+  const std::string& key = reward.heroKey;
+  if (!config.GetHero(key) || reward.time <= 0) {
+    DebugUtils::Warning("HeroRewardsTemporaryInfo",
+                        engine::Format("The hero '{0}' cannot be lent for {1} seconds", key, reward.time));
+    return false;
+  }
+  Remember(key);
+  const Loan fresh{time->TotalTime() + reward.time, {std::make_shared<TemporaryHeroReward>(reward)}};
+  if (ContainsCurrent(key)) {
+    Loan& loan = current->at(key);
+    loan.endTime = loan.rewards.empty() ? fresh.endTime : loan.endTime + reward.time;
+    loan.rewards.push_back(fresh.rewards.front());
+  } else if (heroes->CheckOpenHero(key) || !IsTemporaryType(key)) {
+    PayOut(fresh);
+    return false;
+  } else {
+    current->emplace(key, fresh);
+  }
+  if (!heroes->CheckOpenHero(key)) heroes->OpenHero(key, reward.level);
+  added.Raise(key);
+  return true;
+}
+
+void HeroRewardsTemporaryInfo::RemoveHero(const std::string& key, bool isRemoveHeroState) {
+  current->erase(key);
+  if (!isRemoveHeroState) return;
+  heroes->RemoveHero(key);
+  slots->RemoveHeroFromSlots(key);
+}
+
+int64_t HeroRewardsTemporaryInfo::GetEndTime(const std::string& key) const {
+  return ContainsCurrent(key) ? current->at(key).endTime : -1;
+}
+
+std::vector<std::string> HeroRewardsTemporaryInfo::GetExcludeHeroForChestFilter() const {
+  std::vector<std::string> keys;
+  for (const HeroData& hero : config.heroes) {
+    if (hero.isTemporaryHero && !ContainsCurrent(hero.key) && !heroes->CheckOpenHero(hero.key))
+      keys.push_back(hero.key);
+  }
+  for (const auto& [key, loan] : *current) keys.push_back(key);
+  return keys;
+}
+
+// The configuration may have changed since the hero was lent.
+void HeroRewardsTemporaryInfo::Verify() {
+  for (const HeroData& hero : config.heroes) {
+    if (heroes->CheckOpenHero(hero.key)) Remember(hero.key);
+  }
+  for (const auto& [key, loan] : std::map(*current)) {
+    const bool isOwned = heroes->State().GetCountCardHero(key) > 0;
+    if (!IsTemporaryType(key)) PayOut(loan);
+    if (isOwned || !IsTemporaryType(key)) RemoveHero(key, !isOwned);
+  }
+}
+
+// Cards make a lent hero the player's own. He starts over with them, as a new one does.
+void HeroRewardsTemporaryInfo::OnOpenHero() {
+  for (const auto& [key, loan] : std::map(*current)) {
+    const int32_t cards = heroes->State().GetCountCardHero(key);
+    if (cards <= 0 || !ContainsCurrent(key)) continue;  // giving cards back calls this again
+    RemoveHero(key, true);
+    PayOut(loan);
+    heroes->SetCards(key, cards);
+  }
+}
+
+void HeroRewardsTemporaryInfo::OnTick() {
+  if (current->empty()) return;
+  const int64_t now = time->TotalTime();
+  std::vector<std::string> over;
+  for (const auto& [key, loan] : *current) {
+    if (loan.endTime <= now && !IsBattleRunning()) over.push_back(key);
+  }
+  for (const std::string& key : over) RemoveHero(key, true);
+}
+
+void HeroRewardsTemporaryInfo::PayOut(const Loan& loan) {
+  float rate = 0;
+  TypeOfCrystalsCoefficient kind{};
+  for (const RewardPtr& each : loan.rewards) {
+    const auto* reward = dynamic_cast<const TemporaryHeroReward*>(each.get());
+    if (!reward) continue;
+    rate = std::max(rate, reward->timeToHardCoefficient);
+    kind = std::max(kind, reward->hardCoefficient);
+  }
+  const float crystals = rate * (float(loan.endTime - time->TotalTime()));
+  if (crystals > 0) rewards->TakeReward(SoftCurrencyReward(crystals, kind));
+}
+
+void HeroRewardsTemporaryInfo::Remember(const std::string& key) {
+  if (std::find(history->begin(), history->end(), key) == history->end()) history->push_back(key);
+}
+
+bool HeroRewardsTemporaryInfo::IsTemporaryType(const std::string& key) const {
+  const HeroData* hero = config.GetHero(key);
+  return hero && hero->isTemporaryHero;
+}
+
+bool HeroRewardsTemporaryInfo::IsBattleRunning() const {
+  if (!game) return false;
+  Components::BattleStatusVerifyTriggerTask inBattle(true);
+  return inBattle.Check({}, {}, game->GetWorld()) == Components::TriggerTaskResult::Success;
+}
+
+}  // namespace Tovaru::Game

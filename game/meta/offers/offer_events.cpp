@@ -1,0 +1,21 @@
+#include "game/meta/offers/offer_events.h"
+
+#include "game/core/features.h"
+
+namespace Tovaru::Game::OfferEvents {
+
+using GameCore::Features::Offers::IOfferEvents;
+
+void RegisterTriggerEvent(const OfferTriggerEvent& event) {
+  if (auto* offers = FindFeature<IOfferEvents>()) offers->RegisterTriggerEvent(event);
+}
+
+void RegisterLifetimeEvent(const OfferLifetimeEvent& event) {
+  if (auto* offers = FindFeature<IOfferEvents>()) offers->RegisterLifetimeEvent(event);
+}
+
+void RefreshActivations() {
+  if (auto* offers = FindFeature<IOfferEvents>()) offers->RefreshActivations();
+}
+
+}  // namespace Tovaru::Game::OfferEvents

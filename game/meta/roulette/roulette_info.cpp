@@ -1,0 +1,31 @@
+#include "game/meta/roulette/roulette_info.h"
+
+#include "game/api/time_manager.h"
+
+namespace Tovaru::Game {
+
+int64_t RouletteInfo::AdsEndTime() const {
+  if (adStarts->empty() || !roulette) return -1;
+  return *std::min_element(adStarts->begin(), adStarts->end()) + roulette->RecoveryAdsTime();
+}
+
+void RouletteInfo::ClickSpin(bool isAds) {
+  if (isAds) return UpdateAdsTimer(true);
+  ++spinCounter;
+}
+
+void RouletteInfo::UpdateAdsTimer(bool isClick) {
+  if (isClick) {
+    ++spinCounter;
+    adStarts->push_back(LazyInject<ITimeManager>()->TotalTime());
+  }
+  timerUpdated.Raise();
+}
+
+void RouletteInfo::Tick() {
+  if (adStarts->empty() || !roulette || AdsEndTime() >= LazyInject<ITimeManager>()->TotalTime()) return;
+  adStarts->erase(std::min_element(adStarts->begin(), adStarts->end()));
+  recovered.Raise();
+}
+
+}  // namespace Tovaru::Game

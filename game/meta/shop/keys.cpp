@@ -1,0 +1,51 @@
+#include "game/meta/shop/keys.h"
+
+#include "framework/time/time_module.h"
+#include "game/meta/player/analytics_manager.h"
+
+namespace Tovaru::Game {
+
+bool KeysBoxInfo::IsTimeCompleted() const {
+  return engine::The<Chronometer::TimeModule>().TotalTime() >= completeTime;
+}
+
+void KeysBoxInfo::Add(int32_t keys) {
+  if (IsFull() || keys < 0) return;
+  count = int32_t(std::min<int64_t>(int64_t(count) + keys, config.maxKeys));
+  if (IsFull()) completeTime = engine::The<Chronometer::TimeModule>().TotalTime() + config.timeCountdown;
+  showFullAlert = false;
+}
+
+void KeysBoxInfo::ResetBox() {
+  count = 0;
+  completeTime = 0;
+  showFullAlert = showLastChanceAlert = false;
+}
+
+void KeysBoxInfo::AfterRead() {
+  count = std::max(0, count);
+  TryResetBoxOnStartGame();
+}
+
+// Closing the game is no way around the last chance.
+void KeysBoxInfo::TryResetBoxOnStartGame() {
+  if (!showLastChanceAlert) return;
+  ResetBox();
+  if (const LazyInject<AnalyticsManager> analytics; analytics)
+    analytics->ReportPiggyBankTakeLastChance(false);
+}
+
+void KeysStorageInfo::Reset(bool resetAds) {
+  if (resetAds) isAdsAvailable = true;
+  showFullAlert = false;
+  count = 0;
+  dailyTimer = 0;
+}
+
+void KeysStorageInfo::Tick(float seconds) {
+  if (dailyTimer <= 0) return;
+  dailyTimer -= seconds;
+  if (dailyTimer <= 0) Reset(true);
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,28 @@
+#pragma once
+#include "framework/core/store.h"
+#include "game/core/configs/shop_config.h"
+
+namespace Tovaru::Game {
+
+// An item of the game's own shop, sold for real money or for currency.
+class ShopItem final : public PELX::PELXShopItem {
+ public:
+  ShopItem(const ShopItemData& data, std::string playerId)
+      : PELXShopItem(data.StoreDescription(), std::move(playerId)), data(&data) {}
+
+  const ShopItemData& Data() const { return *data; }
+  bool Purchased() const { return purchased; }  // at least once
+  void SetPurchasedState(bool value) { purchased = value; }
+
+ private:
+  const ShopItemData* data;
+  bool purchased = false;
+};
+
+// What a promo code gives of a currency.
+struct CurrencyAmount {
+  CurrencyType type = CurrencyType::Soft;
+  double value = 0;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,104 @@
+#pragma once
+#include "framework/core/analytics_events.h"
+#include "framework/core/battle_passes.h"
+#include "framework/core/feature.h"
+#include "framework/core/offer_events.h"
+#include "framework/core/roulette.h"
+#include "framework/core/store.h"
+
+namespace Tovaru::Game {
+
+struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstance {
+  using StageConfig = GameCore::Features::BattlePass::StageConfig;
+  explicit FakeBattlePass(int32_t id) : id(id) {}
+  int32_t Id() const override { return id; }
+  bool IsBattlePassStarted() const override { return isStarted; }
+  int64_t GetSecondsToEnd() const override { return isStarted ? 60 : 0; }
+  void TriggerBattlePass() override { Set(true); }
+  void AddPoints(int32_t more) override { points.push_back(more); }
+  std::span<const StageConfig> GetStagesList() const override { return stages; }
+  const engine::Event<>& OnDataChanged() const override { return changed; }
+  void Set(bool started) {
+    isStarted = started;
+    changed.Raise();
+  }
+
+  int32_t id;
+  bool isStarted = false;
+  std::vector<int32_t> points;
+  std::vector<StageConfig> stages;
+  engine::EventSource<> changed;
+};
+
+// The framework's features that the game's rules talk to, in one. It remembers what it is told.
+struct FakeLiveOps final : GameCore::Feature,
+                           GameCore::Features::Analytics::IAnalyticsEvents,
+                           GameCore::Features::BattlePass::IBattlePasses,
+                           GameCore::Features::Offers::IOfferEvents,
+                           GameCore::Features::Roulette::IRoulette,
+                           PELX::IStore {
+  using TriggerEvent = GameCore::Features::Offers::OfferTriggerEvent;
+  using LifetimeEvent = GameCore::Features::Offers::OfferLifetimeEvent;
+  FakeLiveOps() : Feature(GameCore::FeatureDependencyType::Offers, "Live Ops") {}
+
+  // ---- Analytics ----
+  engine::Json CreateDictionaryParameters(bool) const override { return engine::Json::Object(); }
+  void SendEvent(const std::string& name, const engine::Json& parameters) override {
+    reports.push_back(name + " " + parameters.Write());
+  }
+  std::vector<std::string> reports;  // upgrade_slot {"slot_index":0,"lvl":2}
+
+  // ---- Battle passes ----
+  std::vector<GameCore::Features::BattlePass::IBattlePassInstance*> Instances() const override {
+    return {&passes[0], &passes[1], &passes[2]};
+  }
+  std::vector<PELX::PELXShopItem*> ShopItems() const override { return passItems; }
+  mutable FakeBattlePass passes[3]{FakeBattlePass(1), FakeBattlePass(2), FakeBattlePass(3)};
+  std::vector<PELX::PELXShopItem*> passItems;
+
+  // ---- Offers ----
+  void RegisterTriggerEvent(const TriggerEvent& event) override { offerEvents.emplace_back(typeid(event)); }
+  void RegisterLifetimeEvent(const LifetimeEvent& event) override { offerEvents.emplace_back(typeid(event)); }
+  void RefreshActivations() override { ++refreshes; }
+  template <class Event>
+  auto CountEvents() const {
+    return std::count(offerEvents.begin(), offerEvents.end(), std::type_index(typeid(Event)));
+  }
+  std::vector<std::type_index> offerEvents;
+  int refreshes = 0;
+
+  // ---- Roulette ----
+  int64_t RecoveryAdsTime() const override { return 600; }
+  int32_t AmountSpinForAds() const override { return 3; }
+  void TriggerRoulette(int32_t id, int64_t, int64_t) override { season = id; }
+  void IncreaseSpinCount() override { ++paidSpins; }
+  int32_t season = 0, paidSpins = 0;
+
+  // ---- Store: the player buys at once, or cancels ----
+  void Init(std::vector<PELX::PELXShopItem*> items, const std::string&, PELX::IStoreCustomer& shop) override {
+    catalogue = std::move(items);
+    customer = &shop;
+  }
+  void PurchaseShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess, Block<> onCancel,
+                        FailBlock, PELX::PELXPurchaseAdditionalData data, const std::string&,
+                        const std::string& additionalInfo) override {
+    if (cancels) return DelegateUtils::SafeInvoke(onCancel);
+    customer->ShopItemPurchased(&item, additionalInfo);
+    DelegateUtils::SafeInvoke(onSuccess, PELX::PELXPurchaseResult{data.Source});
+  }
+  void SendAddCurrencyEvent(const std::string&, double, double amount) override { crystals.push_back(amount); }
+  void SendSpendCurrencyEvent(const std::string&, double, double amount) override {
+    crystals.push_back(-amount);
+  }
+  std::vector<PELX::PELXShopItem*> catalogue;
+  PELX::IStoreCustomer* customer = nullptr;
+  bool cancels = false;
+  std::vector<double> crystals;  // each change that was reported
+
+ protected:
+  engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
+    co_return {};
+  }
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/api/navigation.h"
+
+namespace Tovaru::Game {
+
+// Screens that open at once and stay until the test leaves them.
+struct FakeNavigation final : INavigation {
+  enum class Answer : int32_t { Opens, Refuses, Fails };
+
+  engine::Task<bool> Open(RoutKey rout, RoutArgs given, LoadingScreenKey) override {
+    if (answer == Answer::Fails) throw std::runtime_error("The screen cannot be opened");
+    if (answer == Answer::Refuses) co_return false;
+    opened.push_back(current = rout);
+    arguments = std::move(given);
+    co_return true;
+  }
+  engine::Task<> WaitUntilLeft(RoutKey) override { return left.Wait(); }
+  RoutKey CurrentRout() const override { return current; }
+  bool IsLoadingActive() const override { return isLoading; }
+  void SetUserControlState(bool isOn) override { hasControl = isOn; }
+
+  void Leave() { std::exchange(left, {}).Complete(); }
+  template <class T>
+  T Argument(const RoutArgKey<T>& key) const {  // of the screen that was opened last
+    for (const RoutArg& each : arguments) {
+      if (each.name == key.Name()) return std::any_cast<T>(each.value);
+    }
+    return {};
+  }
+
+  Answer answer = Answer::Opens;
+  RoutKey current;
+  std::vector<RoutKey> opened;
+  RoutArgs arguments;
+  bool isLoading = false, hasControl = true;
+  engine::Completion<> left;
+};
+
+}  // namespace Tovaru::Game
