@@ -26,7 +26,8 @@ struct PELXPurchaseAdditionalData {
   std::string Source;  // where the purchase began
 };
 
-// Hears how purchases end, also those that an earlier run began. The item is none when the catalogue lacks it.
+// Hears how purchases end, also those that an earlier run began. The item is none when the catalogue lacks
+// it.
 class IStoreCustomer {
  public:
   virtual ~IStoreCustomer() = default;

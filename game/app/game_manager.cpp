@@ -5,9 +5,9 @@
 #include "framework/core/tqgc.h"
 #include "game/app/navigation.h"
 #include "game/battle/combat/units/blueprints_config.h"
-#include "game/core/game_configs.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/game_configs.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/codes/codes_manager.h"
@@ -85,7 +85,8 @@ void GameManager::PostInit() {
   Make<HellModeManager>("HellModeManager", state.HellMode(), *time);
   auto& chests = Make<ChestsManager>("ChestsManager", state.Chests(), state.Heroes(), storyline);
   Make<StatusManager>("StatusManager", state.Shop().Status(), *time);
-  Make<MineManager, IMineManager>("MineManager", state.Mine(), DI::Need<HubConfig>().mining, storyline, *time);
+  Make<MineManager, IMineManager>("MineManager", state.Mine(), DI::Need<HubConfig>().mining, storyline,
+                                  *time);
   Make<RewardsManager>("RewardsManager", shopping, *heroes, chests, goldBonus, config,
                        DI::Need<BattleRewardConfig>());
   Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager",

@@ -7,10 +7,10 @@
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/mine/mine_manager.h"
-#include "game/meta/slots/slots_state.h"
-#include "game/meta/versus/clans_versus_state.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/slots/slots_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/versus/clans_versus_state.h"
 
 namespace Tovaru::Game {
 

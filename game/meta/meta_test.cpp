@@ -1,5 +1,5 @@
-#include "game/testing/economy_testing.h"
 #include "game/meta/story/common_condition_manager.h"
+#include "game/testing/economy_testing.h"
 
 namespace Tovaru::Game {
 namespace {

@@ -86,7 +86,9 @@ struct FakeLiveOps final : GameCore::Feature,
     customer->ShopItemPurchased(&item, additionalInfo);
     DelegateUtils::SafeInvoke(onSuccess, PELX::PELXPurchaseResult{data.Source});
   }
-  void SendAddCurrencyEvent(const std::string&, double, double amount) override { crystals.push_back(amount); }
+  void SendAddCurrencyEvent(const std::string&, double, double amount) override {
+    crystals.push_back(amount);
+  }
   void SendSpendCurrencyEvent(const std::string&, double, double amount) override {
     crystals.push_back(-amount);
   }

@@ -39,7 +39,8 @@ struct RewardOf : BaseReward {
 
 struct CurrencyReward final : RewardOf<RewardType::Currency> {
   CurrencyReward() = default;
-  CurrencyReward(CurrencyType currency, double amount, bool isSkipSave = false) : currency(currency), amount(amount), isSkipSave(isSkipSave) {}
+  CurrencyReward(CurrencyType currency, double amount, bool isSkipSave = false)
+      : currency(currency), amount(amount), isSkipSave(isSkipSave) {}
 
   CurrencyType currency = CurrencyType::Soft;
   double amount = 0;
@@ -80,7 +81,8 @@ struct HeroReward final : RewardOf<RewardType::Hero> {
 
 struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
   PropertyUpgradeReward() = default;
-  PropertyUpgradeReward(std::string propertyId, int32_t levels) : propertyId(std::move(propertyId)), upgradeCount(levels) {}
+  PropertyUpgradeReward(std::string propertyId, int32_t levels)
+      : propertyId(std::move(propertyId)), upgradeCount(levels) {}
 
   std::string propertyId;
   int32_t upgradeCount = 0;  // levels
@@ -141,7 +143,8 @@ struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperie
 // Gold worth a number of crystals.
 struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
   SoftCurrencyReward() = default;
-  SoftCurrencyReward(double crystals, TypeOfCrystalsCoefficient kind) : amount(crystals), hardCoefficient(kind) {}
+  SoftCurrencyReward(double crystals, TypeOfCrystalsCoefficient kind)
+      : amount(crystals), hardCoefficient(kind) {}
 
   double amount = 0;
   TypeOfCrystalsCoefficient hardCoefficient{};
@@ -173,7 +176,13 @@ struct GoldBonusReward final : RewardOf<RewardType::GoldBonus> {
 
 struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
   TemporaryHeroReward() = default;
-  TemporaryHeroReward(std::string heroKey, int32_t level, int64_t time, TypeOfCrystalsCoefficient kind, float crystalsPerSecond) : heroKey(std::move(heroKey)), level(level), time(time), hardCoefficient(kind), timeToHardCoefficient(crystalsPerSecond) {}
+  TemporaryHeroReward(std::string heroKey, int32_t level, int64_t time, TypeOfCrystalsCoefficient kind,
+                      float crystalsPerSecond)
+      : heroKey(std::move(heroKey)),
+        level(level),
+        time(time),
+        hardCoefficient(kind),
+        timeToHardCoefficient(crystalsPerSecond) {}
 
   std::string heroKey;
   int32_t level = 0;

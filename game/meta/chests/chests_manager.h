@@ -8,7 +8,8 @@ struct HeroData;
 class HeroesState;
 class StorylineState;
 
-// Knows which chest a tier means where the player stands, and draws what chests hold. The RewardsManager pays it.
+// Knows which chest a tier means where the player stands, and draws what chests hold. The RewardsManager pays
+// it.
 class ChestsManager {
  public:
   using Entries = std::vector<RewardChestData>;

@@ -16,8 +16,8 @@ std::optional<RaritySlot> RarityDraw::Next(float roll, std::span<const HeroData*
     left.erase(std::find_if(left.begin(), left.end(), isLowest));
     if (left.empty()) return std::nullopt;
   }
-  RarityData& drawn =
-      *std::find_if(left.begin(), left.end(), [&](auto& each) { return roll < each.share || isLowest(each); });
+  RarityData& drawn = *std::find_if(left.begin(), left.end(),
+                                    [&](auto& each) { return roll < each.share || isLowest(each); });
   const RaritySlot rarity = drawn.rarity;
   if (drawn.picksLeft > 0) --drawn.picksLeft;
   std::erase_if(left, [](const RarityData& each) { return each.picksLeft == 0; });

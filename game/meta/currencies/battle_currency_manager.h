@@ -7,7 +7,9 @@ struct CurrenciesConfig;
 
 // What one battle has in its wallet.
 struct BattleCurrenciesInfo {
-  void SetCurrency(CurrencyType type, double value) { prevValuesCurrencies[type] = std::exchange(currencies[type], value); }
+  void SetCurrency(CurrencyType type, double value) {
+    prevValuesCurrencies[type] = std::exchange(currencies[type], value);
+  }
 
   CurrencyAmounts currencies;
   CurrencyAmounts prevValuesCurrencies;  // before the latest change
@@ -24,7 +26,9 @@ class BattleCurrencyManager final : public BaseCurrencyManager {
   using BaseCurrencyManager::SetCurrency;
   void SetCurrency(CurrencyType type, double value) override { info->SetCurrency(type, value); }
   double GetDiffByOld(CurrencyType type) const override { return GetCurrency(type) - GetOldCurrency(type); }
-  double GetOldCurrency(CurrencyType type) const override { return AmountIn(info->prevValuesCurrencies, type); }
+  double GetOldCurrency(CurrencyType type) const override {
+    return AmountIn(info->prevValuesCurrencies, type);
+  }
 
  private:
   const CurrenciesConfig& config;

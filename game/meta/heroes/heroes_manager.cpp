@@ -18,7 +18,7 @@ namespace {
 template <class TStat>
 std::optional<float> StartValue(const Blueprints::EcsComponent* entry) {
   const auto* typed = dynamic_cast<const Blueprints::TypedEcsComponent<TStat>*>(entry);
-  return typed ? std::optional(typed->GetComponent({}, {}).value) : std::nullopt;
+  return typed ? std::optional(typed->GetComponent({}, {}).originValue) : std::nullopt;
 }
 
 }  // namespace

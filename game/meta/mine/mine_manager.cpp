@@ -27,7 +27,8 @@ float MineManager::SoftCurrentTickSize() const {
   return config.softTickSize * (storyline.GetLocationRewardFactor() + bonus);
 }
 
-// One payout covers all the time since the one before. Size and factor count twice: the mine is tuned for that.
+// One payout covers all the time since the one before. Size and factor count twice: the mine is tuned for
+// that.
 void MineManager::OnTick(float seconds) {
   state.accumulatedTick += seconds;
   if (config.softTickSizeTime <= 0) {
@@ -52,7 +53,8 @@ void MineManager::AddGold(float value) {
 
 float MineManager::TakeReward(bool ads) {
   const float amount = std::exchange(state.softCurrent, 0) * (ads ? 2.0f : 1.0f);
-  if (const float gold = engine::RoundHalfEven(amount); gold > 0) money->AddCurrency(CurrencyType::Soft, gold);
+  if (const float gold = engine::RoundHalfEven(amount); gold > 0)
+    money->AddCurrency(CurrencyType::Soft, gold);
   updated.Raise(0);
   TakeCurrencyMineEventModule::OnEvent(CurrencyType::Soft, amount);
   return amount;

@@ -20,8 +20,8 @@ namespace {
 constexpr const char* kShoppingTag = "ShoppingManager";
 
 bool Refuse(const char* doing, CurrencyType type) {
-  DebugUtils::Warning(
-      kShoppingTag, engine::Format("Corrupted value on {0} currency of type {1}", doing, engine::NameOf(type)));
+  DebugUtils::Warning(kShoppingTag, engine::Format("Corrupted value on {0} currency of type {1}", doing,
+                                                   engine::NameOf(type)));
   return false;
 }
 
@@ -112,7 +112,8 @@ void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseRe
     ShopItemFailed(&item);
     return DelegateUtils::SafeInvoke(onFail);
   }
-  const std::string source = own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
+  const std::string source =
+      own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
   store->PurchaseShopItem(item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},
                           playerId, additionalInfo);
 }

@@ -15,7 +15,9 @@ namespace Tovaru::Game {
 
 namespace {
 
-SlotBonus BonusOf(const SlotData* level) { return level ? SlotBonus{level->attack, level->health} : SlotBonus(); }
+SlotBonus BonusOf(const SlotData* level) {
+  return level ? SlotBonus{level->attack, level->health} : SlotBonus();
+}
 
 }  // namespace
 
@@ -99,7 +101,8 @@ bool SlotManager::UpgradeSlot(int32_t index) {
 
 PurchaseCheck SlotManager::CheckUpgradeBattleSlot(int32_t index) const {
   if (!state.IsSlot(index)) return PurchaseCheck::Refused(Refusal::Unknown);
-  if (!battleMoney || state.GetBattleLvlUpgradeSlot(index) < 0) return PurchaseCheck::Refused(Refusal::Closed);
+  if (!battleMoney || state.GetBattleLvlUpgradeSlot(index) < 0)
+    return PurchaseCheck::Refused(Refusal::Closed);
   const SlotData* raise = GetNextBattlePriceData(index);
   if (!raise || !state.IsAvailableUpgradeBattleSlot(index)) return PurchaseCheck::Refused(Refusal::AtMaximum);
   return PurchaseCheck::Of({CurrencyType::Battle, raise->priceMetal}, *battleMoney);

@@ -64,7 +64,7 @@ class SlotManager {
     return Level(state.GetBattleLvlPriceSlot(index), 1);
   }
 
-  void ResetBattleUpgrade() { state.ResetBattleUpgrade(); }  // whenever a battle or a location begins
+  void ResetBattleUpgrade() { state.ResetBattleUpgrade(); }         // whenever a battle or a location begins
   SlotBonus GetBonusFromSlotByIdHero(const std::string& id) const;  // at its level in the battle
   SlotBonus GetFirstUpgradeData() const;
 

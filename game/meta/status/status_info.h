@@ -24,8 +24,8 @@ class StatusInfo final : public StateOf<StatusInfo, BaseSubState>, public IOffli
 
   StatusType CurrentStatus() const { return status; }
   const StatusItemData* CurrentItem() const { return config.GetStatusItem(status); }  // or none
-  std::optional<StatusRequirements> Requirements() const;  // none when there is no next tier
-  double RewardTimer() const { return rewardTimer; }       // seconds; 0 or less: the reward is there
+  std::optional<StatusRequirements> Requirements() const;           // none when there is no next tier
+  double RewardTimer() const { return rewardTimer; }                // seconds; 0 or less: the reward is there
   bool IsRequiredShowAlert() const { return isRequiredShowAlert; }  // a promotion waits to be shown
   const engine::Event<StatusType>& StatusChanged() const { return changed; }  // also for mere progress
 

@@ -10,7 +10,8 @@ void Place(ByPlace<LocationInfo>& saved, const std::vector<LocationData>& config
 }
 
 LocationInfo* PlacedAt(ByPlace<LocationInfo>& locations, int32_t index) {
-  return index >= 0 && size_t(index) < locations.Placed().size() ? &locations.Placed()[size_t(index)] : nullptr;
+  return index >= 0 && size_t(index) < locations.Placed().size() ? &locations.Placed()[size_t(index)]
+                                                                 : nullptr;
 }
 
 }  // namespace
