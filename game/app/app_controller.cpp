@@ -29,7 +29,8 @@ namespace {
 
 constexpr const char* kTag = "AppController";
 
-const std::vector<std::string> kConfigs{"config/battle/player_status.json", "config/battle/unit_factors.json",
+const std::vector<std::string> kConfigs{"config/battle/locations.json", "config/battle/player_status.json",
+                                        "config/battle/unit_factors.json",
                                         "config/battle/unit_properties.json", "config/battle/units.json"};
 
 void ApplyOffersPatch() {

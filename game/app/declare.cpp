@@ -7,6 +7,7 @@
 #include "game/app/debug_controller.h"
 #include "game/battle/combat/declare.h"
 #include "game/battle/ecs/declare.h"
+#include "game/battle/flow/declare.h"
 #include "game/battle/view/declare.h"
 #include "game/ui/hub/declare.h"
 #include "game/ui/kit/declare.h"
@@ -20,6 +21,7 @@ void DeclareGame() {
   DeclareBattleEcs();
   DeclareCombat();
   DeclareHeadlessViews();
+  DeclareBattleFlow();
   DeclareKit();
   DeclareHub();
   DeclareProgression();

@@ -13,8 +13,9 @@ namespace Tovaru::Game {
 //   co_await waves;
 //   LazyInject<MapsDataConfig> maps;
 //
-// A text that cannot be read gives way to the one before its patch, and then to the copy that came with the
-// game. Without any of them the load fails, and the game cannot start.
+// A text that cannot be read, or in which its record's FindFaults finds any, gives way to the one before its
+// patch, and then to the copy that came with the game. Without any of them the load fails, and the game
+// cannot start.
 class GameConfigs {
  public:
   explicit GameConfigs(const GameCore::IFeatureStorage& storage) : storage(storage) {}
@@ -63,13 +64,19 @@ class GameConfigs {
     int unreadable = 0;
   };
   template <class T>
+  static bool IsSound(const T& config) {
+    if constexpr (requires { config.FindFaults(); }) return config.FindFaults().empty();
+    return true;
+  }
+
+  template <class T>
   static Result<T> ReadFirst(const std::string& name, const std::vector<std::string>& texts) {
     Result<T> result{std::make_shared<T>()};
     for (const std::string& text : texts) {
       const auto json = text.empty() ? std::nullopt : engine::Json::TryParse(text);
       engine::Reading reading;
       if (json) engine::ReadInto(*json, *result.config, reading);
-      if (json && json->IsObject() && !reading.IsMisfit()) return result;
+      if (json && json->IsObject() && !reading.IsMisfit() && IsSound(*result.config)) return result;
       result = {std::make_shared<T>(), result.unreadable + 1};
     }
     Refuse(name);

@@ -9,6 +9,7 @@ namespace {
 struct Waves {
   int count = 0;
   std::vector<int> units;
+  std::vector<std::string> FindFaults() const { return std::vector<std::string>(count < 0, "too few"); }
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("count", self.count);
@@ -49,6 +50,7 @@ TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
                         {R"({"count":2})", R"([{"op":"replace","path":"/cuont","value":3}])", 2},
                         {R"({"count":2})", "nonsense", 2},
                         {"{broken", "", 1},
+                        {R"({"count":-1})", "", 1},
                         {"", "", 1},
                         {R"({"count":2,"units":{}})", "", 1}}) {
     engine::Context context;

@@ -22,18 +22,19 @@ class BattleRules : ContentCheck {
   }
 
  private:
+  // What is also checked whenever the file is loaded.
+  void Adopt(const std::vector<std::string>& found, const std::string& where) {
+    for (const std::string& fault : found) faults.push_back(where + ": " + fault);
+  }
+
   void CheckMaps() {
     const MapsDataConfig& maps = content.maps;
     Expect(maps.unitSpawnDuration > 0, "wave_config: \"unit_spawn_duration\" leaves no time to come");
-    Expect(!maps.spawnPatterns.empty(), "wave_config: there are no \"spawn_patterns\"");
-    for (int32_t pattern : maps.spawnPatterns) {
-      Expect(pattern >= 0 && pattern <= 3, "wave_config: there is no spawn pattern {0}", pattern);
-    }
+    Adopt(maps.FindFaults(), "wave_config");
     CheckLocations(maps.locations, "wave_config");
   }
 
   void CheckLocations(const std::vector<LocationData>& locations, const std::string& file) {
-    Expect(!locations.empty(), "{0}: there are no locations", file);
     for (const LocationData& location : locations) {
       Expect(content.texts.contains("LOCATION_" + location.id), "{0}: the location \"{1}\" has no name", file,
              location.id);
@@ -44,26 +45,20 @@ class BattleRules : ContentCheck {
   void CheckLocation(const LocationData& location, const std::string& where) {
     ExpectLocationLook(location.viewId, where);
     if (location.chestReward) CheckChest(location.chestReward->chestTier, where);
-    // The last wave is known by being moved into.
-    Expect(location.waves.size() >= 2, "{0}: it needs two waves at least", where);
 
     std::set<ClassType> classes;
     for (const WaveData& wave : location.waves) {
-      ExpectUnique(wave.properties, &WaveProperty::key, where);
       for (const WaveProperty& each : wave.properties) ExpectProperty(each.key, where);
       CheckWaveRewards(wave.rewards, where);
       CheckWaveRewards(wave.saveRewards, where);
-      Expect(!wave.steps.empty(), "{0}: a wave has no steps", where);
       for (const StepData& step : wave.steps) {
         Expect(step.duration > 0, "{0}: a step has no \"time\"", where);
-        Expect(step.units.size() >= 5, "{0}: a step has {1} \"units\", and needs 5", where,
-               step.units.size());
         for (const UnitsCount& each : step.units) classes.insert(each.type);
       }
     }
     CheckEnemies(classes, where);
     CheckLooks(location.skins, classes, where);
-    CheckRandomLooks(location.randomSkins, location.randomSkinsRate, classes, where);
+    CheckRandomLooks(location.randomSkins, classes, where);
   }
 
   void CheckWaveRewards(std::span<const RewardPtr> rewards, std::string_view where) {
@@ -97,14 +92,14 @@ class BattleRules : ContentCheck {
     }
   }
 
-  void CheckRandomLooks(const std::vector<RandomUnitSkins>& sets, int32_t rate,
-                        const std::set<ClassType>& classes, std::string_view where) {
-    Expect(rate == 0 || !sets.empty(), "{0}: \"random_units_skins\" has nothing to choose from", where);
+  void CheckRandomLooks(const std::vector<RandomUnitSkins>& sets, const std::set<ClassType>& classes,
+                        std::string_view where) {
     for (const RandomUnitSkins& set : sets) CheckLooks(set.skins, classes, where);
   }
 
   void CheckHardMode() {
     ExpectLocation(content.hardMode.openLocation, "hard_mode_config: open_location");
+    Adopt(content.hardMode.FindFaults(), "hard_mode_config");
     CheckLocations(content.hardMode.locations, "hard_mode_config");
   }
 
@@ -113,7 +108,7 @@ class BattleRules : ContentCheck {
     const std::string where = "hell_mode_config";
     ExpectLocation(hell.openLocation, where + ": hellmode_open_location");
     ExpectLocationLook(hell.locationViewId, where);
-    Expect(hell.wavesToGenerate >= 3, "{0}: \"waves_to_generate\" gives fewer than two waves", where);
+    Adopt(hell.FindFaults(), where);
     const ShopItemData* refill = FindBy(content.shop.shopItems, &ShopItemData::id, hell.energyRealShopId);
     Expect(refill && refill->realPurchaseOn, "{0}: the shop sells no item {1} for money", where,
            hell.energyRealShopId);
@@ -123,15 +118,9 @@ class BattleRules : ContentCheck {
     Expect(hell.saveRewardsThreshold == 0 || !hell.saveRewards.empty(), "{0}: there are no \"save_rewards\"",
            where);
 
-    ExpectUnique(hell.baseStats, &WaveProperty::key, where);
     for (const WaveProperty& each : hell.baseStats) ExpectProperty(each.key, where);
-    for (const UnitPropertyKey& key : {UnitPropertyKeys::health, UnitPropertyKeys::damage}) {
-      const auto* factor = FindBy(hell.statsFactors, &WavePropertyFactors::key, key);
-      Expect(FindBy(hell.baseStats, &WaveProperty::key, key) && factor && factor->valueFactor != 0,
-             "{0}: \"{1}\" needs a base and a factor", where, key.Text());
-    }
-    Expect(hell.stepTimeFactors.size() >= 2 && hell.unitsCountStepFactors.size() >= 2,
-           "{0}: the factors of steps need two entries each", where);
+    for (const WavePropertyFactors& each : hell.statsFactors)
+      Expect(each.valueFactor != 0, "{0}: the factor of \"{1}\" is 0", where, each.key.Text());
     CheckHellUnits(where);
   }
 
@@ -141,15 +130,10 @@ class BattleRules : ContentCheck {
     std::set<ClassType> classes{ClassType::Boss};
     for (const UnitCountFactor& each : hell.unitsCountFactors) classes.insert(each.type);
     ExpectUnique(hell.unitsAppearWaves, &UnitsAppearWave::type, where);
-    for (ClassType type : classes) {
-      Expect(FindBy(hell.unitsAppearWaves, &UnitsAppearWave::type, type),
-             "{0}: \"units_appear_waves\" lacks class {1}", where, type);
-    }
     Expect(hell.unitsToBossCounter > 0, "{0}: without \"units_to_boss_counter\" no boss comes", where);
-    Expect(hell.unitsCountFactors.size() >= 3, "{0}: \"units_count_factors\" needs 3 classes", where);
     classes.insert(ClassType::Meele);
     CheckEnemies(classes, where);
-    CheckRandomLooks(hell.randomUnitSkins, hell.randomSkinsRate, classes, where);
+    CheckRandomLooks(hell.randomUnitSkins, classes, where);
   }
 
   void CheckBattleRewards() {
@@ -229,7 +213,9 @@ class BattleRules : ContentCheck {
     const std::string where = "clans_versus_config";
     ExpectLocation(versus.openClansId, where + ": open_clans_location_index");
     for (size_t i = 0; i < versus.points.size(); ++i) {
-      CheckLocation(versus.points[i].location, engine::Format("{0}: point {1}", where, i + 1));
+      const std::string point = engine::Format("{0}: point {1}", where, i + 1);
+      Adopt(versus.points[i].location.FindFaults(), point);
+      CheckLocation(versus.points[i].location, point);
     }
     ExpectUnique(versus.chests, &VersusEventChest::clanPlace, where);
     for (const VersusEventChest& chest : versus.chests) CheckRewards(chest.rewards, where);

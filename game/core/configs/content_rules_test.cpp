@@ -41,7 +41,8 @@ class ContentRulesTest : public testing::Test {
     for (const std::string& name : skeletons) {
       if (skeletons.contains(name + "_back")) game.unitLooks.insert(name);
     }
-    game.locationLooks = NamesOf("templates/worlds");
+    const Json locations = files.ReadJson("config/battle/locations.json");
+    for (const Json& view : locations["locations"].AsList()) game.locationLooks.insert(view["id"].AsText());
     const auto texts = engine::TextSource::Load("game");
     for (const auto& [key, text] : texts.Terms()) game.texts.insert(key);
     return game;

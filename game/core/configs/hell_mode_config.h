@@ -67,8 +67,9 @@ struct UnitCountFactor {
   }
 };
 
-// What comes "every so many waves" comes with the multiples of its number; with -1 always, with 0 never.
 struct HellModeConfig {
+  std::vector<std::string> FindFaults() const;  // that no battle could be fought with
+
   int32_t openLocation = 0;
   int32_t wavesToGenerate = 0;  // one less than this
 

@@ -8,6 +8,11 @@ namespace Tovaru::Game {
 
 using Components::ClassType;
 
+// For what comes "every so many waves": with the multiples of the rate; with -1 always, with 0 never.
+inline bool IsEvery(int32_t rate, int32_t waveNumber) {
+  return rate == -1 || (rate != 0 && waveNumber % rate == 0);
+}
+
 struct WaveProperty {
   UnitPropertyKey key;
   std::string type;  // nobody reads it
@@ -33,6 +38,8 @@ struct UnitsCount {
 };
 
 struct StepData {
+  static constexpr size_t kSlots = 5;  // so many of its units count
+
   float duration = 0;  // seconds until the next step
   std::vector<UnitsCount> units;
 
@@ -91,6 +98,8 @@ struct WaveChest {
 
 // Also made while the game runs, for the waves that never end.
 struct LocationData {
+  std::vector<std::string> FindFaults() const;  // that no battle could be fought with
+
   std::string id;  // its name's parameter
   std::string viewId;
   float maxMineCapacity = 0;
@@ -116,6 +125,10 @@ struct LocationData {
 };
 
 struct MapsDataConfig {
+  static constexpr int32_t kPatterns = 4;
+
+  std::vector<std::string> FindFaults() const;  // that no battle could be fought with
+
   float unitSpawnDuration = 0;          // the part of a step in which its units come
   std::vector<int32_t> spawnPatterns;   // how they are spread over it: one is drawn for each step
   std::vector<LocationData> locations;  // in the order in which they are played

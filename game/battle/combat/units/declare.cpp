@@ -6,6 +6,7 @@ void DeclareUnits() {
   DeclareIdentity();
   DeclareBlueprintsConfig();
   DeclareEntityBlueprints();
+  DeclareUnitReward();
 }
 
 }  // namespace Tovaru::Game

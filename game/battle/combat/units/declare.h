@@ -8,5 +8,6 @@ void DeclareUnits();
 void DeclareIdentity();
 void DeclareBlueprintsConfig();
 void DeclareEntityBlueprints();
+void DeclareUnitReward();
 
 }  // namespace Tovaru::Game

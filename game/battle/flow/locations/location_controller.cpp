@@ -1,0 +1,60 @@
+#include "game/battle/flow/locations/location_controller.h"
+
+#include "engine/camera/camera.h"
+
+namespace Tovaru::Game {
+namespace {
+
+constexpr int32_t kLeavingOrder = -1, kShownOrder = -2, kHiddenOrder = -3;
+constexpr float kDepthPerUnit = 0.01f;  // as for the figures of units
+
+void SetDepth(engine::Object& object, float depth) { object.SetPosition({object.Position().Flat(), depth}); }
+
+}  // namespace
+
+void LocationController::OnCreated() {
+  for (const auto& flat : ground->Children()) SetDepth(*flat, -kDepthPerUnit * float(flat->SiblingIndex()));
+  if (!props) return;
+  for (const auto& prop : props->Children()) SetDepth(*prop, kDepthPerUnit * prop->Position().y);
+}
+
+void LocationController::SetActive(bool isShown, bool useFade) {
+  fade.Kill();
+  if (!isShown && useFade) {
+    SetSortOrder(kLeavingOrder);
+    fade = engine::Tween::Value(1.0f, 0.0f, fadeDuration, [this](float alpha) { SetColorAlpha(alpha); });
+    fade.SetTarget(*this).SetRealTime().OnDone([this] { GetObject().SetActive(false); });
+    return;
+  }
+  SetColorAlpha(isShown ? 1 : 0);
+  SetSortOrder(isShown ? kShownOrder : kHiddenOrder);
+  GetObject().SetActive(isShown);
+}
+
+void LocationController::SetColorAlpha(float alpha) {
+  for (auto* picture : GetObject().AllBelow<engine::WorldGraphic>(true)) picture->SetOpacity(alpha);
+}
+
+void LocationController::SetSortOrder(int32_t order) {
+  for (auto* picture : ground->AllBelow<engine::WorldGraphic>(true)) picture->SetOrder(order);
+}
+
+engine::Rect TiledGround::Bounds() const {
+  const engine::Camera* camera = engine::The<engine::Cameras>().Main();
+  return camera ? camera->View() : engine::Rect();
+}
+
+void TiledGround::Draw(engine::DrawList& list, const engine::Affine& toTarget) const {
+  if (!sprite) return;
+  const engine::Rect view = Bounds();
+  const engine::SpriteLook look{.color = ShownColor(), .material = material, .nineParts = false};
+  for (float row = std::floor(view.y / tileSize); row * tileSize < view.High().y; ++row) {
+    for (float column = std::floor(view.x / tileSize); column * tileSize < view.High().x; ++column) {
+      const auto tile = engine::Rect::Between(engine::Vec2{column, row} * tileSize,
+                                              engine::Vec2{column + 1, row + 1} * tileSize);
+      DrawSprite(list, *sprite, tile, toTarget, look);
+    }
+  }
+}
+
+}  // namespace Tovaru::Game

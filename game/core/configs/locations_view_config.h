@@ -1,0 +1,39 @@
+#pragma once
+#include "foundation/base/configs_provider.h"
+#include "foundation/base/keys.h"
+#include "game/core/configs/common.h"
+
+namespace Tovaru::Game {
+
+// What a location looks like and is called. Locations name it by their "view_id".
+struct LocationView {
+  std::string id;
+  LocalizeKey nameKey;  // its parameter is the location's "id"
+  LocalizeKey descKey;
+  std::string asset;  // a template with a LocationController at its top
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id, {.required = true});
+    field("nameKey", self.nameKey, {.required = true});
+    field("descKey", self.descKey, {.required = true});
+    field("asset", self.asset, {.required = true});
+  }
+};
+
+struct LocationsViewConfig : Providers::Configs::BaseConfig {
+  // The first view stands in for one that is not there. None only without any.
+  const LocationView* GetView(const std::string& id) const {
+    const LocationView* found = FindBy(locations, &LocationView::id, id);
+    return found || locations.empty() ? found : &locations.front();
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("locations", self.locations, {.required = true});
+  }
+
+  std::vector<LocationView> locations;
+};
+
+}  // namespace Tovaru::Game
