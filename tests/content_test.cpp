@@ -10,6 +10,7 @@
 #include "engine/ui/canvas.h"
 #include "foundation/base/di.h"
 #include "framework/router/rout_container.h"
+#include "framework/ui/scaling/atlas.h"
 #include "game/battle/ecs/game_systems.h"
 
 namespace app {
@@ -31,6 +32,8 @@ struct ContentTest : testing::Test {
       if (line.level == LogLevel::Error) problems.push_back(line.text);
     });
     Prepare(options);
+    // As the root scene does, so that the names of its pictures are checked too.
+    The<Tovaru::GameCore::Scaling::UICache>().RegisterAtlas("core", std::make_shared<Tovaru::Resolutor::AddressableAtlas>("{0}"));
     The<Tovaru::DInjector>().CreateCompositionRoot(Tovaru::DITag::core);
   }
 };

@@ -45,7 +45,8 @@ void ConnectDesktop() {
   if (!Context::Current().TryGet<Clipboard>())
     Context::Current().Put<Clipboard>(std::make_unique<DesktopClipboard>());
   float dots = 0;
-  if (SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 0) The<Screen>().SetDotsPerInch(dots);
+  const bool isKnown = SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0;
+  The<Screen>().SetDotsPerInch(isKnown ? dots : 0);
 }
 
 }  // namespace engine

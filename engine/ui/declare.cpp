@@ -8,11 +8,15 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/nested_drag.h"
+#include "engine/ui/pinch.h"
+#include "engine/ui/radial_layout.h"
 #include "engine/ui/recycling_list.h"
 #include "engine/ui/safe_area.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
+#include "engine/ui/touch_helpers.h"
 
 namespace engine::ui {
 
@@ -34,17 +38,24 @@ void DeclareUiComponents() {
   types.Add<DropDown>("DropDown", "dropDown", "list");
   types.Add<DropDownItem>("DropDownItem", "dropDownItem", "text");
   types.Add<InputField>("InputField", "input", "limit");
+  types.Add<InputFieldButton>("InputFieldButton");
+  types.Add<EmptyGraphic>("EmptyGraphic", "touchArea");
+  types.Add<PinchZoomUI>("PinchZoomUI", "pinch", "scaleSpeed");
+  types.Add<DragCorrector>("DragCorrector");
 
   types.Add<LayoutElement>("LayoutElement", "wants", "preferred");
   types.Add<RowLayout>("RowLayout", "row", "spacing");
   types.Add<ColumnLayout>("ColumnLayout", "column", "spacing");
   types.Add<GridLayout>("GridLayout", "grid", "cell");
+  types.Add<RadialLayout>("RadialLayout", "radial", "distance");
   types.Add<ContentFitter>("ContentFitter", "fit", "height");
   types.Add<AspectFitter>("AspectFitter", "aspect", "ratio");
   types.Add<SafeArea>("SafeArea", "safeArea");
 
   types.Add<ScrollView>("ScrollView", "scroll", "movement");
   types.Add<ScrollBar>("ScrollBar", "scrollBar", "view");
+  types.Add<NestedScrollDrag>("NestedScrollDrag");
+  types.Add<NestedScrollController>("NestedScrollController");
   types.Add<RecyclingList>("RecyclingList", "list", "rows");
   types.Add<ListRow>("ListRow");
 }

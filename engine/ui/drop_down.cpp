@@ -103,6 +103,7 @@ void DropDown::Open() {
     The<Pointers>().TakeKey("Escape");
     Close();
   });
+  openings.Raise(true);
 }
 
 void DropDown::AddItems() {
@@ -150,7 +151,10 @@ void DropDown::Flip() {
 
 void DropDown::Close() {
   listening.Clear();
-  if (Object* closing = std::exchange(open, nullptr).Get()) closing->Destroy();
+  Object* closing = std::exchange(open, nullptr).Get();
+  if (!closing) return;
+  closing->Destroy();
+  openings.Raise(false);
 }
 
 void DropDown::OnDeactivated() {

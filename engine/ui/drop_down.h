@@ -41,6 +41,7 @@ class DropDown final : public Selectable, public IPointerClick {
   void Open();
   void Close();
   bool IsOpen() const { return bool(open); }
+  const Event<bool>& OnOpenChanged() const { return openings; }
 
   void OnCreated() override;
   void OnDeactivated() override;
@@ -74,6 +75,7 @@ class DropDown final : public Selectable, public IPointerClick {
   float tallest = 0;  // the open list is as high as its items, up to the height of the template
   Bag listening;      // while it is open
   EventSource<int32_t> changes;
+  EventSource<bool> openings;
 };
 
 // On the item of a drop-down's list, which also has a button.

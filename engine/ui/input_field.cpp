@@ -394,7 +394,13 @@ ScreenKeyboard::ScreenKeyboard() {
   Look();
 }
 
+void ScreenKeyboard::Report(float heightRatio) {
+  isPresent = true;
+  changes.Raise(ratio = heightRatio);
+}
+
 void ScreenKeyboard::Look() {
+  if (isPresent) return;
   const Object* focus = The<Pointers>().Focus();
   const float next = focus && focus->Find<InputField>() ? kKeyboardTrace : 0;
   if (next != std::exchange(ratio, next)) changes.Raise(ratio);

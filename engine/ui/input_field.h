@@ -110,10 +110,14 @@ class ScreenKeyboard {
   ScreenKeyboard();
   float HeightRatio() const { return ratio; }
   const Event<float>& OnHeightRatio() const { return changes; }
+  // A device that has one says so by telling its height.
+  bool IsPresent() const { return isPresent; }
+  void Report(float heightRatio);
 
  private:
   void Look();
   float ratio = 0;
+  bool isPresent = false;
   Subscription focusing;
   EventSource<float> changes;
 };

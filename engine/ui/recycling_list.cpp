@@ -307,9 +307,7 @@ ListRow& RecyclingList::TakeRow(int32_t index) {
 }
 
 void RecyclingList::Bind(ListRow& row, int32_t index) {
-  row.index = index;
-  row.bound = true;
-  ++row.serial;
+  row.Bind(index, row.type);
   row.GetObject().SetActive(true);
   try {
     source.bind(row);
@@ -325,15 +323,28 @@ void RecyclingList::UnbindAll() {
 }
 
 void RecyclingList::Unbind(ListRow& row) {
-  row.bound = false;
-  ++row.serial;
-  try {
+  row.Unbind([&] {
     if (source.unbind) source.unbind(row);
-    for (const auto& component : row.GetObject().Components()) {
+  });
+}
+
+void ListRow::Bind(int32_t itemIndex, int32_t itemType) {
+  index = itemIndex;
+  type = itemType;
+  bound = true;
+  ++serial;
+}
+
+void ListRow::Unbind(const std::function<void()>& cleanUp) {
+  bound = false;
+  ++serial;
+  try {
+    cleanUp();
+    for (const auto& component : GetObject().Components()) {
       if (auto* recycled = dynamic_cast<IRecycled*>(component.get())) recycled->OnRecycled();
     }
   } catch (...) {
-    LogCaught("Row " + std::to_string(row.index) + " of \"" + GetObject().Path() + "\" cannot be cleaned up");
+    LogCaught("Row " + std::to_string(index) + ", \"" + GetObject().Path() + "\", cannot be cleaned up");
   }
 }
 

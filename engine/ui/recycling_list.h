@@ -53,6 +53,11 @@ class ListRow final : public Component {
   };
   Binding GetBinding() { return Binding(*this); }
 
+  // For lists. Unbinding makes late answers stale, cleans up, and then tells the row's own components.
+  bool IsBound() const { return bound; }
+  void Bind(int32_t itemIndex, int32_t itemType);
+  void Unbind(const std::function<void()>& cleanUp);
+
  private:
   friend class RecyclingList;
   int32_t index = -1, type = 0;

@@ -257,14 +257,14 @@ void ScrollView::OnEndDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnScroll(const PointerEvent& event) {
-  if (!HasContent() || dragging >= 0) return;
+  if (!HasContent() || dragging >= 0 || wheelStep == 0) return;
   Vec2 by{-event.wheel.x * wheelStep, -event.wheel.y * wheelStep};
   // A plain wheel also moves a list that runs sideways, unless the page around it can take it.
   if (!vertical && by.x == 0 && !Outer(Axis::Vertical)) by.x = -by.y;
   by = OnlyScrolled(by);
   const Vec2 position = Held().AnchoredPosition();
   Vec2 target = (glide.IsActive() ? glideTo : position) + by;
-  target += Correction(target - position);
+  if (movement != Movement::Free) target += Correction(target - position);
   if ((target - position).Length() > kLeastOverlap) return MoveTo(target, kWheelSeconds);
   const Axis axis = std::abs(event.wheel.x) > std::abs(event.wheel.y) ? Axis::Horizontal : Axis::Vertical;
   if (ScrollView* outer = Outer(axis)) outer->OnScroll(event);

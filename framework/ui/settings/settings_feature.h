@@ -1,0 +1,37 @@
+#pragma once
+#include "framework/core/core_saveable.h"
+#include "framework/core/feature.h"
+
+namespace Tovaru::GameCore::Features::Settings {
+
+// The player's three switches. Setting one always raises its event; reading a save raises none.
+class SettingsFeature final : public Feature, public ICoreSaveable {
+ public:
+  SettingsFeature() : Feature(FeatureDependencyType::Settings, "Settings Feature") {}
+
+  bool SfxEnabled() const { return sfx; }
+  bool MusicEnabled() const { return music; }
+  bool VibrationEnabled() const { return vibration; }
+  void SetSfxEnabled(bool on) { sfxChanged.Raise(sfx = on); }
+  void SetMusicEnabled(bool on) { musicChanged.Raise(music = on); }
+  void SetVibrationEnabled(bool on);  // also of the vibration feature
+
+  const engine::Event<bool>& OnSfxChanged() const { return sfxChanged; }
+  const engine::Event<bool>& OnMusicChanged() const { return musicChanged; }
+  const engine::Event<bool>& OnVibrationChanged() const { return vibrationChanged; }
+
+  std::string SaveKey() const override { return "snd"; }
+  engine::Json GenerateSaveData() const override;
+  void PrepareFromSave(const engine::Json& section) override;
+  void SaveNotFound() override { StoreVibration(true); }
+
+ protected:
+  engine::Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }
+
+ private:
+  void StoreVibration(bool on);
+  bool sfx = true, music = true, vibration = false;
+  engine::EventSource<bool> sfxChanged, musicChanged, vibrationChanged;
+};
+
+}  // namespace Tovaru::GameCore::Features::Settings
