@@ -33,7 +33,8 @@ struct ContentTest : testing::Test {
     });
     Prepare(options);
     // As the root scene does, so that the names of its pictures are checked too.
-    The<Tovaru::GameCore::Scaling::UICache>().RegisterAtlas("core", std::make_shared<Tovaru::Resolutor::AddressableAtlas>("{0}"));
+    The<Tovaru::GameCore::Scaling::UICache>().RegisterAtlas(
+        "core", std::make_shared<Tovaru::Resolutor::AddressableAtlas>("{0}"));
     The<Tovaru::DInjector>().CreateCompositionRoot(Tovaru::DITag::core);
   }
 };

@@ -31,9 +31,9 @@ class NestedScrollController : public Component, public INestedDragHelper {
   Ref<ScrollView> scrollRect;
 };
 
-// On something that can be dragged inside a scroll view, as a message that is swiped. A drag along its own axes
-// goes to the helper on its object; every other one to the scroll view above, and to all helpers on that.
-// Plain scroll views inside each other sort their drags out without it.
+// On something that can be dragged inside a scroll view, as a message that is swiped. A drag along its own
+// axes goes to the helper on its object; every other one to the scroll view above, and to all helpers on
+// that. Plain scroll views inside each other sort their drags out without it.
 class NestedScrollDrag final : public RectComponent, public IDrag {
  public:
   void OnPressForDrag(const PointerEvent& event) override;

@@ -4,9 +4,13 @@
 
 namespace engine::ui {
 
-// Tells how two fingers on its object move: towards each other is above 0, apart is below. A step of the wheel
-// is a short pinch.
-class PinchZoomUI final : public RectComponent, public IPointerDown, public IPointerUp, public IDrag, public IScroll {
+// Tells how two fingers on its object move: towards each other is above 0, apart is below. A step of the
+// wheel is a short pinch.
+class PinchZoomUI final : public RectComponent,
+                          public IPointerDown,
+                          public IPointerUp,
+                          public IDrag,
+                          public IScroll {
  public:
   bool DetectEnabled() const { return detects; }
   void SetDetectEnabled(bool on);  // off: it forgets the fingers
@@ -42,8 +46,8 @@ class PinchZoomUI final : public RectComponent, public IPointerDown, public IPoi
   void Forget();
   void EndPinch();
 
-  float scaleSpeed = 0.001f;  // for each pixel
-  float wheelStep = 100;      // pixels that a step of the wheel stands for
+  float scaleSpeed = 0.001f;    // for each pixel
+  float wheelStep = 100;        // pixels that a step of the wheel stands for
   std::vector<Finger> fingers;  // the first two pinch
   float toldSpan = 0;
   float scaleDiff = 0;

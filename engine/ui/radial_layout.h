@@ -10,7 +10,9 @@ namespace engine::ui {
 class RadialLayout final : public LayoutGroup {
  public:
   void SetDistance(float value) { Set(distance, value); }
-  void SetArc(float min, float max, float start) { Set(minAngle, min), Set(maxAngle, max), Set(startAngle, start); }
+  void SetArc(float min, float max, float start) {
+    Set(minAngle, min), Set(maxAngle, max), Set(startAngle, start);
+  }
   void ResetChildRotation();
 
   template <class Self, class Visitor>

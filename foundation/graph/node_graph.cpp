@@ -154,10 +154,12 @@ void Node::UpdatePorts() {
   const std::vector<PortRule> declared = DeclaredPorts();
   std::map<std::string, std::vector<PortConnection>> wires;  // of ports that are made anew
   for (const NodePort& held : std::vector(ports)) {
-    const auto rule = std::ranges::find_if(declared, [&](const PortRule& each) { return each.name == held.name; });
+    const auto rule =
+        std::ranges::find_if(declared, [&](const PortRule& each) { return each.name == held.name; });
     if (rule == declared.end() && held.dynamic) continue;
     const bool isSamePort = rule != declared.end() && !held.dynamic && held.direction == rule->direction;
-    if (isSamePort && held.connectionType == rule->connectionType && held.constraintType == rule->constraintType) {
+    if (isSamePort && held.connectionType == rule->connectionType &&
+        held.constraintType == rule->constraintType) {
       GetPort(held.name)->typeName = rule->typeName;
       continue;
     }
@@ -184,7 +186,8 @@ std::vector<Node*> NodeGroup::GetNodes() const {
   if (!Graph()) return inside;
   for (const auto& node : Graph()->Nodes()) {
     const engine::Vec2 at = node->position - position;
-    const bool isInside = at.x >= 0 && at.x <= float(width) && at.y >= 0 && at.y <= float(height) + kTitleBarHeight;
+    const bool isInside =
+        at.x >= 0 && at.x <= float(width) && at.y >= 0 && at.y <= float(height) + kTitleBarHeight;
     if (isInside && node.get() != this) inside.push_back(node.get());
   }
   return inside;

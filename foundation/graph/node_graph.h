@@ -22,7 +22,9 @@ enum class ConstraintType : int32_t { None, Inherited, Strict, InheritedInverse 
 // The types of what goes through wires, by name. "number[]" is a list of "number".
 class ValueTypes {
  public:
-  void Declare(const std::string& name, std::vector<std::string> ownBases) { bases[name] = std::move(ownBases); }
+  void Declare(const std::string& name, std::vector<std::string> ownBases) {
+    bases[name] = std::move(ownBases);
+  }
   bool Accepts(const std::string& wanted, const std::string& given) const;  // itself, or derived from it
   static std::string ItemOf(const std::string& type);                       // of a list; otherwise the type
 
@@ -43,7 +45,7 @@ class NodeGraph;
 
 // The far end of a wire.
 struct PortConnection {
-  std::string node, name;  // the node's id, and its port
+  std::string node, name;                   // the node's id, and its port
   std::vector<engine::Vec2> reroutePoints;  // where the wire bends when it is drawn
 
   template <class Self, class Visitor>

@@ -3,4 +3,6 @@
 
 using namespace Tovaru::GameCore::Features::Screens;
 
-SCREEN(ArenaLeagues, "arena/leagues_panel", .players = {app::TestPlayer::Late}) { CoreScreens()->OpenPVPArenaLeaguesPanel(); }
+SCREEN(ArenaLeagues, "arena/leagues_panel", .players = {app::TestPlayer::Late}) {
+  CoreScreens()->OpenPVPArenaLeaguesPanel();
+}

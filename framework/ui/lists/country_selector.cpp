@@ -15,7 +15,9 @@ void FlagController::SetData(int32_t index, Block<int32_t> onClick) {
 
 int32_t CountryListAdapter::GetCountryIndex(std::string_view code) const {
   const int32_t index = CountriesContainer::GetCountryIndex(codes, code);
-  return IsValidIndex(index) ? index : CountriesContainer::GetCountryIndex(codes, CountriesContainer::kDefaultCountry);
+  return IsValidIndex(index)
+             ? index
+             : CountriesContainer::GetCountryIndex(codes, CountriesContainer::kDefaultCountry);
 }
 
 const std::string& CountryListAdapter::GetCountryByIndex(int32_t index) const {
@@ -46,11 +48,14 @@ void CountryListAdapter::UnbindItem(engine::Object& view, int32_t index, int32_t
 // ---- The pickers ----
 
 void CountrySelector::Inject(const CountriesContainer& container) {
-  Setup(std::make_shared<CountryListAdapter>(container, container.Codes(), CountriesContainer::GetIndexOffset(NeedAnyCountry())));
+  Setup(std::make_shared<CountryListAdapter>(container, container.Codes(),
+                                             CountriesContainer::GetIndexOffset(NeedAnyCountry())));
 }
 
-void SearchCountrySelector::Inject(const CountriesContainer& container, const std::vector<std::string>& important) {
-  Setup(std::make_shared<CountryListAdapter>(container, container.GetCountriesSorted(NeedAnyCountry(), important), 0));
+void SearchCountrySelector::Inject(const CountriesContainer& container,
+                                   const std::vector<std::string>& important) {
+  Setup(std::make_shared<CountryListAdapter>(container,
+                                             container.GetCountriesSorted(NeedAnyCountry(), important), 0));
 }
 
 void BaseCountrySelector::Setup(std::shared_ptr<CountryListAdapter> flags) {
@@ -80,12 +85,15 @@ void BaseCountrySelector::Select(std::string_view locale) {
   OnCountrySelected(index);
 }
 
-void BaseCountrySelector::SelectSmooth(int32_t index) { paginator->MoveToIndex(index - paginator->IndexOffset(), false); }
+void BaseCountrySelector::SelectSmooth(int32_t index) {
+  paginator->MoveToIndex(index - paginator->IndexOffset(), false);
+}
 
 void BaseCountrySelector::OnCountrySelected(int32_t index) {
   selected = adapter->GetCountryByIndex(index);
   countryText->SetKey(selected);
-  adapter->SetItemsOpacity([index, faint = precedingItemOpacity](int32_t each) { return each < index ? faint : 1; });
+  adapter->SetItemsOpacity(
+      [index, faint = precedingItemOpacity](int32_t each) { return each < index ? faint : 1; });
   changes.Raise(std::string(selected));
 }
 

@@ -39,7 +39,7 @@ class CountryListAdapter final : public InfiniteScroll::InfiniteAdapter {
 
   int32_t FirstIndex() const { return startIndex; }
   int32_t LastIndex() const { return int32_t(codes.size()) - 1; }
-  int32_t GetCountryIndex(std::string_view code) const;     // the unknown flag for a code that it lacks
+  int32_t GetCountryIndex(std::string_view code) const;       // the unknown flag for a code that it lacks
   const std::string& GetCountryByIndex(int32_t index) const;  // the nearest one for an index that it lacks
   void SetItemsOpacity(std::function<float(int32_t index)> selector);  // also of those that come later
 

@@ -23,8 +23,8 @@ class BaseInfiniteController : public engine::Component {
   void ToTop() { ToIndex(0); }
   virtual void Reset() { ToTop(); }
 
-  void Invalidate();           // as if it had been scrolled
-  void ForceUpdateElements();  // at both ends, as after the data changed
+  void Invalidate();                                 // as if it had been scrolled
+  void ForceUpdateElements();                        // at both ends, as after the data changed
   bool ForceAddNext() { return TryAddToEnd(true); }  // also beyond what is kept; false at the end of the data
   // Hands a view back without taking it out of `items`: that is left to the caller.
   void ForceReturnItem(engine::Object& view, int32_t index) { UnloadItem(view, index); }
@@ -120,7 +120,9 @@ class AdapterInfiniteController : public BaseInfiniteController {
   bool IsValidIndex(int32_t index) const override { return adapter && adapter->IsValidIndex(index); }
   engine::Object& GetItemByIndex(int32_t index) override;
   void UnloadItem(engine::Object& view, int32_t index) override;
-  void SetupParent(engine::Object& view, engine::Object& parent) override { adapter->SetupParent(view, parent); }
+  void SetupParent(engine::Object& view, engine::Object& parent) override {
+    adapter->SetupParent(view, parent);
+  }
 
  private:
   std::vector<engine::Ref<engine::Object>> itemTemplates;  // switched off
@@ -147,7 +149,9 @@ class SimpleInfiniteController : public BaseInfiniteController {
  private:
   static constexpr int32_t kCount = 15;
   void InternalInitiate() override;
-  bool IsValidIndex(int32_t index) const override { return index >= 0 && index < kCount && !itemTemplates.empty(); }
+  bool IsValidIndex(int32_t index) const override {
+    return index >= 0 && index < kCount && !itemTemplates.empty();
+  }
   engine::Object& GetItemByIndex(int32_t index) override;
   void UnloadItem(engine::Object& view, int32_t) override { view.Destroy(); }
   std::vector<engine::Ref<engine::Object>> itemTemplates;

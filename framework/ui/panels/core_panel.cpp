@@ -44,7 +44,8 @@ void CorePanel::Move(float alpha, engine::Vec2 position, engine::Ease ease) {
   for (const auto& group : {backgroundGroup, contentGroup}) {
     if (group) steps.Join(engine::ui::Fade(*group, alpha, transitionStep));
   }
-  if (contentRoot) steps.Join(engine::Tween::MoveAnchored(*contentRoot, position, transitionStep).SetEase(ease));
+  if (contentRoot)
+    steps.Join(engine::Tween::MoveAnchored(*contentRoot, position, transitionStep).SetEase(ease));
   transition = steps.SetRealTime().SetTarget(*this);
 }
 

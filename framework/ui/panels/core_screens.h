@@ -86,14 +86,15 @@ class ICoreScreensSystem {
   // These make it count as shown, and open over whatever is there.
   virtual void OpenFragment(PlayerFragmentKind kind, const FragmentOptions& options = {}) = 0;
   virtual void OpenPlayerInfo(const std::string& playerId, const FragmentOptions& options = {}) = 0;
-  virtual void OpenPlayerInfo(std::shared_ptr<const GameServer::ServerPlayer> player, UserPtr user, ClanPtr clan,
-                              const FragmentOptions& options = {}) = 0;
+  virtual void OpenPlayerInfo(std::shared_ptr<const GameServer::ServerPlayer> player, UserPtr user,
+                              ClanPtr clan, const FragmentOptions& options = {}) = 0;
   virtual void OpenDailyLoginPanel() = 0;
 
   // These only open.
   virtual void OpenFragment(ClanFragmentKind kind, const FragmentOptions& options = {}) = 0;
   virtual void OpenClanUpgrades(const FragmentOptions& options = {}) = 0;
-  virtual void OpenPlayerInfo(const std::string& playerId, UserPtr user, ClanPtr clan, const FragmentOptions& options = {}) = 0;
+  virtual void OpenPlayerInfo(const std::string& playerId, UserPtr user, ClanPtr clan,
+                              const FragmentOptions& options = {}) = 0;
   virtual void OpenCouponPanel() = 0;
   virtual void OpenPVPArenaLeaguesPanel(PVPArenaLeaguesPanelOptions options = {}) = 0;
   virtual void OpenRegistration(PlayerRegisterPanelOptions options) = 0;  // nothing for one who is registered

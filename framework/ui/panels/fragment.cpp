@@ -42,7 +42,9 @@ void Fragment::Show(bool moveToStartPosition) {
 
 void Fragment::Hide(Block<> onHide) {
   const engine::RectTransform& rect = container->Rect();
-  Slide({rect.Size().x, rect.AnchoredPosition().y}, Ease::InQuad).OnDone([onHide] { DelegateUtils::SafeInvoke(onHide); });
+  Slide({rect.Size().x, rect.AnchoredPosition().y}, Ease::InQuad).OnDone([onHide] {
+    DelegateUtils::SafeInvoke(onHide);
+  });
 }
 
 void Fragment::OnDrag(float delta) {
@@ -53,7 +55,7 @@ void Fragment::OnDrag(float delta) {
 
 void Fragment::OnEndDrag(float delta) {
   OnDrag(delta);
-  delta > container->Rect().Size().x * kCloseDragShare ? CloseRequest() : Show(false);
+  delta > container->Rect().Size().x* kCloseDragShare ? CloseRequest() : Show(false);
 }
 
 bool Fragment::ProcessBackPress() {

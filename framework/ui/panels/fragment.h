@@ -11,7 +11,8 @@ class FragmentsController;
 // needs by its row of the catalogue, put on the stack, and started in the next frame.
 class Fragment : public engine::Component {
  public:
-  // Real seconds that a page waits between its loader and its request, and between the answer and the loader's end.
+  // Real seconds that a page waits between its loader and its request, and between the answer and the
+  // loader's end.
   static constexpr float LoaderDelay = 0.25f;
 
   virtual int32_t FragmentId() const = 0;  // a stack has one fragment of each

@@ -8,13 +8,39 @@
 
 namespace Tovaru::GameCore::Features::Screens {
 
-enum class CoreFragmentKind : int32_t { Settings, DebugMode, Events, PVPArena, LuckyWheel, Languages, BattlePass, Quests, FragmentsCount };
+enum class CoreFragmentKind : int32_t {
+  Settings,
+  DebugMode,
+  Events,
+  PVPArena,
+  LuckyWheel,
+  Languages,
+  BattlePass,
+  Quests,
+  FragmentsCount
+};
 
 enum class PlayerFragmentKind : int32_t { Player, PlayerEdit, FragmentsCount };
 
 enum class ClanFragmentKind : int32_t {
-  ClanEdit, Player, ClanInfo, ClanTop, ClanJoinRequests, Invites, Support, ResourceRequest, ResourceTake, League,
-  BattleEvent, PVP, GlobalChatIntroduce, Games, PlayerBadges, VersusEventMap, VersusEvent, FragmentsCount
+  ClanEdit,
+  Player,
+  ClanInfo,
+  ClanTop,
+  ClanJoinRequests,
+  Invites,
+  Support,
+  ResourceRequest,
+  ResourceTake,
+  League,
+  BattleEvent,
+  PVP,
+  GlobalChatIntroduce,
+  Games,
+  PlayerBadges,
+  VersusEventMap,
+  VersusEvent,
+  FragmentsCount
 };
 
 template <class T>

@@ -40,7 +40,8 @@ void FragmentErrorController::OnCreated() {
   });
 }
 
-void FragmentErrorController::Show(Block<> repeat, const std::string& titleKey, const std::string& messageKey) {
+void FragmentErrorController::Show(Block<> repeat, const std::string& titleKey,
+                                   const std::string& messageKey) {
   if (!repeat || repeatBlock) return;
   repeatBlock = std::move(repeat);
   titleText->SetKey(titleKey);
@@ -50,7 +51,8 @@ void FragmentErrorController::Show(Block<> repeat, const std::string& titleKey, 
 }
 
 void ScrollButtonControl::OnCreated() {
-  bag += GetObject().Get<engine::ui::Button>().OnClick().Subscribe([this] { DelegateUtils::SafeInvoke(onClick); });
+  bag += GetObject().Get<engine::ui::Button>().OnClick().Subscribe(
+      [this] { DelegateUtils::SafeInvoke(onClick); });
 }
 
 void ScrollButtonControl::SetUsable(bool on) {

@@ -12,7 +12,8 @@ namespace Tovaru::GameCore::Features::Screens {
 void FragmentControls::Inject(FragmentsController& stack) {
   controller = &stack;
   auto& keyboard = engine::The<engine::ui::ScreenKeyboard>();
-  bag += keyboard.OnHeightRatio().Subscribe([this, &keyboard](float ratio) { SetMode(!keyboard.IsPresent() || ratio <= 0); });
+  bag += keyboard.OnHeightRatio().Subscribe(
+      [this, &keyboard](float ratio) { SetMode(!keyboard.IsPresent() || ratio <= 0); });
   bag += stack.FragmentsCountChanged().Subscribe([this](int32_t) { SetMode(defaultMode); });
   bag += backButton->OnClick().Subscribe([this] { controller->BackRequest(); });
   bag += closeButton->OnClick().Subscribe([this] { controller->CloseAll(); });
@@ -40,7 +41,9 @@ float FragmentControls::Swiped(const PointerEvent& event) const {
   return GetObject().ToWorld().Inverse().ApplyDirection(event.point - event.pressPoint).x;
 }
 
-void FragmentControls::OnBeginDrag(const PointerEvent&) { swiped = controller ? controller->CurrentFragment() : nullptr; }
+void FragmentControls::OnBeginDrag(const PointerEvent&) {
+  swiped = controller ? controller->CurrentFragment() : nullptr;
+}
 
 void FragmentControls::OnDrag(const PointerEvent& event) {
   if (swiped && swiped == controller->CurrentFragment()) swiped->OnDrag(Swiped(event));

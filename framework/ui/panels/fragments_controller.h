@@ -3,8 +3,8 @@
 
 namespace Tovaru::GameCore::Features::Screens {
 
-// The bar over a stack of fragments: back, close all, and the swipe that closes the topmost one. It has a group
-// on its object.
+// The bar over a stack of fragments: back, close all, and the swipe that closes the topmost one. It has a
+// group on its object.
 class FragmentControls final : public engine::Component, public engine::ui::IDrag {
  public:
   void Inject(FragmentsController& stack);

@@ -24,7 +24,8 @@ std::string ExternalFragments::GetCustomFragment(const std::string& key) const {
     for (size_t i = 0; i < customFragments.size(); ++i) {
       const FragmentWithKey& entry = customFragments[i];
       if (entry.key.empty() || entry.fragment.empty()) {
-        Logger::Error("Screens Feature", engine::Format("No key or custom fragment with index = {0}", int32_t(i)));
+        Logger::Error("Screens Feature",
+                      engine::Format("No key or custom fragment with index = {0}", int32_t(i)));
       } else {
         (*byKey)[entry.key] = entry.fragment;
       }
@@ -36,7 +37,8 @@ std::string ExternalFragments::GetCustomFragment(const std::string& key) const {
 
 // ---- The system of one panel ----
 
-FragmentsSystem::FragmentsSystem(FragmentsController* stack, std::shared_ptr<const FragmentCatalogue> catalogue)
+FragmentsSystem::FragmentsSystem(FragmentsController* stack,
+                                 std::shared_ptr<const FragmentCatalogue> catalogue)
     : stack(stack), catalogue(std::move(catalogue)) {}
 
 bool FragmentsSystem::Show(const FragmentPlan& plan, const FragmentOptions& options) {
@@ -66,7 +68,8 @@ void FragmentsSystem::RemoveCustomFragmentProvider(const Provider& provider) {
   if (const auto at = std::ranges::find(providers, provider); at != providers.end()) providers.erase(at);
 }
 
-FragmentPlan FragmentsSystem::FindCustomFragment(const std::string& key, const CustomFragmentOptions& options) const {
+FragmentPlan FragmentsSystem::FindCustomFragment(const std::string& key,
+                                                 const CustomFragmentOptions& options) const {
   for (const Provider& provider : providers) {
     const std::string address = provider->GetCustomFragment(key);
     if (!IsScreenTemplate(address)) continue;

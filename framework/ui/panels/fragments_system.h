@@ -41,8 +41,10 @@ class FragmentCatalogue {
     Add<engine::Component>(kind, std::move(address), {});
   }
   template <class View, FragmentKind Kind>
-  void Add(Kind kind, std::string address, Injection<View, FragmentOptions> inject, Test<FragmentOptions> serves = {}) {
-    AddRow<View, FragmentOptions>({typeid(Kind), int32_t(kind)}, std::move(address), std::move(inject), std::move(serves));
+  void Add(Kind kind, std::string address, Injection<View, FragmentOptions> inject,
+           Test<FragmentOptions> serves = {}) {
+    AddRow<View, FragmentOptions>({typeid(Kind), int32_t(kind)}, std::move(address), std::move(inject),
+                                  std::move(serves));
   }
   template <class View, class Request>
   void Add(std::string address, Injection<View, Request> inject, Test<Request> serves = {}) {
@@ -152,7 +154,8 @@ class FragmentsSystem final : public engine::Referable {
 class FragmentsSystemFactory {
  public:
   FragmentCatalogue& Catalogue() { return *catalogue; }
-  void AddCustomFragmentProvider(FragmentsSystem::Provider provider);  // of all systems that are made from now on
+  void AddCustomFragmentProvider(
+      FragmentsSystem::Provider provider);  // of all systems that are made from now on
   const engine::Event<FragmentsSystem&>& FragmentsSystemBuilding() const { return building; }
   std::unique_ptr<FragmentsSystem> Create(FragmentsController* stack) const;  // without one it can only find
 

@@ -85,12 +85,15 @@ CorePanel* CorePanelsController::FindFragmentsPanel() const {
   return nullptr;
 }
 
-FragmentPlan CorePanelsController::FindCustomFragment(const std::string& key, const CustomFragmentOptions& options) const {
-  if (const CorePanel* panel = FindFragmentsPanel()) return panel->Fragments()->FindCustomFragment(key, options);
+FragmentPlan CorePanelsController::FindCustomFragment(const std::string& key,
+                                                      const CustomFragmentOptions& options) const {
+  if (const CorePanel* panel = FindFragmentsPanel())
+    return panel->Fragments()->FindCustomFragment(key, options);
   return factory->Create(nullptr)->FindCustomFragment(key, options);
 }
 
-bool CorePanelsController::OpenFragment(const FragmentPlan& plan, const FragmentOptions& options, bool setsShown) {
+bool CorePanelsController::OpenFragment(const FragmentPlan& plan, const FragmentOptions& options,
+                                        bool setsShown) {
   if (!plan) return false;
   ShowRoot(true);
   CorePanel* panel = FindFragmentsPanel();

@@ -5,8 +5,8 @@
 
 namespace Tovaru::GameCore::Features::Screens {
 
-// The panels of one root, the newest on top. Whether the root can be seen has nothing to do with whether it has
-// panels, or counts as shown.
+// The panels of one root, the newest on top. Whether the root can be seen has nothing to do with whether it
+// has panels, or counts as shown.
 class PanelsController : public engine::Referable {
  public:
   void Inject(const FragmentsSystemFactory& systems, PanelRootData root);
@@ -37,7 +37,8 @@ class PanelsController : public engine::Referable {
   void PanelClosed(CorePanel& panel);
 
  protected:
-  CorePanel* AddPanel(const std::string& address, const Block<CorePanel&>& prepare = {});  // without showing it
+  CorePanel* AddPanel(const std::string& address,
+                      const Block<CorePanel&>& prepare = {});  // without showing it
 
   const FragmentsSystemFactory* factory = nullptr;
   std::vector<engine::Ref<CorePanel>> openedPanels;

@@ -15,7 +15,8 @@ class ScreensController final : public ICoreScreensSystem {
     AddCoreFragments(config.coreFragments);
   }
 
-  void ConnectGame(std::shared_ptr<GamePanelsController> given, const Block<FragmentsSystemFactory&>& connect) {
+  void ConnectGame(std::shared_ptr<GamePanelsController> given,
+                   const Block<FragmentsSystemFactory&>& connect) {
     DelegateUtils::SafeInvoke(connect, factory);
     if (!given) return;
     game = std::move(given);
@@ -30,7 +31,9 @@ class ScreensController final : public ICoreScreensSystem {
     DelegateUtils::SafeInvoke(clans.addFragments, Catalogue());
   }
   bool IsClansShowed() const override { return clanPanels.IsShowed(); }
-  const engine::Event<bool>& ClansShowStateChanged() const override { return clanPanels.OnShowStateChanged(); }
+  const engine::Event<bool>& ClansShowStateChanged() const override {
+    return clanPanels.OnShowStateChanged();
+  }
 
   void OpenClans() override {
     if (!clans.isRegistered) return;
@@ -49,26 +52,38 @@ class ScreensController final : public ICoreScreensSystem {
   void CloseClans() override { clanPanels.CloseCurrentPanel(); }
   void ShowClans() override { clanPanels.ShowRoot(false); }
   void HideClans() override { clanPanels.HideRoot(); }
-  void CloseClanPanels(const std::function<bool(const CorePanel&)>& which) override { clanPanels.ClosePanels(which); }
+  void CloseClanPanels(const std::function<bool(const CorePanel&)>& which) override {
+    clanPanels.ClosePanels(which);
+  }
 
   // ---- The core ----
 
-  bool HasOpenedPanels() const override { return core.IsShowed() || clanPanels.IsShowed() || (game && game->IsShowed()); }
+  bool HasOpenedPanels() const override {
+    return core.IsShowed() || clanPanels.IsShowed() || (game && game->IsShowed());
+  }
   const engine::Event<bool>& CorePanelsShowStateChanged() const override { return core.OnShowStateChanged(); }
   void CloseCurrentFragment() override { core.CloseCurrentFragment(); }
   void CloseCurrentPanel() override { core.DestroyCurrentPanel(); }
   void ShowFragments() override { core.ShowRoot(true); }
   void HideFragments() override { core.HideRoot(); }
 
-  bool TryOpen(CoreFragmentKind kind, const FragmentOptions& options) { return !core.IsShowed() && OpenAsScreen(kind, options); }
-  void OpenFragment(CoreFragmentKind kind, const FragmentOptions& options) override { TryOpen(kind, options); }
-  void OpenSettings(const SettingsFragmentOptions& options) override { TryOpen(CoreFragmentKind::Settings, options); }
+  bool TryOpen(CoreFragmentKind kind, const FragmentOptions& options) {
+    return !core.IsShowed() && OpenAsScreen(kind, options);
+  }
+  void OpenFragment(CoreFragmentKind kind, const FragmentOptions& options) override {
+    TryOpen(kind, options);
+  }
+  void OpenSettings(const SettingsFragmentOptions& options) override {
+    TryOpen(CoreFragmentKind::Settings, options);
+  }
   void OpenCustomFragment(const std::string& key, const CustomFragmentOptions& options) override {
     if (core.IsShowed() && options.ReturnIfAlreadyShown) return;
     core.OpenFragment(core.FindCustomFragment(key, options), options, true);
   }
 
-  void OpenFragment(PlayerFragmentKind kind, const FragmentOptions& options) override { OpenAsScreen(kind, options); }
+  void OpenFragment(PlayerFragmentKind kind, const FragmentOptions& options) override {
+    OpenAsScreen(kind, options);
+  }
   void OpenPlayerInfo(const std::string& playerId, const FragmentOptions& options) override {
     OpenAsScreen(ShowServerPlayer{playerId}, options);
   }
@@ -82,7 +97,8 @@ class ScreensController final : public ICoreScreensSystem {
 
   void OpenFragment(ClanFragmentKind kind, const FragmentOptions& options) override { Open(kind, options); }
   void OpenClanUpgrades(const FragmentOptions& options) override { Open(ShowClanUpgrades{}, options); }
-  void OpenPlayerInfo(const std::string& playerId, UserPtr user, ClanPtr clan, const FragmentOptions& options) override {
+  void OpenPlayerInfo(const std::string& playerId, UserPtr user, ClanPtr clan,
+                      const FragmentOptions& options) override {
     Open(ShowClanPlayer{playerId, nullptr, std::move(user), std::move(clan)}, options);
   }
   void OpenCouponPanel() override { core.OpenPanel(panels.couponPanel); }
@@ -146,7 +162,8 @@ engine::Task<AsyncResult> ScreensFeature::InitProcess(FeaturesInitOptions option
 
 ICoreScreensSystem* ScreensFeature::CoreScreensSystem() const { return controller.get(); }
 
-void ScreensFeature::ConnectGame(std::shared_ptr<GamePanelsController> panels, const Block<FragmentsSystemFactory&>& connect) {
+void ScreensFeature::ConnectGame(std::shared_ptr<GamePanelsController> panels,
+                                 const Block<FragmentsSystemFactory&>& connect) {
   if (controller) controller->ConnectGame(std::move(panels), connect);
 }
 
@@ -169,7 +186,8 @@ void ScreensFeature::CloseClans() {
 void ScreensFeature::OpenLanguages(Block<> onClose) {
   LanguagesFragmentOptions options;
   options.OnCloseAction = onClose;
-  if (!controller || !controller->TryOpen(CoreFragmentKind::Languages, options)) DelegateUtils::SafeInvoke(onClose);
+  if (!controller || !controller->TryOpen(CoreFragmentKind::Languages, options))
+    DelegateUtils::SafeInvoke(onClose);
 }
 
 ICoreScreensSystem* CoreScreens() {

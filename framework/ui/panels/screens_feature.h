@@ -65,7 +65,8 @@ class ScreensFeature final : public Feature, public IScreens {
   const CoreScreensConfiguration& Configuration() const { return config.coreScreens; }
   ICoreScreensSystem* CoreScreensSystem() const;  // none before its start
   // Once, after its start. Either may be none.
-  void ConnectGame(std::shared_ptr<GamePanelsController> panels, const Block<FragmentsSystemFactory&>& connect);
+  void ConnectGame(std::shared_ptr<GamePanelsController> panels,
+                   const Block<FragmentsSystemFactory&>& connect);
 
   void OpenClans() override;
   void ShowClans() override;

@@ -34,7 +34,8 @@ void NotificationsFeature::ShowNext() {
 }
 
 void ShowToast(NotificationType type, std::string message) {
-  if (auto* toasts = TQGC::GetFeature<NotificationsFeature>()) toasts->ShowNotification({type, std::move(message)});
+  if (auto* toasts = TQGC::GetFeature<NotificationsFeature>())
+    toasts->ShowNotification({type, std::move(message)});
 }
 
 void DeclareToasts() {

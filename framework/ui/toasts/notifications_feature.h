@@ -20,7 +20,8 @@ struct Notification {
 
 class NotificationController;
 
-// Toasts: short messages at the top of the screen, one at a time. One that repeats the last is not queued twice.
+// Toasts: short messages at the top of the screen, one at a time. One that repeats the last is not queued
+// twice.
 class NotificationsFeature final : public Feature, public IToasts {
  public:
   NotificationsFeature() : Feature(FeatureDependencyType::Notifications, "Notifications Feature") {}

@@ -82,7 +82,8 @@ void ButtonLoaderBase::BringContentBack(Sequence& steps) {
   steps.Wait(kStep).Call([this] { Fade(*content, 1, kStep).SetRealTime().SetTarget(*this); }).Wait(kStep / 2);
 }
 
-void ButtonLoaderAnimator::StopLoadingAnimation(float pauseTime, bool success, bool hideButtonOnSuccess, Block<> onStopped) {
+void ButtonLoaderAnimator::StopLoadingAnimation(float pauseTime, bool success, bool hideButtonOnSuccess,
+                                                Block<> onStopped) {
   auto outcome = [&](Sequence& steps) {
     if (!success) return BringContentBack(steps);
     steps.Append(Fade(*loadedIndicator, 1, kStep).SetEase(Ease::InQuad)).Wait(kStep);
@@ -91,8 +92,8 @@ void ButtonLoaderAnimator::StopLoadingAnimation(float pauseTime, bool success, b
   Stop(pauseTime, outcome, std::move(onStopped));
 }
 
-void StateButtonLoaderAnimator::StopLoadingAnimation(float pauseTime, bool success, OnStoppedBehaviour behaviour,
-                                                     Block<> onStopped) {
+void StateButtonLoaderAnimator::StopLoadingAnimation(float pauseTime, bool success,
+                                                     OnStoppedBehaviour behaviour, Block<> onStopped) {
   auto outcome = [&](Sequence& steps) {
     engine::ui::Image* result = success ? successIndicator.Get() : failIndicator.Get();
     if (!result) return BringContentBack(steps);

@@ -65,10 +65,12 @@ class ButtonLoaderAnimator final : public ButtonLoaderBase {
 
 enum class OnStoppedBehaviour : int32_t { Hide, ShowIndicator, Reset };
 
-// Shows a tick or a cross, and then does as it is told. Without a cross a failure only brings the content back.
+// Shows a tick or a cross, and then does as it is told. Without a cross a failure only brings the content
+// back.
 class StateButtonLoaderAnimator final : public ButtonLoaderBase {
  public:
-  void StopLoadingAnimation(float pauseTime, bool success, OnStoppedBehaviour behaviour, Block<> onStopped = {});
+  void StopLoadingAnimation(float pauseTime, bool success, OnStoppedBehaviour behaviour,
+                            Block<> onStopped = {});
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -78,7 +80,9 @@ class StateButtonLoaderAnimator final : public ButtonLoaderBase {
   }
 
  private:
-  std::vector<engine::ui::Image*> Results() const override { return {successIndicator.Get(), failIndicator.Get()}; }
+  std::vector<engine::ui::Image*> Results() const override {
+    return {successIndicator.Get(), failIndicator.Get()};
+  }
   engine::Ref<engine::ui::Image> successIndicator, failIndicator;
 };
 

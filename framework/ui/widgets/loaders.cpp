@@ -88,7 +88,9 @@ Tween CircleLoader::Turn(float degrees, Ease ease) {
 }
 
 Tween CircleLoader::Fade(float alpha) {
-  return engine::ui::Fade(GetObject().Get<engine::ui::Image>(), alpha, kCircleStep).SetRealTime().SetTarget(*this);
+  return engine::ui::Fade(GetObject().Get<engine::ui::Image>(), alpha, kCircleStep)
+      .SetRealTime()
+      .SetTarget(*this);
 }
 
 void CircleLoader::StartShowing() {

@@ -45,10 +45,12 @@ void SpriteRequest::Load(engine::Component& widget, const CoreSpriteName& sprite
 
 }  // namespace Tovaru::GameCore
 
-void engine::Codec<Tovaru::GameCore::CoreSpriteName>::Read(const Json& json, Tovaru::GameCore::CoreSpriteName& value,
+void engine::Codec<Tovaru::GameCore::CoreSpriteName>::Read(const Json& json,
+                                                           Tovaru::GameCore::CoreSpriteName& value,
                                                            Reading& reading) {
   value.name = json.AsText();
   const auto atlas = Tovaru::GameCore::CoreAtlas();
-  if (!reading.IsStrict() || value.IsEmpty() || !atlas || atlas->GetAddressableSprite(value.name).Exists()) return;
+  if (!reading.IsStrict() || value.IsEmpty() || !atlas || atlas->GetAddressableSprite(value.name).Exists())
+    return;
   reading.Fail(json, "the core atlas has no picture \"" + value.name + "\"");
 }

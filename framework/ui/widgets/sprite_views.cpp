@@ -19,7 +19,9 @@ Task<SpriteRequest::Sprite> CountedLoad(AddressableSprites::AddressableSprite sp
 
 }  // namespace
 
-bool AddressableSpriteView::IsActiveLoading() { return engine::The<SpriteViewLoads>().underWay.use_count() > 1; }
+bool AddressableSpriteView::IsActiveLoading() {
+  return engine::The<SpriteViewLoads>().underWay.use_count() > 1;
+}
 
 void AddressableSpriteView::OnCreated() {
   if (!defaultAlpha) defaultAlpha = Image().GetColor().a;
@@ -32,7 +34,8 @@ Task<> AddressableSpriteView::SetSprite(const AddressableSprites::AddressableSpr
   Task<SpriteRequest::Sprite> loading = CountedLoad(sprite);
   Clear();
   if (!sprite.Exists()) {
-    if (!sprite.Address().empty()) Logger::Warning("Sprites", "There is no picture \"" + sprite.Address() + "\"");
+    if (!sprite.Address().empty())
+      Logger::Warning("Sprites", "There is no picture \"" + sprite.Address() + "\"");
     return {};
   }
   if (!defaultAlpha) defaultAlpha = Image().GetColor().a;  // it may never have been switched on
@@ -66,7 +69,8 @@ void NotchProgressView::UpdateNotches(int32_t totalNotches, int32_t activeNotche
   ShowNotches(inactive, totalNotches - std::max(0, activeNotches), inactiveSprite);
 }
 
-void NotchProgressView::ShowNotches(Notches& notches, int32_t count, const AddressableSprites::AddressableSprite& sprite) {
+void NotchProgressView::ShowNotches(Notches& notches, int32_t count,
+                                    const AddressableSprites::AddressableSprite& sprite) {
   while (std::cmp_less(notches.size(), count)) {
     engine::Object& notch = engine::Copy(itemTemplate->GetObject(), &GetObject());
     notch.Get<AddressableSpriteView>().SetSprite(sprite).Forget();

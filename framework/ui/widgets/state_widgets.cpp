@@ -43,7 +43,8 @@ void SimpleGraphicsStateExtender::ShowState(WidgetState state) {
     if (entry.graphic) entry.graphic->SetColor(entry.colors[state]);
   }
   for (size_t i = 0; i < requests.size(); ++i) {
-    ShowSpriteOfLook(*this, requests[i], sprites[i].names[state], defaultSprites[i], ShowOn(sprites[i].image));
+    ShowSpriteOfLook(*this, requests[i], sprites[i].names[state], defaultSprites[i],
+                     ShowOn(sprites[i].image));
   }
 }
 
@@ -105,7 +106,10 @@ void StateExtendedInputField::ShowLook(engine::ui::Look look, bool atOnce) {
 
 void StateExtendedInputField::UpdateVisualState() {
   if (!hasAtlas) return;
-  const State state = isOnError ? State::Error : IsFocused() ? State::Active : Text().empty() ? State::Empty : State::Filled;
+  const State state = isOnError        ? State::Error
+                      : IsFocused()    ? State::Active
+                      : Text().empty() ? State::Empty
+                                       : State::Filled;
   if (std::exchange(currentState, state) == state || !background) return;
   const FieldLook& look = looks[size_t(state)];
   background->SetColor(look.color);

@@ -32,7 +32,8 @@ struct ByState {
 constexpr ByState<engine::Color> kStateColors{
     engine::kWhite, {1, 0.92156863f, 0.015686275f, 1}, {0, 1, 0, 1}, {1, 0, 0, 1}, {0.5f, 0.5f, 0.5f, 1}};
 
-// The flags of a widget with five looks. A change of one clears the others; a set without a change does nothing.
+// The flags of a widget with five looks. A change of one clears the others; a set without a change does
+// nothing.
 class StateFlags {
  public:
   virtual ~StateFlags() = default;
