@@ -1,9 +1,11 @@
 #include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "game/api/player_status.h"
+#include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/stats/unit_factors.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/blueprints_config.h"
+#include "game/battle/combat/units/entity_blueprints.h"
 #include "game/battle/testing/battle_world.h"
 #include "game/battle/testing/content_rules.h"
 
@@ -82,6 +84,36 @@ TEST_F(BattleContentTest, MistakesInSkillsAreToldBeforeTheyAreFought) {
   EXPECT_EQ(faultsOf("", "", R"({ "type": "SummonUnit" })"), 1u);
   EXPECT_EQ(faultsOf("", "", R"({ "type": "CreateEffectsContainer", "effects": [{ "type": "Shield" }] })"),
             1u);
+}
+
+TEST_F(BattleContentTest, OverridesAndRangesAreCheckedToo) {
+  const auto* healer = Define<UnitBlueprintData>(R"({ "components": [{ "type": "Health", "value": 1 }],
+    "overrides": [{ "id": "change", "field": "changeStatType", "value": "Add" }],
+    "skills": [{ "activationTriggers": [], "executionConditions": [], "actionsOnCancel": [],
+                 "actionsOnExecute": [{ "type": "ChangeHealth", "id": "change", "changeStatType": "Subtract" }] }] })");
+  EXPECT_THAT(FindFaults(*healer), ElementsAre("It heals nobody without IgnoreArmorTag"));
+  for (
+      const char* unit :
+      {R"({ "components": [{ "type": "ReboundChance", "chance": 30 }] })",
+       R"({ "components": [{ "type": "ReboundCount", "count": 2.5 }] })",
+       R"({ "components": [{ "type": "ReboundChance", "id": "a" }], "overrides": [{ "id": "a", "field": "chance", "value": 30 }] })"}) {
+    EXPECT_THROW(AddUnit(unit, {}, kPlayer), std::exception) << unit;
+  }
+}
+
+TEST_F(BattleContentTest, WhatCannotBeFoundIsToldAndChangesNoStat) {
+  const UpgradesEcsBlueprint upgrade(
+      Define<UpgradesEcsBlueprintData>(R"({ "skill": "skills/blow", "propertyKey": "nothing",
+    "components": [{ "type": "Power", "value": 1 }] })"),
+      {});
+  Entity shot = AddEntity().Replace(Power(7));
+  upgrade.SetupEntity(shot, world);
+  EXPECT_EQ(shot.Get<Power>().value, 7);
+  FixedPointBlueprint(
+      Define<FixedPointBlueprintData>(R"({ "skill": "skills/blow", "destroyConditions": [] })"), {})
+      .SetupEntity(AddEntity(), world);
+  EXPECT_THAT(problems,
+              ElementsAre(testing::HasSubstr("unknown property nothing"), testing::HasSubstr("empty unit")));
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ namespace Tovaru::Game::Blueprints {
 // An entry of an entity's blueprint: puts one component on the entity.
 class EcsComponent : public Component {
  public:
+  virtual bool CanCopy() const { return true; }
   virtual void Create(Entity entity, const OverridesContainer& overrides) const = 0;
   virtual void Del(Entity entity) const = 0;
   virtual const ITimeScale* TimeScale() const {

@@ -123,6 +123,11 @@ void GameSystems::SetBattleSystemsState(bool isOn) {
   root.SetActive(kLateBattle, isOn);
 }
 
+void GameSystems::SetSystemState(std::string_view name, bool isOn) {
+  if (name.empty()) throw std::invalid_argument("Groups without a name always run");
+  root.SetActive(name, isOn);
+}
+
 void GameSystems::SetBattleFinishState(bool isOn) { root.SetActive(kFinishBattle, isOn); }
 
 }  // namespace Tovaru::Game::Systems

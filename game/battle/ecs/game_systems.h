@@ -57,6 +57,7 @@ class GameSystems final : public IGameController {
   void SetPreBattleSystemsState(bool isOn) override;
   void SetBattleSystemsState(bool isOn) override;
   void SetBattleFinishState(bool isOn) override;
+  void SetSystemState(std::string_view name, bool isOn);  // throws for a name that no group has
 
  private:
   World world;

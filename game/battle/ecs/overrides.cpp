@@ -7,6 +7,10 @@ void OverrideData::Unfit(const std::string& why) const {
                               " does not fit: " + why);
 }
 
+void OverrideData::CheckRange(double number, const engine::FieldRules& rules) const {
+  if (number < rules.min || number > rules.max) Unfit("it is out of the field's range");
+}
+
 OverridesContainer::OverridesContainer(const std::vector<OverrideData>& own) {
   for (const OverrideData& entry : own) {
     if (Find(entry.id, entry.field))

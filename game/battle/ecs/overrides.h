@@ -28,7 +28,8 @@ class OverrideData {
     if (!fits) Unfit("it was read as another type before");
     return *fits;
   }
-  bool WasRead() const { return read.has_value(); }  // otherwise it replaces nothing
+  void CheckRange(double number, const engine::FieldRules& rules) const;  // throws too
+  bool WasRead() const { return read.has_value(); }                       // otherwise it replaces nothing
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& visit) {
@@ -70,7 +71,9 @@ class OverridesContainer {
     template <class T>
     void operator()(const char* name, T& value, const engine::FieldRules& rules = {}) {
       const OverrideData* entry = overrides.Find(id, rules.key ? rules.key : name);
-      if (entry) value = entry->Value<T>();
+      if (!entry) return;
+      if constexpr (std::is_arithmetic_v<T>) entry->CheckRange(double(entry->Value<T>()), rules);
+      value = entry->Value<T>();
     }
     const OverridesContainer& overrides;
     std::string_view id;

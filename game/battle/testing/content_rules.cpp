@@ -13,9 +13,9 @@ using engine::Json;
 class Parts {
  public:
   template <class TData>
-  static Parts Of(const TData* data) {
+  static Parts Of(const TData* data, const OverridesContainer& outer = {}) {
     Parts parts;
-    if (data) parts.Collect(engine::Write(data->components));
+    if (data) parts.Collect(engine::Write(data->components), Blueprint<TData>(data, outer).Overrides());
     return parts;
   }
   const Json* Find(std::string_view type) const {
@@ -31,10 +31,16 @@ class Parts {
   }
 
  private:
-  void Collect(const Json& json) {
-    if (json.Has("type")) all.push_back(json);
-    for (const Json& item : json.AsList()) Collect(item);
-    for (const auto& member : json.AsObject()) Collect(member.value);
+  void Collect(const Json& json, const OverridesContainer& overrides) {
+    if (json.Has("type")) {
+      all.push_back(json);
+      for (const auto& member : json.AsObject()) {
+        if (const auto* other = overrides.Find(json["id"].Text(), member.name))
+          all.back().Set(member.name, other->value);
+      }
+    }
+    for (const Json& item : json.AsList()) Collect(item, overrides);
+    for (const auto& member : json.AsObject()) Collect(member.value, overrides);
   }
   std::vector<Json> all;
 };
@@ -51,9 +57,11 @@ bool StartsWith(const std::string& text, std::string_view start) {
   return text.compare(0, start.size(), start) == 0;
 }
 
-void CheckSkill(const SkillBlueprintData& skill, Faults& faults) {
-  const Parts components = Parts::Of(&skill), triggers = Parts::Of(skill.activationTriggers),
-              conditions = Parts::Of(skill.executionConditions), actions = Parts::Of(skill.actionsOnExecute);
+void CheckSkill(const SkillBlueprintData& skill, const OverridesContainer& outer, Faults& faults) {
+  const OverridesContainer own = Blueprint(&skill, outer).Overrides();
+  const Parts components = Parts::Of(&skill, outer), triggers = Parts::Of(skill.activationTriggers, own),
+              conditions = Parts::Of(skill.executionConditions, own),
+              actions = Parts::Of(skill.actionsOnExecute, own);
   const Json* find = components.Find("FindTarget");
 
   faults.Expect(!triggers.Has("HasTargets") || (find && (*find)["permanentUpdate"].AsBool()),
@@ -62,8 +70,9 @@ void CheckSkill(const SkillBlueprintData& skill, Faults& faults) {
                 "Without a condition TargetsCount it is also in range of nobody");
   if (components.Has("ExecutablePostDeathTag")) {
     const Json* status = triggers.Find("LivingStatus");
-    faults.Expect(status && (*status)["statusType"].AsInt() == int32_t(LivingStatusType::OnlyDead),
-                  "What is done after death needs a trigger LivingStatus with OnlyDead");
+    faults.Expect(
+        status && engine::Read<LivingStatusType>((*status)["statusType"]) == LivingStatusType::OnlyDead,
+        "What is done after death needs a trigger LivingStatus with OnlyDead");
   }
   faults.Expect(!actions.Has("SelectTakenDamageTargets") || triggers.Has("TakenDamage"),
                 "Only a trigger TakenDamage tells SelectTakenDamageTargets who it was");
@@ -77,7 +86,8 @@ void CheckSkill(const SkillBlueprintData& skill, Faults& faults) {
   }
 
   const bool heals = actions.Any([](const Json& part, const std::string& type) {
-    return type == "ChangeHealth" && part["changeStatType"].AsInt() == int32_t(ChangeStatType::Add);
+    return type == "ChangeHealth" &&
+           engine::Read<ChangeStatType>(part["changeStatType"]) == ChangeStatType::Add;
   });
   faults.Expect(!heals || components.Has("IgnoreArmorTag"), "It heals nobody without IgnoreArmorTag");
 
@@ -103,6 +113,9 @@ void CheckUnit(const UnitBlueprintData& unit, Faults& faults) {
     faults.Expect(components.Has("Health"), "It fights, and so needs Health");
     faults.Expect(unit.skills[0], "Its first skill is the base one, and may not be empty");
   }
+  for (const SkillBlueprintData* skill : unit.skills) {
+    if (skill && !unit.overrides.empty()) CheckSkill(*skill, OverridesContainer(unit.overrides), faults);
+  }
   for (size_t i = 0; i < unit.skills.size(); ++i) {
     if (!unit.skills[i] || UnitBlueprint::GetSkillType(i) != SkillType::Hidden) continue;
     const Parts triggers = Parts::Of(unit.skills[i]->activationTriggers);
@@ -123,7 +136,7 @@ void CheckProjectile(const ProjectileBlueprintData& projectile, Faults& faults) 
 
 std::vector<std::string> FindFaults(const BlueprintData& data) {
   Faults faults;
-  if (const auto* skill = dynamic_cast<const SkillBlueprintData*>(&data)) CheckSkill(*skill, faults);
+  if (const auto* skill = dynamic_cast<const SkillBlueprintData*>(&data)) CheckSkill(*skill, {}, faults);
   if (const auto* unit = dynamic_cast<const UnitBlueprintData*>(&data)) CheckUnit(*unit, faults);
   if (const auto* shot = dynamic_cast<const ProjectileBlueprintData*>(&data)) CheckProjectile(*shot, faults);
   return faults.found;

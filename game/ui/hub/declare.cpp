@@ -1,9 +1,13 @@
 #include "game/ui/hub/declare.h"
 
+#include "game/ui/hub/example/declare.h"
 #include "game/ui/hub/home/declare.h"
 
 namespace Tovaru::Game {
 
-void DeclareHub() { DeclareHome(); }
+void DeclareHub() {
+  DeclareExample();
+  DeclareHome();
+}
 
 }  // namespace Tovaru::Game

@@ -152,10 +152,13 @@ class ClanShieldTask final : public GivingEffectTask<ExactData> {
   std::optional<ExactData> Give(const EffectSides& of) override {
     if (!of.skill.Has<Percent>()) return std::nullopt;
     const ExactData share(PercentOf(of.skill) / 100);
+    of.target.Get<Setters<ExactData>>().Add(of.effect, share);
     of.target.Get<ClanShield>().ApplyEffect(share);
     return share;
   }
   void TakeBack(const EffectSides& of, const ExactData& given) override {
+    if (const auto other = of.target.Get<Setters<ExactData>>().Remove(of.effect))
+      return of.target.Get<ClanShield>().ApplyEffect(*other);
     TakeFromRecord(of.skill, given.value);
     of.target.Get<ClanShield>().RemoveEffect(given);
   }

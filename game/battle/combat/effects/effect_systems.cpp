@@ -109,15 +109,21 @@ class DestroyAuraEffectSystem final : public System {
  public:
   std::string_view Name() const override { return "DestroyAuraEffectSystem"; }
   void Run() override {
-    for (auto effect : auras) {
-      const EffectsContainer& of = effect.Get<EffectsContainer>();
-      if (effect.Has<Components::Destroy>() || IsGone(of.invoker) || IsGone(of.target))
-        TryForSkill(of.skill, [&] { EndEffect<EffectsContainer>(effect, *world); });
-    }
+    EndThoseOver(auras);
+    EndThoseOver(aurasBelowConditions);
   }
 
  private:
+  template <class TContainer>
+  void EndThoseOver(Filter<TContainer, AuraBuffTag>& filter) {
+    for (Entity effect : filter) {
+      const TContainer& of = effect.Get<TContainer>();
+      if (effect.Has<Components::Destroy>() || IsGone(of.invoker) || IsGone(of.target))
+        TryForSkill(Entity(of.skill), [&] { EndEffect<TContainer>(effect, *world); });
+    }
+  }
   Filter<EffectsContainer, AuraBuffTag> auras;
+  Filter<EffectContainerWithCancelCondition, AuraBuffTag> aurasBelowConditions;
 };
 
 }  // namespace

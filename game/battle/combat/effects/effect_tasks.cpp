@@ -15,19 +15,21 @@ class SetColorHealthBarTask final : public EffectTask {
   static void Fields(Self& self, Visitor& field) {
     field("color", self.color);
   }
-  bool Apply(Entity target, Entity, Entity, Entity, World&) override {
-    SetColor(target, color);
+  bool Apply(Entity target, Entity, Entity, Entity effect, World&) override {
+    Entity unit = GetRootInvoker(target);
+    if (!unit.Has<UnitController>()) return true;
+    unit.Get<Setters<HealthBarColorKind>>().Add(effect, color);
+    unit.Replace(HealthBarColor{color});
     return true;
   }
-  void Revoke(Entity target, Entity, Entity, Entity, World&) override {
-    SetColor(target, HealthBarColorKind::None);
+  void Revoke(Entity target, Entity, Entity, Entity effect, World&) override {
+    Entity unit = GetRootInvoker(target);
+    if (!unit.Has<UnitController>()) return;
+    const auto other = unit.Get<Setters<HealthBarColorKind>>().Remove(effect);
+    unit.Replace(HealthBarColor{other.value_or(HealthBarColorKind::None)});
   }
 
  private:
-  static void SetColor(Entity target, HealthBarColorKind color) {
-    Entity unit = GetRootInvoker(target);
-    if (unit.Has<UnitController>()) unit.Replace(HealthBarColor{color});
-  }
   HealthBarColorKind color = HealthBarColorKind::None;
 };
 

@@ -86,6 +86,12 @@ TEST_F(EffectTest, ChanceDurationAndImmunityDecide) {
   Tick(0.25f);
   EXPECT_EQ(target.Get<Power>().value, 10);
 
+  Entity unblessed = AddEntity().Replace(Power(10)).Add<BuffImmunityTag>();
+  Cast(Effects(R"({ "type": "Power", "percent": 50 })", R"("effectType": "Buff")"), {immune, unblessed});
+  Tick(0.25f);
+  EXPECT_EQ(immune.Get<Power>().value, 15);
+  EXPECT_EQ(unblessed.Get<Power>().value, 10);
+
   int taken = 0;
   skill.Replace(ChanceEffect(30));  // per cent, as 0.3 is
   for (int i = 0; i < 1000; ++i) {
@@ -228,6 +234,31 @@ TEST_F(CastleBuffTest, IsTakenBackWhenTheBattleIsCleared) {
   Tick(0.25f);
   EXPECT_FLOAT_EQ(range->percent, 0);
   EXPECT_EQ(world.Count(), 0u);
+}
+
+TEST_F(CastleBuffTest, BelowACancelConditionItEndsWithItsTargetToo) {
+  Cast(R"({ "type": "CreateEffectCancelCondition", "conditions": [{ "type": "InRange" }],
+            "effects": [{ "type": "BuffRangeBaseAttackCastle", "propertyKey": "range" }] })",
+       {target});
+  Tick(0.25f, 2);
+  EXPECT_FLOAT_EQ(range->percent, 0.2f);
+  systems->RemoveAllEntities<BattleEntity>();
+  Tick(0.25f);
+  EXPECT_FLOAT_EQ(range->percent, 0);
+}
+
+TEST_F(CastleBuffTest, ARefusedSecondCastLeavesTheFirstAlone) {
+  caster.Add<CastleTag>();
+  Tick(0.25f);  // gives it its view
+  const std::string guard = Effects(
+      R"({ "type": "ClanShield" }, { "type": "SetColorHealthBar", "color": "Yellow" }, { "type": "ReduceSpawnTime" })");
+  Cast(guard, {caster});
+  Cast(guard, {caster});
+  Tick(0.25f, 2);
+  EXPECT_EQ(CountEffects(), 1u);
+  EXPECT_FLOAT_EQ(caster.Get<ClanShield>().value, 0.2f);
+  EXPECT_EQ(caster.Get<HealthBarColor>().color, HealthBarColorKind::Yellow);
+  EXPECT_FLOAT_EQ(caster.Get<ReduceTimeSpawnBuff>().percentReduce, 0.2f);
 }
 
 TEST_F(CastleBuffTest, ARefusedEffectLeavesNothingOn) {

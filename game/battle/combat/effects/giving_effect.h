@@ -48,6 +48,21 @@ class GivingEffectTask : public EffectTask {
   virtual void TakeBack(const EffectSides& of, const TGift& given) = 0;
 };
 
+// On a target: the effects that each set the same value of it. The newest one counts, and when it ends, the
+// one before it does again.
+template <class TValue>
+class Setters {
+ public:
+  void Add(Entity effect, TValue value) { all.emplace_back(effect, value); }
+  std::optional<TValue> Remove(Entity effect) {  // what holds from now on
+    std::erase_if(all, [&](const auto& each) { return each.first == effect || !each.first.IsAlive(); });
+    return all.empty() ? std::nullopt : std::optional(all.back().second);
+  }
+
+ private:
+  std::vector<std::pair<Entity, TValue>> all;
+};
+
 // For those of whom it is enough to know that they gave.
 struct Given {};
 

@@ -88,7 +88,8 @@ class CreateBeamTask final : public ActionTask, public std::enable_shared_from_t
     for (Entity candidate : baseSkill.Get<Targets>().All()) {
       const bool wasHit = std::find(lastTargets.begin(), lastTargets.end(), candidate) != lastTargets.end();
       if (wasHit || !candidate.IsAlive()) continue;
-      const float distance = PositionUtils::SquaredDistance(GetPosition(target), GetPosition(candidate));
+      const float distance =
+          PositionUtils::QuadDistanceBetweenTwoPoints(GetPosition(target), GetPosition(candidate));
       if (nearest.IsAlive() ? distance >= best : distance > best) continue;
       nearest = candidate;
       best = distance;
@@ -135,13 +136,13 @@ class ReboundComponent final : public TypedEcsComponent<Rebound> {
  public:
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field(TPart::kName, self.value, {.min = 0});
+    field(TPart::kName, self.value, {.min = 0, .max = TPart::kMax});
   }
   Rebound GetComponent(Entity entity, const OverridesContainer& overrides) const override {
     ReboundComponent own = *this;
     overrides.ApplyTo(own, id);
     Rebound made = entity.Get<Rebound>();
-    made.ApplyEffect(TPart::Make(own.value));
+    made.ApplyEffect(TPart::Make(float(own.value)));
     return made;
   }
   bool Apply(Entity entity, float next) const override {
@@ -151,17 +152,23 @@ class ReboundComponent final : public TypedEcsComponent<Rebound> {
   bool Remove(Entity, float) const override { return true; }
 
  private:
-  float value = 0;
+  typename TPart::Written value = 0;
 };
 struct ReboundChance {
+  using Written = float;
+  static constexpr double kMax = 1;
   static constexpr const char* kName = "chance";
   static EffectData Make(float value) { return Chance{value}; }
 };
 struct ReboundCount {
+  using Written = int32_t;
+  static constexpr double kMax = INFINITY;
   static constexpr const char* kName = "count";
   static EffectData Make(float value) { return int32_t(value); }
 };
 struct ReboundRange {
+  using Written = float;
+  static constexpr double kMax = INFINITY;
   static constexpr const char* kName = "range";
   static EffectData Make(float value) { return Range(value); }
 };

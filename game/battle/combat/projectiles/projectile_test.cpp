@@ -1,5 +1,6 @@
 #include "game/battle/combat/projectiles/projectile.h"
 
+#include "engine/core/loop.h"
 #include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/projectiles/ballistics.h"
 #include "game/battle/combat/targeting/target_points.h"
@@ -124,6 +125,17 @@ TEST_F(ProjectileTest, LuckyArchersShootAtASecondTarget) {
   AddGoblin({6, 0});
   while (CountShots() == 0) Tick(0.125f);
   EXPECT_EQ(CountShots(), 2);
+}
+
+TEST_F(ProjectileTest, ADoubleAttackFollowsAfterItsMilliseconds) {
+  AddArcher("").Replace(BonusDoubleAttack{.delay = 500, .percent = 1});
+  AddGoblin({5, 0});
+  while (CountShots() == 0) Tick(0.125f);
+  for (int frame = 1; frame <= 6; ++frame) {
+    The<engine::Loop>().Step(0.125f);
+    Tick(0.125f);
+    if (frame != 4 && frame != 5) EXPECT_EQ(CountShots(), frame < 4 ? 1 : 2) << frame;
+  }
 }
 
 TEST_F(ProjectileTest, CirclingShotsSpreadEvenlyAroundTheCastle) {

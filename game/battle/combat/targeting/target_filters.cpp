@@ -151,7 +151,7 @@ class DeathByInvokerFilterTask final : public TargetFilterTask {
 class OrderByDistanceTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity target, Entity invoker) override {
-    return PositionUtils::SquaredDistance(PlaceOf(invoker), PlaceOf(target));
+    return PositionUtils::QuadDistanceBetweenTwoPoints(PlaceOf(invoker), PlaceOf(target));
   }
   bool IsByDistance() const override { return true; }
 

@@ -14,6 +14,7 @@ void TargetGroup::Clear() {
   for (const Member& member : members) places[member.unit.Id()] = 0;
   members.clear();
   nodes.clear();
+  rankStarts.assign(1, 0);
   hasPlaces = true;
 }
 
@@ -26,7 +27,7 @@ void TargetGroup::Add(Entity unit) {
   places[unit.Id()] = uint32_t(members.size());
 }
 
-void TargetGroup::Sort(const std::vector<float>& keys, size_t keysPerUnit) {
+void TargetGroup::Sort(const std::vector<float>& keys, size_t keysPerUnit, size_t rankKeys) {
   if (keysPerUnit == 0) return;
   std::vector<uint32_t> order(members.size());
   std::iota(order.begin(), order.end(), 0);
@@ -40,6 +41,8 @@ void TargetGroup::Sort(const std::vector<float>& keys, size_t keysPerUnit) {
   for (size_t i = 0; i < order.size(); ++i) {
     members[i] = before[order[i]];
     places[members[i].unit.Id()] = uint32_t(i + 1);
+    auto keysOf = [&](size_t place) { return std::span(keys).subspan(order[place] * keysPerUnit, rankKeys); };
+    if (i > 0 && !std::ranges::equal(keysOf(i - 1), keysOf(i))) rankStarts.push_back(i);
   }
 }
 
@@ -49,22 +52,22 @@ bool TargetGroup::Contains(Entity unit) const {
 }
 
 Entity TargetGroup::NearestExisting(Vec2 center) {
-  Find({.center = center, .onlyExisting = true});
-  return found.empty() ? Entity() : members[found[0].member].unit;
+  for (size_t rank = 0; rank < rankStarts.size(); ++rank) {
+    FindInRank({.center = center, .onlyExisting = true}, rank);
+    if (!found.empty()) return members[found[0].member].unit;
+  }
+  return {};
 }
 
 std::vector<Entity> TargetGroup::Nearest(Vec2 center, size_t count) {
-  Find({.center = center, .count = count});
-  std::sort_heap(found.begin(), found.end());
   std::vector<Entity> nearest;
-  nearest.reserve(found.size());
-  for (const Found& each : found) nearest.push_back(members[each.member].unit);
+  nearest.reserve(std::min(count, members.size()));
+  for (size_t rank = 0; rank < rankStarts.size() && nearest.size() < count; ++rank) {
+    FindInRank({.center = center, .count = count - nearest.size()}, rank);
+    std::sort_heap(found.begin(), found.end());
+    for (const Found& each : found) nearest.push_back(members[each.member].unit);
+  }
   return nearest;
-}
-
-void TargetGroup::Arrange() {
-  for (const Member& member : members) nodes.push_back({member.position, uint32_t(nodes.size())});
-  Arrange(0, nodes.size());
 }
 
 void TargetGroup::Arrange(size_t from, size_t to) {
@@ -87,10 +90,16 @@ void TargetGroup::Arrange(size_t from, size_t to) {
   Arrange(middle + 1, to);
 }
 
-void TargetGroup::Find(const Question& question) {
+// Ranks are asked in their order, so the nodes of those before are there.
+void TargetGroup::FindInRank(const Question& question, size_t rank) {
+  const size_t from = rankStarts[rank],
+               to = rank + 1 < rankStarts.size() ? rankStarts[rank + 1] : members.size();
+  if (nodes.size() < to) {
+    for (size_t i = from; i < to; ++i) nodes.push_back({members[i].position, uint32_t(i)});
+    Arrange(from, to);
+  }
   found.clear();
-  if (nodes.empty()) Arrange();
-  if (question.count > 0) Find(question, 0, nodes.size());
+  Find(question, from, to);
 }
 
 void TargetGroup::Find(const Question& question, size_t from, size_t to) {

@@ -9,7 +9,9 @@ class TargetGroup {
  public:
   void Clear();
   void Add(Entity unit);
-  void Sort(const std::vector<float>& keys, size_t keysPerUnit);  // smaller is better, the first key decides
+  // Smaller is better, the first key decides. Units that differ in the first `rankKeys` are of different
+  // ranks: however near one of a later rank is, it comes after all of the earlier ones.
+  void Sort(const std::vector<float>& keys, size_t keysPerUnit, size_t rankKeys = 0);
 
   size_t Count() const { return members.size(); }
   Entity At(size_t index) const { return members[index].unit; }
@@ -43,16 +45,16 @@ class TargetGroup {
     bool onlyExisting = false;
   };
 
-  void Arrange();
+  void FindInRank(const Question& question, size_t rank);
   void Arrange(size_t from, size_t to);
-  void Find(const Question& question);
   void Find(const Question& question, size_t from, size_t to);
   void Consider(const Question& question, const Node& node);
 
   std::vector<Member> members;
-  std::vector<uint32_t> places;  // in the members, from 1, by the unit's id
-  std::vector<Node> nodes;       // made when somebody first asks who is near
-  std::vector<Found> found;      // a heap, the farthest first
+  std::vector<uint32_t> places;       // in the members, from 1, by the unit's id
+  std::vector<Node> nodes;            // rank by rank, made when somebody first asks who is near there
+  std::vector<Found> found;           // a heap, the farthest first
+  std::vector<size_t> rankStarts{0};  // in the members
   bool hasPlaces = true;
 };
 

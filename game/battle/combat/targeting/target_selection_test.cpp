@@ -64,6 +64,9 @@ TEST_F(TargetSelectionTest, AreasLieAroundWhoeverIsSelected) {
   skill.Remove<SelectedTargets>();
   EXPECT_THAT(Select(R"("type": "RangeAreaByRangeSelectTarget", "count": 3)"), IsEmpty())
       << "only the best ones are looked at";
+  all[1].Add<DeadTag>();
+  Select(R"("type": "SelectTargets")");
+  EXPECT_THAT(Select(around), ElementsAre(all[0])) << "the dead are in no area";
 }
 
 TEST_F(TargetSelectionTest, VictimsAndThoseAroundTheFirstOfThem) {

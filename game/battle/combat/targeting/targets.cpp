@@ -17,7 +17,7 @@ bool StandApart(Entity a, Entity b) {
   constexpr float kSameSpot = 0.1f;  // a squared distance
   const auto* from = a.TryGet<Position>();
   const auto* to = b.TryGet<Position>();
-  return from && to && PositionUtils::SquaredDistance(from->value, to->value) > kSameSpot;
+  return from && to && PositionUtils::QuadDistanceBetweenTwoPoints(from->value, to->value) > kSameSpot;
 }
 
 }  // namespace
@@ -229,6 +229,22 @@ bool HasSharedOrder(const FindTarget& find) {
   return std::all_of(orderings.begin(), orderings.end(), [](const auto& each) { return each->IsShared(); });
 }
 
+// The place of "the nearest first" among orderings that are otherwise the same for everybody. Then a group
+// can be sorted once for all skills, and each of them only asks who is near.
+std::optional<size_t> PlaceOfNearest(const FindTarget& find) {
+  std::optional<size_t> place;
+  for (size_t i = 0; i < find.targetOrderings->Count(); ++i) {
+    const TargetOrderingTask& ordering = find.targetOrderings->Item(i);
+    if (ordering.IsShared()) continue;
+    if (place || !ordering.IsByDistance() || ordering.orderingType != OrderingType::Ascending)
+      return std::nullopt;
+    place = i;
+  }
+  return place;
+}
+
+bool SharesSorting(const FindTarget& find) { return HasSharedOrder(find) || PlaceOfNearest(find); }
+
 // Smaller is better.
 float KeyOf(TargetOrderingTask& ordering, Entity target, Entity invoker) {
   const float value = ordering.GetOrderValue(target, invoker);
@@ -261,14 +277,13 @@ void TargetSearch::Find(const AnyFilter& candidates, Entity skill) {
 
   const auto& orderings = *find.targetOrderings;
   const auto* position = invoker.TryGet<Position>();
-  const bool isByDistance = orderings.Count() == 1 && orderings.Item(0).IsByDistance() &&
-                            orderings.Item(0).orderingType == OrderingType::Ascending;
-  if (isByDistance && group->HasPlaces() && position && std::isfinite(position->value.Flat().LengthSquared()))
+  if (PlaceOfNearest(find) && group->HasPlaces() && position &&
+      std::isfinite(position->value.Flat().LengthSquared()))
     return targets.SetTargets(group, position->value.Flat());
 
   auto own = TakeEmptyGroup();
   for (size_t i = 0; i < group->Count(); ++i) own->Add(group->At(i));
-  own->Sort(GetKeys(find, *own, invoker), orderings.Count());
+  own->Sort(GetKeys(find, *own, invoker, false), orderings.Count());
   targets.SetTargets(std::move(own), std::nullopt);
 }
 
@@ -281,7 +296,7 @@ bool TargetSearch::CanShare(const AnyFilter& candidates, const FindTarget& find,
     if (!key) return false;
     question.tasks.push_back({typeid(*filter), *key});
   }
-  if (!HasSharedOrder(find)) return true;
+  if (!SharesSorting(find)) return true;
   for (const auto& ordering : *find.targetOrderings) {
     question.tasks.push_back({typeid(*ordering), int32_t(ordering->orderingType)});
   }
@@ -300,7 +315,11 @@ std::shared_ptr<TargetGroup> TargetSearch::FindGroup(const AnyFilter& candidates
   for (Entity candidate : candidates) {
     if (Passes(*find.targetFilters, candidate, invoker)) group->Add(candidate);
   }
-  if (HasSharedOrder(find)) group->Sort(GetKeys(find, *group, invoker), find.targetOrderings->Count());
+  if (SharesSorting(find)) {
+    const size_t count = find.targetOrderings->Count();
+    const auto nearest = PlaceOfNearest(find);
+    group->Sort(GetKeys(find, *group, invoker, true), nearest ? count - 1 : count, nearest.value_or(0));
+  }
   if (!isShared) return group;
   if (answerCount == answers.size()) answers.emplace_back();
   Answer& answer = answers[answerCount++];
@@ -321,10 +340,12 @@ std::shared_ptr<TargetGroup> TargetSearch::TakeEmptyGroup() {
 }
 
 const std::vector<float>& TargetSearch::GetKeys(const FindTarget& find, const TargetGroup& group,
-                                                Entity invoker) {
+                                                Entity invoker, bool onlyShared) {
   keys.clear();
   for (size_t i = 0; i < group.Count(); ++i) {
-    for (const auto& ordering : *find.targetOrderings) keys.push_back(KeyOf(*ordering, group.At(i), invoker));
+    for (const auto& ordering : *find.targetOrderings) {
+      if (!onlyShared || ordering->IsShared()) keys.push_back(KeyOf(*ordering, group.At(i), invoker));
+    }
   }
   return keys;
 }

@@ -162,7 +162,8 @@ class TargetSearch {
   bool CanShare(const AnyFilter& candidates, const FindTarget& find, Entity invoker);
   std::shared_ptr<TargetGroup> FindGroup(const AnyFilter& candidates, const FindTarget& find, Entity invoker);
   std::shared_ptr<TargetGroup> TakeEmptyGroup();
-  const std::vector<float>& GetKeys(const FindTarget& find, const TargetGroup& group, Entity invoker);
+  const std::vector<float>& GetKeys(const FindTarget& find, const TargetGroup& group, Entity invoker,
+                                    bool onlyShared);
 
   Question question;  // of the skill that searches
   std::vector<Answer> answers;

@@ -75,6 +75,7 @@ TEST_F(TargetsTest, SharedSearchesFindWhatEachSkillWouldFindAlone) {
       {"", ""},
       {R"({ "type": "OrderByDistance" })", R"({ "type": "OwnDistance" })"},
       {byHealth, byHealth},
+      {R"({ "type": "OrderByDistance" }, )" + byHealth, R"({ "type": "OwnDistance" }, )" + byHealth},
       {byHealth + R"(, { "type": "OrderByDistance" })", byHealth + R"(, { "type": "OwnDistance" })"}};
   auto write = [](const std::string& filters, const std::string& orderings) {
     return R"({ "type": "FindTarget", "permanentUpdate": true, "targetFilters": [)" + filters +

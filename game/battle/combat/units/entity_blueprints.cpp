@@ -1,5 +1,6 @@
 #include "game/battle/combat/units/entity_blueprints.h"
 
+#include "foundation/base/logger.h"
 #include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/projectiles/projectile.h"
 #include "game/battle/combat/skills/destroy_condition.h"
@@ -36,6 +37,7 @@ std::shared_ptr<const UnitInfo> DescribeFixedPoint(bool isPlayer) {
   auto* configs = DI::Get<Providers::Configs::IConfigsProvider>();
   const auto* units = configs ? configs->GetConfig<BlueprintsConfig>() : nullptr;
   const auto* data = units ? units->GetUnitBlueprintDataById(kEmptyUnitId) : nullptr;
+  if (!data) DebugUtils::Error("FixedPointBlueprint", "config/battle/units.json lacks the empty unit");
   return std::make_shared<UnitInfo>(data, isPlayer, kEmptyUnitId);
 }
 
@@ -96,6 +98,11 @@ UpgradesEcsBlueprint::UpgradesEcsBlueprint(const UpgradesEcsBlueprintData* data,
 const std::string& UpgradesEcsBlueprint::SkillId() const { return SkillOf(Data()).id; }
 
 void UpgradesEcsBlueprint::SetupEntity(Entity entity, World& world) const {
+  if (!FindProperty()) {
+    return DebugUtils::Error(
+        "UpgradesEcsBlueprint",
+        "An upgrade of the skill " + SkillId() + " names the unknown property " + Data().propertyKey.Text());
+  }
   for (const auto& component : Data().components) {
     if (!component) continue;
     component->Create(entity, Overrides());
