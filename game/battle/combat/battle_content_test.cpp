@@ -109,8 +109,9 @@ TEST_F(BattleContentTest, WhatCannotBeFoundIsToldAndChangesNoStat) {
   Entity shot = AddEntity().Replace(Power(7));
   upgrade.SetupEntity(shot, world);
   EXPECT_EQ(shot.Get<Power>().value, 7);
-  FixedPointBlueprint(
-      Define<FixedPointBlueprintData>(R"({ "skill": "skills/blow", "destroyConditions": [] })"), {})
+  FixedPointBlueprint(Define<FixedPointBlueprintData>(R"({ "destroyConditions": [],
+    "skill": { "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [], "actionsOnCancel": [] } })"),
+                      {})
       .SetupEntity(AddEntity(), world);
   EXPECT_THAT(problems,
               ElementsAre(testing::HasSubstr("unknown property nothing"), testing::HasSubstr("empty unit")));
