@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <fstream>
 
 #include "app/game.h"
 #include "app/options.h"
@@ -11,14 +12,27 @@
 
 namespace {
 
+// The terminal gets what needs attention, a file all of it. That of the run before is kept beside it.
+engine::Subscription KeepLog() {
+  const std::string path = engine::The<engine::DataFolder>().Path("game.log");
+  std::rename(path.c_str(), (path + ".before").c_str());
+  return engine::The<engine::Log>().OnLine().Subscribe(
+      [file = std::make_shared<std::ofstream>(path)](const engine::LogLine& line) {
+        constexpr const char* kLevels[] = {"", "warning: ", "error: "};
+        *file << kLevels[int(line.level)] << line.text << std::endl;
+      });
+}
+
 int Play(app::Options options) {
-  std::optional<engine::TemporaryFolder>
-      scratch;  // a run that nobody sees leaves the player's progress alone
+  // a run that nobody sees leaves the player's progress alone
+  std::optional<engine::TemporaryFolder> scratch;
   if (options.program.headless && options.data.empty()) options.data = scratch.emplace().Path();
   engine::Context context;
   engine::LogWatch log;
   if (!options.script.empty()) log.Listen();
+  engine::The<engine::Log>().ShowOnConsole(engine::LogLevel::Warning);
   app::Prepare(options);
+  const engine::Subscription logging = KeepLog();
   engine::Program program(options.program);
   if (options.script.empty()) {
     app::Start();

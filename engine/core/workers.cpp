@@ -80,11 +80,11 @@ void Workers::ForEach(size_t count, const std::function<void(size_t)>& job) {
         if (!run->error) run->error = std::current_exception();
       }
     }
-    --run->active;
+    if (--run->active == 0) run->active.notify_all();
   };
   for (size_t i = std::min(shared->threads.size(), count - 1); i > 0; --i) Post(work);
   work();
-  while (run->active > 0) std::this_thread::yield();
+  for (size_t active; (active = run->active) > 0;) run->active.wait(active);
   if (run->error) std::rethrow_exception(run->error);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
+#include "engine/data/content.h"
 #include "engine/platform/device.h"
 #include "engine/program/desktop.h"
 #include "engine/render/window.h"
@@ -25,7 +26,18 @@ using Time = std::chrono::steady_clock;
 volatile std::sig_atomic_t askedToEnd = 0;  // the one thing a signal handler may touch
 void AskToEnd(int) { askedToEnd = 1; }
 
-constexpr auto kShortestFrame = std::chrono::milliseconds(4);  // where the screen does not set the pace
+// How long a frame lasts at least.
+Time::duration Pace(const Loop& loop, const Window& window) {
+  constexpr int kUnwatched = 15, kPainted = 60, kFastestScreen = 250;  // frames a second
+  int rate = loop.FrameRate() > 0 ? loop.FrameRate() : window.SetsThePace() ? kFastestScreen : kPainted;
+  if (!window.HasFocus()) rate = std::min(rate, kUnwatched);
+  return Time::duration(std::chrono::seconds(1)) / rate;
+}
+
+Pixels WindowIcon() {
+  constexpr const char* kFile = "art/window_icon.svg";
+  return The<Content>().Has(kFile) ? Pixels::FromSvg(The<Content>().Read(kFile), 128, 128) : Pixels();
+}
 
 }  // namespace
 
@@ -35,7 +47,8 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have hung up before the last save
   if (options.seed) The<Random>().Seed(*options.seed);
   const std::string title = options.headless ? "" : The<Application>().name;
-  The<Window>().Open({options.width, options.height, options.headless, title});
+  The<Window>().Open(
+      {options.width, options.height, options.headless, title, options.headless ? Pixels() : WindowIcon()});
   if (!options.headless) The<audio::Mixer>().OpenSpeakers();
   ConnectDesktop();
   The<ui::Pointers>();
@@ -88,9 +101,7 @@ void Program::Run() {
     }
     Step(std::chrono::duration<float>(now - last).count());
     last = now;
-    const auto pace =
-        loop.FrameRate() > 0 ? Time::duration(std::chrono::seconds(1)) / loop.FrameRate() : kShortestFrame;
-    std::this_thread::sleep_until(now + pace);
+    std::this_thread::sleep_until(now + Pace(loop, The<Window>()));
   }
 }
 

@@ -41,24 +41,71 @@ std::runtime_error Failure(const std::string& what) {
   return std::runtime_error(what + ": " + SDL_GetError());
 }
 
+// Without a display the library falls back to one that nobody sees.
+bool IsDisplayMissing() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER");
+}
+
+// OpenGL that only the processors work for is slower than our own painter.
+bool UsesGraphicsCard(SDL_Renderer* renderer) {
+  SDL_RendererInfo info;
+  if (SDL_GetRendererInfo(renderer, &info) != 0 || !(info.flags & SDL_RENDERER_ACCELERATED)) return false;
+  if (!std::string_view(info.name).starts_with("opengl")) return true;
+  constexpr unsigned kRendererName = 0x1F01;
+  const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+  const char* name = getString ? getString(kRendererName) : nullptr;
+  auto isNamed = [&](const char* part) { return name && std::strstr(name, part); };
+  return !isNamed("llvmpipe") && !isNamed("softpipe") && !isNamed("Software Rasterizer");
+}
+
+void SetIcon(SDL_Window* window, Pixels& icon) {
+  if (icon.IsEmpty()) return;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.data.data(), icon.width, icon.height, 32,
+                                                            icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 }  // namespace
 
 void Window::Open(const Options& wanted) {
   options = wanted;
   if (options.headless) return;
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) throw Failure("No screen can be used");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0 || IsDisplayMissing())
+    throw std::runtime_error("There is no display to show the game on; --headless runs it without one.");
   alive = std::make_shared<bool>(true);
   FitToScreen(options.width, options.height);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             options.width, options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) throw Failure("The window cannot be opened");
-  renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-  if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-  if (!renderer) throw Failure("Nothing can be drawn");
-  SDL_RendererInfo info;
-  hasGraphicsCard = SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_ACCELERATED;
+  constexpr int kLeastSide = 320;
+  SDL_SetWindowMinimumSize(window, kLeastSide, kLeastSide);
+  ChooseRenderer();
+  SetIcon(window, options.icon);
   SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
+}
+
+void Window::ChooseRenderer() {
+  renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+  hasGraphicsCard = renderer && UsesGraphicsCard(renderer);
+  if (hasGraphicsCard) return;
+  if (renderer) SDL_DestroyRenderer(renderer);
+  // X takes a finished picture directly; otherwise the library would hand it to OpenGL again.
+  if (SDL_GetCurrentVideoDriver() == std::string_view("x11"))
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  if (!renderer) throw Failure("Nothing can be drawn");
+}
+
+bool Window::HasFocus() const {
+  return !window || SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+}
+
+void Window::ToggleFullScreen() {
+  SDL_SetWindowFullscreen(
+      window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 Window::~Window() {
@@ -157,6 +204,8 @@ void Window::TakeInput() {
       }
       case SDL_KEYDOWN:
       case SDL_KEYUP:
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+          ToggleFullScreen();
         input.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
         input.key = SDL_GetKeyName(event.key.keysym.sym);
         input.repeated = event.key.repeat;
@@ -245,14 +294,25 @@ void Window::Render(const DrawList& list) {
   }
 }
 
-void Window::Show(const Pixels& picture) {
-  const std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> texture(
-      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, picture.width,
-                        picture.height),
-      SDL_DestroyTexture);
-  if (!texture) return;
-  SDL_UpdateTexture(texture.get(), nullptr, picture.data.data(), picture.width * 4);
-  SDL_RenderCopy(renderer, texture.get(), nullptr, nullptr);
+void Window::ShowPainted() {
+  if (painted.width != options.width || painted.height != options.height) {
+    painted = Pixels(options.width, options.height);
+    if (paintedTexture) SDL_DestroyTexture(paintedTexture);
+    paintedTexture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_XRGB8888, SDL_TEXTUREACCESS_STREAMING,
+                                       painted.width, painted.height);
+  }
+  void* rows = nullptr;
+  int pitch = 0;
+  if (!paintedTexture || SDL_LockTexture(paintedTexture, nullptr, &rows, &pitch) != 0) return;
+  Paint(last, painted);
+  for (int y = 0; y < painted.height;
+       ++y) {  // in the screen's order of channels, so that showing is a plain copy
+    std::transform(
+        &painted.At(0, y), &painted.At(0, y) + painted.width, static_cast<uint32_t*>(rows) + y * (pitch / 4),
+        [](uint32_t pixel) { return (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255); });
+  }
+  SDL_UnlockTexture(paintedTexture);
+  SDL_RenderCopy(renderer, paintedTexture, nullptr, nullptr);
 }
 
 void Window::Draw(const DrawList& list) {
@@ -262,7 +322,7 @@ void Window::Draw(const DrawList& list) {
   if (hasGraphicsCard) {
     Render(list);
   } else {
-    Show(Screenshot());
+    ShowPainted();
   }
   SDL_RenderPresent(renderer);
 }

@@ -38,13 +38,16 @@ class Window {
     int width = 720, height = 1280;
     bool headless = true;
     std::string title;
+    Pixels icon;
   };
 
   Window() = default;
   ~Window();
   void Open(const Options& options);
   bool IsHeadless() const { return options.headless; }
-  int Width() const { return options.width; }  // pixels
+  bool HasFocus() const;
+  bool SetsThePace() const { return hasGraphicsCard; }  // drawing waits for the screen
+  int Width() const { return options.width; }           // pixels
   int Height() const { return options.height; }
   void Resize(int width, int height);
 
@@ -62,6 +65,7 @@ class Window {
   // Leaves out all drawing while everything else runs.
   void SetDrawing(bool on) { drawing = on; }
   bool IsDrawing() const { return drawing; }
+  const DrawList& LastFrame() const { return last; }
   Pixels Screenshot() const;  // of what was drawn last
 
   // A box of the desktop's own, until the player closes it: for when the game itself cannot show anything.
@@ -70,12 +74,16 @@ class Window {
  private:
   SDL_Texture* DeviceTexture(Texture& texture, Tone tone);
   void Render(const DrawList& list);
-  void Show(const Pixels& picture);
+  void ChooseRenderer();
+  void ToggleFullScreen();
+  void ShowPainted();
 
   Options options;
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   bool hasGraphicsCard = false;
+  Pixels painted;  // without a graphics card: the frame, and the texture that brings it to the screen
+  SDL_Texture* paintedTexture = nullptr;
   DrawList last;
   std::shared_ptr<bool> alive;  // textures ask whether their device is still there
   bool drawing = true;

@@ -7,6 +7,7 @@ namespace engine::ui {
 
 namespace {
 constexpr float kPressedScale = 0.94f;
+constexpr float kRaised = -0.5f;  // the depth of one under the mouse: it comes towards the player
 constexpr float kPressSeconds = 0.06f, kReleaseSeconds = 0.12f;
 }  // namespace
 
@@ -32,14 +33,15 @@ void Button::ShowLook(Look look, bool atOnce) {
 
 void Button::OnFrame() {
   const float delta = The<Clock>().UnscaledDelta();
-  depth =
-      Clamp01(GetLook() == Look::Pressed ? depth + delta / kPressSeconds : depth - delta / kReleaseSeconds);
+  const float goal = GetLook() == Look::Pressed ? 1 : GetLook() == Look::Highlighted ? kRaised : 0;
+  depth = goal > depth ? std::min(goal, depth + delta / kPressSeconds)
+                       : std::max(goal, depth - delta / kReleaseSeconds);
 }
 
 void Button::BeginDraw(DrawState& state) {
   if (GetLook() == Look::Disabled) state.tone = Tone::Grey;
-  if (!shrink || depth <= 0) return;
-  const float k = Lerp(1.0f, kPressedScale, depth);
+  if (!shrink || depth == 0) return;
+  const float k = 1 + (kPressedScale - 1) * depth;
   const Vec2 center = GetObject().ToWorld().Apply(Rect().Local().Center());
   state.toTarget = state.toTarget * Affine{k, 0, 0, k, center.x * (1 - k), center.y * (1 - k)};
 }

@@ -112,7 +112,7 @@ TEST_F(BattleContentTest, WhatCannotBeFoundIsToldAndChangesNoStat) {
   FixedPointBlueprint(Define<FixedPointBlueprintData>(R"({ "destroyConditions": [],
     "skill": { "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [], "actionsOnCancel": [] } })"),
                       {})
-      .SetupEntity(AddEntity(), world);
+      .SetupEntity(AddEntity().Replace(Position{}), world);
   EXPECT_THAT(problems,
               ElementsAre(testing::HasSubstr("unknown property nothing"), testing::HasSubstr("empty unit")));
 }
