@@ -29,9 +29,11 @@ namespace {
 
 constexpr const char* kTag = "AppController";
 
-const std::vector<std::string> kConfigs{"config/battle/locations.json", "config/battle/player_status.json",
-                                        "config/battle/unit_factors.json",
-                                        "config/battle/unit_properties.json", "config/battle/units.json"};
+const std::vector<std::string> kConfigs{
+    "config/battle/locations.json",    "config/battle/player_status.json",
+    "config/battle/unit_factors.json", "config/battle/unit_properties.json",
+    "config/battle/units.json",        "config/battle/looks.json",
+    "config/battle/battle.json",       "config/battle/prepool.json"};
 
 void ApplyOffersPatch() {
   const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();

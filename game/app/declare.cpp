@@ -20,7 +20,7 @@ void DeclareGame() {
   Managers::Router::DeclareRouter();
   DeclareBattleEcs();
   DeclareCombat();
-  DeclareHeadlessViews();
+  DeclareBattleViews();
   DeclareBattleFlow();
   DeclareKit();
   DeclareHub();

@@ -61,6 +61,7 @@ const std::vector<Group>& Schedule() {
       "CreateUnitViewSystem", "CreateProjectileViewSystem", "FxLifecycleSystem", "FXWithConditionSystem",
       "InjectGroupAnimationSystem", "CreateUIClickSystem"}},
     {"", {  // views
+      "PathfinderSystem",
       "FSMHoldSystem", "FSMReturnSystem", "FSMAutoNextSystem", "FSMSwitchSystem", "FSMResetSystem",
       "FSMProcessingSystem", "FSMProcessingEventSystem", "IdleStateSystem", "RunStateSystem", "AttackStateSystem",
       "DeathStateSystem", "AnimationCancelSkillSystem", "AnimationEventSystem", "UpdateUIClickSystem"}},

@@ -4,7 +4,7 @@
 #include "engine/core/random.h"
 #include "game/battle/combat/declare.h"
 #include "game/battle/ecs/declare.h"
-#include "game/battle/view/declare.h"
+#include "game/battle/testing/headless_unit.h"
 
 namespace Tovaru::Game {
 

@@ -2,8 +2,9 @@
 
 namespace Tovaru::Game {
 
-// Units and projectiles that nobody sees: they walk, fly and play their animations by the clock, and are
-// there at once. For battles without a window.
-void DeclareHeadlessViews();
+void DeclareBattleViews();
+
+// Of that, only the components and actions that blueprints can name: enough to read the game's units.
+void DeclareViewBlueprints();
 
 }  // namespace Tovaru::Game

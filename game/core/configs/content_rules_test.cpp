@@ -37,10 +37,8 @@ class ContentRulesTest : public testing::Test {
     for (const Json& property : properties["properties"].AsList()) {
       game.unitProperties.insert(property["id"].AsText());
     }
-    const std::set<std::string> skeletons = NamesOf("assets/skeletons");
-    for (const std::string& name : skeletons) {
-      if (skeletons.contains(name + "_back")) game.unitLooks.insert(name);
-    }
+    const Json looks = files.ReadJson("config/battle/looks.json");
+    for (const Json& look : looks["rigsData"].AsList()) game.unitLooks.insert(look["id"].AsText());
     const Json locations = files.ReadJson("config/battle/locations.json");
     for (const Json& view : locations["locations"].AsList()) game.locationLooks.insert(view["id"].AsText());
     const auto texts = engine::TextSource::Load("game");
@@ -64,13 +62,6 @@ class ContentRulesTest : public testing::Test {
       ids.insert(data["id"].AsText());
     }
     return ids;
-  }
-  std::set<std::string> NamesOf(const std::string& folder) {
-    std::set<std::string> names;
-    for (const std::string& path : files.List(folder, ".json")) {
-      names.insert(std::filesystem::path(path).stem().string());
-    }
-    return names;
   }
 
   engine::Context context;

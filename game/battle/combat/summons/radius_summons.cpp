@@ -10,8 +10,9 @@ namespace Tovaru::Game::Components {
 namespace {
 
 // Keeps so many units of a kind on a side, spread around one point.
-class SummonUnitRadiusLimitTask final : public ActionTask, public IChangeableByEffect {
+class SummonUnitRadiusLimitTask final : public ActionTask, public IChangeableByEffect, public ISummonsUnit {
  public:
+  const UnitBlueprintData* SummonedKind() const override { return unit; }
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("unit", self.unit);

@@ -48,8 +48,9 @@ struct SpawnArea {
 
 // Summons units for a time. Without one they keep their places: a place is filled again when its unit is
 // dead.
-class SummonUnitTask final : public ActionTask {
+class SummonUnitTask final : public ActionTask, public ISummonsUnit {
  public:
+  const UnitBlueprintData* SummonedKind() const override { return unit; }
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("unit", self.unit);

@@ -23,6 +23,13 @@ struct SummonedUnits {
   std::vector<Slot> slots;
 };
 
+// An action that summons, so that what it will bring can be loaded beforehand.
+class ISummonsUnit {
+ public:
+  virtual ~ISummonsUnit() = default;
+  virtual const UnitBlueprintData* SummonedKind() const = 0;  // or none
+};
+
 // Whom a skill summons around: its selected targets, or its unit alone.
 std::vector<Entity> FindSpawnPoints(Entity invoker, Entity skill);
 

@@ -115,7 +115,7 @@ TEST_F(TargetsTest, PermanentSearchesAskNobody) {
 
 TEST_F(TargetsTest, ASkillWaitsForItsAnimationWithTheTargetsItHas) {
   Entity skill = AddSearcher(kNearestEnemies);
-  skill.Get<Invoker>().entity.Get<EventTaskListener>().waiting = 1;
+  skill.Get<Invoker>().entity.Get<EventTaskListener>().eventsTasks.emplace_back();
   AddEnemy({1, 0});
   Tick(0.1f, 3);
   EXPECT_TRUE(skill.Get<Targets>().All().empty());

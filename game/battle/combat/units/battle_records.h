@@ -14,7 +14,7 @@ struct StartPosition {
 
 // Asks for a unit to be built on this entity.
 struct UnitSpawn {
-  std::shared_ptr<UnitInfo> unitInfo;
+  std::shared_ptr<const UnitInfo> unitInfo;
   Vec3 position;
 };
 

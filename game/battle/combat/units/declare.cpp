@@ -7,6 +7,7 @@ void DeclareUnits() {
   DeclareBlueprintsConfig();
   DeclareEntityBlueprints();
   DeclareUnitReward();
+  DeclareLooks();
 }
 
 }  // namespace Tovaru::Game

@@ -9,5 +9,6 @@ void DeclareIdentity();
 void DeclareBlueprintsConfig();
 void DeclareEntityBlueprints();
 void DeclareUnitReward();
+void DeclareLooks();
 
 }  // namespace Tovaru::Game

@@ -2,6 +2,7 @@
 
 #include "foundation/base/di.h"
 #include "game/battle/combat/movement/movement.h"
+#include "game/battle/combat/units/looks.h"
 #include "game/battle/combat/units/view.h"
 
 namespace Tovaru::Game::Components {
@@ -15,6 +16,11 @@ void SetupUnit(Entity entity, const std::shared_ptr<const UnitInfo>& info, World
   entity.Add<IdleTag>().Add<StopMoveTag>().Replace(UnitData{info});
   info->blueprint.SetupEntity(entity, world);
   if (info->upgrade) info->upgrade->Apply(entity);
+
+  const auto* building = entity.TryGet<GroupRigObject>();
+  if (info->rigId.empty() && info->isPlayer && building && building->kind == BuildingKind::Tower)
+    info->rigId = PlayerTowerRigId();
+  if (!info->rigId.empty()) entity.Replace(SkeletonAsset{info->rigId});
 }
 
 std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer) {

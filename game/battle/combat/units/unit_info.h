@@ -21,7 +21,7 @@ class UnitInfo {
   bool isPlayer;
   UnitBlueprint blueprint;
   std::shared_ptr<const IUpgradeInfo> upgrade;  // none for enemies
-  std::string rigId;                            // of its skin; may be empty
+  mutable std::string rigId;  // of its look, which may change in the battle; "" for its blueprint's
 };
 
 // Makes a unit of an entity that has its Position.

@@ -5,10 +5,15 @@
 
 namespace Tovaru::Game::Components {
 
+class EventTask;
 class UnitInfo;
 
 // Links a unit to what stands for it in the scene. Without it a unit has no view yet, and nobody aims at it.
 struct UnitController {
+  static UnitController Of(IUnitController& view) {
+    return {view.MoveController(), &view, view.ViewController()};
+  }
+
   engine::Ref<IUnitMoveController> move;
   engine::Ref<IUnitController> view;
   engine::Ref<IUnitViewController> animation;
@@ -23,12 +28,15 @@ struct SkeletonPointsData {
   engine::Ref<ISkeletonPoints> points;
 };
 
+// On a unit while the actions run that waited for an event of its animation.
 struct AniEventInfo {
-  Vec3 point;  // where the animation's event happened; a shot starts there
+  Vec3 point;      // where it happened; a shot starts there
+  int32_t id = 0;  // which of several that are numbered
+  AnimationType track = AnimationType::None;
 };
 struct EventTaskListener {
-  bool IsWaitEvent() const { return waiting > 0; }  // then it looks for no other target
-  int32_t waiting = 0;
+  bool IsWaitEvent() const { return !eventsTasks.empty(); }  // then it looks for no other target
+  std::vector<std::shared_ptr<EventTask>> eventsTasks;
 };
 
 struct ClickTag {};     // the player has tapped it

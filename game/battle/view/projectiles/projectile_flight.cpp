@@ -1,4 +1,4 @@
-#include "game/battle/view/projectile_flight.h"
+#include "game/battle/view/projectiles/projectile_flight.h"
 
 #include "game/battle/combat/projectiles/ballistics.h"
 #include "game/battle/combat/units/view.h"

@@ -4,7 +4,7 @@
 
 namespace Tovaru::Game {
 
-// A unit without a picture.
+// A unit without a picture, for tests of the rules.
 class HeadlessUnit final : public engine::Referable,
                            public IUnitMoveController,
                            public IUnitController,
@@ -41,6 +41,37 @@ class HeadlessUnit final : public engine::Referable,
 
   Vec2 GetPosition(std::string_view) const override { return agent.Position(); }
 
+  // What only real views are asked.
+  void InjectActivation(Entity, std::shared_ptr<UnitTempState>) override {}
+  void InjectActivation(Entity, std::shared_ptr<UnitTempState>,
+                        std::shared_ptr<const AnimTempState>) override {}
+  void Disable() override {}
+  void ClearResource() override {}
+  void Warp(std::optional<Vec3> point) override { agent.Teleport(point.value_or(Position()).Flat()); }
+  const engine::paths::Agent* PathAgent() const override { return &agent; }
+  float VelocityPercent() const override { return Velocity().Length() / std::max(agent.speed, 0.01f); }
+  bool ReachedDestination() const override { return agent.HasReached(); }
+  Vec3 GetDirectionForView() const override { return Facing(); }
+  IUnitMoveController* MoveController() const override { return const_cast<HeadlessUnit*>(this); }
+  IUnitViewController* ViewController() const override { return const_cast<HeadlessUnit*>(this); }
+  IReleaseAction* ReleaseAction() const override { return nullptr; }
+  engine::Object* SceneObject() const override { return nullptr; }
+  std::string Id() const override { return {}; }
+  Vec3 DamageInfoPosition() const override { return Position(); }
+  bool IsInitAnimationNames() const override { return true; }
+  bool IsAllInit() const override { return true; }
+  std::string RigIdDefault() const override { return {}; }
+  std::string RigIdLast() const override { return {}; }
+  float GetAnimationDuration(AnimationType) const override { return kAnimationLength; }
+  void ResetAnimationState(bool) override {}
+  bool TryResetCurrentAnimationState(AnimationType type) override { return type == animation; }
+  bool TryAddListenerEventAnimation(Entity) override { return false; }
+  engine::Object* RenderRoot() const override { return nullptr; }
+  engine::Rect GetSize() const override { return {}; }
+  void SetDrawPosition(Vec3, bool) override {}
+  bool TryEquipObject(engine::Object&) override { return false; }
+  Color GetColor() const override { return color; }
+
   engine::paths::Agent agent;
   std::optional<Entity> target;
   Color color;
@@ -53,5 +84,8 @@ class HeadlessUnit final : public engine::Referable,
   float speed = 1;  // of the animation
   int32_t repeatCount = 1;
 };
+
+// In place of the real views: units are there at once, and walk and play their animations by the clock.
+void DeclareHeadlessViews();
 
 }  // namespace Tovaru::Game

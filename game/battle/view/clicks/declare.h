@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareClickActions();
+void DeclareClickSystems();
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,53 @@
+#include "game/battle/view/preload/vfx_preloader.h"
+
+#include "engine/core/random.h"
+#include "foundation/base/logger.h"
+
+namespace Tovaru::Game {
+
+using engine::Object;
+using engine::Ref;
+
+engine::Task<> VfxPreloader::Preload() {
+  missing.clear();
+  std::vector<engine::Task<Ref<Object>>> loading;
+  if (const auto* effects = DI::Get<IPreloadableEffects>()) {
+    for (const auto& [key, assets] : effects->PreloadablePresets()) {
+      if (!key.IsEmpty()) assetsByKeys[key] = assets;
+      for (const std::string& asset : assets) loading.push_back(WarmPool(asset, prepoolConfig.vfxCount));
+    }
+  }
+  projectile = co_await WarmPool(battleConfig.projectileAsset, prepoolConfig.projectilesCount);
+  for (const auto& each : loading) co_await each;
+}
+
+engine::Task<Ref<Object>> VfxPreloader::WarmPool(std::string asset, int32_t count) {
+  const Ref<Object> pattern = co_await GetTemplate(std::move(asset));
+  if (pattern) pools->WarmPool(*pattern, count);
+  co_return pattern;
+}
+
+engine::Task<Ref<Object>> VfxPreloader::GetTemplate(std::string asset, engine::CancelToken token) {
+  if (asset.empty() || missing.contains(asset)) co_return nullptr;
+  try {
+    co_return co_await engine::OrCancelled(shelf.Load(asset), std::move(token));
+  } catch (const engine::Cancelled&) {
+    throw;
+  } catch (const std::exception& error) {
+    if (missing.insert(asset).second)
+      DebugUtils::Error("VfxPreloader", "The effect " + asset + " is left out: " + error.what());
+    co_return nullptr;
+  }
+}
+
+engine::Task<Ref<Object>> VfxPreloader::GetTemplatesByKeys(VfxKey key, engine::CancelToken token) {
+  const auto known = assetsByKeys.find(key);
+  if (known == assetsByKeys.end()) return {};
+  std::vector<std::string> assets = known->second;
+  std::erase_if(assets, [&](const std::string& asset) { return missing.contains(asset); });
+  if (assets.empty()) return {};
+  return GetTemplate(assets[size_t(engine::The<engine::Random>().Range(0, int32_t(assets.size())))],
+                     std::move(token));
+}
+
+}  // namespace Tovaru::Game

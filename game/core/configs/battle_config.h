@@ -1,0 +1,58 @@
+#pragma once
+#include "foundation/base/configs_provider.h"
+#include "game/api/keys.h"
+
+namespace Tovaru::Game {
+
+// One kind of the numbers that rise from those who are hurt or healed.
+struct DamageInfoPreset {
+  DamageInfoKey id;
+  std::string asset;  // a template
+  bool enabled = true;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id, {.required = true});
+    field("asset", self.asset, {.required = true});
+    field("enabled", self.enabled);
+  }
+};
+
+struct BattleConfig : Providers::Configs::BaseConfig {
+  // Of the default speed for an index that is not in the list; 1 when that is not either.
+  float SpeedAt(int32_t index) const {
+    for (int32_t at : {index, defaultBattleSpeedIndex}) {
+      if (at >= 0 && size_t(at) < battleSpeeds.size()) return battleSpeeds[size_t(at)];
+    }
+    return 1;
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("unitAsset", self.unitAsset, {.required = true});
+    field("clickTargetAsset", self.clickTargetAsset);
+    field("projectileAsset", self.projectileAsset);
+    field("damageInfoPresets", self.damageInfoPresets);
+    field("defaultBattleSpeedIndex", self.defaultBattleSpeedIndex, {.min = 0});
+    field("battleSpeeds", self.battleSpeeds);
+  }
+
+  std::string unitAsset, clickTargetAsset, projectileAsset;  // templates, for all that name none of their own
+  std::vector<DamageInfoPreset> damageInfoPresets;
+  int32_t defaultBattleSpeedIndex = 0;
+  std::vector<float> battleSpeeds;  // time scales
+};
+
+// How many instances are made before a battle.
+struct PrepoolConfig : Providers::Configs::BaseConfig {
+  int32_t projectilesCount = 0;
+  int32_t vfxCount = 0;  // of each effect
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("projectilesCount", self.projectilesCount, {.min = 0});
+    field("vfxCount", self.vfxCount, {.min = 0});
+  }
+};
+
+}  // namespace Tovaru::Game
