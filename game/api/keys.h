@@ -20,11 +20,16 @@ using VfxKey = Key<struct VfxKeyKind>;
 namespace Tovaru::Game {
 
 namespace UnitPropertyKeys {
-inline const UnitPropertyKey health = "health";
-inline const UnitPropertyKey damage = "damage";
-inline const UnitPropertyKey moveSpeed = "moveSpeed";
-inline const UnitPropertyKey attackSpeed = "attackSpeed";
+inline const UnitPropertyKey health = "health", damage = "damage", moveSpeed = "moveSpeed",
+                             attackSpeed = "attackSpeed", regeneration = "regeneration",
+                             rewardUnitBattle = "rewardUnitBattle", rewardWaveBattle = "rewardWaveBattle",
+                             rewardUnitSoft = "rewardUnitSoft", rewardWaveSoft = "rewardWaveSoft",
+                             luckCooldown = "luckCooldown", luckChance = "luckChance";
 }  // namespace UnitPropertyKeys
+
+namespace UnitPropertyCategoryKeys {
+inline const UnitPropertyCategoryKey attack = "attack", defence = "defence", economy = "economy";
+}  // namespace UnitPropertyCategoryKeys
 
 namespace DamageInfoKeys {
 inline const DamageInfoKey crit = "crit";

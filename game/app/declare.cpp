@@ -9,6 +9,7 @@
 #include "game/battle/ecs/declare.h"
 #include "game/battle/flow/declare.h"
 #include "game/battle/view/declare.h"
+#include "game/meta/declare.h"
 #include "game/ui/hub/declare.h"
 #include "game/ui/kit/declare.h"
 #include "game/ui/progression/declare.h"
@@ -20,6 +21,7 @@ void DeclareGame() {
   Managers::Router::DeclareRouter();
   DeclareBattleEcs();
   DeclareCombat();
+  DeclareMeta();
   DeclareBattleViews();
   DeclareBattleFlow();
   DeclareKit();

@@ -78,7 +78,8 @@ void GameManager::PostInit() {
   auto& shopping = DI::Need<ShoppingManager>();
   const StorylineState& storyline = state.Activities().Storyline();
   Make<CustomPool::PoolManager>("PoolManager");
-  Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager");
+  Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager", state.Meta(),
+                                                DI::Need<AnalyticsManager>());
   Make<LabsUpgradeManager, ILabsUpgradeManager>("LabsUpgradeManager");
   Make<GBonusUpgradeManager>("GBonusUpgradeManager");
   auto& goldBonus = Make<GoldBonusManager>("GoldBonusManager", state.GoldBonus(), *time);
@@ -91,14 +92,14 @@ void GameManager::PostInit() {
                        DI::Need<BattleRewardConfig>());
   Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager",
                                                         DI::Need<HubConfig>().conditions, storyline);
-  Make<CardsManager>("CardsManager");
+  Make<CardsManager>("CardsManager", state.Cards());
   offersManager->PostInit();
   shopping.PostInit();
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
   Make<CodesManager>("CodesManager");
   Make<TutorialManager>("TutorialManager");
   Make<QuestsManager>("QuestsManager");
-  Make<UnitSkinManager>("UnitSkinManager");
+  Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
                           TQGC::GetFeature<IBattlePasses>());
   state.Shop().TemporaryHeroes().Init();

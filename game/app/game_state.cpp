@@ -21,6 +21,8 @@ void GameState::Init() {
   services += DI::Offer<ActivitiesState>(&activities);
   services += DI::Offer<CurrenciesState>(&currencies);
   services += DI::Offer<ShopState>(&shop);
+  services += DI::Offer<MetaState>(&meta);
+  services += DI::Offer<CardsState>(&cards);
   services += DI::Offer<MineState>(&mine);
   services += DI::Offer<ClansVersusState>(&clansVersus);
   services += DI::Offer<HeroesState>(&heroes);

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/api/battle.h"
+#include "game/meta/cards/cards_state.h"
 #include "game/meta/chests/chests_state.h"
 #include "game/meta/currencies/currencies_state.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
@@ -10,6 +11,7 @@
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
 #include "game/meta/versus/clans_versus_state.h"
 
 namespace Tovaru::Game {
@@ -27,6 +29,8 @@ class GameState final : public IGameState {
   ActivitiesState& Activities() { return activities; }
   CurrenciesState& Currencies() { return currencies; }
   ShopState& Shop() { return shop; }
+  MetaState& Meta() { return meta; }
+  CardsState& Cards() { return cards; }
   TimeState& Time() { return time; }
   MineState& Mine() { return mine; }
   ClansVersusState& ClansVersus() { return clansVersus; }
@@ -40,7 +44,7 @@ class GameState final : public IGameState {
   bool HasBattle() const override { return false; }
   const BattleProgress* GetBattleInfo() const override { return nullptr; }
   std::shared_ptr<IPropertiesInfo> BattleProperties() const override { return nullptr; }
-  std::shared_ptr<IPropertiesInfo> MetaProperties() const override { return nullptr; }
+  std::shared_ptr<IPropertiesInfo> MetaProperties() const override { return meta.PropertiesInfo(); }
   std::span<const TutorialEpisodeInfo> TutorialEpisodes() const override { return {}; }
   int32_t LastPassedLocation() const override { return activities.Storyline().LastPassedLocation(); }
 
@@ -49,8 +53,8 @@ class GameState final : public IGameState {
   KeptState quests{"quests_stte"};
   ShopState shop;
   ActivitiesState activities;
-  KeptState meta{"meta_st"};
-  KeptState cards{"cards_state"};
+  MetaState meta;
+  CardsState cards;
   CurrenciesState currencies;
   MineState mine;
   TimeState time;

@@ -62,8 +62,6 @@ TEST_F(BattleContentTest, TheGameFindsWhatItAsksFor) {
       EXPECT_NO_THROW(factors->GetFactor(unit->mainClass, key)) << unit->id << " " << key.Text();
     }
   }
-  const auto properties = ReadConfig<UnitPropertiesConfig>("config/battle/unit_properties.json");
-  EXPECT_TRUE(properties->GetProperty(UnitPropertyKeys::attackSpeed));
   const auto status = ReadConfig<PlayerStatus::PlayerStatusViewConfig>("config/battle/player_status.json");
   EXPECT_TRUE(status->Find(PlayerStatus::StatusType::Diamond));
   EXPECT_THAT(problems, IsEmpty());

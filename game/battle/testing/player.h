@@ -3,24 +3,50 @@
 
 namespace Tovaru::Game {
 
+// A property whose numbers a test sets. It is not for sale.
 struct TestProperty final : IUpgradeProperty {
   explicit TestProperty(float value, int32_t level = 1, int32_t maxLevel = 10)
       : value(value), level(level), maxLevel(maxLevel) {}
   std::optional<float> CurrentValue() const override { return value; }
-  int32_t Level() const override { return level; }
+  const engine::Observable<int32_t>& ReactiveLevel() const override { return level; }
   int32_t MaxLevel() const override { return maxLevel; }
+  void SetLevel(int32_t next) override { level = next; }
+  bool Upgrade(int32_t) override { return false; }
+  const engine::Event<>& OnUpgrade() const override { return upgraded; }
+  const Price& GetPrice() const override { throw std::logic_error("A test property has no price"); }
+  const UpgradePropertyLevelData* GetLevel(int32_t) const override { return nullptr; }
+
   float AbsBuffSum() const override { return absolute; }
   float PercentBuffSum() const override { return percent; }
+  const std::string& KeyHeroBuff() const override { return hero; }
   void SetBuff(float buff, const std::string&) override { percent += buff; }
   void RemoveBuff(float buff) override { percent -= buff; }
+  void SetBuffWithoutHero(float buff) override { percent += buff; }
+  void SetAbsBuffWithoutHero(float buff) override { absolute += buff; }
 
   std::optional<float> value;
-  int32_t level, maxLevel;
+  engine::Property<int32_t> level;
+  int32_t maxLevel;
   float absolute = 0;
   float percent = 0;
+  std::string hero;
+  engine::EventSource<> upgraded;
+};
+
+struct TestLaboratories final : ILabsUpgradeManager {
+  float GetUnitPropertyUpgradePercent(const UnitPropertyKey& key) const override {
+    return shares.contains(key) ? shares.at(key) : 0;
+  }
+  bool IsAvailableLabButton() const override { return HasOpenAnyLab(); }
+  bool HasOpenAnyLab() const override { return !shares.empty(); }
+  int32_t GetUpgradeAvailableCount() const override { return 0; }
+
+  std::map<UnitPropertyKey, float> shares;
+  engine::Subscription offered = DI::Offer<ILabsUpgradeManager>(this);
 };
 
 struct TestProperties final : IPropertiesInfo {
+  bool IsOpened(const UnitPropertyKey& key) const override { return HasProperty(key); }
   std::shared_ptr<IUpgradeProperty> GetProperty(const UnitPropertyKey& key) const override {
     const auto at = all.find(key);
     return at == all.end() ? nullptr : at->second;

@@ -6,6 +6,7 @@
 #include "game/api/upgrades.h"
 #include "game/core/features.h"
 #include "game/meta/free_rewards/free_reward.h"
+#include "game/meta/upgrades/unit_properties_config.h"
 
 namespace Tovaru::Game {
 

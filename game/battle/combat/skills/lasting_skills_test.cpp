@@ -56,10 +56,8 @@ TEST_F(LastingSkillsTest, AFixedPointHurtsWhoStandsInIt) {
 }
 
 TEST_F(LastingSkillsTest, UpgradesRaiseWhatASkillMakes) {
-  struct Laboratories final : ILabsUpgradeManager {
-    float GetUnitPropertyUpgradePercent(const UnitPropertyKey&) const override { return 0.5f; }
-  } laboratories;
-  Offer<ILabsUpgradeManager>(laboratories);
+  TestLaboratories laboratories;
+  laboratories.shares["fire"] = 0.5f;
   TestPlayer player;
   auto fire = player.properties->all["fire"] = std::make_shared<TestProperty>(10);
   fire->absolute = 2;

@@ -58,17 +58,16 @@ struct AppliedComponent : EffectEcsComponent<TStat, TData> {
 // One that screens show before a battle.
 template <class TStat, const UnitPropertyKey& kKey>
 struct ShownComponent final : OriginComponent<TStat>, IViewStat {
-  std::string GetIcon() const override { return View() ? View()->icon : ""; }
-  std::string GetLocalizationKey() const override { return View() ? View()->nameKey.Text() : ""; }
+  std::string GetIcon() const override { return Label().icon; }
+  std::string GetLocalizationKey() const override { return Label().nameKey; }
   std::string GetValue() const override {
     return Utils::AmountUtils::ToPrettyString(this->value, false, "{0:0.##}{1}", false);
   }
 
  private:
-  static const UnitPropertyView* View() {
-    const auto* configs = DI::Get<Providers::Configs::IConfigsProvider>();
-    const auto* properties = configs ? configs->GetConfig<UnitPropertiesConfig>() : nullptr;
-    return properties ? properties->GetProperty(kKey) : nullptr;
+  static IPropertyLabels::Label Label() {
+    const auto* labels = DI::Get<IPropertyLabels>();
+    return labels ? labels->LabelOf(kKey) : IPropertyLabels::Label();
   }
 };
 

@@ -1,7 +1,6 @@
 #include "game/battle/combat/units/blueprints_config.h"
 
 #include "game/api/player_status.h"
-#include "game/api/upgrades.h"
 #include "game/battle/combat/stats/unit_factors.h"
 #include "game/battle/combat/units/declare.h"
 
@@ -46,7 +45,6 @@ void DeclareBlueprintsConfig() {
   configs.Add<Blueprints::BlueprintsConfig>("BlueprintsConfig");
   configs.Add<FactorUnits::UnitsFactorsConfig>("UnitsFactorsConfig");
   configs.Add<PlayerStatus::PlayerStatusViewConfig>("PlayerStatusViewConfig");
-  configs.Add<UnitPropertiesConfig>("UnitPropertiesConfig");
 }
 
 }  // namespace Tovaru::Game

@@ -1,0 +1,143 @@
+#include "game/meta/skins/skin_conditions.h"
+
+#include "framework/localization/localization_feature.h"
+#include "game/core/configs/rewards.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Localize;
+
+namespace {
+
+std::string TextOrNothing(const LocalizeKey& key) { return key.IsEmpty() ? "" : Localize(key.Text()); }
+
+const StorylineState& StorySoFar() { return DI::Need<ActivitiesState>().Storyline(); }
+
+void LandFlyingRewards() {
+  if (auto* flying = DI::Get<IFlyingRewards>()) flying->ForceComplete();
+}
+
+bool HoldsSkin(const std::vector<engine::Json>& infos, const std::string& skinId) {
+  return std::any_of(infos.begin(), infos.end(), [&](const engine::Json& info) {
+    const auto skin = std::dynamic_pointer_cast<const CastleSkinReward>(engine::Read<RewardPtr>(info));
+    return skin && skin->skinId == skinId;
+  });
+}
+
+}  // namespace
+
+std::string ProgressSkinCondition::GetTitleDescription() const { return TextOrNothing(titleKey); }
+
+bool OpenLocationSkinCondition::IsReached() const {
+  return StorySoFar().LastPassedLocation() >= locationIndex;
+}
+
+std::string OpenLocationSkinCondition::GetDescription() const {
+  return Localize(descKey.Text(), {locationIndex});
+}
+
+bool UnitPropertySkinCondition::IsReached() const {
+  return DI::Need<MetaState>().CategoriesInfo().IsAvailableProperty(propertyKey);
+}
+
+std::string UnitPropertySkinCondition::GetDescription() const {
+  const UnitPropertyView* property = DI::Need<MetaState>().PropertiesConfig().GetProperty(propertyKey);
+  return property ? Localize(descKey.Text(), {Localize(property->NameKey())}) : TextOrNothing(descKey);
+}
+
+bool UnitPropertyGroupSkinCondition::IsReached() const {
+  return !groupId.empty() && DI::Need<MetaState>().CategoriesInfo().IsOpenGroup(categoryKey, groupId);
+}
+
+std::string UnitPropertyGroupSkinCondition::GetDescription() const {
+  const UnitPropertyCategory* category = DI::Need<MetaState>().PropertiesConfig().FindCategory(categoryKey);
+  const UnitPropertyGroup* group =
+      category ? FindBy(category->groups, &UnitPropertyGroup::id, groupId) : nullptr;
+  return group ? Localize(descKey.Text(), {Localize(group->Name())}) : TextOrNothing(descKey);
+}
+
+bool PrizeSkinCondition::IsOwned() const { return DI::Need<MetaPlayerState>().Invoker().IsOwned(skinId); }
+
+const IBattlePassInstance* OlympusBattlePassSkinCondition::Pass() const {
+  return passes ? passes->GetBattlePassInstance(battlePassId) : nullptr;
+}
+
+auto OlympusBattlePassSkinCondition::LevelsWithSkin() const -> std::span<const Level> {
+  if (!Pass()) return {};
+  if (levels) return *levels;
+  levels.emplace();
+  int32_t number = 0;
+  for (const auto& stage : passes->GetStagesList(battlePassId)) {
+    ++number;
+    if (HoldsSkin(stage.free, skinId)) levels->push_back({.IsPaid = false, .Level = number});
+    if (HoldsSkin(stage.paid, skinId)) levels->push_back({.IsPaid = true, .Level = number});
+  }
+  return *levels;
+}
+
+bool OlympusBattlePassSkinCondition::IsFinished() const {
+  const IBattlePassInstance* pass = Pass();
+  if (!pass || pass->IsBattlePassStarted() || pass->GetSecondsToEnd() >= 1) return false;
+  const auto& triggers = DI::Need<MainConfig>().battlePassTriggers;
+  const bool hasTrigger = std::any_of(triggers.begin(), triggers.end(), [&](const BPTriggerPtr& trigger) {
+    return trigger && trigger->battlePassId == battlePassId;
+  });
+  return hasTrigger && DI::Need<ShopState>().BattlePasses().Contains(battlePassId);
+}
+
+bool OlympusBattlePassSkinCondition::IsRewardTaken() const {
+  const auto withSkin = LevelsWithSkin();
+  return std::any_of(withSkin.begin(), withSkin.end(),
+                     [&](const Level& level) { return passes->CheckRewardTaken(battlePassId, level); });
+}
+
+std::string OlympusBattlePassSkinCondition::TextFor(const LocalizeKey& running,
+                                                    const LocalizeKey& waiting) const {
+  return Pass() ? TextOrNothing(Pass()->IsBattlePassStarted() ? running : waiting) : "";
+}
+
+bool OlympusBattlePassSkinCondition::IsAvailableAction() const {
+  return !LevelsWithSkin().empty() && Pass()->IsBattlePassStarted() && Check();
+}
+
+void OlympusBattlePassSkinCondition::ExecuteAction() {
+  if (!Pass()) return;
+  LandFlyingRewards();
+  const auto withSkin = LevelsWithSkin();
+  passes->OpenBattlePass(battlePassId, withSkin.empty() ? 0 : withSkin.front().Level - 1);
+}
+
+std::string VersusRewardsSkinCondition::GetDescription() const {
+  if (!CanTakePart()) return TextOrNothing(descNotOpenKey);
+  return IsOwned() ? "" : TextOrNothing(descRewardKey);
+}
+
+void VersusRewardsSkinCondition::ExecuteAction() {
+  LandFlyingRewards();
+  if (versus) versus->OpenEvents();
+}
+
+bool BeerDailyRewardSkinCondition::IsTooEarly() {
+  constexpr int32_t kOpensAtLocation = 2;
+  return StorySoFar().GetNextLocation() < kOpensAtLocation;
+}
+
+std::string BeerDailyRewardSkinCondition::GetTitleDescription() const {
+  return IsTooEarly() || IsRunning() ? TextOrNothing(titleKey) : "";
+}
+
+std::string BeerDailyRewardSkinCondition::GetDescription() const {
+  if (IsTooEarly()) return TextOrNothing(descNotOpenKey);
+  return IsRunning() ? TextOrNothing(descKey) : "";
+}
+
+void BeerDailyRewardSkinCondition::ExecuteAction() {
+  if (logins) logins->OpenDailyLoginPanel();
+}
+
+std::string RoulettSkinCondition::GetDescription() const { return TextOrNothing(descKey); }
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,181 @@
+#pragma once
+#include "foundation/base/di.h"
+#include "game/api/external_action.h"
+#include "game/meta/skins/skin_collection.h"
+#include "game/meta/skins/skin_sources.h"
+
+// What keeps skins locked.
+namespace Tovaru::Game {
+
+// Progress that the player makes once. After it was seen, it never locks again in this run.
+class ProgressSkinCondition : public ISkinCondition {
+ public:
+  bool Check() const final { return !(wasReached = wasReached || IsReached()); }
+  std::string GetTitleDescription() const final;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("titleKey", self.titleKey);
+    field("descKey", self.descKey);
+  }
+
+  LocalizeKey titleKey, descKey;  // the description has a place for what is asked
+
+ private:
+  virtual bool IsReached() const = 0;
+  mutable bool wasReached = false;
+};
+
+struct OpenLocationSkinCondition final : ProgressSkinCondition {
+  std::string GetDescription() const override;
+  bool IsReached() const override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ProgressSkinCondition::Fields(self, field);
+    field("locationIndex", self.locationIndex, {.required = true});
+  }
+
+  int32_t locationIndex = 0;  // to be passed
+};
+
+struct UnitPropertySkinCondition final : ProgressSkinCondition {
+  std::string GetDescription() const override;
+  bool IsReached() const override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ProgressSkinCondition::Fields(self, field);
+    field("propertyKey", self.propertyKey, {.required = true});
+  }
+
+  UnitPropertyKey propertyKey;  // to be open
+};
+
+struct UnitPropertyGroupSkinCondition final : ProgressSkinCondition {
+  std::string GetDescription() const override;
+  bool IsReached() const override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ProgressSkinCondition::Fields(self, field);
+    field("categoryKey", self.categoryKey, {.required = true});
+    field("groupId", self.groupId, {.required = true});
+  }
+
+  UnitPropertyCategoryKey categoryKey;
+  std::string groupId;  // to be open
+};
+
+// The skin is a prize somewhere.
+class PrizeSkinCondition : public ISkinCondition, public IExternalAction {
+ public:
+  bool Check() const override { return !IsOwned(); }
+  std::string GetTitleDescription() const override { return {}; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("skinId", self.skinId, {.required = true});
+  }
+
+  std::string skinId;
+
+ protected:
+  bool IsOwned() const;
+};
+
+// Locks until the skin is taken from the pass, or the pass is over.
+class OlympusBattlePassSkinCondition final : public PrizeSkinCondition {
+ public:
+  bool Check() const override { return !IsFinished() && !IsRewardTaken(); }
+  std::string GetTitleDescription() const override { return TextFor(titleStartKey, titleNotStartKey); }
+  std::string GetDescription() const override { return TextFor(descStartKey, descNotStartKey); }
+  bool IsAvailableAction() const override;
+  void ExecuteAction() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PrizeSkinCondition::Fields(self, field);
+    field("battlePassId", self.battlePassId, {.required = true});
+    field("titleNotStartBPKey", self.titleNotStartKey);
+    field("descNotStartBPKey", self.descNotStartKey);
+    field("titleStartBPKey", self.titleStartKey);
+    field("descStartBPKey", self.descStartKey);
+  }
+
+ private:
+  using Level = GameCore::BattlePassLevelInfo;
+  const GameCore::Features::BattlePass::IBattlePassInstance* Pass() const;
+  std::span<const Level> LevelsWithSkin() const;
+  bool IsFinished() const;
+  bool IsRewardTaken() const;
+  std::string TextFor(const LocalizeKey& running, const LocalizeKey& waiting) const;
+
+  int32_t battlePassId = 0;
+  LocalizeKey titleNotStartKey, descNotStartKey, titleStartKey, descStartKey;
+  LazyInject<IBattlePassSkinSource> passes;
+  mutable std::optional<std::vector<Level>> levels;
+};
+
+class VersusRewardsSkinCondition final : public PrizeSkinCondition {
+ public:
+  std::string GetDescription() const override;
+  bool IsAvailableAction() const override { return !IsOwned() && CanTakePart(); }
+  void ExecuteAction() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PrizeSkinCondition::Fields(self, field);
+    field("descRewardKey", self.descRewardKey);
+    field("descNotOpenKey", self.descNotOpenKey);
+  }
+
+ private:
+  bool CanTakePart() const { return versus && versus->IsClansOpen() && versus->IsUserInClan(); }
+  LocalizeKey descRewardKey, descNotOpenKey;
+  LazyInject<IVersusSkinSource> versus;
+};
+
+// Locks early in the story, and while the daily login that gives the skin runs.
+class BeerDailyRewardSkinCondition final : public PrizeSkinCondition {
+ public:
+  bool Check() const override { return IsTooEarly() || IsAvailableAction(); }
+  std::string GetTitleDescription() const override;
+  std::string GetDescription() const override;
+  bool IsAvailableAction() const override { return !IsOwned() && !IsTooEarly() && IsRunning(); }
+  void ExecuteAction() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PrizeSkinCondition::Fields(self, field);
+    field("dailyRewardId", self.dailyRewardId, {.required = true});
+    field("titleDailyRewardKey", self.titleKey);
+    field("descDailyRewardKey", self.descKey);
+    field("descNotOpenDailyRewardKey", self.descNotOpenKey);
+  }
+
+ private:
+  static bool IsTooEarly();
+  bool IsRunning() const { return logins && logins->RunningDailyLoginId() == dailyRewardId; }
+  int32_t dailyRewardId = 0;
+  LocalizeKey titleKey, descKey, descNotOpenKey;
+  LazyInject<IDailyLoginSkinSource> logins;
+};
+
+class RoulettSkinCondition final : public PrizeSkinCondition {
+ public:
+  std::string GetDescription() const override;
+  bool IsAvailableAction() const override { return false; }  // the wheel comes when it will
+  void ExecuteAction() override {}
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PrizeSkinCondition::Fields(self, field);
+    field("descRoulett", self.descKey);
+  }
+
+ private:
+  LocalizeKey descKey;
+};
+
+}  // namespace Tovaru::Game

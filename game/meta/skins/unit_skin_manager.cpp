@@ -1,0 +1,35 @@
+#include "game/meta/skins/unit_skin_manager.h"
+
+#include "foundation/base/logger.h"
+#include "game/meta/skins/skin_item.h"
+
+namespace Tovaru::Game {
+
+UnitSkinManager::UnitSkinManager(MetaPlayerState& player) : player(player) {
+  ExecuteMethod(Invoker().LastCommandId());
+}
+
+void UnitSkinManager::ExecuteMethod(std::string commandId) {
+  if (commandId.empty()) return;
+  const std::shared_ptr<ICommand> next = Invoker().FindCommand(commandId);
+  if (!next) return DebugUtils::Warning("UnitSkinManager", "There is no skin '" + commandId + "' to put on");
+
+  if (const auto worn = Invoker().FindCommand(Invoker().LastCommandId())) {
+    worn->Undo();
+  } else {  // the looks of a skin that the catalogue lacks came with the save
+    for (Building each : {Building::MainCastle, Building::Tower}) player.LookOf(each).SetCustom({});
+  }
+  next->Execute(true).Forget();
+  Invoker().SetLastCommandId(commandId);
+  updated.Raise(commandId);
+}
+
+bool UnitSkinManager::TryPay(const std::string& commandId, bool isFree) {
+  SkinItem* skin = Invoker().FindSkin(commandId);
+  if (!skin) DebugUtils::Warning("UnitSkinManager", "There is no skin '" + commandId + "' to pay for");
+  if (!skin || !skin->TryPay(isFree)) return false;
+  paid.Raise(commandId);
+  return true;
+}
+
+}  // namespace Tovaru::Game
