@@ -1,7 +1,7 @@
 #include "game/meta/upgrades/meta_state.h"
 
-#include "game/meta/skins/skin_collection.h"
 #include "game/battle/combat/units/looks.h"
+#include "game/meta/skins/skin_collection.h"
 
 namespace Tovaru::Game {
 
@@ -29,7 +29,8 @@ MetaState::MetaState(const Configs& configs)
       labs{.freeUpgrades{*propsInfo, config}},
       playerState(configs.skins),
       openActions(config, playerState),
-      randomHardUpgrade(configs.main, configs.levels, *propsInfo), towerLook(std::make_shared<PlayerTowerLook>(playerState)) {}
+      randomHardUpgrade(configs.main, configs.levels, *propsInfo),
+      towerLook(std::make_shared<PlayerTowerLook>(playerState)) {}
 
 void MetaState::Init() {
   BaseState::Init();
