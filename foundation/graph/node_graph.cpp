@@ -224,8 +224,7 @@ Node* NodeGraph::CopyNode(const Node& original) {
   engine::Reading reading;
   type->read(fields, *copy, reading);
   MarkAsClone(*copy);
-  for (NodePort& port : copy->ports) port.node = copy.get();
-  copy->ClearConnections();  // it is in no graph yet, so the original's wires stay
+  for (NodePort& port : copy->ports) port.connections.clear();
   return AddNode(std::move(copy));
 }
 

@@ -85,6 +85,7 @@ class NodePort : public PortRule {
 
  private:
   friend class Node;
+  friend class NodeGraph;
   NodePort* Resolve(const PortConnection& end) const;
   Node* node = nullptr;
   std::vector<PortConnection> connections;

@@ -40,7 +40,7 @@ class FeatureTest : public testing::Test {
   bool Start(FeaturesInitOptions options = {}) {
     auto done = std::make_shared<std::optional<bool>>();
     options.OnError = [done](int64_t, const ErrorMessage&) { *done = false; };
-    if (!TQGC::IsInternalInitiated()) TQGC::InternalInit(std::move(features));
+    if (!TQGC::IsInternalInitiated()) TQGC::InternalInit(std::move(features), applicationSettings);
     TQGC::Initialize(options, {}, [done] { *done = true; });
     for (int left = 600; !*done && left > 0; --left) Step();
     EXPECT_TRUE(*done) << "The features never got ready";
@@ -74,6 +74,7 @@ class FeatureTest : public testing::Test {
   engine::Context context;
   AppEvents& events = engine::The<AppEvents>();
   Adapters::FakeGameAdapter game;
+  ApplicationSettings applicationSettings;  // before Start
   std::vector<std::string> log;
 
  private:

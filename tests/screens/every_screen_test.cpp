@@ -6,6 +6,7 @@
 #include "framework/alerts/alert_controller.h"
 #include "framework/router/loading_screens.h"
 #include "framework/router/rout_container.h"
+#include "framework/ui/panels/core_panel.h"
 #include "tests/screens/sample.h"
 
 namespace app {
@@ -22,6 +23,8 @@ bool IsOneOf(const Component& component) {
 bool MakesAScreen(const Component& component) {
   return IsOneOf<Tovaru::Managers::Router::RoutContainer,           //
                  Tovaru::Managers::Router::LoadingScreenContainer,  //
+                 Tovaru::GameCore::Features::Screens::Fragment,     //
+                 Tovaru::GameCore::Features::Screens::CorePanel,    //
                  Tovaru::GameCore::Features::Alerts::AlertController>(component);
 }
 

@@ -1,8 +1,60 @@
+#include "foundation/base/di.h"
+#include "framework/core/start_services.h"
+#include "framework/core/tqgc.h"
+#include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
+#include "framework/ui/panels/fragment.h"
+#include "framework/ui/toasts/notifications_feature.h"
+#include "game/api/routes.h"
 #include "tests/screens/sample.h"
 
-using namespace Tovaru::GameCore::Features::Screens;
+using namespace Tovaru;
+using namespace GameCore;
+using namespace Features::Screens;
+using app::TestPlayer;
 
-SCREEN(ArenaLeagues, "arena/leagues_panel", .players = {app::TestPlayer::Late}) {
+namespace {
+Fragment& OpenSomePage(app::PlayedGame& game) {
+  CoreScreens()->OpenFragment(CoreFragmentKind::Languages);
+  return game.driver->Get("Languages").Get<Fragment>();
+}
+}  // namespace
+
+SCREEN(Settings, "settings/settings") { game.driver->Tap("SettingsButton"); }
+SCREEN(SettingsWithAction, "settings/settings", .players = {TestPlayer::Late}) {
+  SettingsFragmentOptions options;
+  options.ActionButtonLocalisationKey = "TQGC_SAVE_SELECT_BTN";
+  CoreScreens()->OpenSettings(options);
+}
+
+// As at the start of the game: over the loading screen.
+SCREEN(Languages, "settings/languages", .players = {TestPlayer::Late}) {
+  DI::Need<Managers::Router::IRouter>()
+      .ShowLoadingScreen(Managers::Router::kStartLoadingScreen, true)
+      .Forget();
+  TQGC::GetFeature<IScreens>()->OpenLanguages({});
+  game.driver->Tap("ru/Button");
+}
+
+SCREEN(Coupon, "settings/coupon", .players = {TestPlayer::Late}) { CoreScreens()->OpenCouponPanel(); }
+SCREEN(CouponRefused, "settings/coupon", .players = {TestPlayer::Late}) {
+  CoreScreens()->OpenCouponPanel();
+  game.driver->Type("Entry/Input", "?");
+  game.driver->Tap("ApplyButton");
+}
+
+SCREEN(FragmentLoader, "fragments/panel", .players = {TestPlayer::Late}) {
+  OpenSomePage(game).ShowLoader({.title = engine::Translate("LOADING")});
+}
+SCREEN(FragmentError, "fragments/panel", .players = {TestPlayer::Late}) {
+  OpenSomePage(game).ShowError([] {});
+}
+
+SCREEN(ArenaLeagues, "arena/leagues_panel", .players = {TestPlayer::Late}) {
   CoreScreens()->OpenPVPArenaLeaguesPanel();
+}
+SCREEN(Toast, "arena/leagues_panel", .players = {TestPlayer::Late}) {
+  CoreScreens()->OpenPVPArenaLeaguesPanel();
+  TQGC::GetFeature<Features::Notifications::NotificationsFeature>()->ShowNotification(
+      {NotificationType::Warning, engine::Translate("CLANS_ERROR_COMMON_DESCRIPTION"), 60});
 }

@@ -2,6 +2,7 @@
 
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/panels_controller.h"
+#include "framework/ui/settings/declare.h"
 
 namespace Tovaru::GameCore::Features::Screens {
 
@@ -118,6 +119,7 @@ class ScreensController final : public ICoreScreensSystem {
 
  private:
   void AddCoreFragments(const CoreScreensConfiguration::CoreFragments& templates) {
+    Settings::AddSettingsFragments(Catalogue(), templates.settings, templates.languages);
     Catalogue().Add(CoreFragmentKind::DebugMode, templates.devMode);
     Catalogue().Add(CoreFragmentKind::Events, templates.events);
     Catalogue().Add(CoreFragmentKind::Quests, templates.quests);

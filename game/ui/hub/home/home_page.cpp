@@ -2,6 +2,7 @@
 
 #include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
+#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/meta/story/storyline_state.h"
 
@@ -15,6 +16,9 @@ engine::Task<> HomePage::Init() {
   co_await UICanvas::Init();
   disp += OnBack().Subscribe([] { TQGC::GetFeature<BackPressFeature>()->AskToLeave(); });
   disp += heroes->OnClick().Subscribe([this] { router->GoTo(hubHeroesPage); });
+  disp += settingsButton->OnClick().Subscribe([] {
+    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
+  });
   ShowLocation();
 }
 

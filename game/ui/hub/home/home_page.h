@@ -18,13 +18,14 @@ class HomePage final : public Managers::Router::UICanvas {
     field("wave", self.wave, {.required = true});
     field("progress", self.progress, {.required = true});
     field("heroes", self.heroes, {.required = true});
+    field("settingsButton", self.settingsButton, {.required = true});
   }
 
  private:
   void ShowLocation();
   engine::Ref<engine::ui::Label> location, wave;
   engine::Ref<engine::ui::Slider> progress;
-  engine::Ref<engine::ui::Button> heroes;
+  engine::Ref<engine::ui::Button> settingsButton, heroes;
 };
 
 }  // namespace Tovaru::Game

@@ -1,0 +1,136 @@
+#include "framework/ui/settings/coupon_panel.h"
+
+#include "engine/core/text.h"
+#include "engine/platform/clipboard.h"
+#include "framework/core/tqgc.h"
+#include "framework/ui/settings/settings_fragment.h"
+#include "framework/ui/settings/settings_services.h"
+#include "framework/ui/widgets/loaders.h"
+
+using engine::Tween;
+
+namespace Tovaru::GameCore::Features::Settings {
+
+namespace {
+
+DataValidationType KindOfCode(const std::string& text) {
+  const auto* codes = TQGC::GetFeature<IPromoCodes>();
+  return codes && codes->CanRequestCodes() ? codes->ValidateCodeOrLink(text) : DataValidationType::None;
+}
+
+std::string ReadClipboard() {
+  try {
+    return std::string(engine::Trim(engine::The<engine::Clipboard>().Text()));
+  } catch (...) {
+    engine::LogCaught("The clipboard cannot be read");
+    return {};
+  }
+}
+
+}  // namespace
+
+void CouponPanel::OnStarted() {
+  if (!Controller()) return;
+  bag += bufferButton->OnClick().Subscribe([this] { InsertCode(false); });
+  bag += applyButton->OnClick().Subscribe([this] { Apply(); });
+  bag += inputField->OnSubmitted().Subscribe([this](const std::string&) { Apply(); });
+  bag += inputField->OnChanged().Subscribe([this](const std::string&) {
+    errorInputView->SetError(false);
+    PadContainer(true);
+  });
+  auto& keyboard = engine::The<engine::ui::ScreenKeyboard>();
+  bag += keyboard.OnHeightRatio().Subscribe([this, &keyboard](float ratio) {
+    if (keyboard.IsPresent()) MakeRoomForKeyboard(ratio);
+  });
+  SetLoading(false);
+  inputField->Focus();
+  InsertCode(true);
+}
+
+// ---- The code ----
+
+void CouponPanel::InsertCode(bool onStart) {
+  if (loaderActive) return;
+  const std::string text = ReadClipboard();
+  const bool isValid = KindOfCode(text) != DataValidationType::None;
+  if (onStart && !isValid) return;  // whatever else the player has copied is not shown unasked
+  inputField->SetText(text);
+  if (!isValid) Fail();
+}
+
+void CouponPanel::Apply() {
+  if (loaderActive) return;
+  const std::string text(engine::Trim(inputField->Text()));
+  const DataValidationType kind = KindOfCode(text);
+  if (kind == DataValidationType::None) return Fail();
+  SetLoading(true);
+  IPromoCodes& codes = *TQGC::GetFeature<IPromoCodes>();
+  const engine::Ref<CouponPanel> self = this;
+  codes.RequestCode(
+      kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text,
+      [self] {
+        if (self && !self->IsClosing()) self->Close();
+      },
+      [self](int64_t, const ErrorMessage&) {
+        if (self) self->Fail();
+      });
+}
+
+void CouponPanel::Fail() {
+  errorInputView->SetError(true);
+  SetLoading(false);
+  PadContainer(true);
+}
+
+void CouponPanel::SetLoading(bool on) {
+  loaderActive = on;
+  inputField->SetInteractable(!on);
+  FadeTo(*textFade, on ? 0 : 1, fadeTime);
+  FadeTo(*loaderFade, on ? 1 : 0, fadeTime);
+  if (successFade) FadeTo(*successFade, 0, fadeTime);
+  bufferButtonText->SetColor(on ? bufferLoadingColor : bufferNormalColor);
+  bufferButtonTextUnderline->SetColor(on ? bufferLoadingColor : bufferNormalColor);
+  inputField->TextLabel()->SetColor(on ? textLoadingColor : textNormalColor);
+}
+
+// ---- A keyboard on the screen ----
+
+void CouponPanel::Rise(engine::Object& object, float y) {
+  Tween::KillAll(object);
+  Tween::MoveAnchoredY(object, std::max(0.0f, y), transitionStep)
+      .SetEase(engine::Ease::InOutQuad)
+      .SetRealTime();
+}
+
+void CouponPanel::MakeRoomForKeyboard(float ratio) {
+  currentHeightRatio = ratio;
+  Rise(*couponFieldRoot, (couponFieldRoot->Rect().Size().y - keyboardOffset) * ratio);
+  MoveApplyButton(ratio);
+  PadContainer(false);
+}
+
+void CouponPanel::MoveApplyButton(float ratio) {
+  if (!activateButtonContainer || IsLandscapeGame()) return;
+  const bool isUp = ratio > 0;
+  Rise(activateButtonContainer->GetObject(), couponFieldRoot->Rect().Size().y * ratio);
+  FadeTo(*activateButtonContainer, isUp ? 1 : 0, activateButtonFadeStep).SetDelay(isUp ? transitionStep : 0);
+  activateButtonContainer->SetBlocksTouches(isUp);
+}
+
+void CouponPanel::PadContainer(bool atOnce) {
+  if (!couponContainerGroup || !IsLandscapeGame()) return;
+  engine::ui::LayoutGroup& group = *couponContainerGroup;
+  const float from = float(group.GetPadding().bottom);
+  const float free = group.GetObject().Parent()->Rect().Size().y - group.Rect().Size().y;
+  const float to = currentHeightRatio > 0 ? from + free : 0;
+  auto pad = [&group](float bottom) {
+    engine::ui::Padding padding = group.GetPadding();
+    padding.bottom = int32_t(bottom);
+    group.SetPadding(padding);
+  };
+  Tween::KillAll(group);
+  if (atOnce) return pad(to);
+  Tween::Value(from, to, transitionStep, pad).SetEase(engine::Ease::InOutQuad).SetRealTime().SetTarget(group);
+}
+
+}  // namespace Tovaru::GameCore::Features::Settings
