@@ -99,5 +99,9 @@ void RemovePointFollower(Object& object, const SkeletonPoint& point) {
   }
 }
 
+void RemovePointFollowers(Object& object) {
+  while (auto* follower = object.Find<PointFollower>()) follower->Destroy();
+}
+
 }  // namespace SkeletonUtils
 }  // namespace Tovaru

@@ -51,6 +51,7 @@ float GetDuration(const engine::skeletal::SkeletonData& data, std::string_view a
 // Lets an object stay at a point.
 void CreatePointFollower(engine::Object& object, const SkeletonPoint& point);
 void RemovePointFollower(engine::Object& object, const SkeletonPoint& point);
+void RemovePointFollowers(engine::Object& object);
 
 }  // namespace SkeletonUtils
 }  // namespace Tovaru

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/base/object_pool.h"
+
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 
@@ -97,6 +99,29 @@ TEST_F(PoolsTest, ComponentsSleepUntilTheyAreTaken) {
     EXPECT_EQ(&pool.TakeItem(), &second);
   }
   EXPECT_EQ(The<Scenes>().Active().Roots().size(), before);
+}
+
+TEST(ObjectPool, GivesTheLastOneBackFirstAndRefusesItTwice) {
+  std::vector<std::unique_ptr<engine::Referable>> all;
+  std::string calls;
+  ObjectPool<engine::Referable> pool(
+      {.create = [&] { return all.emplace_back(std::make_unique<engine::Referable>()).get(); },
+       .onGet = [&](auto&) { calls += 'g'; },
+       .onRelease = [&](auto&) { calls += 'r'; },
+       .onDestroy = [&](auto&) { calls += 'd'; }},
+      2);
+  engine::Referable &a = pool.Get(), &b = pool.Get(), &c = pool.Get();
+  pool.Release(a);
+  EXPECT_THROW(pool.Release(a), std::logic_error);
+  pool.Release(b);
+  pool.Release(c);
+  EXPECT_EQ(calls, "gggrrrd") << "the third is one too many";
+  EXPECT_EQ(&pool.Get(), &b);
+
+  all[0] = nullptr;
+  pool.Get();
+  EXPECT_EQ(all.size(), 4u) << "one that has ended is passed over";
+  EXPECT_EQ(pool.CountAll(), 2u);
 }
 
 }  // namespace

@@ -8,23 +8,25 @@
 
 namespace Tovaru::Game {
 
-BattleTest::BattleTest()
+BattleTest::BattleTest() : BattleTest(DeclareHeadlessViews) {}
+
+BattleTest::BattleTest(void (*declareViews)())
     : core(The<DInjector>().CreateCompositionRoot(DITag::core)),
-      systems(MakeSystems()),
+      systems(MakeSystems(declareViews)),
       world(systems->GetWorld()) {
   systems->SetBattleSystemsState(true);
 }
 
 BattleTest::~BattleTest() = default;
 
-std::unique_ptr<Systems::GameSystems> BattleTest::MakeSystems() {
+std::unique_ptr<Systems::GameSystems> BattleTest::MakeSystems(void (*declareViews)()) {
   The<engine::Log>().SilenceConsole();
   The<engine::Random>().Seed(1);
   DI::Add<ITimeManager>(&time);
   DI::Add<ILocationsController>(&location);
   DeclareBattleEcs();
   DeclareCombat();
-  DeclareHeadlessViews();
+  declareViews();
   return std::make_unique<Systems::GameSystems>();
 }
 

@@ -62,6 +62,7 @@ class BattleTest : public testing::Test {
   enum Side { kPlayer, kEnemy };
 
   BattleTest();
+  explicit BattleTest(void (*declareViews)());  // with other views
   ~BattleTest() override;
 
   void Tick(float seconds, int frames = 1);  // real seconds a frame; the speed is time.scale
@@ -107,7 +108,7 @@ class BattleTest : public testing::Test {
   World& world;
 
  private:
-  std::unique_ptr<Systems::GameSystems> MakeSystems();
+  std::unique_ptr<Systems::GameSystems> MakeSystems(void (*declareViews)());
 };
 
 }  // namespace Tovaru::Game

@@ -100,7 +100,8 @@ bool UnitViewController::TrySwitchState(FSMState next, FSMState) {
 
 void UnitViewController::Reveal() {
   rendererRoot->SetActive(true);
-  if (bars) bars->SetLocalPosition({0, view.skeletons[0].boundsAtRest.High().y});
+  if (bars)
+    bars->SetLocalPosition({0, view.skeletons[0].boundsAtRest.High().y * front->GetObject().Scale().y});
 }
 
 std::optional<AnimationType> UnitViewController::CurrentAnimationType() const {
