@@ -36,7 +36,7 @@ class Siege final : public BattleTest {
     std::string story;
     for (int second = 0; second < 90; ++second) {
       if (second < 45) SendEnemies(second);
-      if (second % 15 == 10) Tap();
+      if (second % 5 == 0) Tap();
       for (int frame = 0; frame < 30; ++frame) {
         Tick(1.0f / 30);
         Watch();

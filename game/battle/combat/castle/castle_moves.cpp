@@ -32,6 +32,7 @@ class MoveFromCastleTask final : public ActionTask {
   static void Fields(Self& self, Visitor& field) {
     field("isPlayer", self.isPlayer);
     field("radius", self.castleRadius, {.min = 0});
+    field("angle", self.angle);
     field("otherMove", self.otherMove, {.required = true, .key = ""});
   }
   void OnCreated(const OverridesContainer& overrides) {
@@ -50,7 +51,8 @@ class MoveFromCastleTask final : public ActionTask {
       if (spawnPoint && controller->view) controller->view->SetPosition(*spawnPoint);
       return false;
     }
-    const Vec2 exit = *place - Vec2{0, castleRadius};
+    const Vec2 exit =
+        *place + Vec2{std::sin(angle * engine::kDegrees), -std::cos(angle * engine::kDegrees)} * castleRadius;
     passed += time.Delta();
     if (controller->view) controller->view->SetPosition(engine::Lerp(*place, exit, engine::Clamp01(passed)));
 
@@ -69,6 +71,7 @@ class MoveFromCastleTask final : public ActionTask {
  private:
   bool isPlayer = false;  // files say it, but the way is the same for both sides
   float castleRadius = 0;
+  float angle = 0;  // degrees to the right of straight down, so that each hero has a place of his own
   const MoveBlueprintData* otherMove = nullptr;
 
   std::shared_ptr<MoveTasksContainer> moveTask;

@@ -112,6 +112,10 @@ void BaseState::UpdateTimeScale(float timeScale) {
   if (timeScale >= 0) currentTimeScale = timeScale;
 }
 
+void BaseState::SetForceTimeScale(float timeScale) {
+  if (type == AnimationType::Run) SetTimeScale(timeScale);
+}
+
 void BaseState::SetTimeScale(float timeScale) {
   constexpr float kSmallestChange = 0.01f;
   if (timeScale < 0 || std::abs(timeScale - currentTimeScale) <= kSmallestChange) return;

@@ -17,9 +17,10 @@ class BaseState {
 
   virtual void Start();
   virtual void Stop();
-  virtual void ResetAnimation() {}  // it is to be left now
-  virtual void OnDisable();         // its view goes back to the pool
-  void UpdateTimeScale(float timeScale);
+  virtual void ResetAnimation() {}          // it is to be left now
+  virtual void OnDisable();                 // its view goes back to the pool
+  void UpdateTimeScale(float timeScale);    // for when it is next played
+  void SetForceTimeScale(float timeScale);  // at once; only running can be hurried so
 
   void MainUpdate(float seconds);  // on any thread
   virtual void MainUpdateView();

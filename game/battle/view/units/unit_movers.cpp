@@ -1,5 +1,6 @@
 #include "game/battle/view/units/unit_movers.h"
 
+#include "foundation/base/logger.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/battle_records.h"
 
@@ -199,6 +200,11 @@ float UnitNotMoveController::ViewRotation() const { return DegreesOf(GetDirectio
 
 Vec3 UnitNotMoveController::GetDirectionForView() const {
   return WayTo(BestTargetOf(AimingSkillOf(SkillOwnerOf(entity))), {}, Position()).value_or(Vec2{1, 0});
+}
+
+void UnitNotMoveController::CheckSpeedMoveEntity() const {
+  const auto* speed = entity.TryGet<MovementSpeed>();
+  if (speed && speed->value != 0) DebugUtils::Exception("set speed = 0");
 }
 
 void UnitObstacle::OnLateFrame() {

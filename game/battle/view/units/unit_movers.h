@@ -72,6 +72,8 @@ class UnitNotMoveController final : public engine::Component, public IUnitMoveCo
   float ViewRotation() const override;
   Vec3 GetDirectionForView() const override;
 
+  void CheckSpeedMoveEntity() const;  // tells the makers of a unit that has a speed, but cannot walk
+
  private:
   Entity entity;
 };

@@ -117,15 +117,27 @@ void UnitViewController::PlayAnimation(AnimationType type, int32_t repeatCount, 
     machine.RemoveAutoNextSwitch(true);
   }
   const FSMState target = ConvertToFSM(type);
-  BaseState* state = StateFor(target);
-  if (state) state->UpdateTimeScale(timeScale);
+  if (BaseState* state = StateFor(target)) state->UpdateTimeScale(timeScale);
   if (subAnimation && repeatCount < 1) return;
 
   const bool breaksLoop =
-      currentState && currentState->State().IsLoop() && !ignoreLastLoopTrack && !(state && state->IsLoop());
+      currentState && currentState->State().IsLoop() && !ignoreLastLoopTrack && !IsLoopAnimation(type);
   FSMOrders orders(size_t(std::max(repeatCount, 0)), {!ignoreLastLoopTrack, target});
   if (forceAnimation || breaksLoop) orders.push_back({true, GetOptimalNextLoop()});
   machine.AddAutoNextState(orders);
+}
+
+bool UnitViewController::IsLoopAnimation(AnimationType type) const {
+  return HasAnimation(type) && StateFor(ConvertToFSM(type))->IsLoop();
+}
+
+bool UnitViewController::CheckCurrentAnimation(AnimationType type, bool subAnimation) const {
+  return subAnimation ? machine.HasFSMAutoNextState(ConvertToFSM(type)) : CurrentAnimationType() == type;
+}
+
+void UnitViewController::ResetSwitchService() {
+  view.entity.Remove<EventSenderGroupAdapter>();
+  machine.Reset();
 }
 
 FSMState UnitViewController::GetOptimalNextLoop() const {
@@ -145,7 +157,7 @@ void UnitViewController::ResetAnimationState(bool subAnimation) {
 }
 
 bool UnitViewController::TryResetCurrentAnimationState(AnimationType type) {
-  if (CurrentAnimationType() != type) return false;
+  if (!CheckCurrentAnimation(type, false)) return false;
   ResetAnimationState(false);
   return true;
 }

@@ -27,6 +27,10 @@ class UnitViewController final : public engine::Component, public IUnitViewContr
   bool TryResetCurrentAnimationState(AnimationType type) override;
   bool TryAddListenerEventAnimation(Entity listener) override;
   bool TrySwitchState(FSMState next, FSMState from) override;
+  bool HasAnimation(AnimationType type) const { return StateFor(ConvertToFSM(type)) != nullptr; }
+  bool IsLoopAnimation(AnimationType type) const;
+  bool CheckCurrentAnimation(AnimationType type, bool subAnimation) const;  // it waits, or else it plays
+  void ResetSwitchService();  // and nobody listens to it any more
 
   engine::Object* RenderRoot() const override { return rendererRoot.Get(); }
   engine::Rect GetSize() const override { return view.Shown().Bounds(); }
