@@ -34,7 +34,8 @@ const std::vector<std::string> kConfigs{
     "config/battle/unit_factors.json", "config/battle/unit_properties.json",
     "config/battle/units.json",        "config/battle/looks.json",
     "config/battle/battle.json",       "config/battle/prepool.json",
-    "config/meta/skins.json",          "config/meta/ui.json"};
+    "config/meta/skins.json",          "config/meta/ui.json",
+    "config/meta/battle_bonuses.json"};
 
 void ApplyOffersPatch() {
   const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();

@@ -8,6 +8,7 @@
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/game_configs.h"
+#include "game/meta/battle_bonuses/bonus_manager.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/codes/codes_manager.h"
@@ -26,7 +27,6 @@
 #include "game/meta/status/status_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/meta/tutorial/tutorial_manager.h"
-#include "game/meta/upgrades/bonus_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/quests/quests_manager.h"
@@ -58,7 +58,8 @@ void GameManager::InitBaseManagers() {
   offersManager = &Make<OffersManager>("OffersManager");
   Make<PlayerManager>("PlayerManager");
   auto& newBoard = Make<NewBoardManager>("NewBoardManager", state.NewBoard());
-  Make<BonusManager>("BonusManager");
+  Make<BonusManager>("BonusManager",
+                     Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BonusConfig>()));
   const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
   auto& analytics = Make<AnalyticsManager>("AnalyticsManager", assets.GetConfig<UnitPropertiesConfig>());
   heroes = &Make<HeroesManager>("HeroesManager", state.Heroes(), state.Slots(), newBoard, analytics,

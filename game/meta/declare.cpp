@@ -1,5 +1,6 @@
 #include "game/meta/declare.h"
 
+#include "game/meta/battle_bonuses/bonus_config.h"
 #include "game/meta/open_actions/declare.h"
 #include "game/meta/skins/declare.h"
 #include "game/meta/upgrades/declare.h"
@@ -11,6 +12,7 @@ void DeclareMeta() {
   DeclareUpgrades();
   DeclareOpenActions();
   DeclareSkins();
+  DeclareBattleBonuses();
   DeclareViewConfig();
 }
 

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace Tovaru::Game {
-
-// It has its turn in the start, and nothing to do yet.
-struct BonusManager {};
-
-}  // namespace Tovaru::Game
