@@ -131,7 +131,7 @@ class MetaCheck : ContentCheck {
   }
 
   bool IsInStore(const std::string& skinId) const {
-    for (const ShopItemData& item : content.shop.items) {
+    for (const ShopItemData& item : content.shop.shopItems) {
       for (const RewardPtr& award : item.awards) {
         const auto* skin = dynamic_cast<const CastleSkinReward*>(award.get());
         if (skin && skin->skinId == skinId && item.realPurchaseOn &&
