@@ -10,6 +10,7 @@
 #include "game/battle/flow/declare.h"
 #include "game/battle/view/declare.h"
 #include "game/meta/declare.h"
+#include "game/quests/declare.h"
 #include "game/ui/hub/declare.h"
 #include "game/ui/kit/declare.h"
 #include "game/ui/progression/declare.h"
@@ -24,6 +25,7 @@ void DeclareGame() {
   DeclareMeta();
   DeclareBattleViews();
   DeclareBattleFlow();
+  DeclareQuests();
   DeclareKit();
   DeclareHub();
   DeclareProgression();

@@ -99,7 +99,7 @@ void GameManager::PostInit() {
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
   Make<CodesManager>("CodesManager");
   Make<TutorialManager>("TutorialManager");
-  Make<QuestsManager>("QuestsManager");
+  Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
   Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
                           TQGC::GetFeature<IBattlePasses>());

@@ -18,6 +18,7 @@ void GameState::Init() {
       &tutorial, &quests,      &shop,   &activities, &meta,   &cards,  &currencies, &mine,     &time,
       &player,   &clansVersus, &heroes, &slots,      &chests, &offers, &goldBonus,  &hellMode, &newBoard};
   for (BaseState* state : inOrder) state->Init();
+  services += DI::Offer<Quests::QuestsState>(&quests);
   services += DI::Offer<ActivitiesState>(&activities);
   services += DI::Offer<CurrenciesState>(&currencies);
   services += DI::Offer<ShopState>(&shop);

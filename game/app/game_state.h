@@ -13,6 +13,7 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "game/meta/versus/clans_versus_state.h"
+#include "game/quests/quests_state.h"
 
 namespace Tovaru::Game {
 
@@ -50,7 +51,7 @@ class GameState final : public IGameState {
 
  private:
   KeptState tutorial{"tutorial_state"};
-  KeptState quests{"quests_stte"};
+  Quests::QuestsState quests;
   ShopState shop;
   ActivitiesState activities;
   MetaState meta;

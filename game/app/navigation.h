@@ -12,6 +12,7 @@ class Navigation final : public INavigation {
   RoutKey CurrentRout() const override;
   bool IsLoadingActive() const override { return router->IsLoadingActive(); }
   void SetUserControlState(bool isOn) override { router->SetUserControlState(isOn); }
+  void SetDisableBackPressState(bool isDisabled) override { router->SetDisableBackPressState(isDisabled); }
 
  private:
   LazyInject<Managers::Router::IRouter> router;

@@ -1,8 +1,50 @@
 #pragma once
+#include "game/api/quest_events.h"
+#include "game/core/configs/quests_config.h"
+#include "game/quests/events/battle_event_modules.h"
 
-namespace Tovaru::Game {
+namespace Tovaru::Game::Quests {
 
-// It has its turn in the start, and nothing to do yet.
-struct QuestsManager {};
+class Quest;
+class QuestsState;
 
-}  // namespace Tovaru::Game
+// Hands the events of the game to the quests, and tells the screens what becomes of them.
+//
+// Nothing here runs by the clock. That quests have opened or a period is over is noticed by a pass over all
+// of them: at the start, and whenever a screen that shows quests asks for one.
+class QuestsManager final : public IQuestEvents {
+ public:
+  explicit QuestsManager(QuestsState& state);
+
+  void ExecuteQuests(bool isActiveQuest, const EventKey& key, const EventArgs& args) override;
+  void ExecuteAllQuests() { ExecuteQuests(false, EventKeys::nullKey, {}); }
+
+  bool IsAvailableResetAds(QuestPeriodType period) const;
+  bool ResetQuestsByAds(QuestPeriodType period);  // after the ad; false when it is not available
+
+  // For the debug panel.
+  void ForceResetAllQuests();
+  void SkipTime(int64_t seconds);
+
+  const engine::Event<QuestPeriodType, Quest&>& OnCompletePhase() const { return completions; }
+  const engine::Event<QuestPeriodType, Quest&>& OnFailPhase() const { return failures; }
+  const engine::Event<QuestPeriodType, Quest&>& OnTakeReward() const { return takes; }
+  const engine::Event<QuestPeriodType>& OnResetQuests() const { return resets; }
+  const engine::Event<QuestPeriodType>& OnResetAdsQuests() const { return adsResets; }
+  const engine::Event<Quest&>& OnUpdateProgress() const { return updates; }
+
+ private:
+  void Watch(Quest& quest);
+  void ReportComplete(const Quest& quest);
+
+  QuestsState& state;
+  uint64_t lastSerial = 0;
+  KillEnemyEventModule kills;
+  TakeBattleCurrencyEventModule battleCurrency;
+  engine::EventSource<QuestPeriodType, Quest&> completions, failures, takes;
+  engine::EventSource<QuestPeriodType> resets, adsResets;
+  engine::EventSource<Quest&> updates;
+  engine::Bag disp;
+};
+
+}  // namespace Tovaru::Game::Quests

@@ -18,6 +18,7 @@ struct FakeNavigation final : INavigation {
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return isLoading; }
   void SetUserControlState(bool isOn) override { hasControl = isOn; }
+  void SetDisableBackPressState(bool isDisabled) override { canGoBack = !isDisabled; }
 
   void Leave() { std::exchange(left, {}).Complete(); }
   template <class T>
@@ -32,7 +33,7 @@ struct FakeNavigation final : INavigation {
   RoutKey current;
   std::vector<RoutKey> opened;
   RoutArgs arguments;
-  bool isLoading = false, hasControl = true;
+  bool isLoading = false, hasControl = true, canGoBack = true;
   engine::Completion<> left;
 };
 

@@ -113,6 +113,15 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
              QuestTriggerType::KillAnyEnemyBattleLimit;
        },
        "hunter_kill: each level of \"count\" needs 2 values"},
+      {[](GameContent& content) {
+         content.quests.weeklyQuests[0].availableTriggers.tasks[0].triggerType = QuestTriggerType::KillAnyEnemyBattleMode;
+         content.quests.weeklyQuests[0].availableTriggers.tasks[0].values = {{Json::List({5, 3})}};
+       },
+       "hunter_kill: its text is for battles of type 2"},
+      {[](GameContent& content) { content.propertyCategories[0].groups.clear(); }, "its category has no group"},
+      {[](GameContent& content) { content.propertyCategories[0].key = "magic"; }, "there is no category \"attack\""},
+      {[](GameContent& content) { std::swap(content.castleTabs[0], content.castleTabs[1]); },
+       "tab 0 has to be that of the category"},
       {[](GameContent& content) { content.shop.freeShopItems.items[0].award = nullptr; },
        "the free \"gold\" gives nothing"},
   };

@@ -1,4 +1,5 @@
 #include "game/api/keys.h"
+#include "game/api/battle_kinds.h"
 #include "game/core/configs/content_check.h"
 
 namespace Tovaru::Game {
@@ -16,6 +17,7 @@ class EconomyRules : ContentCheck {
     CheckCards();
     CheckProperties();
     CheckQuests();
+    CheckCastleTabs();
     CheckShop();
     return std::move(faults);
   }
@@ -198,12 +200,59 @@ class EconomyRules : ContentCheck {
     for (const engine::Json& level : task.values.value_or(std::vector<engine::Json>())) {
       Expect((level.IsList() ? level.Size() : 1) == size, "{0}: each level of \"count\" needs {1} values",
              where, size);
+      CheckTaskLevel(task.triggerType, level, where);
     }
     Expect(task.rewards && !task.rewards->empty(), "{0}: it has no \"rewards\"", where);
-    if (task.triggerType == QuestTriggerType::UpgradeMetaPropToLevel && task.values) {
-      for (const engine::Json& level : *task.values) ExpectProperty(level[0].AsText(), where);
-    }
     if (task.rewards) CheckRewards(*task.rewards, where);
+  }
+
+  // What one level of a task names exists, and a task of a mode has the one that its text speaks of.
+  void CheckTaskLevel(QuestTriggerType type, const engine::Json& level, std::string_view where) {
+    auto expectMode = [&](BattleType mode) {
+      Expect(BattleType(level[CountValues(type) - 1].AsInt()) == mode, "{0}: its text is for battles of type {1}",
+             where, mode);
+    };
+    auto findCategory = [&](const std::string& key) {
+      const auto* category = FindBy(content.propertyCategories, &GameContent::Category::key, key);
+      Expect(category, "{0}: there is no category \"{1}\"", where, key);
+      return category;
+    };
+    switch (type) {
+      case QuestTriggerType::UpgradeMetaPropToLevel:
+        return ExpectProperty(level[0].AsText(), where);
+      case QuestTriggerType::UpgradeMetaPropInCategory:
+        findCategory(level[1].AsText());
+        return;
+      case QuestTriggerType::OpenMetaGroupProperty:
+        if (const auto* category = findCategory(level[0].AsText())) {
+          Expect(category->groups.contains(level[1].AsText()), "{0}: its category has no group \"{1}\"", where,
+                 level[1].AsText());
+        }
+        return;
+      case QuestTriggerType::KillAnyEnemyBattleMode:
+      case QuestTriggerType::KillBossEnemyBattleMode:
+      case QuestTriggerType::KillBossBattleLimitMode:
+      case QuestTriggerType::KillAnyEnemyBattleLimitMode:
+      case QuestTriggerType::HardModeCompleteLocation:
+        return expectMode(BattleType::HardMode);
+      case QuestTriggerType::CompleteWaveBattleMode:
+      case QuestTriggerType::CompleteWavesBattleLimitBattleMode:
+      case QuestTriggerType::CompleteWavesBattleMode:
+        return expectMode(BattleType::HellMode);
+      default:
+        return;
+    }
+  }
+
+  // A quest's go button takes the place of a category as the number of its tab.
+  void CheckCastleTabs() {
+    size_t place = 0;
+    for (const GameContent::Category& category : content.propertyCategories) {
+      if (!content.categories.GetCategory(category.key)) continue;  // without prices the player has none
+      Expect(place < content.castleTabs.size() && content.castleTabs[place] == category.key,
+             "The castle's tab {0} has to be that of the category \"{1}\"", place, category.key);
+      ++place;
+    }
   }
 
   void CheckShop() {

@@ -1,0 +1,133 @@
+#include "game/quests/actions/quest_actions.h"
+
+#include <set>
+#include <typeindex>
+
+#include "engine/core/wait.h"
+#include "foundation/base/di.h"
+#include "game/api/battle_flow.h"
+#include "game/api/hub_pages.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/quests/model/quest.h"
+
+namespace Tovaru::Game::Quests {
+
+namespace {
+
+using namespace Managers::Router;
+using engine::Task;
+
+// The kinds of action that are on their way, so that a second tap does nothing.
+struct RunningTrips {
+  std::set<std::type_index> kinds;
+};
+
+// By way of the battle page, to which the player comes back from the goal.
+struct Trip {
+  RoutKey goal;
+  std::function<Task<>()> onArrival = {};  // may be none
+  RoutArgs arguments = {};
+  LoadingScreenKey loading = LoadingScreenKeys::loading;
+  bool blocksInputAtOnce = true;  // else from the battle page on
+};
+
+Task<bool> OpenPage(RoutKey page) { return DI::Need<INavigation>().Open(std::move(page), {}, LoadingScreenKeys::loading); }
+
+void BlockInput(bool isBlocked) {
+  auto* navigation = DI::Get<INavigation>();
+  if (!navigation) return;
+  navigation->SetDisableBackPressState(isBlocked);
+  navigation->SetUserControlState(!isBlocked);
+}
+
+Task<> Walk(Trip trip) {
+  if (trip.blocksInputAtOnce) BlockInput(true);
+  Task<bool> home = OpenPage(RoutKeys::Hub::hubBattlePage);
+  co_await home;
+  BlockInput(true);  // also because the router gives the back press back after each screen
+  Task<bool> goal = DI::Need<INavigation>().Open(trip.goal, trip.arguments, trip.loading);
+  co_await goal;
+  if (!trip.onArrival || DI::Need<INavigation>().CurrentRout() != trip.goal) co_return;
+  Task<> arrival = trip.onArrival();
+  co_await arrival;
+}
+
+Task<> Travel(std::type_index kind, Trip trip) {
+  if (!The<RunningTrips>().kinds.insert(kind).second) co_return;
+  std::exception_ptr failure;
+  try {
+    Task<> walk = Walk(std::move(trip));
+    co_await walk;
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  BlockInput(false);
+  The<RunningTrips>().kinds.erase(kind);
+  if (failure) std::rethrow_exception(failure);
+}
+
+Task<> ShowLabTab() {
+  if (auto* castle = DI::Get<ICastlePage>()) castle->SwitchToLabTab();
+  co_return;
+}
+
+Task<> ShowUpgradeTab(int32_t index) {
+  if (auto* castle = DI::Get<ICastlePage>()) castle->OpenUpgradeTab(index);
+  co_return;
+}
+
+Task<> ShowFreeRewards() {
+  constexpr float kScrollSeconds = 0.3f;
+  co_await engine::NextFrame();  // the page has to be laid out first
+  if (auto* shop = DI::Get<IShopPage>()) shop->ScrollToFreeRewards(kScrollSeconds);
+}
+
+Trip ToUpgradeTab(int32_t index) {
+  return {RoutKeys::Hub::hubCastlePage, [index] { return ShowUpgradeTab(index); }};
+}
+
+}  // namespace
+
+bool IQuestExternalAction::IsAvailableAction() const {
+  return quest && quest->IsActiveQuest() && !quest->IsAvailableTakeRewards();
+}
+
+void OpenHubBattleExternalAction::ExecuteAction() { OpenPage(RoutKeys::Hub::hubBattlePage).Forget(); }
+
+void OpenHubHeroExternalAction::ExecuteAction() { OpenPage(RoutKeys::Hub::hubHeroesPage).Forget(); }
+
+void OpenLabUpgradeExternalAction::ExecuteAction() {
+  Travel(typeid(*this), {RoutKeys::Hub::hubCastlePage, ShowLabTab}).Forget();
+}
+
+void MetaPropInCategoryExternalAction::ExecuteAction() {
+  Travel(typeid(*this), ToUpgradeTab(host.CastleTabOf(categoryKey))).Forget();
+}
+
+void MetaUnitPropertyExternalAction::ExecuteAction() {
+  Travel(typeid(*this), ToUpgradeTab(host.CastleTabOf(host.CategoryOf(propertyKey)))).Forget();
+}
+
+void OpenMineScreenExternalAction::ExecuteAction() {
+  Trip trip{.goal = RoutKeys::Hub::mining, .loading = {}};
+  if (auto* source = DI::Get<IMineViewModelSource>()) {
+    trip.arguments.push_back(RoutArgKeys::Hub::Mining::viewModel(source->MineViewModel()));
+  }
+  Travel(typeid(*this), std::move(trip)).Forget();
+}
+
+void AdsScrollAdsExternalAction::ExecuteAction() {
+  if (!host.IsFreeAdRewardOnOffer()) return OpenPage(RoutKeys::Hub::hubBattlePage).Forget();
+  Travel(typeid(*this), {.goal = RoutKeys::Hub::hubShopPage, .onArrival = ShowFreeRewards, .blocksInputAtOnce = false})
+      .Forget();
+}
+
+void StartBattleExternalAction::ExecuteAction() {
+  auto* battles = DI::Get<IBattleFlow>();
+  if (!battles) return;
+  BlockInput(true);  // the battle gives it back
+  battles->StartBattle(host.NextLocation());
+}
+
+}  // namespace Tovaru::Game::Quests

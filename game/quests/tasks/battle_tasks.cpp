@@ -1,0 +1,133 @@
+#include "game/quests/tasks/battle_tasks.h"
+
+namespace Tovaru::Game::Quests {
+
+namespace {
+
+constexpr const char *kLocationKey = "loc_idx", *kTakeRecordKey = "is_take_record";
+
+std::vector<EventKey> CurrencyEvents(const TaskKind& kind) {
+  std::vector<EventKey> events;
+  if (kind.rules & kFromMine) events.push_back(EventKeys::takeCurrencyMine);
+  if (kind.rules & kFromBattles) events.push_back(EventKeys::takeBattleCurrency);
+  return events;
+}
+
+}  // namespace
+
+bool StorylineKillTask::TryStartTrigger() {
+  if (locationIndex < 0) locationIndex = host.NextLocation();
+  return true;
+}
+
+bool StorylineKillTask::Hears(const QuestEvent& event) const {
+  return host.BattleLocation() >= locationIndex && (host.IsBattle() || event.key == EventKeys::endBattle);
+}
+
+bool StorylineKillTask::Advance(const QuestEvent& event) {
+  using namespace EventArgsKeys::KillEnemy;
+  if (event.key != EventKeys::killEnemy || (Has(kBosses) && !event.Has(isBoss, true))) return false;
+  const int32_t kills = event.Last(count, 0);
+  Add(kills);
+  return kills > 0 || Has(kBosses);
+}
+
+void StorylineKillTask::StartOver() {
+  CountingTask::StartOver();
+  locationIndex = -1;
+}
+
+std::string StorylineKillTask::GetDescription(std::string_view language) const {
+  const bool isLast = locationIndex == host.LastLocation();
+  const std::string from = engine::Format(isLast ? "{0}:" : "{0}", locationIndex);
+  const std::string to = isLast ? "" : "-" + Pretty(host.LastLocation()) + ":";
+  return Text(kind.text, {from, to, Pretty(target), Pretty(battleCount)}, language);
+}
+
+void StorylineKillTask::Write(engine::Json& node) const {
+  CountingTask::Write(node);
+  node.Set(kLocationKey, locationIndex);
+}
+
+bool StorylineKillTask::Read(const engine::Json& node) {
+  if (!CountingTask::Read(node)) return false;
+  locationIndex = node[kLocationKey].AsInt();
+  return true;
+}
+
+bool ModeKillTask::Advance(const QuestEvent& event) {
+  using namespace EventArgsKeys::KillEnemy;
+  if (event.key != EventKeys::killEnemy || !host.IsBattle() || !IsMode(event, battleMode)) return false;
+  if (Has(kBosses) && !event.Last(isBoss, false)) return false;
+  const int32_t kills = event.Last(count, 0);
+  Add(kills);
+  return kills > 0;
+}
+
+bool BestWaveTask::Advance(const QuestEvent& event) {
+  using namespace EventArgsKeys::CompleteWave;
+  const bool raised = RaiseTo(Record());
+  if (!host.IsBattle()) return false;
+  if (event.key != EventKeys::completeWave) return raised;
+  const double reached = IsMode(event, battleMode) ? event.Last(waveNumber, -1) + 1.0 : 0;
+  RaiseTo(reached);
+  return raised || control == reached;
+}
+
+bool TotalWavesTask::Advance(const QuestEvent& event) {
+  if (!std::exchange(isTakeRecord, true)) Add(Record());
+  const bool counts = event.key == EventKeys::completeWave && host.IsBattle() &&
+                      IsMode(event, EventArgsKeys::CompleteWave::battleMode);
+  if (counts) Add(1);
+  return counts;
+}
+
+void TotalWavesTask::Write(engine::Json& node) const {
+  CountingTask::Write(node);
+  node.Set(kTakeRecordKey, isTakeRecord);
+}
+
+bool TotalWavesTask::Read(const engine::Json& node) {
+  if (!CountingTask::Read(node)) return false;
+  isTakeRecord = node[kTakeRecordKey].AsBool();
+  return true;
+}
+
+bool PassLocationTask::Advance(const QuestEvent& event) {
+  using namespace EventArgsKeys::EndBattle;
+  const bool raised = RaiseTo(host.LastPassedLocation(mode));
+  if (event.key != EventKeys::endBattle) return raised;
+  if (IsMode(event, battleMode) && event.Has(isWon, true)) RaiseTo(event.Last(locationIndex, -1));
+  return control == target;
+}
+
+bool StartBattleCountTask::Advance(const QuestEvent& event) {
+  if (event.key != EventKeys::startBattle) return false;
+  Add(1);
+  return true;
+}
+
+CurrencyTask::CurrencyTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
+    : CountingTask(data, host, kind, CurrencyEvents(kind)) {}
+
+bool CurrencyTask::Advance(const QuestEvent& event) {
+  bool matched = false;
+  auto take = [&](const CurrencyTaken& taken) {
+    if (taken.currency != (Has(kMetal) ? CurrencyType::Battle : CurrencyType::Soft)) return;
+    Add(taken.amount);
+    matched = true;
+  };
+  if (Has(kFromMine) && event.key == EventKeys::takeCurrencyMine) {
+    event.ForEach<CurrencyTaken>(EventArgsKeys::TakeCurrencyMine::currencyValue, take);
+  } else if (Has(kFromBattles) && event.key == EventKeys::takeBattleCurrency) {
+    event.ForEach<CurrencyTaken>(EventArgsKeys::TakeBattleCurrency::currencyValue, take);
+  }
+  return matched;
+}
+
+std::unique_ptr<IQuestExternalAction> CurrencyTask::MakeSourceAction() const {
+  if (Has(kFromBattles)) return CountingTask::MakeSourceAction();
+  return std::make_unique<OpenMineScreenExternalAction>();
+}
+
+}  // namespace Tovaru::Game::Quests

@@ -1,0 +1,111 @@
+#pragma once
+#include "game/quests/tasks/counting_task.h"
+
+// The tasks that are done in battles.
+namespace Tovaru::Game::Quests {
+
+// Kills at the location that the player had reached when the task began, or at a later one.
+class StorylineKillTask final : public CountingTask {
+ public:
+  StorylineKillTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
+      : CountingTask(data, host, kind, {EventKeys::killEnemy}) {}
+  std::string GetDescription(std::string_view language) const override;
+
+ private:
+  bool TryStartTrigger() override;
+  bool Hears(const QuestEvent& event) const override;
+  bool Advance(const QuestEvent& event) override;
+  void StartOver() override;
+  void Write(engine::Json& node) const override;
+  bool Read(const engine::Json& node) override;
+
+  int32_t locationIndex = -1;  // until it starts
+};
+
+class ModeKillTask final : public CountingTask {
+ public:
+  ModeKillTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
+      : CountingTask(data, host, kind, {EventKeys::killEnemy}) {}
+  std::string GetDescription(std::string_view language) const override {
+    return ModeDescription(BattleType::HardMode, language);
+  }
+
+ private:
+  bool Advance(const QuestEvent& event) override;
+};
+
+class WaveTask : public CountingTask {
+ public:
+  WaveTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
+      : CountingTask(data, host, kind, {EventKeys::completeWave}) {}
+  std::string GetDescription(std::string_view language) const override {
+    return ModeDescription(BattleType::HellMode, language);
+  }
+
+ protected:
+  int32_t Record() const { return mode == BattleType::HellMode ? host.HellWaveRecord() : 0; }
+};
+
+// The best wave of one battle. It climbs back to the player's record after every reward and reset.
+class BestWaveTask final : public WaveTask {
+ public:
+  using WaveTask::WaveTask;
+
+ private:
+  bool Advance(const QuestEvent& event) override;
+};
+
+// Waves in all. The player's record is a head start, given once and never again.
+class TotalWavesTask final : public WaveTask {
+ public:
+  using WaveTask::WaveTask;
+
+ private:
+  bool Advance(const QuestEvent& event) override;
+  void Write(engine::Json& node) const override;
+  bool Read(const engine::Json& node) override;
+
+  bool isTakeRecord = false;
+};
+
+// The highest location passed. Its target is an index; its label counts from 1.
+class PassLocationTask final : public CountingTask {
+ public:
+  PassLocationTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
+      : CountingTask(data, host, kind, {EventKeys::endBattle}) {
+    control = lowest = -1;
+  }
+  std::string GetDescription(std::string_view language) const override {
+    return ModeDescription(BattleType::HardMode, language);
+  }
+
+ private:
+  bool Advance(const QuestEvent& event) override;
+  Tally GetTally() const override { return {control + 1, target + 1}; }
+};
+
+// Holds as long as fewer battles than its target have begun.
+class StartBattleCountTask final : public CountingTask {
+ public:
+  StartBattleCountTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
+      : CountingTask(data, host, kind, {EventKeys::startBattle}) {}
+  float GetProgress() const override { return 0; }
+  std::unique_ptr<IQuestExternalAction> MakeSourceAction() const override { return nullptr; }
+
+ private:
+  bool Advance(const QuestEvent& event) override;
+  TriggerTaskResult Verdict() const override { return SuccessIf(control < target); }
+};
+
+// Gold or metal, from battles, from the mine or from both.
+class CurrencyTask final : public CountingTask {
+ public:
+  CurrencyTask(const TriggerData& data, IQuestHost& host, TaskKind kind);
+  std::unique_ptr<IQuestExternalAction> MakeSourceAction() const override;
+
+ private:
+  bool Advance(const QuestEvent& event) override;
+  std::string Label(Tally shown) const override { return PrettyLabel(shown); }
+};
+
+}  // namespace Tovaru::Game::Quests

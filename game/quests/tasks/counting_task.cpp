@@ -1,0 +1,108 @@
+#include "game/quests/tasks/counting_task.h"
+
+#include "engine/core/numbers.h"
+
+namespace Tovaru::Game::Quests {
+
+namespace {
+
+constexpr const char* kBattlesKey = "battle_control";
+
+std::vector<EventKey> WithBattleEnds(std::vector<EventKey> events, const TaskKind& kind) {
+  if (kind.rules & kLimit) events.push_back(EventKeys::endBattle);
+  return events;
+}
+
+}  // namespace
+
+CountingTask::CountingTask(const TriggerData& data, IQuestHost& host, TaskKind kind, std::vector<EventKey> events)
+    : ProgressQuestsTrigger(data, host, WithBattleEnds(std::move(events), kind)), kind(kind) {}
+
+std::optional<double> CountingTask::Number(const engine::Json& value) const {
+  std::optional<double> number;
+  if (Has(kAmount)) {
+    number = TryConvertItem<double>(value);
+  } else if (Has(kWide)) {
+    number = TryConvertItem<int64_t>(value);
+  } else {
+    number = TryConvertItem<int32_t>(value);
+  }
+  return number >= 0 ? number : std::nullopt;
+}
+
+bool CountingTask::SetTarget(const engine::Json& value) {
+  const auto number = Number(value);
+  target = number.value_or(0);
+  return number.has_value();
+}
+
+bool CountingTask::ReadParameters() {
+  const auto values = Parameters(1 + Has(kLimit) + Has(kMode));
+  if (values.empty() || !SetTarget(values[0])) return false;
+  const auto battles = Has(kLimit) ? Number(values[1]) : 0;
+  const auto type = Has(kMode) ? TryConvertItem<int32_t>(values.back()) : 0;
+  battleCount = battles.value_or(0);
+  mode = BattleType(type.value_or(0));
+  return battles && type;
+}
+
+void CountingTask::Add(double amount) {
+  if (!std::isfinite(amount)) return;
+  const double most = Has(kCapped) && !Has(kAmount) ? INT32_MAX : std::numeric_limits<double>::max();
+  control = std::clamp(control + amount, lowest, most);
+}
+
+bool CountingTask::RaiseTo(double value) { return std::exchange(control, std::max(control, value)) < value; }
+
+bool CountingTask::Count(const QuestEvent& event) {
+  if (!Hears(event)) return false;
+  const bool hasProgress = Advance(event) && !Has(kSilent);
+  if (!Has(kLimit)) return hasProgress;
+
+  if (event.key == EventKeys::endBattle && (!Has(kMode) || IsMode(event, EventArgsKeys::EndBattle::battleMode))) {
+    ++controlBattle;
+  }
+  const bool isSpared = Has(kKillsNeverFail) && event.key == EventKeys::killEnemy && host.IsBattle();
+  if (isSpared || Verdict() != TriggerTaskResult::Reset) return hasProgress;
+  OnFailed();
+  return hasProgress && Has(kTellsAtFailure);
+}
+
+TriggerTaskResult CountingTask::Verdict() const {
+  if (control >= target) return TriggerTaskResult::Success;
+  const double allowedEnds = Has(kMode) ? battleCount - 1 : battleCount;
+  return Has(kLimit) && double(controlBattle) > allowedEnds ? TriggerTaskResult::Reset : TriggerTaskResult::Skip;
+}
+
+void CountingTask::LeavePhase() {
+  control = std::max(lowest, control - target);
+  if (Has(kCapped)) control = std::min<double>(control, INT32_MAX);
+}
+
+void CountingTask::StartOver() {
+  control = lowest;
+  controlBattle = 0;
+}
+
+std::string CountingTask::GetDescription(std::string_view language) const {
+  return Text(kind.text, {Pretty(target), Pretty(battleCount)}, language);
+}
+
+std::string CountingTask::ModeDescription(BattleType described, std::string_view language) const {
+  if (mode != described) return Has(kNotImplemented) ? "not implemented" : "not_found_localization";
+  return Text(kind.text, {engine::Saturate<int64_t>(target), engine::Saturate<int64_t>(battleCount)}, language);
+}
+
+void CountingTask::Write(engine::Json& node) const {
+  node.Set(kind.countKey, Has(kAmount) ? engine::Json(control) : engine::Saturate<int64_t>(control));
+  if (Has(kLimit)) node.Set(kBattlesKey, controlBattle);
+}
+
+bool CountingTask::Read(const engine::Json& node) {
+  if (!node.Has(kind.countKey)) return false;
+  control = std::max(lowest, TryConvertItem<double>(node[kind.countKey]).value_or(lowest));
+  controlBattle = std::max(0, node[kBattlesKey].AsInt());
+  return true;
+}
+
+}  // namespace Tovaru::Game::Quests

@@ -1,0 +1,77 @@
+#include "game/quests/view/quest_view_model.h"
+
+#include "foundation/base/amounts.h"
+#include "foundation/base/di.h"
+#include "game/meta/view_config/ui_config.h"
+#include "game/quests/view/events_config.h"
+
+namespace Tovaru::Game::Quests {
+
+namespace {
+
+template <class T>
+const T& NeededConfig() {
+  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
+}
+
+}  // namespace
+
+std::string QuestViewModel::GetDescription() const {
+  std::string lines;
+  for (const auto& task : quest.Tasks().Triggers()) lines += task->GetDescription() + "\n";
+  return lines;
+}
+
+std::string QuestViewModel::GetProgressText() const {
+  std::string lines;
+  for (const auto& task : quest.Tasks().Triggers()) lines += task->GetProgressText() + "\n";
+  return lines;
+}
+
+float QuestViewModel::GetProgress() const {
+  const auto& tasks = quest.Tasks().Triggers();
+  float sum = 0;
+  for (const auto& task : tasks) sum += task->GetProgress();
+  return tasks.empty() ? 0 : std::clamp(sum / float(tasks.size()), 0.f, 1.f);
+}
+
+std::vector<RewardPtr> QuestViewModel::GetRewards() const {
+  const auto lastPhase = quest.GetMaxPhaseTasks();
+  if (!lastPhase) return {};
+  int32_t level = 0;
+  for (const auto& task : quest.Tasks().Triggers()) level = std::max(level, task->Level());
+  return quest.Reward().RewardsOfPhase(level, *lastPhase);
+}
+
+engine::Task<std::vector<IRewardItem*>> QuestViewModel::GetRewards(engine::CancelToken token) {
+  const engine::Ref<QuestViewModel> self = this;
+  engine::Task<> preload = NeededConfig<EventsConfig>().rewardsConfig.Preload();
+  co_await preload;
+  if (!self) co_return {};
+  ReleaseRewards();
+  if (token.IsCancelled()) co_return {};
+  co_return SpawnRewards();
+}
+
+std::vector<IRewardItem*> QuestViewModel::SpawnRewards() {
+  std::vector<IRewardItem*> items;
+  for (const RewardPtr& reward : GetRewards()) {
+    const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
+    if (!money) throw std::runtime_error("Не поддерживается тип награды");
+    IRewardItem* item = NeededConfig<EventsConfig>().rewardsConfig.GetInstance(RewardsConfig::RewardType::Currency);
+    if (!item) continue;
+    spawnedRewards.emplace_back(&item->SceneComponent().GetObject());
+    const CurrencyView* view = NeededConfig<UiConfig>().currenciesConfig.GetCurrencyView(money->currency);
+    item->Init(view ? view->icon : Picture(), Utils::AmountUtils::ToPrettyString(money->amount));
+    items.push_back(item);
+  }
+  return items;
+}
+
+void QuestViewModel::ReleaseRewards() {
+  for (const auto& object : std::exchange(spawnedRewards, {})) {
+    if (object) RewardsConfig::Release(*object->Find<IRewardItem>());
+  }
+}
+
+}  // namespace Tovaru::Game::Quests

@@ -1,0 +1,147 @@
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "engine/data/assets.h"
+#include "engine/data/translations.h"
+#include "game/core/time_manager.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/quests/periods/period_names.h"
+#include "game/quests/quests_manager.h"
+#include "game/quests/quests_state.h"
+#include "game/quests/view/events_config.h"
+#include "game/quests/view/quest_view_model.h"
+
+namespace Tovaru::Game::Quests {
+namespace {
+
+using app::PlayedGame;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+struct QuestsInTheGame : testing::Test {
+  QuestsInTheGame() { game.WaitForHome(); }
+
+  static std::vector<Quest*> All() {
+    std::vector<Quest*> all;
+    for (QuestPeriodType period : kPeriods) {
+      for (Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(period)) all.push_back(quest);
+    }
+    return all;
+  }
+  static Quest& Find(const std::string& task) {
+    for (Quest* quest : All()) {
+      if (quest->Tasks().Id() == task + "_progress") return *quest;
+    }
+    throw std::logic_error("No quest has the task " + task);
+  }
+  static std::string Label(const std::string& task) { return Find(task).Tasks().Triggers()[0]->GetProgressText(); }
+  static std::vector<std::string> Running(QuestPeriodType period) {
+    std::vector<std::string> ids;
+    for (const Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(period)) {
+      if (quest->IsActiveQuest()) ids.push_back(quest->Id());
+    }
+    return ids;
+  }
+  // Draws again and again, until the player has this one.
+  static void Get(const std::string& task) {
+    for (int i = 0; i < 200 && !Find(task).IsActiveQuest(); ++i) DI::Need<QuestsManager>().ForceResetAllQuests();
+    ASSERT_TRUE(Find(task).IsActiveQuest()) << task;
+  }
+  static double Held(CurrencyType currency) { return DI::Need<ShoppingManager>().GetCurrencyValue(currency); }
+  void Restart(double secondsAway) {
+    game.Restart(secondsAway);
+    game.WaitForHome();
+  }
+
+  PlayedGame game{{.player = TestPlayer::Late}};
+};
+
+TEST(QuestsOfANewPlayer, AreClosed) {
+  PlayedGame game;
+  game.WaitForHome();
+  EXPECT_FALSE(DI::Need<QuestsState>().IsOpenByLocation());
+  for (const Quest* quest : QuestsInTheGame::All()) EXPECT_FALSE(quest->IsActiveQuest()) << quest->Id();
+}
+
+TEST_F(QuestsInTheGame, CountUpgradesPayAndLastOverARestart) {
+  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  for (int i = 0; i < 11; ++i) ASSERT_TRUE(upgrades.Upgrade(i % 2 ? "health" : "damage", "", 1, true));
+  const double crystals = Held(CurrencyType::Hard);
+  ASSERT_TRUE(Find("armourer_upgrade").TryTakeRewards());
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals + 5);
+  const auto drawn = Running(QuestPeriodType::Daily);
+  EXPECT_EQ(drawn.size(), 3u);
+  const int64_t end = Find("pass_kill").GetEndTime();
+
+  Restart(app::kHour);
+  EXPECT_EQ(Label("armourer_upgrade"), "1/30");
+  EXPECT_EQ(Running(QuestPeriodType::Daily), drawn);
+  EXPECT_EQ(Find("pass_kill").GetEndTime(), end);
+}
+
+TEST_F(QuestsInTheGame, HearOfTheMineAndOfNewGroups) {
+  Get("pass_mine");
+  DI::Need<MineManager>().AddGold(40);
+  const float gold = DI::Need<MineManager>().TakeReward(true);
+  EXPECT_FLOAT_EQ(Find("pass_mine").Tasks().Triggers()[0]->GetProgress(), gold / 600);
+  EXPECT_GT(gold, 0);
+
+  DI::Need<MetaUpgradeManager>().UpgradeCategory("attack", true);
+  EXPECT_TRUE(Find("architect_attack").IsAvailableTakeRewards());
+}
+
+TEST_F(QuestsInTheGame, ADayAwayEndsTheDailyQuestsOnly) {
+  const int64_t week = Find("hunter_kill").GetEndTime();
+  const auto weekly = Running(QuestPeriodType::Weekly);
+  Restart(app::kDay + app::kMinute);
+  EXPECT_NEAR(double(Find("pass_kill").GetEndTime() - DI::Need<TimeManager>().TotalTime()), app::kDay, 10);
+  EXPECT_EQ(Running(QuestPeriodType::Daily).size(), 3u);
+  EXPECT_EQ(Find("hunter_kill").GetEndTime(), week);
+  EXPECT_EQ(Running(QuestPeriodType::Weekly), weekly);
+  EXPECT_EQ(Label("faithful_days"), "1/3");
+}
+
+TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {
+  std::set<int> types;
+  for (const Quest* quest : All()) {
+    const ProgressQuestsTrigger& task = *quest->Tasks().Triggers().at(0);
+    types.insert(int(task.TriggerType()));
+    for (const char* language : {"en", "ru"}) {
+      EXPECT_THAT(task.GetDescription(language), testing::MatchesRegex("[^_{}]{10,}")) << quest->Id();
+      EXPECT_THAT(task.GetDescription(language), Not(HasSubstr("  "))) << "a name is missing";
+    }
+  }
+  EXPECT_EQ(types.size(), 27u);
+  EXPECT_EQ(QuestViewModel(Find("slayer_kill")).GetDescription(), "Location 2: defeat 50 enemies\n");
+}
+
+TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAgain) {
+  const RewardsConfig& cells = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<EventsConfig>()->rewardsConfig;
+  EXPECT_THAT(cells.FindFaults(), IsEmpty());
+  QuestViewModel first(Find("slayer_kill")), second(Find("armourer_damage"));
+  auto spawn = [](QuestViewModel& view) { return view.GetRewards(engine::CancelToken()); };
+
+  game.AllowError("Reward item prefab is null");
+  engine::The<engine::AssetGate>().FailNext("quests/");
+  auto failed = spawn(first);
+  game.driver->Step(10);
+  EXPECT_THAT(failed.Result(), IsEmpty());
+
+  auto crystals = spawn(first), gold = spawn(second);
+  game.driver->Step(10);
+  ASSERT_EQ(crystals.Result().size(), 1u);
+  ASSERT_EQ(gold.Result().size(), 1u);
+  IRewardItem& cell = *gold.Result()[0];
+  cell.SceneComponent().GetObject().SetParent(game.driver->Find("Home/Page"));
+  game.driver->WaitForText("100");
+
+  second.ReleaseRewards();
+  EXPECT_FALSE(RewardsConfig::Release(cell));
+  EXPECT_EQ(spawn(second).Result().at(0), &cell);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game::Quests
