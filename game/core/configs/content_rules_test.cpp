@@ -37,6 +37,14 @@ class ContentRulesTest : public testing::Test {
     for (const Json& property : properties["properties"].AsList()) {
       game.unitProperties.insert(property["id"].AsText());
     }
+    for (const Json& category : properties["categories"].AsList()) {
+      game.propertyCategories.push_back({category["id"].AsText(), {}});
+      for (const Json& group : category["groups"].AsList()) {
+        game.propertyCategories.back().groups.insert(group["id"].AsText());
+      }
+    }
+    const Json ui = files.ReadJson("config/meta/ui.json");
+    for (const Json& tab : ui["tabsConfig"]["tabs"].AsList()) game.castleTabs.push_back(tab["categoryKey"].AsText());
     const Json looks = files.ReadJson("config/battle/looks.json");
     for (const Json& look : looks["rigsData"].AsList()) game.unitLooks.insert(look["id"].AsText());
     const Json locations = files.ReadJson("config/battle/locations.json");
