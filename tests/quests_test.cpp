@@ -137,6 +137,7 @@ TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAg
   IRewardItem& cell = *gold.Result()[0];
   cell.SceneComponent().GetObject().SetParent(game.driver->Find("Home/Page"));
   game.driver->WaitForText("100");
+  game.driver->SaveScreenshot("/tmp/quests_cell.png");//TMP
 
   second.ReleaseRewards();
   EXPECT_FALSE(RewardsConfig::Release(cell));
