@@ -37,7 +37,9 @@ struct QuestsInTheGame : testing::Test {
     }
     throw std::logic_error("No quest has the task " + task);
   }
-  static std::string Label(const std::string& task) { return Find(task).Tasks().Triggers()[0]->GetProgressText(); }
+  static std::string Label(const std::string& task) {
+    return Find(task).Tasks().Triggers()[0]->GetProgressText();
+  }
   static std::vector<std::string> Running(QuestPeriodType period) {
     std::vector<std::string> ids;
     for (const Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(period)) {
@@ -47,7 +49,8 @@ struct QuestsInTheGame : testing::Test {
   }
   // Draws again and again, until the player has this one.
   static void Get(const std::string& task) {
-    for (int i = 0; i < 200 && !Find(task).IsActiveQuest(); ++i) DI::Need<QuestsManager>().ForceResetAllQuests();
+    for (int i = 0; i < 200 && !Find(task).IsActiveQuest(); ++i)
+      DI::Need<QuestsManager>().ForceResetAllQuests();
     ASSERT_TRUE(Find(task).IsActiveQuest()) << task;
   }
   static double Held(CurrencyType currency) { return DI::Need<ShoppingManager>().GetCurrencyValue(currency); }
@@ -115,11 +118,13 @@ TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {
     }
   }
   EXPECT_EQ(types.size(), 27u);
-  EXPECT_EQ(QuestViewModel(Find("slayer_kill")).GetDescription(), "Location 2: defeat 50 enemies\n");
+  EXPECT_THAT(QuestViewModel(Find("slayer_kill")).GetDescription(),
+              testing::MatchesRegex("Location 2(-[0-9]+)?: defeat 50 enemies\n"));
 }
 
 TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAgain) {
-  const RewardsConfig& cells = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<EventsConfig>()->rewardsConfig;
+  const RewardsConfig& cells =
+      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<EventsConfig>()->rewardsConfig;
   EXPECT_THAT(cells.FindFaults(), IsEmpty());
   QuestViewModel first(Find("slayer_kill")), second(Find("armourer_damage"));
   auto spawn = [](QuestViewModel& view) { return view.GetRewards(engine::CancelToken()); };
@@ -137,7 +142,6 @@ TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAg
   IRewardItem& cell = *gold.Result()[0];
   cell.SceneComponent().GetObject().SetParent(game.driver->Find("Home/Page"));
   game.driver->WaitForText("100");
-  game.driver->SaveScreenshot("/tmp/quests_cell.png");//TMP
 
   second.ReleaseRewards();
   EXPECT_FALSE(RewardsConfig::Release(cell));

@@ -35,8 +35,7 @@ const std::vector<std::string> kConfigs{
     "config/battle/units.json",        "config/battle/looks.json",
     "config/battle/battle.json",       "config/battle/prepool.json",
     "config/meta/skins.json",          "config/meta/ui.json",
-    "config/meta/battle_bonuses.json",
-    "config/quests/events.json"};
+    "config/meta/battle_bonuses.json", "config/quests/events.json"};
 
 void ApplyOffersPatch() {
   const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();

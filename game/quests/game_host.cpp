@@ -71,7 +71,8 @@ class GameHost final : public IQuestHost {
   }
   LocalizeKey CategoryName(const UnitPropertyCategoryKey& category) const override {
     const UiConfig* ui = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
-    const auto* tab = ui ? FindBy(ui->tabsConfig.tabs, &PropertyTabViewConfig::categoryKey, category) : nullptr;
+    const auto* tab =
+        ui ? FindBy(ui->tabsConfig.tabs, &PropertyTabViewConfig::categoryKey, category) : nullptr;
     return tab ? tab->nameKey : LocalizeKey();
   }
   LocalizeKey GroupName(const UnitPropertyCategoryKey& category, const std::string& id) const override {
@@ -86,7 +87,8 @@ class GameHost final : public IQuestHost {
   }
   int32_t CastleTabOf(const UnitPropertyCategoryKey& category) const override {
     const auto& all = meta->CategoriesInfo().Categories();
-    const auto at = std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.first == category; });
+    const auto at =
+        std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.first == category; });
     return at == all.end() ? -1 : int32_t(at - all.begin());
   }
   bool IsFreeAdRewardOnOffer() const override {

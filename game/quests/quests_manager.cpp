@@ -27,13 +27,15 @@ void QuestsManager::Watch(Quest& quest) {
     if (!quest.WasCompletedAtLoad(last.phase)) ReportComplete(quest);
     completions.Raise(quest.PeriodType(), quest);
   });
-  disp += quest.OnFailPhase().Subscribe([this](Quest& failed) { failures.Raise(failed.PeriodType(), failed); });
+  disp +=
+      quest.OnFailPhase().Subscribe([this](Quest& failed) { failures.Raise(failed.PeriodType(), failed); });
   disp += quest.OnTakeReward().Subscribe([this](Quest& paid) { takes.Raise(paid.PeriodType(), paid); });
   disp += quest.OnUpdateProgress().Subscribe([this](Quest& advanced) { updates.Raise(advanced); });
 }
 
 void QuestsManager::ReportComplete(const Quest& quest) {
-  const std::string description = quest.Tasks().Triggers().front()->GetDescription(AnalyticsManager::kReportLanguage);
+  const std::string description =
+      quest.Tasks().Triggers().front()->GetDescription(AnalyticsManager::kReportLanguage);
   if (!description.empty()) state.Host().ReportQuestComplete(description);
 }
 
@@ -45,7 +47,9 @@ void QuestsManager::ExecuteQuests(bool isActiveQuest, const EventKey& key, const
   }
 }
 
-bool QuestsManager::IsAvailableResetAds(QuestPeriodType period) const { return state.IsAvailableResetAds(period); }
+bool QuestsManager::IsAvailableResetAds(QuestPeriodType period) const {
+  return state.IsAvailableResetAds(period);
+}
 
 bool QuestsManager::ResetQuestsByAds(QuestPeriodType period) {
   if (!IsAvailableResetAds(period)) {

@@ -56,7 +56,8 @@ void QuestsState::Build() {
     const auto entries = config->GetQuests(type);
     for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
       const std::string id = NameOf(type) + "_" + entry->id;
-      if (std::any_of(entry + 1, entries.end(), [&](const QuestData& later) { return later.id == entry->id; })) {
+      if (std::any_of(entry + 1, entries.end(),
+                      [&](const QuestData& later) { return later.id == entry->id; })) {
         DebugUtils::Error("QuestsState", id + " is configured twice. Only the later one is used");
         continue;
       }
@@ -104,7 +105,8 @@ void QuestsState::BeforeWrite() {
   if (!main[kGroups].IsList()) main.Set(kGroups, Json::List());
   for (const QuestsInfo& group : groups) {
     Json& saved = SavedGroup(group.id);
-    for (const auto& quest : group.quests) saved.Set(quest->Id(), quest->CreateSave(quest == group.quests.front()));
+    for (const auto& quest : group.quests)
+      saved.Set(quest->Id(), quest->CreateSave(quest == group.quests.front()));
   }
 
   Json times = Json::Object();

@@ -144,7 +144,8 @@ TEST_F(QuestPeriods, APeriodStartsOverAsAWholeAndItsNewQuestsCountAtOnce) {
     EXPECT_EQ(Label("a") + Label("b"), "2/52/5");
 
     std::vector<QuestPeriodType> told;
-    const auto listening = Quests().OnResetQuests().Subscribe([&](QuestPeriodType each) { told.push_back(each); });
+    const auto listening =
+        Quests().OnResetQuests().Subscribe([&](QuestPeriodType each) { told.push_back(each); });
     PassAt(end + 1);
     EXPECT_THAT(told, ElementsAre(period));
     EXPECT_EQ(Find("b").GetEndTime(), end + 1 + length);
@@ -200,7 +201,8 @@ TEST_F(QuestSaves, AreWrittenInTheirFormat) {
     "g0_a_progress_rewCont": { "takeReward": -1 },
     "progress_alert_showed": false })"));
   EXPECT_EQ(quests["g0_b_progress"]["g0_reset"], Json::Parse(R"({ "g0_reset_1": {} })"));
-  EXPECT_EQ(quests["g0_b_progress"]["b_T_available"]["b_T_available_1"], Json::Parse(R"({ "isTake": false })"));
+  EXPECT_EQ(quests["g0_b_progress"]["b_T_available"]["b_T_available_1"],
+            Json::Parse(R"({ "isTake": false })"));
 }
 
 TEST_F(QuestSaves, SurviveAnOlderConfiguration) {
@@ -249,7 +251,8 @@ TEST_F(QuestSaves, ADailyDrawOfQuestsThatAreGoneIsMadeAgain) {
 }
 
 TEST_F(QuestSaves, BadEntriesCostOnlyThemselves) {
-  HaveSaved("quests_stte", R"({ "main": { "quests": [7, { "id": "OneTime_g0", "quest": [] }], "ads_reset_info": "{" } })");
+  HaveSaved("quests_stte",
+            R"({ "main": { "quests": [7, { "id": "OneTime_g0", "quest": [] }], "ads_reset_info": "{" } })");
   facts.nextLocation = 0;  // a save without the flag has its quests open
   Offer(OneTime, {Task("twin", 2, "[1]")});
   Offer(OneTime, {Task("none", 21, "[1]"), Task("good", 2, "[1]")});

@@ -44,7 +44,8 @@ class ContentRulesTest : public testing::Test {
       }
     }
     const Json ui = files.ReadJson("config/meta/ui.json");
-    for (const Json& tab : ui["tabsConfig"]["tabs"].AsList()) game.castleTabs.push_back(tab["categoryKey"].AsText());
+    for (const Json& tab : ui["tabsConfig"]["tabs"].AsList())
+      game.castleTabs.push_back(tab["categoryKey"].AsText());
     const Json looks = files.ReadJson("config/battle/looks.json");
     for (const Json& look : looks["rigsData"].AsList()) game.unitLooks.insert(look["id"].AsText());
     const Json locations = files.ReadJson("config/battle/locations.json");
@@ -122,12 +123,15 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
        },
        "hunter_kill: each level of \"count\" needs 2 values"},
       {[](GameContent& content) {
-         content.quests.weeklyQuests[0].availableTriggers.tasks[0].triggerType = QuestTriggerType::KillAnyEnemyBattleMode;
+         content.quests.weeklyQuests[0].availableTriggers.tasks[0].triggerType =
+             QuestTriggerType::KillAnyEnemyBattleMode;
          content.quests.weeklyQuests[0].availableTriggers.tasks[0].values = {{Json::List({5, 3})}};
        },
        "hunter_kill: its text is for battles of type 2"},
-      {[](GameContent& content) { content.propertyCategories[0].groups.clear(); }, "its category has no group"},
-      {[](GameContent& content) { content.propertyCategories[0].key = "magic"; }, "there is no category \"attack\""},
+      {[](GameContent& content) { content.propertyCategories[0].groups.clear(); },
+       "its category has no group"},
+      {[](GameContent& content) { content.propertyCategories[0].key = "magic"; },
+       "there is no category \"attack\""},
       {[](GameContent& content) { std::swap(content.castleTabs[0], content.castleTabs[1]); },
        "tab 0 has to be that of the category"},
       {[](GameContent& content) { content.shop.freeShopItems.items[0].award = nullptr; },

@@ -1,5 +1,5 @@
-#include "game/api/keys.h"
 #include "game/api/battle_kinds.h"
+#include "game/api/keys.h"
 #include "game/core/configs/content_check.h"
 
 namespace Tovaru::Game {
@@ -209,8 +209,8 @@ class EconomyRules : ContentCheck {
   // What one level of a task names exists, and a task of a mode has the one that its text speaks of.
   void CheckTaskLevel(QuestTriggerType type, const engine::Json& level, std::string_view where) {
     auto expectMode = [&](BattleType mode) {
-      Expect(BattleType(level[CountValues(type) - 1].AsInt()) == mode, "{0}: its text is for battles of type {1}",
-             where, mode);
+      Expect(BattleType(level[CountValues(type) - 1].AsInt()) == mode,
+             "{0}: its text is for battles of type {1}", where, mode);
     };
     auto findCategory = [&](const std::string& key) {
       const auto* category = FindBy(content.propertyCategories, &GameContent::Category::key, key);
@@ -225,8 +225,8 @@ class EconomyRules : ContentCheck {
         return;
       case QuestTriggerType::OpenMetaGroupProperty:
         if (const auto* category = findCategory(level[0].AsText())) {
-          Expect(category->groups.contains(level[1].AsText()), "{0}: its category has no group \"{1}\"", where,
-                 level[1].AsText());
+          Expect(category->groups.contains(level[1].AsText()), "{0}: its category has no group \"{1}\"",
+                 where, level[1].AsText());
         }
         return;
       case QuestTriggerType::KillAnyEnemyBattleMode:

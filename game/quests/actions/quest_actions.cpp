@@ -32,7 +32,9 @@ struct Trip {
   bool blocksInputAtOnce = true;  // else from the battle page on
 };
 
-Task<bool> OpenPage(RoutKey page) { return DI::Need<INavigation>().Open(std::move(page), {}, LoadingScreenKeys::loading); }
+Task<bool> OpenPage(RoutKey page) {
+  return DI::Need<INavigation>().Open(std::move(page), {}, LoadingScreenKeys::loading);
+}
 
 void BlockInput(bool isBlocked) {
   auto* navigation = DI::Get<INavigation>();
@@ -119,7 +121,8 @@ void OpenMineScreenExternalAction::ExecuteAction() {
 
 void AdsScrollAdsExternalAction::ExecuteAction() {
   if (!host.IsFreeAdRewardOnOffer()) return OpenPage(RoutKeys::Hub::hubBattlePage).Forget();
-  Travel(typeid(*this), {.goal = RoutKeys::Hub::hubShopPage, .onArrival = ShowFreeRewards, .blocksInputAtOnce = false})
+  Travel(typeid(*this),
+         {.goal = RoutKeys::Hub::hubShopPage, .onArrival = ShowFreeRewards, .blocksInputAtOnce = false})
       .Forget();
 }
 

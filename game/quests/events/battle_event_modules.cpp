@@ -54,7 +54,8 @@ void TakeBattleCurrencyEventModule::Flush() {
 
 StartBattleEventModule::StartBattleEventModule(const IBattleFlow& battles) {
   disp += battles.OnStartBattle().Subscribe([](int32_t) { OnEventTrigger(EventKeys::startBattle); });
-  disp += battles.OnStartCustomBattle().Subscribe([](BattleType, int32_t) { OnEventTrigger(EventKeys::startBattle); });
+  disp += battles.OnStartCustomBattle().Subscribe(
+      [](BattleType, int32_t) { OnEventTrigger(EventKeys::startBattle); });
 }
 
 }  // namespace Tovaru::Game::Quests

@@ -97,13 +97,17 @@ void ProgressQuestsTrigger::LoadSave(const engine::Json& node) {
   if (level != levelBefore) UpdateParameters();
 }
 
-std::string ProgressQuestsTrigger::Text(std::string_view key, std::initializer_list<engine::FormatValue> values,
+std::string ProgressQuestsTrigger::Text(std::string_view key,
+                                        std::initializer_list<engine::FormatValue> values,
                                         std::string_view language) {
   using namespace GameCore::Features::Localization;
   const auto* texts = FindFeature<LocalizationFeature>();
-  return texts && !key.empty() ? texts->Get(key, values, Modificator::DontModify, language) : std::string(key);
+  return texts && !key.empty() ? texts->Get(key, values, Modificator::DontModify, language)
+                               : std::string(key);
 }
 
-std::string ProgressQuestsTrigger::Pretty(double amount) { return Utils::AmountUtils::ToPrettyString(amount); }
+std::string ProgressQuestsTrigger::Pretty(double amount) {
+  return Utils::AmountUtils::ToPrettyString(amount);
+}
 
 }  // namespace Tovaru::Game::Quests

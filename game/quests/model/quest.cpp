@@ -69,7 +69,8 @@ void Quest::CheckUpdateConfig() {
   for (bool moved = true; moved;) {
     moved = false;
     for (const auto& task : parts.tasks.Triggers()) {
-      moved |= !parts.reward->IsAllTaken() && parts.reward->IsTaken(task->Level()) && task->TryNextPhaseTask();
+      moved |=
+          !parts.reward->IsAllTaken() && parts.reward->IsTaken(task->Level()) && task->TryNextPhaseTask();
     }
   }
 }
@@ -107,12 +108,13 @@ void Quest::ForceReset() {
 }
 
 engine::Json Quest::CreateSave(bool withShared) const {
-  return engine::Json::Object({{parts.mainAvailable.Id(), parts.mainAvailable.CreateSave(withShared)},
-                               {parts.taskAvailableId, period.SaveDraw(*this, parts.taskAvailableId, withShared)},
-                               {parts.tasks.Id(), parts.tasks.CreateSave(withShared)},
-                               {parts.resets.Id(), parts.resets.CreateSave(withShared)},
-                               {id + kRewardSuffix, parts.reward->CreateSave()},
-                               {kAlertShowedKey, isProgressAlertShowed}});
+  return engine::Json::Object(
+      {{parts.mainAvailable.Id(), parts.mainAvailable.CreateSave(withShared)},
+       {parts.taskAvailableId, period.SaveDraw(*this, parts.taskAvailableId, withShared)},
+       {parts.tasks.Id(), parts.tasks.CreateSave(withShared)},
+       {parts.resets.Id(), parts.resets.CreateSave(withShared)},
+       {id + kRewardSuffix, parts.reward->CreateSave()},
+       {kAlertShowedKey, isProgressAlertShowed}});
 }
 
 void Quest::LoadSave(const engine::Json& node) {

@@ -35,7 +35,9 @@ void QuestRewardInfo::Reset() {
   isAllTaken = false;
 }
 
-engine::Json QuestRewardInfo::CreateSave() const { return engine::Json::Object({{kTakeRewardKey, takeReward}}); }
+engine::Json QuestRewardInfo::CreateSave() const {
+  return engine::Json::Object({{kTakeRewardKey, takeReward}});
+}
 
 void QuestRewardInfo::LoadSave(const engine::Json& node, std::optional<int32_t> lastPhase) {
   takeReward = node[kTakeRewardKey].AsInt(-1);

@@ -11,7 +11,8 @@ enum class QuestTriggerStatus : int32_t { None = 0, NotStarted = 1, Started = 2 
 // One of the things that a quest waits for: to be available, to be done, or to start over.
 class QuestsTrigger {
  public:
-  QuestsTrigger(std::string id, std::vector<EventKey> events) : id(std::move(id)), events(std::move(events)) {}
+  QuestsTrigger(std::string id, std::vector<EventKey> events)
+      : id(std::move(id)), events(std::move(events)) {}
   QuestsTrigger(const QuestsTrigger&) = delete;
   virtual ~QuestsTrigger() = default;
 
@@ -20,7 +21,8 @@ class QuestsTrigger {
   bool IsStarted() const { return status == QuestTriggerStatus::Started; }
 
   bool TryStart() {
-    if (!IsStarted()) status = TryStartTrigger() ? QuestTriggerStatus::Started : QuestTriggerStatus::NotStarted;
+    if (!IsStarted())
+      status = TryStartTrigger() ? QuestTriggerStatus::Started : QuestTriggerStatus::NotStarted;
     return IsStarted();
   }
   void ForceReset() {
@@ -92,7 +94,8 @@ class TriggersContainer {
   engine::Json CreateSave(bool withShared) const {
     auto node = engine::Json::Object();
     for (const auto& each : triggers) {
-      if (engine::Json own = each->CreateSave(withShared); !own.IsNothing()) node.Set(each->Id(), std::move(own));
+      if (engine::Json own = each->CreateSave(withShared); !own.IsNothing())
+        node.Set(each->Id(), std::move(own));
     }
     return node;
   }

@@ -3,8 +3,8 @@
 
 namespace Tovaru::Game::Quests {
 
-inline constexpr std::array kPeriods{QuestPeriodType::Daily, QuestPeriodType::Weekly, QuestPeriodType::Monthly,
-                                     QuestPeriodType::OneTime};
+inline constexpr std::array kPeriods{QuestPeriodType::Daily, QuestPeriodType::Weekly,
+                                     QuestPeriodType::Monthly, QuestPeriodType::OneTime};
 
 // As it stands in saves.
 inline std::string NameOf(QuestPeriodType period) {

@@ -69,7 +69,8 @@ QuestList CheckPossibleQuestFilter::GetFilterQuest(const QuestList& all, const Q
 QuestList PickingQuestFilter::Picked(const QuestList& all) const {
   QuestList picks;
   for (const std::string& id : takeQuests) {
-    const auto at = std::find_if(all.begin(), all.end(), [&](const Quest* quest) { return quest->Id() == id; });
+    const auto at =
+        std::find_if(all.begin(), all.end(), [&](const Quest* quest) { return quest->Id() == id; });
     if (at != all.end()) picks.push_back(*at);
   }
   return picks;

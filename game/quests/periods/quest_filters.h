@@ -18,7 +18,8 @@ class TaskAvailableQuestsTrigger {
   virtual bool IsLost(const QuestList& /*all*/) const { return false; }  // the draw has to be made again
 
   // The node of a quest's save in which this step has a member, named by the node's id and a suffix.
-  virtual void Save(engine::Json& /*node*/, const std::string& /*id*/, const Quest&, bool /*withShared*/) const {}
+  virtual void Save(engine::Json& /*node*/, const std::string& /*id*/, const Quest&,
+                    bool /*withShared*/) const {}
   virtual void Load(const engine::Json& /*node*/, const std::string& /*id*/) {}
 };
 
@@ -55,7 +56,8 @@ class LimitTaskTypeDailyQuestTrigger final : public PickingQuestFilter {
 
 class RandomDailyLimitQuestTrigger final : public PickingQuestFilter {
  public:
-  explicit RandomDailyLimitQuestTrigger(int32_t questLimit) : PickingQuestFilter("_1"), questLimit(questLimit) {}
+  explicit RandomDailyLimitQuestTrigger(int32_t questLimit)
+      : PickingQuestFilter("_1"), questLimit(questLimit) {}
   QuestList GetFilterQuest(const QuestList& all, const QuestList* passed) override;
   bool IsLost(const QuestList& all) const override { return HasPicked() && Picked(all).empty(); }
 

@@ -17,7 +17,8 @@ QuestList QuestPeriod::Draw() {
   for (Quest* quest : quests) quest->TryStartQuest();
   if (filters.back()->IsLost(quests)) ForgetDraw();
   QuestList passed;
-  for (const auto& filter : filters) passed = filter->GetFilterQuest(quests, passed.empty() ? nullptr : &passed);
+  for (const auto& filter : filters)
+    passed = filter->GetFilterQuest(quests, passed.empty() ? nullptr : &passed);
   return passed;
 }
 

@@ -19,11 +19,13 @@ std::unique_ptr<QuestPeriod> QuestsFactory::CreatePeriod(QuestPeriodType type) c
       break;
     case QuestPeriodType::Weekly:
       timeLimit = 7 * kDay;
-      filters.push_back(std::make_unique<RandomLimitQuestTrigger>(ConvertItem<int32_t>(parameters.takeCountWeekly)));
+      filters.push_back(
+          std::make_unique<RandomLimitQuestTrigger>(ConvertItem<int32_t>(parameters.takeCountWeekly)));
       break;
     case QuestPeriodType::Monthly:
       timeLimit = 30 * kDay;
-      filters.push_back(std::make_unique<RandomLimitQuestTrigger>(ConvertItem<int32_t>(parameters.takeCountMonthly)));
+      filters.push_back(
+          std::make_unique<RandomLimitQuestTrigger>(ConvertItem<int32_t>(parameters.takeCountMonthly)));
       break;
     case QuestPeriodType::OneTime:
       break;
@@ -31,7 +33,8 @@ std::unique_ptr<QuestPeriod> QuestsFactory::CreatePeriod(QuestPeriodType type) c
   return std::make_unique<QuestPeriod>(type, PeriodClock(host, timeLimit), std::move(filters));
 }
 
-std::vector<std::unique_ptr<Quest>> QuestsFactory::CreateQuests(QuestPeriod& period, const QuestData& data) const {
+std::vector<std::unique_ptr<Quest>> QuestsFactory::CreateQuests(QuestPeriod& period,
+                                                                const QuestData& data) const {
   const bool isDaily = period.Type() == QuestPeriodType::Daily;
   std::vector<std::unique_ptr<Quest>> quests;
   for (const TriggerData& task : data.availableTriggers.tasks) {
@@ -67,7 +70,8 @@ TriggersContainer<ProgressQuestsTrigger> QuestsFactory::CreateTask(const Trigger
   return tasks;
 }
 
-TriggersContainer<ResetQuestsTrigger> QuestsFactory::CreateResetTrigger(const QuestData& data, QuestPeriod& period,
+TriggersContainer<ResetQuestsTrigger> QuestsFactory::CreateResetTrigger(const QuestData& data,
+                                                                        QuestPeriod& period,
                                                                         const QuestRewardInfo& reward) {
   TriggersContainer<ResetQuestsTrigger> resets(data.id + "_reset");
   const std::string id = resets.Id() + "_1";

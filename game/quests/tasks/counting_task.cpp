@@ -15,7 +15,8 @@ std::vector<EventKey> WithBattleEnds(std::vector<EventKey> events, const TaskKin
 
 }  // namespace
 
-CountingTask::CountingTask(const TriggerData& data, IQuestHost& host, TaskKind kind, std::vector<EventKey> events)
+CountingTask::CountingTask(const TriggerData& data, IQuestHost& host, TaskKind kind,
+                           std::vector<EventKey> events)
     : ProgressQuestsTrigger(data, host, WithBattleEnds(std::move(events), kind)), kind(kind) {}
 
 std::optional<double> CountingTask::Number(const engine::Json& value) const {
@@ -59,7 +60,8 @@ bool CountingTask::Count(const QuestEvent& event) {
   const bool hasProgress = Advance(event) && !Has(kSilent);
   if (!Has(kLimit)) return hasProgress;
 
-  if (event.key == EventKeys::endBattle && (!Has(kMode) || IsMode(event, EventArgsKeys::EndBattle::battleMode))) {
+  if (event.key == EventKeys::endBattle &&
+      (!Has(kMode) || IsMode(event, EventArgsKeys::EndBattle::battleMode))) {
     ++controlBattle;
   }
   const bool isSpared = Has(kKillsNeverFail) && event.key == EventKeys::killEnemy && host.IsBattle();
@@ -71,7 +73,8 @@ bool CountingTask::Count(const QuestEvent& event) {
 TriggerTaskResult CountingTask::Verdict() const {
   if (control >= target) return TriggerTaskResult::Success;
   const double allowedEnds = Has(kMode) ? battleCount - 1 : battleCount;
-  return Has(kLimit) && double(controlBattle) > allowedEnds ? TriggerTaskResult::Reset : TriggerTaskResult::Skip;
+  return Has(kLimit) && double(controlBattle) > allowedEnds ? TriggerTaskResult::Reset
+                                                            : TriggerTaskResult::Skip;
 }
 
 void CountingTask::LeavePhase() {
@@ -90,7 +93,8 @@ std::string CountingTask::GetDescription(std::string_view language) const {
 
 std::string CountingTask::ModeDescription(BattleType described, std::string_view language) const {
   if (mode != described) return Has(kNotImplemented) ? "not implemented" : "not_found_localization";
-  return Text(kind.text, {engine::Saturate<int64_t>(target), engine::Saturate<int64_t>(battleCount)}, language);
+  return Text(kind.text, {engine::Saturate<int64_t>(target), engine::Saturate<int64_t>(battleCount)},
+              language);
 }
 
 void CountingTask::Write(engine::Json& node) const {

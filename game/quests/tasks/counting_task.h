@@ -18,10 +18,10 @@ enum TaskRule : uint32_t {
   kAmount = 1 << 7,  // they may have a fraction
   kCapped = 1 << 8,  // what it carries into the next phase is at most 2147483647
 
-  kSilent = 1 << 9,            // it reports no progress
-  kTellsAtFailure = 1 << 10,   // it reports progress also with the event that fails it
-  kKillsNeverFail = 1 << 11,   // its limit is looked at only by other events than kills
-  kNotImplemented = 1 << 12,   // what it says in the place of a description that does not exist
+  kSilent = 1 << 9,           // it reports no progress
+  kTellsAtFailure = 1 << 10,  // it reports progress also with the event that fails it
+  kKillsNeverFail = 1 << 11,  // its limit is looked at only by other events than kills
+  kNotImplemented = 1 << 12,  // what it says in the place of a description that does not exist
 };
 
 struct TaskKind {

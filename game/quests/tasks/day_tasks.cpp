@@ -131,11 +131,13 @@ bool LoginIntoGameDayQuestTrigger::Read(const Json& node) {
   return true;
 }
 
-LoginIntoGameEveryDayQuestTrigger::LoginIntoGameEveryDayQuestTrigger(const TriggerData& data, IQuestHost& host)
+LoginIntoGameEveryDayQuestTrigger::LoginIntoGameEveryDayQuestTrigger(const TriggerData& data,
+                                                                     IQuestHost& host)
     : LoginIntoGameDayQuestTrigger(data, host, kEveryDayText) {}
 
 TriggerTaskResult LoginIntoGameEveryDayQuestTrigger::Verdict() const {
-  return IsLongerAgo(lastLogin, kWholeDay) ? TriggerTaskResult::Reset : LoginIntoGameDayQuestTrigger::Verdict();
+  return IsLongerAgo(lastLogin, kWholeDay) ? TriggerTaskResult::Reset
+                                           : LoginIntoGameDayQuestTrigger::Verdict();
 }
 
 bool LoginIntoGameEveryDayQuestTrigger::Count(const QuestEvent& event) {

@@ -6,14 +6,18 @@ namespace Tovaru::Game::Quests {
 
 class DaysTask : public ProgressQuestsTrigger {
  public:
-  std::string GetDescription(std::string_view language) const override { return Text(text, {maxDays}, language); }
+  std::string GetDescription(std::string_view language) const override {
+    return Text(text, {maxDays}, language);
+  }
 
  protected:
   DaysTask(const TriggerData& data, IQuestHost& host, const char* text)
       : ProgressQuestsTrigger(data, host, {EventKeys::startApp, EventKeys::updateTotalTime}), text(text) {}
 
   bool ReadParameters() override;
-  int64_t Now() const { return std::max<int64_t>(1, host.TotalTime()); }  // also in the first second it is set
+  int64_t Now() const {
+    return std::max<int64_t>(1, host.TotalTime());
+  }  // also in the first second it is set
   double FullDaysSince(int64_t start, int64_t dayLength) const;
   bool IsLongerAgo(int64_t time, int64_t seconds) const { return time >= 1 && Now() - time > seconds; }
 

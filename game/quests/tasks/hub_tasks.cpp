@@ -44,9 +44,10 @@ bool CategoryUpgradesTask::ReadParameters() {
 bool CategoryUpgradesTask::Advance(const QuestEvent& event) {
   if (event.key != EventKeys::upgradeMetaProperty) return false;
   const double before = control;
-  event.ForEach<PropertyUpgraded>(EventArgsKeys::UpgradeMetaProperty::data, [&](const PropertyUpgraded& upgrade) {
-    if (upgrade.category == categoryKey) Add(1);
-  });
+  event.ForEach<PropertyUpgraded>(EventArgsKeys::UpgradeMetaProperty::data,
+                                  [&](const PropertyUpgraded& upgrade) {
+                                    if (upgrade.category == categoryKey) Add(1);
+                                  });
   return control > before;
 }
 
@@ -78,9 +79,10 @@ bool PropertyLevelTask::Advance(const QuestEvent& event) {
   bool rose = false;
   auto see = [&](double seen) { rose |= std::exchange(control, seen) < seen; };
   if (const auto levels = host.PropertyLevels(propertyKey)) see(levels->current);
-  event.ForEach<PropertyUpgraded>(EventArgsKeys::UpgradeMetaProperty::data, [&](const PropertyUpgraded& upgrade) {
-    if (upgrade.property == propertyKey) see(upgrade.level);
-  });
+  event.ForEach<PropertyUpgraded>(EventArgsKeys::UpgradeMetaProperty::data,
+                                  [&](const PropertyUpgraded& upgrade) {
+                                    if (upgrade.property == propertyKey) see(upgrade.level);
+                                  });
   return rose;
 }
 
@@ -120,9 +122,9 @@ bool OpenGroupTask::ReadParameters() {
 bool OpenGroupTask::Count(const QuestEvent& event) {
   if (event.key != EventKeys::upgradeMetaCategory) return false;
   bool opened = !isOpen && host.IsOpenGroup(categoryKey, groupId);
-  event.ForEach<GroupOpened>(EventArgsKeys::UpgradeMetaCategory::unitPropertyArray, [&](const GroupOpened& group) {
-    opened |= group.category == categoryKey && group.groupId == groupId;
-  });
+  event.ForEach<GroupOpened>(
+      EventArgsKeys::UpgradeMetaCategory::unitPropertyArray,
+      [&](const GroupOpened& group) { opened |= group.category == categoryKey && group.groupId == groupId; });
   isOpen |= opened;
   return opened;
 }

@@ -21,7 +21,9 @@ class AdsViewTask final : public OccurrenceTask {
   std::unique_ptr<IQuestExternalAction> MakeSourceAction() const override;
 
  private:
-  std::string Label(Tally shown) const override { return engine::ToText(shown.count) + "/" + Pretty(shown.target); }
+  std::string Label(Tally shown) const override {
+    return engine::ToText(shown.count) + "/" + Pretty(shown.target);
+  }
 };
 
 class LabUpgradesTask final : public OccurrenceTask {

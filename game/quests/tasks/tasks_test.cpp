@@ -13,7 +13,8 @@ struct QuestTasks : QuestTest {
     Offer(OneTime, std::move(tasks));
     Quests();
   }
-  void Raise(const UnitPropertyKey& property, int32_t level, const UnitPropertyCategoryKey& category = "attack") {
+  void Raise(const UnitPropertyKey& property, int32_t level,
+             const UnitPropertyCategoryKey& category = "attack") {
     facts.properties[property] = {level, 100};
     UpgradeMetaPropertyEventModule::OnEvent(property, level, category);
   }
@@ -118,12 +119,16 @@ TEST_F(QuestTasks, ArgumentsOfAnotherShapeAreSkipped) {
   using namespace EventArgsKeys;
   Start({Task("kill", 23, "[[90, 2]]"), Task("gold", 20, "[900]")});
   Quests().ExecuteQuests(true, EventKeys::killEnemy,
-                         {{KillEnemy::count, 9}, {KillEnemy::count, 4}, {KillEnemy::count, int64_t(7)},
-                          {KillEnemy::battleMode, kHard}, {KillEnemy::battleMode, kHell}});
+                         {{KillEnemy::count, 9},
+                          {KillEnemy::count, 4},
+                          {KillEnemy::count, int64_t(7)},
+                          {KillEnemy::battleMode, kHard},
+                          {KillEnemy::battleMode, kHell}});
   auto gold = [](double amount) { return CurrencyTaken{CurrencyType::Soft, amount}; };
   const EventArgsKey& money = TakeBattleCurrency::currencyValue;
-  Quests().ExecuteQuests(true, EventKeys::takeBattleCurrency,
-                         {{money, gold(50)}, {money, gold(25)}, {money, 3}, {money, gold(NAN)}, {"x", gold(1)}});
+  Quests().ExecuteQuests(
+      true, EventKeys::takeBattleCurrency,
+      {{money, gold(50)}, {money, gold(25)}, {money, 3}, {money, gold(NAN)}, {"x", gold(1)}});
   EXPECT_EQ(Label("kill") + " " + Label("gold"), "4/90 75/900");
 }
 
@@ -133,7 +138,9 @@ TEST_F(QuestTasks, RecordsAreClimbedBackToButAddedOnlyOnce) {
   facts.bestHero = 3;
   Start({Task("best", 24, "[[9, 3]]"), Task("total", 26, "[[10, 3]]"), Task("hard", 30, "[[5, 2]]"),
          Task("hero", 17, "[5]")});
-  auto labels = [&] { return Label("best") + " " + Label("total") + " " + Label("hard") + " " + Label("hero"); };
+  auto labels = [&] {
+    return Label("best") + " " + Label("total") + " " + Label("hard") + " " + Label("hero");
+  };
   Restart();
   EXPECT_EQ(labels(), "7/9 7/10 2/6 3/5");
   Quests().ForceResetAllQuests();
@@ -155,7 +162,7 @@ TEST_F(QuestTasks, APropertysLevelIsLookedUpAtAnyUpgrade) {
 
 TEST_F(QuestTasks, WithoutAReadableTargetNothingIsPaid) {
   const std::vector<std::pair<int, const char*>> cases{
-      {2, "[]"},    {2, "[-1]"},  {2, R"(["x"])"}, {2, "[null]"},     {2, "[[1, 2]]"}, {3, "[1]"},
+      {2, "[]"},    {2, "[-1]"},  {2, R"(["x"])"}, {2, "[null]"},      {2, "[[1, 2]]"}, {3, "[1]"},
       {8, "[3e9]"}, {12, "[-2]"}, {13, "[[]]"},    {10, "[[null,0]]"}, {14, "[1]"},     {30, "[[-1, 2]]"}};
   std::vector<TriggerData> tasks{Task("zero", 2, "[0]")};
   for (const auto& [type, count] : cases) tasks.push_back(Task(std::to_string(tasks.size()), type, count));
@@ -184,18 +191,27 @@ TEST_F(QuestTasks, OnlyWhatThePlayerCanStillDoIsPossible) {
     int type;
     const char* count;
     bool isPossible;
-  } inTurn[] = {{15, R"([[3, "attack"]])", true},  {15, R"([[4, "attack"]])", false},
-                {15, R"([[1, "magic"]])", false},  {9, "[5]", true},
-                {9, "[5]", true},                  {9, "[6]", false},
-                {16, "[3]", true},                 {16, "[3]", true},
-                {16, "[7]", false},                {10, R"([["a", 4]])", true},
-                {10, R"([["a", 3]])", false},      {10, R"([["top", 9]])", false},
-                {14, R"([["attack", "shut"]])", true}, {14, R"([["attack", "open"]])", false},
-                {23, "[[5, 1]]", false},           {2, "[-1]", false}};
+  } inTurn[] = {{15, R"([[3, "attack"]])", true},
+                {15, R"([[4, "attack"]])", false},
+                {15, R"([[1, "magic"]])", false},
+                {9, "[5]", true},
+                {9, "[5]", true},
+                {9, "[6]", false},
+                {16, "[3]", true},
+                {16, "[3]", true},
+                {16, "[7]", false},
+                {10, R"([["a", 4]])", true},
+                {10, R"([["a", 3]])", false},
+                {10, R"([["top", 9]])", false},
+                {14, R"([["attack", "shut"]])", true},
+                {14, R"([["attack", "open"]])", false},
+                {23, "[[5, 1]]", false},
+                {2, "[-1]", false}};
   TestHost host(facts);
   TaskDemands demands;
   for (const auto& each : inTurn) {
-    EXPECT_EQ(CreateProgressTrigger(Task("a", each.type, each.count), host)->IsPossible(demands), each.isPossible)
+    EXPECT_EQ(CreateProgressTrigger(Task("a", each.type, each.count), host)->IsPossible(demands),
+              each.isPossible)
         << each.type << " " << each.count;
   }
 }
@@ -247,7 +263,8 @@ TEST_F(QuestTasks, OlderSavesOfDayTasksAreRead) {
 TEST_F(QuestTasks, MissedLoginDaysAreClaimedInARowOrFailTheEveryDayKind) {
   TestHost host(facts);
   const auto days = ProgressQuestsTrigger::Make<LoginIntoGameDayQuestTrigger>(Task("a", 0, "[5]"), host);
-  const auto daily = ProgressQuestsTrigger::Make<LoginIntoGameEveryDayQuestTrigger>(Task("a", 0, "[5]"), host);
+  const auto daily =
+      ProgressQuestsTrigger::Make<LoginIntoGameEveryDayQuestTrigger>(Task("a", 0, "[5]"), host);
   int failures = 0;
   const auto listening = daily->OnFail().Subscribe([&] { ++failures; });
   for (auto* task : {days.get(), daily.get()}) {

@@ -65,7 +65,9 @@ class QuestTest : public ManagerTest {
     }
     return tasks;
   }
-  const ProgressQuestsTrigger& TaskOf(const std::string& task) { return *Find(task).Tasks().Triggers().at(0); }
+  const ProgressQuestsTrigger& TaskOf(const std::string& task) {
+    return *Find(task).Tasks().Triggers().at(0);
+  }
   std::string Label(const std::string& task) { return TaskOf(task).GetProgressText(); }
   bool IsDone(const std::string& task) { return Find(task).IsAvailableTakeRewards(); }
   Amounts Take(const std::string& task) {
@@ -81,7 +83,8 @@ class QuestTest : public ManagerTest {
   }
   void Kill(int32_t kills, bool bosses = false, BattleType mode = BattleType::None) {
     using namespace EventArgsKeys::KillEnemy;
-    Quests().ExecuteQuests(true, EventKeys::killEnemy, {{count, kills}, {isBoss, bosses}, {battleMode, mode}});
+    Quests().ExecuteQuests(true, EventKeys::killEnemy,
+                           {{count, kills}, {isBoss, bosses}, {battleMode, mode}});
   }
 
   TestFacts facts;

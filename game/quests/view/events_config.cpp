@@ -42,7 +42,8 @@ Task<> LoadMissingPrototypes(std::vector<RewardsConfig::RewardViewConfig> views)
     Object* prototype = co_await loading;
     The<RewardItemPools>().prototypes[view.rewardType] = prototype;
     if (prototype) continue;
-    DebugUtils::Error("RewardsConfig", engine::Format("Reward item prefab is null, rewardType: {0}", view.rewardType));
+    DebugUtils::Error("RewardsConfig",
+                      engine::Format("Reward item prefab is null, rewardType: {0}", view.rewardType));
   }
 }
 
@@ -81,7 +82,8 @@ std::vector<std::string> RewardsConfig::FindFaults() const {
   for (const auto& [name, type] : EnumNames(RewardType{})) {
     const auto count = std::count_if(rewardViewConfigs.begin(), rewardViewConfigs.end(),
                                      [type = type](const auto& view) { return view.rewardType == type; });
-    if (count != 1) faults.push_back(engine::Format("Rewards of the type {0} need one template, not {1}", name, count));
+    if (count != 1)
+      faults.push_back(engine::Format("Rewards of the type {0} need one template, not {1}", name, count));
   }
   return faults;
 }

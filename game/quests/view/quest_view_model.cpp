@@ -58,7 +58,8 @@ std::vector<IRewardItem*> QuestViewModel::SpawnRewards() {
   for (const RewardPtr& reward : GetRewards()) {
     const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
     if (!money) throw std::runtime_error("Не поддерживается тип награды");
-    IRewardItem* item = NeededConfig<EventsConfig>().rewardsConfig.GetInstance(RewardsConfig::RewardType::Currency);
+    IRewardItem* item =
+        NeededConfig<EventsConfig>().rewardsConfig.GetInstance(RewardsConfig::RewardType::Currency);
     if (!item) continue;
     spawnedRewards.emplace_back(&item->SceneComponent().GetObject());
     const CurrencyView* view = NeededConfig<UiConfig>().currenciesConfig.GetCurrencyView(money->currency);
