@@ -12,7 +12,7 @@
 #include "framework/time/time_module.h"
 #include "game/api/routes.h"
 #include "game/app/remote_configs.h"
-#include "game/meta/player/player_manager.h"
+#include "game/core/configs/clans_warehouse_config.h"
 
 using engine::Task;
 using engine::The;
@@ -117,17 +117,18 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   UpdateInitEvent(InitializationEvent::CreateGameController);
   attempt->offers += DI::Offer<LocalizationFeature>(TQGC::GetFeature<LocalizationFeature>());
 
+  attempt->adapter.emplace(DI::Need<Game::PlayerManager>(), DI::Need<Game::ClansWarehouseConfig>());
   co_await ValidateLocalPlayer();
   recentEvent = InitializationEvent::InitPlayer;
   gameInitialized = true;
   DebugUtils::Log(kTag, "Init Game: End");
-  co_return &attempt->adapter.emplace(DI::Get<Game::PlayerManager>()->PlayerId());
+  co_return &*attempt->adapter;
 }
 
 // Asks again as often as the player wants to.
 Task<> AppController::ValidateLocalPlayer() {
   while (true) {
-    const AsyncResult result = DI::Get<Game::PlayerManager>()->ValidatePlayer();
+    const AsyncResult result = co_await attempt->adapter->ValidateLocalPlayer();
     if (result.Success()) co_return;
     DebugUtils::Log(kTag, engine::Format("ValidateLocalPlayer error. Code - \"{0}\"; Message - \"{1}\"",
                                          result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
@@ -141,7 +142,6 @@ Task<> AppController::ValidateLocalPlayer() {
 void AppController::OnGameConnected() {
   DebugUtils::Log(kTag, "OnGameConnected");
   attempt->controller->OnGameConnected();
-  attempt->adapter->ConnectCurrencies(*DI::Get<Game::ShoppingManager>());
 }
 
 Task<> AppController::LaunchGame() {

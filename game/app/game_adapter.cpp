@@ -1,41 +1,246 @@
 #include "game/app/game_adapter.h"
 
-#include "foundation/base/amounts.h"
+#include "engine/platform/device.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/battle_passes.h"
+#include "framework/core/live_events.h"
+#include "framework/core/rewarded_ads.h"
 #include "framework/device/core_defaults_feature.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/panels/core_screens.h"
+#include "framework/ui/toasts/notifications_feature.h"
+#include "game/api/keys.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/core/configs/clans_warehouse_config.h"
+#include "game/core/features.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/extra_money.h"
+#include "game/meta/shop/shopping_manager.h"
 
 namespace Tovaru::Game {
 
-using GameCore::Adapters::PlaceOfSpendResources;
+using engine::Task;
+using GameCore::BattlePassRewardType;
+using GameCore::Features::BattlePass::IBattlePasses;
 using GameCore::Features::CoreDefaults::GameErrorCodes;
 
-GameAdapter::GameAdapter(std::string id) : playerId(std::move(id)) {}
+namespace {
 
-void GameAdapter::ConnectCurrencies(ShoppingManager& manager) {
-  shopping = &manager;
-  changes = manager.OnCurrencyUpdate().Subscribe([this](CurrencyType) { currencyChanged.Raise(); });
+constexpr const char* kAdapterTag = "GameAdapter";
+
+Task<> Answer(Task<AsyncResult> work, Block<> done, FailBlock failed) {
+  const AsyncResult result = co_await work;
+  result.Success() ? DelegateUtils::SafeInvoke(done) : DelegateUtils::SafeInvoke(failed, result);
 }
 
-std::string GameAdapter::AmountToPrettyString(double amount) const {
-  return Utils::AmountUtils::ToPrettyString(amount);
+// The framework's screens lie above the game's, so they step aside for one of those.
+void SetFragmentsShown(bool isShown) {
+  if (auto* screens = GameCore::Features::Screens::CoreScreens())
+    isShown ? screens->ShowFragments() : screens->HideFragments();
 }
 
-double GameAdapter::Crystals() const { return shopping ? shopping->GetCurrencyValue(CurrencyType::Hard) : 0; }
-
-void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, FailBlock fail) {
-  if (double(amount) <= Crystals()) return DelegateUtils::SafeInvoke(done);
-  DelegateUtils::SafeInvoke(fail, int64_t(GameErrorCodes::NotEnoughMoney), ErrorMessage());
+void SetFrameworkShown(bool isShown) {
+  if (auto* screens = GameCore::Features::Screens::CoreScreens())
+    isShown ? screens->ShowClans() : screens->HideClans();
+  SetFragmentsShown(isShown);
+  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>())
+    isShown ? alerts->ShowAlerts() : alerts->HideAlerts();
 }
 
-void GameAdapter::AddHardCurrency(int64_t amount) {
-  if (shopping) shopping->AddCurrency(CurrencyType::Hard, double(amount));
+Task<> VisitChestScreen(ChestTakeResult chest) {
+  using namespace Managers::Router;
+  const LazyInject<INavigation> navigation;
+  RoutArgs arguments{RoutArgKeys::Hub::ChestRewards::chestId(chest.chestId),
+                     RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
+  SetFragmentsShown(false);
+  try {
+    if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
+      co_await navigation->WaitUntilLeft(RoutKeys::Hub::chestRewards);
+  } catch (...) {
+    engine::LogCaught("The screen that shows a chest did not open");
+  }
+  SetFragmentsShown(true);
 }
 
-void GameAdapter::SpendHardCurrency(int64_t amount, PlaceOfSpendResources) {
-  if (shopping) shopping->TakeCurrency(CurrencyType::Hard, double(amount));
+}  // namespace
+
+GameAdapter::GameAdapter(PlayerManager& players, const ClansWarehouseConfig& warehouse)
+    : players(players), player(players.Player()), warehouse(warehouse), offered(DI::Offer<IGameAdapter>(this)) {}
+
+void GameAdapter::Unsupported(const std::string& operation) {
+  throw std::logic_error("This game does not support " + operation);
+}
+
+// ---- The player ----
+
+void GameAdapter::RegisterPlayer(std::string nickname, std::string icon, std::string country, Block<> done,
+                                 FailBlock failed) {
+  UpdatePlayer(std::move(nickname), std::move(icon), std::move(country), std::move(done), std::move(failed));
+}
+
+void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> done,
+                               FailBlock failed) {
+  Answer(players.UpdatePlayer(std::move(nickname), std::move(icon), std::move(country)), std::move(done),
+         std::move(failed))
+      .Forget();
+}
+
+// ---- Currencies ----
+
+std::string GameAdapter::AmountToPrettyString(double amount) const { return engine::ToText(amount); }
+
+std::string GameAdapter::CurrencyAmount() const {
+  return AmountToPrettyString(shopping ? shopping->HardCurrency() : 0);
+}
+
+void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, FailBlock failed) {
+  Answer(PrepareForSpend({CurrencyType::Hard, double(amount)}), std::move(done), std::move(failed)).Forget();
+}
+
+// A player who is short of money may buy some first.
+Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
+  using namespace Managers::Router;
+  using namespace GameCore::Features::Notifications;
+  const engine::Ref<GameAdapter> self = this;
+  if (shopping->AvailableCurrency(price.currency, price.value)) co_return {};
+
+  SetFrameworkShown(false);
+  DebugUtils::Log(kAdapterTag, "GotoExtraMoneyScreen");
+  if (co_await ShowExtraMoneyAlert(price, LoadingScreenKeys::loading))
+    co_await LazyInject<INavigation>()->WaitUntilLeft(RoutKeys::Alerts::extraMoneyAlert);
+  SetFrameworkShown(true);
+
+  if (self && shopping->AvailableCurrency(price.currency, price.value)) co_return {};
+  ShowToast(NotificationType::Warning, GameCore::Localize(LocalizeKeys::notificationDonationExpired.Text()));
+  co_return {int64_t(GameErrorCodes::NotEnoughMoney), {}};
+}
+
+void GameAdapter::AddHardCurrency(int64_t amount) { shopping->AddCurrency(CurrencyType::Hard, double(amount)); }
+
+void GameAdapter::SpendHardCurrency(int64_t amount, GameCore::Adapters::PlaceOfSpendResources) {
+  if (!shopping->AvailableCurrency(CurrencyType::Hard, double(amount)))
+    return DebugUtils::Log(kAdapterTag, "Not enough money");
+  shopping->TakeCurrency(CurrencyType::Hard, double(amount));
 }
 
 bool GameAdapter::AddSoftCurrency(int64_t amount) {
-  return shopping && shopping->AddCurrency(CurrencyType::Soft, double(amount));
+  return shopping->AddCurrency(CurrencyType::Soft, double(amount));
+}
+
+// ---- Clans ----
+
+engine::Json GameAdapter::GenerateAdditionalDataForCreateClan() {
+  players.UpdateScore();
+  return engine::Json::Object({{"player[score]", player.Score}});
+}
+
+std::vector<GameAdapter::GameResource> GameAdapter::CreateResourceList() {
+  std::vector<GameResource> resources;
+  for (const ResourcePack& pack : warehouse.resourcePacks) {
+    if (!pack.reward) continue;
+    resources.push_back({.type = int32_t(pack.reward->Type()), .id = pack.id});
+  }
+  return resources;
+}
+
+void GameAdapter::GetInGameResourceDependInfo(int32_t, int64_t, int32_t,
+                                              Block<GameCore::Adapters::Resources::ResourceDependInfo> done) {
+  DelegateUtils::SafeInvoke(done, GameCore::Adapters::Resources::ResourceDependInfo());
+}
+
+const CurrencyReward* GameAdapter::FindPack(int64_t id) const {
+  const ResourcePack* pack = FindBy(warehouse.resourcePacks, &ResourcePack::id, id);
+  return pack ? dynamic_cast<const CurrencyReward*>(pack->reward.get()) : nullptr;
+}
+
+double GameAdapter::Held(int64_t id) const {
+  const CurrencyReward* pack = FindPack(id);
+  return pack ? shopping->GetCurrencyValue(pack->currency) : 0;
+}
+
+double GameAdapter::GetRequestingAmountOfResources(const GameResource& resource) const {
+  const CurrencyReward* pack = FindPack(resource.id);
+  return pack ? pack->amount : 0;
+}
+
+bool GameAdapter::AddResource(int32_t, int64_t id, double amount) {
+  const CurrencyReward* pack = FindPack(id);
+  return pack && shopping->AddCurrency(pack->currency, amount);
+}
+
+bool GameAdapter::SpendResource(int32_t type, int64_t id, double amount) {
+  const CurrencyReward* pack = FindPack(id);
+  return pack && CanSpendResource(type, id, amount) && shopping->TakeCurrency(pack->currency, amount);
+}
+
+// ---- Events, battle pass, daily login ----
+
+bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) const {
+  using namespace GameCore::Features::Events;
+  const auto* calendar = FindFeature<ILiveEvents>();
+  const auto events = calendar ? calendar->CurrentEvents() : std::vector<CurrentEvent>();
+  const CurrentEvent* battle = FindBy(events, &CurrentEvent::eventType, CurrentEvent::kBattleType);
+  return battle && battle->eventId == eventId;
+}
+
+void GameAdapter::TakeReward(const std::string& text) {
+  const TakeResult result = rewards->TakeReward(ParseReward(text));
+  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) VisitChestScreen(*chest).Forget();
+}
+
+void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassRewardInfo& reward) {
+  TakeReward(reward.AdditionalInfo);
+}
+
+void GameAdapter::TakeDailyLoginReward(const GameCore::DailyLoginRewardInfo& reward) {
+  TakeReward(reward.AdditionalInfo);
+}
+
+BattlePassRewardType GameAdapter::CanTakeBattlePassReward(int32_t battlePass,
+                                                          const GameCore::BattlePassLevelInfo& level) const {
+  const auto* passes = FindFeature<IBattlePasses>();
+  const auto* pass = passes ? passes->GetBattlePassInstance(battlePass) : nullptr;
+  if (!pass || level.Level < 1 || size_t(level.Level) > pass->GetStagesList().size())
+    return BattlePassRewardType::NoneOrTaken;
+  const auto& stage = pass->GetStagesList()[size_t(level.Level - 1)];
+  const auto& track = level.IsPaid ? stage.paid : stage.free;
+  if (!track) return BattlePassRewardType::NoneOrTaken;
+  return rewards->CheckCanTakeReward(ParseReward(track->baseReward.additionalInfo))
+             ? BattlePassRewardType::Base
+             : BattlePassRewardType::Alternative;
+}
+
+void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock failed) {
+  const auto* passes = FindFeature<IBattlePasses>();
+  auto* store = FindFeature<PELX::IStore>();
+  if (!passes || !store || !engine::The<engine::Device>().isOnline) return DelegateUtils::SafeInvoke(failed);
+  const auto items = passes->ShopItems();
+  const auto at = std::find_if(items.begin(), items.end(), [&](auto* item) { return item->Id() == battlePass; });
+  if (at == items.end()) return DelegateUtils::SafeInvoke(failed);
+  store->PurchaseShopItem(
+      **at, [done](PELX::PELXPurchaseResult) { DelegateUtils::SafeInvoke(done); },
+      [failed] { DelegateUtils::SafeInvoke(failed); }, failed, {"bp"}, player.Id, {});
+}
+
+// Only an ad that was watched to its end pays, and only once.
+void GameAdapter::ShowAds(Block<> done, FailBlock failed) {
+  auto* ads = FindFeature<GameCore::Features::Ads::IRewardedAds>();
+  if (!ads || !ads->IsRewardedAdsAvailable()) return DelegateUtils::SafeInvoke(failed);
+  engine::Completion<AsyncResult> answer;
+  Answer(answer.Wait(), std::move(done), std::move(failed)).Forget();
+  auto endWith = [answer](const char* line, AsyncResult result) {
+    return [answer = answer, line, result](const auto&...) mutable {
+      DebugUtils::Log(kAdapterTag, line);
+      answer.Complete(result);
+    };
+  };
+  ads->ShowRewarded({.onSuccess = endWith("Ads Success", {}),
+                     .onSkip = endWith("Ads Skip", {kLocalFailure, {}}),
+                     .onClick = [](AdsShowResult) { DebugUtils::Log(kAdapterTag, "Ads Click"); },
+                     .onFail = endWith("Ads Fail", {kLocalFailure, {}})},
+                    "daily_reward");
 }
 
 }  // namespace Tovaru::Game

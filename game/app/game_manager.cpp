@@ -56,7 +56,7 @@ void GameManager::InitBaseManagers() {
   Make<Navigation, INavigation>("Navigation");
   time = &Make<TimeManager>("TimeManager", state.Time());
   offersManager = &Make<OffersManager>("OffersManager");
-  Make<PlayerManager>("PlayerManager");
+  Make<PlayerManager>("PlayerManager", state.Player(), state.Activities());
   auto& newBoard = Make<NewBoardManager>("NewBoardManager", state.NewBoard());
   Make<BonusManager>("BonusManager",
                      Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BonusConfig>()));
@@ -71,7 +71,7 @@ void GameManager::InitBaseManagers() {
 
 void GameManager::PrePostInit() {
   Make<ShoppingManager>("ShoppingManager", state.Currencies(), state.Shop(), *time,
-                        DI::Need<PlayerManager>().PlayerId());
+                        state.Player().Id);
 }
 
 void GameManager::PostInit() {

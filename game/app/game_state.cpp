@@ -24,6 +24,7 @@ void GameState::Init() {
   services += DI::Offer<ShopState>(&shop);
   services += DI::Offer<MetaState>(&meta);
   services += DI::Offer<CardsState>(&cards);
+  services += DI::Offer<PlayerState>(&player);
   services += DI::Offer<MineState>(&mine);
   services += DI::Offer<ClansVersusState>(&clansVersus);
   services += DI::Offer<HeroesState>(&heroes);

@@ -8,6 +8,7 @@
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/mine/mine_manager.h"
+#include "game/meta/player/player_state.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/story/storyline_state.h"
@@ -33,6 +34,7 @@ class GameState final : public IGameState {
   MetaState& Meta() { return meta; }
   CardsState& Cards() { return cards; }
   TimeState& Time() { return time; }
+  PlayerState& Player() { return player; }
   MineState& Mine() { return mine; }
   ClansVersusState& ClansVersus() { return clansVersus; }
   HeroesState& Heroes() { return heroes; }
@@ -59,7 +61,7 @@ class GameState final : public IGameState {
   CurrenciesState currencies;
   MineState mine;
   TimeState time;
-  KeptState player{"player_state"};
+  PlayerState player;
   ClansVersusState clansVersus;
   HeroesState heroes;
   SlotsState slots;

@@ -1,18 +1,140 @@
 #include "game/meta/player/player_manager.h"
 
 #include "engine/core/format.h"
+#include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "framework/core/start_services.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
+#include "game/core/features.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Game {
 
-AsyncResult PlayerManager::ValidatePlayer() const {
-  const auto& time = engine::The<Chronometer::TimeModule>();
-  if (time.IsValid() || time.IsOffline()) return {};
-  DebugUtils::Log("PlayerManager",
-                  engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}",
-                                 time.IsValid(), time.IsOffline()));
-  return {kLocalFailure, {}};
+using Chronometer::TimeModule;
+using engine::Task;
+
+namespace {
+
+constexpr float kLocationScore = 100;
+
+void LogOfPlayer(const std::string& message) { DebugUtils::Log("PlayerManager", message); }
+
+}  // namespace
+
+PlayerManager::PlayerManager(PlayerState& state, const ActivitiesState& activities)
+    : state(state), activities(activities), server(FindFeature<GameServer::IGameServer>()) {}
+
+std::string PlayerManager::ValidatedNickname() const {
+  if (!state.Nick.empty()) return state.Nick;
+  return GameCore::Localize("CLANS_DEFAULT_NICK") + (state.Id.empty() ? "" : "#" + state.Id);
+}
+
+// ---- The start ----
+
+Task<AsyncResult> PlayerManager::ValidatePlayer() {
+  const auto& time = engine::The<TimeModule>();
+  if (!time.IsValid() && !time.IsOffline()) {
+    LogOfPlayer(engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}", time.IsValid(),
+                               time.IsOffline()));
+    return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
+  }
+  UpdateScore();
+  UpdateWeeklyScores();
+  const bool isNew = state.Id.empty();
+  LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
+  if (isNew && server && !server->NoInternetConnection()) return CreatePlayer();
+  if (isNew) LogOfPlayer("No Internet Connection");
+  validated = true;
+  return Task<AsyncResult>::Done();
+}
+
+Task<AsyncResult> PlayerManager::CreatePlayer() {
+  const engine::Ref<PlayerManager> self = this;
+  LogOfPlayer("PELX Connection confirm");
+  const AsyncResult answer = co_await server->CreatePlayer(state);
+  if (!self) throw engine::Cancelled();
+  validated = answer.Success() && !state.Id.empty();
+  if (!answer.Success()) {
+    LogOfPlayer(engine::Format("CreatePlayerFail Code [{0}] Message:{1}", answer.ErrorCodeOrDefault(),
+                               answer.ErrorMessage.value_or("")));
+    co_return {};
+  }
+  if (!validated) {
+    LogOfPlayer("CreatePlayerFail Id = null");
+    co_return {kLocalFailure, {}};
+  }
+  LogOfPlayer("CreatePlayerSuccess Id = [" + state.Id + "]");
+  // The game does not save by itself yet, and a player who quit now would be created again.
+  if (auto* saving = FindFeature<GameCore::ISaving>()) saving->SaveNow();
+  co_return {};
+}
+
+// ---- The score ----
+
+void PlayerManager::UpdateScore() {
+  const StorylineState& storyline = activities.Storyline();
+  const LocationInfo* here = storyline.CurrentLocation();
+  const float ofWaves = here && here->CountWaves() > 0
+                            ? kLocationScore / float(here->CountWaves()) * float(here->LastPassedWave())
+                            : 0;
+  const float ofLocations = kLocationScore * float(std::max(storyline.LastPassedLocation(), 0));
+  state.Score = engine::Truncate(ofWaves + ofLocations + kLocationScore);
+}
+
+void PlayerManager::UpdateWeeklyScores() { state.UpdateWeeklyScore(engine::The<TimeModule>().ActualTime()); }
+
+void PlayerManager::UpdatePlayerScore() {
+  if (!CanSend()) return;
+  const double before = state.Score;
+  UpdateScore();
+  if (state.Score <= before) return;
+  if (money) state.HardCurrency = money->GetCurrency(CurrencyType::Hard);
+  server->UpdatePlayer(state, state.Id, state.Id, 0).Forget();
+}
+
+// ---- The profile ----
+
+bool PlayerManager::CanSend() const { return validated && server && engine::The<TimeModule>().IsValid(); }
+
+Task<AsyncResult> PlayerManager::UpdatePlayer() {
+  if (!CanSend()) return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
+  UpdateScore();
+  UpdateWeeklyScores();
+  state.HardCurrency = money ? money->GetCurrency(CurrencyType::Hard) : 0;
+  sending.Raise();
+  return server->UpdatePlayer(state, state.Id, state.Id, 0);
+}
+
+Task<AsyncResult> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country) {
+  const engine::Ref<PlayerManager> self = this;
+  auto swapProfile = [&] {
+    std::swap(state.Nick, nickname);
+    std::swap(state.Icon, icon);
+    std::swap(state.Country, country);
+  };
+  swapProfile();
+  const AsyncResult answer = co_await UpdatePlayer();
+  if (!self) throw engine::Cancelled();
+  if (!answer.Success()) {
+    swapProfile();
+    co_return {kLocalFailure, {}};
+  }
+  profileChanged.Raise();
+  co_return {};
+}
+
+Task<> PlayerManager::RequestRegistration() {
+  const engine::Ref<PlayerManager> self = this;
+  auto* screens = FindFeature<GameCore::IScreens>();
+  if (!server || !screens || IsRegistered()) co_return;
+  engine::Completion<bool> answer;
+  screens->OpenRegistration([answer]() mutable { answer.Complete(true); },
+                            [answer]() mutable { answer.Complete(false); });
+  const bool hasRegistered = co_await answer;
+  if (!self) co_return;
+  if (hasRegistered) profileChanged.Raise();
+  if (IsRegistered()) screens->OpenClans();
 }
 
 }  // namespace Tovaru::Game

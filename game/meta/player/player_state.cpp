@@ -1,0 +1,22 @@
+#include "game/meta/player/player_state.h"
+
+#include "framework/time/time_module.h"
+
+namespace Tovaru::Game {
+
+namespace {
+constexpr const char* kStartGameDate = "strtgmdt";
+}
+
+void PlayerState::ReadSaveData(const engine::Json& data) {
+  FromJson(data);
+  isNewPlayer = Id.empty();
+  startGameDate = data[kStartGameDate].AsLong(engine::The<Chronometer::TimeModule>().ActualTime());
+}
+
+void PlayerState::CreateSaveData(engine::Json& object) {
+  object = ToJson();
+  object.Set(kStartGameDate, engine::Write(NumberInText{startGameDate}));
+}
+
+}  // namespace Tovaru::Game

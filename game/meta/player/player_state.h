@@ -1,0 +1,23 @@
+#pragma once
+#include "framework/backend/game_server/local_player.h"
+#include "game/core/saved_state.h"
+
+namespace Tovaru::Game {
+
+// The player's record for the game's server, and the day on which he began.
+class PlayerState final : public BaseState, public GameServer::LocalPlayer {
+ public:
+  std::string Key() const override { return "player_state"; }
+  bool IsNewPlayer() const { return isNewPlayer; }         // he had no id when this run began
+  int64_t StartGameDate() const { return startGameDate; }  // Unix seconds
+
+ protected:
+  void ReadSaveData(const engine::Json& data) override;
+  void CreateSaveData(engine::Json& object) override;
+
+ private:
+  bool isNewPlayer = true;
+  int64_t startGameDate = 0;
+};
+
+}  // namespace Tovaru::Game
