@@ -70,6 +70,7 @@ void PlayedGame::Begin(double secondsAway) {
       .server = options.server};
   Prepare(wanted);
   if (runs == 1 && options.player != TestPlayer::New) WriteSaveOf(options.player);
+  if (options.beforeStart) options.beforeStart();
   program.emplace(wanted.program);
   driver.emplace(*program, &log);
   Start();

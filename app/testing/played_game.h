@@ -29,6 +29,7 @@ class PlayedGame {
     int width = 720, height = 1280;
     uint64_t seed = 1;
     std::string server;  // instead of local servers of its own
+    std::function<void()> beforeStart;  // of every run: may declare features of the test's own
   };
   PlayedGame() : PlayedGame(Options()) {}
   explicit PlayedGame(Options wanted);

@@ -113,6 +113,7 @@ class IScreens {
   virtual void ShowClans() = 0;
   virtual void HideClans() = 0;
   virtual void CloseClans() = 0;
+  virtual void OpenRegistration(Block<> onSuccess, Block<> onCancel) = 0;  // one of them comes
   virtual void OpenLanguages(Block<> onClose) = 0;
 };
 

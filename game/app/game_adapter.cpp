@@ -151,8 +151,7 @@ void GameAdapter::GetInGameResourceDependInfo(int32_t, int64_t, int32_t,
 }
 
 const CurrencyReward* GameAdapter::FindPack(int64_t id) const {
-  const ResourcePack* pack = FindBy(warehouse.resourcePacks, &ResourcePack::id, id);
-  return pack ? dynamic_cast<const CurrencyReward*>(pack->reward.get()) : nullptr;
+  return std::in_range<int32_t>(id) ? warehouse.FindCurrency(int32_t(id)) : nullptr;
 }
 
 double GameAdapter::Held(int64_t id) const {

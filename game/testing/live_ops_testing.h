@@ -3,6 +3,7 @@
 #include "framework/core/battle_passes.h"
 #include "framework/core/feature.h"
 #include "framework/core/offer_events.h"
+#include "framework/core/rewarded_ads.h"
 #include "framework/core/roulette.h"
 #include "framework/core/store.h"
 
@@ -32,6 +33,7 @@ struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstanc
 
 // The framework's features that the game's rules talk to, in one. It remembers what it is told.
 struct FakeLiveOps final : GameCore::Feature,
+                           GameCore::Features::Ads::IRewardedAds,
                            GameCore::Features::Analytics::IAnalyticsEvents,
                            GameCore::Features::BattlePass::IBattlePasses,
                            GameCore::Features::Offers::IOfferEvents,
@@ -40,6 +42,14 @@ struct FakeLiveOps final : GameCore::Feature,
   using TriggerEvent = GameCore::Features::Offers::OfferTriggerEvent;
   using LifetimeEvent = GameCore::Features::Offers::OfferLifetimeEvent;
   FakeLiveOps() : Feature(GameCore::FeatureDependencyType::Offers, "Live Ops") {}
+
+  // ---- Ads: the test ends the one that is shown ----
+  bool IsRewardedAdsAvailable() const override { return hasAd; }
+  void ShowRewarded(GameCore::Features::Ads::RewardedCallbacks callbacks, const std::string&) override {
+    ad = std::move(callbacks);
+  }
+  bool hasAd = true;
+  GameCore::Features::Ads::RewardedCallbacks ad;
 
   // ---- Analytics ----
   engine::Json CreateDictionaryParameters(bool) const override { return engine::Json::Object(); }

@@ -185,6 +185,14 @@ void ScreensFeature::CloseClans() {
   if (controller) controller->CloseClans();
 }
 
+void ScreensFeature::OpenRegistration(Block<> onSuccess, Block<> onCancel) {
+  if (!controller || controller->IsPlayerRegistered()) return DelegateUtils::SafeInvoke(onCancel);
+  PlayerRegisterPanelOptions options;
+  options.RegistrationSuccessHandler = std::move(onSuccess);
+  options.RegistrationCancelHandler = std::move(onCancel);
+  controller->OpenRegistration(std::move(options));
+}
+
 void ScreensFeature::OpenLanguages(Block<> onClose) {
   LanguagesFragmentOptions options;
   options.OnCloseAction = onClose;

@@ -72,6 +72,7 @@ class ScreensFeature final : public Feature, public IScreens {
   void ShowClans() override;
   void HideClans() override;
   void CloseClans() override;
+  void OpenRegistration(Block<> onSuccess, Block<> onCancel) override;
   void OpenLanguages(Block<> onClose) override;  // which comes at once when they cannot be shown
 
  protected:

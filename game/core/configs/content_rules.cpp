@@ -31,6 +31,9 @@ void ContentCheck::CheckReward(const RewardPtr& reward, std::string_view where) 
   if (const auto* hero = dynamic_cast<const TemporaryHeroReward*>(reward.get())) {
     ExpectHero(hero->heroKey, where);
     ExpectRate(hero->hardCoefficient, where);
+    const HeroData* lent = content.heroes.GetHero(hero->heroKey);
+    Expect(!lent || (lent->isTemporaryHero && hero->time > 0), "{0}: \"{1}\" cannot be lent so", where,
+           hero->heroKey);
   }
   if (const auto* gold = dynamic_cast<const SoftCurrencyReward*>(reward.get())) {
     ExpectRate(gold->hardCoefficient, where);

@@ -93,6 +93,13 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
       {[](GameContent& content) { content.cards.cards[0].property.key = "health2"; },
        "no unit property \"health2\""},
       {[](GameContent& content) { content.chests.chests[0].rarities.clear(); }, "cannot fill all slots"},
+      {[](GameContent& content) { content.heroLevels.heroes[0].levels.resize(1); }, "needs two levels"},
+      {[](GameContent& content) { content.main.heroOverCardsCoeffs.clear(); }, "are worth nothing"},
+      {[](GameContent& content) {
+         content.shop.statusItems[1].reward =
+             std::make_shared<TemporaryHeroReward>("knight", 1, 60, TypeOfCrystalsCoefficient(), 0);
+       },
+       "\"knight\" cannot be lent"},
       {[](GameContent& content) { content.shop.statusItems.pop_back(); }, "\"status_items\" of type 7"},
       {[](GameContent& content) {
          auto& chests = content.chests.locationChests[1].chests;

@@ -40,10 +40,14 @@ class EconomyRules : ContentCheck {
       Expect(content.units.contains(hero.key), "heroes_config: there is no unit \"{0}\"", hero.key);
       Expect(content.heroLevels.GetHero(hero.key), "upgrade_heroes_config: the hero \"{0}\" has no levels",
              hero.key);
+      Expect(FindBy(content.main.heroOverCardsCoeffs, &HeroOverCardsCoeff::rarity, hero.rarity),
+             "main_config: spare cards of \"{0}\" are worth nothing", hero.key);
     }
     for (const UpgradeHeroData& hero : content.heroLevels.heroes) {
       ExpectHero(hero.idHero, "upgrade_heroes_config");
       ExpectLevels(hero.levels, &LevelUpgradeData::level, "upgrade_heroes_config: " + hero.idHero);
+      // A new hero starts below his top level, and at level 1.
+      Expect(hero.levels.size() >= 2, "upgrade_heroes_config: \"{0}\" needs two levels at least", hero.idHero);
       const auto unit = content.units.find(hero.idHero);
       if (unit == content.units.end()) continue;
       for (const LevelUpgradeData& level : hero.levels) {

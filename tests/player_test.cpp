@@ -1,0 +1,244 @@
+// The player and what he owns, as the framework and the server see them.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "app/testing/played_game.h"
+#include "foundation/adapters/game_adapter.h"
+#include "framework/core/tqgc.h"
+#include "framework/router/router.h"
+#include "game/api/routes.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/player/player_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/extra_money.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/testing/live_ops_testing.h"
+#include "game/testing/navigation_testing.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using app::PlayedGame;
+using GameCore::FeatureDependencyType;
+using GameCore::TQGC;
+using GameCore::Adapters::IGameAdapter;
+using testing::ElementsAre;
+using namespace Managers::Router;
+
+// What the server does and has heard, over all runs.
+struct Server {
+  std::string id = "p1";
+  bool refuses = false;
+  int created = 0;
+  std::vector<GameServer::LocalPlayer> updates;
+};
+
+struct ServerFeature final : GameCore::Feature, GameServer::IGameServer {
+  explicit ServerFeature(Server& server) : Feature(FeatureDependencyType::GameServer, "Server"), server(server) {}
+  bool NoInternetConnection() const override { return false; }
+  bool IsRegistered() const override { return false; }
+  engine::Task<AsyncResult> CreatePlayer(GameServer::LocalPlayer& player) override {
+    if (server.refuses) co_return {500, "no"};
+    ++server.created;
+    player.Id = server.id;
+    player.PrivateKey = "secret";
+    co_return {};
+  }
+  engine::Task<AsyncResult> UpdatePlayer(const GameServer::LocalPlayer& player, std::string, std::string,
+                                         int32_t) override {
+    if (server.refuses) co_return {500, "no"};
+    server.updates.push_back(player);
+    co_return {};
+  }
+  engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
+    co_return {};
+  }
+  Server& server;
+};
+
+struct PlayerTest : testing::Test {
+  // The doubles take the places of two features that need no configuration.
+  PlayedGame::Options WithServer(std::string data = {}) {
+    return {.data = data, .beforeStart = [this] {
+              auto& features = engine::The<GameCore::FeatureCatalogue>();
+              features.Add<FakeLiveOps>(FeatureDependencyType::Rate);
+              features.Add<engine::Json>(FeatureDependencyType::GDPR,
+                                         [this](auto) { return std::make_unique<ServerFeature>(server); });
+            }};
+  }
+  static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
+  static double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }
+
+  Server server;
+  std::string answers;
+  const Block<> done = [this] { answers += "done "; };
+  const FailBlock failed = [this](int64_t code, auto&) { answers += std::to_string(code) + " "; };
+};
+
+TEST_F(PlayerTest, WhatHeOwnsSurvivesARestartAndTimeGoesOnWithoutHim) {
+  PlayedGame game;
+  game.WaitForHome();
+  auto& rewards = DI::Need<RewardsManager>();
+  rewards.TakeReward(HeroReward("knight", 7));
+  rewards.TakeReward(CurrencyReward(CurrencyType::Soft, 1000));
+  rewards.TakeReward(ChestReward(ChestTier::Tier2));
+  const HeroStats first = DI::Need<HeroesManager>().GetHeroState("knight");
+  EXPECT_TRUE(DI::Need<HeroesManager>().UpgradeHero("knight"));
+  DI::Need<SlotManager>().SelectHero("knight");
+  EXPECT_TRUE(DI::Need<SlotManager>().UpgradeSlot(0));
+
+  game.Restart(app::kDay);
+  game.WaitForHome();
+  EXPECT_GT(DI::Need<HeroesManager>().GetHeroState("knight").power, first.power);
+  EXPECT_GT(DI::Need<HeroesManager>().GetHeroState("ogre").health, 1);  // as his unit says
+  EXPECT_THAT(DI::Need<SlotManager>().GetSelectHeroesId(), ElementsAre("knight"));
+  EXPECT_EQ(DI::Need<SlotManager>().GetSlotLvl(0), 2);
+  const auto& mine = DI::Need<IMineManager>();
+  EXPECT_EQ(mine.SoftCurrent(), mine.SoftCurrentMaxCapacity());
+  EXPECT_NEAR(double(Adapter().StartGameDate()), kTestStartTime, 60);
+  Adapter().UpdatePlayer("Ann", "", "us", done, failed);  // there is no server
+  EXPECT_EQ(answers, "-1 ");
+  EXPECT_EQ(Adapter().Nickname(), "Player");
+}
+
+TEST_F(PlayerTest, OneWhoIsKilledRightAfterTheServersAnswerIsNotCreatedAgain) {
+  engine::TemporaryFolder disk;
+  {
+    PlayedGame game(WithServer());
+    game.driver->WaitUntil([&] { return server.created > 0; }, "the new player");
+    game.driver->Step(2);
+    std::filesystem::copy(game.folder.Path(), disk.Path(), std::filesystem::copy_options::recursive);
+  }
+  PlayedGame game(WithServer(disk.Path()));
+  game.WaitForHome();
+  EXPECT_EQ(server.created, 1);
+  EXPECT_EQ(Adapter().PlayerKey(), "secret");
+  EXPECT_EQ(Adapter().Nickname(), "Player#p1");
+}
+
+TEST_F(PlayerTest, OneWhomTheServerRefusesPlaysWithoutAProfile) {
+  server.refuses = true;
+  PlayedGame game(WithServer());
+  game.WaitForHome();
+  server.refuses = false;
+  Adapter().RegisterPlayer("Ann", "", "us", done, failed);
+  EXPECT_EQ(answers, "-1 ");
+  EXPECT_TRUE(server.updates.empty());
+}
+
+TEST_F(PlayerTest, TheServerHearsOfProfileCrystalsAndAScoreThatHasGrown) {
+  PlayedGame game(WithServer());
+  game.WaitForHome();
+  Adapter().UpdatePlayer("Ann", "", "us", done, failed);
+  ASSERT_EQ(server.updates.size(), 1);
+  EXPECT_EQ(server.updates[0].HardCurrency, Crystals());
+  EXPECT_EQ(server.updates[0].Score, 100);
+  server.refuses = true;
+  Adapter().UpdatePlayer("Bob", "", "de", done, failed);
+  EXPECT_EQ(answers, "done -1 ");
+  EXPECT_EQ(Adapter().Nickname() + Adapter().Country(), "Annus");
+
+  server.refuses = false;
+  DI::Need<PlayerManager>().UpdatePlayerScore();
+  EXPECT_EQ(server.updates.size(), 1);
+  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  story.SetPassedLocation(2, false);
+  DI::Need<MapsDataConfig>().locations[size_t(story.GetNextLocation())].waves.resize(7);
+  story.GetLocation(story.GetNextLocation())->SetLastPassedWave(3, true);
+  DI::Need<PlayerManager>().UpdatePlayerScore();
+  EXPECT_EQ(server.updates.back().Score, 342);
+}
+
+TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndAlertsComeBackOnEveryWayOut) {
+  FakeNavigation screens;
+  PlayedGame game;
+  game.AllowError("did not open");
+  game.WaitForHome();
+  DI::Add<INavigation>(&screens);
+  const auto price = int64_t(Crystals()) + 30;
+  auto prepare = [&](FakeNavigation::Answer answer) {
+    screens.answer = answer;
+    Adapter().PrepareForSpendHardCurrency(price, done, failed);
+  };
+  prepare(FakeNavigation::Answer::Fails);
+  prepare(FakeNavigation::Answer::Refuses);
+  prepare(FakeNavigation::Answer::Opens);
+  EXPECT_EQ(screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData).dataEnough.at(0).value, 30);
+  screens.Leave();
+  EXPECT_EQ(std::exchange(answers, ""), "-200 -200 -200 ");
+  Adapter().SpendHardCurrency(price, {});  // takes nothing
+
+  prepare(FakeNavigation::Answer::Opens);
+  Adapter().AddHardCurrency(30);
+  EXPECT_EQ(answers, "");
+  screens.Leave();
+  prepare(FakeNavigation::Answer::Fails);
+  EXPECT_EQ(answers, "done done ");
+  Adapter().SpendHardCurrency(price, {});
+  EXPECT_EQ(Adapter().CurrencyAmount(), "0");
+  game.Leave();  // which asks in an alert
+}
+
+TEST_F(PlayerTest, RulesHearWhenAScreenIsLeftInAnyWay) {
+  PlayedGame game;
+  game.WaitForHome();
+  auto& navigation = DI::Need<INavigation>();
+  auto& router = DI::Need<IRouter>();
+  for (bool goesBack : {true, false}) {
+    const auto opening = navigation.Open(RoutKeys::Hub::hubHeroesPage);
+    game.driver->WaitUntil([&] { return opening.IsDone(); }, "the heroes");
+    const auto leaving = navigation.WaitUntilLeft(RoutKeys::Hub::hubHeroesPage);
+    game.driver->Wait(0.5f);
+    EXPECT_FALSE(leaving.IsDone());
+    goesBack ? router.GoBack() : router.GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
+    game.driver->WaitUntil([&] { return leaving.IsDone(); }, "the way out");
+  }
+}
+
+TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
+  using enum GameCore::BattlePassRewardType;
+  FakeNavigation screens;
+  PlayedGame game(WithServer());
+  game.WaitForHome();
+  DI::Add<INavigation>(&screens);
+  auto& liveOps = *TQGC::GetFeature<FakeLiveOps>();
+
+  // An ad answers once, and pays only when it was watched to its end.
+  Adapter().ShowAds(done, failed);
+  liveOps.ad.onClick({});
+  liveOps.ad.onSuccess({});
+  liveOps.ad.onSkip({});
+  Adapter().ShowAds(done, failed);
+  liveOps.ad.onSkip({});
+  liveOps.hasAd = false;
+  Adapter().ShowAds(done, failed);
+  EXPECT_EQ(answers, "done -1 -1 ");
+
+  liveOps.passes[0].stages = {{.free = {{{.additionalInfo = R"({"amount": 5})"}}}},
+                              {.paid = {{{.additionalInfo = R"({"reward_type": 8})"}}}}};
+  auto offered = [](bool isPaid, int32_t level) { return Adapter().CanTakeBattlePassReward(1, {isPaid, level}); };
+  EXPECT_THAT((std::vector{offered(false, 1), offered(true, 1), offered(true, 2), offered(true, 3), offered(false, 0)}),
+              ElementsAre(Base, NoneOrTaken, Alternative, NoneOrTaken, NoneOrTaken));
+
+  const double before = Crystals();
+  Adapter().TakeBattlePassReward(1, {.AdditionalInfo = "no reward"});
+  Adapter().TakeBattlePassReward(1, {.AdditionalInfo = R"({"currency": 1, "amount": 5})"});
+  EXPECT_EQ(Crystals(), before + 5);
+  EXPECT_TRUE(screens.opened.empty());
+  Adapter().TakeDailyLoginReward({.AdditionalInfo = R"({"reward_type": 1, "chest_tire": 1})"});
+  EXPECT_FALSE(screens.Argument(RoutArgKeys::Hub::ChestRewards::rewards).empty());
+
+  const auto gold = Adapter().CreateResourceList().at(0);
+  const double held = Adapter().GetCurrentAmountOfResources(gold);
+  EXPECT_FALSE(Adapter().SpendResource(gold.type, gold.id, held + 1));
+  EXPECT_FALSE(Adapter().AddResource(gold.type, 77, 1));
+  EXPECT_TRUE(Adapter().SpendResource(gold.type, gold.id, held));
+  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), 0);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
