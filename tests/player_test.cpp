@@ -38,7 +38,8 @@ struct Server {
 };
 
 struct ServerFeature final : GameCore::Feature, GameServer::IGameServer {
-  explicit ServerFeature(Server& server) : Feature(FeatureDependencyType::GameServer, "Server"), server(server) {}
+  explicit ServerFeature(Server& server)
+      : Feature(FeatureDependencyType::GameServer, "Server"), server(server) {}
   bool NoInternetConnection() const override { return false; }
   bool IsRegistered() const override { return false; }
   engine::Task<AsyncResult> CreatePlayer(GameServer::LocalPlayer& player) override {
@@ -220,8 +221,11 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
 
   liveOps.passes[0].stages = {{.free = {{{.additionalInfo = R"({"amount": 5})"}}}},
                               {.paid = {{{.additionalInfo = R"({"reward_type": 8})"}}}}};
-  auto offered = [](bool isPaid, int32_t level) { return Adapter().CanTakeBattlePassReward(1, {isPaid, level}); };
-  EXPECT_THAT((std::vector{offered(false, 1), offered(true, 1), offered(true, 2), offered(true, 3), offered(false, 0)}),
+  auto offered = [](bool isPaid, int32_t level) {
+    return Adapter().CanTakeBattlePassReward(1, {isPaid, level});
+  };
+  EXPECT_THAT((std::vector{offered(false, 1), offered(true, 1), offered(true, 2), offered(true, 3),
+                           offered(false, 0)}),
               ElementsAre(Base, NoneOrTaken, Alternative, NoneOrTaken, NoneOrTaken));
 
   const double before = Crystals();

@@ -28,7 +28,7 @@ class PlayedGame {
     std::string language = "en";  // of the device
     int width = 720, height = 1280;
     uint64_t seed = 1;
-    std::string server;  // instead of local servers of its own
+    std::string server;                 // instead of local servers of its own
     std::function<void()> beforeStart;  // of every run: may declare features of the test's own
   };
   PlayedGame() : PlayedGame(Options()) {}

@@ -77,7 +77,8 @@ class IGameAdapter {
   virtual bool CheckCanBattle(int32_t eventId, int64_t endTime, const engine::Json& extra) const = 0;
   virtual void TakeBattlePassReward(int32_t battlePass, const BattlePassRewardInfo& reward) = 0;
   // Alternative: the level's own reward would do the player no good.
-  virtual BattlePassRewardType CanTakeBattlePassReward(int32_t battlePass, const BattlePassLevelInfo& level) const = 0;
+  virtual BattlePassRewardType CanTakeBattlePassReward(int32_t battlePass,
+                                                       const BattlePassLevelInfo& level) const = 0;
   virtual void PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock failed) = 0;
   virtual void StartBattlePassBattle(int32_t battlePass) = 0;
   virtual bool CanTakeDailyLoginMainReward(int32_t day) const = 0;

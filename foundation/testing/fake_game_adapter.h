@@ -108,7 +108,9 @@ class FakeGameAdapter : public IGameAdapter {
   void TakeBattlePassReward(int32_t, const BattlePassRewardInfo& reward) override {
     Note("TakeBattlePassReward", reward.Id);
   }
-  BattlePassRewardType CanTakeBattlePassReward(int32_t, const BattlePassLevelInfo&) const override { return agrees ? BattlePassRewardType::Base : BattlePassRewardType::Alternative; }
+  BattlePassRewardType CanTakeBattlePassReward(int32_t, const BattlePassLevelInfo&) const override {
+    return agrees ? BattlePassRewardType::Base : BattlePassRewardType::Alternative;
+  }
   void PurchaseBattlePass(int32_t id, Block<> done, FailBlock fail) override {
     Answer("PurchaseBattlePass " + std::to_string(id), done, fail);
   }

@@ -67,7 +67,10 @@ Task<> VisitChestScreen(ChestTakeResult chest) {
 }  // namespace
 
 GameAdapter::GameAdapter(PlayerManager& players, const ClansWarehouseConfig& warehouse)
-    : players(players), player(players.Player()), warehouse(warehouse), offered(DI::Offer<IGameAdapter>(this)) {}
+    : players(players),
+      player(players.Player()),
+      warehouse(warehouse),
+      offered(DI::Offer<IGameAdapter>(this)) {}
 
 void GameAdapter::Unsupported(const std::string& operation) {
   throw std::logic_error("This game does not support " + operation);
@@ -117,7 +120,9 @@ Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
   co_return {int64_t(GameErrorCodes::NotEnoughMoney), {}};
 }
 
-void GameAdapter::AddHardCurrency(int64_t amount) { shopping->AddCurrency(CurrencyType::Hard, double(amount)); }
+void GameAdapter::AddHardCurrency(int64_t amount) {
+  shopping->AddCurrency(CurrencyType::Hard, double(amount));
+}
 
 void GameAdapter::SpendHardCurrency(int64_t amount, GameCore::Adapters::PlaceOfSpendResources) {
   if (!shopping->AvailableCurrency(CurrencyType::Hard, double(amount)))
@@ -216,7 +221,8 @@ void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock
   auto* store = FindFeature<PELX::IStore>();
   if (!passes || !store || !engine::The<engine::Device>().isOnline) return DelegateUtils::SafeInvoke(failed);
   const auto items = passes->ShopItems();
-  const auto at = std::find_if(items.begin(), items.end(), [&](auto* item) { return item->Id() == battlePass; });
+  const auto at =
+      std::find_if(items.begin(), items.end(), [&](auto* item) { return item->Id() == battlePass; });
   if (at == items.end()) return DelegateUtils::SafeInvoke(failed);
   store->PurchaseShopItem(
       **at, [done](PELX::PELXPurchaseResult) { DelegateUtils::SafeInvoke(done); },

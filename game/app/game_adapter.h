@@ -61,7 +61,9 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
                                    Block<GameCore::Adapters::Resources::ResourceDependInfo> done) override;
   using IGameAdapter::IsAvailableResource;
   bool IsAvailableResource(int32_t, int64_t id) const override { return FindPack(id) != nullptr; }
-  double GetCurrentAmountOfResources(const GameResource& resource) const override { return Held(resource.id); }
+  double GetCurrentAmountOfResources(const GameResource& resource) const override {
+    return Held(resource.id);
+  }
   double GetRequestingAmountOfResources(const GameResource& resource) const override;
   bool CanSpendResource(int32_t, int64_t id, double amount) const override { return amount <= Held(id); }
   bool AddResource(int32_t type, int64_t id, double amount) override;

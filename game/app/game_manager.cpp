@@ -70,8 +70,7 @@ void GameManager::InitBaseManagers() {
 }
 
 void GameManager::PrePostInit() {
-  Make<ShoppingManager>("ShoppingManager", state.Currencies(), state.Shop(), *time,
-                        state.Player().Id);
+  Make<ShoppingManager>("ShoppingManager", state.Currencies(), state.Shop(), *time, state.Player().Id);
 }
 
 void GameManager::PostInit() {

@@ -19,7 +19,8 @@ void Advance(std::vector<T>& days, int64_t last, int64_t passed, T now) {
   days.resize(size_t(last + 1));
   days.resize(size_t(last + passed + 1), before);
   days.back() = now;
-  if (std::ssize(days) > LocalPlayer::DaysInWeek) days.erase(days.begin(), days.end() - LocalPlayer::DaysInWeek);
+  if (std::ssize(days) > LocalPlayer::DaysInWeek)
+    days.erase(days.begin(), days.end() - LocalPlayer::DaysInWeek);
   days.resize(LocalPlayer::DaysInWeek);
 }
 

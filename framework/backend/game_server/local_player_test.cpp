@@ -11,7 +11,7 @@ TEST(LocalPlayerTest, TheWeeklyScoreIsTheGainOfTheLastSevenDays) {
   const struct {
     int64_t day;
     double score, weekly;
-  } steps[] = {{0, 100, 0},   {0, 110, 0},    {1, 150, 40},  {4, 200, 90}, {3, 210, 100},
+  } steps[] = {{0, 100, 0},   {0, 110, 0},   {1, 150, 40},   {4, 200, 90}, {3, 210, 100},
                {6, 300, 190}, {7, 320, 170}, {10, 400, 190}, {17, 900, 0}, {18, 905, 5}};
   LocalPlayer player;
   for (const auto& step : steps) {
@@ -27,7 +27,8 @@ TEST(LocalPlayerTest, TheWeeklyScoreIsTheGainOfTheLastSevenDays) {
 
 TEST(LocalPlayerTest, ADamagedRecordIsReadAsFarAsItGoes) {
   LocalPlayer player;
-  player.FromJson(engine::Json::Parse(R"({"lp_first_day_ts": 0, "lp_last_day_ts": 8640000, "lp_days_score": [5],
+  player.FromJson(
+      engine::Json::Parse(R"({"lp_first_day_ts": 0, "lp_last_day_ts": 8640000, "lp_days_score": [5],
       "lp_badge_list": {"hero": {"tp": 1, "lvl": 2}}})"));
   player.UpdateWeeklyScore(101 * kDay);
   EXPECT_EQ(player.WeeklyScore(), 0);

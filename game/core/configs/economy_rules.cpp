@@ -47,7 +47,8 @@ class EconomyRules : ContentCheck {
       ExpectHero(hero.idHero, "upgrade_heroes_config");
       ExpectLevels(hero.levels, &LevelUpgradeData::level, "upgrade_heroes_config: " + hero.idHero);
       // A new hero starts below his top level, and at level 1.
-      Expect(hero.levels.size() >= 2, "upgrade_heroes_config: \"{0}\" needs two levels at least", hero.idHero);
+      Expect(hero.levels.size() >= 2, "upgrade_heroes_config: \"{0}\" needs two levels at least",
+             hero.idHero);
       const auto unit = content.units.find(hero.idHero);
       if (unit == content.units.end()) continue;
       for (const LevelUpgradeData& level : hero.levels) {

@@ -44,7 +44,8 @@ struct ArmyTest : EconomyTest {
       {"key": "guest", "isAvailable": true, "is_temporary_hero": true}]})");
     auto& tables = Config<UpgradeHeroesConfig>(R"({"upgrade_heroes": [{"id_hero": "a", "levels": [
       {"lvl": 1, "stats": {"health": 50, "power": 5}}, {"lvl": 2, "count_card": 10, "price": 70},
-      {"lvl": 3, "count_card": 20}, {"lvl": 4, "count_card": 30}, {"lvl": 5, "count_card": 40}]}]})").heroes;
+      {"lvl": 3, "count_card": 20}, {"lvl": 4, "count_card": 30}, {"lvl": 5, "count_card": 40}]}]})")
+                       .heroes;
     tables.push_back(tables[0]);
     tables[1].idHero = "guest";
     Config<SlotsConfig>(R"({"count_slots": 3, "price_buy_slot": [0, 80, 200, 1], "slots_upgrade": [
@@ -53,7 +54,8 @@ struct ArmyTest : EconomyTest {
   }
 
   void Lend(const char* hero, int64_t seconds) {  // each second is worth 50 gold
-    Rewards().TakeReward(TemporaryHeroReward(hero, 3, seconds, TypeOfCrystalsCoefficient::TemporaryHero, 0.5f));
+    Rewards().TakeReward(
+        TemporaryHeroReward(hero, 3, seconds, TypeOfCrystalsCoefficient::TemporaryHero, 0.5f));
   }
   static auto Has(int32_t level, int32_t cards) { return Optional(FieldsAre(testing::_, level, cards)); }
 
@@ -149,7 +151,8 @@ TEST_F(ArmyTest, ALentHeroLeavesWhenHisTimeAndTheBattleAreOver) {
   Systems::GameSystems game;
   Battles battles;
   DI::Add<IBattleManager>(&battles);
-  Components::CreateEntity(game.GetWorld(), Components::EntityType::Battle).Add<Components::SpawnEnemyCycleTag>();
+  Components::CreateEntity(game.GetWorld(), Components::EntityType::Battle)
+      .Add<Components::SpawnEnemyCycleTag>();
   SetTotalTime(6400);
   Step();
   EXPECT_TRUE(Heroes().HeroIsSelect("guest"));
@@ -251,7 +254,8 @@ TEST_F(ArmyTest, RaisesInABattleStartFromTheSlotsLevelAtTheFirstPrice) {
 TEST_F(ArmyTest, SlotsAndPointsBeyondTheConfiguredOnesStayInTheSave) {
   HaveSaved("slot_state", R"({"heroes_select": [{"id_hero": "a"}, {"id_hero": ""}, {"id_hero": "b"}],
                               "lvl_upg_slots": [9, 1, 2]})");
-  HaveSaved("clans_versus", R"({"loc_s": [{"wv_indx": 1, "lst_psed_indx": 0}, {"wv_indx": 4, "lst_psed_indx": 3}]})");
+  HaveSaved("clans_versus",
+            R"({"loc_s": [{"wv_indx": 1, "lst_psed_indx": 0}, {"wv_indx": 4, "lst_psed_indx": 3}]})");
   const auto before = save.root;
   Config<SlotsConfig>().countSlots = 2;
   EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre("a", ""));

@@ -35,8 +35,8 @@ std::string PlayerManager::ValidatedNickname() const {
 Task<AsyncResult> PlayerManager::ValidatePlayer() {
   const auto& time = engine::The<TimeModule>();
   if (!time.IsValid() && !time.IsOffline()) {
-    LogOfPlayer(engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}", time.IsValid(),
-                               time.IsOffline()));
+    LogOfPlayer(engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}",
+                               time.IsValid(), time.IsOffline()));
     return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
   }
   UpdateScore();

@@ -29,7 +29,9 @@ class PlayerManager final : public engine::Referable {
   void UpdateWeeklyScores();
   engine::Task<> RequestRegistration();  // of one without a profile; the clans open when he has made it
 
-  const engine::Event<>& OnPlayerStateUpdate() const { return sending; }  // right before the whole record goes
+  const engine::Event<>& OnPlayerStateUpdate() const {
+    return sending;
+  }  // right before the whole record goes
   const engine::Event<>& OnPlayerInfoUpdate() const { return profileChanged; }
 
  private:

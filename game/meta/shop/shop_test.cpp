@@ -105,7 +105,8 @@ TEST_F(ShopTest, AWalletWithATableOfItsOwnPaysOnlyWhatItHolds) {
   std::string told;
   engine::Bag bag;
   bag += wallet.OnCurrencyUpdated().Subscribe([&](CurrencyType) { told += "updated "; });
-  bag += wallet.OnAddCurrency().Subscribe([&](CurrencyType, double amount) { told += engine::ToText(amount); });
+  bag +=
+      wallet.OnAddCurrency().Subscribe([&](CurrencyType, double amount) { told += engine::ToText(amount); });
   EXPECT_FALSE(wallet.Buy({Battle, 0}));
   EXPECT_FALSE(wallet.AddCurrency(Battle, INFINITY));
   wallet.AddCurrency(Battle, 5);
@@ -329,7 +330,8 @@ TEST_F(ShopTest, ChestsWithinChestsOpenOnceAndSpareCardsBecomeGold) {
   EXPECT_EQ(Crystals(), 500 + 10 + 100);
   EXPECT_TRUE(engine::The<CurrencyBars>().isBlockUpdate);
   EXPECT_THAT(OpenChest(ChestTier::Tier1).rewards[1].replacedChestData,
-              ElementsAre(RewardChestData(RewardType::Currency, Soft, 28), RewardChestData(RewardType::Hero, "a", 1)));
+              ElementsAre(RewardChestData(RewardType::Currency, Soft, 28),
+                          RewardChestData(RewardType::Hero, "a", 1)));
   EXPECT_THAT(OpenChest(ChestTier::Tier1).rewards[1].replacedChestData,
               ElementsAre(RewardChestData(RewardType::Currency, Soft, 42)));
   EXPECT_EQ(Gold(), 70);
@@ -354,16 +356,19 @@ TEST_F(ShopTest, RaritiesAreComparedWithTheRollOneByOne) {
   };
   for (const auto& each : cases) {
     ChestData chest;
-    for (size_t i : {2u, 0u, 1u}) chest.rarities.push_back({each.counts[i], RaritySlot(2 - i), each.weights[i]});
+    for (size_t i : {2u, 0u, 1u})
+      chest.rarities.push_back({each.counts[i], RaritySlot(2 - i), each.weights[i]});
     RarityDraw draw(chest);
-    for (const auto& [roll, rarity] : each.draws) EXPECT_EQ(draw.Next(roll, each.heroes), rarity) << &each - cases;
+    for (const auto& [roll, rarity] : each.draws)
+      EXPECT_EQ(draw.Next(roll, each.heroes), rarity) << &each - cases;
   }
 }
 
 TEST_F(ShopTest, ChestsHoldEachHeroWithinReachOnce) {
-  HaveChests(R"([{"id": "one", "tier": 1, "time_open": 60, "card_slots": [0, 0, 0, 1, 2, 3], "rare_description": [
+  HaveChests(
+      R"([{"id": "one", "tier": 1, "time_open": 60, "card_slots": [0, 0, 0, 1, 2, 3], "rare_description": [
                   {"rarity": 0, "min_cards": 3, "max_cards": 5}, {"rarity": 1, "min_cards": 1, "max_cards": 1}]}])",
-             R"(, "hero_available": [{"id_hero": 1, "id_location": 0}, {"id_hero": 2, "id_location": 1},
+      R"(, "hero_available": [{"id_hero": 1, "id_location": 0}, {"id_hero": 2, "id_location": 1},
                                      {"id_hero": 5, "id_location": 0}])");
   std::set<double> counts;
   auto drawn = [&](bool isShopChest) {
