@@ -14,6 +14,8 @@
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/testing/live_ops_testing.h"
@@ -104,6 +106,50 @@ TEST_F(PlayerTest, WhatHeOwnsSurvivesARestartAndTimeGoesOnWithoutHim) {
   Adapter().UpdatePlayer("Ann", "", "us", done, failed);  // there is no server
   EXPECT_EQ(answers, "-1 ");
   EXPECT_EQ(Adapter().Nickname(), "Player");
+}
+
+TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
+  FakeNavigation screens;
+  PlayedGame game;
+  game.WaitForHome();
+  DI::Add<INavigation>(&screens);
+  auto& rewards = DI::Need<RewardsManager>();
+  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+
+  const auto damage = upgrades.GetProperty("damage");
+  rewards.TakeReward(PropertyUpgradeReward("damage", 2));
+  EXPECT_EQ(damage->Level(), 2);
+  EXPECT_TRUE(rewards.CheckCanTakeReward(PropertyUpgradeReward("damage", damage->MaxLevel() - 2)));
+  EXPECT_FALSE(rewards.CheckCanTakeReward(PropertyUpgradeReward("damage", damage->MaxLevel() - 1)));
+
+  const auto& groups = upgrades.GetPropertyCategory("attack")->groups;
+  auto opening = [&](size_t group) {
+    CategoryUpgradeReward reward;
+    reward.categoryId = "attack";
+    reward.groupId = groups.at(group).id;
+    return reward;
+  };
+  EXPECT_FALSE(rewards.CheckCanTakeReward(PropertyUpgradeReward(groups.at(1).properties[0].Text(), 1)));
+  EXPECT_TRUE(rewards.CheckCanTakeReward(opening(1)));
+  EXPECT_FALSE(rewards.CheckCanTakeReward(opening(2)));
+  screens.current = RoutKeys::Hub::hubShopPage;
+  screens.isLoading = true;
+  rewards.TakeReward(opening(1));
+  rewards.TakeReward(opening(2));
+  game.driver->Wait(0.2f);
+  EXPECT_TRUE(screens.opened.empty());
+  screens.isLoading = false;
+  game.driver->Wait(0.2f);
+  EXPECT_THAT(screens.opened, ElementsAre(RoutKeys::Alerts::unitPropertyAlert));
+  EXPECT_EQ(screens.Argument(RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey).unitPropertyItems.at(0).first,
+            groups[2].properties[0]);
+
+  std::string paid;
+  auto listening = DI::Need<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });
+  rewards.TakeReward(ParseReward(R"({"reward_type": 10, "skin_id": "SKINID"})"));
+  EXPECT_EQ(paid, "SKINID");
+  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
 }
 
 TEST_F(PlayerTest, OneWhoIsKilledRightAfterTheServersAnswerIsNotCreatedAgain) {
@@ -237,6 +283,7 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   EXPECT_FALSE(screens.Argument(RoutArgKeys::Hub::ChestRewards::rewards).empty());
 
   const auto gold = Adapter().CreateResourceList().at(0);
+  EXPECT_TRUE(gold.icon.Exists());
   const double held = Adapter().GetCurrentAmountOfResources(gold);
   EXPECT_FALSE(Adapter().SpendResource(gold.type, gold.id, held + 1));
   EXPECT_FALSE(Adapter().AddResource(gold.type, 77, 1));

@@ -18,6 +18,7 @@
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/view_config/ui_config.h"
 
 namespace Tovaru::Game {
 
@@ -142,10 +143,16 @@ engine::Json GameAdapter::GenerateAdditionalDataForCreateClan() {
 }
 
 std::vector<GameAdapter::GameResource> GameAdapter::CreateResourceList() {
+  const auto* ui = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
   std::vector<GameResource> resources;
   for (const ResourcePack& pack : warehouse.resourcePacks) {
     if (!pack.reward) continue;
     resources.push_back({.type = int32_t(pack.reward->Type()), .id = pack.id});
+    const auto* money = dynamic_cast<const CurrencyReward*>(pack.reward.get());
+    const CurrencyView* view = money && ui ? ui->currenciesConfig.GetCurrencyView(money->currency) : nullptr;
+    if (!view) continue;
+    resources.back().icon = view->icon;
+    resources.back().nameKey = view->Name();
   }
   return resources;
 }

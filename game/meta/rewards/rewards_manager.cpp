@@ -11,6 +11,7 @@
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 
 namespace Tovaru::Game {
@@ -69,6 +70,15 @@ TakeResult RewardsManager::TakeReward(const BaseReward& reward, const CurrencyTa
     case RewardType::TemporaryHero:
       shopping.Shop().TemporaryHeroes().AddHero(As<TemporaryHeroReward>(reward));
       return {};
+    case RewardType::PropertiesUpgrade:
+      upgrades.Take(As<PropertyUpgradeReward>(reward));
+      return {};
+    case RewardType::CategoryUpgrade:
+      upgrades.Take(As<CategoryUpgradeReward>(reward));
+      return {};
+    case RewardType::CastleSkin:
+      skins->TryPay(As<CastleSkinReward>(reward).skinId);
+      return {};
     case RewardType::BattleSpeed:
       Take(As<BattleSpeedReward>(reward));
       return {};
@@ -93,6 +103,10 @@ bool RewardsManager::CheckCanTakeReward(const BaseReward& reward) const {
     case RewardType::CastleSkin:
     case RewardType::GoldBonus:
       return true;
+    case RewardType::PropertiesUpgrade:
+      return upgrades.CanTake(As<PropertyUpgradeReward>(reward));
+    case RewardType::CategoryUpgrade:
+      return upgrades.CanTake(As<CategoryUpgradeReward>(reward));
     case RewardType::BattleSpeed:
       return battleConfig.useSpeedX2Timer;
     case RewardType::BattlePassExperience:

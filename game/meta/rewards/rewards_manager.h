@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/core/cancel.h"
 #include "foundation/base/di.h"
 #include "game/meta/rewards/take_result.h"
+#include "game/meta/rewards/upgrade_rewards.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
 class IBattlePasses;
@@ -17,6 +17,7 @@ class GoldBonusManager;
 class HeroesManager;
 class MetaCurrencyManager;
 class ShoppingManager;
+class UnitSkinManager;
 
 // Raises the money of a reward.
 struct CurrencyTakeAdditionalInfo {
@@ -67,6 +68,8 @@ class RewardsManager {
   const GameCore::Features::BattlePass::IBattlePasses* passes;  // may be none
   LazyInject<MetaCurrencyManager> money;
   LazyInject<BattleSpeedInfo> speed;
+  LazyInject<UnitSkinManager> skins;
+  UpgradeRewards upgrades;
 };
 
 }  // namespace Tovaru::Game
