@@ -147,8 +147,8 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
 
   std::string paid;
   auto listening = DI::Need<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });
-  rewards.TakeReward(ParseReward(R"({"reward_type": 10, "skin_id": "SKINID"})"));
-  EXPECT_EQ(paid, "SKINID");
+  rewards.TakeReward(ParseReward(R"({"reward_type": 10, "skin_id": "royal"})"));
+  EXPECT_EQ(paid, "royal");
   EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
 }
 
