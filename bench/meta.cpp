@@ -9,6 +9,7 @@
 #include "game/core/time_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/skins/skin_collection.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 
