@@ -1,6 +1,8 @@
 #include "game/ui/progression/heroes/heroes_page.h"
 
 #include "engine/tween/tween.h"
+#include "game/battle/combat/units/looks.h"
+#include "game/core/configs/units_view_config.h"
 
 namespace Tovaru::Game {
 
@@ -8,8 +10,9 @@ using Blueprints::BlueprintsConfig;
 
 void HeroRow::Show(const Blueprints::UnitBlueprintData& unit, const Components::Description& description,
                    int32_t place) {
-  figure->SetSkeleton(
-      engine::The<engine::Assets<engine::skeletal::SkeletonData>>().LoadNow(description.portrait));
+  const auto* looks = LazyInject<Providers::Configs::IConfigsProvider>()->GetConfig<UnitsViewConfig>();
+  const RigData& look = Needed(looks->FindRig(Components::DefaultRigIdOf(unit)));
+  figure->SetSkeleton(engine::The<engine::Assets<engine::skeletal::SkeletonData>>().LoadNow(look.frontAsset));
   figure->State().Play(0, "idle_1", true);
   figure->Advance(0.7f * float(place));  // so that they don't breathe in step
   title->SetKey(description.title);

@@ -23,7 +23,7 @@ class HeroRow final : public engine::Component {
   }
 
  private:
-  engine::Ref<engine::SkeletonPlayer> figure;  // has the name of the unit's portrait
+  engine::Ref<engine::SkeletonPlayer> figure;
   engine::Ref<engine::ui::Label> title, rarity, text;
 };
 
