@@ -106,7 +106,7 @@ Task<AsyncResult> PlayerManager::UpdatePlayer() {
   return server->UpdatePlayer(state, state.Id, state.Id, 0);
 }
 
-Task<AsyncResult> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country) {
+Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess, FailBlock onFail) {
   const engine::Ref<PlayerManager> self = this;
   auto swapProfile = [&] {
     std::swap(state.Nick, nickname);
@@ -118,10 +118,10 @@ Task<AsyncResult> PlayerManager::UpdatePlayer(std::string nickname, std::string 
   if (!self) throw engine::Cancelled();
   if (!answer.Success()) {
     swapProfile();
-    co_return {kLocalFailure, {}};
+    co_return DelegateUtils::SafeInvoke(onFail);
   }
-  profileChanged.Raise();
-  co_return {};
+  DelegateUtils::SafeInvoke(onSuccess);  // first, as it is the caller who marks him as registered
+  if (self) profileChanged.Raise();
 }
 
 Task<> PlayerManager::RequestRegistration() {
