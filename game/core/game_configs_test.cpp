@@ -65,6 +65,8 @@ TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
     engine::The<engine::Loop>().Step(0.02f);
     ASSERT_TRUE(loading.IsDone() && !loading.HasFailed()) << c.newest << c.patch;
     EXPECT_EQ(DI::Get<Waves>()->count, c.count) << c.newest << c.patch;
+    // Where nothing was downloaded, nothing has given way.
+    EXPECT_EQ(configs.HasGivenWay("wave_config"), c.count == 1 && *c.newest) << c.newest << c.patch;
   }
 }
 
