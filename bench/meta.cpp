@@ -1,5 +1,6 @@
 // A late player with 60 properties, 30 heroes, 20 cards and 12 skins. Reading all states and making all
-// managers may take 20 ms, writing the save 2 ms, and the managers' share of a frame 5 µs, without allocation.
+// managers may take 20 ms, writing the save 2 ms, and the managers' share of a frame 5 µs, without
+// allocation.
 #include <benchmark/benchmark.h>
 
 #include "app/testing/played_game.h"
@@ -29,8 +30,8 @@ void Grow(std::vector<Record>& records, size_t count, Id Record::*id) {
   }
 }
 
-// The started game lends its features and its configuration. The controllers that are measured stand beside its
-// own, which never gets another frame.
+// The started game lends its features and its configuration. The controllers that are measured stand beside
+// its own, which never gets another frame.
 class LateGame {
  public:
   LateGame() {
@@ -49,7 +50,8 @@ class LateGame {
       rewards.TakeReward(PropertyUpgradeReward(each.key.Text(), 5));
     for (const HeroData& hero : DI::Need<HeroesConfig>().heroes) {
       if (hero.isTemporaryHero) {
-        rewards.TakeReward(TemporaryHeroReward(hero.key, 1, 3600, TypeOfCrystalsCoefficient::TemporaryHero, 0));
+        rewards.TakeReward(
+            TemporaryHeroReward(hero.key, 1, 3600, TypeOfCrystalsCoefficient::TemporaryHero, 0));
       } else {
         rewards.TakeReward(HeroReward(hero.key, 3));
       }

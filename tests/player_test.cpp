@@ -15,9 +15,9 @@
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
-#include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/live_ops_testing.h"
 #include "game/testing/navigation_testing.h"
 
@@ -142,8 +142,9 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   screens.isLoading = false;
   game.driver->Wait(0.2f);
   EXPECT_THAT(screens.opened, ElementsAre(RoutKeys::Alerts::unitPropertyAlert));
-  EXPECT_EQ(screens.Argument(RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey).unitPropertyItems.at(0).first,
-            groups[2].properties[0]);
+  EXPECT_EQ(
+      screens.Argument(RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey).unitPropertyItems.at(0).first,
+      groups[2].properties[0]);
 
   std::string paid;
   auto listening = DI::Need<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });

@@ -86,7 +86,10 @@ void GameAdapter::RegisterPlayer(std::string nickname, std::string icon, std::st
 
 void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> done,
                                FailBlock failed) {
-  players.UpdatePlayer(std::move(nickname), std::move(icon), std::move(country), std::move(done), std::move(failed)).Forget();
+  players
+      .UpdatePlayer(std::move(nickname), std::move(icon), std::move(country), std::move(done),
+                    std::move(failed))
+      .Forget();
 }
 
 // ---- Currencies ----

@@ -106,7 +106,8 @@ Task<AsyncResult> PlayerManager::UpdatePlayer() {
   return server->UpdatePlayer(state, state.Id, state.Id, 0);
 }
 
-Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess, FailBlock onFail) {
+Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country,
+                                   Block<> onSuccess, FailBlock onFail) {
   const engine::Ref<PlayerManager> self = this;
   auto swapProfile = [&] {
     std::swap(state.Nick, nickname);

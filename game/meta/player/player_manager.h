@@ -23,7 +23,8 @@ class PlayerManager final : public engine::Referable {
 
   engine::Task<AsyncResult> UpdatePlayer();  // sends the whole record
   // The old profile is back when the server refuses this one.
-  engine::Task<> UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess, FailBlock onFail);
+  engine::Task<> UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess,
+                              FailBlock onFail);
   void UpdatePlayerScore();  // after a battle; sent only when it has grown
   void UpdateScore();
   void UpdateWeeklyScores();

@@ -29,13 +29,15 @@ void UpgradeRewards::Take(const PropertyUpgradeReward& reward) {
 }
 
 // The one that was opened last, or so many after it. None beyond the category's top.
-const UnitPropertyGroup* UpgradeRewards::GetGroup(const UnitPropertyCategoryKey& category, int32_t ahead) const {
+const UnitPropertyGroup* UpgradeRewards::GetGroup(const UnitPropertyCategoryKey& category,
+                                                  int32_t ahead) const {
   const auto* owned = upgrades->GetCategory(category);
   const auto* defined = upgrades->GetPropertyCategory(category);
   if (!owned || !defined) return nullptr;
   const int32_t level = owned->Level() + ahead;
-  return level <= owned->MaxLevel() && size_t(level) < defined->groups.size() ? &defined->groups[size_t(level)]
-                                                                              : nullptr;
+  return level <= owned->MaxLevel() && size_t(level) < defined->groups.size()
+             ? &defined->groups[size_t(level)]
+             : nullptr;
 }
 
 bool UpgradeRewards::CanTake(const CategoryUpgradeReward& reward) const {
@@ -61,7 +63,8 @@ engine::Task<> UpgradeRewards::ShowAlertAsync(UnitPropertyCategoryKey category, 
 
   UnitPropertyAlertData data;
   for (const UnitPropertyKey& key : group->properties) {
-    if (const auto property = upgrades->GetProperty(key)) data.unitPropertyItems.emplace_back(key, property->Level());
+    if (const auto property = upgrades->GetProperty(key))
+      data.unitPropertyItems.emplace_back(key, property->Level());
   }
   if (data.unitPropertyItems.empty()) co_return;
   RoutArgs arguments{RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey(data)};
