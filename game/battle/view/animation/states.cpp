@@ -58,6 +58,7 @@ class SetSkinState final : public BaseState {
       each.renderer->SetOrder(rig.data.itemSlots.renderIndex);
       each.SliceMesh(rig.data.itemSlots);
     }
+    view.SetColor(view.GetColor());
     view.ForgetFacing();
     view.Show(RenderDirectionType::Front);
   }

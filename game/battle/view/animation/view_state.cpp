@@ -76,13 +76,11 @@ float UnitViewState::GetAnimationDuration(AnimationType type) const {
   return animation ? animation->length : kOfMissing;
 }
 
-Color UnitViewState::GetColor() const {
-  return skeletons[0].IsReady() ? skeletons[0].player->Skeleton().color : Color{0, 0, 0, 0};
-}
-
-void UnitViewState::SetColor(Color color) {
+void UnitViewState::SetColor(Color next) {
+  color = next;
+  const Color shown = engine::Lerp(engine::kWhite, color, tintStrength).WithAlpha(color.a);
   for (const RenderDirectionData& each : skeletons) {
-    if (each.IsReady()) each.player->Skeleton().color = color;
+    if (each.IsReady()) each.player->Skeleton().color = shown;
   }
 }
 

@@ -37,8 +37,8 @@ struct UnitViewState {
   bool IsReInitSkeleton() const;  // its skeletons are not yet those of its look
   bool IsVisible() const;         // to the camera
   float GetAnimationDuration(AnimationType type) const;
-  Color GetColor() const;
-  void SetColor(Color color);
+  Color GetColor() const { return color; }
+  void SetColor(Color next);
   IUnitMoveController* Mover() const;
   void ForgetFacing();
 
@@ -46,6 +46,7 @@ struct UnitViewState {
   std::array<RenderDirectionData, 2> skeletons;  // front and back
   engine::Ref<engine::Object> renderSlot;        // holds them
   engine::Ref<engine::Object> obstacleRoot;      // may be none
+  float tintStrength = 1;  // how much of a tint shows: a pure colour would swallow the drawing
 
   // Of the unit that it is bound to.
   Entity entity;
@@ -58,6 +59,7 @@ struct UnitViewState {
   std::string lastRigId, lastSkinName;
   std::map<AnimationType, std::vector<std::string>> namesDirection;  // by the number of the facing
 
+  Color color;
   RenderDirectionType currentRender = RenderDirectionType::Front;
   UnitDirection currentDirection = UnitDirection::None, prevDirection = UnitDirection::None;
   Vec2 currentDirectionCache, prevDirectionCache;  // where its mover wanted it to look

@@ -52,6 +52,7 @@ class UnitViewController final : public engine::Component, public IUnitViewContr
     field("health", self.health);
     field("lifetime", self.lifetime);
     field("obstacle", self.obstacle);
+    field("tintStrength", self.view.tintStrength, {.min = 0, .max = 1});
   }
 
  private:

@@ -360,7 +360,7 @@ TEST_F(UnitViewsTest, DefendersShootForTheirBuildingFlashWithItAndFallWithIt) {
     const Entity building = Stage(kind, {0, 0}, kPlayer), defenders = DefendersOf(building);
     EXPECT_LT(SecondsUntil([&] { return !shots.IsEmpty(); }), 1);
     EXPECT_LT(Distance(shots.First().Get<Position>().value.Flat(), ArmOf(defenders)), 0.2f);
-    EXPECT_GT(ObjectOf(defenders).Position().y, 0.9f);
+    EXPECT_GT(ObjectOf(defenders).Position().y, ViewOf(building).RenderRoot()->Position().y + 0.9f);
 
     const auto parts = StateOf(building).Shown().player->GetObject().AllBelow<engine::SkeletonRenderer>();
     ASSERT_EQ(parts.size(), 3u) << "the whole, and its two parts";
