@@ -46,10 +46,9 @@ std::vector<const RigData*> RigsPreloader::LooksOf(const UnitInfos& units) const
 }
 
 engine::Task<> RigsPreloader::Preload(UnitInfos units) {
-  std::vector<engine::Task<>> loading;
-  auto wait = [](engine::Task<std::shared_ptr<const RigInfo>> load) -> engine::Task<> { co_await load; };
-  for (const RigData* look : LooksOf(units)) loading.push_back(wait(GetRigInfoAsync(look)));
-  return engine::All(std::move(loading));
+  std::vector<engine::Task<std::shared_ptr<const RigInfo>>> loading;
+  for (const RigData* look : LooksOf(units)) loading.push_back(GetRigInfoAsync(look));
+  for (const auto& each : loading) co_await each;
 }
 
 }  // namespace Tovaru::Game
