@@ -8,12 +8,18 @@
 #include "engine/data/content.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
+#include "framework/router/router.h"
 #include "framework/save/save_codec.h"
+#include "game/battle/flow/lifecycle/battle_controller.h"
 
 namespace app {
 
 using engine::Json;
 using engine::The;
+using Tovaru::DI::Need;
+using Tovaru::Game::BattleInfo;
+using Tovaru::Game::BattleManager;
+using Tovaru::Game::BattleState;
 
 namespace {
 
@@ -104,6 +110,43 @@ void PlayedGame::Restart(double secondsAway) {
 void PlayedGame::WaitForHome() {
   driver->WaitUntil([this] { return !driver->Find("Root/Start"); }, "the end of the loading screen");
   driver->WaitFor("Home");
+}
+
+void PlayedGame::StartBattle(int32_t location) {
+  WaitForHome();
+  Need<BattleManager>().StartBattle(location);
+  WaitForBattle();
+}
+
+void PlayedGame::WaitForBattle() {
+  const BattleManager& battles = Need<BattleManager>();
+  driver->WaitUntil([&] { return !battles.IsStarting(); }, "the start of the battle");
+  if (!battles.IsBattle()) throw std::runtime_error("The battle has not started");
+}
+
+BattleInfo& PlayedGame::PlayBattle(const std::function<void()>& eachSecond, float limit) {
+  BattleInfo& record = Tovaru::Needed(Need<BattleState>().Info());
+  double nextSecond = The<engine::Clock>().Time() + 1;
+  auto isOver = [&] {
+    if (eachSecond && !record.HasResult() && The<engine::Clock>().Time() >= nextSecond) {
+      nextSecond += 1;
+      eachSecond();
+    }
+    return record.HasResult();
+  };
+  driver->WaitUntil(isOver, "the result of the battle", limit);
+  return record;
+}
+
+void PlayedGame::CloseBattle() {
+  BattleManager& battles = Need<BattleManager>();
+  const auto& router = Need<Tovaru::Managers::Router::IRouter>();
+  auto& controller = Need<Tovaru::Game::BattleController>();
+  controller.SetBattleResult(Tovaru::Game::BattleResult::Defeat);
+  controller.ShowReward(0).Forget();
+  driver->WaitUntil([&] { return !battles.IsBattle() && !router.IsOrderLoading(); }, "the end screen");
+  battles.CloseBattle();
+  driver->WaitUntil([&] { return battles.IsLocationOpen() && !router.IsOrderLoading(); }, "the hub");
 }
 
 void PlayedGame::Leave() {

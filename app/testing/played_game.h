@@ -4,6 +4,10 @@
 #include "engine/testing/driver.h"
 #include "game/testing/players.h"
 
+namespace Tovaru::Game {
+class BattleInfo;
+}
+
 namespace app {
 
 using Tovaru::Game::TestPlayer;
@@ -37,6 +41,17 @@ class PlayedGame {
 
   void WaitForHome();  // its buttons can be tapped
   void Leave();        // as a player does, from the home page
+
+  // A battle with its real views, as fast as the machine can. Between these calls the frames stand still:
+  //
+  //   game.StartBattle(0);
+  //   const BattleInfo& record = game.PlayBattle([&] { upgrades.Upgrade("damage", "", 1, false); });
+  //   game.CloseBattle();
+  void StartBattle(int32_t location);  // of the story
+  void WaitForBattle();                // after any start through the BattleManager: until its waves begin
+  // Until it has its result. The record lives until the battle is closed.
+  Tovaru::Game::BattleInfo& PlayBattle(const std::function<void()>& eachSecond = {}, float limit = kHour);
+  void CloseBattle();  // by way of its end screen, which pays; one without a result is given up
 
   void BeAway(double seconds);           // the game is paused meanwhile, as in the background
   void Restart(double secondsAway = 0);  // it is closed and started anew; the loading screen is next

@@ -90,6 +90,7 @@ class Router final : public IRouterStart {
   Task<RoutRef> GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
                                RoutArgs routArgs);
   Task<RoutRef> Open(RoutKey routKey, bool isFirstRout);
+  Task<> OfferRetry(Block<> tryAgain);
   Task<> Uncover(LoadingScreenKey key);
   Task<> CheckController();
   void ClearRouts();
@@ -199,12 +200,14 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   SetBackPressState(true);
   SetDisableBackPressState(false);
   if (!error) co_return opened;
-  if (history.empty() && alerts && !wasCancelled) {  // nothing else can be seen
-    AddInitErrorAlert(*alerts, [this, routKey, loadingScreenKey, isFirstRout, routArgs] {
-      GoTo(routKey, loadingScreenKey, isFirstRout, routArgs);
-    });
-  }
+  if (!wasCancelled) OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }).Forget();
   std::rethrow_exception(error);
+}
+
+// When nothing else can be seen, and whoever has failed to get there has not gone elsewhere instead.
+Task<> Router::OfferRetry(Block<> tryAgain) {
+  co_await engine::NextFrame();
+  if (history.empty() && !isOrderLoading && alerts) AddInitErrorAlert(*alerts, std::move(tryAgain));
 }
 
 Task<> Router::Uncover(LoadingScreenKey key) {

@@ -12,6 +12,8 @@
 #include "framework/time/time_module.h"
 #include "game/api/routes.h"
 #include "game/app/remote_configs.h"
+#include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/meta/player/player_manager.h"
 #include "game/core/configs/clans_warehouse_config.h"
 
 using engine::Task;
@@ -152,6 +154,7 @@ Task<> AppController::LaunchGame() {
   recentEvent = InitializationEvent::StartLoadScene;
   if (!co_await router->LoadScene(Managers::Router::SceneKeys::game, LoadSceneMode::Additive))
     throw std::runtime_error("The scene of the game is not among those of the router");
+  DI::Need<Game::BattleController>().Init();
   tutorial.Init(*router, [this] { router->GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true); });
   recentEvent = InitializationEvent::GameInitialized;
   auto& roots = The<DInjector>();

@@ -8,6 +8,7 @@
 #include "game/battle/combat/declare.h"
 #include "game/battle/ecs/declare.h"
 #include "game/battle/flow/declare.h"
+#include "game/battle/ui/declare.h"
 #include "game/battle/view/declare.h"
 #include "game/meta/declare.h"
 #include "game/quests/declare.h"
@@ -27,6 +28,7 @@ void DeclareGame() {
   DeclareBattleFlow();
   DeclareQuests();
   DeclareKit();
+  DeclareBattleScreens();
   DeclareHub();
   DeclareProgression();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");

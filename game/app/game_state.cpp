@@ -33,6 +33,7 @@ void GameState::Init() {
   services += DI::Offer<GoldBonusState>(&goldBonus);
   services += DI::Offer<HellModeState>(&hellMode);
   services += DI::Offer<NewBoardState>(&newBoard);
+  services += DI::Offer<BattleState>(&battle.emplace(activities.Storyline(), meta));
   services += DI::Offer<IGameState>(this);
 }
 

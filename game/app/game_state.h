@@ -1,5 +1,5 @@
 #pragma once
-#include "game/api/battle.h"
+#include "game/battle/flow/records/battle_state.h"
 #include "game/meta/cards/cards_state.h"
 #include "game/meta/chests/chests_state.h"
 #include "game/meta/currencies/currencies_state.h"
@@ -44,9 +44,13 @@ class GameState final : public IGameState {
   HellModeState& HellMode() { return hellMode; }
   NewBoardState& NewBoard() { return newBoard; }
 
-  bool HasBattle() const override { return false; }
-  const BattleProgress* GetBattleInfo() const override { return nullptr; }
-  std::shared_ptr<IPropertiesInfo> BattleProperties() const override { return nullptr; }
+  bool HasBattle() const override { return GetBattleInfo() != nullptr; }
+  const BattleProgress* GetBattleInfo() const override {
+    return battle && battle->Info() ? &battle->Info()->Progress() : nullptr;
+  }
+  std::shared_ptr<IPropertiesInfo> BattleProperties() const override {
+    return battle ? battle->PropertiesInfo() : nullptr;
+  }
   std::shared_ptr<IPropertiesInfo> MetaProperties() const override { return meta.PropertiesInfo(); }
   std::span<const TutorialEpisodeInfo> TutorialEpisodes() const override { return {}; }
   int32_t LastPassedLocation() const override { return activities.Storyline().LastPassedLocation(); }
@@ -70,6 +74,7 @@ class GameState final : public IGameState {
   GoldBonusState goldBonus;
   HellModeState hellMode;
   NewBoardState newBoard;
+  std::optional<BattleState> battle;  // the only one that is not saved
   engine::Bag services;
 };
 

@@ -2,6 +2,17 @@
 
 namespace Tovaru::Game {
 
-void DeclareBattleFlow();
+void DeclareBattleFlow();      // all of it
+void DeclareFlowBlueprints();  // only what the files of units and skills name
+
+void DeclareBattleLifecycle();
+void DeclarePlayerArmy();
+void DeclareEnemyWaves();
+void DeclareWaveActions();
+void DeclareBattleRewards();
+void DeclareLuck();
+void DeclareRewardActions();
+void DeclareUnitUpgrades();
+void DeclareUpgradeActions();
 
 }  // namespace Tovaru::Game

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "game/battle/combat/declare.h"
 #include "game/battle/ecs/declare.h"
+#include "game/battle/flow/declare.h"
 #include "game/battle/testing/headless_unit.h"
 
 namespace Tovaru::Game {
@@ -26,6 +27,7 @@ std::unique_ptr<Systems::GameSystems> BattleTest::MakeSystems(void (*declareView
   DI::Add<ILocationsController>(&location);
   DeclareBattleEcs();
   DeclareCombat();
+  DeclareFlowBlueprints();
   declareViews();
   return std::make_unique<Systems::GameSystems>();
 }

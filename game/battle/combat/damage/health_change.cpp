@@ -7,6 +7,7 @@
 #include "game/battle/combat/skills/skill.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/view.h"
+#include "game/battle/combat/units/warm_up.h"
 #include "game/battle/ecs/game_systems.h"
 
 namespace Tovaru::Game::Systems {
@@ -41,7 +42,7 @@ class ChangeHealthSystem final : public System {
 
  private:
   void Change(Entity invoker, const ChangeHealthData& entry) const {
-    if (entry.value < 0 && entry.target.Has<VibrationOnReceiveDamageTag>() && sfx) sfx->Vibration();
+    if (entry.value < 0 && entry.target.Has<VibrationOnReceiveDamageTag>() && sfx && !IsWarmingUp(*world)) sfx->Vibration();
     auto& health = entry.target.Get<Health>();
     const float before = health.currentValue;
     health.AddValue(entry.value);

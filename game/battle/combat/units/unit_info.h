@@ -17,6 +17,7 @@ class UnitInfo {
   UnitInfo(const UnitBlueprintData* data, bool isPlayer, std::string id = {})
       : isPlayer(isPlayer), blueprint(data, std::move(id)) {}
   const std::string& Id() const { return blueprint.DataId(); }
+  ClassType Class() const { return blueprint.HasData() ? blueprint.Data().mainClass : ClassType::None; }
 
   bool isPlayer;
   UnitBlueprint blueprint;

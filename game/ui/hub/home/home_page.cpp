@@ -4,6 +4,8 @@
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
+#include "game/battle/flow/cameras/cameras_controller.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game {
@@ -19,7 +21,18 @@ engine::Task<> HomePage::Init() {
   disp += settingsButton->OnClick().Subscribe([] {
     if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
   });
+  disp += battle->OnClick().Subscribe([this] {
+    router->SetBackPressState(false);
+    router->SetUserControlState(false);
+    battles->StartBattle(DI::Get<ActivitiesState>()->Storyline().GetNextLocation());
+  });
   ShowLocation();
+  try {
+    co_await battles->RespawnEnemyHubStoryLocation();
+  } catch (const engine::Cancelled&) {
+    co_return;  // a battle or another location has taken its place
+  }
+  cameras->SetVirtualCamera(VirtualType::Hub, {0.5f, 0.54f});
 }
 
 void HomePage::ShowLocation() {

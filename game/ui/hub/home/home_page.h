@@ -6,6 +6,9 @@
 
 namespace Tovaru::Game {
 
+class BattleManager;
+class CamerasController;
+
 // Where the player comes home to: the castle at the place that he fights for, and the ways to everything
 // else.
 class HomePage final : public Managers::Router::UICanvas {
@@ -17,6 +20,7 @@ class HomePage final : public Managers::Router::UICanvas {
     field("location", self.location, {.required = true});
     field("wave", self.wave, {.required = true});
     field("progress", self.progress, {.required = true});
+    field("battle", self.battle, {.required = true});
     field("heroes", self.heroes, {.required = true});
     field("settingsButton", self.settingsButton, {.required = true});
   }
@@ -25,7 +29,9 @@ class HomePage final : public Managers::Router::UICanvas {
   void ShowLocation();
   engine::Ref<engine::ui::Label> location, wave;
   engine::Ref<engine::ui::Slider> progress;
-  engine::Ref<engine::ui::Button> settingsButton, heroes;
+  engine::Ref<engine::ui::Button> battle, settingsButton, heroes;
+  LazyInject<BattleManager> battles;
+  LazyInject<CamerasController> cameras;
 };
 
 }  // namespace Tovaru::Game

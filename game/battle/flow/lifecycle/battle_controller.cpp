@@ -1,0 +1,300 @@
+#include "game/battle/flow/lifecycle/battle_controller.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/router/rout_container.h"
+#include "game/api/music.h"
+#include "game/api/quest_events.h"
+#include "game/api/routes.h"
+#include "game/api/tutorial_triggers.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/lifecycle/requests.h"
+#include "game/battle/flow/locations/locations_controller.h"
+#include "game/battle/view/preload/battle_preload.h"
+#include "game/core/time_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
+
+namespace Tovaru::Game {
+
+using namespace Components;
+namespace RoutKeys = Managers::Router::RoutKeys;
+namespace LoadingScreenKeys = Managers::Router::LoadingScreenKeys;
+
+namespace {
+
+constexpr const char* kControllerTag = "BattleController";
+constexpr int kSettlingFrames = 3;     // in which the world builds what was asked for, or removes it
+constexpr double kLongestWarmUp = 10;  // real seconds
+
+// Whether it failed. A cancellation is passed on, so that the flow that waits for this ends too.
+engine::Task<bool> Fails(engine::Task<> work, const char* what, engine::CancelToken token) {
+  bool hasFailed = false;
+  try {
+    co_await work;
+  } catch (...) {
+    token.ThrowIfCancelled();
+    engine::LogCaught(what);
+    hasFailed = true;
+  }
+  token.ThrowIfCancelled();
+  co_return hasFailed;
+}
+
+// Its button tries again, unless something else has begun by then.
+void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken token = {}) {
+  using namespace GameCore::Features::Alerts;
+  using GameCore::Features::Localization::Localize;
+  auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  if (!alerts) return;
+  const char* button = tryAgain ? "BATTLE_ERROR_RETRY" : "BATTLE_ERROR_CLOSE";
+  alerts->AddAlert<ErrorAlert>(Localize("BATTLE_ERROR_TITLE"), Localize("BATTLE_ERROR_DESC"), Localize(button), [tryAgain, token] {
+    if (tryAgain && !token.IsCancelled()) tryAgain();
+  });
+}
+
+}  // namespace
+
+void BattleController::OnCreated() { bag += DI::Offer<BattleController>(this); }
+
+void BattleController::Init() {
+  manager.emplace(*state, DI::Need<ActivitiesState>().Storyline(), DI::Need<MetaState>(), DI::Need<TimeManager>());
+  for (const auto& controller : controllers) controller->Init();
+
+  bag += manager->OnStartBattle().Subscribe([this](int32_t location) { Start(location).Forget(); });
+  bag += manager->OnStartCustomBattle().Subscribe([this](BattleType, int32_t) { Start(manager->customBattle).Forget(); });
+  bag += manager->OnCloseBattle().Subscribe([this](int32_t) { CloseBattle().Forget(); });
+  bag += manager->OnShowLocation().Subscribe([this](const std::string& view) { OpenLocation(view).Forget(); });
+  bag += manager->OnCloseLocation().Subscribe([this](int32_t) {
+    if (!manager->IsStarting()) CloseLocation(BeginFlow()).Forget();  // a start closes it as one of its steps
+  });
+  bag += manager->OnResetLocation().Subscribe([this](int32_t) { ResetLocation().Forget(); });
+  bag += manager->OnStartSpawnHubEnemy().Subscribe([this] { Request<SpawnEnemyHubTag>(); });
+  bag += manager->OnEndSpawnHubEnemy().Subscribe([this] { game->RemoveAllEntities<SpawnEnemyHubTag>(); });
+}
+
+void BattleController::OnDestroyed() { flow.Cancel(); }
+
+BattleController::Token BattleController::BeginFlow() {
+  flow.Cancel();
+  return flow.Token();
+}
+
+template <class Tag>
+Entity BattleController::Request() {
+  return CreateEntity(game->GetWorld(), EntityType::Battle).Add<Tag>();
+}
+
+// ---- The start ----
+
+engine::Task<> BattleController::Start(BattleStart wanted) {
+  const Token token = BeginFlow();
+  const bool hasHub = bool(router->CurrentRout().Get());
+  if (co_await Fails(StartBattle(wanted, token), "The battle cannot start", token)) {
+    co_await AbortStart(std::move(wanted), hasHub, token);
+    co_return;
+  }
+  manager->isStarting = false;
+  const bool isCustom = std::holds_alternative<CustomBattleData>(wanted);
+  if (isCustom) customStarted.Raise(*state->Info());
+  DebugUtils::Log(kControllerTag, isCustom ? "StartCustomBattle" : "StartBattle");
+}
+
+engine::Task<> BattleController::StartBattle(BattleStart wanted, Token token) {
+  router->HideLoadingScreen().Forget();
+  co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, true);
+  token.ThrowIfCancelled();
+  if (state->Info()) manager->locationClosed.Raise(manager->CurrentLocation());
+  co_await CloseLocation(token);
+
+  const std::string viewId = CreateRecords(wanted);
+  manager->wallet.Init(state->Info()->CurrenciesInfo());
+  co_await Preload(token);
+  locations->ShowLocation(viewId);
+  manager->time.ResetTimeScaleOffset();
+  co_await SetUpField(token);
+
+  if (music) music->Play(MusicKeys::battleCommon);
+  co_await router->GoToAsync(RoutKeys::Battle::main, LoadingScreenKeys::battle, true);
+  token.ThrowIfCancelled();
+  router->SetUserControlState(true);
+  Request<SpawnEnemyCycleTag>();
+  game->SetBattleFinishState(true);
+}
+
+std::string BattleController::CreateRecords(const BattleStart& wanted) {
+  const auto* custom = std::get_if<CustomBattleData>(&wanted);
+  if (!custom) {
+    manager->CreateStorylineBattle(std::get<int32_t>(wanted));
+    return state->Info()->Location().Data().viewId;
+  }
+  manager->slots->ResetBattleUpgrade();
+  state->CreateCustomBattle(custom->location, custom->type, custom->locationIndex);
+  state->CreateBattleProperties(custom->upgrades);
+  state->CreateBattleArmy(custom->heroesId);
+  return custom->ViewId();
+}
+
+engine::Task<> BattleController::AbortStart(BattleStart wanted, bool hasHub, Token token) {
+  engine::Task<> clearing = CloseLocation(token);
+  manager->LeaveBattle();
+  router->SetUserControlState(true);
+  router->SetBackPressState(true);
+  if (hasHub) {
+    GoHome();
+    TellOfFailure();
+  } else {
+    const auto* custom = std::get_if<CustomBattleData>(&wanted);
+    if (custom) {
+      TellOfFailure([this, data = *custom] { manager->StartCustomBattle(data); }, token);
+    } else {
+      TellOfFailure([this, index = std::get<int32_t>(wanted)] { manager->StartBattle(index); }, token);
+    }
+  }
+  return clearing;
+}
+
+// ---- The end ----
+
+void BattleController::SetBattleResult(BattleResult result) {
+  if (!state->Info()) return;
+  state->Info()->SetBattleResult(result);
+  if (manager->IsPausing()) manager->SetPauseState(false);
+}
+
+engine::Task<> BattleController::ShowReward(float delay) {
+  BattleInfo* info = state->Info();
+  if (!info || info->IsCompleted()) co_return;
+  const Token token = BeginFlow();
+  manager->isStarting = false;  // it may be given up while its screen still fades in
+  StopSystems();
+  info->Complete();
+  router->SetUserControlState(false);
+  co_await engine::Delay(delay, token);
+  if (tutorial) tutorial->StartTrigger(TutorialTriggerKey::EndBattle);
+  token.ThrowIfCancelled();
+  co_await OpenEndScreen(token);
+}
+
+engine::Task<> BattleController::OpenEndScreen(Token token) {
+  const bool isWin = state->Info()->Result().Get() == BattleResult::Win;
+  const RoutArgs arguments{Managers::Router::RoutArgKeys::Battle::EndBattle::data(isWin)};
+  auto opening = router->GoToAsync(RoutKeys::Battle::endBattle, {}, false, arguments);
+  try {
+    co_await opening;
+  } catch (...) {
+    token.ThrowIfCancelled();
+    engine::LogCaught("The end of the battle cannot be shown");
+    TellOfFailure([this, token] { OpenEndScreen(token).Forget(); }, token);
+  }
+  token.ThrowIfCancelled();
+  router->SetUserControlState(true);
+}
+
+engine::Task<> BattleController::CloseBattle() {
+  if (std::exchange(isClosing, true)) co_return;
+  const engine::Ref<BattleController> self = this;
+  const Token token = BeginFlow();
+  const std::optional<BattleProgress> left = state->Info() ? std::optional(state->Info()->Progress()) : std::nullopt;
+  const BattleType type = manager->CurrentBattleType();
+  try {
+    co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, true);
+  } catch (...) {
+    engine::LogCaught("The battle is left without its loading screen");
+  }
+  if (!self) co_return;
+  isClosing = false;
+  if (left) EndBattleEventModule::OnEvent(left->result == BattleResult::Win, type, left->currentLocation);
+  token.ThrowIfCancelled();
+  co_await CloseLocation(token);
+  router->SetUserControlState(true);
+  GoHome();
+  DebugUtils::Log(kControllerTag, "EndBattle");
+}
+
+void BattleController::GoHome() {
+  router->GoTo(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::battle, true);
+  if (music) music->Play(MusicKeys::mainScreen);
+}
+
+// ---- The location behind the hub ----
+
+engine::Task<> BattleController::OpenLocation(std::string viewId) {
+  const Token token = BeginFlow();
+  state->SetLocationOpenState(false);
+  if (co_await Fails(Preload(token), "The location cannot be shown", token)) {
+    TellOfFailure([this, viewId] { OpenLocation(viewId).Forget(); }, token);
+  } else {
+    locations->ShowLocation(viewId);
+    co_await SetUpField(token);
+    state->SetLocationOpenState(true);
+  }
+  router->SetUserControlState(true);
+}
+
+engine::Task<> BattleController::CloseLocation(Token token) {
+  co_await ClearCurrentBattle(token);
+  manager->InitBattleSpeed();
+  state->SetLocationOpenState(false);
+}
+
+engine::Task<> BattleController::ResetLocation() {
+  // One that is still being opened starts over, with the new army's looks.
+  if (!state->IsLocationOpen()) co_return co_await OpenLocation(state->Info()->Location().Data().viewId);
+  const Token token = BeginFlow();
+  game->RemoveAllEntities<BattleEntity>();
+  Request<ResetSkillsTag>().Add<Components::Destroy>();
+  co_await engine::NextFrame(token);
+  Request<SpawnPlayerCycleTag>();
+}
+
+// ---- The field ----
+
+engine::Task<> BattleController::Preload(Token token) {
+  engine::Task<> grounds = locations->SpawnLocationsView();
+  manager->multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
+  UnitInfos units(state->PlayerArmy().Units().begin(), state->PlayerArmy().Units().end());
+  units.insert(units.end(), state->EnemyArmy().Units().begin(), state->EnemyArmy().Units().end());
+  engine::Task<> both = engine::All({grounds, DI::Need<BattlePreloadManager>().Preload(units)});
+  co_await both;
+  token.ThrowIfCancelled();
+}
+
+// The time may stand still meanwhile, so it counts frames.
+engine::Task<> BattleController::SetUpField(Token token) {
+  Request<PrepareBattleTag>();
+  game->SetPreBattleSystemsState(true);
+  game->SetBattleSystemsState(true);
+  co_await engine::Frames(kSettlingFrames, token);
+
+  const Filter<PrepareBattleUnitTag> warmingUp(game->GetWorld());
+  const double end = The<engine::Clock>().UnscaledTime() + kLongestWarmUp;
+  co_await engine::Until([&] { return warmingUp.IsEmpty() || The<engine::Clock>().UnscaledTime() > end; }, token);
+  co_await engine::Frames(kSettlingFrames, token);
+
+  game->RemoveAllEntities<BattleEntity>();
+  co_await engine::Frames(kSettlingFrames, token);
+  Request<SpawnPlayerCycleTag>();
+  manager->InitBattleSpeed();
+}
+
+engine::Task<> BattleController::ClearCurrentBattle(Token token) {
+  if (!state->Info()) co_return;
+  StopSystems();
+  game->RemoveAllEntities<BattleEntity>();
+  manager->time.ResetTimeScaleOffset();
+  co_await engine::NextFrame(token);  // they go, and give their views back
+  state->Reset();
+}
+
+void BattleController::StopSystems() {
+  game->SetBattleSystemsState(false);
+  game->SetPreBattleSystemsState(false);
+  game->SetBattleFinishState(false);
+}
+
+}  // namespace Tovaru::Game

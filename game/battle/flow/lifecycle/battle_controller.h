@@ -1,0 +1,77 @@
+#pragma once
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/view/base_controller.h"
+
+namespace Tovaru::Managers::Router {
+class IRouter;
+}
+
+namespace Tovaru::Game {
+
+class IMusicManager;
+class ITutorialTriggers;
+class LocationsController;
+namespace Systems {
+class IGameController;
+}
+
+// Does, over many frames, what the BattleManager announces: it loads, sets the field up, opens the screens and
+// clears all away again. Found in "core".
+//
+// One flow runs at a time. A new one cancels the one before it, which stops at its next wait.
+class BattleController final : public BaseController {
+ public:
+  void OnCreated() override;
+  void Init() override;  // makes the manager, then starts the scene's other controllers
+  void OnDestroyed() override;
+
+  // A battle gets one result and one end screen, which opens after so many seconds of its time.
+  void SetBattleResult(BattleResult result);
+  engine::Task<> ShowReward(float delay);
+
+  const engine::Event<BattleInfo&>& OnStartBattleComplete() const { return customStarted; }  // of custom ones
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("controllers", self.controllers, {.required = true});
+  }
+
+ private:
+  using Token = engine::CancelToken;
+  using BattleStart = std::variant<int32_t, CustomBattleData>;  // a location of the story, or another battle
+
+  Token BeginFlow();
+  engine::Task<> Start(BattleStart wanted);
+  engine::Task<> StartBattle(BattleStart wanted, Token token);
+  std::string CreateRecords(const BattleStart& wanted);  // gives the id of the location's view
+  engine::Task<> AbortStart(BattleStart wanted, bool hasHub, Token token);
+  engine::Task<> OpenEndScreen(Token token);
+  engine::Task<> CloseBattle();
+  void GoHome();
+
+  engine::Task<> OpenLocation(std::string viewId);
+  engine::Task<> CloseLocation(Token token);
+  engine::Task<> ResetLocation();
+
+  engine::Task<> Preload(Token token);
+  engine::Task<> SetUpField(Token token);
+  engine::Task<> ClearCurrentBattle(Token token);
+  void StopSystems();
+  template <class Tag>
+  Entity Request();
+
+  std::vector<engine::Ref<BaseController>> controllers;
+  std::optional<BattleManager> manager;
+  engine::CancelSource flow;
+  bool isClosing = false;
+  engine::EventSource<BattleInfo&> customStarted;
+
+  LazyInject<BattleState> state;
+  LazyInject<Systems::IGameController> game;
+  LazyInject<LocationsController> locations;
+  LazyInject<Managers::Router::IRouter> router;
+  LazyInject<IMusicManager> music;
+  LazyInject<ITutorialTriggers> tutorial;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,210 @@
+#include "game/battle/flow/lifecycle/battle_manager.h"
+
+#include "engine/core/clock.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
+#include "game/battle/flow/locations/hell_mode_location_generator.h"
+#include "game/core/configs/battle_config.h"
+#include "game/core/configs/hub_config.h"
+#include "game/core/time_manager.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Features::Alerts::AlertKinds;
+using GameCore::Features::Alerts::AlertsFeature;
+
+const std::string& CustomBattleData::ViewId() const {
+  return locationViewId.empty() ? location->Data().viewId : locationViewId;
+}
+
+BattleManager::BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time)
+    : state(state), storyline(storyline), meta(meta), time(time), wallet(DI::Need<HubConfig>().currencies),
+      upgrades(wallet, state), multiplier(wallet, state, *this) {
+  bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
+  if (DI::Need<BattleRewardConfig>().useSpeedX2Timer)
+    bag += time.OnTick().Subscribe([this](float seconds) { SpendDoubleSpeed(seconds); });
+  bag += DI::Offer<BattleCurrencyManager>(&wallet);
+  bag += DI::Offer<BattleUpgradeManager>(&upgrades);
+  bag += DI::Offer<CurrencyMultiplyManager>(&multiplier);
+  bag += DI::Offer<BattleManager>(this);
+  bag += DI::Offer<IBattleFlow>(this);
+  bag += DI::Offer<IBattleManager>(this);
+  DebugUtils::Log("BattleManager", "Initialized");
+}
+
+BattleManager::~BattleManager() = default;
+
+// ---- Battles ----
+
+bool BattleManager::BeginStart(BattleType kind) {
+  if (isStarting) return false;
+  respawn.Cancel();
+  isHubSpawn = false;
+  isBattle = isStarting = true;
+  type = kind;
+  BlockBadgesShow(true);
+  return true;
+}
+
+void BattleManager::StartBattle(int32_t locationIndex) {
+  if (BeginStart(BattleType::None)) started.Raise(locationIndex);
+}
+
+void BattleManager::StartCustomBattle(CustomBattleData data) {
+  if (!BeginStart(data.type)) return;
+  customBattle = std::move(data);
+  startedCustom.Raise(customBattle.type, customBattle.locationIndex);
+}
+
+void BattleManager::StartHellModeBattle() {
+  const HellModeLocationGenerator generator(DI::Need<HellModeConfig>());
+  auto location = std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
+  location->SetLastPassedWave(DI::Need<HellModeState>().WaveRecord(), false);
+  StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
+}
+
+void BattleManager::StartHardModeBattle(int32_t locationIndex) {
+  StartWithOwnArmy(Borrow(storyline.GetHardLocation(locationIndex)), BattleType::HardMode, locationIndex);
+}
+
+void BattleManager::StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind, int32_t locationIndex) {
+  StartCustomBattle({.location = std::move(location), .type = kind, .heroesId = slots->GetSelectHeroesId(),
+                     .upgrades = meta.GetStorylineProperties(), .locationIndex = locationIndex});
+}
+
+void BattleManager::EndBattle(const BattleInfo& info) {
+  ended.Raise(info.Progress());
+  isBattle = false;
+}
+
+void BattleManager::CloseBattle() {
+  BlockBadgesShow(false);
+  closed.Raise(CurrentLocation());
+  LeaveBattle();
+}
+
+void BattleManager::LeaveBattle() {
+  BlockBadgesShow(false);
+  isBattle = isStarting = isPausing = false;
+}
+
+void BattleManager::BlockBadgesShow(bool isBlocked) {
+  badgeBlocker.End();
+  engine::Ref<AlertsFeature> alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  if (!isBlocked || !alerts) return;
+  alerts->AddBlocker(this, AlertKinds::Badge);
+  badgeBlocker = engine::Subscription::Do([alerts, this] {
+    if (alerts) alerts->RemoveBlocker(this);
+  });
+}
+
+// ---- Speed ----
+
+void BattleManager::SetPauseState(bool isPaused) {
+  if (isPaused && state.Info() && state.Info()->HasResult()) return;
+  isPaused ? time.SetTimeScale(0) : SetBattleSpeed(speedIndex);
+  isPausing = isPaused;
+}
+
+void BattleManager::SetBattleSpeed(int32_t index) {
+  speedIndex = index;
+  state.SetBattleSpeed(index);
+  time.SetTimeScale(state.BattleSpeed().Get());
+}
+
+void BattleManager::InitBattleSpeed() {
+  SetBattleSpeed(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BattleConfig>()).defaultBattleSpeedIndex);
+}
+
+void BattleManager::SpendDoubleSpeed(float seconds) {
+  BattleSpeedInfo& boost = state.SpeedInfo();
+  if (isPausing || !isBattle || !boost.IsActive()) return;
+  if (std::exchange(afterPause, false)) {  // the time in the background costs nothing
+    const auto& clock = The<engine::Clock>();
+    seconds = clock.TimeScale() > 0 ? clock.Delta() / clock.TimeScale() : 0;
+  }
+  boost.TickTimer(seconds);
+  if (boost.Timer() > 0) return;
+  boost.ResetTimer();
+  boost.SetSpeedState(false);
+  InitBattleSpeed();
+}
+
+// ---- The location behind the hub ----
+
+bool BattleManager::RefusesLocation() const {
+  if (isBattle) DebugUtils::Warning("BattleManager", "A location is asked for in the middle of a battle");
+  return isBattle;
+}
+
+void BattleManager::CreateStorylineBattle(int32_t locationIndex) {
+  slots->ResetBattleUpgrade();
+  state.CreateStorylineBattle(locationIndex, slots->GetSelectHeroesId());
+}
+
+void BattleManager::OpenStorylineLocation() {
+  if (RefusesLocation()) return;
+  CreateStorylineBattle(storyline.GetNextLocation());
+  wallet.Init(state.Info()->CurrenciesInfo());
+  locationShown.Raise(state.Info()->Location().Data().viewId);
+}
+
+void BattleManager::OpenCustomLocation(const CustomBattleData& data) {
+  if (RefusesLocation()) return;
+  respawn.Cancel();
+  isHubSpawn = false;
+  state.CreateCustomBattle(data.location, data.type, data.locationIndex);
+  SetCastleRigId(data.castleRigId);
+  SetCastleUnitRigId(data.castleUnitRigId);
+  state.CreateBattleProperties(data.upgrades);
+  state.CreateBattleArmy(data.heroesId);
+  locationShown.Raise(data.ViewId());
+}
+
+void BattleManager::ResetLocation() {
+  if (RefusesLocation() || !state.Info()) return;
+  CreateStorylineBattle(CurrentLocation());
+  locationReset.Raise(CurrentLocation());
+}
+
+void BattleManager::CloseLocation() {
+  if (RefusesLocation()) return;
+  respawn.Cancel();
+  locationClosed.Raise(CurrentLocation());
+}
+
+engine::Task<> BattleManager::RespawnEnemyHubStoryLocation() {
+  if (RefusesLocation()) co_return;
+  CloseLocation();
+  const engine::CancelToken token = respawn.Token();
+  co_await engine::Until([this] { return !IsLocationOpen(); }, token);
+  OpenStorylineLocation();
+  co_await engine::Until([this] { return IsLocationOpen(); }, token);
+  StartSpawnHubEnemy();
+}
+
+void BattleManager::StartSpawnHubEnemy() {
+  if (RefusesLocation()) return;
+  isHubSpawn = true;
+  hubSpawnStarted.Raise();
+}
+
+void BattleManager::EndSpawnHubEnemy() {
+  isHubSpawn = false;
+  hubSpawnEnded.Raise();
+}
+
+void BattleManager::SetCastleRigId(std::string id) {
+  if (state.Info()) state.Info()->SetCastleRigId(std::move(id));
+}
+
+void BattleManager::SetCastleUnitRigId(std::string id) {
+  if (state.Info()) state.Info()->SetCastleUnitRigId(std::move(id));
+}
+
+}  // namespace Tovaru::Game

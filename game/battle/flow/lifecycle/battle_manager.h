@@ -1,0 +1,115 @@
+#pragma once
+#include "game/api/battle_flow.h"
+#include "game/battle/flow/rewards/currency_multiply_manager.h"
+#include "game/battle/flow/upgrades/battle_upgrade_manager.h"
+
+namespace Tovaru::Game {
+
+class SlotManager;
+class TimeManager;
+
+// The wish for a battle outside of the story, or for a demo behind an offer.
+struct CustomBattleData {
+  std::shared_ptr<LocationInfo> location;  // see Borrow
+  BattleType type = BattleType::None;
+  std::string castleRigId, castleUnitRigId;  // only for demos: in a battle the player's own looks hold
+  std::string locationViewId;                // empty: the location's own
+  std::vector<std::string> heroesId;
+  MetaProperties upgrades;
+  int32_t locationIndex = 0;
+
+  const std::string& ViewId() const;
+};
+
+class BattleController;
+
+// Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the flags
+// and tells of each change; the scene's BattleController does what takes time. Found in "core".
+class BattleManager final : public IBattleFlow, public engine::Referable {
+ public:
+  BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time);
+  ~BattleManager() override;
+
+  // ---- Battles ----
+  // Nothing happens while another start is under way.
+  void StartBattle(int32_t locationIndex) override;
+  void StartCustomBattle(CustomBattleData data);
+  void StartHellModeBattle() override;
+  void StartHardModeBattle(int32_t locationIndex);
+  void EndBattle(const BattleInfo& info);  // its end screen has opened
+  void CloseBattle() override;
+
+  bool IsBattle() const override { return isBattle; }  // from the start until the end screen
+  bool IsStarting() const { return isStarting; }
+  BattleType CurrentBattleType() const override { return type; }
+
+  // Once a battle has its result it cannot be paused any more.
+  void SetPauseState(bool isPaused) override;
+  bool IsPausing() const { return isPausing; }
+  void SetBattleSpeed(int32_t index);
+  void InitBattleSpeed();  // the default one
+  void BlockBadgesShow(bool isBlocked);
+
+  // ---- The location behind the hub; none of this replaces a battle ----
+  void OpenStorylineLocation();  // the next one to be won
+  void OpenCustomLocation(const CustomBattleData& data);
+  void ResetLocation();  // with the army as it is now. Enemies must be asked for again.
+  void CloseLocation();
+  engine::Task<> RespawnEnemyHubStoryLocation();  // all in turn: close, open, let enemies come
+  void StartSpawnHubEnemy() override;
+  void EndSpawnHubEnemy();
+  void SetDemoState(bool isOn) { isDemo = isOn; }
+
+  bool IsLocationOpen() const override { return state.IsLocationOpen(); }
+  bool IsHubSpawn() const override { return isHubSpawn; }
+  bool IsDemo() const override { return isDemo; }
+  void SetCastleRigId(std::string id) override;
+  void SetCastleUnitRigId(std::string id) override;
+
+  const engine::Event<int32_t>& OnStartBattle() const override { return started; }
+  const engine::Event<BattleType, int32_t>& OnStartCustomBattle() const override { return startedCustom; }
+  const engine::Event<const BattleProgress&>& OnEndBattle() const override { return ended; }
+  const engine::Event<int32_t>& OnCloseBattle() const override { return closed; }
+  const engine::Event<const std::string&>& OnShowLocation() const { return locationShown; }  // its view
+  const engine::Event<int32_t>& OnResetLocation() const { return locationReset; }
+  const engine::Event<int32_t>& OnCloseLocation() const { return locationClosed; }
+  const engine::Event<>& OnStartSpawnHubEnemy() const { return hubSpawnStarted; }
+  const engine::Event<>& OnEndSpawnHubEnemy() const { return hubSpawnEnded; }
+
+ private:
+  friend class BattleController;
+
+  bool BeginStart(BattleType kind);
+  void LeaveBattle();
+  void StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind, int32_t locationIndex);
+  void CreateStorylineBattle(int32_t locationIndex);
+  bool RefusesLocation() const;
+  int32_t CurrentLocation() const { return state.Info() ? state.Info()->CurrentLocation() : 0; }
+  void SpendDoubleSpeed(float seconds);
+
+  BattleState& state;
+  StorylineState& storyline;
+  MetaState& meta;
+  TimeManager& time;
+  BattleCurrencyManager wallet;
+  BattleUpgradeManager upgrades;
+  CurrencyMultiplyManager multiplier;
+  LazyInject<SlotManager> slots;
+
+  bool isBattle = false, isStarting = false, isPausing = false, isDemo = false, isHubSpawn = false;
+  BattleType type = BattleType::None;
+  CustomBattleData customBattle;  // on its way to the controller
+  int32_t speedIndex = 0;
+  bool afterPause = false;
+  engine::Subscription badgeBlocker;
+  engine::CancelSource respawn;
+
+  engine::EventSource<int32_t> started, closed, locationReset, locationClosed;
+  engine::EventSource<BattleType, int32_t> startedCustom;
+  engine::EventSource<const BattleProgress&> ended;
+  engine::EventSource<const std::string&> locationShown;
+  engine::EventSource<> hubSpawnStarted, hubSpawnEnded;
+  engine::Bag bag;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,76 @@
+#include "game/battle/flow/locations/locations_controller.h"
+
+#include "engine/core/random.h"
+#include "foundation/base/logger.h"
+#include "game/battle/flow/cameras/cameras_controller.h"
+#include "game/core/configs/wave_config.h"
+
+namespace Tovaru::Game {
+
+void LocationsController::OnCreated() {
+  bag += DI::Offer<LocationsController>(this);
+  bag += DI::Offer<ILocationsController>(this);
+}
+
+const LocationsViewConfig& LocationsController::Views() const {
+  const auto* views = configs->GetConfig<LocationsViewConfig>();
+  if (!views || views->locations.empty()) throw std::runtime_error("No views of locations are configured");
+  return *views;
+}
+
+engine::Task<> LocationsController::SpawnLocationsView() {
+  for (const LocationView& view : Views().locations) co_await SpawnLocation(view.id);
+}
+
+engine::Task<engine::Ref<LocationController>> LocationsController::SpawnLocation(std::string viewId) {
+  if (auto known = locations.find(viewId); known != locations.end()) co_return known->second;
+  const engine::CancelToken token = life.Token();
+  auto loading = The<engine::Assets<engine::Template>>().Load(Views().GetView(viewId)->asset);
+  const engine::Asset<engine::Template> source = co_await loading;
+  token.ThrowIfCancelled();
+  if (!locations.contains(viewId)) {  // two may have asked for it
+    auto& made = engine::Instantiate(*source, &GetObject()).Get<LocationController>();
+    made.SetActive(false, false);
+    locations[viewId] = &made;
+  }
+  co_return locations[viewId];
+}
+
+void LocationsController::ShowLocation(const std::string& viewId) {
+  if (locations.empty()) return;
+  auto next = locations.find(viewId);
+  if (next == locations.end()) {
+    DebugUtils::Error("LocationsController", "No location looks like \"" + viewId + "\"");
+    next = locations.find(Views().locations.front().id);
+  }
+  if (next == locations.end() || next->second == current) return;
+  if (current) {
+    if (lastOpenLocation) lastOpenLocation->SetActive(false, false);
+    lastOpenLocation = current;
+    lastOpenLocation->SetActive(false, true);
+  }
+  current = next->second;
+  current->SetActive(true, false);
+  pathfinder.SetGround(engine::paths::Grid(current->GraphCache()));
+  cameras->SetTarget(&current->CastleSpawnPoint());
+}
+
+void LocationsController::ShowLocation(int32_t locationIndex) {
+  ShowLocation(maps->locations.at(size_t(locationIndex)).viewId);
+}
+
+std::optional<Vec3> LocationsController::CastleSpawnPoint() const {
+  if (!current) return std::nullopt;
+  return current->CastleSpawnPoint().Position();
+}
+
+Vec2 LocationsController::GetSpawnPositionEnemyUnit() const {
+  auto& random = The<engine::Random>();
+  const Vec2 direction = Vec2{random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f)}.Normalized();
+  const float distance = random.Range(current->VisibleGround(), current->BigGround());
+  const Vec2 wanted = current->CastleSpawnPoint().Position().Flat() + direction * distance;
+  const auto spot = pathfinder.Ground().Nearest(wanted);
+  return spot ? spot->point : wanted;
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,41 @@
+#pragma once
+#include "foundation/base/di.h"
+#include "game/api/battle.h"
+#include "game/battle/flow/locations/location_controller.h"
+#include "game/battle/view/base_controller.h"
+#include "game/core/configs/locations_view_config.h"
+
+namespace Tovaru::Game {
+
+class CamerasController;
+struct MapsDataConfig;
+
+// Keeps the views of all locations, shows one at a time, and knows where one can walk there.
+class LocationsController final : public BaseController, public ILocationsController {
+ public:
+  void OnCreated() override;
+
+  engine::Task<> SpawnLocationsView();  // those that are not there yet, so it can be tried again
+  engine::Task<engine::Ref<LocationController>> SpawnLocation(std::string viewId);
+
+  void ShowLocation(const std::string& viewId);
+  void ShowLocation(int32_t locationIndex);  // of the story
+  LocationController* CurrentLocation() const { return current.Get(); }
+
+  engine::paths::Pathfinder& GetPathfinder() override { return pathfinder; }
+  std::optional<Vec3> CastleSpawnPoint() const override;
+  Vec2 GetSpawnPositionEnemyUnit() const;  // a walkable place on the ring around the castle
+
+ private:
+  const LocationsViewConfig& Views() const;
+
+  std::map<std::string, engine::Ref<LocationController>> locations;
+  engine::Ref<LocationController> current, lastOpenLocation;
+  engine::paths::Pathfinder pathfinder;
+  engine::CancelSource life;
+  LazyInject<Providers::Configs::IConfigsProvider> configs;
+  LazyInject<MapsDataConfig> maps;
+  LazyInject<CamerasController> cameras;
+};
+
+}  // namespace Tovaru::Game

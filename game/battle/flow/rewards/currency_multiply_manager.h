@@ -1,0 +1,35 @@
+#pragma once
+#include "game/battle/flow/records/battle_state.h"
+
+namespace Tovaru::Game {
+
+class IGBonusUpgradeManager;
+class ITakeBattleCurrencyEvents;
+
+// All that is earned in a battle comes in here. Found in "core".
+class CurrencyMultiplyManager {
+ public:
+  CurrencyMultiplyManager(BattleCurrencyManager& wallet, BattleState& state, const IBattleManager& battle)
+      : wallet(wallet), state(state), battle(battle) {}
+
+  // The battle's own currency can be spent at once; all others wait in the record for the end screen. Outside
+  // of battles nothing is earned.
+  void SetCurrency(CurrencyType type, double amount);
+
+  // What the player's bonuses and a property of his make of a reward. The key may be empty.
+  float GetUpgradeFactor(const UnitPropertyKey& key, CurrencyType type) const;  // with the location's; 1 at least
+  float GetUpgradeValue(const UnitPropertyKey& key, CurrencyType type) const;
+  float GBonusFactor(CurrencyType type) const;
+  float LocationFactor() const;
+
+ private:
+  float LevelValue(const UnitPropertyKey& key) const;
+
+  BattleCurrencyManager& wallet;
+  BattleState& state;
+  const IBattleManager& battle;
+  LazyInject<IGBonusUpgradeManager> bonuses;
+  LazyInject<ITakeBattleCurrencyEvents> quests;
+};
+
+}  // namespace Tovaru::Game
