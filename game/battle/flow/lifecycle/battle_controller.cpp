@@ -16,6 +16,7 @@
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/battle/view/preload/battle_preload.h"
 #include "game/core/time_manager.h"
+#include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
 

@@ -47,12 +47,11 @@ engine::Rect TiledGround::Bounds() const {
 void TiledGround::Draw(engine::DrawList& list, const engine::Affine& toTarget) const {
   if (!sprite) return;
   const engine::Rect view = Bounds();
+  const float extent = tileSize * 1.01f;  // the soft edge of each lies on its neighbour, or there are seams
   const engine::SpriteLook look{.color = ShownColor(), .material = material, .nineParts = false};
   for (float row = std::floor(view.y / tileSize); row * tileSize < view.High().y; ++row) {
     for (float column = std::floor(view.x / tileSize); column * tileSize < view.High().x; ++column) {
-      const auto tile = engine::Rect::Between(engine::Vec2{column, row} * tileSize,
-                                              engine::Vec2{column + 1, row + 1} * tileSize);
-      DrawSprite(list, *sprite, tile, toTarget, look);
+      DrawSprite(list, *sprite, {column * tileSize, row * tileSize, extent, extent}, toTarget, look);
     }
   }
 }

@@ -32,7 +32,7 @@ BattleInfo::BattleInfo(StorylineState& storyline, MetaState& meta, std::shared_p
       lastRecordWave(Existing(location, locationIndex).CurrentWave()) {
   progress.currentLocation = locationIndex;
   progress.castleRigId = meta.PlayerState().CastleRigId();
-  progress.castleUnitRigId = meta.PlayerState().CastleUnitRigId();
+  progress.castleUnitRigId = meta.PlayerState().CastlePeopleRigId();
   OpenProperties open;
   for (const auto& [key, property] : meta.PropertiesInfo()->Properties()) {
     if (meta.PropertiesInfo()->IsOpened(key)) open.emplace_back(key, property);

@@ -8,8 +8,8 @@ UpgradeCheck BattleUpgradeManager::CheckUpgrade(const UnitPropertyKey& key, int3
 
 bool BattleUpgradeManager::Upgrade(const UnitPropertyKey& key, const std::string&, int32_t levelsCount, bool free) {
   const UpgradeCheck check = CheckUpgrade(key, levelsCount, free);
-  WarnOfRefusal("BattleUpgradeManager", check, key);
   const auto property = Find(key);
+  if (!property) WarnOfUpgrade("BattleUpgradeManager", "not existing property", key);
   if (!check || (!free && !wallet.Buy(check.price))) return false;
   property->Upgrade(levelsCount);
   upgraded.Raise(*property);

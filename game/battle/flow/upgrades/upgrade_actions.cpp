@@ -1,3 +1,5 @@
+#include <set>
+
 #include "foundation/base/random_items.h"
 #include "game/api/tutorial_triggers.h"
 #include "game/battle/combat/skills/triggers.h"
