@@ -1,6 +1,7 @@
 #include "game/meta/open_actions/castle_actions.h"
 
 #include "engine/core/wait.h"
+#include "game/api/battle_flow.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/game_systems.h"
@@ -69,7 +70,7 @@ engine::Task<> TimerSkinAction::Execute(bool isAsyncAvailable) {
 namespace Upgrade {
 
 engine::Task<> SetPlayerCastleSlotAction::Execute(bool) {
-  if (auto* battle = DI::Get<IBattleDefenders>()) battle->SetCastleUnitRigId(rigId);
+  if (auto* battle = DI::Get<IBattleFlow>()) battle->SetCastleUnitRigId(rigId);
   player->SetCastleUnitRig(rigId);
   return {};
 }

@@ -7,13 +7,6 @@
 // What opened properties do to the castle. Skins share the effect and the wait.
 namespace Tovaru::Game {
 
-// The battle that is prepared or fought. Found in "core".
-class IBattleDefenders {
- public:
-  virtual ~IBattleDefenders() = default;
-  virtual void SetCastleUnitRigId(const std::string& rigId) = 0;  // nothing without a battle
-};
-
 // Gives the player's castle, or all towers, a look: first in the player's state, then in the world.
 class LookAction : public ICommand,
                    public ISkinUpdateViewAction,

@@ -78,14 +78,6 @@ void BattleController::Init() {
   bag += manager->OnEndSpawnHubEnemy().Subscribe([this] { game->RemoveAllEntities<SpawnEnemyHubTag>(); });
 }
 
-// The world outlives the scene, and nobody can fight in it without the views.
-void BattleController::OnDeactivated() {
-  flow.Cancel();
-  if (!game) return;
-  StopSystems();
-  for (Entity entity : Filter<BattleEntity>(game->GetWorld())) entity.Destroy();
-}
-
 BattleController::Token BattleController::BeginFlow() {
   flow.Cancel();
   return flow.Token();

@@ -23,7 +23,6 @@ class BattleController final : public BaseController {
  public:
   void OnCreated() override;
   void Init() override;  // makes the manager, then starts the scene's other controllers
-  void OnDeactivated() override;
 
   // A battle gets one result and one end screen, which opens after so many seconds of its time.
   void SetBattleResult(BattleResult result);
