@@ -200,7 +200,8 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   SetBackPressState(true);
   SetDisableBackPressState(false);
   if (!error) co_return opened;
-  if (!wasCancelled) OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }).Forget();
+  if (!wasCancelled)
+    OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }).Forget();
   std::rethrow_exception(error);
 }
 

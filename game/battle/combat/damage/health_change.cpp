@@ -42,7 +42,8 @@ class ChangeHealthSystem final : public System {
 
  private:
   void Change(Entity invoker, const ChangeHealthData& entry) const {
-    if (entry.value < 0 && entry.target.Has<VibrationOnReceiveDamageTag>() && sfx && !IsWarmingUp(*world)) sfx->Vibration();
+    if (entry.value < 0 && entry.target.Has<VibrationOnReceiveDamageTag>() && sfx && !IsWarmingUp(*world))
+      sfx->Vibration();
     auto& health = entry.target.Get<Health>();
     const float before = health.currentValue;
     health.AddValue(entry.value);

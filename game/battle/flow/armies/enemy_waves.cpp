@@ -130,7 +130,8 @@ class SpawnEnemyUnitsHubSystem final : public System {
     std::erase_if(kinds, [](const auto& kind) { return kind->Class() == ClassType::Boss; });
     const ArmyInfo::Unit* kind = Utils::RandomItem(kinds);
     if (!kind) return;
-    SpawnEnemy(*world, *kind, *locations).Replace(PendingUpgrade{{{UnitPropertyKeys::health, 1}, {UnitPropertyKeys::damage, 0.000001f}}});
+    SpawnEnemy(*world, *kind, *locations)
+        .Replace(PendingUpgrade{{{UnitPropertyKeys::health, 1}, {UnitPropertyKeys::damage, 0.000001f}}});
   }
 
   Filter<SpawnEnemyHubTag> spawners{Exclude<Components::Destroy>()};
@@ -159,8 +160,8 @@ class EnemyWavePropertySystem final : public System {
   LazyInject<Providers::Configs::IConfigsProvider> configs;
 };
 
-// A wave is beaten when the flow has left it and none of its enemies can be fought any more. The last one also
-// waits for all others, summoned or turned.
+// A wave is beaten when the flow has left it and none of its enemies can be fought any more. The last one
+// also waits for all others, summoned or turned.
 class CheckCompleteWaveSystem final : public System {
  public:
   std::string_view Name() const override { return "CheckCompleteWaveSystem"; }

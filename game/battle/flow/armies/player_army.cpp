@@ -23,7 +23,10 @@ struct SpawnHeroItem {
 
 // Heroes are the castle's summons, and so fall with it.
 void SpawnHero(World& world, const ArmyInfo::Unit& hero, Entity castle, Vec3 position) {
-  BattleUnitsController::Spawn(world, hero, position, EntityType::Battle).Add<HeroTag>().Add<SummonedUnitTag>().Replace(SummonedUnit{castle, {}});
+  BattleUnitsController::Spawn(world, hero, position, EntityType::Battle)
+      .Add<HeroTag>()
+      .Add<SummonedUnitTag>()
+      .Replace(SummonedUnit{castle, {}});
 }
 
 class SpawnPlayerUnitsWaveSystem final : public System {
@@ -34,10 +37,12 @@ class SpawnPlayerUnitsWaveSystem final : public System {
     for (Entity request : requests) request.Add<ArmySpawnedTag>();
     const ArmyInfo& army = state->PlayerArmy();
     const Vec3 position = locations->CastleSpawnPoint().value();
-    const Entity castle = BattleUnitsController::Spawn(*world, army.Find(ClassType::Castle), position, EntityType::Battle);
+    const Entity castle =
+        BattleUnitsController::Spawn(*world, army.Find(ClassType::Castle), position, EntityType::Battle);
     castle.Add<CastleTag>().Add<MainCastleTag>().Replace(TimeSpawnHero{float(heroes->spawnTime)});
     for (const ArmyInfo::Unit& unit : army.Units()) {
-      if (unit->Class() != ClassType::Castle && unit->Class() != ClassType::Equip) SpawnHero(*world, unit, castle, position);
+      if (unit->Class() != ClassType::Castle && unit->Class() != ClassType::Equip)
+        SpawnHero(*world, unit, castle, position);
     }
   }
 
@@ -71,7 +76,8 @@ class HeroSpawnSystem final : public System {
   std::string_view Name() const override { return "HeroSpawnSystem"; }
   void Run() override {
     const Entity castle = castles.First();
-    for (Entity event : fallen) castle.IsAlive() ? StartCountdown(event, castle.Get<TimeSpawnHero>().value) : event.Destroy();
+    for (Entity event : fallen)
+      castle.IsAlive() ? StartCountdown(event, castle.Get<TimeSpawnHero>().value) : event.Destroy();
     for (Entity event : counting) {
       const Timer& timer = event.Get<Timer>();
       const engine::Ref<ISpawnHeroItem> item = event.Get<SpawnHeroItem>().item;
@@ -92,7 +98,10 @@ class HeroSpawnSystem final : public System {
   void StartCountdown(Entity event, float seconds) const {
     const auto item = strip && battle->IsBattle() ? strip->GetFreeItemSpawn() : nullptr;
     if (item) item->Init(TextOf(seconds), event.Get<SpawnHeroEvent>().idHero);
-    event.Remove<StartSpawnTimer>().Replace(SpawnHeroItem{item}).Get<Timer>().Init(seconds, seconds, true, false);
+    event.Remove<StartSpawnTimer>()
+        .Replace(SpawnHeroItem{item})
+        .Get<Timer>()
+        .Init(seconds, seconds, true, false);
   }
 
   Filter<SpawnHeroEvent, StartSpawnTimer> fallen;

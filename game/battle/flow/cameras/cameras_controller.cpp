@@ -24,7 +24,8 @@ void CamerasController::Init() {
 }
 
 void CamerasController::SetVirtualCamera(VirtualType type, Vec2 offset) {
-  auto next = std::find_if(virtualCameras.begin(), virtualCameras.end(), [&](const auto& each) { return each.type == type; });
+  auto next = std::find_if(virtualCameras.begin(), virtualCameras.end(),
+                           [&](const auto& each) { return each.type == type; });
   if (next == virtualCameras.end())
     throw std::out_of_range("The scene has no camera of the kind " + std::string(engine::NameOf(type)));
   if (current) current->camera->GetObject().SetActive(false);
@@ -83,7 +84,8 @@ bool CamerasController::IsVisible(Vec3 center, Vec3 halfSize) const {
 }
 
 Vec2 CamerasController::WorldToScreenPoint(Vec3 position, const engine::Object* rectangle) const {
-  if (!rectangle && screens && screens->CurrentRout().Get()) rectangle = &screens->CurrentRout().Get()->GetObject();
+  if (!rectangle && screens && screens->CurrentRout().Get())
+    rectangle = &screens->CurrentRout().Get()->GetObject();
   if (!rectangle || !rectangle->FindAbove<engine::ui::Canvas>()) return {};
   return The<engine::ui::Canvases>().ToWorld(*rectangle, main->WorldToWindow(position.Flat()));
 }

@@ -13,8 +13,11 @@ namespace Tovaru::Game {
 
 enum class VirtualType : int32_t { Battle = 0, Hub = 1, Castle = 2, Mine = 3, Offer = 4 };
 inline engine::NameTable<VirtualType> EnumNames(VirtualType) {
-  return {{"Battle", VirtualType::Battle}, {"Hub", VirtualType::Hub}, {"Castle", VirtualType::Castle},
-          {"Mine", VirtualType::Mine}, {"Offer", VirtualType::Offer}};
+  return {{"Battle", VirtualType::Battle},
+          {"Hub", VirtualType::Hub},
+          {"Castle", VirtualType::Castle},
+          {"Mine", VirtualType::Mine},
+          {"Offer", VirtualType::Offer}};
 }
 
 // The way in which one kind of screen looks at the world.

@@ -53,9 +53,10 @@ void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken toke
   auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
   if (!alerts) return;
   const char* button = tryAgain ? "BATTLE_ERROR_RETRY" : "BATTLE_ERROR_CLOSE";
-  alerts->AddAlert<ErrorAlert>(Localize("BATTLE_ERROR_TITLE"), Localize("BATTLE_ERROR_DESC"), Localize(button), [tryAgain, token] {
-    if (tryAgain && !token.IsCancelled()) tryAgain();
-  });
+  alerts->AddAlert<ErrorAlert>(Localize("BATTLE_ERROR_TITLE"), Localize("BATTLE_ERROR_DESC"),
+                               Localize(button), [tryAgain, token] {
+                                 if (tryAgain && !token.IsCancelled()) tryAgain();
+                               });
 }
 
 }  // namespace
@@ -63,13 +64,16 @@ void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken toke
 void BattleController::OnCreated() { bag += DI::Offer<BattleController>(this); }
 
 void BattleController::Init() {
-  manager.emplace(*state, DI::Need<ActivitiesState>().Storyline(), DI::Need<MetaState>(), DI::Need<TimeManager>());
+  manager.emplace(*state, DI::Need<ActivitiesState>().Storyline(), DI::Need<MetaState>(),
+                  DI::Need<TimeManager>());
   for (const auto& controller : controllers) controller->Init();
 
   bag += manager->OnStartBattle().Subscribe([this](int32_t location) { Start(location).Forget(); });
-  bag += manager->OnStartCustomBattle().Subscribe([this](BattleType, int32_t) { Start(manager->customBattle).Forget(); });
+  bag += manager->OnStartCustomBattle().Subscribe(
+      [this](BattleType, int32_t) { Start(manager->customBattle).Forget(); });
   bag += manager->OnCloseBattle().Subscribe([this](int32_t) { CloseBattle().Forget(); });
-  bag += manager->OnShowLocation().Subscribe([this](const std::string& view) { OpenLocation(view).Forget(); });
+  bag +=
+      manager->OnShowLocation().Subscribe([this](const std::string& view) { OpenLocation(view).Forget(); });
   bag += manager->OnCloseLocation().Subscribe([this](int32_t) {
     if (!manager->IsStarting()) CloseLocation(BeginFlow()).Forget();  // a start closes it as one of its steps
   });
@@ -198,7 +202,8 @@ engine::Task<> BattleController::CloseBattle() {
   if (std::exchange(isClosing, true)) co_return;
   const engine::Ref<BattleController> self = this;
   const Token token = BeginFlow();
-  const std::optional<BattleProgress> left = state->Info() ? std::optional(state->Info()->Progress()) : std::nullopt;
+  const std::optional<BattleProgress> left =
+      state->Info() ? std::optional(state->Info()->Progress()) : std::nullopt;
   const BattleType type = manager->CurrentBattleType();
   try {
     co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, true);
@@ -272,7 +277,8 @@ engine::Task<> BattleController::SetUpField(Token token) {
 
   const Filter<PrepareBattleUnitTag> warmingUp(game->GetWorld());
   const double end = The<engine::Clock>().UnscaledTime() + kLongestWarmUp;
-  co_await engine::Until([&] { return warmingUp.IsEmpty() || The<engine::Clock>().UnscaledTime() > end; }, token);
+  co_await engine::Until([&] { return warmingUp.IsEmpty() || The<engine::Clock>().UnscaledTime() > end; },
+                         token);
   co_await engine::Frames(kSettlingFrames, token);
 
   game->RemoveAllEntities<BattleEntity>();

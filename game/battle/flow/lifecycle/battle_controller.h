@@ -15,8 +15,8 @@ namespace Systems {
 class IGameController;
 }
 
-// Does, over many frames, what the BattleManager announces: it loads, sets the field up, opens the screens and
-// clears all away again. Found in "core".
+// Does, over many frames, what the BattleManager announces: it loads, sets the field up, opens the screens
+// and clears all away again. Found in "core".
 //
 // One flow runs at a time. A new one cancels the one before it, which stops at its next wait.
 class BattleController final : public BaseController {

@@ -22,9 +22,15 @@ const std::string& CustomBattleData::ViewId() const {
   return locationViewId.empty() ? location->Data().viewId : locationViewId;
 }
 
-BattleManager::BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time)
-    : state(state), storyline(storyline), meta(meta), time(time), wallet(DI::Need<HubConfig>().currencies),
-      upgrades(wallet, state), multiplier(wallet, state, *this) {
+BattleManager::BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta,
+                             TimeManager& time)
+    : state(state),
+      storyline(storyline),
+      meta(meta),
+      time(time),
+      wallet(DI::Need<HubConfig>().currencies),
+      upgrades(wallet, state),
+      multiplier(wallet, state, *this) {
   bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
   if (DI::Need<BattleRewardConfig>().useSpeedX2Timer)
     bag += time.OnTick().Subscribe([this](float seconds) { SpendDoubleSpeed(seconds); });
@@ -63,7 +69,8 @@ void BattleManager::StartCustomBattle(CustomBattleData data) {
 
 void BattleManager::StartHellModeBattle() {
   const HellModeLocationGenerator generator(DI::Need<HellModeConfig>());
-  auto location = std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
+  auto location =
+      std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
   location->SetLastPassedWave(DI::Need<HellModeState>().WaveRecord(), false);
   StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
 }
@@ -72,9 +79,13 @@ void BattleManager::StartHardModeBattle(int32_t locationIndex) {
   StartWithOwnArmy(Borrow(storyline.GetHardLocation(locationIndex)), BattleType::HardMode, locationIndex);
 }
 
-void BattleManager::StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind, int32_t locationIndex) {
-  StartCustomBattle({.location = std::move(location), .type = kind, .heroesId = slots->GetSelectHeroesId(),
-                     .upgrades = meta.GetStorylineProperties(), .locationIndex = locationIndex});
+void BattleManager::StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind,
+                                     int32_t locationIndex) {
+  StartCustomBattle({.location = std::move(location),
+                     .type = kind,
+                     .heroesId = slots->GetSelectHeroesId(),
+                     .upgrades = meta.GetStorylineProperties(),
+                     .locationIndex = locationIndex});
 }
 
 void BattleManager::EndBattle(const BattleInfo& info) {
@@ -118,7 +129,8 @@ void BattleManager::SetBattleSpeed(int32_t index) {
 }
 
 void BattleManager::InitBattleSpeed() {
-  SetBattleSpeed(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BattleConfig>()).defaultBattleSpeedIndex);
+  SetBattleSpeed(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BattleConfig>())
+                     .defaultBattleSpeedIndex);
 }
 
 void BattleManager::SpendDoubleSpeed(float seconds) {

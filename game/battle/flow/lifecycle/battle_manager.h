@@ -23,8 +23,8 @@ struct CustomBattleData {
 
 class BattleController;
 
-// Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the flags
-// and tells of each change; the scene's BattleController does what takes time. Found in "core".
+// Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the
+// flags and tells of each change; the scene's BattleController does what takes time. Found in "core".
 class BattleManager final : public IBattleFlow, public engine::Referable {
  public:
   BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time);

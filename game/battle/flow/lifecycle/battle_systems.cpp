@@ -31,22 +31,26 @@ class PrepareBattleSystem final : public System {
   std::vector<Entity> SpawnArmyUnits() const {
     UnitInfos kinds(state->EnemyArmy().Units().begin(), state->EnemyArmy().Units().end());
     kinds.insert(kinds.end(), state->PlayerArmy().Units().begin(), state->PlayerArmy().Units().end());
-    for (auto& summoned : UnitTemplatesPreloader::GetSummonedUnits(kinds)) kinds.push_back(std::move(summoned));
+    for (auto& summoned : UnitTemplatesPreloader::GetSummonedUnits(kinds))
+      kinds.push_back(std::move(summoned));
 
     std::vector<Entity> units;
     for (const auto& kind : kinds) {
       if (kind->Class() == ClassType::Castle || kind->Class() == ClassType::Equip) continue;
-      units.push_back(Spawn(kind, locations->CastleSpawnPoint().value()).Replace(DeathEffectData{"BoomToDeadState", false}));
+      units.push_back(Spawn(kind, locations->CastleSpawnPoint().value())
+                          .Replace(DeathEffectData{"BoomToDeadState", false}));
     }
     if (state->EnemyArmy().Units().empty()) return units;
     units.push_back(Spawn(kinds.front(), {}));
     auto& pending = units.back().Get<PendingUpgrade>();
-    for (const WaveProperty& stat : state->Info()->CurrentWaveData().properties) pending.Set(stat.key, stat.value);
+    for (const WaveProperty& stat : state->Info()->CurrentWaveData().properties)
+      pending.Set(stat.key, stat.value);
     return units;
   }
 
   Entity Spawn(const UnitInfos::value_type& kind, Vec3 position) const {
-    return BattleUnitsController::Spawn(*world, kind, position, EntityType::Battle).Add<PrepareBattleUnitTag>();
+    return BattleUnitsController::Spawn(*world, kind, position, EntityType::Battle)
+        .Add<PrepareBattleUnitTag>();
   }
 
   static engine::Task<> RemoveWhenShown(std::vector<Entity> units) {
@@ -103,11 +107,13 @@ class CheckCompleteBattleSystem final : public System {
     return beaten && beaten->lastWave >= std::ssize(state->Info()->Waves());
   }
 
-  void Finish(BattleResult result, const engine::ecs::AnyFilter& winners, const engine::ecs::AnyFilter& losers) {
+  void Finish(BattleResult result, const engine::ecs::AnyFilter& winners,
+              const engine::ecs::AnyFilter& losers) {
     controller->SetBattleResult(result);
     controller->ShowReward(kSecondsToEndScreen).Forget();
     for (Entity skill : skills) {
-      TryForSkill(skill, [&] { skill.Get<Skill>().StartCancelProcess(skill.Get<Invoker>().entity, skill, *world); });
+      TryForSkill(skill,
+                  [&] { skill.Get<Skill>().StartCancelProcess(skill.Get<Invoker>().entity, skill, *world); });
     }
     for (Entity projectile : projectiles) projectile.Add<Components::Destroy>();
     for (Entity effect : effects) effect.Add<Components::Destroy>();

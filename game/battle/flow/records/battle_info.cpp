@@ -26,9 +26,13 @@ LocationInfo& Existing(const std::shared_ptr<LocationInfo>& location, int32_t in
 
 }  // namespace
 
-BattleInfo::BattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> place, BattleType type,
-                       int32_t locationIndex)
-    : storyline(storyline), meta(meta), location(std::move(place)), type(type), guid(GuidUtils::Generate()),
+BattleInfo::BattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> place,
+                       BattleType type, int32_t locationIndex)
+    : storyline(storyline),
+      meta(meta),
+      location(std::move(place)),
+      type(type),
+      guid(GuidUtils::Generate()),
       lastRecordWave(Existing(location, locationIndex).CurrentWave()) {
   progress.currentLocation = locationIndex;
   progress.castleRigId = meta.PlayerState().CastleRigId();
@@ -86,7 +90,8 @@ void BattleInfo::OfferGoldForAd() {
 // ---- The story ----
 
 StorylineBattleInfo::StorylineBattleInfo(StorylineState& storyline, MetaState& meta, int32_t locationIndex)
-    : BattleInfo(storyline, meta, Borrow(storyline.GetLocation(locationIndex)), BattleType::None, locationIndex) {}
+    : BattleInfo(storyline, meta, Borrow(storyline.GetLocation(locationIndex)), BattleType::None,
+                 locationIndex) {}
 
 void StorylineBattleInfo::RecordWave(int32_t reached) {
   if (storyline.SetLocationState(CurrentLocation(), reached))
@@ -102,7 +107,8 @@ void StorylineBattleInfo::RecordResult(bool isWin) {
 }
 
 void StorylineBattleInfo::ReportWaveComplete(bool isWin) const {
-  DI::Need<AnalyticsManager>().ReportStorylineWaveComplete(LevelsOf(OpenMetaPropsCache()), CurrentLocation(), CurrentWave(), CurrentStep(), isWin);
+  DI::Need<AnalyticsManager>().ReportStorylineWaveComplete(LevelsOf(OpenMetaPropsCache()), CurrentLocation(),
+                                                           CurrentWave(), CurrentStep(), isWin);
 }
 
 // ---- All others ----
@@ -119,7 +125,8 @@ void CustomBattleInfo::RecordResult(bool isWin) {
 // These count their waves from 1.
 void CustomBattleInfo::ReportWaveComplete(bool isWin) const {
   auto report = [&](auto how, int32_t locationId) {
-    (DI::Need<AnalyticsManager>().*how)(LevelsOf(OpenMetaPropsCache()), locationId, CurrentWave() + 1, CurrentStep(), isWin);
+    (DI::Need<AnalyticsManager>().*how)(LevelsOf(OpenMetaPropsCache()), locationId, CurrentWave() + 1,
+                                        CurrentStep(), isWin);
   };
   switch (Type()) {
     case BattleType::HellMode:

@@ -30,8 +30,8 @@ class DogUpgradesInfo {
   std::vector<Gift> freeUpgrades;
 };
 
-// The record of one battle: where it is fought, how far it has come and what it has earned. The location behind
-// the hub has one too. Waves and steps count from 0.
+// The record of one battle: where it is fought, how far it has come and what it has earned. The location
+// behind the hub has one too. Waves and steps count from 0.
 class BattleInfo {
  public:
   using OpenProperties = std::vector<std::pair<UnitPropertyKey, std::shared_ptr<IUpgradeProperty>>>;
@@ -74,8 +74,8 @@ class BattleInfo {
   void Complete();  // enters the result in the player's progress, once
 
  protected:
-  BattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> location, BattleType type,
-             int32_t locationIndex);
+  BattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> location,
+             BattleType type, int32_t locationIndex);
   virtual void RecordWave(int32_t reached) = 0;
   virtual void RecordResult(bool isWin) = 0;
   void OfferGoldForAd();
@@ -112,8 +112,8 @@ class StorylineBattleInfo final : public BattleInfo {
 // Hard mode, hell mode, a point of the clans' map, or a demo.
 class CustomBattleInfo final : public BattleInfo {
  public:
-  CustomBattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> location, BattleType type,
-                   int32_t locationIndex)
+  CustomBattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> location,
+                   BattleType type, int32_t locationIndex)
       : BattleInfo(storyline, meta, std::move(location), type, locationIndex) {}
   void ReportWaveComplete(bool isWin) const override;
 
@@ -122,8 +122,10 @@ class CustomBattleInfo final : public BattleInfo {
   void RecordResult(bool isWin) override;
 };
 
-// For a battle at a location that a state of the save keeps for the whole run. One that is made for its battle
-// is owned by the pointer instead.
-inline std::shared_ptr<LocationInfo> Borrow(LocationInfo* location) { return {std::shared_ptr<void>(), location}; }
+// For a battle at a location that a state of the save keeps for the whole run. One that is made for its
+// battle is owned by the pointer instead.
+inline std::shared_ptr<LocationInfo> Borrow(LocationInfo* location) {
+  return {std::shared_ptr<void>(), location};
+}
 
 }  // namespace Tovaru::Game

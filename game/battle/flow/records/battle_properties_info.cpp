@@ -5,8 +5,8 @@
 
 namespace Tovaru::Game {
 
-BattlePropertiesInfo::BattlePropertiesInfo(const MetaProperties& metaProperties, const UnitPropertiesConfig& config,
-                                           const MetaState& meta)
+BattlePropertiesInfo::BattlePropertiesInfo(const MetaProperties& metaProperties,
+                                           const UnitPropertiesConfig& config, const MetaState& meta)
     : config(config), meta(meta) {
   for (const auto& each : metaProperties) {
     bag += each.second->OnUpgrade().Subscribe([this, key = each.first] { Find(key)->NotifyUpgrade(); });
@@ -29,8 +29,10 @@ std::shared_ptr<BattleUpgradeProperty> BattlePropertiesInfo::Find(const UnitProp
   return found ? found->second : nullptr;
 }
 
-void BattlePropertiesInfo::Add(const UnitPropertyKey& key, std::shared_ptr<const MetaUpgradeProperty> metaProperty) {
-  properties.emplace_back(key, std::make_shared<BattleUpgradeProperty>(key, std::move(metaProperty), config.battlePropCurrency, 0));
+void BattlePropertiesInfo::Add(const UnitPropertyKey& key,
+                               std::shared_ptr<const MetaUpgradeProperty> metaProperty) {
+  properties.emplace_back(key, std::make_shared<BattleUpgradeProperty>(key, std::move(metaProperty),
+                                                                       config.battlePropCurrency, 0));
 }
 
 void BattlePropertiesInfo::OpenGroups(const UnitPropertyCategoryKey& key, int32_t level) {

@@ -13,12 +13,15 @@ class BattlePropertiesInfo final : public IPropertiesInfo {
   using All = std::vector<std::pair<UnitPropertyKey, std::shared_ptr<BattleUpgradeProperty>>>;
 
   // Behind the hub it follows what the player opens in `meta`.
-  BattlePropertiesInfo(const MetaProperties& metaProperties, const UnitPropertiesConfig& config, const MetaState& meta);
+  BattlePropertiesInfo(const MetaProperties& metaProperties, const UnitPropertiesConfig& config,
+                       const MetaState& meta);
 
   const All& Properties() const { return properties; }
   const std::vector<UnitPropertyKey>& OpenedProperties() const { return openedProperties; }  // at its start
   bool IsOpened(const UnitPropertyKey& key) const override { return HasProperty(key); }
-  std::shared_ptr<IUpgradeProperty> GetProperty(const UnitPropertyKey& key) const override { return Find(key); }
+  std::shared_ptr<IUpgradeProperty> GetProperty(const UnitPropertyKey& key) const override {
+    return Find(key);
+  }
   float LevelValue(const UnitPropertyKey& key) const;  // 0 for one that it does not have
 
  private:

@@ -22,7 +22,8 @@ namespace {
 // A new unit gets what an upgrade would tell it: level, card, laboratories and buffs.
 class UpgradeInfo final : public IUpgradeInfo {
  public:
-  explicit UpgradeInfo(std::weak_ptr<const BattlePropertiesInfo> properties) : properties(std::move(properties)) {}
+  explicit UpgradeInfo(std::weak_ptr<const BattlePropertiesInfo> properties)
+      : properties(std::move(properties)) {}
 
   bool Has(const UnitPropertyKey& key) const override {
     const auto all = properties.lock();
@@ -89,7 +90,8 @@ void BattleState::CreateStorylineBattle(int32_t locationIndex, const std::vector
   CreateBattleArmy(heroes);
 }
 
-void BattleState::CreateCustomBattle(std::shared_ptr<LocationInfo> location, BattleType type, int32_t locationIndex) {
+void BattleState::CreateCustomBattle(std::shared_ptr<LocationInfo> location, BattleType type,
+                                     int32_t locationIndex) {
   info = std::make_unique<CustomBattleInfo>(storyline, meta, std::move(location), type, locationIndex);
 }
 
@@ -134,14 +136,17 @@ ArmyInfo BattleState::CreatePlayerInfos(const std::vector<std::string>& heroes) 
 
   const BattleProgress& chosen = info->Progress();
   const UnitBlueprintData& castle = FirstOfClass(blueprints.defaultUnits, ClassType::Castle);
-  army.Add(CreateUnit(castle, chosen.castleRigId.empty() ? DefaultRigIdOf(castle) : chosen.castleRigId, true));
+  army.Add(
+      CreateUnit(castle, chosen.castleRigId.empty() ? DefaultRigIdOf(castle) : chosen.castleRigId, true));
   const auto* defenders = castle.GetComponent<CastleEquipSlotUnitRigComponent>();
   if (defenders && defenders->rigData)
-    army.Add(CreateUnit(*defenders->rigData, chosen.castleUnitRigId.empty() ? defenders->idRig : chosen.castleUnitRigId, true));
+    army.Add(CreateUnit(*defenders->rigData,
+                        chosen.castleUnitRigId.empty() ? defenders->idRig : chosen.castleUnitRigId, true));
   return army;
 }
 
-ArmyInfo::Unit BattleState::CreateUnit(const UnitBlueprintData& blueprint, const std::string& rigId, bool isPlayer) const {
+ArmyInfo::Unit BattleState::CreateUnit(const UnitBlueprintData& blueprint, const std::string& rigId,
+                                       bool isPlayer) const {
   auto unit = std::make_shared<UnitInfo>(&blueprint, isPlayer);
   unit->rigId = KnownLook(rigId);
   if (isPlayer) unit->upgrade = std::make_shared<UpgradeInfo>(properties);

@@ -45,7 +45,8 @@ class BattleState {
   void CreateBattleProperties(const MetaProperties& metaProperties);
   void CreateBattleArmy(const std::vector<std::string>& heroes);
   // With an empty look it wears that of its blueprint.
-  ArmyInfo::Unit CreateUnit(const Blueprints::UnitBlueprintData& blueprint, const std::string& rigId, bool isPlayer) const;
+  ArmyInfo::Unit CreateUnit(const Blueprints::UnitBlueprintData& blueprint, const std::string& rigId,
+                            bool isPlayer) const;
   void Reset();
 
   // Enemies that come from now on wear these looks.

@@ -14,7 +14,8 @@ void CurrencyMultiplyManager::SetCurrency(CurrencyType type, double amount) {
 }
 
 float CurrencyMultiplyManager::GetUpgradeFactor(const UnitPropertyKey& key, CurrencyType type) const {
-  const float sum = LevelValue(key) + (type == CurrencyType::Soft ? LocationFactor() : 0) + GBonusFactor(type);
+  const float sum =
+      LevelValue(key) + (type == CurrencyType::Soft ? LocationFactor() : 0) + GBonusFactor(type);
   return std::clamp(sum, 1.0f, std::numeric_limits<float>::max());
 }
 

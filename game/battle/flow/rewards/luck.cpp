@@ -27,7 +27,8 @@ class LuckPropertySystem final : public System {
     const auto* opened = event.TryGet<UpgradeCategoryEffect>();
     const auto* raised = event.TryGet<UpgradePropertyEffect>();
     if ((opened && opened->group && opened->group->id == kLuckGroup) ||
-        (raised && (raised->key == UnitPropertyKeys::luckChance || raised->key == UnitPropertyKeys::luckCooldown)))
+        (raised &&
+         (raised->key == UnitPropertyKeys::luckChance || raised->key == UnitPropertyKeys::luckCooldown)))
       Celebrate({});
   }
 
@@ -47,15 +48,17 @@ class LuckPropertySystem final : public System {
   void Start(const BattlePropertiesInfo& properties) {
     using UnitPropertyKeys::luckChance, UnitPropertyKeys::luckCooldown;
     std::exchange(countdown, {}).Destroy();
-    const bool isOpen = upgrades.IsBattleOrDemo() ? upgrades.IsOpenInBattle(luckChance).value_or(true) : upgrades.IsOpenForPlayer(luckChance);
+    const bool isOpen = upgrades.IsBattleOrDemo() ? upgrades.IsOpenInBattle(luckChance).value_or(true)
+                                                  : upgrades.IsOpenForPlayer(luckChance);
     if (!isOpen) return;
     if (properties.HasProperty(luckChance) && properties.HasProperty(luckCooldown)) {
       countdown = CreateEntity(*world, EntityType::Battle);
       Wind(properties);
     } else if (warnedBattle != state->Info()->Guid()) {
       warnedBattle = state->Info()->Guid();
-      DebugUtils::Warning(Name(), engine::Format("Property {0} {1} or {2} {3} not found", luckChance.Text(), properties.HasProperty(luckChance),
-                                                 luckCooldown.Text(), properties.HasProperty(luckCooldown)));
+      DebugUtils::Warning(Name(), engine::Format("Property {0} {1} or {2} {3} not found", luckChance.Text(),
+                                                 properties.HasProperty(luckChance), luckCooldown.Text(),
+                                                 properties.HasProperty(luckCooldown)));
     }
   }
 
@@ -66,7 +69,8 @@ class LuckPropertySystem final : public System {
 
   void UpgradeAny(const BattlePropertiesInfo& properties) const {
     std::vector<UnitPropertyKey> keys = properties.OpenedProperties();
-    std::erase_if(keys, [&](const UnitPropertyKey& key) { return properties.GetProperty(key)->IsMaxLevel(); });
+    std::erase_if(keys,
+                  [&](const UnitPropertyKey& key) { return properties.GetProperty(key)->IsMaxLevel(); });
     const UnitPropertyKey* lucky = Utils::RandomItem(keys);
     if (!lucky) return;
     DebugUtils::Log(Name(), "Upgrading property " + lucky->Text());

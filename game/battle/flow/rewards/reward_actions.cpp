@@ -23,7 +23,8 @@ class AmountAction : public ActionTask, public IChangeableByEffect {
     const auto* skill = entity.TryGet<Skill>();
     if (!skill) return;
     const ExactDataEntity data{entity, value};
-    isApplied ? skill->ApplyActionExecuteEffect<TAction>(data) : skill->RemoveActionExecuteEffect<TAction>(data);
+    isApplied ? skill->ApplyActionExecuteEffect<TAction>(data)
+              : skill->RemoveActionExecuteEffect<TAction>(data);
   }
   void ApplyEffect(const EffectData& data) override {
     const auto* exact = std::any_cast<ExactDataEntity>(&data);
@@ -66,7 +67,8 @@ class AddCurrencyAction final : public AmountAction<AddCurrencyAction> {
   }
   bool Execute(Entity, Entity, World& world) override {
     if (!battle) return false;
-    if (battle->IsBattle() && state->Info() && !IsWarmingUp(world)) state->Info()->RewardInfo().AddSkillReward(rewardType, type, Value());
+    if (battle->IsBattle() && state->Info() && !IsWarmingUp(world))
+      state->Info()->RewardInfo().AddSkillReward(rewardType, type, Value());
     return true;
   }
 

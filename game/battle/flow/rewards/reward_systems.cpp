@@ -19,7 +19,9 @@ namespace {
 // Those who fall behind the hub or behind the loading screen are worth nothing.
 class RewardSystem : public System {
  protected:
-  bool IsEarning() const { return state->Info() && battle->IsBattle() && !state->IsLocationOpen() && !IsWarmingUp(*world); }
+  bool IsEarning() const {
+    return state->Info() && battle->IsBattle() && !state->IsLocationOpen() && !IsWarmingUp(*world);
+  }
 
   LazyInject<BattleState> state;
   LazyInject<IBattleManager> battle;
@@ -32,13 +34,16 @@ class BattleRewardSystem final : public RewardSystem {
  public:
   std::string_view Name() const override { return "BattleRewardSystem"; }
   void Init() override { ListenTo(armyRequests); }
-  void OnEntityAdded(Entity) override { multiplier->SetCurrency(CurrencyType::Soft, 0); }  // it is always listed
+  void OnEntityAdded(Entity) override {
+    multiplier->SetCurrency(CurrencyType::Soft, 0);
+  }  // it is always listed
   void Run() override {
     if (dying.IsEmpty() || !IsEarning()) return;
     for (auto enemy : dying) {
       Earnings paid;
       for (const UnitReward::Entry& each : enemy.Get<UnitReward>().rewards) {
-        const double amount = each.amount * multiplier->GetUpgradeFactor(KeyFor(each.currencyType), each.currencyType);
+        const double amount =
+            each.amount * multiplier->GetUpgradeFactor(KeyFor(each.currencyType), each.currencyType);
         multiplier->SetCurrency(each.currencyType, amount);
         paid.Add(each.currencyType, amount);
       }
@@ -104,8 +109,10 @@ class WaveRewardSystem final : public RewardSystem {
     if (info.Location().LastPassedWave() < index) {
       for (const RewardPtr& reward : wave.saveRewards) Pay(reward, info, shown);
     }
-    Credit(CurrencyType::Battle, multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveBattle, CurrencyType::Battle), shown);
-    Credit(CurrencyType::Soft, multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveSoft, CurrencyType::Soft), shown);
+    Credit(CurrencyType::Battle,
+           multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveBattle, CurrencyType::Battle), shown);
+    Credit(CurrencyType::Soft,
+           multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveSoft, CurrencyType::Soft), shown);
     info.Location().SetLastPassedWave(index, false);
     Show(shown);
   }
@@ -117,7 +124,8 @@ class WaveRewardSystem final : public RewardSystem {
       Credit(money->currency, money->currency == CurrencyType::Keys ? TakeKeys(amount, info) : amount, shown);
     } else if (dynamic_cast<const SoftCurrencyReward*>(reward.get())) {
       const TakeResult result = rewards->TakeReward(reward);
-      if (const auto* gold = std::get_if<SoftCurrencyTakeResult>(&result)) shown.currencies.Add(CurrencyType::Soft, gold->amount);
+      if (const auto* gold = std::get_if<SoftCurrencyTakeResult>(&result))
+        shown.currencies.Add(CurrencyType::Soft, gold->amount);
     } else if (dynamic_cast<const ChestReward*>(reward.get())) {
       const TakeResult result = rewards->TakeReward(reward);
       if (const auto* chest = std::get_if<ChestTakeResult>(&result))
@@ -138,7 +146,8 @@ class WaveRewardSystem final : public RewardSystem {
     const StorylineState& story = activities->Storyline();
     const bool isHard = info.Type() == BattleType::HardMode;
     if (!IsAtFront(info, isHard ? story.LastPassedHardLocationIndex() : story.LastPassedLocation())) return 0;
-    return shop->KeysStorage().Add(int32_t(std::clamp<double>(amount, 0, std::numeric_limits<int32_t>::max())));
+    return shop->KeysStorage().Add(
+        int32_t(std::clamp<double>(amount, 0, std::numeric_limits<int32_t>::max())));
   }
 
   void Credit(CurrencyType type, double amount, Shown& shown) const {

@@ -2,11 +2,13 @@
 
 namespace Tovaru::Game {
 
-UpgradeCheck BattleUpgradeManager::CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount, bool free) const {
+UpgradeCheck BattleUpgradeManager::CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount,
+                                                bool free) const {
   return Game::CheckUpgrade(Find(key).get(), levelsCount, free ? nullptr : &wallet);
 }
 
-bool BattleUpgradeManager::Upgrade(const UnitPropertyKey& key, const std::string&, int32_t levelsCount, bool free) {
+bool BattleUpgradeManager::Upgrade(const UnitPropertyKey& key, const std::string&, int32_t levelsCount,
+                                   bool free) {
   const UpgradeCheck check = CheckUpgrade(key, levelsCount, free);
   const auto property = Find(key);
   if (!property) WarnOfUpgrade("BattleUpgradeManager", "not existing property", key);

@@ -65,7 +65,8 @@ class HeroBonuses {
       case TypePropertyUpgrade::RangePercent:
         return skill.Get<Range>().ApplyEffect(PercentData(TakeRest(whole, received.range)));
       case TypePropertyUpgrade::PowerModPercent:
-        return skill.Get<HeroPowerModPercent>().ApplyEffect(AbsoluteData(TakeRest(whole, received.heroPowerModPercent)));
+        return skill.Get<HeroPowerModPercent>().ApplyEffect(
+            AbsoluteData(TakeRest(whole, received.heroPowerModPercent)));
       case TypePropertyUpgrade::SummonCoefficient:
         return ApplyCoefficients(skill, level);
       case TypePropertyUpgrade::None:

@@ -65,7 +65,8 @@ class UpgradeBattlePropertyAction final : public ActionTask {
     std::vector<Options> lists = options.Lists();
     std::set<UnitPropertyKey> offered;
     for (Options& list : lists) {
-      std::erase_if(list, [&](const IntervalPropertyData& each) { return LevelsLeft(each.propertyKey) <= 0; });
+      std::erase_if(list,
+                    [&](const IntervalPropertyData& each) { return LevelsLeft(each.propertyKey) <= 0; });
       if (list.empty()) return true;
       for (const IntervalPropertyData& each : list) offered.insert(each.propertyKey);
     }
@@ -111,7 +112,8 @@ class CreateUpgradeRangeAreaTargetAction final : public ActionTask {
     const auto* percent = skill.TryGet<Percent>();
     if (!selected || !percent) return true;
     for (Entity target : selected->entities) {
-      if (target.IsAlive()) target.Get<AddRangePercent>().Add(skill.Get<Skill>().Id(), skillTargetId, percent->value);
+      if (target.IsAlive())
+        target.Get<AddRangePercent>().Add(skill.Get<Skill>().Id(), skillTargetId, percent->value);
     }
     return true;
   }

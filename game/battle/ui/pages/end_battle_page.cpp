@@ -21,7 +21,8 @@ engine::Task<> EndBattlePage::Init() {
   lost->SetActive(!isWon);
   ribbon->SetSprite(isWon ? wonRibbon : lostRibbon);
   title->SetKey(isWon ? "BATTLE_WON" : "BATTLE_LOST");
-  waves->SetKey("BATTLE_WAVES_BEATEN", isWon ? std::ssize(info.Waves()) : info.CurrentWave(), info.Waves().size());
+  waves->SetKey("BATTLE_WAVES_BEATEN", isWon ? std::ssize(info.Waves()) : info.CurrentWave(),
+                info.Waves().size());
   gold->SetText(Utils::AmountUtils::ToPrettyString(earned.GetCurrency(CurrencyType::Soft)));
   crystals->SetText(Utils::AmountUtils::ToPrettyString(earned.GetCurrency(CurrencyType::Hard)));
 
