@@ -13,8 +13,8 @@
 #include "game/api/routes.h"
 #include "game/app/remote_configs.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
-#include "game/meta/player/player_manager.h"
 #include "game/core/configs/clans_warehouse_config.h"
+#include "game/meta/player/player_manager.h"
 
 using engine::Task;
 using engine::The;
