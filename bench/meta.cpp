@@ -39,6 +39,10 @@ class LateGame {
     auto& skins = const_cast<SkinCollection&>(MetaState::Configs::Loaded().skins).skins;
     Grow(skins, 12, &SkinItemCollection::id);
     Grow(DI::Need<UpgradePropertiesConfig>().properties, 60, &UpgradePropertyData::key);
+    auto& views = const_cast<UnitPropertiesConfig&>(MetaState::Configs::Loaded().properties).properties;
+    for (const auto& each : DI::Need<UpgradePropertiesConfig>().properties) {
+      if (each.key.Contains("more_")) views.emplace_back().id = each.key;
+    }
     Grow(DI::Need<CardsConfig>().cards, 20, &CardData::id);
     Grow(DI::Need<HeroesConfig>().heroes, 30, &HeroData::key);
     Grow(DI::Need<UpgradeHeroesConfig>().heroes, 30, &UpgradeHeroData::idHero);
