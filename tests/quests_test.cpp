@@ -4,6 +4,7 @@
 #include "engine/data/assets.h"
 #include "engine/data/translations.h"
 #include "game/core/time_manager.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -85,7 +86,7 @@ TEST_F(QuestsInTheGame, CountUpgradesPayAndLastOverARestart) {
   EXPECT_EQ(Find("pass_kill").GetEndTime(), end);
 }
 
-TEST_F(QuestsInTheGame, HearOfTheMineAndOfNewGroups) {
+TEST_F(QuestsInTheGame, HearOfTheMineNewGroupsAndHeroes) {
   Get("pass_mine");
   DI::Need<MineManager>().AddGold(40);
   const float gold = DI::Need<MineManager>().TakeReward(true);
@@ -94,6 +95,39 @@ TEST_F(QuestsInTheGame, HearOfTheMineAndOfNewGroups) {
 
   DI::Need<MetaUpgradeManager>().UpgradeCategory("attack", true);
   EXPECT_TRUE(Find("architect_attack").IsAvailableTakeRewards());
+
+  auto& heroes = DI::Need<HeroesState>();
+  for (const HeroSaveData& hero : heroes.HeroesOpen()) heroes.SetHeroLevel(hero.keyHero, 1);
+  DI::Need<QuestsManager>().ForceResetAllQuests();
+  heroes.SetCards("knight", 99);
+  EXPECT_FALSE(Find("teacher_hero").IsAvailableTakeRewards());
+  ASSERT_TRUE(DI::Need<HeroesManager>().UpgradeHero("knight"));
+  EXPECT_TRUE(Find("teacher_hero").IsAvailableTakeRewards());
+}
+
+TEST_F(QuestsInTheGame, HearOfAllThatHappensInABattle) {
+  struct Listener final : IQuestEvents {
+    std::map<EventKey, int> heard;
+    int kills = 0;
+    void ExecuteQuests(bool isActiveQuest, const EventKey& key, const EventArgs& args) override {
+      ++heard[key];
+      kills += QuestEvent{key, args}.Last(EventArgsKeys::KillEnemy::count, 0);
+      DI::Need<QuestsManager>().ExecuteQuests(isActiveQuest, key, args);
+    }
+  } listener;
+  const engine::Subscription offer = DI::Offer<IQuestEvents>(&listener);
+  for (const char* property : {"damage", "health"})
+    DI::Need<MetaUpgradeManager>().Upgrade(property, "", 20, true);
+  Get("pass_gold");
+
+  game.StartBattle(2);
+  game.driver->WaitUntil([&] { return listener.heard[EventKeys::completeWave] > 0; }, "the first wave", 300);
+  game.CloseBattle();
+
+  EXPECT_GT(listener.kills, 10);
+  EXPECT_EQ(Label("slayer_kill"), std::to_string(std::min(listener.kills, 50)) + "/50");
+  EXPECT_GT(Find("pass_gold").Tasks().Triggers()[0]->GetProgress(), 0);
+  EXPECT_EQ(listener.heard[EventKeys::endBattle], 1);
 }
 
 TEST_F(QuestsInTheGame, ADayAwayEndsTheDailyQuestsOnly) {
