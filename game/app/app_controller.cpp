@@ -37,6 +37,7 @@ const std::vector<std::string> kConfigs{
     "config/battle/units.json",        "config/battle/looks.json",
     "config/battle/battle.json",       "config/battle/prepool.json",
     "config/meta/skins.json",          "config/meta/ui.json",
+    "config/meta/bonuses.json",        "config/meta/labs.json",
     "config/meta/battle_bonuses.json", "config/quests/events.json"};
 
 void ApplyOffersPatch() {

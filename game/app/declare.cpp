@@ -10,6 +10,7 @@
 #include "game/battle/flow/declare.h"
 #include "game/battle/ui/declare.h"
 #include "game/battle/view/declare.h"
+#include "game/bonuses/declare.h"
 #include "game/meta/declare.h"
 #include "game/quests/declare.h"
 #include "game/ui/hub/declare.h"
@@ -24,6 +25,7 @@ void DeclareGame() {
   DeclareBattleEcs();
   DeclareCombat();
   DeclareMeta();
+  DeclareBonuses();
   DeclareBattleViews();
   DeclareBattleFlow();
   DeclareQuests();

@@ -5,6 +5,7 @@
 #include "framework/core/tqgc.h"
 #include "game/app/navigation.h"
 #include "game/battle/combat/units/blueprints_config.h"
+#include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/game_configs.h"
@@ -77,11 +78,15 @@ void GameManager::PostInit() {
   const auto& config = DI::Need<MainConfig>();
   auto& shopping = DI::Need<ShoppingManager>();
   const StorylineState& storyline = state.Activities().Storyline();
+  const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
+  World& world = DI::Need<Systems::IGameController>().GetWorld();
   Make<CustomPool::PoolManager>("PoolManager");
   Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager", state.Meta(),
                                                 DI::Need<AnalyticsManager>());
-  Make<LabsUpgradeManager, ILabsUpgradeManager>("LabsUpgradeManager");
-  Make<GBonusUpgradeManager>("GBonusUpgradeManager");
+  Make<LabsUpgradeManager, ILabsUpgradeManager>(
+      "LabsUpgradeManager", Needed(assets.GetConfig<LabPropertiesConfig>()), state.Meta(), world);
+  Make<GBonusUpgradeManager, IGBonusUpgradeManager>(
+      "GBonusUpgradeManager", Needed(assets.GetConfig<BonusPropertiesConfig>()), state.Meta(), world);
   auto& goldBonus = Make<GoldBonusManager>("GoldBonusManager", state.GoldBonus(), *time);
   Make<HellModeManager>("HellModeManager", state.HellMode(), *time);
   auto& chests = Make<ChestsManager>("ChestsManager", state.Chests(), state.Heroes(), storyline);

@@ -1,8 +1,43 @@
 #pragma once
+#include "game/api/global_bonuses.h"
+#include "game/bonuses/global/bonus_components.h"
+#include "game/bonuses/global/bonus_info.h"
 
 namespace Tovaru::Game {
 
-// It has its turn in the start, and nothing to do yet.
-struct GBonusUpgradeManager {};
+class MetaState;
+
+// Owns the global bonuses, keeps them in the save, and adds up what they give. All factors are fractions.
+class GBonusUpgradeManager final : public IGBonusUpgradeManager {
+ public:
+  GBonusUpgradeManager(const BonusPropertiesConfig& config, MetaState& meta, World& world);
+
+  const Models<Components::GBonusInfo>& Bonuses() const { return bonuses; }
+  void CreateEntitiesCache() { bonuses.CreateEntities(world); }
+  bool HasOpenAnyBonus() const { return bonuses.AnyHas<Components::GBonusOpenTag>(); }
+
+  // Of the rewards that are in force.
+  float GetCurrencyUpgradePercent(CurrencyType currency) const override;
+  float GetShopCurrencyUpgradePercent(CurrencyType currency) const override;
+
+  // Of the levels that have such a condition, in the bonuses that are open; the totals count closed ones too.
+  float GetLocationPercentFactor(int32_t locationIndex) const;
+  float GetGoldBonusPercentFactor() const;
+  float GetTotalGoldBonusPercentFactor() const;
+  float GetBenefitPercentFactor() const;
+  float GetTotalBenefitPercentFactor() const;
+  float GetGoldMadnessPercentFactor() const;  // 0 unless its pass runs
+  float GetTotalGoldMadnessPercentFactor() const;
+  float GetFinalAllCurrencyGBonusFactor(int32_t locationIndex) const override;  // the four together
+
+  const engine::Event<const BonusPropertyKey&>& OnUpgrade() const { return upgraded; }  // it has a new level
+  void SendUpgradeEvent(const BonusPropertyKey& key) { upgraded.Raise(key); }
+
+ private:
+  World& world;
+  Models<Components::GBonusInfo> bonuses;
+  engine::EventSource<const BonusPropertyKey&> upgraded;
+  engine::Subscription saving;
+};
 
 }  // namespace Tovaru::Game

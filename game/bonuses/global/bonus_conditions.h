@@ -1,0 +1,172 @@
+#pragma once
+#include "game/api/battle.h"
+#include "game/api/time_manager.h"
+#include "game/bonuses/global/bonus_blueprint.h"
+#include "game/bonuses/global/bonus_components.h"
+#include "game/bonuses/levels/countdown.h"
+#include "game/bonuses/levels/property_tasks.h"
+
+namespace Tovaru::Game {
+class ActivitiesState;
+class GoldBonusState;
+class MetaCurrencyManager;
+}  // namespace Tovaru::Game
+
+// While a service that a condition needs is missing, it does not hold.
+namespace Tovaru::Game::Blueprints {
+
+using UnitPropertyBonusConditionTask = UnitPropertyCondition<ConditionBonusTask>;
+
+class AdsViewConditionBonusTask final : public ConditionBonusTask, public SavedLatch {
+ public:
+  bool Check(Entity bonus) override;
+  void Cancel(Entity) override { isComplete = false; }
+};
+
+// Shows its price on the entity until it is asked to pay, and can.
+class PurchaseBonusConditionTask final : public ConditionBonusTask, public SavedLatch {
+ public:
+  const Price& GetPrice() const { return price; }
+  bool Check(Entity bonus) override;
+  void Cancel(Entity) override { isComplete = false; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ConditionBonusTask::Fields(self, field);
+    field("value", self.price.value, {.required = true, .min = 0});
+    field("currencyType", self.price.currency);
+  }
+
+ private:
+  Price price;
+  LazyInject<MetaCurrencyManager> wallet;
+};
+
+// It runs from its first check until the bonus is cancelled, whether it holds or not.
+class RunningBonusCondition : public ConditionBonusTask {
+ public:
+  bool IsRunning() const { return isRunning; }
+  bool Check(Entity) final {
+    isRunning = true;
+    return Holds();
+  }
+  void Cancel(Entity) final { isRunning = false; }
+
+ private:
+  virtual bool Holds() const = 0;
+  bool isRunning = false;
+};
+
+class GoldBonusConditionTask final : public RunningBonusCondition {
+  bool Holds() const override;
+  LazyInject<GoldBonusState> goldBonus;
+};
+
+// Only marks its level: whether the pass runs is asked by those who read the factor.
+class GoldMadnessConditionTask final : public RunningBonusCondition {
+  bool Holds() const override { return true; }
+};
+
+// Marks a level whose percent is a lasting benefit.
+class BenefitBonusConditionTask final : public ConditionBonusTask {
+ public:
+  bool Check(Entity) override { return isActive; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ConditionBonusTask::Fields(self, field);
+    field("isActive", self.isActive);
+  }
+
+ private:
+  bool isActive = false;
+};
+
+// Holds at a location: that of the battle, or else the one that the story plays next.
+class LocationBonusConditionTask : public RunningBonusCondition {
+ public:
+  int32_t LocationIndex() const { return locationIndex; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ConditionBonusTask::Fields(self, field);
+    field("locationIndex", self.locationIndex, {.min = 0, .key = "locationIndexKey"});
+  }
+
+ protected:
+  int32_t LocationInPlay() const;
+  LazyInject<ActivitiesState> activities;
+
+ private:
+  bool Holds() const override { return activities && LocationInPlay() == locationIndex; }
+  int32_t locationIndex = 0;
+  LazyInject<IGameState> game;
+};
+
+// The same, once the player has fought often enough there.
+class BattleCountBonusConditionTask final : public LocationBonusConditionTask {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    LocationBonusConditionTask::Fields(self, field);
+    field("battleCount", self.battleCount, {.min = 0, .key = "battleCountKey"});
+    field("currentAndNext", self.currentAndNext, {.key = "currentAndNextKey"});
+  }
+
+ private:
+  bool Holds() const override;
+  int32_t battleCount = 0;
+  bool currentAndNext = false;  // and at every later location
+};
+
+// Holds at its first check only. One for gold madness does so again in every run that begins during that
+// pass.
+class InstantBonusConditionTask final : public ConditionBonusTask, public SavedLatch {
+ public:
+  InstantBonusConditionTask() : SavedLatch("triggered") {}
+  bool Check(Entity bonus) override;
+  void LoadSaveData(const engine::Json& node) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ConditionBonusTask::Fields(self, field);
+    field("isGoldMadness", self.isGoldMadness);
+  }
+
+ private:
+  bool isGoldMadness = false;
+  LazyInject<GoldBonusState> goldBonus;
+};
+
+// Holds from its first check until its time is over, in real time; the check after that starts it again.
+class TimerBonusConditionTask final : public ConditionBonusTask, public ISaveComponent {
+ public:
+  void OnCreated(const OverridesContainer&) { countdown = Countdown(time); }
+  bool Check(Entity bonus) override;
+  void Cancel(Entity bonus) override;
+  engine::Json CreateSaveData() const override;
+  void LoadSaveData(const engine::Json& node) override;
+
+  bool TimerIsExist() const { return countdown.IsStarted() && !isOver; }
+  int64_t TimeOriginal() const { return countdown.Total(); }
+  int64_t TimeLeft() const { return countdown.TimeLeft(Now()); }
+  float Percent() const { return countdown.Percent(Now()); }  // the fraction that is left
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ConditionBonusTask::Fields(self, field);
+    field("time", self.time, {.required = true, .min = 0});
+    field("startPercent", self.startPercent, {.min = 0, .max = 100});
+  }
+
+ private:
+  int64_t Now() const { return clock ? clock->ActualTime() : 0; }
+
+  float time = 0;
+  int32_t startPercent = 0;
+  Countdown countdown;
+  bool isOver = false;  // a check has said so
+  LazyInject<ITimeManager> clock;
+};
+
+}  // namespace Tovaru::Game::Blueprints

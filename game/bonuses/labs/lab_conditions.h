@@ -1,0 +1,95 @@
+#pragma once
+#include "game/api/battle.h"
+#include "game/api/time_manager.h"
+#include "game/bonuses/labs/lab_blueprint.h"
+#include "game/bonuses/labs/lab_components.h"
+#include "game/bonuses/levels/countdown.h"
+#include "game/bonuses/levels/property_tasks.h"
+
+namespace Tovaru::Game {
+class MetaCurrencyManager;
+struct HubConfig;
+}  // namespace Tovaru::Game
+
+// All of these stay met once they were. While a service that one needs is missing, it does not hold.
+namespace Tovaru::Game::Blueprints {
+
+using UnitPropertyLabConditionTask = UnitPropertyCondition<ConditionLabTask>;
+
+// Met in the first battle after the story has passed a location.
+class LocationWaveLabConditionTask final : public ConditionLabTask, public SavedLatch {
+ public:
+  void OnCreated(const OverridesContainer&);
+  bool Check(Entity lab) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("locationId", self.locationId);
+    field("wave", self.wave);
+    field("battleResult", self.battleResult);
+  }
+
+ private:
+  std::optional<std::string> locationId;  // its index, as text
+  int32_t wave = 0;                       // these two have no effect
+  BattleResult battleResult = BattleResult::None;
+  std::optional<int32_t> location;  // none for an id that is no number: it is never met
+  LazyInject<IGameState> game;
+};
+
+// Shows its price on the entity until it is asked to pay, and can.
+class PurchaseLabConditionTask final : public ConditionLabTask, public SavedLatch {
+ public:
+  const Price& GetPrice() const { return price; }
+  bool Check(Entity lab) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("value", self.price.value, {.required = true, .min = 0});
+    field("currencyType", self.price.currency);
+  }
+
+ private:
+  Price price;
+  LazyInject<MetaCurrencyManager> wallet;
+};
+
+// A research. It runs from its first check, in game time, and can be paid off.
+class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
+ public:
+  void OnCreated(const OverridesContainer&) { countdown = Countdown(time); }
+  bool Check(Entity lab) override;
+  engine::Json CreateSaveData() const override;
+  void LoadSaveData(const engine::Json& node) override;
+
+  bool IsAvailableAcceleration() const { return isAvailableAcceleration; }  // screens offer it
+  int64_t TimeOriginal() const { return countdown.Total(); }
+  int64_t TimeLeft() const { return isComplete ? -1 : countdown.TimeLeft(Now()); }
+  float Percent() const { return countdown.Percent(Now()); }  // the fraction that is left
+  Price PriceAcceleration() const;                            // of all steps that are left
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("time", self.time, {.required = true, .min = 0});
+    field("startPercent", self.startPercent, {.min = 0, .max = 100});
+    field("isLimit", self.isLimit);
+    field("isAvailableAcceleration", self.isAvailableAcceleration);
+  }
+
+ private:
+  int64_t Now() const { return clock ? clock->TotalTime() : 0; }
+  Price StepPrice() const;
+  int32_t GetTimePart() const;
+  void Finish(Entity lab);
+
+  float time = 0;
+  int32_t startPercent = 0;
+  bool isLimit = true;
+  bool isAvailableAcceleration = false;
+  Countdown countdown;
+  LazyInject<ITimeManager> clock;
+  LazyInject<MetaCurrencyManager> wallet;
+  LazyInject<HubConfig> hub;
+};
+
+}  // namespace Tovaru::Game::Blueprints

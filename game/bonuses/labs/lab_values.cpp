@@ -1,0 +1,131 @@
+#include "game/bonuses/labs/lab_values.h"
+
+#include "engine/core/format.h"
+#include "foundation/base/amounts.h"
+#include "framework/localization/localization_feature.h"
+#include "game/bonuses/declare.h"
+#include "game/bonuses/labs/lab_conditions.h"
+#include "game/bonuses/labs/lab_info.h"
+#include "game/bonuses/labs/lab_rewards.h"
+#include "game/bonuses/labs/random_upgrade_timers.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+
+namespace Tovaru::Game {
+
+std::string LabTimeText(int64_t seconds) {
+  using GameCore::Localize;
+  constexpr int64_t kDay = 86400;
+  constexpr std::pair<int64_t, const char*> kUnits[]{
+      {3600, "HUB_WORKSHOP_LAB_HOURS"}, {60, "HUB_WORKSHOP_LAB_MINUTES"}, {1, "HUB_WORKSHOP_LAB_SECONDS"}};
+  std::string text;
+  if (seconds >= kDay) {
+    const auto upper = GameCore::Features::Localization::Modificator::ToUpper;
+    text = engine::Format("{0} {1} ", seconds / kDay, Localize("TQGC_DAY_SHORT", {}, upper));
+  }
+  for (const auto& [length, key] : kUnits) {
+    if (seconds % kDay >= length)
+      return text + engine::Format("{0} {1}", seconds % kDay / length, Localize(key));
+  }
+  return text;
+}
+
+namespace Blueprints {
+namespace {
+
+// How a laboratory is shown. Its kinds differ in what a level is worth.
+struct LabViewComponent : LabBlueprintComponent {
+  void Create(Entity lab, std::shared_ptr<const LabInfo> info) const final;
+  virtual std::string ValueOf(const LabInfo& lab, int32_t level) const = 0;  // also of one that there is not
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("icon", self.icon);
+    field("nameKey", self.nameKey);
+    field("descriptionKey", self.descriptionKey);
+  }
+
+  AddressableSprites::AddressableSprite icon;
+  LocalizeKey nameKey, descriptionKey;
+};
+
+struct LabUnitPropertyViewComponent final : LabViewComponent {
+  std::string ValueOf(const LabInfo& lab, int32_t level) const override {
+    const auto* reward = lab.GetUpgradeLevelTask<UnitPropertyUpgradeLabTask>(level);
+    return Utils::AmountUtils::ToPrettyString(reward ? std::abs(reward->UpgradePercent()) : 0) + " %";
+  }
+};
+
+struct LabRandomUnitPropertyViewComponent final : LabViewComponent {
+  std::string ValueOf(const LabInfo& lab, int32_t level) const override {
+    const auto* trigger = lab.GetTriggerActivateLevelTask<TimerLabRandomUpgradesTrigger>(level);
+    return trigger ? LabTimeText(trigger->TimeInterval()) : "∞";
+  }
+};
+
+class LabValuesView final : public ILabValuesViewModel {
+ public:
+  LabValuesView(const LabViewComponent& look, Entity entity, std::shared_ptr<const LabInfo> lab)
+      : look(look), entity(entity), lab(std::move(lab)) {}
+
+  bool IsLockedNextLearnDefault() const override { return entity.Has<LabLockedLearnTag>(); }
+  bool IsMaxLevel() const override { return !currentLevel || *currentLevel >= lab->MaxLevelUpgrades(); }
+  bool IsAvailableUpgrade() const override {
+    return purchase && entity.IsAlive() && !entity.Has<LabLevelMaxTag>() && wallet &&
+           wallet->CanBuy(purchase->GetPrice());
+  }
+  bool IsAvailableAcceleration() const override { return timer && timer->IsAvailableAcceleration(); }
+  bool IsLearn() const override { return entity.Has<LabTimerProgressTag>(); }
+  std::optional<int32_t> CurrentLevel() const override { return currentLevel; }
+  std::string CurrentValue() const override { return look.ValueOf(*lab, currentLevel.value_or(-1)); }
+  std::string NextValue() const override {
+    return IsMaxLevel() || !nextLevel ? "" : look.ValueOf(*lab, *nextLevel);
+  }
+  float ProgressNext() const override { return timer && IsLearn() ? timer->Percent() : 0; }
+  std::optional<float> TimeUpgradeNext() const override {
+    return timer ? std::optional(float(timer->TimeOriginal())) : std::nullopt;
+  }
+  std::optional<Price> PriceNextLevel() const override {
+    return purchase ? std::optional(purchase->GetPrice()) : std::nullopt;
+  }
+  Price PriceAcceleration() const override { return timer ? timer->PriceAcceleration() : Price(); }
+
+  std::string NameKey() const override {
+    return look.nameKey.IsEmpty() ? TitleLabKey() : look.nameKey.Text();
+  }
+  std::string DescriptionKey() const override { return look.descriptionKey; }
+  std::string TitleLabKey() const override { return entity.IsAlive() ? lab->Data().title : ""; }
+  AddressableSprites::AddressableSprite Icon() const override { return look.icon; }
+
+  void SetCurrentLevel(std::optional<int32_t> level) override { ShowResearchOf(currentLevel = level); }
+  void SetNextLevel(std::optional<int32_t> level) override { ShowResearchOf(nextLevel = level); }
+
+ private:
+  void ShowResearchOf(std::optional<int32_t> level) {
+    if (!level || *level < 0) return;
+    purchase = lab->GetConditionOpenLvl<PurchaseLabConditionTask>(*level);
+    timer = lab->GetConditionOpenLvl<TimerLabConditionTask>(*level);
+  }
+
+  const LabViewComponent& look;
+  Entity entity;
+  std::shared_ptr<const LabInfo> lab;
+  std::optional<int32_t> currentLevel, nextLevel;
+  const PurchaseLabConditionTask* purchase = nullptr;
+  const TimerLabConditionTask* timer = nullptr;
+  LazyInject<MetaCurrencyManager> wallet;
+};
+
+void LabViewComponent::Create(Entity lab, std::shared_ptr<const LabInfo> info) const {
+  lab.Replace(LabViewValuesModel{std::make_shared<LabValuesView>(*this, lab, std::move(info))});
+}
+
+}  // namespace
+
+void DeclareLabViews() {
+  auto& views = The<engine::TypeTable<LabBlueprintComponent>>();
+  views.Add<LabUnitPropertyViewComponent>("UnitPropertyView");
+  views.Add<LabRandomUnitPropertyViewComponent>("RandomUnitPropertyView");
+}
+
+}  // namespace Blueprints
+}  // namespace Tovaru::Game

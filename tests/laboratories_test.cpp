@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "app/testing/played_game.h"
+#include "framework/localization/localization_feature.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/bonuses/global/bonus_values.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/bonuses/labs/lab_values.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+
+namespace app {
+namespace {
+
+using namespace Tovaru;
+using namespace Tovaru::Game::Components;
+using Tovaru::Game::GBonusUpgradeManager;
+using Tovaru::Game::LabsUpgradeManager;
+
+engine::ecs::Entity Lab(std::string_view id) {
+  return DI::Need<LabsUpgradeManager>().Labs().Find(id)->entity;
+}
+const auto& ValuesOfLab(std::string_view id) { return *Lab(id).Get<LabViewValuesModel>().viewModel; }
+
+TEST(Laboratories, OpenWithAGroupOfPropertiesAndResearchWhileThePlayerIsAway) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  game.WaitForHome();
+  EXPECT_FALSE(DI::Need<LabsUpgradeManager>().IsAvailableLabButton());
+  DI::Need<Tovaru::Game::MetaCurrencyManager>().AddCurrency(Tovaru::Game::CurrencyType::Soft, 1000);
+  DI::Need<Tovaru::Game::MetaUpgradeManager>().UpgradeCategory("attack", true);
+  game.driver->Step();
+  ASSERT_TRUE(ValuesOfLab("bolts").IsAvailableUpgrade());
+  Lab("bolts").Add<TryLabPayTag>();
+  game.driver->Step();
+
+  game.Restart(30);
+  game.WaitForHome();
+  EXPECT_NEAR(ValuesOfLab("bolts").ProgressNext(), 0.45, 0.1);
+  game.Restart(30);
+  game.WaitForHome();
+  EXPECT_FLOAT_EQ(DI::Need<Tovaru::Game::ILabsUpgradeManager>().GetUnitPropertyUpgradePercent("damage"),
+                  0.05f);
+}
+
+TEST(Laboratories, AllHaveTheirWordsAndPictures) {
+  PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  const auto& texts = DI::Need<GameCore::Features::Localization::LocalizationFeature>();
+  for (const auto& lab : DI::Need<LabsUpgradeManager>().Labs()) {
+    const auto& values = ValuesOfLab(lab.info->Id());
+    EXPECT_TRUE(texts.HasTranslation(values.NameKey()) && texts.HasTranslation(values.DescriptionKey()) &&
+                values.Icon().Exists())
+        << lab.info->Id();
+  }
+  for (const auto& bonus : DI::Need<GBonusUpgradeManager>().Bonuses()) {
+    const auto* values = bonus.entity.TryGet<BonusViewValuesModel>();
+    EXPECT_TRUE(!values || texts.HasTranslation(values->viewModel->TitleBonusKey())) << bonus.info->Id();
+  }
+  EXPECT_EQ(ValuesOfLab("inventor").CurrentValue() + " > " + ValuesOfLab("inventor").NextValue(), "∞ > 12 h");
+  EXPECT_EQ(Tovaru::Game::LabTimeText(90'061), "1 D 1 h");
+  EXPECT_EQ(Tovaru::Game::LabTimeText(2730), "45 min");
+}
+
+TEST(GlobalBonuses, RaiseGoldUntilTheirTimeIsOver) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  const auto factor = [] {
+    return DI::Need<Tovaru::Game::IGBonusUpgradeManager>().GetCurrencyUpgradePercent(
+        Tovaru::Game::CurrencyType::Soft);
+  };
+  game.WaitForHome();
+  EXPECT_EQ(factor(), 0);
+  CreateEntity(DI::Need<Tovaru::Game::Systems::IGameController>().GetWorld(), EntityType::Const)
+      .Add<AdsEventSuccessTag>();
+  DI::Need<Tovaru::Game::GoldBonusManager>().AddGoldBonusTime(float(kHour));
+  game.driver->Step();
+
+  game.Restart(400);
+  game.WaitForHome();
+  EXPECT_EQ(factor(), 1);
+  game.Restart(200);
+  game.WaitForHome();
+  EXPECT_EQ(factor(), 0.5f);
+  game.Restart(kHour);
+  game.WaitForHome();
+  EXPECT_EQ(factor(), 0);
+}
+
+}  // namespace
+}  // namespace app
