@@ -7,7 +7,10 @@
 #include "foundation/adapters/game_adapter.h"
 #include "framework/core/tqgc.h"
 #include "framework/router/router.h"
+#include "game/api/battle_flow.h"
 #include "game/api/routes.h"
+#include "game/meta/currencies/battle_currency_manager.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/player/player_manager.h"
@@ -106,6 +109,29 @@ TEST_F(PlayerTest, WhatHeOwnsSurvivesARestartAndTimeGoesOnWithoutHim) {
   Adapter().UpdatePlayer("Ann", "", "us", done, failed);  // there is no server
   EXPECT_EQ(answers, "-1 ");
   EXPECT_EQ(Adapter().Nickname(), "Player");
+}
+
+TEST_F(PlayerTest, ABattleOfHellModeTakesOneEnergyAndKeepsALentHeroToItsEnd) {
+  PlayedGame game;
+  game.WaitForHome();
+  auto& heroes = DI::Need<HeroesManager>();
+  auto& hell = DI::Need<HellModeManager>();
+  DI::Need<RewardsManager>().TakeReward(
+      TemporaryHeroReward("paladin", 1, 5, TypeOfCrystalsCoefficient::TemporaryHero, 0));
+  DI::Need<SlotManager>().SelectHero("paladin");
+  const int32_t energy = hell.State().EnergyCount();
+  EXPECT_TRUE(hell.HellModeBattleStart());
+  EXPECT_FALSE(hell.HellModeBattleStart());  // a second tap
+  game.driver->Wait(7);
+  EXPECT_TRUE(DI::Need<IBattleFlow>().IsBattle());
+  EXPECT_EQ(hell.State().EnergyCount(), energy - 1);
+  EXPECT_TRUE(heroes.HeroIsSelect("paladin"));
+  DI::Need<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 100);
+  EXPECT_TRUE(DI::Need<SlotManager>().UpgradeBattleSlot(0, "paladin"));
+  game.driver->Step();
+
+  DI::Need<IBattleFlow>().CloseBattle();
+  game.driver->WaitUntil([&] { return !heroes.CheckOpenHero("paladin"); }, "the end of the loan");
 }
 
 TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
