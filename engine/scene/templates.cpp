@@ -13,9 +13,10 @@ const ComponentTypes::Entry* ComponentTypes::Find(std::string_view name) const {
   return at == byName.end() ? nullptr : &entries[at->second];
 }
 
+// The one declared last: a game may put its own kind of a component into all templates.
 const ComponentTypes::Entry* ComponentTypes::FindShort(std::string_view shortName) const {
-  auto at = byShortName.find(std::string(shortName));
-  return at == byShortName.end() ? nullptr : &entries[at->second];
+  if (!byShortName.contains(std::string(shortName))) return nullptr;
+  return &*std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& each) { return each.shortName == shortName; });
 }
 
 const ComponentTypes::Entry* ComponentTypes::Of(const Component& component) const {

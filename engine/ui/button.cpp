@@ -13,9 +13,11 @@ constexpr float kPressSeconds = 0.06f, kReleaseSeconds = 0.12f;
 
 void Button::Click() {
   if (!IsActive() || !IsInteractable()) return;
-  audio::PlaySound(sound);
+  SoundClick();
   clicks.Raise();
 }
+
+void Button::SoundClick() { audio::PlaySound(sound); }
 
 void Button::OnPointerDown(const PointerEvent& event) {
   Selectable::OnPointerDown(event);

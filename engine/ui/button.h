@@ -26,12 +26,15 @@ class Button : public Selectable, public IPointerClick {
 
  protected:
   void ShowLook(Look look, bool atOnce) override;
+  virtual void SoundClick();
+  const std::string& Sound() const { return sound; }
+
+  EventSource<> clicks, presses, releases;
 
  private:
   std::string sound = "tap";  // in content/sound; "" for none
   bool shrink = true;
   float depth = 0;  // how far it is pressed in, on its way to 0 or 1
-  EventSource<> clicks, presses, releases;
 };
 
 }  // namespace engine::ui

@@ -10,6 +10,7 @@ enum class Look : int32_t { Normal, Highlighted, Pressed, Selected, Disabled };
 class Selectable : public Element, public IPointerDown, public IPointerUp, public IPointerHover {
  public:
   bool IsInteractable() const { return interactable && IsInteractableInGroups(GetObject()); }
+  bool IsInteractableItself() const { return interactable; }  // whatever the groups above say
   void SetInteractable(bool on);
   Look GetLook() const { return look; }
   const Event<Look>& OnLook() const { return looks; }

@@ -15,7 +15,8 @@ using GameCore::Features::BackPress::BackPressFeature;
 using Managers::Router::RoutKeys::Hub::hubHeroesPage;
 
 engine::Task<> HomePage::Init() {
-  co_await UICanvas::Init();
+  co_await PageCanvas::Init();
+  topBar->Init(disp);
   disp += OnBack().Subscribe([] { TQGC::GetFeature<BackPressFeature>()->AskToLeave(); });
   disp += heroes->OnClick().Subscribe([this] { router->GoTo(hubHeroesPage); });
   disp += settingsButton->OnClick().Subscribe([] {

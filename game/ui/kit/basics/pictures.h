@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "framework/ui/widgets/sprite_request.h"
+#include "game/meta/view_config/ui_config.h"
+
+namespace Tovaru::Game {
+
+// Puts the picture on the image once it is loaded, unless a newer one was asked for meanwhile. With one that
+// does not exist the image stays as it is.
+//
+//   ShowPicture(*icon, view.icon).Forget();
+engine::Task<> ShowPicture(engine::ui::Image& image, const Picture& picture);
+
+// What ShowPicture leaves beside an image.
+struct AwaitedPicture final : engine::Component {
+  GameCore::SpriteRequest request;
+};
+
+const UiConfig& GetUiConfig();
+const CurrencyView* FindCurrencyView(CurrencyType type);  // logs when there is none
+
+}  // namespace Tovaru::Game

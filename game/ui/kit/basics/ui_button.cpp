@@ -1,0 +1,45 @@
+#include "game/ui/kit/basics/ui_button.h"
+
+#include "engine/audio/play.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+struct LastClick {
+  engine::Vec2 point;
+};
+
+}  // namespace
+
+engine::Vec2& UIButton::ClickPositionLast() { return engine::The<LastClick>().point; }
+
+void UIButton::OnDownCallback() {
+  if (!IsInteractableItself()) return;
+  SoundPress();
+  presses.Raise();
+}
+
+void UIButton::OnUpCallback() {
+  if (IsInteractableItself()) releases.Raise();
+}
+
+void UIButton::OnClickCallback() {
+  if (IsInteractableItself()) clicks.Raise();
+}
+
+void UIButton::OnPointerDown(const engine::ui::PointerEvent& event) {
+  if (IsInteractable()) SoundPress();
+  Button::OnPointerDown(event);
+}
+
+void UIButton::OnPointerClick(const engine::ui::PointerEvent& event) {
+  ClickPositionLast() = event.point;  // first: what the click buys flies from here
+  Button::OnPointerClick(event);
+}
+
+void UIButton::SoundPress() const {
+  engine::audio::PlaySound(Sound());
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/ui/button.h"
+
+namespace Tovaru::Game {
+
+// Every "button" of a template is one of these while the game runs. It sounds at the press, and the tutorial
+// can act in the player's place.
+class UIButton final : public engine::ui::Button {
+ public:
+  const engine::Event<>& OnDown() const { return OnPress(); }
+  const engine::Event<>& OnUp() const { return OnRelease(); }
+  void SetInteractableState(bool on) { SetInteractable(on); }
+
+  // As if it had happened. They ask only the button's own switch, not whether it is seen or blocked.
+  void OnDownCallback();
+  void OnUpCallback();
+  void OnClickCallback();
+
+  // Where any button was clicked last, in the world of the overlays: pixels, y up.
+  static engine::Vec2& ClickPositionLast();
+
+  void OnPointerDown(const engine::ui::PointerEvent& event) override;
+  void OnPointerClick(const engine::ui::PointerEvent& event) override;
+
+ private:
+  void SoundClick() override {}  // it has been heard at the press
+  void SoundPress() const;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,23 @@
+#include "game/ui/kit/currencies/currency_item.h"
+
+#include "foundation/base/amounts.h"
+
+namespace Tovaru::Game {
+
+void CurrencyItem::Init(CurrencyType currency, double amount) {
+  InitOnlyView(currency);
+  SetValue(amount);
+}
+
+void CurrencyItem::InitOnlyView(CurrencyType currency) {
+  type = currency;
+  const CurrencyView* view = FindCurrencyView(type);
+  icon->GetObject().SetActive(view != nullptr);
+  if (view) ShowPicture(*icon, view->icon).Forget();
+}
+
+void CurrencyItem::SetValue(double amount) {
+  valueText->SetText(Utils::AmountUtils::ToPrettyString(amount, false, AmountFormat()));
+}
+
+}  // namespace Tovaru::Game

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace Tovaru::Game {
-
-void DeclareCurrencyViews();
-
-}  // namespace Tovaru::Game

@@ -1,0 +1,24 @@
+#include "game/ui/kit/pages/page_canvas.h"
+
+#include "game/api/routes.h"
+#include "engine/audio/play.h"
+
+namespace Tovaru::Game {
+
+engine::Task<> PageCanvas::Init() {
+  const engine::Task<> screen = UICanvas::Init();
+  hubContainer->InjectActivation(disp);
+  return screen;
+}
+
+void PageCanvas::GoBack() {
+  using namespace Managers::Router;
+  if (IsGoingBack() || IsTutorialActive()) return;
+  wayHome = router->GoToAsync(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::loading, true);
+}
+
+void PageCanvas::PlaySfx(const SfxKey& key) {
+  engine::audio::PlaySound(key);
+}
+
+}  // namespace Tovaru::Game

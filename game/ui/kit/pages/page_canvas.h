@@ -1,0 +1,29 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/api/keys.h"
+#include "game/ui/kit/pages/tab_bar.h"
+
+namespace Tovaru::Game {
+
+// A page of the hub. Its template has a "TabBar"; going back from it leads home.
+class PageCanvas : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+  void GoBack() override;  // not during the tutorial
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("tabBar", self.hubContainer, {.required = true});
+  }
+
+ protected:
+  bool IsGoingBack() const { return !wayHome.IsDone(); }
+  static void PlaySfx(const SfxKey& key);
+
+  engine::Ref<HubTabBarContainer> hubContainer;
+
+ private:
+  engine::Task<Managers::Router::RoutRef> wayHome;
+};
+
+}  // namespace Tovaru::Game

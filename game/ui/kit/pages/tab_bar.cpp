@@ -1,0 +1,133 @@
+#include "game/ui/kit/pages/tab_bar.h"
+
+#include "foundation/base/logger.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/router/rout_container.h"
+#include "framework/ui/panels/core_screens.h"
+#include "framework/ui/toasts/notifications_feature.h"
+#include "game/api/battle.h"
+#include "game/api/player_registration.h"
+#include "game/api/routes.h"
+#include "game/core/configs/clans_versus_config.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/versus/clans_versus_manager.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+engine::Task<> OpenClans() {
+  const LazyInject<IPlayerRegistration> player;
+  if (!player || player->IsRegistered()) {
+    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenClans();
+    co_return;
+  }
+  co_await player->RequestRegistration();
+  try {
+    player->UpdatePlayer();
+  } catch (const std::exception& error) {
+    DebugUtils::Warning("HubTabBarContainer", error.what());
+  }
+}
+
+engine::Task<> OpenPage(RoutKey rout, bool isFirst) {
+  using namespace Managers::Router;
+  const engine::Task<RoutRef> opening = LazyInject<IRouter>()->GoToAsync(rout, LoadingScreenKeys::loading, isFirst);
+  try {
+    co_await opening;
+  } catch (const std::exception&) {  // the router has said it
+  }
+}
+
+engine::Task<> MoveTo(HubPageType page) {
+  namespace Hub = Managers::Router::RoutKeys::Hub;
+  switch (page) {
+    case HubPageType::Shop: return OpenPage(Hub::hubShopPage, false);
+    case HubPageType::Heroes: return OpenPage(Hub::hubHeroesPage, false);
+    case HubPageType::Castle: return OpenPage(Hub::hubCastlePage, false);
+    case HubPageType::Battle: return OpenPage(Hub::hubBattlePage, true);
+    case HubPageType::Clans: return OpenClans();
+    default: return {};
+  }
+}
+
+HubPageType PageOf(TutorialTriggerKey key) {
+  switch (key) {
+    case TutorialTriggerKey::TabBarHubCastle: return HubPageType::Castle;
+    case TutorialTriggerKey::TabBarHubMain: return HubPageType::Battle;
+    case TutorialTriggerKey::TabBarHubShop: return HubPageType::Shop;
+    case TutorialTriggerKey::TabBarHubHeroes: return HubPageType::Heroes;
+    default: return HubPageType::None;
+  }
+}
+
+}  // namespace
+
+void TabItem::SetTitleText() {
+  for (const auto& title : titles) title->SetKey(localizeKey);
+}
+
+bool TabItem::IsPageOpen() const {
+  if (pageType == HubPageType::Heroes) return DI::Need<HeroesManager>().CountOpenHero() > 0;
+  return pageType != HubPageType::Clans || DI::Need<ClansVersusManager>().IsClansOpen();
+}
+
+void TabItem::SwitchState(HubPageType currentPage) {
+  SwitchState(!IsPageOpen() ? State::Locked : currentPage == pageType ? State::Active : State::DeActive);
+}
+
+void TabItem::SwitchState(State state) {
+  isLocked = state == State::Locked;
+  activeState->SetActive(state == State::Active);
+  deActiveState->SetActive(state == State::DeActive);
+  lockedState->SetActive(isLocked);
+}
+
+void HubTabBarContainer::InjectActivation(engine::Bag& disp) {
+  if (!storeModel) storeModel.emplace();
+  if (!castleModel) castleModel.emplace();
+  storeModel->UpdateCount();
+  castleModel->UpdateCountAsync();
+  disp += storeCounter->Init(storeModel->Count());
+  disp += castleCounter->Init(castleModel->Count());
+
+  for (TabItem* tab : Tabs()) {
+    tab->SetTitleText();
+    disp += tab->OnClick().Subscribe([this, page = tab->PageType()] { SwitchTab(page); });
+  }
+  ShowLooks();
+  const HeroesManager& heroes = DI::Need<HeroesManager>();
+  disp += heroes.OnOpenHero().Subscribe([this] { ShowLooks(); });
+  disp += heroes.OnAddedTemporaryHero().Subscribe([this](const std::string&) { ShowLooks(); });
+}
+
+void HubTabBarContainer::ShowLooks() const {
+  for (TabItem* tab : Tabs()) tab->SwitchState(currentActive);
+}
+
+void HubTabBarContainer::SwitchTab(HubPageType page) {
+  if (const LazyInject<IBattleManager> battle; battle && battle->IsBattle()) return;
+  if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) {
+    if (page != HubPageType::Clans) return;
+    return GameCore::ShowToast(GameCore::NotificationType::Warning,
+                               GameCore::Localize("COMPLETE_LOCATION_CLANS", {DI::Need<ClansVersusConfig>().openClansId}));
+  }
+  TabSwitches& switches = engine::The<TabSwitches>();
+  if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;
+  switching.Raise(page);
+  switches.current = MoveTo(page);
+}
+
+TabItem* HubTabBarContainer::FindTab(HubPageType page) const {
+  for (TabItem* tab : Tabs()) {
+    if (tab->PageType() == page) return tab;
+  }
+  return nullptr;
+}
+
+UIButton* HubTabBarContainer::GetTriggerTarget(TutorialTriggerKey key) {
+  TabItem* tab = FindTab(PageOf(key));
+  return tab ? tab->GetTriggerTarget(key) : nullptr;
+}
+
+}  // namespace Tovaru::Game

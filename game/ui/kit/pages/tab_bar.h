@@ -1,0 +1,82 @@
+#pragma once
+#include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/pages/tab_counters.h"
+
+namespace Tovaru::Game {
+
+enum class HubPageType : int32_t { None = 0, Shop = 1, Clans = 2, Heroes = 3, Castle = 4, Battle = 5 };
+inline engine::NameTable<HubPageType> EnumNames(HubPageType) {
+  using enum HubPageType;
+  return {{"None", None}, {"Shop", Shop}, {"Clans", Clans}, {"Heroes", Heroes}, {"Castle", Castle}, {"Battle", Battle}};
+}
+
+// What holds all tab bars still, as The<TabSwitches>().
+struct TabSwitches {
+  engine::Task<> current;          // the last one begun
+  bool isPurchasePending = false;  // for real money; its button sets and clears it
+};
+
+class TabItem final : public engine::Component, public ITutorialTarget {
+ public:
+  enum class State : int32_t { Active = 0, DeActive = 1, Locked = 2 };
+
+  HubPageType PageType() const { return pageType; }
+  bool IsLocked() const { return isLocked; }
+  const engine::Event<>& OnClick() const { return button->OnClick(); }
+  UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
+
+  void SetTitleText();
+  void SwitchState(HubPageType currentPage);
+  void SwitchState(State state);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("pageType", self.pageType);
+    field("localizeKey", self.localizeKey);
+    field("titles", self.titles);
+    field("on", self.activeState, {.required = true});
+    field("off", self.deActiveState, {.required = true});
+    field("locked", self.lockedState, {.required = true});
+  }
+
+ private:
+  bool IsPageOpen() const;
+
+  engine::Ref<UIButton> button;
+  HubPageType pageType = HubPageType::None;
+  LocalizeKey localizeKey;
+  std::vector<engine::Ref<engine::ui::Label>> titles;
+  engine::Ref<engine::Object> activeState, deActiveState, lockedState;
+  bool isLocked = false;
+};
+
+// The tabs at the foot of the hub. Every page has a bar of its own, on which its own tab is raised.
+class HubTabBarContainer final : public engine::Component, public ITutorialTarget {
+ public:
+  void InjectActivation(engine::Bag& disp);  // of its page
+  void SwitchTab(HubPageType page);
+  const engine::Event<HubPageType>& OnSwitchTab() const { return switching; }  // before the page is left
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("currentActive", self.currentActive);
+    field("storeCounter", self.storeCounter, {.required = true});
+    field("castleCounter", self.castleCounter, {.required = true});
+  }
+
+ private:
+  std::vector<TabItem*> Tabs() const { return GetObject().AllBelow<TabItem>(true); }
+  TabItem* FindTab(HubPageType page) const;
+  void ShowLooks() const;
+
+  HubPageType currentActive = HubPageType::None;
+  engine::Ref<TabCounter> storeCounter, castleCounter;
+  std::optional<StoreCounterViewModel> storeModel;
+  std::optional<CastleCounterViewModel> castleModel;
+  engine::EventSource<HubPageType> switching;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,83 @@
+#include "game/ui/kit/pages/tab_counters.h"
+
+#include "engine/core/wait.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/api/upgrades.h"
+#include "game/core/features.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
+
+namespace Tovaru::Game {
+
+StoreCounterViewModel::StoreCounterViewModel()
+    : shop(DI::Need<ShopState>()), money(DI::Need<MetaCurrencyManager>()), daily(FindFeature<IDailyRewards>()) {
+  bag += money.OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateCount(); });
+  bag += shop.Free().OnUpdate().Subscribe([this](FreeBaseReward&) { WatchGifts(); });
+  if (daily) bag += daily->OnRewardTaken().Subscribe([this] { UpdateCount(); });
+  WatchGifts();
+}
+
+void StoreCounterViewModel::WatchGifts() {
+  gifts.Clear();
+  for (const auto& [slot, gift] : shop.Free().ActiveRewards()) {
+    if (gift) gifts += gift->IsTakeReward().SubscribeToChanges([this](bool) { UpdateCount(); });
+  }
+  UpdateCount();
+}
+
+void StoreCounterViewModel::UpdateCount() {
+  const StatusInfo& status = shop.Status();
+  int32_t waiting = CanBuyChest();
+  waiting += status.CurrentStatus() != StatusType::None && status.RewardTimer() <= 0;
+  for (const auto& [slot, gift] : shop.Free().ActiveRewards()) waiting += gift && !gift->IsTakeReward().Get();
+  waiting += daily && daily->HasUntakenReward();
+  count = waiting;
+}
+
+bool StoreCounterViewModel::CanBuyChest() const {
+  if (DI::Need<ActivitiesState>().Storyline().LastPassedLocation() < 0) return false;
+  const auto isChest = [](const RewardPtr& award) { return award && award->Type() == RewardType::Chest; };
+  std::optional<int32_t> cheapest;
+  for (const ShopItemData& item : shop.Config().shopItems) {
+    if (!item.realPurchaseOn && std::ranges::any_of(item.awards, isChest)) cheapest = std::min(item.price, cheapest.value_or(item.price));
+  }
+  return cheapest > 0 && money.GetCurrency(CurrencyType::Keys) >= *cheapest;
+}
+
+CastleCounterViewModel::CastleCounterViewModel() {
+  const LazyInject<ILabsUpgradeManager> labs;
+  if (!labs) return;
+  const auto recount = [this](const auto&...) { UpdateCountAsync(); };
+  const RandomFreePropertiesUpgradeInfo& won = DI::Need<MetaState>().FreeUpgradesInfo();
+  bag += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(recount);
+  bag += won.OnAddFreeUpgrade().Subscribe(recount);
+  bag += won.OnRemoveFreeUpgrade().Subscribe(recount);
+  bag += labs->OnUpgradeLab().Subscribe(recount);
+  bag += labs->OnUpdateLab().Subscribe(recount);
+}
+
+void CastleCounterViewModel::UpdateCountAsync() {
+  recounts.Stop();
+  recounts.Start(Recount());
+}
+
+engine::Routine CastleCounterViewModel::Recount() {
+  co_await engine::NextFrame();
+  const LazyInject<ILabsUpgradeManager> labs;
+  if (!labs) co_return;
+  int32_t waiting = labs->GetUpgradeAvailableCount();
+  for (const PropertyTabViewConfig& tab : GetUiConfig().tabsConfig.tabs)
+    waiting += DI::Need<MetaState>().FreeUpgradesInfo().GetCountUpgrades(tab.categoryKey);
+  count = waiting;
+}
+
+engine::Subscription TabCounter::Init(const engine::Observable<int32_t>& count) {
+  return count.Subscribe([this](int32_t waiting) {
+    text->SetText(engine::ToText(std::clamp(waiting, 0, most)));
+    GetObject().SetActive(waiting > 0);
+  });
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/core/reactive.h"
+#include "engine/scene/routine.h"
+#include "engine/ui/label.h"
+#include "foundation/base/di.h"
+
+namespace Tovaru::Game {
+
+class ShopState;
+class MetaCurrencyManager;
+
+// The rewards for coming back, as the shop's tab counts them. Found among the features, if there are any.
+class IDailyRewards {
+ public:
+  virtual ~IDailyRewards() = default;
+  virtual bool HasUntakenReward() const = 0;  // of today or an earlier day
+  virtual const engine::Event<>& OnRewardTaken() const = 0;
+};
+
+// How many things wait in the shop: a chest that the keys pay for, the status reward, gifts, the daily reward.
+class StoreCounterViewModel {
+ public:
+  StoreCounterViewModel();
+  const engine::Observable<int32_t>& Count() const { return count; }
+  void UpdateCount();
+
+ private:
+  void WatchGifts();
+  bool CanBuyChest() const;
+
+  ShopState& shop;
+  const MetaCurrencyManager& money;
+  const IDailyRewards* daily;
+  engine::Property<int32_t> count;
+  engine::Bag bag, gifts;
+};
+
+// How many upgrades the laboratories have won or could begin.
+class CastleCounterViewModel {
+ public:
+  CastleCounterViewModel();
+  const engine::Observable<int32_t>& Count() const { return count; }
+  void UpdateCountAsync();  // in the next frame, when the laboratories have heard of the change too
+
+ private:
+  engine::Routine Recount();
+
+  engine::Property<int32_t> count;
+  engine::RoutineSet recounts;
+  engine::Bag bag;
+};
+
+// The badge of a tab. It is shown while there is something to count.
+class TabCounter final : public engine::Component {
+ public:
+  [[nodiscard]] engine::Subscription Init(const engine::Observable<int32_t>& count);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("text", self.text, {.required = true});
+    field("most", self.most, {.min = 1});
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> text;
+  int32_t most = 9;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/currencies/currency_container.h"
+
+namespace Tovaru::Game {
+
+// What the player owns, along the top of the hub's screens, and the way to more.
+class BattleHubTopContainer final : public engine::Component {
+ public:
+  void Init(engine::Bag& disp);  // of its screen
+  void SetCurrenciesTypes(CurrencyContainer::Types types) { currencies->SetCurrenciesTypes(std::move(types)); }
+  void Disable() { currencies->Disable(); }  // its screen hides
+  CurrencyContainer& Bar() const { return *currencies; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("currencies", self.currencies, {.required = true});
+    field("addCurrency", self.addCurrency, {.required = true});
+  }
+
+ private:
+  engine::Ref<CurrencyContainer> currencies;
+  engine::Ref<UIButton> addCurrency;
+};
+
+}  // namespace Tovaru::Game

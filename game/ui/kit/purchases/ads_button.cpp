@@ -1,0 +1,72 @@
+#include "game/ui/kit/purchases/ads_button.h"
+
+#include "framework/localization/localization_feature.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/api/quest_events.h"
+
+namespace Tovaru::Game {
+
+void AdsViewLoadingController::ShowTips() {
+  if (tipsContainer) tipsContainer->ShowUITips(GameCore::Localize("TIPS_NOT_LOAD_ADS"), *root, true, 1.33f);
+}
+
+void AdsViewLoadingController::StartProgressAnimation() {
+  spin.Kill();
+  spin = SpinClockwise(*root).SetRealTime();
+}
+
+void AdsViewLoadingController::Disable() {
+  spin.Kill();
+  if (tipsContainer) tipsContainer->ForceHideTips();
+}
+
+void AdsButton::Init(std::string place, engine::Ref<TipsAnimationContainer> tips, AdsStatesType statesType) {
+  viewController->InjectActivation(std::move(tips));
+  if (state == State::Unbound) {
+    source = place.empty() ? GetObject().Path() : std::move(place);
+    type = statesType;
+  }
+  disp += button->OnClick().Subscribe([this] { OnAdsClicked(); });
+  SwitchState(State::Grant);
+  if (!shine) return;
+  shine->Init();
+  disp += engine::Subscription::Do([glare = shine] {
+    if (glare) glare->Dispose();
+  });
+}
+
+void AdsButton::Disable() {
+  if (state != State::Unbound && type == AdsStatesType::Standart) SwitchState(State::Disabled);
+}
+
+void AdsButton::OnAdsClicked() {
+  switch (state) {
+    case State::Unbound: return;
+    case State::Grant: return Grant();
+    case State::Busy: return viewController->ShowTips();
+    case State::Disabled: return SwitchState(State::Grant);
+  }
+}
+
+void AdsButton::Grant() {
+  const engine::Ref<AdsButton> self = this;  // the reward may end its screen
+  succeeded.Raise();
+  ViewAdsEventModule::OnEvent();
+  if (self) SwitchState(State::Busy);
+}
+
+void AdsButton::SwitchState(State next) {
+  constexpr float kBusySeconds = 1;
+  busy.Kill();
+  if (viewController && (state == State::Busy || next == State::Disabled)) viewController->Disable();
+  state = next;
+  const bool hasOwnLook = state == State::Grant && grantState;
+  SetShown(grantState, hasOwnLook);
+  SetShown(readyState, state != State::Busy && !hasOwnLook);
+  SetShown(loadingState, state == State::Busy);
+  if (state != State::Busy) return;
+  viewController->StartProgressAnimation();
+  busy = engine::Tween::After(kBusySeconds, [this] { SwitchState(State::Grant); }).SetRealTime().SetTarget(*this);
+}
+
+}  // namespace Tovaru::Game

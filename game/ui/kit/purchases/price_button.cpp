@@ -1,0 +1,93 @@
+#include "game/ui/kit/purchases/price_button.h"
+
+#include "framework/alerts/alerts_feature.h"
+#include "framework/router/rout_container.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "foundation/base/logger.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/core/features.h"
+#include "game/meta/player/analytics_manager.h"
+#include "game/meta/shop/extra_money.h"
+#include "game/meta/shop/shopping_manager.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+void ShowWhatLiesOverPages(bool on) {
+  if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
+    on ? screens->ShowClans() : screens->HideClans();
+    on ? screens->ShowFragments() : screens->HideFragments();
+  }
+  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) on ? alerts->ShowAlerts() : alerts->HideAlerts();
+}
+
+engine::Task<> VisitExtraMoneyScreen(Price price) {
+  namespace Router = Managers::Router;
+  const double held = LazyInject<ShoppingManager>()->GetCurrencyValue(price.currency);
+  if (price.value <= held) co_return;
+  if (auto* open = dynamic_cast<IExtraMoneyScreen*>(LazyInject<Router::IRouter>()->CurrentRout().Get().Get())) {
+    open->ReInit({{{price.currency, price.value - held}}, held}, true);
+  } else {
+    const engine::Task<bool> opening = ShowExtraMoneyAlert(price, Router::LoadingScreenKeys::loading);
+    if (!co_await opening) co_return;
+  }
+  const engine::Task<> visit = LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
+  co_await visit;
+}
+
+}  // namespace
+
+engine::Task<> GotoExtraMoneyScreen(Price price) {
+  ShowWhatLiesOverPages(false);
+  try {
+    co_await VisitExtraMoneyScreen(price);
+  } catch (...) {
+    engine::LogCaught("The way to more money failed");
+  }
+  ShowWhatLiesOverPages(true);
+}
+
+void PriceButton::Init(std::optional<Price> next, std::string nextTarget) {
+  price = next.value_or(Price{});
+  target = nextTarget.empty() ? "Unknown" : std::move(nextTarget);
+  const bool showsAmount = price.value > 0 || !freeText;
+  SetShown(currencyItem, showsAmount);
+  SetShown(freeText, !showsAmount);
+  if (showsAmount) currencyItem->Init(price.currency, price.value);
+  UpdatePrice();
+
+  listening.Clear();
+  listening += shopping->OnCurrencyUpdate().Subscribe([this](CurrencyType) { UpdatePrice(); });
+  listening += button->OnClick().Subscribe([this] { OnClick(); });
+}
+
+void PriceButton::UpdatePrice(std::optional<Price> other) {
+  const Price asked = other.value_or(price);
+  SetState(shopping->AvailableCurrency(asked.currency, asked.value) ? PriceButtonState::Enable : PriceButtonState::Disable);
+}
+
+void PriceButton::SetState(PriceButtonState state) {
+  if (buttonParam.empty() || HasEnded()) return;
+  const PriceButtonParam* param = FindBy(buttonParam, &PriceButtonParam::state, state);
+  if (!param)
+    return DebugUtils::Error("PriceButton", "EXEPTION. SetState param is null. Scene stack trace: " + GetObject().Path());
+  if (background) background->SetSprite(param->background);
+  if (currencyItem) currencyItem->SetTextColor(param->text);
+}
+
+void PriceButton::OnClick() {
+  const Price asked = price;  // listeners may bind the button anew
+  const std::string bought = target;
+  if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
+    failed.Raise();
+    return GotoExtraMoneyScreen(asked).Forget();
+  }
+  shopping->TakeCurrency(asked.currency, asked.value);
+  if (asked.currency == CurrencyType::Hard) LazyInject<AnalyticsManager>()->ReportCrystalsSpend(bought);
+  succeeded.Raise();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,78 @@
+#pragma once
+#include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/basics/ui_text.h"
+#include "game/ui/kit/currencies/currency_item.h"
+#include "game/meta/currencies/currency_manager.h"
+
+namespace Tovaru::Game {
+
+class ShoppingManager;
+struct ExtraMoneyAlertData;
+
+// The screen that sells missing money, when it is asked again while it is open.
+class IExtraMoneyScreen {
+ public:
+  virtual ~IExtraMoneyScreen() = default;
+  virtual void ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) = 0;
+};
+
+// Sends the player to that screen, with clans, fragments and alerts out of his way. Done when he is back.
+engine::Task<> GotoExtraMoneyScreen(Price price);
+
+enum class PriceButtonState : int32_t { Disable = 0, Enable = 1 };
+inline engine::NameTable<PriceButtonState> EnumNames(PriceButtonState) {
+  return {{"Disable", PriceButtonState::Disable}, {"Enable", PriceButtonState::Enable}};
+}
+
+struct PriceButtonParam {
+  PriceButtonState state = PriceButtonState::Enable;
+  engine::Asset<engine::Sprite> background;
+  engine::Color text;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("state", self.state, {.required = true});
+    field("background", self.background, {.required = true});
+    field("text", self.text);
+  }
+};
+
+// Shows a price and takes it. What is bought is given by whoever listens to OnSuccess. Too dear, it still
+// can be tapped, and leads to the screen that sells what is missing.
+class PriceButton final : public engine::Component, public ITutorialTarget {
+ public:
+  void Init(std::optional<Price> price, std::string target = {});  // the target is for the analytics
+  void UpdatePrice(std::optional<Price> other = {});               // only its look
+  void SetState(PriceButtonState state);
+  void Disable() { listening.Clear(); }  // until the next Init
+
+  const engine::Event<>& OnSuccess() const { return succeeded; }  // it has been paid
+  const engine::Event<>& OnFail() const { return failed; }
+  UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("background", self.background);
+    field("currencyItem", self.currencyItem, {.required = true});
+    field("buttonParam", self.buttonParam);
+    field("freeText", self.freeText);
+  }
+
+ private:
+  void OnClick();
+
+  engine::Ref<UIButton> button;
+  engine::Ref<engine::ui::Image> background;
+  engine::Ref<CurrencyItem> currencyItem;
+  std::vector<PriceButtonParam> buttonParam;
+  engine::Ref<engine::Object> freeText;  // in the place of a price of 0
+  LazyInject<ShoppingManager> shopping;
+  Price price;
+  std::string target;
+  engine::EventSource<> succeeded, failed;
+  engine::Bag listening;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/ui/label.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/kit/basics/ui_button.h"
+
+namespace Tovaru::Game {
+
+// The price of an upgrade, as affordable, too dear or at the top. It only shows; a manager takes the money.
+class UpgradePropertyButton final : public engine::Component, public ITutorialTarget {
+ public:
+  enum class State : int32_t { Active = 0, NotActive = 1, Max = 2 };
+
+  const engine::Event<>& OnClick() const { return button->OnClick(); }  // in every state
+  UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
+
+  void SwitchState(State state);
+  void SetActive(bool isAffordable) { SwitchState(isAffordable ? State::Active : State::NotActive); }
+  void SetMaxLevelState() { SwitchState(State::Max); }
+
+  void SetPrice(double amount);
+  void SetPrice(const std::string& text);
+  void SetPrice(const LocalizeKey& key);
+  void SetLevel(int32_t levelsToUpgrade);  // "+3 LEVELS"
+  void SetCurrencySprite(const Picture& picture);
+  void SetCurrency(CurrencyType type);
+  void SetIconState(bool isShown);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("priceTexts", self.priceTexts);
+    field("currencyImages", self.currencyImages);
+    field("levelsToUpgradeText", self.levelsToUpgradeText);
+    field("levelsKey", self.levelsKey);
+    field("defaultState", self.defaultState, {.required = true});
+    field("notActiveState", self.notActiveState, {.required = true});
+    field("maxState", self.maxState);
+  }
+
+ private:
+  engine::Ref<UIButton> button;
+  std::vector<engine::Ref<engine::ui::Label>> priceTexts, levelsToUpgradeText;
+  std::vector<engine::Ref<engine::ui::Image>> currencyImages;
+  LocalizeKey levelsKey = "PRICE_LEVELS";
+  engine::Ref<engine::Object> defaultState, notActiveState, maxState;
+};
+
+// A property's icon, with its shadow and a level.
+class UpgradePropertyIconItem final : public engine::Component {
+ public:
+  engine::Task<> SetIcon(const Picture& picture);
+  void SetTextLevel(std::string text);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("propertyIcon", self.propertyIcon);
+    field("shadowIcon", self.shadowIcon);
+    field("textLevel", self.textLevel);
+  }
+
+ private:
+  engine::Ref<engine::ui::Image> propertyIcon, shadowIcon;
+  engine::Ref<engine::ui::Label> textLevel;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/ui/slider.h"
+#include "game/ui/kit/basics/ui_text.h"
+#include "game/core/game_timer.h"
+
+namespace Tovaru::Game {
+
+// Counts between two moments of the game's clock, and is shown only meanwhile. Its owner ticks it.
+class TimerContainer final : public engine::Component {
+ public:
+  void StartTimer(int64_t startTime, int64_t completeTime);  // completes at once when there is no time between
+  void Tick();
+  void InstantComplete();
+  void StopTimer();  // without completing
+  const engine::Event<>& OnComplete() const { return completed; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("isCountingUp", self.isCountingUp);
+    field("isSimplify", self.isSimplify);
+    field("value", self.value, {.required = true});
+    field("progressBar", self.progressBar);
+  }
+
+ private:
+  void Complete();
+
+  bool isCountingUp = false;
+  bool isSimplify = false;  // no hours below one
+  engine::Ref<UIText> value;
+  engine::Ref<engine::ui::Slider> progressBar;
+  std::optional<GameTimer> timer;
+  engine::EventSource<> completed;
+};
+
+// A length of time in words, in its largest unit: "45 minutes".
+class WordTimerController final : public engine::Component {
+ public:
+  void SetTime(double seconds);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("timerText", self.timerText, {.required = true});
+    field("secondsKey", self.secondsKey);
+    field("minutesKey", self.minutesKey);
+    field("hoursKey", self.hoursKey);
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> timerText;
+  LocalizeKey secondsKey = "TIMER_PLURAL_SECONDS", minutesKey = "TIMER_PLURAL_MINUTES", hoursKey = "TIMER_PLURAL_HOURS";
+};
+
+}  // namespace Tovaru::Game
