@@ -16,7 +16,8 @@ const ComponentTypes::Entry* ComponentTypes::Find(std::string_view name) const {
 // The one declared last: a game may put its own kind of a component into all templates.
 const ComponentTypes::Entry* ComponentTypes::FindShort(std::string_view shortName) const {
   if (!byShortName.contains(std::string(shortName))) return nullptr;
-  return &*std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& each) { return each.shortName == shortName; });
+  return &*std::find_if(entries.rbegin(), entries.rend(),
+                        [&](const Entry& each) { return each.shortName == shortName; });
 }
 
 const ComponentTypes::Entry* ComponentTypes::Of(const Component& component) const {

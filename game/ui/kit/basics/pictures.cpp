@@ -20,7 +20,9 @@ const UiConfig& GetUiConfig() {
 
 const CurrencyView* FindCurrencyView(CurrencyType type) {
   const CurrencyView* view = GetUiConfig().currenciesConfig.GetCurrencyView(type);
-  if (!view) DebugUtils::Error("UiConfig", engine::Format("The currency {0} has no view in config/meta/ui.json", type));
+  if (!view)
+    DebugUtils::Error("UiConfig",
+                      engine::Format("The currency {0} has no view in config/meta/ui.json", type));
   return view;
 }
 

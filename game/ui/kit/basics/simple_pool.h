@@ -20,7 +20,8 @@ class SimplePool final : public engine::Referable {
  public:
   SimplePool(engine::Ref<T> pattern, std::function<engine::Object*()> getParent)
       : pattern(std::move(pattern)), getParent(std::move(getParent)) {
-    if (!this->pattern || !this->getParent) DebugUtils::Error("SimplePool", "It needs a template and a parent");
+    if (!this->pattern || !this->getParent)
+      DebugUtils::Error("SimplePool", "It needs a template and a parent");
   }
 
   T& GetItem() {

@@ -7,8 +7,9 @@ enum class UnlistedState { HidesAll, ChangesNothing };
 
 // Which objects a view shows in which of its states. The enumeration has EnumNames.
 //
-//   StateObjects<State> looks;           field("looks", self.looks.states);           looks.Show(State::Locked);
-//   "looks": [{ "state": "Open", "objects": ["#Icon"] }, { "state": "Locked", "objects": ["#Icon", "#Lock"] }]
+//   StateObjects<State> looks;           field("looks", self.looks.states); looks.Show(State::Locked);
+//   "looks": [{ "state": "Open", "objects": ["#Icon"] }, { "state": "Locked", "objects": ["#Icon", "#Lock"]
+//   }]
 template <class State, UnlistedState kUnlisted = UnlistedState::HidesAll>
 struct StateObjects {
   struct Entry {
@@ -16,7 +17,7 @@ struct StateObjects {
     std::vector<engine::Ref<engine::Object>> objects;
 
     template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+    static void Fields(Self& self, Visitor& field) {
       field("state", self.state, {.required = true});
       field("objects", self.objects);
     }

@@ -38,8 +38,6 @@ void UIButton::OnPointerClick(const engine::ui::PointerEvent& event) {
   Button::OnPointerClick(event);
 }
 
-void UIButton::SoundPress() const {
-  engine::audio::PlaySound(Sound());
-}
+void UIButton::SoundPress() const { engine::audio::PlaySound(Sound()); }
 
 }  // namespace Tovaru::Game

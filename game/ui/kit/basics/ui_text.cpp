@@ -32,7 +32,9 @@ void UIText::SetCustomText(std::string text) {
   changed.Raise(text);
 }
 
-void UIText::UpdateLocalization() { cacheTextData ? SetTextParams(*cacheTextData) : SetLocalizeKey(localizeKey); }
+void UIText::UpdateLocalization() {
+  cacheTextData ? SetTextParams(*cacheTextData) : SetLocalizeKey(localizeKey);
+}
 
 void FormattedText::SetValues(std::initializer_list<engine::FormatValue> values) const {
   std::string text;

@@ -7,7 +7,11 @@ namespace Tovaru::GameCore::Features::Localization {
 
 inline engine::NameTable<Modificator> EnumNames(Modificator) {
   using enum Modificator;
-  return {{"keep", DontModify}, {"upper", ToUpper}, {"lower", ToLower}, {"upper first", ToUpperFirst}, {"title", ToTitle}};
+  return {{"keep", DontModify},
+          {"upper", ToUpper},
+          {"lower", ToLower},
+          {"upper first", ToUpperFirst},
+          {"title", ToTitle}};
 }
 
 }  // namespace Tovaru::GameCore::Features::Localization

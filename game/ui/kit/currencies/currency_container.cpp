@@ -50,7 +50,8 @@ void CurrencyContainer::UpdateCurrency(CurrencyType type) {
 }
 
 BaseCurrencyManager* CurrencyContainer::FindCurrencyManager(CurrencyType type) const {
-  const auto at = std::ranges::find_if(currencyManagers, [&](auto* wallet) { return wallet->HasCurrency(type); });
+  const auto at =
+      std::ranges::find_if(currencyManagers, [&](auto* wallet) { return wallet->HasCurrency(type); });
   return at == currencyManagers.end() ? nullptr : *at;
 }
 
@@ -65,9 +66,13 @@ void CurrencyContainer::ClearCurrencyParent() {
   for (const auto& item : std::exchange(currencyItems, {})) item->GetObject().Destroy();
 }
 
-bool CurrencyContainer::IsPrevScreen(const RoutKey& rout) { return engine::The<CurrencyRouterController>().IsPrevScreen(rout); }
+bool CurrencyContainer::IsPrevScreen(const RoutKey& rout) {
+  return engine::The<CurrencyRouterController>().IsPrevScreen(rout);
+}
 
-void CurrencyContainer::SetBlockUpdate(bool isBlocked) { engine::The<CurrencyBars>().isBlockUpdate = isBlocked; }
+void CurrencyContainer::SetBlockUpdate(bool isBlocked) {
+  engine::The<CurrencyBars>().isBlockUpdate = isBlocked;
+}
 
 double CurrencyContainer::AmountOf(CurrencyType type) const {
   const BaseCurrencyManager* wallet = FindCurrencyManager(type);

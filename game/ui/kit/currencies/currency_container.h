@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/base/di.h"
-#include "game/ui/kit/currencies/currency_item.h"
 #include "game/meta/currencies/currency_manager.h"
+#include "game/ui/kit/currencies/currency_item.h"
 
 namespace Tovaru::Game {
 
@@ -11,7 +11,9 @@ class CurrencyRouterController {
   CurrencyRouterController();
 
   const std::deque<RoutKey>& History() const { return history; }  // the oldest first
-  bool IsPrevScreen(const RoutKey& rout) const { return history.size() >= 2 && history[history.size() - 2] == rout; }
+  bool IsPrevScreen(const RoutKey& rout) const {
+    return history.size() >= 2 && history[history.size() - 2] == rout;
+  }
   bool IsCurrentScreen(const RoutKey& rout) const { return !history.empty() && history.back() == rout; }
   const engine::Event<>& OnAdded() const { return added; }
 

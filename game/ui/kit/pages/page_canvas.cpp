@@ -1,7 +1,7 @@
 #include "game/ui/kit/pages/page_canvas.h"
 
-#include "game/api/routes.h"
 #include "engine/audio/play.h"
+#include "game/api/routes.h"
 
 namespace Tovaru::Game {
 
@@ -17,8 +17,6 @@ void PageCanvas::GoBack() {
   wayHome = router->GoToAsync(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::loading, true);
 }
 
-void PageCanvas::PlaySfx(const SfxKey& key) {
-  engine::audio::PlaySound(key);
-}
+void PageCanvas::PlaySfx(const SfxKey& key) { engine::audio::PlaySound(key); }
 
 }  // namespace Tovaru::Game

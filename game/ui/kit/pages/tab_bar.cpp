@@ -32,7 +32,8 @@ engine::Task<> OpenClans() {
 
 engine::Task<> OpenPage(RoutKey rout, bool isFirst) {
   using namespace Managers::Router;
-  const engine::Task<RoutRef> opening = LazyInject<IRouter>()->GoToAsync(rout, LoadingScreenKeys::loading, isFirst);
+  const engine::Task<RoutRef> opening =
+      LazyInject<IRouter>()->GoToAsync(rout, LoadingScreenKeys::loading, isFirst);
   try {
     co_await opening;
   } catch (const std::exception&) {  // the router has said it
@@ -42,22 +43,33 @@ engine::Task<> OpenPage(RoutKey rout, bool isFirst) {
 engine::Task<> MoveTo(HubPageType page) {
   namespace Hub = Managers::Router::RoutKeys::Hub;
   switch (page) {
-    case HubPageType::Shop: return OpenPage(Hub::hubShopPage, false);
-    case HubPageType::Heroes: return OpenPage(Hub::hubHeroesPage, false);
-    case HubPageType::Castle: return OpenPage(Hub::hubCastlePage, false);
-    case HubPageType::Battle: return OpenPage(Hub::hubBattlePage, true);
-    case HubPageType::Clans: return OpenClans();
-    default: return {};
+    case HubPageType::Shop:
+      return OpenPage(Hub::hubShopPage, false);
+    case HubPageType::Heroes:
+      return OpenPage(Hub::hubHeroesPage, false);
+    case HubPageType::Castle:
+      return OpenPage(Hub::hubCastlePage, false);
+    case HubPageType::Battle:
+      return OpenPage(Hub::hubBattlePage, true);
+    case HubPageType::Clans:
+      return OpenClans();
+    default:
+      return {};
   }
 }
 
 HubPageType PageOf(TutorialTriggerKey key) {
   switch (key) {
-    case TutorialTriggerKey::TabBarHubCastle: return HubPageType::Castle;
-    case TutorialTriggerKey::TabBarHubMain: return HubPageType::Battle;
-    case TutorialTriggerKey::TabBarHubShop: return HubPageType::Shop;
-    case TutorialTriggerKey::TabBarHubHeroes: return HubPageType::Heroes;
-    default: return HubPageType::None;
+    case TutorialTriggerKey::TabBarHubCastle:
+      return HubPageType::Castle;
+    case TutorialTriggerKey::TabBarHubMain:
+      return HubPageType::Battle;
+    case TutorialTriggerKey::TabBarHubShop:
+      return HubPageType::Shop;
+    case TutorialTriggerKey::TabBarHubHeroes:
+      return HubPageType::Heroes;
+    default:
+      return HubPageType::None;
   }
 }
 
@@ -109,8 +121,9 @@ void HubTabBarContainer::SwitchTab(HubPageType page) {
   if (const LazyInject<IBattleManager> battle; battle && battle->IsBattle()) return;
   if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) {
     if (page != HubPageType::Clans) return;
-    return GameCore::ShowToast(GameCore::NotificationType::Warning,
-                               GameCore::Localize("COMPLETE_LOCATION_CLANS", {DI::Need<ClansVersusConfig>().openClansId}));
+    return GameCore::ShowToast(
+        GameCore::NotificationType::Warning,
+        GameCore::Localize("COMPLETE_LOCATION_CLANS", {DI::Need<ClansVersusConfig>().openClansId}));
   }
   TabSwitches& switches = engine::The<TabSwitches>();
   if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;

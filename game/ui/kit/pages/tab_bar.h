@@ -8,7 +8,8 @@ namespace Tovaru::Game {
 enum class HubPageType : int32_t { None = 0, Shop = 1, Clans = 2, Heroes = 3, Castle = 4, Battle = 5 };
 inline engine::NameTable<HubPageType> EnumNames(HubPageType) {
   using enum HubPageType;
-  return {{"None", None}, {"Shop", Shop}, {"Clans", Clans}, {"Heroes", Heroes}, {"Castle", Castle}, {"Battle", Battle}};
+  return {{"None", None},     {"Shop", Shop},     {"Clans", Clans},
+          {"Heroes", Heroes}, {"Castle", Castle}, {"Battle", Battle}};
 }
 
 // What holds all tab bars still, as The<TabSwitches>().

@@ -1,18 +1,20 @@
 #include "game/ui/kit/pages/tab_counters.h"
 
 #include "engine/core/wait.h"
-#include "game/ui/kit/basics/pictures.h"
 #include "game/api/upgrades.h"
 #include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
+#include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {
 
 StoreCounterViewModel::StoreCounterViewModel()
-    : shop(DI::Need<ShopState>()), money(DI::Need<MetaCurrencyManager>()), daily(FindFeature<IDailyRewards>()) {
+    : shop(DI::Need<ShopState>()),
+      money(DI::Need<MetaCurrencyManager>()),
+      daily(FindFeature<IDailyRewards>()) {
   bag += money.OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateCount(); });
   bag += shop.Free().OnUpdate().Subscribe([this](FreeBaseReward&) { WatchGifts(); });
   if (daily) bag += daily->OnRewardTaken().Subscribe([this] { UpdateCount(); });
@@ -41,7 +43,8 @@ bool StoreCounterViewModel::CanBuyChest() const {
   const auto isChest = [](const RewardPtr& award) { return award && award->Type() == RewardType::Chest; };
   std::optional<int32_t> cheapest;
   for (const ShopItemData& item : shop.Config().shopItems) {
-    if (!item.realPurchaseOn && std::ranges::any_of(item.awards, isChest)) cheapest = std::min(item.price, cheapest.value_or(item.price));
+    if (!item.realPurchaseOn && std::ranges::any_of(item.awards, isChest))
+      cheapest = std::min(item.price, cheapest.value_or(item.price));
   }
   return cheapest > 0 && money.GetCurrency(CurrencyType::Keys) >= *cheapest;
 }

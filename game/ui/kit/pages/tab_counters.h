@@ -17,7 +17,8 @@ class IDailyRewards {
   virtual const engine::Event<>& OnRewardTaken() const = 0;
 };
 
-// How many things wait in the shop: a chest that the keys pay for, the status reward, gifts, the daily reward.
+// How many things wait in the shop: a chest that the keys pay for, the status reward, gifts, the daily
+// reward.
 class StoreCounterViewModel {
  public:
   StoreCounterViewModel();

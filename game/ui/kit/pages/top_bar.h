@@ -8,7 +8,9 @@ namespace Tovaru::Game {
 class BattleHubTopContainer final : public engine::Component {
  public:
   void Init(engine::Bag& disp);  // of its screen
-  void SetCurrenciesTypes(CurrencyContainer::Types types) { currencies->SetCurrenciesTypes(std::move(types)); }
+  void SetCurrenciesTypes(CurrencyContainer::Types types) {
+    currencies->SetCurrenciesTypes(std::move(types));
+  }
   void Disable() { currencies->Disable(); }  // its screen hides
   CurrencyContainer& Bar() const { return *currencies; }
 

@@ -1,8 +1,8 @@
 #include "game/ui/kit/purchases/ads_button.h"
 
 #include "framework/localization/localization_feature.h"
-#include "game/ui/kit/basics/state_objects.h"
 #include "game/api/quest_events.h"
+#include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
 
@@ -41,10 +41,14 @@ void AdsButton::Disable() {
 
 void AdsButton::OnAdsClicked() {
   switch (state) {
-    case State::Unbound: return;
-    case State::Grant: return Grant();
-    case State::Busy: return viewController->ShowTips();
-    case State::Disabled: return SwitchState(State::Grant);
+    case State::Unbound:
+      return;
+    case State::Grant:
+      return Grant();
+    case State::Busy:
+      return viewController->ShowTips();
+    case State::Disabled:
+      return SwitchState(State::Grant);
   }
 }
 
@@ -66,7 +70,9 @@ void AdsButton::SwitchState(State next) {
   SetShown(loadingState, state == State::Busy);
   if (state != State::Busy) return;
   viewController->StartProgressAnimation();
-  busy = engine::Tween::After(kBusySeconds, [this] { SwitchState(State::Grant); }).SetRealTime().SetTarget(*this);
+  busy = engine::Tween::After(kBusySeconds, [this] { SwitchState(State::Grant); })
+             .SetRealTime()
+             .SetTarget(*this);
 }
 
 }  // namespace Tovaru::Game

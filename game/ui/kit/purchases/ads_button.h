@@ -32,7 +32,8 @@ class AdsViewLoadingController final : public engine::Component {
 class AdsButton final : public engine::Component {
  public:
   // The place's name and the kind are those of the first call. Each call listens once more: Dispose between.
-  void Init(std::string source, engine::Ref<TipsAnimationContainer> tips = {}, AdsStatesType statesType = AdsStatesType::Standart);
+  void Init(std::string source, engine::Ref<TipsAnimationContainer> tips = {},
+            AdsStatesType statesType = AdsStatesType::Standart);
   void Disable();
   void Dispose() { disp.Clear(); }
 

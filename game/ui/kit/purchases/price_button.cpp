@@ -1,16 +1,16 @@
 #include "game/ui/kit/purchases/price_button.h"
 
+#include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/panels/core_screens.h"
-#include "game/ui/kit/basics/state_objects.h"
-#include "foundation/base/logger.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/core/features.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
 
@@ -21,20 +21,23 @@ void ShowWhatLiesOverPages(bool on) {
     on ? screens->ShowClans() : screens->HideClans();
     on ? screens->ShowFragments() : screens->HideFragments();
   }
-  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) on ? alerts->ShowAlerts() : alerts->HideAlerts();
+  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>())
+    on ? alerts->ShowAlerts() : alerts->HideAlerts();
 }
 
 engine::Task<> VisitExtraMoneyScreen(Price price) {
   namespace Router = Managers::Router;
   const double held = LazyInject<ShoppingManager>()->GetCurrencyValue(price.currency);
   if (price.value <= held) co_return;
-  if (auto* open = dynamic_cast<IExtraMoneyScreen*>(LazyInject<Router::IRouter>()->CurrentRout().Get().Get())) {
+  if (auto* open =
+          dynamic_cast<IExtraMoneyScreen*>(LazyInject<Router::IRouter>()->CurrentRout().Get().Get())) {
     open->ReInit({{{price.currency, price.value - held}}, held}, true);
   } else {
     const engine::Task<bool> opening = ShowExtraMoneyAlert(price, Router::LoadingScreenKeys::loading);
     if (!co_await opening) co_return;
   }
-  const engine::Task<> visit = LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
+  const engine::Task<> visit =
+      LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
   co_await visit;
 }
 
@@ -66,14 +69,16 @@ void PriceButton::Init(std::optional<Price> next, std::string nextTarget) {
 
 void PriceButton::UpdatePrice(std::optional<Price> other) {
   const Price asked = other.value_or(price);
-  SetState(shopping->AvailableCurrency(asked.currency, asked.value) ? PriceButtonState::Enable : PriceButtonState::Disable);
+  SetState(shopping->AvailableCurrency(asked.currency, asked.value) ? PriceButtonState::Enable
+                                                                    : PriceButtonState::Disable);
 }
 
 void PriceButton::SetState(PriceButtonState state) {
   if (buttonParam.empty() || HasEnded()) return;
   const PriceButtonParam* param = FindBy(buttonParam, &PriceButtonParam::state, state);
   if (!param)
-    return DebugUtils::Error("PriceButton", "EXEPTION. SetState param is null. Scene stack trace: " + GetObject().Path());
+    return DebugUtils::Error("PriceButton",
+                             "EXEPTION. SetState param is null. Scene stack trace: " + GetObject().Path());
   if (background) background->SetSprite(param->background);
   if (currencyItem) currencyItem->SetTextColor(param->text);
 }

@@ -1,9 +1,9 @@
 #pragma once
+#include "game/meta/currencies/currency_manager.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/kit/basics/ui_text.h"
 #include "game/ui/kit/currencies/currency_item.h"
-#include "game/meta/currencies/currency_manager.h"
 
 namespace Tovaru::Game {
 

@@ -37,7 +37,8 @@ void CounterAnimationContainer::StopAnimation() {
 void BlinkAnimation::OnStarted() {
   Sequence()
       .Wait(delayTime)
-      .Append(Tween::MoveAnchored(*image, endPos->Rect().AnchoredPosition(), timeMove).SetEase(engine::Ease::Linear))
+      .Append(Tween::MoveAnchored(*image, endPos->Rect().AnchoredPosition(), timeMove)
+                  .SetEase(engine::Ease::Linear))
       .SetLoops(engine::kEndless);
 }
 
@@ -49,7 +50,8 @@ Tween SpinClockwise(engine::Object& object) {
 void LoaderRotate::OnActivated() {
   spin = SpinClockwise(*root).SetRealTime(!isScaledTime);
   if (!isPauseListener || isScaledTime || !time) return;
-  pauses = time->OnTimeScaleChangedAsync().Subscribe([this](float) { time->TimeScale() == 0 ? spin.Pause() : spin.Play(); });
+  pauses = time->OnTimeScaleChangedAsync().Subscribe(
+      [this](float) { time->TimeScale() == 0 ? spin.Pause() : spin.Play(); });
 }
 
 void LoaderRotate::OnDeactivated() {

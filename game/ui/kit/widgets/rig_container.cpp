@@ -8,7 +8,9 @@ namespace Tovaru::Game {
 
 namespace {
 
-const UnitsViewConfig* Looks() { return DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>(); }
+const UnitsViewConfig* Looks() {
+  return DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>();
+}
 
 }  // namespace
 

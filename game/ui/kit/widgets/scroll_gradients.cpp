@@ -1,6 +1,5 @@
 #include "game/ui/kit/widgets/scroll_gradients.h"
 
-
 namespace Tovaru::Game {
 
 void ScrollGradientChanger::Init() {
@@ -10,7 +9,8 @@ void ScrollGradientChanger::Init() {
 
 void ScrollGradientChanger::UpdateViewGradient(engine::Vec2 position) const {
   const engine::Object* content = scrollRect->Content();
-  const engine::Vec2 hidden = content ? content->Rect().Size() - content->Parent()->Rect().Size() : engine::Vec2{};
+  const engine::Vec2 hidden =
+      content ? content->Rect().Size() - content->Parent()->Rect().Size() : engine::Vec2{};
   const auto show = [](const engine::Ref<engine::ui::Image>& edge, float hiddenLength, float share) {
     if (edge) edge->SetAlpha(hiddenLength > 0 ? engine::Clamp01(share) : 0);
   };

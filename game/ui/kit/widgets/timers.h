@@ -1,14 +1,15 @@
 #pragma once
 #include "engine/ui/slider.h"
-#include "game/ui/kit/basics/ui_text.h"
 #include "game/core/game_timer.h"
+#include "game/ui/kit/basics/ui_text.h"
 
 namespace Tovaru::Game {
 
 // Counts between two moments of the game's clock, and is shown only meanwhile. Its owner ticks it.
 class TimerContainer final : public engine::Component {
  public:
-  void StartTimer(int64_t startTime, int64_t completeTime);  // completes at once when there is no time between
+  void StartTimer(int64_t startTime,
+                  int64_t completeTime);  // completes at once when there is no time between
   void Tick();
   void InstantComplete();
   void StopTimer();  // without completing
@@ -48,7 +49,8 @@ class WordTimerController final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> timerText;
-  LocalizeKey secondsKey = "TIMER_PLURAL_SECONDS", minutesKey = "TIMER_PLURAL_MINUTES", hoursKey = "TIMER_PLURAL_HOURS";
+  LocalizeKey secondsKey = "TIMER_PLURAL_SECONDS", minutesKey = "TIMER_PLURAL_MINUTES",
+              hoursKey = "TIMER_PLURAL_HOURS";
 };
 
 }  // namespace Tovaru::Game

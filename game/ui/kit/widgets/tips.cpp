@@ -33,14 +33,18 @@ void TipContainer::PointAt(engine::Vec2 worldPoint) {
   tail->Rect().SetAnchoredPosition({aside, tail->Rect().AnchoredPosition().y});
 }
 
-void TipsAnimationContainer::ShowUITips(std::string text, const engine::Object& at, bool hideOther, float timeShow) {
+void TipsAnimationContainer::ShowUITips(std::string text, const engine::Object& at, bool hideOther,
+                                        float timeShow) {
   WatchBattles();
   if (hideOther) ForceHideTips();
   const engine::Ref<TipContainer> tip = &pool.Get();
   tip->ShowTips(std::move(text), timeShow);
-  const engine::Rect box = at.HasRect() ? at.Rect().WorldBounds() : engine::Rect{at.Position().x, at.Position().y};
+  const engine::Rect box =
+      at.HasRect() ? at.Rect().WorldBounds() : engine::Rect{at.Position().x, at.Position().y};
   tip->PointAt({box.Center().x, box.High().y});
-  shown.emplace_back(tip, engine::Tween::After(tip->Duration(), [this, tip] { Release(tip); }).SetRealTime().SetTarget(*this));
+  shown.emplace_back(
+      tip,
+      engine::Tween::After(tip->Duration(), [this, tip] { Release(tip); }).SetRealTime().SetTarget(*this));
 }
 
 void TipsAnimationContainer::ForceHideTips() {

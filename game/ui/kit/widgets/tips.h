@@ -9,7 +9,7 @@ namespace Tovaru::Game {
 class TipContainer final : public engine::Component {
  public:
   void ShowTips(std::string text, float seconds);
-  void PointAt(engine::Vec2 worldPoint);  // with its tail; the bubble itself keeps within its parent
+  void PointAt(engine::Vec2 worldPoint);       // with its tail; the bubble itself keeps within its parent
   float Duration() const { return duration; }  // of the last showing, with its coming and going
 
   template <class Self, class Visitor>
