@@ -1,5 +1,6 @@
 #include "game/ui/kit/widgets/timers.h"
 
+#include "engine/core/numbers.h"
 #include "foundation/base/dates.h"
 
 namespace Tovaru::Game {
