@@ -3,6 +3,7 @@
 #include "app/testing/played_game.h"
 #include "engine/data/assets.h"
 #include "engine/data/translations.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/time_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
@@ -180,6 +181,15 @@ TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAg
   second.ReleaseRewards();
   EXPECT_FALSE(RewardsConfig::Release(cell));
   EXPECT_EQ(spawn(second).Result().at(0), &cell);
+}
+
+TEST_F(QuestsInTheGame, AResearchThatEndsWhileThePlayerIsAwayCounts) {
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Soft, 1000);
+  DI::Need<LabsUpgradeManager>().Labs().Find("bolts")->entity.Add<Components::TryLabPayTag>();
+  game.driver->Step();
+  EXPECT_EQ(Label("scholar_research"), "0/1");
+  Restart(app::kHour);
+  EXPECT_EQ(Label("scholar_research"), "1/1");
 }
 
 }  // namespace
