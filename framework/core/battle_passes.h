@@ -30,6 +30,7 @@ class IBattlePassInstance {
   virtual void TriggerBattlePass() = 0;         // starts it
   virtual void AddPoints(int32_t points) = 0;
   virtual std::span<const StageConfig> GetStagesList() const = 0;  // that of level 1 first
+  virtual bool CheckRewardTaken(int32_t level, bool isPaid) const = 0;
   virtual const engine::Event<>& OnDataChanged() const = 0;
 };
 

@@ -31,6 +31,7 @@
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/quests/quests_manager.h"
+#include "game/app/skin_navigation.h"
 
 namespace Tovaru::Game {
 
@@ -104,6 +105,7 @@ void GameManager::PostInit() {
   Make<CodesManager>("CodesManager");
   Make<TutorialManager>("TutorialManager");
   Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
+  Make<SkinNavigation, ISkinNavigation>("SkinNavigation");
   Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
                           TQGC::GetFeature<IBattlePasses>());

@@ -18,6 +18,9 @@ struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstanc
   void TriggerBattlePass() override { Set(true); }
   void AddPoints(int32_t more) override { points.push_back(more); }
   std::span<const StageConfig> GetStagesList() const override { return stages; }
+  bool CheckRewardTaken(int32_t level, bool isPaid) const override {
+    return std::count(taken.begin(), taken.end(), std::pair(level, isPaid)) > 0;
+  }
   const engine::Event<>& OnDataChanged() const override { return changed; }
   void Set(bool started) {
     isStarted = started;
@@ -28,6 +31,7 @@ struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstanc
   bool isStarted = false;
   std::vector<int32_t> points;
   std::vector<StageConfig> stages;
+  std::vector<std::pair<int32_t, bool>> taken;  // levels, and whether on the paid track
   engine::EventSource<> changed;
 };
 

@@ -5,6 +5,7 @@
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
+#include "game/core/features.h"
 
 namespace Tovaru::Game {
 
@@ -20,11 +21,13 @@ void LandFlyingRewards() {
   if (auto* flying = DI::Get<IFlyingRewards>()) flying->ForceComplete();
 }
 
-bool HoldsSkin(const std::vector<engine::Json>& infos, const std::string& skinId) {
-  return std::any_of(infos.begin(), infos.end(), [&](const engine::Json& info) {
-    const auto skin = std::dynamic_pointer_cast<const CastleSkinReward>(engine::Read<RewardPtr>(info));
+bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::StageRewards>& rewards, const std::string& skinId) {
+  auto isSkin = [&](const std::string& info) {
+    const auto reward = engine::Read<RewardPtr>(engine::Json::TryParse(info).value_or(engine::Json()));
+    const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
     return skin && skin->skinId == skinId;
-  });
+  };
+  return rewards && (isSkin(rewards->baseReward.additionalInfo) || isSkin(rewards->alternateReward.additionalInfo));
 }
 
 }  // namespace
@@ -62,6 +65,7 @@ std::string UnitPropertyGroupSkinCondition::GetDescription() const {
 bool PrizeSkinCondition::IsOwned() const { return DI::Need<MetaPlayerState>().Invoker().IsOwned(skinId); }
 
 const IBattlePassInstance* OlympusBattlePassSkinCondition::Pass() const {
+  const auto* passes = FindFeature<IBattlePasses>();
   return passes ? passes->GetBattlePassInstance(battlePassId) : nullptr;
 }
 
@@ -70,10 +74,10 @@ auto OlympusBattlePassSkinCondition::LevelsWithSkin() const -> std::span<const L
   if (levels) return *levels;
   levels.emplace();
   int32_t number = 0;
-  for (const auto& stage : passes->GetStagesList(battlePassId)) {
+  for (const auto& stage : Pass()->GetStagesList()) {
     ++number;
-    if (HoldsSkin(stage.free, skinId)) levels->push_back({.IsPaid = false, .Level = number});
-    if (HoldsSkin(stage.paid, skinId)) levels->push_back({.IsPaid = true, .Level = number});
+    if (HoldsSkin(stage.free, skinId)) levels->push_back({number, false});
+    if (HoldsSkin(stage.paid, skinId)) levels->push_back({number, true});
   }
   return *levels;
 }
@@ -91,7 +95,7 @@ bool OlympusBattlePassSkinCondition::IsFinished() const {
 bool OlympusBattlePassSkinCondition::IsRewardTaken() const {
   const auto withSkin = LevelsWithSkin();
   return std::any_of(withSkin.begin(), withSkin.end(),
-                     [&](const Level& level) { return passes->CheckRewardTaken(battlePassId, level); });
+                     [&](const Level& level) { return Pass()->CheckRewardTaken(level.number, level.isPaid); });
 }
 
 std::string OlympusBattlePassSkinCondition::TextFor(const LocalizeKey& running,
@@ -107,7 +111,7 @@ void OlympusBattlePassSkinCondition::ExecuteAction() {
   if (!Pass()) return;
   LandFlyingRewards();
   const auto withSkin = LevelsWithSkin();
-  passes->OpenBattlePass(battlePassId, withSkin.empty() ? 0 : withSkin.front().Level - 1);
+  DI::Need<ISkinNavigation>().OpenBattlePass(battlePassId, withSkin.empty() ? 0 : withSkin.front().number - 1);
 }
 
 std::string VersusRewardsSkinCondition::GetDescription() const {
@@ -117,7 +121,7 @@ std::string VersusRewardsSkinCondition::GetDescription() const {
 
 void VersusRewardsSkinCondition::ExecuteAction() {
   LandFlyingRewards();
-  if (versus) versus->OpenEvents();
+  DI::Need<ISkinNavigation>().OpenEvents();
 }
 
 bool BeerDailyRewardSkinCondition::IsTooEarly() {
@@ -135,7 +139,7 @@ std::string BeerDailyRewardSkinCondition::GetDescription() const {
 }
 
 void BeerDailyRewardSkinCondition::ExecuteAction() {
-  if (logins) logins->OpenDailyLoginPanel();
+  DI::Need<ISkinNavigation>().OpenDailyLoginPanel();
 }
 
 std::string RoulettSkinCondition::GetDescription() const { return TextOrNothing(descKey); }

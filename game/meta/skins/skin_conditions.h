@@ -3,6 +3,7 @@
 #include "game/api/external_action.h"
 #include "game/meta/skins/skin_collection.h"
 #include "game/meta/skins/skin_sources.h"
+#include "framework/core/battle_passes.h"
 
 // What keeps skins locked.
 namespace Tovaru::Game {
@@ -104,7 +105,10 @@ class OlympusBattlePassSkinCondition final : public PrizeSkinCondition {
   }
 
  private:
-  using Level = GameCore::BattlePassLevelInfo;
+  struct Level {
+    int32_t number = 0;  // from 1
+    bool isPaid = false;
+  };
   const GameCore::Features::BattlePass::IBattlePassInstance* Pass() const;
   std::span<const Level> LevelsWithSkin() const;
   bool IsFinished() const;
@@ -113,7 +117,6 @@ class OlympusBattlePassSkinCondition final : public PrizeSkinCondition {
 
   int32_t battlePassId = 0;
   LocalizeKey titleNotStartKey, descNotStartKey, titleStartKey, descStartKey;
-  LazyInject<IBattlePassSkinSource> passes;
   mutable std::optional<std::vector<Level>> levels;
 };
 

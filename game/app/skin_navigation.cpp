@@ -1,0 +1,26 @@
+#include "game/app/skin_navigation.h"
+
+#include "framework/ui/panels/battle_pass_options.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/core/features.h"
+
+namespace Tovaru::Game {
+
+namespace Screens = GameCore::Features::Screens;
+
+void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
+  const auto* passes = FindFeature<GameCore::Features::BattlePass::IBattlePasses>();
+  auto* pass = passes ? passes->GetBattlePassInstance(id) : nullptr;
+  if (auto* screens = pass ? Screens::CoreScreens() : nullptr)
+    screens->OpenFragment(Screens::CoreFragmentKind::BattlePass, Screens::BattlePassFragmentOptions(pass, scrollToStage));
+}
+
+void SkinNavigation::OpenEvents() {
+  if (auto* screens = Screens::CoreScreens()) screens->OpenFragment(Screens::CoreFragmentKind::Events);
+}
+
+void SkinNavigation::OpenDailyLoginPanel() {
+  if (auto* screens = Screens::CoreScreens()) screens->OpenDailyLoginPanel();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,81 @@
+#include "game/battle/combat/units/view.h"
+#include "game/battle/testing/player.h"
+#include "game/core/configs/upgrade_properties_config.h"
+#include "game/meta/declare.h"
+#include "game/meta/upgrades/unit_properties_config.h"
+#include "game/meta/upgrades/upgrade_entity_data.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using namespace Components;
+
+// The game's castle holds out for half a minute against goblins that are hard to kill.
+class Siege final : public BattleTest {
+ public:
+  Siege() {
+    DeclareMeta();
+    config = The<engine::Content>().ReadRecord<UnitPropertiesConfig>("config/battle/unit_properties.json");
+    levels = The<engine::Content>().ReadRecord<UpgradePropertiesConfig>("config/remote/upgrade_properties_config.json");
+  }
+
+  // The health that the player's side has left, less that of the goblins. The group of the property is open.
+  float Advantage(const UnitPropertyKey& raised, bool isAtTop) {
+    for (const UnitPropertyKey& key : GroupOf(raised).properties) {
+      const auto& table = levels.GetProperty(key)->levels;
+      player.open.push_back(key);
+      player.properties->all[key] = std::make_shared<TestProperty>((key == raised && isAtTop ? table.back() : table.front()).value);
+    }
+    auto& store = The<BlueprintStore>();
+    AddUnit(*store.Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer).Add<MainCastleTag>();
+    for (Vec2 place : {Vec2{12, 0}, Vec2{-12, 0}, Vec2{0, 12}, Vec2{0, -12}})
+      AddUnit(*store.Load<UnitBlueprintData>("units/goblin"), place, kEnemy).Replace(Health(50'000));
+    Tick(0.05f, 10);  // towers have come by now
+    for (Entity unit : Filter<UnitTag, PlayerTag>(world)) Upgrade(unit);
+    Tick(0.05f, 600);
+
+    float advantage = 0;
+    for (Entity unit : Filter<UnitTag, Health>(world)) advantage += unit.Get<Health>().currentValue * (unit.Has<PlayerTag>() ? 1.0f : -1.0f);
+    return advantage;
+  }
+
+  UnitPropertiesConfig config;
+
+ private:
+  const UnitPropertyGroup& GroupOf(const UnitPropertyKey& key) const {
+    for (const UnitPropertyCategory& category : config.categories) {
+      for (const UnitPropertyGroup& group : category.groups) {
+        if (group.Has(key)) return group;
+      }
+    }
+    throw std::invalid_argument(key.Text() + " is in no group");
+  }
+  void Upgrade(Entity unit) const {
+    for (const auto& [key, property] : player.properties->all) {
+      for (const auto& entry : config.GetProperty(key)->upgrades) {
+        if (entry->UnitId() == unit.Get<UnitData>().unitInfo->Id()) EXPECT_TRUE(entry->Apply(unit, *property->value)) << key.Text();
+      }
+    }
+  }
+  void TestBody() override {}
+
+  TestPlayer player;
+  UpgradePropertiesConfig levels;
+};
+
+TEST(PropertiesContent, EveryPropertyOfAttackAndDefenceHelpsInASiege) {
+  std::vector<UnitPropertyKey> keys;
+  for (const UnitPropertyCategory& category : std::vector(Siege().config.categories)) {
+    if (category.id == UnitPropertyCategoryKeys::economy) continue;
+    for (const UnitPropertyGroup& group : category.groups) keys.insert(keys.end(), group.properties.begin(), group.properties.end());
+  }
+  ASSERT_FALSE(keys.empty());
+  for (const UnitPropertyKey& key : keys) {
+    const float atFirst = Siege().Advantage(key, false);
+    const float atTop = Siege().Advantage(key, true);
+    EXPECT_GT(atTop, atFirst + 10) << key.Text();
+  }
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
