@@ -14,7 +14,7 @@ namespace {
 std::vector<Entity> LivingBuildings(Building kind) {
   using namespace Components;
   struct Buildings {
-    Filter<CastleTag, PlayerTag, Exclude<DeadTag>> living;
+    Filter<CastleTag, PlayerTag> living{Exclude<DeadTag>()};
   };
   std::vector<Entity> found;
   auto* game = DI::Get<Systems::IGameController>();
