@@ -1,6 +1,7 @@
 #include "app/testing/played_game.h"
 #include "engine/data/content.h"
 #include "engine/data/translations.h"
+#include "foundation/base/di.h"
 #include "game/core/configs/units_view_config.h"
 #include "game/meta/content_rules/meta_rules.h"
 #include "game/meta/upgrades/upgrade_entity_data.h"

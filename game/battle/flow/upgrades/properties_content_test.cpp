@@ -1,3 +1,4 @@
+#include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/testing/player.h"
 #include "game/core/configs/upgrade_properties_config.h"
