@@ -40,16 +40,20 @@ TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
   EXPECT_THAT(FindMetaFaults(content), IsEmpty());
 
   const std::pair<const char*, void (*)(MetaContent&)> mistakes[]{
-      {"damage: it needs both levels and one group", [](auto& c) { c.properties.properties[0].key = "harm"; }},
-      {"there is no unit property \"harm\"", [](auto& c) { c.definitions.categories[0].groups[0].properties[0] = "harm"; }},
+      {"damage: it needs both levels and one group",
+       [](auto& c) { c.properties.properties[0].key = "harm"; }},
+      {"there is no unit property \"harm\"",
+       [](auto& c) { c.definitions.categories[0].groups[0].properties[0] = "harm"; }},
       {"a price for each group", [](auto& c) { c.categories.categories[0].prices.pop_back(); }},
       {"attack: it has no tab", [](auto& c) { c.ui.tabsConfig.tabs[0].categoryKey = "magic"; }},
-      {"no group that can be bought", [](auto& c) { c.definitions.categories[0].groups[1].groupsId = {"walls"}; }},
+      {"no group that can be bought",
+       [](auto& c) { c.definitions.categories[0].groups[1].groupsId = {"walls"}; }},
       {"there is no look \"castle_stone\"", [](auto& c) { c.unitLooks.erase("castle_stone"); }},
       {"forest: it has no view", [](auto& c) { c.skins.viewItems[1].idAction = "wood"; }},
       {"shop_config: there is no skin \"royal\"", [](auto& c) { c.skins.skins.pop_back(); }},
       {"no item of the store sells it", [](auto& c) { c.shop = {}; }},
-      {"has no icon of threshold 0", [](auto& c) { c.ui.shopConfig.items[0].iconConfigs[0].preferableValue = 1; }},
+      {"has no icon of threshold 0",
+       [](auto& c) { c.ui.shopConfig.items[0].iconConfigs[0].preferableValue = 1; }},
       {"castle has no skill blow", [](auto& c) {
          auto entry = std::make_shared<UpgradeSkillData>();
          entry->blueprint = c.definitions.properties[0].upgrades[0]->blueprint;

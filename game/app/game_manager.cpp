@@ -4,6 +4,7 @@
 #include "foundation/base/pools.h"
 #include "framework/core/tqgc.h"
 #include "game/app/navigation.h"
+#include "game/app/skin_navigation.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
@@ -31,7 +32,6 @@
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/quests/quests_manager.h"
-#include "game/app/skin_navigation.h"
 
 namespace Tovaru::Game {
 

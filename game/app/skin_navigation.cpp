@@ -12,7 +12,8 @@ void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
   const auto* passes = FindFeature<GameCore::Features::BattlePass::IBattlePasses>();
   auto* pass = passes ? passes->GetBattlePassInstance(id) : nullptr;
   if (auto* screens = pass ? Screens::CoreScreens() : nullptr)
-    screens->OpenFragment(Screens::CoreFragmentKind::BattlePass, Screens::BattlePassFragmentOptions(pass, scrollToStage));
+    screens->OpenFragment(Screens::CoreFragmentKind::BattlePass,
+                          Screens::BattlePassFragmentOptions(pass, scrollToStage));
 }
 
 void SkinNavigation::OpenEvents() {

@@ -2,10 +2,10 @@
 
 #include "framework/localization/localization_feature.h"
 #include "game/core/configs/rewards.h"
+#include "game/core/features.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
-#include "game/core/features.h"
 
 namespace Tovaru::Game {
 
@@ -21,13 +21,15 @@ void LandFlyingRewards() {
   if (auto* flying = DI::Get<IFlyingRewards>()) flying->ForceComplete();
 }
 
-bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::StageRewards>& rewards, const std::string& skinId) {
+bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::StageRewards>& rewards,
+               const std::string& skinId) {
   auto isSkin = [&](const std::string& info) {
     const auto reward = engine::Read<RewardPtr>(engine::Json::TryParse(info).value_or(engine::Json()));
     const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
     return skin && skin->skinId == skinId;
   };
-  return rewards && (isSkin(rewards->baseReward.additionalInfo) || isSkin(rewards->alternateReward.additionalInfo));
+  return rewards &&
+         (isSkin(rewards->baseReward.additionalInfo) || isSkin(rewards->alternateReward.additionalInfo));
 }
 
 }  // namespace
@@ -94,8 +96,9 @@ bool OlympusBattlePassSkinCondition::IsFinished() const {
 
 bool OlympusBattlePassSkinCondition::IsRewardTaken() const {
   const auto withSkin = LevelsWithSkin();
-  return std::any_of(withSkin.begin(), withSkin.end(),
-                     [&](const Level& level) { return Pass()->CheckRewardTaken(level.number, level.isPaid); });
+  return std::any_of(withSkin.begin(), withSkin.end(), [&](const Level& level) {
+    return Pass()->CheckRewardTaken(level.number, level.isPaid);
+  });
 }
 
 std::string OlympusBattlePassSkinCondition::TextFor(const LocalizeKey& running,
@@ -111,7 +114,8 @@ void OlympusBattlePassSkinCondition::ExecuteAction() {
   if (!Pass()) return;
   LandFlyingRewards();
   const auto withSkin = LevelsWithSkin();
-  DI::Need<ISkinNavigation>().OpenBattlePass(battlePassId, withSkin.empty() ? 0 : withSkin.front().number - 1);
+  DI::Need<ISkinNavigation>().OpenBattlePass(battlePassId,
+                                             withSkin.empty() ? 0 : withSkin.front().number - 1);
 }
 
 std::string VersusRewardsSkinCondition::GetDescription() const {
@@ -138,9 +142,7 @@ std::string BeerDailyRewardSkinCondition::GetDescription() const {
   return IsRunning() ? TextOrNothing(descKey) : "";
 }
 
-void BeerDailyRewardSkinCondition::ExecuteAction() {
-  DI::Need<ISkinNavigation>().OpenDailyLoginPanel();
-}
+void BeerDailyRewardSkinCondition::ExecuteAction() { DI::Need<ISkinNavigation>().OpenDailyLoginPanel(); }
 
 std::string RoulettSkinCondition::GetDescription() const { return TextOrNothing(descKey); }
 

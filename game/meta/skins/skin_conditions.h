@@ -1,9 +1,9 @@
 #pragma once
 #include "foundation/base/di.h"
+#include "framework/core/battle_passes.h"
 #include "game/api/external_action.h"
 #include "game/meta/skins/skin_collection.h"
 #include "game/meta/skins/skin_sources.h"
-#include "framework/core/battle_passes.h"
 
 // What keeps skins locked.
 namespace Tovaru::Game {

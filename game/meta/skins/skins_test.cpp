@@ -31,7 +31,9 @@ struct SlowLooks final : ICastleLooks {
 };
 
 struct SkinPlaces final : ISkinNavigation, IDailyLoginSkinSource, IVersusSkinSource {
-  void OpenBattlePass(int32_t id, int32_t stage) override { opened = engine::Format("pass {0} at {1}", id, stage); }
+  void OpenBattlePass(int32_t id, int32_t stage) override {
+    opened = engine::Format("pass {0} at {1}", id, stage);
+  }
   void OpenEvents() override { opened = "events"; }
   void OpenDailyLoginPanel() override { opened = "login"; }
   std::optional<int32_t> RunningDailyLoginId() const override { return login; }
@@ -86,7 +88,9 @@ class SkinsTest : public UpgradesTest {
   SkinItem& Skin(const char* id) { return *Skins().Invoker().FindSkin(id); }
   IExternalAction& WayTo(const char* id) { return *Skin(id).GetExternalActions().at(0); }
   IUpgradeProperty& Health() { return *Upgrades().GetProperty("health"); }
-  Entity AddBuilding() { return systems->GetWorld().Create().Add<CastleTag>().Add<PlayerTag>().Add<Position>(); }
+  Entity AddBuilding() {
+    return systems->GetWorld().Create().Add<CastleTag>().Add<PlayerTag>().Add<Position>();
+  }
   // As the world's system does. Gives the looks that were asked for.
   std::vector<std::string> ServeRequests() {
     std::vector<std::string> asked;
@@ -211,7 +215,8 @@ TEST_F(SkinsTest, ASkinThatTheCatalogueLacksForAWhileStaysPaidAndWorn) {
 
 TEST_F(SkinsTest, ProgressUnlocksForGood) {
   Storyline().SetPassedLocation(1, true);
-  for (const char* id : {"b", "armor", "group"}) EXPECT_EQ(Skin(id).GetConditionDescription().size(), 1u) << id;
+  for (const char* id : {"b", "armor", "group"})
+    EXPECT_EQ(Skin(id).GetConditionDescription().size(), 1u) << id;
   Storyline().SetPassedLocation(2, true);
   Upgrades().UpgradeCategory("attack", true);
   for (const char* id : {"b", "armor", "group"}) EXPECT_TRUE(Skin(id).IsAvailablePay()) << id;

@@ -25,8 +25,10 @@ class PropertiesTest : public UpgradesTest {
       "categories": [{ "id": "attack", "groups": [
         { "id": "bolts", "properties": ["damage", "range"] }, { "id": "alchemy", "properties": ["gone", "poison"] },
         { "id": "third" }, { "id": "fourth" }] }] })");
-    Config<UpgradeCategoriesConfig>(R"({ "upgrade_categories": [{ "key": "attack", "prices": [300, 400] }] })");
-    Config<CardsConfig>(R"({ "cards_count_for_level_up": [1, 3, 5], "new_card_price": 10, "level_up_card_price": 100,
+    Config<UpgradeCategoriesConfig>(
+        R"({ "upgrade_categories": [{ "key": "attack", "prices": [300, 400] }] })");
+    Config<CardsConfig>(
+        R"({ "cards_count_for_level_up": [1, 3, 5], "new_card_price": 10, "level_up_card_price": 100,
       "equipped_card_slot_price": 50, "default_equipped_cards_count": 2, "max_equipped_cards_count": 3,
       "cards": [{ "id": "bolts", "card_property": { "key": "damage", "value": [10, 20, 35] } },
                 { "id": "glass", "card_property": { "key": "range", "value": [2, 4, 7] } }] })");
@@ -43,7 +45,8 @@ class PropertiesTest : public UpgradesTest {
     for (const char* key : keys) {
       tables.push_back({.key = key});
       for (int32_t i = 0; i < count; ++i)
-        tables.back().levels.push_back({.value = 100.0f + 10.0f * float(i), .battlePrice = i + 1, .metaPrice = 1000 * (i + 1)});
+        tables.back().levels.push_back(
+            {.value = 100.0f + 10.0f * float(i), .battlePrice = i + 1, .metaPrice = 1000 * (i + 1)});
     }
   }
   int32_t LevelOf(const char* key) { return Upgrades().GetProperty(key)->Level(); }
@@ -62,7 +65,8 @@ struct HeardByQuests final : IQuestEvents {
 TEST_F(PropertiesTest, AnUpgradeDoesWhatItsCheckSaidAndTellsEverybody) {
   HeardByQuests quests;
   std::vector<int32_t> told;
-  const auto listening = Upgrades().OnUpgrade().Subscribe([&](IUpgradeProperty& raised) { told.push_back(raised.Level()); });
+  const auto listening =
+      Upgrades().OnUpgrade().Subscribe([&](IUpgradeProperty& raised) { told.push_back(raised.Level()); });
 
   const UpgradeCheck check = Upgrades().CheckUpgrade("damage", 3, false);
   ASSERT_TRUE(check);
@@ -168,7 +172,9 @@ TEST_F(PropertiesTest, ACategoryOpensOneGroupForEachOfItsPrices) {
 }
 
 TEST_F(PropertiesTest, AStartOnOlderTuningLosesNothing) {
-  HaveSaved("meta_st", R"({ "props": [{ "key": "damage", "lvl": 8 }, { "key": "range", "lvl": 4 }, { "key": "poison", "lvl": -3 }],
+  HaveSaved(
+      "meta_st",
+      R"({ "props": [{ "key": "damage", "lvl": 8 }, { "key": "range", "lvl": 4 }, { "key": "poison", "lvl": -3 }],
     "cats": [{ "key": "attack", "lvl": 1 }], "gBonus": [{ "key": "far", "array": { "x": 1 } }],
     "labs": { "main_lab": [{ "key": 7, "array": { "y": 2 } }], "rnd_fr_upgr": { "items": "{\"damage\":1,\"range\":2}" } },
     "rnd_hrd_upgr": { "lvls_t_upgrd": 2, "upgrd_b_crystls": "range" } })");
@@ -247,7 +253,8 @@ TEST_F(PropertiesTest, FreeLevelsWaitUntilTheyAreTakenOrOfNoUse) {
   Restart();
   auto& pending = Upgrades().State().FreeUpgradesInfo();
   std::vector<int32_t> removed;
-  const auto listening = pending.OnRemoveFreeUpgrade().Subscribe([&](auto&, int32_t levels) { removed.push_back(levels); });
+  const auto listening =
+      pending.OnRemoveFreeUpgrade().Subscribe([&](auto&, int32_t levels) { removed.push_back(levels); });
 
   pending.ApplyRewards("damage");
   pending.ApplyRewards("damage");
@@ -275,7 +282,8 @@ TEST_F(CardsTest, CopiesRaiseACardThatWorksWhileItIsEquipped) {
   EXPECT_TRUE(Cards().EquipCard(card, 1));
   EXPECT_FALSE(Cards().EquipCard(card, 0));
   Restart();
-  EXPECT_EQ(save.root["cards_state"]["equipped_cards"].Write(), R"({"equipped_ids":["","glass"],"equipped_count":2})");
+  EXPECT_EQ(save.root["cards_state"]["equipped_cards"].Write(),
+            R"({"equipped_ids":["","glass"],"equipped_count":2})");
   EXPECT_EQ(Cards().GetEquippedCardPropertyValue("range"), 4);
   EXPECT_EQ(Gold(), 99'900);
   EXPECT_EQ(Crystals(), 970);

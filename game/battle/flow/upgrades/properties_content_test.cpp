@@ -17,7 +17,8 @@ class Siege final : public BattleTest {
   Siege() {
     DeclareMeta();
     config = The<engine::Content>().ReadRecord<UnitPropertiesConfig>("config/battle/unit_properties.json");
-    levels = The<engine::Content>().ReadRecord<UpgradePropertiesConfig>("config/remote/upgrade_properties_config.json");
+    levels = The<engine::Content>().ReadRecord<UpgradePropertiesConfig>(
+        "config/remote/upgrade_properties_config.json");
   }
 
   // The health that the player's side has left, less that of the goblins. The group of the property is open.
@@ -25,7 +26,8 @@ class Siege final : public BattleTest {
     for (const UnitPropertyKey& key : GroupOf(raised).properties) {
       const auto& table = levels.GetProperty(key)->levels;
       player.open.push_back(key);
-      player.properties->all[key] = std::make_shared<TestProperty>((key == raised && isAtTop ? table.back() : table.front()).value);
+      player.properties->all[key] =
+          std::make_shared<TestProperty>((key == raised && isAtTop ? table.back() : table.front()).value);
     }
     auto& store = The<BlueprintStore>();
     AddUnit(*store.Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer).Add<MainCastleTag>();
@@ -36,7 +38,8 @@ class Siege final : public BattleTest {
     Tick(0.05f, 600);
 
     float advantage = 0;
-    for (Entity unit : Filter<UnitTag, Health>(world)) advantage += unit.Get<Health>().currentValue * (unit.Has<PlayerTag>() ? 1.0f : -1.0f);
+    for (Entity unit : Filter<UnitTag, Health>(world))
+      advantage += unit.Get<Health>().currentValue * (unit.Has<PlayerTag>() ? 1.0f : -1.0f);
     return advantage;
   }
 
@@ -54,7 +57,8 @@ class Siege final : public BattleTest {
   void Upgrade(Entity unit) const {
     for (const auto& [key, property] : player.properties->all) {
       for (const auto& entry : config.GetProperty(key)->upgrades) {
-        if (entry->UnitId() == unit.Get<UnitData>().unitInfo->Id()) EXPECT_TRUE(entry->Apply(unit, *property->value)) << key.Text();
+        if (entry->UnitId() == unit.Get<UnitData>().unitInfo->Id())
+          EXPECT_TRUE(entry->Apply(unit, *property->value)) << key.Text();
       }
     }
   }
@@ -68,7 +72,8 @@ TEST(PropertiesContent, EveryPropertyOfAttackAndDefenceHelpsInASiege) {
   std::vector<UnitPropertyKey> keys;
   for (const UnitPropertyCategory& category : std::vector(Siege().config.categories)) {
     if (category.id == UnitPropertyCategoryKeys::economy) continue;
-    for (const UnitPropertyGroup& group : category.groups) keys.insert(keys.end(), group.properties.begin(), group.properties.end());
+    for (const UnitPropertyGroup& group : category.groups)
+      keys.insert(keys.end(), group.properties.begin(), group.properties.end());
   }
   ASSERT_FALSE(keys.empty());
   for (const UnitPropertyKey& key : keys) {
