@@ -13,7 +13,11 @@ class ITowerLook;
 // What a laboratory or a global bonus has saved. Only its owner knows what is in it.
 template <class Id>
 struct SavedNode {
-  Id id{};
+  static Id Nobody() {
+    if constexpr (std::is_integral_v<Id>) return -1;
+    return {};
+  }
+  Id id = Nobody();
   engine::Json data;
 
   template <class Self, class Visitor>

@@ -68,6 +68,32 @@ class Siege final : public BattleTest {
   UpgradePropertiesConfig levels;
 };
 
+using UpgradeEntryTest = BattleTest;
+
+TEST_F(UpgradeEntryTest, GoesToItsOwnSkillOrElseToTheUnitButNeverWithoutOne) {
+  DeclareMeta();
+  for (const std::string id : {"first", "second", "foreign"}) {
+    Define<SkillBlueprintData>(R"({ "id": ")" + id + R"(", "components": [{ "type": "Power", "value": 1 }],
+      "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [], "actionsOnCancel": [] })",
+                               id);
+  }
+  const auto* kind = Define<UnitBlueprintData>(R"({ "skills": [null, null, "first", "second"] })", "kind");
+  auto entryFor = [](const std::string& skill) {
+    return engine::Read<std::shared_ptr<const UpgradeEntityData>>(engine::Json::Parse(
+        R"({ "type": "UpgradeSkillData", "blueprint": "kind", "componentData": { "type": "Power" }, "skill": ")" +
+        skill + "\" }"));
+  };
+  const Entity unit = AddUnit(*kind, {0, 0}, kPlayer);
+  const Entity other = AddEntity().Replace(Power(1));
+
+  EXPECT_TRUE(entryFor("second")->Apply(unit, 5));
+  EXPECT_EQ(GetSkill(unit, SkillType::Passive, 0).Get<Power>().value, 1);
+  EXPECT_EQ(GetSkill(unit, SkillType::Passive, 1).Get<Power>().value, 5);
+  EXPECT_TRUE(entryFor("second")->Apply(other, 7));
+  EXPECT_FALSE(entryFor("foreign")->Apply(other, 9));
+  EXPECT_EQ(other.Get<Power>().value, 7);
+}
+
 TEST(PropertiesContent, EveryPropertyOfAttackAndDefenceHelpsInASiege) {
   std::vector<UnitPropertyKey> keys;
   for (const UnitPropertyCategory& category : std::vector(Siege().config.categories)) {
