@@ -229,6 +229,7 @@ void BattleController::GoHome() {
 
 engine::Task<> BattleController::OpenLocation(std::string viewId) {
   const Token token = BeginFlow();
+  isFieldUp = false;
   state->SetLocationOpenState(false);
   if (co_await Fails(Preload(token), "The location cannot be shown", token)) {
     TellOfFailure([this, viewId] { OpenLocation(viewId).Forget(); }, token);
@@ -247,8 +248,8 @@ engine::Task<> BattleController::CloseLocation(Token token) {
 }
 
 engine::Task<> BattleController::ResetLocation() {
-  // One that is still being opened starts over, with the new army's looks.
-  if (!state->IsLocationOpen()) co_return co_await OpenLocation(state->Info()->Location().Data().viewId);
+  // One that is just being opened or closed starts over, with the new army's looks.
+  if (!isFieldUp) co_return co_await OpenLocation(state->Info()->Location().Data().viewId);
   const Token token = BeginFlow();
   game->RemoveAllEntities<BattleEntity>();
   Request<ResetSkillsTag>().Add<Components::Destroy>();
@@ -285,6 +286,7 @@ engine::Task<> BattleController::SetUpField(Token token) {
   co_await engine::Frames(kSettlingFrames, token);
   Request<SpawnPlayerCycleTag>();
   manager->InitBattleSpeed();
+  isFieldUp = true;
 }
 
 engine::Task<> BattleController::ClearCurrentBattle(Token token) {
@@ -297,6 +299,7 @@ engine::Task<> BattleController::ClearCurrentBattle(Token token) {
 }
 
 void BattleController::StopSystems() {
+  isFieldUp = false;
   game->SetBattleSystemsState(false);
   game->SetPreBattleSystemsState(false);
   game->SetBattleFinishState(false);

@@ -62,6 +62,7 @@ class BattleController final : public BaseController {
   std::vector<engine::Ref<BaseController>> controllers;
   std::optional<BattleManager> manager;
   engine::CancelSource flow;
+  bool isFieldUp = false;  // it has been set up, and its systems run
   bool isClosing = false;
   engine::EventSource<BattleInfo&> customStarted;
 

@@ -1,0 +1,108 @@
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "app/testing/played_game.h"
+#include "engine/core/clock.h"
+#include "engine/core/random.h"
+#include "engine/scene/scenes.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/combat/units/identity.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/flow/lifecycle/requests.h"
+#include "game/meta/story/storyline_state.h"
+
+using namespace Tovaru;
+using namespace Tovaru::Game;
+using namespace Tovaru::Game::Components;
+
+namespace {
+
+World& TheWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }
+
+// The last location, of which only the last waves are left, with so many enemies that they crowd the field.
+void CrowdTheLastLocation() {
+  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations.back().waves;
+  waves.erase(waves.begin(), waves.end() - 2);
+  for (StepData& step : waves.front().steps) {
+    step.duration = 3600;
+    for (UnitsCount& slot : step.units) slot.count = slot.type == ClassType::Boss ? 2 : 1000;
+  }
+}
+
+size_t CountObjects(const std::vector<std::unique_ptr<engine::Object>>& objects) {
+  size_t count = objects.size();
+  for (const auto& object : objects) count += CountObjects(object->Children());
+  return count;
+}
+
+// Pooled objects are among those of the scenes; tweens and subscriptions show in the memory.
+struct Stock {
+  double bytes = double(mallinfo2().uordblks);
+  double entities = double(TheWorld().Count());
+  double objects = 0;
+  Stock() {
+    for (const auto& scene : The<engine::Scenes>().All()) objects += double(CountObjects(scene->Roots()));
+  }
+};
+
+}  // namespace
+
+// One frame of a late wave with 300 units, their views and the battle's screen. It should take under 4 ms.
+static void LateWaveFrame(benchmark::State& state) {
+  app::PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  CrowdTheLastLocation();
+  game.StartBattle(int32_t(DI::Need<MapsDataConfig>().locations.size()) - 1);
+  const Filter<UnitTag, Health> units(TheWorld(), Exclude<DeadTag>());
+  auto step = [&] {
+    for (auto unit : units) {  // nobody falls, or their number would change
+      Health& health = unit.Get<Health>();
+      health.totalValue = health.currentValue = 1e6f;
+    }
+    game.program->Step();
+  };
+  while (units.Count() < 300) step();
+  CreateEntity(TheWorld(), EntityType::Battle).Add<StopEnemySpawnTag>();
+  for (auto _ : state) step();
+  state.counters["units"] = double(units.Count());
+}
+BENCHMARK(LateWaveFrame)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1200);
+
+// The first location from its start to its result.
+static void WholeBattle(benchmark::State& state) {
+  double played = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto game = std::make_unique<app::PlayedGame>();
+    game->StartBattle(0);
+    const double start = The<engine::Clock>().Time();
+    state.ResumeTiming();
+    game->PlayBattle();
+    state.PauseTiming();
+    played += The<engine::Clock>().Time() - start;
+    game = nullptr;
+    state.ResumeTiming();
+  }
+  state.counters["times_real_time"] = benchmark::Counter(played, benchmark::Counter::kIsRate);
+}
+BENCHMARK(WholeBattle)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
+
+// What has grown between the 10th battle and the 50th. Each is the same battle, so that pools need no more.
+static void FiftyBattles(benchmark::State& state) {
+  app::PlayedGame game;
+  std::optional<Stock> early;
+  int32_t fought = 0;
+  for (auto _ : state) {
+    The<engine::Random>().Seed(1);
+    game.StartBattle(0);
+    game.PlayBattle();
+    game.CloseBattle();
+    if (++fought == 10) early.emplace();
+  }
+  const Stock late;
+  state.counters["more_bytes"] = late.bytes - early->bytes;
+  state.counters["more_entities"] = late.entities - early->entities;
+  state.counters["more_objects"] = late.objects - early->objects;
+}
+BENCHMARK(FiftyBattles)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(50);

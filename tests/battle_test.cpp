@@ -1,0 +1,274 @@
+#include "tests/battle_testing.h"
+
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
+#include "game/battle/combat/units/unit_reward.h"
+#include "game/battle/flow/cameras/cameras_controller.h"
+#include "game/battle/flow/locations/locations_controller.h"
+#include "game/core/configs/battle_config.h"
+#include "game/core/configs/units_view_config.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/shop/shopping_manager.h"
+
+// From the start of a battle to the hub again.
+namespace Tovaru::Game {
+namespace {
+
+using BattleLifeTest = PlayedBattleTest;
+using testing::ElementsAre;
+
+template <class T>
+T& Editable() {
+  return const_cast<T&>(*DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
+}
+
+bool AreBadgesBlocked() {
+  using namespace GameCore::Features::Alerts;
+  return GameCore::TQGC::GetFeature<AlertsFeature>()->HasBlockers(AlertKinds::Badge);
+}
+
+TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
+  SetWaves({Wave(2, {1}), Wave(2, {1})})[1].rewards = {Money(CurrencyType::Soft, 30)};
+  const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  const Entity lasting = CreateEntity(GetWorld(), EntityType::Const);
+  game.driver->Tap("Home/Page/Battle");
+  game.driver->WaitFor("Battle/Page/GiveUp");
+  EXPECT_TRUE(AreBadgesBlocked());
+  game.driver->WaitForText("VICTORY!", 60);
+  const auto record = State().Info()->SharedRewardInfo();
+  const std::vector<Entity> fought = All<BattleEntity>();
+  const double earned = record->GetCurrency(CurrencyType::Soft);
+  EXPECT_GT(earned, 30);
+
+  game.driver->Tap("EndBattle/Next");
+  game.driver->WaitUntil([&] { return !State().Info(); }, "the clearing");
+  EXPECT_EQ(State().LastRewardInfo(), record.get());
+  EXPECT_THAT(fought, testing::Each(testing::Property(&Entity::IsAlive, false)));
+  EXPECT_TRUE(lasting.IsAlive());
+  EXPECT_FALSE(AreBadgesBlocked());
+  game.driver->WaitUntil([&] { return Battles().IsHubSpawn(); }, "the next location");
+  EXPECT_EQ(State().Info()->CurrentLocation(), 1);
+
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold + earned);
+  EXPECT_EQ(Story().LastPassedLocation(), 0);
+}
+
+TEST_F(BattleLifeTest, ANewPlayerWinsTheFirstLocation) {
+  game.StartBattle(0);
+  Battles().SetBattleSpeed(1);
+  EXPECT_EQ(game.PlayBattle().Result().Get(), BattleResult::Win);
+}
+
+TEST_F(BattleLifeTest, BehindTheHubEnemiesComeUntilItIsResetAndPayNothing) {
+  int32_t bosses = 0, others = 0;
+  const Filter<AITag, MainClass> enemies(GetWorld());
+  const auto counting = enemies.OnAdded().Subscribe([&](Entity enemy) {
+    ++(enemy.Get<MainClass>().value == ClassType::Boss ? bosses : others);
+  });
+  game.driver->Wait(12);
+  EXPECT_EQ(bosses, 0);
+  EXPECT_THAT(others, testing::AllOf(testing::Ge(3), testing::Le(6)));
+  EXPECT_TRUE(State().Info()->RewardInfo().Currencies().IsEmpty());
+
+  const Entity castle = Castle();
+  Battles().ResetLocation();
+  others = 0;
+  game.driver->Wait(4);
+  EXPECT_FALSE(castle.IsAlive());
+  EXPECT_EQ(All<MainCastleTag>().size(), 1u);
+  EXPECT_EQ(others, 0);
+}
+
+TEST_F(BattleLifeTest, AStartOvertakesALocationThatIsStillOpeningAndASecondStart) {
+  int32_t starts = 0;
+  const auto counting = Battles().OnStartBattle().Subscribe([&](int32_t) { ++starts; });
+  Battles().RespawnEnemyHubStoryLocation().Forget();
+  game.driver->Step(5);
+  ASSERT_FALSE(Battles().IsLocationOpen());
+  Battles().StartBattle(1);
+  Battles().StartBattle(2);
+  game.WaitForBattle();
+  const Entity castle = Castle();
+  game.driver->Wait(1);
+  EXPECT_EQ(starts, 1);
+  EXPECT_EQ(State().Info()->CurrentLocation(), 1);
+  EXPECT_FALSE(Battles().IsLocationOpen());
+  EXPECT_THAT(All<MainCastleTag>(), ElementsAre(castle));
+  EXPECT_TRUE(All<SpawnEnemyHubTag>().empty());
+}
+
+TEST_F(BattleLifeTest, AStartThatFailsLeadsBackToTheHubAndCanBeTriedAgain) {
+  game.AllowError("lost_skeleton");
+  auto& look = const_cast<RigData&>(*Editable<UnitsViewConfig>().FindRig("desert_boss"));
+  const std::string skeleton = std::exchange(look.frontAsset, "lost_skeleton");
+  Story().SetPassedLocation(1, false);  // the hub does not need that look
+  DI::Need<Managers::Router::IRouter>().SetUserControlState(false);
+  Battles().StartBattle(1);
+  game.driver->WaitForText("The battlefield could not be loaded.");
+  game.driver->TapText("OK");
+  game.driver->WaitUntil([&] { return Battles().IsHubSpawn(); }, "the hub");
+  EXPECT_FALSE(Battles().IsBattle());
+  EXPECT_FALSE(AreBadgesBlocked());
+  game.driver->Tap("Home/Page/Heroes");
+
+  look.frontAsset = skeleton;
+  Battles().StartBattle(1);
+  game.WaitForBattle();
+  EXPECT_TRUE(Castle().Has<UnitController>());
+}
+
+TEST_F(BattleLifeTest, APauseKeepsTheSpeedAndEndsWithTheResult) {
+  const auto& clock = The<engine::Clock>();
+  Editable<BattleConfig>().battleSpeeds = {1, 1.5f, 2};
+  game.StartBattle(0);
+  Battles().SetBattleSpeed(9);
+  EXPECT_EQ(clock.TimeScale(), 1);
+  Battles().SetBattleSpeed(2);
+  Battles().SetPauseState(true);
+  EXPECT_EQ(clock.TimeScale(), 0);
+
+  auto& controller = DI::Need<BattleController>();
+  controller.SetBattleResult(BattleResult::Defeat);
+  controller.ShowReward(1.5f).Forget();
+  Battles().SetPauseState(true);
+  EXPECT_EQ(clock.TimeScale(), 2);
+  controller.SetBattleResult(BattleResult::Win);
+  controller.ShowReward(0).Forget();
+  EXPECT_NEAR(SecondsUntil([&] { return !Battles().IsBattle(); }), 0.75f, 0.15f);
+  game.driver->WaitForText("DEFEAT");
+  EXPECT_EQ(Story().Locations()[0].BattleCount(), 1);
+  game.CloseBattle();
+  EXPECT_EQ(clock.TimeScale(), 1);
+}
+
+TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {
+  BattleSpeedInfo& boost = State().SpeedInfo();
+  boost.ResetTimer();
+  boost.AddTimeValue(3);
+  boost.SetSpeedState(true);
+  game.driver->Wait(1);
+  EXPECT_EQ(boost.Timer(), 3);
+  game.StartBattle(0);
+  Battles().SetBattleSpeed(1);
+  Battles().SetPauseState(true);
+  const double left = boost.Timer();
+  game.driver->Wait(1);
+  Battles().SetPauseState(false);
+  EXPECT_NEAR(SecondsUntil([&] { return !boost.IsActive(); }), left, 0.05);
+  EXPECT_EQ(State().BattleSpeed().Get(), 1);
+}
+
+TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
+  auto& rules = DI::Need<HellModeConfig>();
+  rules.stepTime = 1;
+  BattleType told = BattleType::None;
+  const auto listening = DI::Need<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) { told = info.Type(); });
+  Battles().StartHellModeBattle();
+  game.WaitForBattle();
+  EXPECT_EQ(told, BattleType::HellMode);
+  const BattleInfo& record = *State().Info();
+  SlayUntil([&] { return record.CurrentWave() == 2; });
+  const auto earned = record.SharedRewardInfo();
+  game.CloseBattle();
+  EXPECT_EQ(DI::Need<HellModeState>().WaveRecord(), 2);
+  EXPECT_GT(earned->GetAdsCurrency(CurrencyType::Soft), 0);
+  EXPECT_EQ(Story().Locations()[0].CurrentWave(), 0);
+}
+
+TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
+  auto& locations = DI::Need<LocationsController>();
+  std::vector<LocationController*> shown;
+  for (int32_t index : {0, 1, 2}) {
+    locations.ShowLocation(index);
+    shown.push_back(locations.CurrentLocation());
+  }
+  auto states = [&] {
+    std::vector<std::pair<bool, int32_t>> found;
+    for (auto* each : shown) found.emplace_back(each->IsActive(), each->GetObject().FindBelow<TiledGround>(true)->Order());
+    return found;
+  };
+  EXPECT_THAT(states(), ElementsAre(std::pair(false, -3), std::pair(true, -1), std::pair(true, -2)));
+  game.driver->Wait(1.1f);
+  EXPECT_FALSE(shown[1]->IsActive());
+
+  game.AllowError("No location looks like \"swamp\"");
+  locations.ShowLocation("swamp");
+  EXPECT_EQ(locations.CurrentLocation(), shown[0]);
+  EXPECT_EQ(DI::Need<CamerasController>().Target(), &shown[0]->CastleSpawnPoint());
+}
+
+TEST_F(BattleLifeTest, TheCameraDrawsBackWithAnUpgradeAsFarAsTheScreenAllows) {
+  DI::Need<CameraConfig>().cameraScales = {{"health", 1, 0.1f}};
+  DI::Need<MetaUpgradeManager>().Upgrade("health", "", 3, true);
+  game.StartBattle(0);
+  const auto& cameras = DI::Need<CamerasController>();
+  const float span = 4 * (1280.0f - 720) / 720;
+  EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * 0.4f);
+  for (const auto& [levels, share] : {std::pair(2, 0.6f), std::pair(10, 1.0f)}) {
+    BattleUpgrades().Upgrade("health", "", levels, true);
+    game.driver->Wait(0.6f);
+    EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * share);
+  }
+  EXPECT_NEAR(cameras.WorldToScreenPoint(Castle().Get<Position>().value).x, 360, 0.01f);
+}
+
+TEST_F(BattleLifeTest, EveryLocationEnemyAndCameraHasWhatBattlesNeed) {
+  auto& locations = DI::Need<LocationsController>();
+  for (const LocationView& view : Editable<LocationsViewConfig>().locations) {
+    SCOPED_TRACE(view.id);
+    locations.ShowLocation(view.id);
+    const LocationController& shown = *locations.CurrentLocation();
+    EXPECT_GE(shown.BigGround(), shown.VisibleGround());
+    for (const LocalizeKey& key : {view.nameKey, view.descKey}) EXPECT_NE(GameCore::Localize(key.Text()), key.Text());
+    const auto& ground = locations.GetPathfinder().Ground();
+    const Vec2 castle = locations.CastleSpawnPoint()->Flat();
+    for (int i = 0; i < 300; ++i) {
+      const Vec2 point = locations.GetSpawnPositionEnemyUnit();
+      ASSERT_GT((point - castle).Length(), shown.VisibleGround() - 2) << "the ground does not cover the ring";
+      ASSERT_EQ(ground.Area(ground.Nearest(point)->node), ground.Area(ground.Nearest(castle)->node)) << "no way leads from there";
+    }
+  }
+  const auto& enemies = State().EnemyArmy().Units();
+  EXPECT_EQ(enemies.size(), StepData::kSlots);
+  for (const auto& enemy : enemies) EXPECT_TRUE(enemy->blueprint.Data().GetComponent<TypedEcsComponent<UnitReward>>()) << enemy->Id();
+  for (const auto& [name, type] : EnumNames(VirtualType())) EXPECT_NO_THROW(DI::Need<CamerasController>().SetVirtualCamera(type, {})) << name;
+}
+
+TEST(FirstBattleTest, ItsWarmUpPaysNothing) {
+  app::PlayedGame game;
+  game.driver->WaitUntil([] { return bool(LazyInject<BattleManager>()); }, "the game's scene");
+  int32_t fallen = 0;
+  const Filter<PrepareBattleUnitTag, DeadTag> dead(DI::Need<Systems::IGameController>().GetWorld());
+  const auto counting = dead.OnAdded().Subscribe([&](Entity unit) {
+    ++fallen;
+    unit.Get<UnitReward>().SetBase(CurrencyType::Soft, 5);
+  });
+  DI::Need<BattleManager>().StartBattle(0);
+  game.WaitForBattle();
+  EXPECT_GT(fallen, 0);
+  EXPECT_TRUE(dead.IsEmpty());
+  EXPECT_EQ(DI::Need<BattleState>().Info()->RewardInfo().GetCurrency(CurrencyType::Soft), 0);
+}
+
+// What an enemy does depends on chance, on the animations and on what the camera sees.
+TEST(SeededBattleTest, GoesTheSameWayPaintedOrNot) {
+  auto play = [](bool isPainted) {
+    app::PlayedGame game;
+    game.StartBattle(1);
+    for (int second = 0; second < 20; ++second) {
+      game.driver->Wait(1);
+      if (isPainted && second % 10 == 0) game.driver->SaveScreenshot(game.folder.Path("field.png"));
+    }
+    std::vector<float> field;
+    for (Entity unit : Filter<UnitTag, Health>(DI::Need<Systems::IGameController>().GetWorld()))
+      field.insert(field.end(), {unit.Get<Position>().value.x, unit.Get<Health>().currentValue});
+    return field;
+  };
+  EXPECT_EQ(play(false), play(true));
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
