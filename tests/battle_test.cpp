@@ -65,9 +65,8 @@ TEST_F(BattleLifeTest, ANewPlayerWinsTheFirstLocation) {
 TEST_F(BattleLifeTest, BehindTheHubEnemiesComeUntilItIsResetAndPayNothing) {
   int32_t bosses = 0, others = 0;
   const Filter<AITag, MainClass> enemies(GetWorld());
-  const auto counting = enemies.OnAdded().Subscribe([&](Entity enemy) {
-    ++(enemy.Get<MainClass>().value == ClassType::Boss ? bosses : others);
-  });
+  const auto counting = enemies.OnAdded().Subscribe(
+      [&](Entity enemy) { ++(enemy.Get<MainClass>().value == ClassType::Boss ? bosses : others); });
   game.driver->Wait(12);
   EXPECT_EQ(bosses, 0);
   EXPECT_THAT(others, testing::AllOf(testing::Ge(3), testing::Le(6)));
@@ -165,7 +164,8 @@ TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
   auto& rules = DI::Need<HellModeConfig>();
   rules.stepTime = 1;
   BattleType told = BattleType::None;
-  const auto listening = DI::Need<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) { told = info.Type(); });
+  const auto listening = DI::Need<BattleController>().OnStartBattleComplete().Subscribe(
+      [&](BattleInfo& info) { told = info.Type(); });
   Battles().StartHellModeBattle();
   game.WaitForBattle();
   EXPECT_EQ(told, BattleType::HellMode);
@@ -187,7 +187,8 @@ TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
   }
   auto states = [&] {
     std::vector<std::pair<bool, int32_t>> found;
-    for (auto* each : shown) found.emplace_back(each->IsActive(), each->GetObject().FindBelow<TiledGround>(true)->Order());
+    for (auto* each : shown)
+      found.emplace_back(each->IsActive(), each->GetObject().FindBelow<TiledGround>(true)->Order());
     return found;
   };
   EXPECT_THAT(states(), ElementsAre(std::pair(false, -3), std::pair(true, -1), std::pair(true, -2)));
@@ -222,19 +223,23 @@ TEST_F(BattleLifeTest, EveryLocationEnemyAndCameraHasWhatBattlesNeed) {
     locations.ShowLocation(view.id);
     const LocationController& shown = *locations.CurrentLocation();
     EXPECT_GE(shown.BigGround(), shown.VisibleGround());
-    for (const LocalizeKey& key : {view.nameKey, view.descKey}) EXPECT_NE(GameCore::Localize(key.Text()), key.Text());
+    for (const LocalizeKey& key : {view.nameKey, view.descKey})
+      EXPECT_NE(GameCore::Localize(key.Text()), key.Text());
     const auto& ground = locations.GetPathfinder().Ground();
     const Vec2 castle = locations.CastleSpawnPoint()->Flat();
     for (int i = 0; i < 300; ++i) {
       const Vec2 point = locations.GetSpawnPositionEnemyUnit();
       ASSERT_GT((point - castle).Length(), shown.VisibleGround() - 2) << "the ground does not cover the ring";
-      ASSERT_EQ(ground.Area(ground.Nearest(point)->node), ground.Area(ground.Nearest(castle)->node)) << "no way leads from there";
+      ASSERT_EQ(ground.Area(ground.Nearest(point)->node), ground.Area(ground.Nearest(castle)->node))
+          << "no way leads from there";
     }
   }
   const auto& enemies = State().EnemyArmy().Units();
   EXPECT_EQ(enemies.size(), StepData::kSlots);
-  for (const auto& enemy : enemies) EXPECT_TRUE(enemy->blueprint.Data().GetComponent<TypedEcsComponent<UnitReward>>()) << enemy->Id();
-  for (const auto& [name, type] : EnumNames(VirtualType())) EXPECT_NO_THROW(DI::Need<CamerasController>().SetVirtualCamera(type, {})) << name;
+  for (const auto& enemy : enemies)
+    EXPECT_TRUE(enemy->blueprint.Data().GetComponent<TypedEcsComponent<UnitReward>>()) << enemy->Id();
+  for (const auto& [name, type] : EnumNames(VirtualType()))
+    EXPECT_NO_THROW(DI::Need<CamerasController>().SetVirtualCamera(type, {})) << name;
 }
 
 TEST(FirstBattleTest, ItsWarmUpPaysNothing) {

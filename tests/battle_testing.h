@@ -35,14 +35,17 @@ class PlayedBattleTest : public testing::Test {
 
   // One step; its counts are those of Meele, Fast, Tank, Ranger and Boss.
   static WaveData Wave(float seconds, std::array<int32_t, StepData::kSlots> counts) {
-    WaveData wave{.properties = {{"health", "", 20}, {"damage", "", 1}, {"moveSpeed", "", 2}}, .steps = {{seconds, {}}}};
+    WaveData wave{.properties = {{"health", "", 20}, {"damage", "", 1}, {"moveSpeed", "", 2}},
+                  .steps = {{seconds, {}}}};
     for (size_t i = 0; i < counts.size(); ++i) wave.steps[0].units.push_back({ClassType(i + 1), counts[i]});
     return wave;
   }
   static std::vector<WaveData>& SetWaves(std::vector<WaveData> waves, size_t location = 0) {
     return DI::Need<MapsDataConfig>().locations[location].waves = std::move(waves);
   }
-  static RewardPtr Money(CurrencyType type, double amount) { return std::make_shared<CurrencyReward>(type, amount); }
+  static RewardPtr Money(CurrencyType type, double amount) {
+    return std::make_shared<CurrencyReward>(type, amount);
+  }
 
   float SecondsUntil(const std::function<bool()>& condition) {  // real ones
     const double start = The<engine::Clock>().UnscaledTime();

@@ -37,7 +37,8 @@ class BattleWavesTest : public PlayedBattleTest {
   void StartWith(std::initializer_list<UnitPropertyKey> keys) {
     MetaProperties open = DI::Need<MetaState>().GetStorylineProperties();
     for (const UnitPropertyKey& key : keys) {
-      if (!FindBy(open, &MetaProperties::value_type::first, key)) open.emplace_back(key, DI::Need<MetaUpgradeManager>().GetProperty(key));
+      if (!FindBy(open, &MetaProperties::value_type::first, key))
+        open.emplace_back(key, DI::Need<MetaUpgradeManager>().GetProperty(key));
     }
     Battles().StartCustomBattle({.location = Borrow(Story().GetLocation(0)), .upgrades = open});
     game.WaitForBattle();
@@ -71,14 +72,16 @@ TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
   using enum ClassType;
   EXPECT_THAT(came, ElementsAre(Pair(Meele, FloatNear(0.1f, 0.04f)), Pair(Tank, FloatNear(0.12f, 0.04f)),
                                 Pair(Meele, FloatNear(0.6f, 0.04f)), Pair(Meele, FloatNear(1.47f, 0.06f))));
-  const auto& factors = *DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<FactorUnits::UnitsFactorsConfig>();
+  const auto& factors =
+      *DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<FactorUnits::UnitsFactorsConfig>();
   EXPECT_EQ(tank.Get<Health>().totalValue, 50 * factors.GetFactor(Tank, "health"));
   EXPECT_EQ(tank.Get<MovementSpeed>().value, factors.GetFactor(Tank, "moveSpeed"));
 }
 
 TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord) {
   DI::Need<MapsDataConfig>().locations[0].rewardFactor = 1.2f;
-  for (WaveData& wave : SetWaves({Wave(4, {2}), Wave(4, {2})})) wave.rewards = {Money(CurrencyType::Soft, 10)};
+  for (WaveData& wave : SetWaves({Wave(4, {2}), Wave(4, {2})}))
+    wave.rewards = {Money(CurrencyType::Soft, 10)};
   SetLevels("rewardWaveSoft", 3);
   SetLevels("rewardWaveBattle", 0);
   const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
@@ -103,7 +106,8 @@ TEST_F(BattleWavesTest, WavesThatEndInOneFrameAreAllPaidAndFirstTimeRewardsOnlyO
   auto& waves = SetWaves({Wave(0.5f, {}), Wave(0.5f, {0, 0, 1}), Wave(0.5f, {})});
   waves[1].saveRewards = {Money(CurrencyType::Hard, 1)};
   waves[2].saveRewards = {Money(CurrencyType::Hard, 10)};
-  waves[2].rewards = {Money(CurrencyType::Hard, 100), Money(CurrencyType::Keys, 2.5), std::make_shared<ChestReward>(ChestTier::Tier1)};
+  waves[2].rewards = {Money(CurrencyType::Hard, 100), Money(CurrencyType::Keys, 2.5),
+                      std::make_shared<ChestReward>(ChestTier::Tier1)};
   for (const auto& [crystals, keys] : {std::pair(111, 2), std::pair(100, 0)}) {
     game.StartBattle(0);
     SecondsUntil([] { return All<SpawnEnemyCycleTag>().empty(); });
@@ -154,7 +158,11 @@ TEST_F(BattleWavesTest, AFallenHeroComesBackWhileTheCastleStands) {
   EXPECT_THAT(strip.told, ElementsAre("knight 5.000", "hidden"));
 
   // Somebody who was turned puts the defeat off beyond the castle's end.
-  const Entity turned = CreateEntity(GetWorld(), EntityType::Battle).Add<UnitTag>().Add<PlayerTag>().Add<SwitchedSides>().Add<RenderedTag>();
+  const Entity turned = CreateEntity(GetWorld(), EntityType::Battle)
+                            .Add<UnitTag>()
+                            .Add<PlayerTag>()
+                            .Add<SwitchedSides>()
+                            .Add<RenderedTag>();
   game.driver->Step(5);
   Castle().Get<Health>().SetValue(0);
   SecondsUntil([] { return All<MainCastleTag>().empty(); });
