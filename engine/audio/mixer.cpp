@@ -121,9 +121,10 @@ void Mixer::Mix(std::span<Clip::Frame> frames) {
 void Mixer::Step() {
   if (!speakers) {
     due += double(The<Clock>().UnscaledDelta()) * Clip::kRate;
-    unheard.resize(size_t(due));
-    due -= double(unheard.size());
-    Mix(unheard);
+    const double frames = std::floor(due);
+    due -= frames;
+    const std::lock_guard lock(mutex);
+    for (Source* source : sources) source->Pass(frames);
   }
   // Clips may be big: they are freed here, not while the device waits.
   std::vector<Asset<Clip>> ended;  // outlives the lock

@@ -45,7 +45,7 @@ class Mixer {
   bool SetLevel(std::string_view level, float decibels);  // false when there is no such level
   std::optional<float> Level(std::string_view level) const;
 
-  // The next frames of everything. Called by the device, or by the frames of the game.
+  // The next frames of everything. Called by the device.
   void Mix(std::span<Clip::Frame> frames);
 
  private:
@@ -66,7 +66,6 @@ class Mixer {
   std::vector<Group> groups;
   std::vector<Source*> sources;
   std::vector<Sample> samples;
-  std::vector<Clip::Frame> unheard;
   float limit = 1;  // by how much everything is turned down, so that a throng does not crackle
   double due = 0;   // part of a frame that the game's frames have not used up yet
   Bag bag;

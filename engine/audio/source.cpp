@@ -151,6 +151,22 @@ void Source::Mix(Voice& voice, std::span<Mixer::Sample> samples, float gain) con
   if (isFading && voice.gain < kInaudible) voice.state = State::Over;
 }
 
+void Source::Pass(double frames) {
+  auto pass = [&](Voice& voice, bool canLoop) {
+    if (voice.state == State::Fading) voice.state = State::Over;
+    if (voice.state != State::Playing) return;
+    const auto length = double(voice.clip->frames.size());
+    voice.gain = kAtOnce;
+    voice.at += frames * pitch;
+    if (voice.at < length) return;
+    const bool loops = canLoop && voice.clip->loops && length > 0;
+    voice.at = loops ? std::fmod(voice.at, length) : 0;
+    if (!loops) voice.state = State::Over;
+  };
+  pass(main, true);
+  for (Voice& voice : others) pass(voice, false);
+}
+
 void Source::TakeEnded(std::vector<Asset<Clip>>& ended) {
   std::erase_if(others, [&](Voice& voice) {
     if (voice.state != State::Over) return false;

@@ -54,6 +54,7 @@ class Source : public Referable {
   // The mixer's side; it holds the lock.
   void Mix(std::span<Mixer::Sample> samples, float groupGain);
   void Mix(Voice& voice, std::span<Mixer::Sample> samples, float gain) const;
+  void Pass(double frames);  // while nobody listens: only the time goes by
   void TakeEnded(std::vector<Asset<Clip>>& ended);
 
   Mixer* mixer;

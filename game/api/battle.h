@@ -72,12 +72,6 @@ class IBattleVfxController {
   virtual Entity CreateVfx(const VfxKey& key, Vec3 position, World& world) = 0;
 };
 
-class ISfxManager {
- public:
-  virtual ~ISfxManager() = default;
-  virtual void Vibration() = 0;
-};
-
 // Counts kills for the quests.
 class IKillEnemyEvents {
  public:

@@ -34,7 +34,7 @@ constexpr const char* kTag = "AppController";
 const std::vector<std::string> kConfigs{
     "config/battle/locations.json",    "config/battle/player_status.json",
     "config/battle/unit_factors.json", "config/battle/unit_properties.json",
-    "config/battle/units.json",        "config/battle/looks.json",
+    "config/battle/units.json", "config/fx.json",        "config/battle/looks.json",
     "config/battle/battle.json",       "config/battle/prepool.json",
     "config/meta/skins.json",          "config/meta/ui.json",
     "config/meta/bonuses.json",        "config/meta/labs.json",
@@ -123,6 +123,8 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   attempt->adapter.emplace(DI::Need<Game::PlayerManager>(), DI::Need<Game::ClansWarehouseConfig>());
   co_await ValidateLocalPlayer();
   recentEvent = InitializationEvent::InitPlayer;
+  if (const auto* settings = TQGC::GetFeature<Game::SettingsFeature>())
+    attempt->sound.emplace(*attempt->configs.GetConfig<Game::FXConfig>(), *settings);
   gameInitialized = true;
   DebugUtils::Log(kTag, "Init Game: End");
   co_return &*attempt->adapter;

@@ -6,6 +6,7 @@
 #include "game/app/game_adapter.h"
 #include "game/app/game_controller.h"
 #include "game/core/game_configs.h"
+#include "game/sound/game_sound.h"
 #include "game/ui/hub/tutorial/tutorial_controller.h"
 
 namespace Tovaru {
@@ -57,6 +58,7 @@ class AppController final : public GameCore::AppController {
     engine::Bag offers;
     std::optional<Game::GameController> controller;
     std::optional<Game::GameAdapter> adapter;
+    std::optional<Game::GameSound> sound;
   };
 
   void UpdateInitEvent(InitializationEvent next);  // never goes back

@@ -1,36 +1,9 @@
 #include "framework/ui/settings/settings_feature.h"
 
-#include "engine/audio/mixer.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/vibration_feature.h"
 
 namespace Tovaru::GameCore::Features::Settings {
-
-namespace {
-constexpr const char* kSoundsLevel = "SoundsVolume";
-constexpr const char* kMusicLevel = "MusicVolume";
-}  // namespace
-
-void SettingsFeature::SetAudible(const std::string& level, bool on) {
-  if (silenced.contains(level) != on) return;
-  auto& mixer = engine::The<engine::audio::Mixer>();
-  if (on) {
-    mixer.SetLevel(level, silenced.extract(level).mapped());
-  } else {
-    silenced[level] = mixer.Level(level).value_or(0);
-    mixer.SetLevel(level, engine::audio::Mixer::kSilence);
-  }
-}
-
-void SettingsFeature::SetSfxEnabled(bool on) {
-  SetAudible(kSoundsLevel, on);
-  sfxChanged.Raise(sfx = on);
-}
-
-void SettingsFeature::SetMusicEnabled(bool on) {
-  SetAudible(kMusicLevel, on);
-  musicChanged.Raise(music = on);
-}
 
 void SettingsFeature::StoreVibration(bool on) {
   vibration = on;
@@ -55,8 +28,6 @@ void SettingsFeature::PrepareFromSave(const engine::Json& section) {
   sfx = section["ssfx"].AsBool();
   music = section["smsc"].AsBool();
   vibration = section["svibr"].AsBool();
-  SetAudible(kSoundsLevel, sfx);
-  SetAudible(kMusicLevel, music);
 }
 
 }  // namespace Tovaru::GameCore::Features::Settings

@@ -13,8 +13,8 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
   bool SfxEnabled() const { return sfx; }
   bool MusicEnabled() const { return music; }
   bool VibrationEnabled() const { return vibration; }
-  void SetSfxEnabled(bool on);
-  void SetMusicEnabled(bool on);
+  void SetSfxEnabled(bool on) { sfxChanged.Raise(sfx = on); }
+  void SetMusicEnabled(bool on) { musicChanged.Raise(music = on); }
   void SetVibrationEnabled(bool on);  // also of the vibration feature
 
   const engine::Event<bool>& OnSfxChanged() const { return sfxChanged; }
@@ -31,9 +31,7 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
 
  private:
   void StoreVibration(bool on);
-  void SetAudible(const std::string& level, bool on);
 
-  std::map<std::string, float> silenced;  // levels, and how loud they were
   bool sfx = true, music = true, vibration = false;
   engine::EventSource<bool> sfxChanged, musicChanged, vibrationChanged;
 };

@@ -22,6 +22,7 @@ void DeclareBattleFlow() {
   DeclareBattleRewards();
   DeclareLuck();
   DeclareUnitUpgrades();
+  DeclareUpgradeEffects();
   DeclareFlowBlueprints();
 }
 

@@ -13,6 +13,7 @@ void DeclareBattleRewards();
 void DeclareLuck();
 void DeclareRewardActions();
 void DeclareUnitUpgrades();
+void DeclareUpgradeEffects();
 void DeclareUpgradeActions();
 
 }  // namespace Tovaru::Game

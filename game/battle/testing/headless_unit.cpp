@@ -6,9 +6,9 @@
 #include "game/battle/combat/effects/time_scale.h"
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/battle/testing/unseen_projectiles.h"
 #include "game/battle/view/animation/animation_events.h"
 #include "game/battle/view/declare.h"
-#include "game/battle/view/projectiles/unseen_projectiles.h"
 
 namespace Tovaru::Game {
 

@@ -4,7 +4,7 @@
 namespace Tovaru::Game {
 
 // A property whose numbers a test sets. It is not for sale.
-struct TestProperty final : IUpgradeProperty {
+struct TestProperty : IUpgradeProperty {
   explicit TestProperty(float value, int32_t level = 1, int32_t maxLevel = 10)
       : value(value), level(level), maxLevel(maxLevel) {}
   std::optional<float> CurrentValue() const override { return value; }

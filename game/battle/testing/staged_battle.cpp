@@ -17,7 +17,7 @@ StagedBattleTest::StagedBattleTest() : BattleTest(DeclareBattleViews) {
   log.Listen();
   engine::DeclareEngine();
   configs.Load({"config/battle/looks.json", "config/battle/battle.json", "config/battle/prepool.json",
-                "config/battle/units.json"});
+                "config/battle/units.json", "config/fx.json"});
   mainConfig.battleBodyLiveTime = 2000;
   mainConfig.battleBodyCastleLiveTime = 3000;
   Offer<Providers::Configs::IConfigsProvider>(configs);

@@ -3,16 +3,21 @@
 #include "game/battle/view/animation/declare.h"
 #include "game/battle/view/clicks/declare.h"
 #include "game/battle/view/effects/battle_vfx_controller.h"
+#include "game/battle/view/effects/declare.h"
 #include "game/battle/view/effects/hit_impact.h"
 #include "game/battle/view/preload/battle_preload.h"
-#include "game/battle/view/projectiles/unseen_projectiles.h"
+#include "game/battle/view/projectiles/projectile_view.h"
 #include "game/battle/view/units/declare.h"
+#include "game/battle/view/upgrades/declare.h"
 
 namespace Tovaru::Game {
 
 void DeclareViewBlueprints() {
   Animation::DeclareAnimationActions();
   DeclareClickActions();
+  DeclareFxActions();
+  DeclareFxRecords();
+  DeclareProjectileLooks();
 }
 
 void DeclareBattleViews() {
@@ -22,7 +27,14 @@ void DeclareBattleViews() {
   Animation::DeclareAnimationEvents();
   DeclareUnitViews();
   DeclareHitImpact();
-  DeclareUnseenProjectiles();
+  DeclareProjectileViews();
+  DeclareFXConfig();
+  DeclareFxSystems();
+  DeclareFxControllers();
+  DeclareFxContainers();
+  DeclareFxAdjusters();
+  DeclareRangeView();
+  DeclarePropertyScalers();
   DeclareClickSystems();
 
   auto& types = The<engine::ComponentTypes>();

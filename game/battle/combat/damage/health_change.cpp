@@ -1,5 +1,6 @@
 #include "foundation/base/di.h"
 #include "game/api/battle.h"
+#include "game/api/sound.h"
 #include "game/battle/combat/damage/damage.h"
 #include "game/battle/combat/damage/death.h"
 #include "game/battle/combat/damage/declare.h"

@@ -40,6 +40,7 @@ BattleManager::BattleManager(BattleState& state, StorylineState& storyline, Meta
   bag += DI::Offer<BattleManager>(this);
   bag += DI::Offer<IBattleFlow>(this);
   bag += DI::Offer<IBattleManager>(this);
+  bag += DI::Offer<IHubEnemies>(this);
   DebugUtils::Log("BattleManager", "Initialized");
 }
 

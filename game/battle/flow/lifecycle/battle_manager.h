@@ -1,5 +1,6 @@
 #pragma once
 #include "game/api/battle_flow.h"
+#include "game/api/hub_enemies.h"
 #include "game/battle/flow/rewards/currency_multiply_manager.h"
 #include "game/battle/flow/upgrades/battle_upgrade_manager.h"
 
@@ -25,7 +26,7 @@ class BattleController;
 
 // Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the
 // flags and tells of each change; the scene's BattleController does what takes time. Found in "core".
-class BattleManager final : public IBattleFlow, public engine::Referable {
+class BattleManager final : public IBattleFlow, public IHubEnemies, public engine::Referable {
  public:
   BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time);
   ~BattleManager() override;
@@ -73,8 +74,8 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   const engine::Event<const std::string&>& OnShowLocation() const { return locationShown; }  // its view
   const engine::Event<int32_t>& OnResetLocation() const { return locationReset; }
   const engine::Event<int32_t>& OnCloseLocation() const { return locationClosed; }
-  const engine::Event<>& OnStartSpawnHubEnemy() const { return hubSpawnStarted; }
-  const engine::Event<>& OnEndSpawnHubEnemy() const { return hubSpawnEnded; }
+  const engine::Event<>& OnStartSpawnHubEnemy() const override { return hubSpawnStarted; }
+  const engine::Event<>& OnEndSpawnHubEnemy() const override { return hubSpawnEnded; }
 
  private:
   friend class BattleController;

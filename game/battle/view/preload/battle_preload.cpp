@@ -85,7 +85,7 @@ BattlePreloadManager::BattlePreloadManager(engine::Object& container)
     : shelf(container),
       rigs(shelf, NeedConfig<BattleConfig>(), NeedConfig<UnitsViewConfig>()),
       unitsView(container, shelf, rigs, NeedConfig<BattleConfig>()),
-      vfx(shelf, NeedConfig<PrepoolConfig>(), NeedConfig<BattleConfig>()),
+      vfx(shelf, NeedConfig<PrepoolConfig>(), NeedConfig<BattleConfig>(), NeedConfig<FXConfig>()),
       damageInfos(shelf, NeedConfig<BattleConfig>()) {}
 
 engine::Task<> BattlePreloadManager::Preload(UnitInfos units) {

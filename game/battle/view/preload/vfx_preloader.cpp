@@ -1,6 +1,5 @@
 #include "game/battle/view/preload/vfx_preloader.h"
 
-#include "engine/core/random.h"
 #include "foundation/base/logger.h"
 
 namespace Tovaru::Game {
@@ -11,11 +10,10 @@ using engine::Ref;
 engine::Task<> VfxPreloader::Preload() {
   missing.clear();
   std::vector<engine::Task<Ref<Object>>> loading;
-  if (const auto* effects = DI::Get<IPreloadableEffects>()) {
-    for (const auto& [key, assets] : effects->PreloadablePresets()) {
-      if (!key.IsEmpty()) assetsByKeys[key] = assets;
-      for (const std::string& asset : assets) loading.push_back(WarmPool(asset, prepoolConfig.vfxCount));
-    }
+  for (const auto& preset : fxConfig.presets) {
+    const std::vector<std::string> assets = preset->Templates();
+    if (preset->generateKey) assetsByKeys[preset->id] = assets;
+    for (const std::string& asset : assets) loading.push_back(WarmPool(asset, prepoolConfig.vfxCount));
   }
   projectile = co_await WarmPool(battleConfig.projectileAsset, prepoolConfig.projectilesCount);
   for (const auto& each : loading) co_await each;
@@ -43,11 +41,9 @@ engine::Task<Ref<Object>> VfxPreloader::GetTemplate(std::string asset, engine::C
 engine::Task<Ref<Object>> VfxPreloader::GetTemplatesByKeys(VfxKey key, engine::CancelToken token) {
   const auto known = assetsByKeys.find(key);
   if (known == assetsByKeys.end()) return {};
-  std::vector<std::string> assets = known->second;
-  std::erase_if(assets, [&](const std::string& asset) { return missing.contains(asset); });
-  if (assets.empty()) return {};
-  return GetTemplate(assets[size_t(engine::The<engine::Random>().Range(0, int32_t(assets.size())))],
-                     std::move(token));
+  FXContainer loaded{known->second};
+  std::erase_if(loaded.assets, [&](const std::string& asset) { return missing.contains(asset); });
+  return GetTemplate(loaded.Pick(), std::move(token));
 }
 
 }  // namespace Tovaru::Game

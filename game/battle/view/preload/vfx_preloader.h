@@ -5,26 +5,17 @@
 #include "foundation/base/pools.h"
 #include "game/battle/view/preload/template_shelf.h"
 #include "game/core/configs/battle_config.h"
+#include "game/core/configs/fx_config.h"
 
 namespace Tovaru::Game {
-
-// The effects that are made before a battle. Found in "core", if there are any.
-class IPreloadableEffects {
- public:
-  struct Preset {
-    VfxKey key;                       // by which they can be asked for; may be empty
-    std::vector<std::string> assets;  // templates
-  };
-  virtual ~IPreloadableEffects() = default;
-  virtual std::vector<Preset> PreloadablePresets() const = 0;
-};
 
 // The templates of projectiles and effects, with their pools filled. A battle goes on without those that
 // cannot be loaded: they are logged, read as none, and are tried again by the next preload.
 class VfxPreloader {
  public:
-  VfxPreloader(TemplateShelf& shelf, const PrepoolConfig& prepoolConfig, const BattleConfig& battleConfig)
-      : shelf(shelf), prepoolConfig(prepoolConfig), battleConfig(battleConfig) {}
+  VfxPreloader(TemplateShelf& shelf, const PrepoolConfig& prepoolConfig, const BattleConfig& battleConfig,
+               const FXConfig& fxConfig)
+      : shelf(shelf), prepoolConfig(prepoolConfig), battleConfig(battleConfig), fxConfig(fxConfig) {}
 
   engine::Task<> Preload();
 
@@ -39,6 +30,7 @@ class VfxPreloader {
   TemplateShelf& shelf;
   const PrepoolConfig& prepoolConfig;
   const BattleConfig& battleConfig;
+  const FXConfig& fxConfig;
   LazyInject<CustomPool::PoolManager> pools;
   engine::Ref<engine::Object> projectile;
   std::map<VfxKey, std::vector<std::string>> assetsByKeys;

@@ -37,7 +37,7 @@ void ProjectileFlight::UpdatePosition() {
   if (!isArc) FlyStraight(step);
   age += seconds * speedMod;
   const float flown = std::min(age, maxAge);
-  const Vec3 pull = isArc ? Vec3{0, -kGravity, 0} : velocity.Normalized() * acceleration;
+  pull = isArc ? Vec3{0, -kGravity, 0} : velocity.Normalized() * acceleration;
   position = start + velocity * flown + pull * (flown * flown / 2);
 }
 

@@ -8,9 +8,9 @@ namespace Tovaru::Game {
 
 // Where a projectile is on its way. The way is found anew in every frame, so that it bends towards a target
 // that moves.
-class ProjectileFlight : public engine::Referable, public IProjectileMoveController {
+class ProjectileFlight : public IProjectileMoveController {
  public:
-  explicit ProjectileFlight(Vec3 start) : start(start), position(start) {}
+  explicit ProjectileFlight(Vec3 start = {}) : start(start), position(start) {}
 
   void SetTarget(Entity target) override;
   void SetSpeed(float next) override { speed = next; }
@@ -23,6 +23,9 @@ class ProjectileFlight : public engine::Referable, public IProjectileMoveControl
   void SetPositionWithAge(Vec3 point, float progress) override;
 
   Vec3 Position() const override { return position; }
+  Vec3 Velocity() const { return velocity + pull * std::min(age, maxAge); }
+  float Age() const { return age; }
+  float Progress() const { return maxAge > 0 ? std::min(age / maxAge, 1.0f) : 0; }  // of its way
   bool Reached() const override { return age != 0 && age >= maxAge; }
   bool IsSetTargetTest() const override { return hasTarget; }
   bool IsEntityTarget() const override { return isEntityTarget; }
@@ -41,6 +44,7 @@ class ProjectileFlight : public engine::Referable, public IProjectileMoveControl
   Vec3 targetVelocity;
   Vec3 start, position;
   Vec3 velocity;  // at the start
+  Vec3 pull;      // by how much that changes in a second
   float speed = 0;
   float speedMod = 0;
   float launchAngle = 0;

@@ -5,6 +5,7 @@
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/teardown.h"
 #include "game/battle/view/animation/base_state.h"
+#include "game/battle/view/effects/spawn_effect.h"
 #include "game/battle/view/preload/battle_preload.h"
 #include "game/battle/view/units/defenders.h"
 #include "game/battle/view/units/unit_controller.h"
@@ -149,7 +150,7 @@ engine::Task<> BattleUnitsController::ChangeDefenders(Entity standing, const Uni
 }
 
 void BattleUnitsController::SpawnEffect(const std::string& preset, Vec3 position, World& world) {
-  if (vfx) vfx->CreateVfx(preset, position, world);
+  SpawnEffectTask{preset}.Execute(position, world);
 }
 
 }  // namespace Tovaru::Game

@@ -44,7 +44,6 @@ class BattleUnitsController final : public BaseController, public ICastleLooks {
 
   engine::Ref<engine::Object> unitsContainer;  // its own object when none is named
   LazyInject<BattlePreloadManager> preload;
-  LazyInject<IBattleVfxController> vfx;
 };
 
 }  // namespace Tovaru::Game

@@ -1,4 +1,4 @@
-#include "game/battle/view/projectiles/unseen_projectiles.h"
+#include "game/battle/testing/unseen_projectiles.h"
 
 #include "game/battle/combat/projectiles/projectile.h"
 #include "game/battle/combat/units/identity.h"
@@ -8,7 +8,9 @@
 namespace Tovaru::Game::Systems {
 namespace {
 
-class HeadlessProjectile final : public ProjectileFlight, public IProjectileViewController {
+class HeadlessProjectile final : public engine::Referable,
+                                 public ProjectileFlight,
+                                 public IProjectileViewController {
  public:
   using ProjectileFlight::ProjectileFlight;
   void UpdateRootPosition() override {}

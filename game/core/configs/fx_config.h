@@ -1,0 +1,144 @@
+#pragma once
+#include "engine/core/task.h"
+#include "engine/scene/object.h"
+#include "foundation/base/configs_provider.h"
+#include "game/api/keys.h"
+
+// Effects, sounds and music by the names that skills and code know them by: content/config/fx.json.
+namespace Tovaru::Game {
+
+// Templates or sounds, of which one is taken by chance. In a file it may also be one name, or a list of them.
+struct FXContainer {
+  // "" when there is none. It leaves the game's own source of chance alone: show decides no battle.
+  std::string Pick() const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("assets", self.assets, {.required = true});
+    field("isScaleByDirection", self.isScaleByDirection);
+    field("isRotationByDirection", self.isRotationByDirection);
+  }
+
+  std::vector<std::string> assets;
+  bool isScaleByDirection = false;     // a projectile is mirrored when it flies to the left
+  bool isRotationByDirection = false;  // and points where it flies
+};
+
+// What was taken out of a container.
+struct FXChoice {
+  std::string asset;
+  bool isScaleByDirection = false, isRotationByDirection = false;
+};
+
+struct FXPreset {
+  virtual ~FXPreset() = default;
+  virtual std::vector<std::string> Templates() const { return {}; }  // all that are made before a battle
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id, {.required = true});
+    field("title", self.title);
+    field("generateKey", self.generateKey);
+  }
+
+  std::string id, title;
+  bool generateKey = false;  // code asks for its templates by its id
+};
+
+// All that is seen of one kind of attack. What it has chosen once, it keeps.
+class AttackFXPreset final : public FXPreset {
+ public:
+  const FXChoice& Shot() const { return shot.Choice(); }
+  const FXChoice& Hit() const { return hit.Choice(); }
+  const FXChoice& PlayerProjectile() const { return playerProjectile.Choice(); }
+  const FXChoice& EnemyProjectile() const { return enemyProjectile.Choice(); }
+  std::vector<std::string> Templates() const override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("shot", self.shot.container);
+    field("hit", self.hit.container);
+    field("playerProjectile", self.playerProjectile.container);
+    field("enemyProjectile", self.enemyProjectile.container);
+  }
+
+ private:
+  struct Slot {
+    const FXChoice& Choice() const;
+    FXContainer container;
+    mutable FXChoice chosen;
+  };
+  Slot shot, hit, playerProjectile, enemyProjectile;
+};
+
+struct DeathFXPreset final : FXPreset {
+  std::vector<std::string> Templates() const override { return death.assets; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("death", self.death, {.required = true});
+  }
+  FXContainer death;
+};
+
+struct VFXPreset final : FXPreset {
+  std::vector<std::string> Templates() const override { return asset.assets; }
+  engine::Task<> Preload(engine::Ref<engine::Object> parent) const;  // makes one of them there
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("asset", self.asset, {.required = true});
+  }
+  FXContainer asset;
+};
+
+struct MusicPreset final : FXPreset {
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("asset", self.asset, {.required = true});
+    field("volume", self.volume, {.min = 0, .max = 1});
+  }
+  FXContainer asset;
+  float volume = 1;
+};
+
+struct SFXPreset final : FXPreset {
+  bool HasAsset() const { return !asset.assets.empty(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("asset", self.asset, {.required = true});
+  }
+  FXContainer asset;
+};
+
+struct FXConfig : Providers::Configs::BaseConfig {
+  // The first one of that kind with the id, or none.
+  template <class TPreset>
+  const TPreset* Find(std::string_view id) const {
+    for (const auto& preset : presets) {
+      const auto* found = preset && preset->id == id ? dynamic_cast<const TPreset*>(preset.get()) : nullptr;
+      if (found) return found;
+    }
+    return nullptr;
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("defaultMusicKey", self.defaultMusicKey);
+    field("presets", self.presets);
+  }
+
+  MusicKey defaultMusicKey;  // plays until another is asked for
+  std::vector<std::shared_ptr<const FXPreset>> presets;
+};
+
+void DeclareFXConfig();
+
+}  // namespace Tovaru::Game
+
+template <>
+struct engine::Codec<Tovaru::Game::FXContainer> {
+  static void Read(const Json& json, Tovaru::Game::FXContainer& value, Reading& reading);
+  static Json Write(const Tovaru::Game::FXContainer& value);
+};
