@@ -31,14 +31,21 @@ namespace {
 
 constexpr const char* kTag = "AppController";
 
-const std::vector<std::string> kConfigs{
-    "config/battle/locations.json",    "config/battle/player_status.json",
-    "config/battle/unit_factors.json", "config/battle/unit_properties.json",
-    "config/battle/units.json", "config/fx.json",        "config/battle/looks.json",
-    "config/battle/battle.json",       "config/battle/prepool.json",
-    "config/meta/skins.json",          "config/meta/ui.json",
-    "config/meta/bonuses.json",        "config/meta/labs.json",
-    "config/meta/battle_bonuses.json", "config/quests/events.json"};
+const std::vector<std::string> kConfigs{"config/battle/locations.json",
+                                        "config/battle/player_status.json",
+                                        "config/battle/unit_factors.json",
+                                        "config/battle/unit_properties.json",
+                                        "config/battle/units.json",
+                                        "config/fx.json",
+                                        "config/battle/looks.json",
+                                        "config/battle/battle.json",
+                                        "config/battle/prepool.json",
+                                        "config/meta/skins.json",
+                                        "config/meta/ui.json",
+                                        "config/meta/bonuses.json",
+                                        "config/meta/labs.json",
+                                        "config/meta/battle_bonuses.json",
+                                        "config/quests/events.json"};
 
 void ApplyOffersPatch() {
   const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();
