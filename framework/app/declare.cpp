@@ -6,6 +6,7 @@
 #include "framework/app/root_scene.h"
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
+#include "framework/meta_ui/drops/drop_system.h"
 #include "framework/save/declare.h"
 #include "framework/time/declare.h"
 #include "framework/ui/declare.h"
@@ -22,6 +23,7 @@ void DeclareFramework() {
   DeclareLocalization();
   DeclareSave();
   DeclareTime();
+  Features::Drops::DeclareDrops();
   DeclareCoreUi();
 }
 

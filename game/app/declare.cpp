@@ -5,6 +5,7 @@
 #include "framework/router/router.h"
 #include "game/app/app_controller.h"
 #include "game/app/debug_controller.h"
+#include "game/app/loading_views.h"
 #include "game/battle/combat/declare.h"
 #include "game/battle/ecs/declare.h"
 #include "game/battle/flow/declare.h"
@@ -34,6 +35,8 @@ void DeclareGame() {
   DeclareHub();
   DeclareProgression();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");
+  engine::The<engine::ComponentTypes>().Add<LoadingProgressView>("LoadingProgressView");
+  engine::The<engine::ComponentTypes>().Add<LoadingText>("LoadingText");
   engine::The<engine::ComponentTypes>().Add<DebugController>("DebugController");
 }
 

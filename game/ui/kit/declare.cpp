@@ -1,7 +1,8 @@
 #include "game/ui/kit/declare.h"
 
 #include "engine/scene/templates.h"
-#include "game/ui/kit/currencies/currency_container.h"
+#include "game/ui/kit/currencies/hub_bar.h"
+#include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/kit/purchases/ads_button.h"
@@ -43,6 +44,14 @@ void DeclareKit() {
   types.Add<CurrencyItem>("CurrencyItem");
   types.Add<CurrencyShortItem>("CurrencyShortItem");
   types.Add<CurrencyContainer>("CurrencyContainer");
+  types.Add<CurrencyContainerAnimationMove>("CurrencyContainerAnimationMove");
+  types.Add<CurrencyContainerDrop>("CurrencyContainerDrop");
+  types.Add<ShopCurrencyContainer>("ShopCurrencyContainer");
+  types.Add<RouletteCurrencyContainer>("RouletteCurrencyContainer");
+  types.Add<MineCurrencyContainer>("MineCurrencyContainer");
+  types.Add<DropContainer>("DropContainer");
+  types.Add<IconBuilder>("IconBuilder", "dropBuilder", "tag");
+  types.Add<IconReceiver>("IconReceiver", "dropReceiver", "tag");
 
   types.Add<BattleHubTopContainer>("BattleHubTopContainer");
   types.Add<HubTabBarContainer>("HubTabBarContainer");

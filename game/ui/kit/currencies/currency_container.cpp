@@ -2,9 +2,18 @@
 
 #include "engine/scene/templates.h"
 #include "framework/router/rout_container.h"
+#include "framework/ui/panels/core_screens.h"
 #include "game/api/currency_bars.h"
 
 namespace Tovaru::Game {
+
+namespace {
+
+struct Unblocking {
+  engine::EventSource<> event;
+};
+
+}  // namespace
 
 CurrencyRouterController::CurrencyRouterController() {
   constexpr size_t kRemembered = 10;
@@ -36,7 +45,7 @@ void CurrencyContainer::SetCurrenciesTypes(Types types) {
   for (size_t i = 0; i < currencyItems.size(); ++i) {
     CurrencyItem& item = *currencyItems[i];
     item.GetObject().SetActive(i < types.size());
-    i < types.size() ? BindItem(item, types[i]) : UnbindItem(item);
+    if (i < types.size()) BindItem(item, types[i]);
   }
   changed.Raise();
   currencyTypes = std::move(types);
@@ -71,7 +80,36 @@ bool CurrencyContainer::IsPrevScreen(const RoutKey& rout) {
 }
 
 void CurrencyContainer::SetBlockUpdate(bool isBlocked) {
-  engine::The<CurrencyBars>().isBlockUpdate = isBlocked;
+  const bool wasBlocked = std::exchange(engine::The<CurrencyBars>().isBlockUpdate, isBlocked);
+  if (wasBlocked && !isBlocked) engine::The<Unblocking>().event.Raise();
+}
+
+bool CurrencyContainer::IsBlocked() { return engine::The<CurrencyBars>().isBlockUpdate; }
+
+const engine::Event<>& CurrencyContainer::OnUnblocked() { return engine::The<Unblocking>().event; }
+
+CurrencyContainer::Types CurrencyContainer::AllCurrencies() {
+  using enum CurrencyType;
+  return {Soft, Hard, Battle, Soft2, SpeedTickets, Keys, VersusStars};
+}
+
+IconCount CurrencyContainer::OneIconEach(double amount) { return {int32_t(amount), int32_t(amount)}; }
+
+bool CurrencyContainer::IsUnderPanel() {
+  const auto* screens = GameCore::Features::Screens::CoreScreens();
+  return screens && screens->HasOpenedPanels();
+}
+
+IconReceiver* CurrencyContainer::ReceiverOf(CurrencyType type) const {
+  const CurrencyItem* item = FindItem(type);
+  return item ? AddReceiver(type, item->Icon().GetObject()) : nullptr;
+}
+
+void CurrencyContainer::RegisterReceivers(bool isPassedOver) const {
+  Drops::DropItemSystem* system = Drops::FindDropSystem();
+  if (!system) return;
+  for (const CurrencyType type : AllCurrencies())
+    isPassedOver ? system->UnregisterReceiver(ReceiverOf(type)) : system->RegisterReceiver(ReceiverOf(type));
 }
 
 double CurrencyContainer::AmountOf(CurrencyType type) const {

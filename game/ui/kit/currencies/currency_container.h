@@ -1,7 +1,10 @@
 #pragma once
+#include <deque>
+
 #include "foundation/base/di.h"
 #include "game/meta/currencies/currency_manager.h"
 #include "game/ui/kit/currencies/currency_item.h"
+#include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
 
@@ -38,12 +41,14 @@ class CurrencyContainer : public engine::Component {
   const Types& CurrencyTypes() const { return currencyTypes; }
   const engine::Event<>& OnChangeValue() const { return changed; }
   BaseCurrencyManager* FindCurrencyManager(CurrencyType type) const;  // or none
-  CurrencyItem* FindItem(CurrencyType type) const;                    // or none
+  virtual CurrencyItem* FindItem(CurrencyType type) const;            // or none
+  IconReceiver* ReceiverOf(CurrencyType type) const;                  // on its counter; or none
   void ClearCurrencyParent();
 
   static bool IsPrevScreen(const RoutKey& rout);  // since the first bar was set up
   // While a chest is opened the bars of the hub keep their numbers.
   static void SetBlockUpdate(bool isBlocked);
+  static bool IsBlocked();
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -53,10 +58,16 @@ class CurrencyContainer : public engine::Component {
   }
 
  protected:
+  static Types AllCurrencies();
+  static IconCount OneIconEach(double amount);
+  static bool IsUnderPanel();
+  static const engine::Event<>& OnUnblocked();
+
+  // Set, bursts that name no receiver pass this bar over; clear, they find it first.
+  void RegisterReceivers(bool isPassedOver) const;
   double AmountOf(CurrencyType type) const;  // 0 when no wallet holds it
   CurrencyItem& MakeItem(engine::Object& parent) const;
   virtual void BindItem(CurrencyItem& item, CurrencyType type) { item.Init(type, AmountOf(type)); }
-  virtual void UnbindItem(CurrencyItem&) {}
 
   engine::Ref<engine::Object> currenciesParent;
   std::vector<engine::Ref<CurrencyItem>> currencyItems;  // those of the list, then the spare ones

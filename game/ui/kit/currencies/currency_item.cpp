@@ -17,6 +17,20 @@ void CurrencyItem::InitOnlyView(CurrencyType currency) {
 }
 
 void CurrencyItem::SetValue(double amount) {
+  counting.Kill();
+  Write(amount);
+}
+
+engine::Tween CurrencyItem::CountUp(double from, double to, float seconds) {
+  SetValue(std::max(from, 0.0));
+  const auto show = [this, from, to](float share) {
+    const double amount = share < 1 ? std::floor(from + (to - from) * share) : to;  // no flickering tenths
+    Write(std::max({amount, from, 0.0}));
+  };
+  return counting = engine::Tween::Value(0.0f, 1.0f, seconds, show).SetDelay(seconds).SetTarget(*this);
+}
+
+void CurrencyItem::Write(double amount) {
   valueText->SetText(Utils::AmountUtils::ToPrettyString(amount, false, AmountFormat()));
 }
 

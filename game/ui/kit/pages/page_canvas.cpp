@@ -2,6 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "game/api/routes.h"
+#include "game/ui/kit/currencies/currency_container.h"
 
 namespace Tovaru::Game {
 
@@ -15,6 +16,12 @@ void PageCanvas::GoBack() {
   using namespace Managers::Router;
   if (IsGoingBack() || IsTutorialActive()) return;
   wayHome = router->GoToAsync(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::loading, true);
+}
+
+// A chest that no screen is going to show must not hold the bars for ever.
+void PageCanvas::OnLateFrame() {
+  if (CurrencyContainer::IsBlocked() && router->CurrentRout().Get() == this && !router->IsOrderLoading())
+    CurrencyContainer::SetBlockUpdate(false);
 }
 
 void PageCanvas::PlaySfx(const SfxKey& key) { engine::audio::PlaySound(key); }

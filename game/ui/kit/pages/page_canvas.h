@@ -10,6 +10,7 @@ class PageCanvas : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
   void GoBack() override;  // not during the tutorial
+  void OnLateFrame() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -1,0 +1,289 @@
+#include <gtest/gtest.h>
+
+#include "app/testing/played_game.h"
+#include "engine/scene/templates.h"
+#include "framework/router/rout_container.h"
+#include "framework/ui/toasts/notifications_feature.h"
+#include "game/api/time_manager.h"
+#include "game/core/features.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/battle_result_info.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/ui/kit/currencies/hub_bar.h"
+#include "game/ui/kit/currencies/screen_bars.h"
+#include "game/ui/kit/pages/tab_bar.h"
+#include "game/ui/kit/purchases/ads_button.h"
+#include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/widgets/rig_container.h"
+#include "game/ui/kit/widgets/timers.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using engine::Object;
+using engine::The;
+using enum CurrencyType;
+
+// The kit's widgets on a sheet of their own, over the home page.
+class KitTest : public testing::Test {
+ protected:
+  KitTest() {
+    game.WaitForHome();
+    driver.Wait(1);
+    sheet = &engine::CreateObject("Sheet");
+    sheet->Add<engine::ui::Canvas>().SetOrder(300);
+  }
+
+  template <class T>
+  T& Make(const std::string& address) {
+    Object& object = engine::Instantiate("kit/" + address, sheet);
+    object.SetName("Widget");
+    return object.Get<T>();
+  }
+  static ShoppingManager& Money() { return DI::Need<ShoppingManager>(); }
+  static Drops::DropItemSystem& Icons() { return *Drops::FindDropSystem(); }
+  static std::string TextOf(const CurrencyContainer& bar, CurrencyType type) {
+    return bar.FindItem(type)->GetObject().FindBelow<engine::ui::Label>(true)->Text();
+  }
+  CurrencyContainerDrop& Bar() const {
+    return *driver.Get("Home/Page/TopBar").FindBelow<CurrencyContainerDrop>();
+  }
+  void Hold(CurrencyType type, double amount) {
+    Money().ReplaceCurrency(type, amount);
+    driver.Skip(8);
+  }
+
+  app::PlayedGame game{{.player = TestPlayer::PastTutorial}};
+  engine::Driver& driver = *game.driver;
+  Object* sheet = nullptr;
+  int32_t heard = 0;
+  engine::Bag bag;
+};
+
+TEST_F(KitTest, TheTutorialCanClickABlockedButtonButNotOneThatIsOff) {
+  UIButton& button = Make<UIButton>("buttons/upgrade");
+  bag += button.OnClick().Subscribe([this] { ++heard; });
+  sheet->Add<engine::ui::Group>().SetInteractable(false);
+  driver.TapAt(driver.Center("Sheet/Widget"));
+  EXPECT_EQ(heard, 0);
+  EXPECT_NEAR(UIButton::ClickPositionLast().x, 360, 1);
+  button.OnClickCallback();
+  button.SetInteractableState(false);
+  button.OnClickCallback();
+  EXPECT_EQ(heard, 1);
+}
+
+TEST_F(KitTest, APriceIsTakenOnceAndAFailedWayToMoreMoneyLeavesTheGamePlayable) {
+  Hold(Hard, 80);
+  PriceButton& button = Make<PriceButton>("buttons/price");
+  button.Init(Price{Hard, 10});
+  button.Init(Price{Hard, 50});
+  bag += button.OnSuccess().Subscribe([this] { ++heard; });
+  driver.Tap("Sheet/Widget");
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(Money().GetCurrencyValue(Hard), 30);
+
+  game.AllowError("extra_money_alert");
+  driver.Tap("Sheet/Widget");
+  driver.Wait(1);
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(Money().GetCurrencyValue(Hard), 30);
+
+  button.Init(std::nullopt);
+  EXPECT_TRUE(driver.Sees("Widget/FreeText"));
+  driver.Tap("Sheet/Widget");
+  button.Disable();
+  driver.Tap("Sheet/Widget");
+  EXPECT_EQ(heard, 2);
+}
+
+TEST_F(KitTest, ARewardButtonIsBusyForOneRealSecond) {
+  auto& tips = engine::Instantiate("kit/widgets/tips", sheet).Get<TipsAnimationContainer>();
+  AdsButton& button = Make<AdsButton>("buttons/reward");
+  button.Init("test", &tips);
+  bag += button.OnSuccess().Subscribe([this] { ++heard; });
+  for (const float speed : {0.0f, 4.0f}) {
+    heard = 0;
+    The<engine::Clock>().SetTimeScale(speed);
+    driver.Tap("Sheet/Widget");
+    driver.Wait(0.5f);
+    driver.Tap("Sheet/Widget");
+    driver.Wait(0.2f);
+    EXPECT_EQ(heard, 1);
+    EXPECT_TRUE(driver.SeesText("Just a moment"));
+    driver.Wait(0.4f);
+    EXPECT_TRUE(driver.Sees("Widget/ReadyState"));
+    EXPECT_FALSE(driver.SeesText("Just a moment"));
+  }
+  button.Disable();
+  driver.Tap("Sheet/Widget");  // only wakes it
+  EXPECT_EQ(heard, 1);
+  driver.Tap("Sheet/Widget");
+  EXPECT_EQ(heard, 2);
+}
+
+TEST_F(KitTest, ATimerCompletesOnceAndMayBeStartedAgainFromThere) {
+  TimerContainer& timer = Make<TimerContainer>("widgets/timer");
+  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  for (const auto& [seconds, text] : {std::pair(3599, "59:59"), {3600, "01:00:00"}, {90000, "25:00:00"}}) {
+    timer.StartTimer(now, now + seconds);
+    EXPECT_EQ(driver.Text("Sheet/Widget"), text);
+  }
+  bag += timer.OnComplete().Subscribe([&] {
+    if (++heard == 1) timer.StartTimer(now, now + 30);
+  });
+  timer.InstantComplete();
+  EXPECT_EQ(driver.Text("Sheet/Widget"), "00:30");
+  driver.Skip(32);
+  timer.Tick();
+  timer.Tick();
+  EXPECT_EQ(heard, 2);
+  EXPECT_FALSE(driver.Sees("Sheet/Widget"));
+}
+
+TEST_F(KitTest, AFigureWearsTheLookThatWasAskedForLast) {
+  RigContainer& figure = Make<RigContainer>("widgets/figure");
+  EXPECT_EQ(figure.GetAnimationDuration(AnimationType::Idle), 0);
+  const engine::Task<> first = figure.Init("wizard"), second = figure.Init("dog");
+  driver.WaitUntil([&] { return first.IsDone() && second.IsDone(); }, "both looks");
+  EXPECT_GT(figure.GetAnimationDuration(AnimationType::Idle), 0);
+  const auto dog = The<engine::Assets<engine::skeletal::SkeletonData>>().LoadNow("dog");
+  EXPECT_EQ(&*figure.GetObject().FindBelow<engine::SkeletonPlayer>()->Data(), &*dog);
+}
+
+TEST_F(KitTest, IconsLandOneAfterTheOtherOrAllAtOnce) {
+  IconReceiver* gold = Bar().ReceiverOf(Soft);
+  bag += gold->OnItemDelivered().Subscribe([this] { ++heard; });
+  const auto coin = The<engine::Assets<engine::Sprite>>().LoadNow("coin");
+  const IconDropItem four = *CreateDropItem(Soft, coin, {300, 600}, {4, 4});
+  Icons().DropItem(four, gold);
+  driver.Wait(1.35f);
+  for (int32_t landed = 0; landed <= 4; ++landed) {
+    driver.Wait(0.1f);
+    EXPECT_EQ(heard, landed);
+  }
+
+  Icons().DropItem(four, gold, nullptr, 5);
+  Icons().DropItem(four, gold, nullptr, 5);
+  EXPECT_EQ(Icons().AmountItems(), 5);
+  driver.Wait(0.5f);
+  CompleteFlyingIcons();
+  EXPECT_EQ(heard, 9);
+  driver.Wait(2);
+  EXPECT_EQ(heard, 9);
+  EXPECT_EQ(Icons().GetObject().AllBelow<engine::ui::Image>(true).size(),
+            5u);  // the first four were used again
+}
+
+TEST_F(KitTest, TheBattlesIconsLandAlsoWhenTheirLayerGoes) {
+  DropContainer& layer = Make<DropContainer>("drops/battle_layer");
+  bag += AddReceiver(Battle, sheet->AddChild("Iron"))->OnItemDelivered().Subscribe([this] { ++heard; });
+  DropBattleIcons(Battle, {300, 600}).Forget();
+  driver.Wait(0.5f);
+  layer.Disable();
+  EXPECT_EQ(heard, 1);
+  layer.Init();
+  EXPECT_FALSE(driver.Sees("DropItem"));
+}
+
+TEST_F(KitTest, WhatABattleHasPaidFliesInOnce) {
+  Hold(Soft, 600);
+  Bar().Disable();
+  Money().AddCurrency(Soft, 300);
+  auto result = std::make_shared<BattleResultInfo>();
+  result->AddReward(Soft, 300);
+  DI::Need<ActivitiesState>().Storyline().UpdateLastResult(result);
+  Bar().Init({&DI::Need<MetaCurrencyManager>()});
+  driver.Wait(0.9f);
+  EXPECT_EQ(TextOf(Bar(), Soft), "600");
+  EXPECT_GE(Icons().AmountItems(), 7);
+  EXPECT_LE(Icons().AmountItems(), 9);
+  driver.Wait(1.3f);
+  EXPECT_EQ(TextOf(Bar(), Soft), "900");
+
+  Bar().Init({&DI::Need<MetaCurrencyManager>()});
+  EXPECT_EQ(TextOf(Bar(), Soft), "900");
+}
+
+TEST_F(KitTest, ACounterAlwaysComesToRestAtTheBalance) {
+  Hold(Soft, 100);
+  for (const auto& [gain, icons] : {std::pair(5.9, 5), {0.5, 0}}) {
+    Money().AddCurrency(Soft, gain);
+    driver.Wait(0.5f);
+    EXPECT_EQ(Icons().AmountItems(), icons);
+    driver.Skip(3);
+  }
+  Hold(Soft, 100);
+  for (const float seconds : {0.0f, 0.5f, 1.5f}) {  // spent before, during the wait and during the count
+    Money().AddCurrency(Soft, 200);
+    driver.Wait(seconds);
+    Money().TakeCurrency(Soft, 150);
+    driver.Skip(3);
+    EXPECT_EQ(TextOf(Bar(), Soft), engine::ToText(Money().GetCurrencyValue(Soft)));
+  }
+}
+
+TEST_F(KitTest, AChestThatNoScreenShowsDoesNotFreezeTheBar) {
+  Hold(Soft, 100);
+  CurrencyContainer::SetBlockUpdate(true);
+  Money().AddCurrency(Soft, 50);
+  driver.Wait(2.5f);
+  EXPECT_EQ(TextOf(Bar(), Soft), "150");
+}
+
+TEST_F(KitTest, TheKeysSlideInWhenSomeCome) {
+  Hold(Keys, 2);
+  const Object& keys = Bar().FindItem(Keys)->GetObject();
+  EXPECT_FALSE(keys.IsActive());
+  Money().AddCurrency(Keys, 3);
+  driver.Wait(1.5f);
+  EXPECT_GT(keys.Rect().Size().x, 100);
+  EXPECT_EQ(TextOf(Bar(), Keys), "2");
+  EXPECT_EQ(Icons().AmountItems(), 3);
+  driver.Wait(4);
+  EXPECT_EQ(TextOf(Bar(), Keys), "5");
+  EXPECT_FALSE(keys.IsActive());
+}
+
+TEST_F(KitTest, TheBarsOfMineAndRouletteWaitForTheirScreens) {
+  Bar().Disable();
+  Hold(Soft, 100);
+  auto& mine = Make<MineCurrencyContainer>("currencies/mine_bar");
+  auto& roulette = Make<RouletteCurrencyContainer>("currencies/roulette_bar");
+  mine.Init({&DI::Need<MetaCurrencyManager>()});
+  roulette.Init({&DI::Need<MetaCurrencyManager>()});
+  roulette.SetAdditionConditionUpdate([this] { return heard > 0; });
+  Money().AddCurrency(Soft, 50);
+  roulette.UpdateCurrencyManualAsync(Soft).Forget();
+  mine.UpdateCurrency(Soft, 50, 100, true);
+  driver.Wait(1.9f);
+  EXPECT_EQ(TextOf(mine, Soft), "100");
+  EXPECT_EQ(TextOf(roulette, Soft), "100");
+  EXPECT_GE(Icons().AmountItems(), 10);
+  ++heard;
+  driver.Wait(2.3f);
+  EXPECT_EQ(TextOf(mine, Soft), "150");
+  EXPECT_EQ(TextOf(roulette, Soft), "150");
+}
+
+TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
+  auto& tabs = driver.Get("Home/Page/TabBar").Get<HubTabBarContainer>();
+  bag += tabs.OnSwitchTab().Subscribe([this](HubPageType) { ++heard; });
+  for (TabItem* tab : tabs.GetObject().AllBelow<TabItem>(true))
+    tab->SwitchState(tab->PageType() == HubPageType::Clans ? TabItem::State::Locked
+                                                           : TabItem::State::DeActive);
+  tabs.SwitchTab(HubPageType::Clans);
+  tabs.SwitchTab(HubPageType::Battle);
+  EXPECT_EQ(FindFeature<GameCore::Features::Notifications::NotificationsFeature>()->Queue().size(), 1u);
+  EXPECT_EQ(heard, 0);
+
+  tabs.GetTriggerTarget(TutorialTriggerKey::TabBarHubHeroes)->OnClickCallback();
+  tabs.SwitchTab(HubPageType::Castle);
+  driver.Wait(1);
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(DI::Need<Managers::Router::IRouter>().CurrentRout().Get()->Data()->identifier, "hub_heroes_page");
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
