@@ -119,6 +119,28 @@ TEST_F(BattleLifeTest, AStartThatFailsLeadsBackToTheHubAndCanBeTriedAgain) {
   EXPECT_TRUE(Castle().Has<UnitController>());
 }
 
+TEST_F(BattleLifeTest, ALocationThatCannotBeShownIsTriedAgainFromItsAlert) {
+  game.AllowError("lost_skeleton");
+  auto& look = const_cast<RigData&>(*Editable<UnitsViewConfig>().FindRig("desert_boss"));
+  const std::string skeleton = std::exchange(look.frontAsset, "lost_skeleton");
+  Story().SetPassedLocation(0, false);
+  const engine::Task<> opening = Battles().RespawnEnemyHubStoryLocation();
+  game.driver->WaitForText("Try again");
+  look.frontAsset = skeleton;
+  game.driver->TapText("Try again");
+  SecondsUntil([&] { return opening.IsDone(); });
+  EXPECT_TRUE(Battles().IsLocationOpen());
+}
+
+TEST_F(BattleLifeTest, AHardLocationKeepsItsOwnProgress) {
+  DI::Need<HardModeConfig>().locations[0].waves = {Wave(1, {1}), Wave(1, {1})};
+  Battles().StartHardModeBattle(0);
+  game.WaitForBattle();
+  SlayUntil([] { return State().Info()->HasResult(); });
+  EXPECT_EQ(Story().LastPassedHardLocationIndex(), 0);
+  EXPECT_EQ(Story().LastPassedLocation(), -1);
+}
+
 TEST_F(BattleLifeTest, APauseKeepsTheSpeedAndEndsWithTheResult) {
   const auto& clock = The<engine::Clock>();
   Editable<BattleConfig>().battleSpeeds = {1, 1.5f, 2};

@@ -226,6 +226,46 @@ TEST_F(BattleWavesTest, AHeroGetsHisSlotsBonusOnce) {
   EXPECT_FLOAT_EQ(knight.Get<Power>().value, base * 1.25f);
 }
 
+TEST_F(BattleWavesTest, AHerosLevelRaisesHisSkillsOnce) {
+  const float plain = StartWithKnight().Get<Skills>().BaseSkill().Get<Range>().value;
+  game.CloseBattle();
+  const_cast<LevelUpgradeData*>(DI::Need<HeroesManager>().GetCurrentLvlUpgrade("knight"))->skills = {
+      {"blow", TypePropertyUpgrade::RangePercent, 50}, {"blow", TypePropertyUpgrade::Duration, 2}};
+  game.StartBattle(0);
+  BattleUpgrades().Upgrade("health", "", 1, true);
+  game.driver->Step();
+  const Entity blow = All<HeroTag>().at(0).Get<Skills>().BaseSkill();
+  EXPECT_FLOAT_EQ(blow.Get<Range>().value, plain * 1.5f);
+  EXPECT_EQ(blow.Get<Duration>().value, 2);
+}
+
+TEST_F(BattleWavesTest, SkillsEarnOnlyInBattlesAndWhatTheyAddToARangeAddsUp) {
+  const auto* data = The<BlueprintStore>().Define<SkillBlueprintData>("", R"({
+    "id": "alchemy", "components": [{ "type": "Percent", "value": 20 }],
+    "activationTriggers": [], "executionConditions": [], "actionsOnCancel": [], "actionsOnExecute": [
+      { "type": "AddCurrency", "value": 5, "currencyType": "Soft", "rewardType": "Alchemy" },
+      { "type": "SelectTargets", "who": "Invoker" },
+      { "type": "CreateUpgradeRangeAreaTarget", "skillTargetId": "blow" }] })");
+  auto cast = [&](std::optional<float> upgrade) {
+    const Entity skill = CreateEntity(GetWorld(), EntityType::Battle);
+    SkillBlueprint(SkillType::Passive, *data, {}).SetupEntity(skill, GetWorld());
+    if (upgrade) data->actionsOnExecute->components[0]->Apply(skill, *upgrade);
+    for (const auto& task : *skill.Get<Skill>().actionsOnExecuteTasks)
+      task->Execute(Castle(), skill, GetWorld());
+  };
+  cast({});
+  EXPECT_TRUE(State().Info()->RewardInfo().SkillCurrencies().empty());
+
+  game.StartBattle(0);
+  Castle().Get<AddRangePercent>().Add("another", "blow", 10);
+  cast({});
+  cast(30);
+  const auto& [kind, earned] = State().Info()->RewardInfo().SkillCurrencies().at(0);
+  EXPECT_EQ(kind, EndBattleRewardType::Alchemy);
+  EXPECT_EQ(earned.Get(CurrencyType::Soft), 35);
+  EXPECT_FLOAT_EQ(Castle().Get<AddRangePercent>().upgrades["blow"], 0.3f);
+}
+
 TEST_F(BattleWavesTest, LuckGivesFreeLevelsAtItsPace) {
   SetWaves({Wave(60, {}), Wave(60, {})});
   SetLevels("luckChance", 1);
