@@ -72,14 +72,45 @@ struct AppTrackingAlertParams {
   }
 };
 
+struct AwardData {
+  std::string id;
+  std::string view;  // a template with a BaseAwardObject
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id);
+    field("template", self.view);
+  }
+};
+
+// Which rewards of a code are shown, in their order.
+struct AwardsConfig {
+  AddressableSprites::AddressableSprite backgroundImage;
+  std::vector<AwardData> awardsDataList;
+
+  const AwardData* GetData(std::string_view id) const {
+    auto at =
+        std::find_if(awardsDataList.begin(), awardsDataList.end(), [&](auto& each) { return each.id == id; });
+    return at == awardsDataList.end() ? nullptr : &*at;
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("backgroundImage", self.backgroundImage);
+    field("awardsDataList", self.awardsDataList);
+  }
+};
+
 struct AlertsFeatureConfig {
   CoreAlertsParams alertsParams;
   AppTrackingAlertParams appTrackingAlertParams;
+  AwardsConfig awardsConfig;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("alertsParams", self.alertsParams);
     field("appTrackingAlertParams", self.appTrackingAlertParams);
+    field("awardsConfig", self.awardsConfig);
   }
 };
 

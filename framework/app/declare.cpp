@@ -7,6 +7,7 @@
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/meta_ui/declare.h"
 #include "framework/save/declare.h"
 #include "framework/time/declare.h"
 #include "framework/ui/declare.h"
@@ -25,6 +26,7 @@ void DeclareFramework() {
   DeclareTime();
   Features::Drops::DeclareDrops();
   DeclareCoreUi();
+  DeclareMetaUi();
 }
 
 }  // namespace Tovaru::GameCore

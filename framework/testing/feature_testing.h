@@ -38,13 +38,18 @@ class FeatureTest : public testing::Test {
   }
   // Starts them all and runs frames until they are ready, or have failed: then it returns false.
   bool Start(FeaturesInitOptions options = {}) {
+    const std::optional<bool> done = TryToStart(std::move(options));
+    EXPECT_TRUE(done) << "The features never got ready";
+    return done.value_or(false);
+  }
+  // The same, with nothing when they are still not ready after ten seconds.
+  std::optional<bool> TryToStart(FeaturesInitOptions options = {}) {
     auto done = std::make_shared<std::optional<bool>>();
     options.OnError = [done](int64_t, const ErrorMessage&) { *done = false; };
     if (!TQGC::IsInternalInitiated()) TQGC::InternalInit(std::move(features), applicationSettings);
     TQGC::Initialize(options, {}, [done] { *done = true; });
     for (int left = 600; !*done && left > 0; --left) Step();
-    EXPECT_TRUE(*done) << "The features never got ready";
-    return done->value_or(false);
+    return *done;
   }
   void Step(int frames = 1, float seconds = 1.0f / 60) {
     for (; frames > 0; --frames) {

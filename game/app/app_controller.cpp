@@ -15,6 +15,7 @@
 #include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/meta/player/player_manager.h"
+#include "game/meta/rewards/framework_rewards.h"
 
 using engine::Task;
 using engine::The;
@@ -113,6 +114,8 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   attempt = nullptr;
   if (!router) PrepareRouter();
   ApplyOffersPatch();
+  if (auto* rewards = TQGC::GetFeature<GameCore::Features::Rewards::RewardsFeature>())
+    Game::ConnectRewards(*rewards);
 
   attempt = std::make_unique<Attempt>(*TQGC::Features());
   SetDebugMode(Game::LoadMainConfig(attempt->remoteConfigs).debugMode);

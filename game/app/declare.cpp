@@ -16,6 +16,7 @@
 #include "game/quests/declare.h"
 #include "game/ui/hub/declare.h"
 #include "game/ui/kit/declare.h"
+#include "game/ui/kit/framework_rewards/declare.h"
 #include "game/ui/progression/declare.h"
 
 namespace Tovaru::Game {
@@ -32,6 +33,7 @@ void DeclareGame() {
   DeclareQuests();
   DeclareKit();
   DeclareBattleScreens();
+  DeclareFrameworkRewardViews();
   DeclareHub();
   DeclareProgression();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");

@@ -5,6 +5,9 @@
 #include "framework/core/tqgc.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/ui/alert_views/awards.h"
+#include "framework/ui/alert_views/consent_alerts.h"
+#include "framework/ui/alert_views/notice_controllers.h"
 #include "framework/ui/alert_views/save_alert_views.h"
 
 using engine::Asset;
@@ -180,6 +183,10 @@ void DeclareAlertViews() {
   views.Add<SaveRestoreAlert, SaveRestoreAlertController>("saveRestoreTemplate");
   views.Add<SaveSelectAlert>("saveSelectAlert", &SaveSelectAlertController::UpdateView);
   views.Add<AppTrackingAlert, AppTrackingAlertController>("appTrackingAlertTemplate");
+
+  types.Add<NoticeAlertController>("NoticeAlertController");
+  DeclareAwardAlerts();
+  DeclareConsentAlerts();
 }
 
 }  // namespace Tovaru::GameCore::Features::Alerts

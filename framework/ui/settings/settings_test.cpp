@@ -1,5 +1,4 @@
 #include "engine/platform/clipboard.h"
-#include "engine/platform/links.h"
 #include "framework/core/backend.h"
 #include "framework/device/vibration_feature.h"
 #include "framework/ui/panels/screens_feature.h"
@@ -7,7 +6,7 @@
 #include "framework/ui/settings/game_buttons.h"
 #include "framework/ui/settings/languages_fragment.h"
 #include "framework/ui/settings/settings_feature.h"
-#include "framework/ui/testing/screens_testing.h"
+#include "framework/ui/testing/alerts_testing.h"
 
 using namespace engine;
 
@@ -59,11 +58,6 @@ struct FakeDebug final : FakeFeature<IDebugScreen> {
   FakeDebug() : FakeFeature(FeatureDependencyType::DebugMode) {}
   bool CanOpenDebugScreen() const override { return allows; }
   bool allows = false;
-};
-
-struct NotedLinks final : Links {
-  bool Open(std::string_view address) override { return opened.emplace_back(address), true; }
-  std::vector<std::string> opened;
 };
 
 class SettingsTest : public ScreensTest {

@@ -1,0 +1,156 @@
+#include "framework/meta_ui/updates/app_update_news.h"
+
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/ui_tweens.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/meta_ui/rewards/reward_controllers.h"
+#include "framework/meta_ui/updates/app_update_feature.h"
+#include "framework/ui/alert_views/notice_controllers.h"
+#include "framework/ui/widgets/sprite_views.h"
+
+namespace Tovaru::GameCore::Features::Alerts {
+
+namespace {
+
+using engine::Object;
+using engine::Ref;
+using engine::ui::Label;
+
+class AppUpdateNewsChangeTextController final : public engine::Component {
+ public:
+  void Show(const std::string& key, engine::Color color) {
+    textObject->SetKey(key);
+    textObject->SetColor(color);
+    graphicsImage->SetColor(color);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("textObject", self.textObject, {.required = true});
+    field("graphicsImage", self.graphicsImage, {.required = true});
+  }
+
+ private:
+  Ref<Label> textObject;
+  Ref<engine::ui::Image> graphicsImage;
+};
+
+class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpdateNewsAlert> {
+ public:
+  void OnCreated() override {
+    FadingAlertController::OnCreated();
+    bag += confirmButton->OnClick().Subscribe([this] { ProcessActionButton(); });
+    bag += scrollRect->OnMoved().Subscribe([this](engine::Vec2) { OnScrollValueChanged(); });
+    closeButtonContainer->SetActive(false);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    FadingAlertController::Fields(self, field);
+    field("closeButtonContainer", self.closeButtonContainer, {.required = true});
+    field("headerText", self.headerText, {.required = true});
+    field("descriptionText", self.descriptionText, {.required = true});
+    field("changeTextTemplate", self.changeTextTemplate, {.required = true});
+    field("scrollRect", self.scrollRect, {.required = true});
+    field("changesRoot", self.changesRoot, {.required = true});
+    field("backgroundView", self.backgroundView, {.required = true});
+    field("gameIconView", self.gameIconView, {.required = true});
+    field("confirmButton", self.confirmButton, {.required = true});
+    field("confirmButtonLabel", self.confirmButtonLabel, {.required = true});
+    field("buttonContainer", self.buttonContainer, {.required = true});
+    field("contentShadowImage", self.contentShadowImage, {.required = true});
+    field("scrollContentLayoutGroup", self.scrollContentLayoutGroup, {.required = true});
+    field("rewardsRoot", self.rewardsRoot, {.required = true});
+    field("shadowContentSize", self.shadowContentSize);
+    field("shadowRewardSize", self.shadowRewardSize);
+    field("rewardsOffsetSize", self.rewardsOffsetSize);
+  }
+
+ private:
+  bool CanTakeReward() const { return alert && Payload().CanTakeReward() && !rewardTaken; }
+  void ProcessBackPress() override { ProcessClose(); }
+  void ProcessClose() override {
+    if (!CanTakeReward()) Hide();  // the gift is offered only once
+  }
+
+  void ProcessShow() override {
+    const auto* updates = TQGC::GetFeature<AppUpdate::AppUpdateFeature>();
+    const AppUpdate::AppUpdateNewsView look = updates ? updates->NewsView() : AppUpdate::AppUpdateNewsView();
+    ShowTexts(look);
+    rewardsRoot->SetActive(CanTakeReward());
+    Rewards::SpawnRewardViews(Payload().RewardSet, "small", *rewardsRoot);
+    confirmButtonLabel->SetText(UpperText(CanTakeReward() ? "TQGC_UPDATE_NEWS_TAKE" : "UNDERSTANDABLY"));
+    gameIconView->SetSprite(look.gameIcon).Forget();
+    backgroundView->SetSprite(look.background).Forget();
+    FadingAlertController::ProcessShow();
+    if (CanTakeReward()) {
+      engine::ui::Padding padding = scrollContentLayoutGroup->GetPadding();
+      padding.bottom += rewardsOffsetSize;
+      scrollContentLayoutGroup->SetPadding(padding);
+    }
+    UpdateShadow();
+    scrollRect->SetNormalizedPosition({0, 1});
+  }
+  void ShowTexts(const AppUpdate::AppUpdateNewsView& look) {
+    headerText->SetText(UpperText(Payload().HeaderKey));
+    headerText->SetColor(look.headerColor);
+    descriptionText->SetText(UpperText(Payload().DescriptionKey));
+    descriptionText->SetColor(look.descriptionColor);
+    for (const std::string& key : Payload().ChangeKeysList) {
+      engine::Instantiate(changeTextTemplate, changesRoot.Get())
+          .Get<AppUpdateNewsChangeTextController>()
+          .Show(key, look.changesColor);
+    }
+  }
+
+  void ProcessActionButton() {
+    if (!CanTakeReward()) return ProcessClose();
+    rewardTaken = true;
+    buttonContainer->SetActive(false);
+    rewardsRoot->SetActive(false);
+    closeButtonContainer->SetActive(true);
+    UpdateShadow();
+    OnScrollValueChanged();
+    if (auto* rewards = TQGC::GetFeature<Rewards::RewardsFeature>())
+      rewards->TakeRewards(Payload().RewardSet);
+  }
+
+  // The shadow says that there is more to read, and sets the gift off from the text.
+  void UpdateShadow() {
+    engine::The<engine::ui::Layouts>().FinishNow();
+    const Object& content = *scrollRect->Content();
+    const bool isLong = content.Rect().Local().height > content.Parent()->Rect().Local().height;
+    engine::ui::SetLength(contentShadowImage->Rect(), engine::ui::Axis::Vertical,
+                          CanTakeReward() ? shadowRewardSize : shadowContentSize);
+    contentShadowImage->GetObject().SetActive(isLong || CanTakeReward());
+  }
+  void OnScrollValueChanged() {
+    const float target = scrollRect->NormalizedPosition().y > 0 ? 1 : 0;
+    if (!contentShadowImage->GetObject().IsActive() || std::exchange(shadowTarget, target) == target) return;
+    engine::Tween::KillAll(*contentShadowImage);
+    engine::ui::Fade(*contentShadowImage, target, 0.25f).SetRealTime();
+  }
+
+  Ref<Object> closeButtonContainer, changesRoot, buttonContainer, rewardsRoot;
+  Ref<Label> headerText, descriptionText, confirmButtonLabel;
+  std::string changeTextTemplate;
+  Ref<engine::ui::ScrollView> scrollRect;
+  Ref<AddressableSpriteView> backgroundView, gameIconView;
+  Ref<engine::ui::Button> confirmButton;
+  Ref<engine::ui::Image> contentShadowImage;
+  Ref<engine::ui::ColumnLayout> scrollContentLayoutGroup;
+  float shadowContentSize = 105, shadowRewardSize = 148, rewardsOffsetSize = 56;
+  float shadowTarget = -1;
+  bool rewardTaken = false;
+};
+
+}  // namespace
+
+void DeclareAppUpdateNews() {
+  engine::The<engine::ComponentTypes>().Add<AppUpdateNewsChangeTextController>(
+      "AppUpdateNewsChangeTextController");
+  DeclareAlertView<AppUpdateNewsAlert, AppUpdateNewsAlertController>("AppUpdateNewsAlertController",
+                                                                     "appUpdateNewsAlertController");
+}
+
+}  // namespace Tovaru::GameCore::Features::Alerts

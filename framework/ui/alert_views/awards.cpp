@@ -1,0 +1,74 @@
+#include "framework/ui/alert_views/awards.h"
+
+#include "engine/ui/scroll_view.h"
+#include "foundation/base/native_utils.h"
+#include "framework/ui/alert_views/notice_controllers.h"
+#include "framework/ui/widgets/sprite_views.h"
+
+namespace Tovaru::GameCore::Features::Alerts {
+
+namespace {
+
+class AwardsSpawnController final : public engine::Component {
+ public:
+  void Inject(const AwardsConfig& config, const RewardDataContainer& container) {
+    for (const AwardData& listed : config.awardsDataList) {
+      const RewardAdditionalData* received = container.GetAdditionalData(listed.id);
+      if (!received) continue;
+      engine::Object& view = engine::Instantiate(config.GetData(listed.id)->view, awardsRoot.Get());
+      view.Get<BaseAwardObject>().SetData(listed.id, *received);
+    }
+    if (!IsPortrait(TQGC::AppSettings()->Screen.TargetOrientation)) StartRoutine(ShowTheFirst());
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("scrollRect", self.scrollRect, {.required = true});
+    field("awardsRoot", self.awardsRoot, {.required = true});
+  }
+
+ private:
+  engine::Routine ShowTheFirst() {
+    co_await engine::EndOfFrame();  // when the row has its width
+    engine::RectTransform& row = scrollRect->Content()->Rect();
+    if (row.Local().width <= scrollRect->Content()->Parent()->Rect().Local().width) co_return;
+    row.SetAnchoredPosition({row.SizeDelta().x / 2, row.AnchoredPosition().y});
+  }
+
+  engine::Ref<engine::ui::ScrollView> scrollRect;
+  engine::Ref<engine::Object> awardsRoot;
+};
+
+class AwardAlertController final : public NoticeAlertControllerOf<BonusAlert> {
+ public:
+  void InjectData() {
+    const AwardsConfig& config = alerts->Config().awardsConfig;
+    backgroundView->SetSprite(config.backgroundImage).Forget();
+    awardsSpawnController->Inject(config, Payload().Content.DataContainer);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    NoticeAlertController::Fields(self, field);
+    field("backgroundView", self.backgroundView, {.required = true});
+    field("awardsSpawnController", self.awardsSpawnController, {.required = true});
+  }
+
+ private:
+  void ProcessBackPress() override {}
+
+  engine::Ref<AddressableSpriteView> backgroundView;
+  engine::Ref<AwardsSpawnController> awardsSpawnController;
+};
+
+}  // namespace
+
+void DeclareAwardAlerts() {
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<AwardsSpawnController>("AwardsSpawnController");
+  types.Add<AwardAlertController>("AwardAlertController");
+  engine::The<AlertViews>().Add<BonusAlert>("awardAlertTemplate", &AwardAlertController::InjectData);
+  engine::The<AlertViews>().Add<BonusRestartAlert, NoticeAlertController>("bonusRestartTemplate");
+}
+
+}  // namespace Tovaru::GameCore::Features::Alerts

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/scene/component.h"
+#include "framework/alerts/notices.h"
+
+namespace Tovaru::GameCore::Features::Alerts {
+
+// Shows one kind of reward on the alert of a code.
+class BaseAwardObject : public engine::Component {
+ public:
+  virtual void SetData(const std::string& rewardId, const RewardAdditionalData& received) {
+    id = rewardId;
+    data = received;
+  }
+
+ protected:
+  std::string id;
+  RewardAdditionalData data;
+};
+
+void DeclareAwardAlerts();
+
+}  // namespace Tovaru::GameCore::Features::Alerts

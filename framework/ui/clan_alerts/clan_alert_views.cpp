@@ -1,0 +1,245 @@
+#include "framework/ui/clan_alerts/clan_alert_views.h"
+
+#include "engine/ui/label.h"
+#include "framework/alerts/clan_alerts.h"
+#include "framework/device/core_defaults_feature.h"
+#include "framework/ui/alert_views/notice_controllers.h"
+#include "framework/ui/clan_alerts/badge_alert_animator.h"
+#include "framework/ui/widgets/sprite_views.h"
+#include "framework/ui/widgets/toggled_item.h"
+
+namespace Tovaru::GameCore::Features::Alerts {
+
+namespace {
+
+using engine::Ref;
+using engine::ui::Button;
+using engine::ui::Label;
+
+IClanAlertSource* ClanSource() { return TQGC::GetFeature<IClanAlertSource>(); }
+
+// ---- Badges ----
+
+class BadgeViewController : public NoticeAlertController {
+ public:
+  void OnCreated() override {
+    NoticeAlertController::OnCreated();
+    badgeAlertAnimator->StartAnimation();
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    NoticeAlertController::Fields(self, field);
+    field("badgeImage", self.badgeImage, {.required = true});
+    field("badgeLightImage", self.badgeLightImage, {.required = true});
+    field("titleText", self.titleText, {.required = true});
+    field("descriptionText", self.descriptionText, {.required = true});
+    field("badgeAlertAnimator", self.badgeAlertAnimator, {.required = true});
+  }
+
+ protected:
+  void ProcessClose() override {
+    if (!badgeAlertAnimator->IsAnimationsActive()) Hide();
+  }
+  void ShowBadge(const AddressableSprites::AddressableSprite& icon, bool isNew,
+                 const std::string& description) {
+    titleText->SetText(UpperText(isNew ? "CLANS_PLAYER_BADGES_NEW_REWARD" : "CLANS_BADGES_ABOUT_TITLE"));
+    descriptionText->SetText(description);
+    if (!icon.Exists()) return;
+    badgeImage->SetSprite(icon).Forget();
+    badgeLightImage->SetSprite(icon).Forget();
+  }
+
+ private:
+  Ref<AddressableSpriteView> badgeImage, badgeLightImage;
+  Ref<Label> titleText, descriptionText;
+  Ref<BadgeAlertAnimator> badgeAlertAnimator;
+};
+
+class BadgeAlertController final : public AlertControllerOf<BadgeAlert, BadgeViewController> {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BadgeViewController::Fields(self, field);
+    field("buttonText", self.buttonText, {.required = true});
+  }
+
+ private:
+  void ProcessShow() override {
+    const BadgeAlert& badge = Payload();
+    ShowBadge(badge.BadgeIcon, badge.NewAward, badge.Description);
+    buttonText->SetText(UpperText(badge.NewAward ? "CLANS_BADGES_NEW_BADGE_BUTTON" : "UNDERSTANDABLY"));
+    BadgeViewController::ProcessShow();
+  }
+  Ref<Label> buttonText;
+};
+
+class NewPlayerBadgeAlertController final
+    : public AlertControllerOf<NewPlayerBadgeAlert, BadgeViewController> {
+ public:
+  void OnCreated() override {
+    BadgeViewController::OnCreated();
+    OnClick(*confirmButton, [this] {
+      CloseWith([badge = Payload()] {
+        if (auto* clans = ClanSource()) clans->SetActiveBadge(badge.BadgeId, badge.BadgeLevel);
+      });
+    });
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BadgeViewController::Fields(self, field);
+    field("confirmButton", self.confirmButton, {.required = true});
+    field("backText", self.backText, {.required = true});
+    field("playerPlace", self.playerPlace, {.required = true});
+  }
+
+ private:
+  void ProcessShow() override {
+    const NewPlayerBadgeAlert& badge = Payload();
+    backText->SetText(UpperText("TQGC_CANCEL"));
+    if (auto* clans = ClanSource()) {
+      ShowBadge(clans->GetLargeBadgeIcon(badge), badge.IsNewBadge, clans->GetBadgeDescription(badge));
+      clans->ShowPlayerWithBadge(*playerPlace, badge);
+    } else {
+      ShowBadge({}, badge.IsNewBadge, "");
+    }
+    BadgeViewController::ProcessShow();
+  }
+  Ref<Button> confirmButton;
+  Ref<Label> backText;
+  Ref<engine::Object> playerPlace;
+};
+
+// ---- Sheets ----
+
+class ChatMentionAlertController : public SlidingAlertController {
+ protected:
+  void ProcessHide() override {
+    SlidingAlertController::ProcessHide();
+    ReturnAlert();
+  }
+};
+
+class NewStickerAlertController final : public AlertControllerOf<NewStickerAlert, SlidingAlertController> {
+ public:
+  void OnStarted() override {
+    SlidingAlertController::OnStarted();
+    if (auto* clans = ClanSource()) bag += clans->HoldStickers([this] { UpdateView(); });
+    UpdateView();
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    SlidingAlertController::Fields(self, field);
+    field("stickerImage", self.stickerImage, {.required = true});
+    field("descriptionText", self.descriptionText, {.required = true});
+  }
+
+ private:
+  void ProcessHide() override {
+    SlidingAlertController::ProcessHide();
+    ReturnAlert();
+  }
+  void UpdateView() {
+    if (!alert) return;
+    descriptionText->SetText(Payload().Description);
+    const auto picture =
+        ClanSource() ? ClanSource()->GetStickerPicture(Payload().StickerId) : IClanAlertSource::Sprite();
+    if (picture.Exists()) stickerImage->SetSprite(picture).Forget();
+  }
+  Ref<AddressableSpriteView> stickerImage;
+  Ref<Label> descriptionText;
+};
+
+// The switch shows the wish until the player is back from the device's settings.
+class ClanPushAlertController final : public SlidingAlertController {
+ public:
+  void OnCreated() override {
+    SlidingAlertController::OnCreated();
+    bag += pushButton->OnClick().Subscribe([this] { SetAsked(true); });
+    bag += engine::The<AppEvents>().OnResume(AppEventPriority::Game, [this] {
+      engine::Tween::After(0.5f, [this] { SetAsked(false); }).SetRealTime().SetTarget(*this);
+    });
+  }
+  void OnStarted() override {
+    SlidingAlertController::OnStarted();
+    pushToggle->SetInteractable(false);
+    SetAsked(false);
+  }
+  void UpdateAuthorization(bool isAuthorized) {
+    if (isAuthorized) ProcessClose();
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    SlidingAlertController::Fields(self, field);
+    field("pushButton", self.pushButton, {.required = true});
+    field("pushToggle", self.pushToggle, {.required = true});
+  }
+
+ private:
+  void SetAsked(bool isAsked) {
+    pushButton->SetInteractable(!isAsked);
+    pushToggle->SetActivity(isAsked);
+  }
+  Ref<Button> pushButton;
+  Ref<ToggledItem> pushToggle;
+};
+
+class PerksResetAlertController final : public NoticeAlertControllerOf<PerksResetAlert> {
+ public:
+  void OnCreated() override {
+    NoticeAlertController::OnCreated();
+    OnClick(*confirmButton, [this] { CloseWith(Payload().ClickHandler); });
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    NoticeAlertController::Fields(self, field);
+    field("upgradeText", self.upgradeText, {.required = true});
+    field("pointsText", self.pointsText, {.required = true});
+    field("priceText", self.priceText, {.required = true});
+    field("confirmButton", self.confirmButton, {.required = true});
+    field("currencySpritePackView", self.currencySpritePackView, {.required = true});
+    field("perkPointsImage", self.perkPointsImage, {.required = true});
+  }
+
+ private:
+  void ProcessShow() override {
+    upgradeText->SetText(Payload().UpgradesText);
+    pointsText->SetText(std::to_string(Payload().PointsCount));
+    priceText->SetText(Payload().Price);
+    if (const auto* core = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>())
+      currencySpritePackView->SetSpritePack(&core->Config().hardCurrencyIconPack);
+    if (const auto* clans = ClanSource()) perkPointsImage->SetSprite(clans->GetPerkPointIcon()).Forget();
+    NoticeAlertController::ProcessShow();
+  }
+  Ref<Label> upgradeText, pointsText, priceText;
+  Ref<Button> confirmButton;
+  Ref<SpritePackView> currencySpritePackView;
+  Ref<AddressableSpriteView> perkPointsImage;
+};
+
+}  // namespace
+
+void DeclareClanAlerts() {
+  engine::The<engine::ComponentTypes>().Add<BadgeAlertAnimator>("BadgeAlertAnimator");
+  DeclareAlertView<NewStickerAlert, NewStickerAlertController>("NewStickerAlertController",
+                                                               "newStickerAlertTemplate");
+  DeclareAlertView<PerksResetAlert, PerksResetAlertController>("PerksResetAlertController",
+                                                               "perksResetAlertTemplate");
+  DeclareAlertView<PlayerBadgeAlert, BadgeAlertController>("BadgeAlertController",
+                                                           "playerBadgeAlertTemplate");
+  DeclareAlertView<NewPlayerBadgeAlert, NewPlayerBadgeAlertController>("NewPlayerBadgeAlertController",
+                                                                       "newPlayerBadgeAlertTemplate");
+  DeclareAlertView<ClanBadgeAlert, BadgeAlertController>("BadgeAlertController", "clanBadgeAlertTemplate");
+  DeclareAlertView<ClanPushDescriptionAlert, SlidingAlertController>("SlidingAlertController",
+                                                                     "clanPushDescriptionAlertController");
+  DeclareAlertView<ClanPushAlert, ClanPushAlertController>("ClanPushAlertController",
+                                                           "clanPushAlertController");
+  DeclareAlertView<ChatMentionAlert, ChatMentionAlertController>("ChatMentionAlertController",
+                                                                 "chatMentionAlertController");
+}
+
+}  // namespace Tovaru::GameCore::Features::Alerts
