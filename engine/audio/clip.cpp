@@ -31,7 +31,15 @@ Clip ReadWav(std::string_view bytes) {
 
 namespace {
 
-std::shared_ptr<Clip> Load(const Content& content, const std::string& name) {
+struct Hearing {
+  bool isHeard = true;
+};
+
+Clip SilenceFor(const SoundPlan& plan) {
+  return {{}, std::vector<Clip::Frame>(plan.FrameCount()), plan.loops, {}};
+}
+
+std::shared_ptr<Clip> Load(const Content& content, const std::string& name, bool isHeard) {
   const std::string path = "sound/" + name;
   if (content.Has(path + ".wav")) {
     auto clip = std::make_shared<Clip>(ReadWav(content.Read(path + ".wav")));
@@ -41,7 +49,7 @@ std::shared_ptr<Clip> Load(const Content& content, const std::string& name) {
   Reading reading(true);
   SoundPlan plan;
   ReadInto(Json::ParseContent(content.Read(path + ".json")), plan, reading);
-  auto clip = std::make_shared<Clip>(Render(plan));
+  auto clip = std::make_shared<Clip>(isHeard ? Render(plan) : SilenceFor(plan));
   clip->name = name;
   for (const Fault& fault : reading.faults) {
     clip->faults.push_back(path + ".json:" + std::to_string(fault.line) + ": " + fault.message);
@@ -51,18 +59,21 @@ std::shared_ptr<Clip> Load(const Content& content, const std::string& name) {
 
 }  // namespace
 
+void LoadSoundsAsSilence() { The<Hearing>().isHeard = false; }
+
 void DeclareSounds() {
   const Content& content = The<Content>();
-  The<Assets<Clip>>().SetSource({.exists =
-                                     [&](const std::string& name) {
-                                       return content.Has("sound/" + name + ".json") ||
-                                              content.Has("sound/" + name + ".wav");
-                                     },
-                                 .load = [&](const std::string& name) { return Load(content, name); },
-                                 .finish =
-                                     [](Clip& clip) {
-                                       for (const std::string& fault : clip.faults) LogError(fault);
-                                     }});
+  const Hearing& hearing = The<Hearing>();
+  The<Assets<Clip>>().SetSource(
+      {.exists =
+           [&](const std::string& name) {
+             return content.Has("sound/" + name + ".json") || content.Has("sound/" + name + ".wav");
+           },
+       .load = [&](const std::string& name) { return Load(content, name, hearing.isHeard); },
+       .finish =
+           [](Clip& clip) {
+             for (const std::string& fault : clip.faults) LogError(fault);
+           }});
 }
 
 }  // namespace engine::audio

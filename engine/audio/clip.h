@@ -25,4 +25,8 @@ Clip ReadWav(std::string_view bytes);
 // coin.wav. Called once at start.
 void DeclareSounds();
 
+// For runs that nobody hears, before the first load. Sound files are still read and checked, but not played
+// into samples, which takes a second for a piece of music.
+void LoadSoundsAsSilence();
+
 }  // namespace engine::audio

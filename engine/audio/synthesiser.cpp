@@ -145,13 +145,7 @@ class Voice {
 
 class Recording {
  public:
-  explicit Recording(const SoundPlan& plan) : plan(plan) {
-    float beats = 0;
-    for (const Track& track : plan.tracks) {
-      beats = std::max(beats, track.delay + float(track.notes.steps) * track.step);
-    }
-    samples.resize(size_t(beats * plan.beat * kRate));
-  }
+  explicit Recording(const SoundPlan& plan) : plan(plan), samples(plan.FrameCount()) {}
 
   void Play(const Track& track) {
     for (const Melody::Note& note : track.notes.notes) {
@@ -233,6 +227,13 @@ class Recording {
 };
 
 }  // namespace
+
+size_t SoundPlan::FrameCount() const {
+  float beats = 0;
+  for (const Track& track : tracks)
+    beats = std::max(beats, track.delay + float(track.notes.steps) * track.step);
+  return size_t(beats * beat * kRate);
+}
 
 Clip Render(const SoundPlan& plan) {
   Recording recording(plan);

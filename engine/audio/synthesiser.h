@@ -101,6 +101,8 @@ struct SoundPlan {
   Echo echo;
   std::vector<Track> tracks;
 
+  size_t FrameCount() const;  // until its last note is over, without what rings on
+
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("beat", self.beat, {.min = 0.005, .max = 10});

@@ -49,7 +49,7 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
   const std::string title = options.headless ? "" : The<Application>().name;
   The<Window>().Open(
       {options.width, options.height, options.headless, title, options.headless ? Pixels() : WindowIcon()});
-  if (!options.headless) The<audio::Mixer>().OpenSpeakers();
+  options.headless ? audio::LoadSoundsAsSilence() : The<audio::Mixer>().OpenSpeakers();
   ConnectDesktop();
   The<ui::Pointers>();
   bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });

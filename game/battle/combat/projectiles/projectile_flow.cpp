@@ -18,7 +18,7 @@ class HitCheckTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity skill, World&) override {
     const bool isShotAtPlace = invoker.Has<ProjectileNotTargetTag>() || skill.Has<ProjectileNotTargetTag>();
-    if (isShotAtPlace || HasLostTarget(invoker)) {
+    if (isShotAtPlace || HasLostTarget(invoker) || AimsAtBody(skill)) {
       for (Entity entity : {invoker, skill}) {
         if (const auto* flight = FindFlight(entity)) return flight->Reached();
       }
@@ -27,6 +27,11 @@ class HitCheckTask final : public ConditionTask {
   }
 
  private:
+  // A body takes no damage, so the shot would stay in it and hit again in every frame.
+  static bool AimsAtBody(Entity skill) {
+    auto* targets = skill.TryGet<Targets>();
+    return targets && IsDead(targets->GetTarget());
+  }
   // An arc goes on to where its target was, and hits nobody there.
   static bool HasLostTarget(Entity projectile) {
     const auto* flight = FindFlight(projectile);

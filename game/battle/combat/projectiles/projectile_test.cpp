@@ -64,6 +64,16 @@ TEST_F(ProjectileTest, AnArrowHitsWhenItArrives) {
   EXPECT_EQ(CountShots(), 0);
 }
 
+TEST_F(ProjectileTest, AShotEndsInABody) {
+  AddArcher(R"({ "type": "Linear" })");
+  Entity goblin = AddGoblin({2, 0});
+  while (CountShots() == 0) Tick(0.05f);
+  goblin.Get<Health>().SetValue(0);
+  Tick(0.05f, 6);
+  ASSERT_TRUE(goblin.IsAlive());
+  EXPECT_EQ(CountShots(), 0);
+}
+
 TEST_F(ProjectileTest, EveryFlightEndsAtItsTarget) {
   for (const char* flight :
        {R"({ "type": "Ballistic", "launchAngle": 45 })", R"({ "type": "Ballistic", "launchAngle": -80 })",

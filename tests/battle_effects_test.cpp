@@ -1,0 +1,60 @@
+#include "game/battle/view/effects/fx_controllers.h"
+#include "game/battle/view/projectiles/projectile_view.h"
+#include "game/sound/game_sound.h"
+#include "tests/battle_testing.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using testing::ElementsAre;
+
+class BattleShowTest : public PlayedBattleTest {
+ protected:
+  static std::vector<std::string> Music() {
+    std::vector<std::string> heard;
+    for (const auto& source : dynamic_cast<MusicManager&>(DI::Need<IMusicManager>()).Sources()) {
+      if (source.IsPlaying()) heard.push_back(source.GetClip()->name);
+    }
+    return heard;
+  }
+  void Play(float seconds) { game.driver->Step(int(seconds * 60)); }
+};
+
+TEST_F(BattleShowTest, ABattleHasItsOwnMusicItsSoundsAndTheRangeCircle) {
+  auto seesCircle = [] {
+    return Castle().Get<UnitController>().view->SceneObject()->Child("RangeView")->IsActive();
+  };
+  SecondsUntil([] { return Castle().Has<UnitController>(); });
+  Play(1);
+  EXPECT_THAT(Music(), ElementsAre("music/hub"));
+  EXPECT_FALSE(seesCircle());
+
+  game.StartBattle(0);
+  SecondsUntil([] { return !All<ProjectileViewAsset>().empty(); });
+  Play(0.05f);
+  EXPECT_TRUE(DI::Need<ISfxManager>().IsSfxSourcePlaying(SfxSource::World));
+  EXPECT_THAT(Music(), ElementsAre("music/battle"));
+  EXPECT_TRUE(seesCircle());
+
+  game.CloseBattle();
+  Play(1);
+  EXPECT_THAT(Music(), ElementsAre("music/hub"));
+}
+
+TEST_F(BattleShowTest, WhatIsBoughtInTheHubIsShownOnTheCastle) {
+  SecondsUntil([] { return Battles().IsLocationOpen() && Castle().Has<UnitController>(); });
+  Battles().EndSpawnHubEnemy();
+  Play(2);
+  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  const size_t before = All<FxView>().size();
+  upgrades.SendUpgradeEvent("damage", *upgrades.GetProperty("damage"));
+  EXPECT_EQ(All<FxView>().size(), before + 1);
+  upgrades.SetUpgradeCategoryEffect("attack", 0);  // of the defenders
+  EXPECT_EQ(All<FxView>().size(), before + 2);
+  upgrades.SetUpgradeCategoryEffect("defence", 1);  // with another look
+  EXPECT_GT(All<FxView>().size(), before + 2);
+  SecondsUntil([] { return Castle().Get<UnitController>().animation->RigIdLast() == "castle_stone"; });
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
