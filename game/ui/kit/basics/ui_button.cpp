@@ -1,6 +1,7 @@
 #include "game/ui/kit/basics/ui_button.h"
 
-#include "engine/audio/play.h"
+#include "foundation/base/di.h"
+#include "game/api/sound.h"
 
 namespace Tovaru::Game {
 
@@ -38,6 +39,10 @@ void UIButton::OnPointerClick(const engine::ui::PointerEvent& event) {
   Button::OnPointerClick(event);
 }
 
-void UIButton::SoundPress() const { engine::audio::PlaySound(Sound()); }
+void UIButton::SoundPress() {
+  if (Sound().empty()) return;
+  const LazyInject<ISfxManager> sounds;  // none while the game starts
+  sounds ? sounds->Play(Sound()) : Button::SoundClick();
+}
 
 }  // namespace Tovaru::Game

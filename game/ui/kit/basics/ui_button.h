@@ -4,7 +4,7 @@
 namespace Tovaru::Game {
 
 // Every "button" of a template is one of these while the game runs. It sounds at the press, and the tutorial
-// can act in the player's place.
+// can act in the player's place. Its "sound" is a preset of config/fx.json.
 class UIButton final : public engine::ui::Button {
  public:
   const engine::Event<>& OnDown() const { return OnPress(); }
@@ -24,7 +24,7 @@ class UIButton final : public engine::ui::Button {
 
  private:
   void SoundClick() override {}  // it has been heard at the press
-  void SoundPress() const;
+  void SoundPress();
 };
 
 }  // namespace Tovaru::Game

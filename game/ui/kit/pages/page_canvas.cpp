@@ -1,7 +1,7 @@
 #include "game/ui/kit/pages/page_canvas.h"
 
-#include "engine/audio/play.h"
 #include "game/api/routes.h"
+#include "game/api/sound.h"
 #include "game/ui/kit/currencies/currency_container.h"
 
 namespace Tovaru::Game {
@@ -24,6 +24,6 @@ void PageCanvas::OnLateFrame() {
     CurrencyContainer::SetBlockUpdate(false);
 }
 
-void PageCanvas::PlaySfx(const SfxKey& key) { engine::audio::PlaySound(key); }
+void PageCanvas::PlaySfx(const SfxKey& key) { if (const LazyInject<ISfxManager> sounds; sounds) sounds->Play(key); }
 
 }  // namespace Tovaru::Game
