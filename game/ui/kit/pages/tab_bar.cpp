@@ -121,9 +121,8 @@ void HubTabBarContainer::SwitchTab(HubPageType page) {
   if (const LazyInject<IBattleManager> battle; battle && battle->IsBattle()) return;
   if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) {
     if (page != HubPageType::Clans) return;
-    return GameCore::ShowToast(
-        GameCore::NotificationType::Warning,
-        GameCore::Localize("COMPLETE_LOCATION_CLANS", {DI::Need<ClansVersusConfig>().openClansId}));
+    const int32_t location = DI::Need<ClansVersusConfig>().openClansId + 1;  // players count from 1
+    return GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("COMPLETE_LOCATION_CLANS", {location}));
   }
   TabSwitches& switches = engine::The<TabSwitches>();
   if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;
