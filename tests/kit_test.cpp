@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/testing/played_game.h"
+#include "engine/data/translations.h"
 #include "engine/scene/templates.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/toasts/notifications_feature.h"
@@ -15,7 +16,9 @@
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/widgets/camera_position.h"
 #include "game/ui/kit/widgets/rig_container.h"
+#include "game/ui/kit/widgets/scroll_gradients.h"
 #include "game/ui/kit/widgets/timers.h"
 
 namespace Tovaru::Game {
@@ -40,6 +43,9 @@ class KitTest : public testing::Test {
     Object& object = engine::Instantiate("kit/" + address, sheet);
     object.SetName("Widget");
     return object.Get<T>();
+  }
+  Object& Build(std::string_view json) {
+    return engine::Instantiate(engine::Template{"test", engine::Json::Parse(json)}, sheet);
   }
   static ShoppingManager& Money() { return DI::Need<ShoppingManager>(); }
   static Drops::DropItemSystem& Icons() { return *Drops::FindDropSystem(); }
@@ -140,6 +146,46 @@ TEST_F(KitTest, ATimerCompletesOnceAndMayBeStartedAgainFromThere) {
   timer.Tick();
   EXPECT_EQ(heard, 2);
   EXPECT_FALSE(driver.Sees("Sheet/Widget"));
+}
+
+TEST_F(KitTest, ATextThatWasFilledWhileHiddenKeepsItsValuesAndFollowsTheLanguage) {
+  Object& object =
+      Build(R"({"name": "Words", "active": false, "text": {}, "uiText": {"key": "PRICE_LEVELS"}})");
+  object.Get<UIText>().SetTextParams(UITextData(TextParams{"3"}));
+  object.SetActive(true);
+  EXPECT_EQ(driver.Text("Words"), "3 LV");
+  The<engine::Translations>().SetLanguage("ru");
+  EXPECT_EQ(driver.Text("Words"), "3 УР.");
+}
+
+TEST_F(KitTest, AnEdgeFadesWhereThereIsMoreBeyondIt) {
+  Object& list = Build(
+      R"({"name": "List", "rect": {"size": [200, 100]}, "scroll": {"horizontal": true, "vertical": false},
+    "components": [{"type": "ScrollGradientChanger", "scrollRect": "#."}], "children": [
+      {"name": "Content", "rect": {"anchor": "left", "size": [600, 100]}},
+      {"name": "LeftGradient", "image": {}}, {"name": "RightGradient", "image": {}}]})");
+  const auto alpha = [&](const char* edge) {
+    return list.Child(edge)->Get<engine::ui::Image>().GetColor().a;
+  };
+  list.Get<ScrollGradientChanger>().Init();
+  EXPECT_EQ(alpha("LeftGradient"), 0);
+  EXPECT_EQ(alpha("RightGradient"), 1);
+  list.Child("Content")->Rect().SetSize({150, 100});
+  driver.Step(2);
+  EXPECT_EQ(alpha("RightGradient"), 0);
+}
+
+TEST_F(KitTest, TheCastleStandsAtItsAnchorAlsoInAnotherWindow) {
+  Object& anchor =
+      Build(R"({"name": "Anchor", "rect": {"position": [-150, 200]}, "cameraAnchor": "Castle"})");
+  anchor.Get<CameraPositionContainer>().Init();
+  const auto& cameras = DI::Need<CamerasController>();
+  for (const int width : {720, 1600}) {
+    driver.Resize(width, 1280);
+    driver.Wait(3);
+    const Vec2 castle = cameras.WorldToScreenPoint(cameras.Target()->Position(), &anchor);
+    EXPECT_LT(engine::Distance(castle, anchor.Position().Flat()), 4) << width;
+  }
 }
 
 TEST_F(KitTest, AFigureWearsTheLookThatWasAskedForLast) {

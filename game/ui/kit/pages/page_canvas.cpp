@@ -24,6 +24,8 @@ void PageCanvas::OnLateFrame() {
     CurrencyContainer::SetBlockUpdate(false);
 }
 
-void PageCanvas::PlaySfx(const SfxKey& key) { if (const LazyInject<ISfxManager> sounds; sounds) sounds->Play(key); }
+void PageCanvas::PlaySfx(const SfxKey& key) {
+  if (const LazyInject<ISfxManager> sounds; sounds) sounds->Play(key);
+}
 
 }  // namespace Tovaru::Game

@@ -122,7 +122,8 @@ void HubTabBarContainer::SwitchTab(HubPageType page) {
   if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) {
     if (page != HubPageType::Clans) return;
     const int32_t location = DI::Need<ClansVersusConfig>().openClansId + 1;  // players count from 1
-    return GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("COMPLETE_LOCATION_CLANS", {location}));
+    return GameCore::ShowToast(GameCore::NotificationType::Warning,
+                               GameCore::Localize("COMPLETE_LOCATION_CLANS", {location}));
   }
   TabSwitches& switches = engine::The<TabSwitches>();
   if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;
