@@ -177,7 +177,7 @@ TEST_F(KitTest, AnEdgeFadesWhereThereIsMoreBeyondIt) {
 
 TEST_F(KitTest, TheCastleStandsAtItsAnchorAlsoInAnotherWindow) {
   Object& anchor =
-      Build(R"({"name": "Anchor", "rect": {"position": [-150, 200]}, "cameraAnchor": "Castle"})");
+      Build(R"({"name": "Anchor", "rect": {"position": [-150, 200]}, "cameraAnchor": {"kind": "Castle"}})");
   anchor.Get<CameraPositionContainer>().Init();
   const auto& cameras = DI::Need<CamerasController>();
   for (const int width : {720, 1600}) {

@@ -7,7 +7,6 @@
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
 #include "framework/meta_ui/declare.h"
-#include "framework/meta_ui/drops/drop_system.h"
 #include "framework/save/declare.h"
 #include "framework/time/declare.h"
 #include "framework/ui/declare.h"
@@ -24,7 +23,6 @@ void DeclareFramework() {
   DeclareLocalization();
   DeclareSave();
   DeclareTime();
-  Features::Drops::DeclareDrops();
   DeclareCoreUi();
   DeclareMetaUi();
 }

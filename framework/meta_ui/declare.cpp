@@ -1,11 +1,13 @@
 #include "framework/meta_ui/declare.h"
 
+#include "framework/meta_ui/drops/drop_system.h"
 #include "framework/meta_ui/rewards/reward_controllers.h"
 #include "framework/meta_ui/updates/app_update_feature.h"
 
 namespace Tovaru::GameCore {
 
 void DeclareMetaUi() {
+  Features::Drops::DeclareDrops();
   Features::Rewards::DeclareRewards();
   Features::AppUpdate::DeclareAppUpdate();
 }

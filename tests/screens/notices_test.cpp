@@ -50,7 +50,14 @@ NOTICE(Consent, "alerts/consent") { Raise<GDPRAlert>(nullptr); }
 NOTICE(PurchaseConfirmation, "alerts/purchase_confirmation") {
   Raise<PurchaseConfirmationAlert>(1500, Unheard, nullptr);
 }
-NOTICE(Awards, "alerts/awards") { Raise<BonusAlert>(BonusAlertContent()); }
+NOTICE(Awards, "alerts/awards") {
+  BonusAlertContent content;
+  content.DataContainer.AddData("0", "100");
+  content.DataContainer.AddData("0", 250);
+  content.DataContainer.AddData("1", "40");
+  Raise<BonusAlert>(content);
+  game.driver->WaitForText("350");
+}
 NOTICE(BonusRestart, "alerts/bonus_restart") { Raise<BonusRestartAlert>(); }
 
 NOTICE(Badge, "alerts/clans/badge") {

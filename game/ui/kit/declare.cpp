@@ -1,6 +1,7 @@
 #include "game/ui/kit/declare.h"
 
 #include "engine/scene/templates.h"
+#include "game/ui/kit/currencies/currency_award.h"
 #include "game/ui/kit/currencies/hub_bar.h"
 #include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/tab_bar.h"
@@ -43,6 +44,7 @@ void DeclareKit() {
 
   types.Add<CurrencyItem>("CurrencyItem");
   types.Add<CurrencyShortItem>("CurrencyShortItem");
+  types.Add<CurrencyAwardController>("CurrencyAwardController");
   types.Add<CurrencyContainer>("CurrencyContainer");
   types.Add<CurrencyContainerAnimationMove>("CurrencyContainerAnimationMove");
   types.Add<CurrencyContainerDrop>("CurrencyContainerDrop");
