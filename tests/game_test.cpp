@@ -38,7 +38,7 @@ Life Live(const std::string& data) {
   The<Loop>().Pause();
   game.program->Step();
   The<Loop>().Resume();
-  game.driver->Tap("Home/Page/Heroes");
+  game.driver->Tap("HeroesTab");
   game.driver->WaitForText("Archer");
   game.driver->Key("Escape");
   game.driver->WaitUntil([&] { return !game.driver->Find("Screens/Heroes"); }, "the way back");

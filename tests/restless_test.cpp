@@ -52,7 +52,7 @@ TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
   driver.WaitUntil([&] { return !router.IsOrderLoading(); }, "the end of it all");
   router.GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
   game.WaitForHome();
-  driver.Tap("Home/Page/Heroes");
+  driver.Tap("HeroesTab");
   driver.WaitForText("Archer");
   driver.Key("Escape");
   driver.WaitUntil([&] { return !driver.Find("Heroes/Panel"); }, "the way back");

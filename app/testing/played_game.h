@@ -18,7 +18,7 @@ constexpr double kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
 //
 //   PlayedGame game({.player = TestPlayer::Late, .language = "ru"});
 //   game.WaitForHome();
-//   game.driver->Tap("Home/Page/Heroes");
+//   game.driver->Tap("HeroesTab");
 //   game.Restart(3 * kDay);
 //
 // Every run is the same: chance is seeded, and time begins at kTestStartTime and follows the frames. An error

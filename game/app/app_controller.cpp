@@ -94,6 +94,7 @@ void AppController::OnStarted() {
 
 void AppController::PrepareRouter() {
   routerConfig = Managers::Router::RouterConfig::Load();
+  bag += DI::Offer<Managers::Router::RouterConfig>(&routerConfig);
   auto starting = IRouterStart::Make();
   starting->Init(routerConfig).Forget();
   starting->ShowLoadingScreen(routerConfig.StartAppLoadingKey(), true).Forget();

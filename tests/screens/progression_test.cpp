@@ -1,3 +1,3 @@
 #include "tests/screens/sample.h"
 
-SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("Home/Page/Heroes"); }
+SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("HeroesTab"); }

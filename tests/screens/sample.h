@@ -5,7 +5,7 @@ namespace app {
 
 // Opens one screen the way the game does. Each area has its samples in a file of its own in this folder:
 //
-//   SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("Home/Page/Heroes"); }
+//   SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("HeroesTab"); }
 //   SCREEN(Welcome, "hub/tutorial/welcome", .players = {TestPlayer::New}) { game.driver->WaitFor("Welcome");
 //   }
 //

@@ -2,12 +2,16 @@
 
 #include "game/ui/hub/example/declare.h"
 #include "game/ui/hub/home/declare.h"
+#include "game/ui/hub/mine/declare.h"
+#include "game/ui/hub/skins/declare.h"
 
 namespace Tovaru::Game {
 
 void DeclareHub() {
   DeclareExample();
   DeclareHome();
+  DeclareMine();
+  DeclareSkinViews();
 }
 
 }  // namespace Tovaru::Game

@@ -6,6 +6,7 @@
 #include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/kit/pages/wave_record.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
@@ -56,6 +57,8 @@ void DeclareKit() {
   types.Add<IconReceiver>("IconReceiver", "dropReceiver", "tag");
 
   types.Add<BattleHubTopContainer>("BattleHubTopContainer");
+  types.Add<BattleHubWaveContainer>("BattleHubWaveContainer");
+  types.Add<BattleHubWaveItem>("BattleHubWaveItem");
   types.Add<HubTabBarContainer>("HubTabBarContainer");
   types.Add<TabItem>("TabItem");
   types.Add<TabCounter>("TabCounter");

@@ -1,49 +1,126 @@
 #include "game/ui/hub/home/home_page.h"
 
+#include "engine/core/wait.h"
+#include "engine/data/translations.h"
+#include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/back_press_feature.h"
-#include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
-#include "game/api/routes.h"
-#include "game/battle/flow/cameras/cameras_controller.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
-#include "game/meta/story/storyline_state.h"
+#include "game/core/features.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/ui/kit/currencies/hub_bar.h"
 
 namespace Tovaru::Game {
 
-using GameCore::TQGC;
-using GameCore::Features::BackPress::BackPressFeature;
-using Managers::Router::RoutKeys::Hub::hubHeroesPage;
+using GameCore::Features::Screens::CoreScreens;
 
-engine::Task<> HomePage::Init() {
-  co_await PageCanvas::Init();
-  topBar->Init(disp);
-  disp += OnBack().Subscribe([] { TQGC::GetFeature<BackPressFeature>()->AskToLeave(); });
-  disp += heroes->OnClick().Subscribe([this] { router->GoTo(hubHeroesPage); });
-  disp += settingsButton->OnClick().Subscribe([] {
-    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
-  });
-  disp += battle->OnClick().Subscribe([this] {
-    router->SetBackPressState(false);
-    router->SetUserControlState(false);
-    battles->StartBattle(DI::Get<ActivitiesState>()->Storyline().GetNextLocation());
-  });
-  ShowLocation();
-  try {
-    co_await battles->RespawnEnemyHubStoryLocation();
-  } catch (const engine::Cancelled&) {
-    co_return;  // a battle or another location has taken its place
-  }
-  cameras->SetVirtualCamera(VirtualType::Hub, {0.5f, 0.54f});
+namespace {
+
+void AskToLeave() {
+  if (auto* backPress = FindFeature<GameCore::Features::BackPress::BackPressFeature>())
+    backPress->AskToLeave();
 }
 
-void HomePage::ShowLocation() {
-  const StorylineState& storyline = DI::Get<ActivitiesState>()->Storyline();
-  const LocationInfo* current = storyline.CurrentLocation();
-  if (!current) return;
-  const int32_t passed = std::min(current->LastPassedWave(), current->CountWaves());
-  location->SetKey("LOCATION_" + current->Data().id);
-  wave->SetKey("WAVE_OF", std::min(passed + 1, current->CountWaves()), current->CountWaves());
-  progress->SetShare(float(passed) / float(std::max(1, current->CountWaves())));
+}  // namespace
+
+engine::Task<> BattlePageCanvas::Init() {
+  Unwire();  // it may be opened over itself
+  DI::Need<ShopState>().Free().Execute();
+  co_await PageCanvas::Init();
+  if (!rateModel) rateModel.emplace();
+}
+
+engine::Task<> BattlePageCanvas::PostInit() {
+  const engine::Ref<BattlePageCanvas> self = this;
+  const BattleResultInfo* earned = DI::Need<BattleState>().LastRewardInfo();
+  const BattleResultInfo::Chests chests = earned ? earned->ChestTakeResults() : BattleResultInfo::Chests();
+  if (!battles->IsLocationOpen() && !battles->IsBattle()) {
+    battles->OpenStorylineLocation();
+    co_await engine::Until(
+        [self] { return !self || self->battles->IsLocationOpen() || self->battles->IsBattle(); });
+    if (!self) co_return;
+  }
+  try {
+    if (!battles->IsHubSpawn() && !battles->IsBattle()) battles->StartSpawnHubEnemy();
+    Wire();
+    languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ReInit(); });
+    ShowChests(chests);
+    StopEntryQueue();
+    entryQueue = RunEntryQueue(entryStop.Token());
+  } catch (...) {
+    engine::LogCaught("The home page is not complete");
+  }
+}
+
+void BattlePageCanvas::OnHide() {
+  languages.End();
+  StopEntryQueue();
+  Unwire();
+  CompleteFlyingIcons();
+}
+
+void BattlePageCanvas::Wire() {
+  // First what the player needs to get out of here, whatever fails below.
+  disp += OnBack().Subscribe([this] { OpenExitScreen(); });
+  disp += settingsButton->OnClick().Subscribe([this] { OpenSettings(); });
+  castlePosition->Init();
+  selector->Init(disp);
+  if (const auto* bar = dynamic_cast<CurrencyContainerDrop*>(&topBar->Bar()))
+    disp += bar->OnKeysDropped().Subscribe([this] { keysBox->PlayAddKeysBoxAsync().Forget(); });
+  topBar->Init(disp);
+  if (auto* screens = CoreScreens())
+    disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
+  for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
+  disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
+    if (!IsCurrent() || battles->IsBattle()) return;
+    selector->Refresh();
+    castlePosition->Init();
+  });
+}
+
+void BattlePageCanvas::Unwire() {
+  for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->DisableOnHome();
+  topBar->Disable();
+  disp.Clear();
+}
+
+void BattlePageCanvas::ReInit() {
+  Unwire();
+  hubContainer->InjectActivation(disp);
+  Wire();
+}
+
+bool BattlePageCanvas::IsCurrent() const { return router->CurrentRout().Get().Get() == this; }
+
+void BattlePageCanvas::OpenSettings() const {
+  GameCore::Features::Screens::SettingsFragmentOptions options;
+  options.ActionButtonLocalisationKey = exitKey.Text();
+  options.ActionInvocationHandler = AskToLeave;
+  if (auto* screens = CoreScreens()) screens->OpenSettings(options);
+}
+
+void BattlePageCanvas::OpenExitScreen() const {
+  const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
+  if (IsGoingBack() || !entryQueue.IsDone() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert()))
+    return;
+  auto* screens = CoreScreens();
+  screens && screens->HasOpenedPanels() ? screens->CloseCurrentFragment() : AskToLeave();
+}
+
+UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {
+  if (key == TutorialTriggerKey::HubMining) {
+    DI::Need<IMineManager>().SetTutorialCapacity();
+    return miningBuild->GetTriggerTarget(key);
+  }
+  UIButton* button = selector->GetTriggerTarget(key);
+  return button ? button : hubContainer->GetTriggerTarget(key);
+}
+
+void BattlePageCanvas::SetStartEvent(TutorialTriggerKey key) {
+  if (key != TutorialTriggerKey::Block) return;
+  isBlockedOtherRouts = true;
+  StopEntryQueue();
 }
 
 }  // namespace Tovaru::Game

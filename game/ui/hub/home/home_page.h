@@ -1,42 +1,79 @@
 #pragma once
-#include "engine/ui/button.h"
-#include "engine/ui/label.h"
-#include "engine/ui/slider.h"
+#include "game/meta/story/battle_result_info.h"
+#include "game/ui/hub/home/prompts.h"
+#include "game/ui/hub/mine/mine_building.h"
+#include "game/ui/hub/selector/location_container.h"
+#include "game/ui/hub/widgets/keys_box.h"
+#include "game/ui/hub/widgets/keys_storage.h"
+#include "game/ui/hub/widgets/side_buttons.h"
 #include "game/ui/kit/pages/page_canvas.h"
 #include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/kit/widgets/camera_position.h"
 
 namespace Tovaru::Game {
 
 class BattleManager;
-class CamerasController;
 
 // Where the player comes home to: the castle at the place that he fights for, and the ways to everything
-// else.
-class HomePage final : public PageCanvas {
+// else. Each time he does, the entry queue tells him what is new.
+class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public ITutorialDataReceiver {
  public:
   engine::Task<> Init() override;
-  void OnHide() override { topBar->Disable(); }
+  engine::Task<> PostInit() override;
+  void OnHide() override;
+
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+  void SetStartEvent(TutorialTriggerKey key) override;
+  void Reset() override { isBlockedOtherRouts = false; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     PageCanvas::Fields(self, field);
     field("topBar", self.topBar, {.required = true});
-    field("location", self.location, {.required = true});
-    field("wave", self.wave, {.required = true});
-    field("progress", self.progress, {.required = true});
-    field("battle", self.battle, {.required = true});
-    field("heroes", self.heroes, {.required = true});
+    field("castle", self.castlePosition, {.required = true});
+    field("page", self.selector, {.required = true});
+    field("mine", self.miningBuild, {.required = true});
+    field("keysBox", self.keysBox, {.required = true});
+    field("keysStorage", self.keysStorage, {.required = true});
+    field("events", self.calendarEventsButton, {.required = true});
+    field("hellMode", self.hellModeButton, {.required = true});
     field("settingsButton", self.settingsButton, {.required = true});
+    field("exitKey", self.exitKey, {.required = true});
   }
 
  private:
-  void ShowLocation();
+  void Wire();
+  void Unwire();
+  void ReInit();
+  bool IsCurrent() const;
+  void OpenSettings() const;
+  void OpenExitScreen() const;
+
+  // entry_queue.cpp
+  void ShowChests(const BattleResultInfo::Chests& chests);
+  engine::Task<> RunEntryQueue(engine::CancelToken stop);
+  engine::Task<> ShowNews(engine::CancelToken stop);
+  void StopEntryQueue();
+
   engine::Ref<BattleHubTopContainer> topBar;
-  engine::Ref<engine::ui::Label> location, wave;
-  engine::Ref<engine::ui::Slider> progress;
-  engine::Ref<engine::ui::Button> battle, settingsButton, heroes;
+  engine::Ref<CameraPositionContainer> castlePosition;
+  engine::Ref<LocationContainer> selector;
+  engine::Ref<MiningBuildContainer> miningBuild;
+  engine::Ref<KeysBoxContainer> keysBox;
+  engine::Ref<KeysStorageContainer> keysStorage;
+  engine::Ref<CalendarEventsButton> calendarEventsButton;
+  engine::Ref<HellModeButtonView> hellModeButton;
+  engine::Ref<UIButton> settingsButton;
+  LocalizeKey exitKey;
   LazyInject<BattleManager> battles;
-  LazyInject<CamerasController> cameras;
+
+  std::optional<RateModel> rateModel;
+  AppTrackingModel appTrackingModel;
+  std::weak_ptr<const ChestTakeResult> shownChest;  // the first of the last battle's
+  engine::Task<> entryQueue;
+  engine::CancelSource entryStop;
+  bool isBlockedOtherRouts = false;  // by the tutorial
+  engine::Subscription languages;
 };
 
 }  // namespace Tovaru::Game

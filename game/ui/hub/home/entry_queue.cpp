@@ -1,0 +1,84 @@
+// What the home page shows by itself when the player comes to it.
+#include "engine/core/wait.h"
+#include "foundation/base/logger.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/ui/hub/common/screens.h"
+#include "game/ui/hub/home/home_page.h"
+
+namespace Tovaru::Game {
+
+using namespace Managers::Router;
+
+namespace {
+
+// The token is cancelled when the page hides or goes.
+void ThrowIfNotAtHome(const engine::CancelToken& stop) {
+  stop.ThrowIfCancelled();
+  if (DI::Need<BattleManager>().IsBattle()) throw engine::Cancelled();
+}
+
+}  // namespace
+
+void BattlePageCanvas::ShowChests(const BattleResultInfo::Chests& chests) {
+  if (chests.empty() || shownChest.lock() == chests.front()) return;
+  shownChest = chests.front();
+  ChestTakeResult summary{.chestId = chests.front()->chestId};
+  for (const auto& chest : chests) MergeChestRewards(summary.rewards, chest->rewards);
+  OpenChestScreen(std::move(summary));
+}
+
+void BattlePageCanvas::StopEntryQueue() {
+  entryStop.Cancel();
+  entryQueue = {};
+}
+
+engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
+  appTrackingModel.TryToStartInitRequest().Forget();
+  try {
+    // News wait for the chests to be put away.
+    co_await engine::Until(
+        [this] { return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading(); }, stop);
+    co_await engine::Frames(3, stop);
+    ThrowIfNotAtHome(stop);
+    if (IsTutorialActive() || isBlockedOtherRouts) {
+      DebugUtils::Log("BattlePageCanvas", "clearing tutorial fullInitDisp");
+      co_return;
+    }
+    const engine::Task<> news = ShowNews(stop);
+    co_await news;
+  } catch (const engine::Cancelled&) {
+    // What is left comes the next time.
+  } catch (...) {
+    engine::LogCaught("The home page cannot show its news");
+  }
+}
+
+engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
+  selector->Refresh();
+  auto* offers = HasScreen(RoutKeys::Hub::offer) ? DI::Get<IUnseenOffers>() : nullptr;
+  if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
+    const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};
+    const auto opening =
+        router->GoToAsync(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false, arguments);
+    co_await opening;
+    ThrowIfNotAtHome(stop);
+  } else if (IsChangeStatus() && HasScreen(RoutKeys::Hub::playerStatus)) {
+    router->GoTo(RoutKeys::Hub::playerStatus);
+    co_return;
+  } else if (!KeysBoxContainer::IsAvailableOpenAlert()) {
+    rateModel->TryOpenRate();
+  }
+
+  selector->ShowHardModeInfo();
+  hellModeButton->ShowHellModeAlert();
+  const engine::Task<> box = keysBox->ShowKeysBoxAlerts();
+  co_await box;
+  ThrowIfNotAtHome(stop);
+  const engine::Task<> storage = keysStorage->ShowKeysAlert();
+  co_await storage;
+  ThrowIfNotAtHome(stop);
+  calendarEventsButton->ShowVersusMap();
+}
+
+}  // namespace Tovaru::Game

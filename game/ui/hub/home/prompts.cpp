@@ -1,0 +1,66 @@
+#include "game/ui/hub/home/prompts.h"
+
+#include "framework/core/start_services.h"
+#include "framework/core/tracking_prompt.h"
+#include "framework/ui/rate/rate_feature.h"
+#include "game/api/battle_flow.h"
+#include "game/core/features.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::Game {
+
+RateModel::RateModel() {
+  const IBattleFlow& flow = DI::Need<IBattleFlow>();
+  const auto forget = [this](auto...) { isWon = isAfterBattle = isTryOpen = false; };
+  disp += flow.OnStartBattle().Subscribe(forget);
+  disp += flow.OnStartCustomBattle().Subscribe(forget);
+  disp += flow.OnEndBattle().Subscribe([this, &flow](const BattleProgress& battle) {
+    isWon = battle.result == BattleResult::Win && flow.CurrentBattleType() == BattleType::None;
+  });
+  disp += flow.OnCloseBattle().Subscribe([this](int32_t) {
+    isAfterBattle = true;
+    isTryOpen = false;
+  });
+}
+
+bool RateModel::IsAvailableOpenRate() const {
+  return isAfterBattle && isWon && !isTryOpen &&
+         DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= 0;
+}
+
+void RateModel::TryOpenRate() {
+  if (!IsAvailableOpenRate()) return;
+  isTryOpen = true;
+  if (auto* rate = FindFeature<GameCore::Features::Rate::RateFeature>()) rate->TryToOpenRate();
+}
+
+engine::Task<> AppTrackingModel::TryToStartInitRequest() {
+  using GameCore::Adapters::AppTracking::AppTrackingStatus;
+  auto* tracking = FindFeature<GameCore::ITrackingConsent>();
+  if (isComplete || !tracking) co_return;
+  const engine::Ref<AppTrackingModel> self = this;
+  const auto asking = tracking->GetStatusAsync();
+  const AppTrackingStatus status = co_await asking;
+  bool isAuthorized = status == AppTrackingStatus::Authorized;
+  if (auto* prompt = FindFeature<GameCore::ITrackingPrompt>(); prompt && self && !isAuthorized) {
+    const engine::Task<bool> answer = prompt->AskForTracking();
+    isAuthorized = co_await answer;
+  }
+  if (!self) co_return;
+  isComplete = isAuthorized;
+  if (CanLoadAds(status)) PreloadAds();
+}
+
+void AppTrackingModel::PreloadAds() {
+  if (std::exchange(hasPreloaded, true)) return;
+  auto* preload = FindFeature<GameCore::IAdsPreload>();
+  if (preload && !preload->IsRewardedAdsAvailable()) preload->TryToLoadRewardedAdsAsync().Forget();
+}
+
+bool IsChangeStatus() {
+  return DI::Need<ActivitiesState>().Storyline().GetNextLocation() > 1 &&
+         DI::Need<ShopState>().Status().IsRequiredShowAlert();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,26 @@
+#include "game/ui/hub/mine/mine_view_model.h"
+
+#include "foundation/base/amounts.h"
+#include "game/meta/mine/mine_manager.h"
+
+namespace Tovaru::Game {
+
+float IMineContainerViewModel::Share() const {
+  const double gold = CurrentSoft(), capacity = CurrentSoftCapacity();
+  return capacity > 0 ? float(gold / capacity) : float(gold > 0);
+}
+
+std::string IMineContainerViewModel::GoldOfCapacity() const {
+  using Utils::AmountUtils::ToPrettyString;
+  return ToPrettyString(CurrentSoft()) + "/" + ToPrettyString(CurrentSoftCapacity());
+}
+
+void MineContainerViewModel::Init(IMineManager& mine) {
+  capacity = mine.SoftCurrentMaxCapacity();
+  gold.SetAndNotify(mine.SoftCurrent());  // its share of the capacity may be new
+  tickTime = engine::ToText(mine.SoftCurrentTickTime());
+  tickSize = engine::ToText(mine.SoftCurrentTickSize());
+  payouts = mine.OnRewardsUpdate().Subscribe([this](float now) { gold = now; });
+}
+
+}  // namespace Tovaru::Game

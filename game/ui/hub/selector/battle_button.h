@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/ui/label.h"
+#include "game/ui/hub/common/shown_copies.h"
+#include "game/ui/hub/selector/battle_button_model.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/ui_button.h"
+
+namespace Tovaru::Game {
+
+// Starts a battle, and says what it can bring: the factor of gold, and an icon for everything else.
+class BattleButtonView final : public engine::Component {
+ public:
+  enum class State : int32_t { Active = 0, DeActive = 1 };
+
+  UIButton& Button() const { return *button; }
+  void SwitchState(State state) const;
+  void UpdateView(const BattleButtonViewModel& model, int32_t locationIndex);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("activeState", self.activeState);
+    field("deActiveState", self.deActiveState);
+    field("rewardTemplate", self.rewards.pattern, {.required = true});
+    field("factorText", self.factorText, {.required = true});
+    field("defaultBg", self.defaultBg, {.required = true});
+    field("goldMadnessBg", self.goldMadnessBg, {.required = true});
+  }
+
+ private:
+  void AddReward(const Picture& icon);
+
+  engine::Ref<UIButton> button;
+  engine::Ref<engine::Object> activeState, deActiveState, defaultBg, goldMadnessBg;
+  engine::Ref<engine::ui::Label> factorText;
+  ShownCopies<engine::ui::Image> rewards;
+};
+
+}  // namespace Tovaru::Game

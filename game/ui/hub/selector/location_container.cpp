@@ -1,0 +1,177 @@
+#include "game/ui/hub/selector/location_container.h"
+
+#include "foundation/base/logger.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/flow/locations/locations_controller.h"
+#include "game/core/configs/hard_mode_config.h"
+#include "game/core/configs/locations_view_config.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/ui/hub/common/screens.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+const std::string kSummaryChestId = "-1";
+
+bool HasOwnChest(const LocationInfo& location) {
+  return location.Data().chestReward && !location.RewardReceived();
+}
+
+// It is marked first, so that nobody who hears of the reward can take it again.
+TakeResult TakeOwnChest(LocationInfo& location) {
+  location.SetRewardState(true);
+  try {
+    return DI::Need<RewardsManager>().TakeReward(ChestReward(location.Data().chestReward->chestTier));
+  } catch (...) {
+    location.SetRewardState(false);
+    engine::LogCaught("The chest of a location cannot be given");
+    return {};
+  }
+}
+
+}  // namespace
+
+void LocationContainer::Init(engine::Bag& disp) {
+  disp += takeRewardButton->OnClick().Subscribe([this] { GetLocationReward(); });
+  disp += hardModeButton->OnClick().Subscribe([this] { OpenHardModeInfo(); });
+  disp += rightButton->OnClick().Subscribe([this] { Step(1); });
+  disp += leftButton->OnClick().Subscribe([this] { Step(-1); });
+  disp += startButton->Button().OnClick().Subscribe([this] { StartBattle(); });
+  disp += locationSwipe->OnSuccess().Subscribe(
+      [this](LocationSwipeDirection way) { Step(way == LocationSwipeDirection::Right ? 1 : -1); });
+  Refresh();
+}
+
+void LocationContainer::Refresh() {
+  isHardMode = Story().IsHardMode();
+  nextLocation = isHardMode ? Story().GetNextHardLocation() : Story().GetNextLocation();
+  lastPassedLocation = isHardMode ? Story().LastPassedHardLocationIndex() : Story().LastPassedLocation();
+  const std::vector<int32_t> chests = WaitingChests();
+  locationIndex = chests.empty() ? nextLocation : chests.back();
+  UpdateInfo();
+}
+
+UIButton* LocationContainer::GetTriggerTarget(TutorialTriggerKey key) {
+  if (key == TutorialTriggerKey::OpenChest) return takeRewardButton.Get();
+  return key == TutorialTriggerKey::BattleButton ? &startButton->Button() : nullptr;
+}
+
+std::span<const LocationInfo> LocationContainer::Locations() const {
+  return isHardMode ? Story().HardLocations() : Story().Locations();
+}
+
+std::vector<int32_t> LocationContainer::WaitingChests() const {
+  const std::span<const LocationInfo> locations = Locations();
+  const int32_t last = std::min({nextLocation, lastPassedLocation, int32_t(locations.size()) - 1});
+  std::vector<int32_t> waiting;
+  for (int32_t i = 0; i <= last; ++i) {
+    if (HasOwnChest(locations[size_t(i)])) waiting.push_back(i);
+  }
+  return waiting;
+}
+
+bool LocationContainer::IsHardModeOpen() const {
+  return Story().LastPassedLocation() >= DI::Need<HardModeConfig>().openLocation &&
+         HasScreen(Managers::Router::RoutKeys::Hub::hardModeInfo);
+}
+
+// ---- What it shows ----
+
+void LocationContainer::Step(int32_t by) {
+  if (locationIndex + by < 0 || locationIndex + by > nextLocation) return;
+  locationIndex += by;
+  UpdateInfo();
+}
+
+void LocationContainer::UpdateInfo() {
+  if (locationIndex < 0 || locationIndex >= std::ssize(Locations())) {
+    return DebugUtils::Exception(engine::Format(
+        "LocationContainer try to use out of range locationIndex:{0}! Do Something!", locationIndex));
+  }
+  const LocationInfo& location = Locations()[size_t(locationIndex)];
+  using enum BattleButtonView::State;
+  startButton->SwitchState(locationIndex > lastPassedLocation + 1 ? DeActive : Active);
+  startButton->UpdateView({Locations(), lastPassedLocation, BattleButtonViewModel::Income::OfThePlayer()},
+                          locationIndex);
+  ShowRecord(location);
+  ShowPlace(location);
+  ShowButtons(HasOwnChest(location) && locationIndex <= lastPassedLocation);
+  chestCounter->SetCount(int32_t(WaitingChests().size()));
+}
+
+void LocationContainer::ShowRecord(const LocationInfo& location) const {
+  const int32_t record = location.IsPassed() ? location.CountWaves() : location.CurrentWave();
+  waveContainer->InjectActivation(record, location.CountWaves());
+  waveContainer->SwitchState(WaveRecordState::Record);
+  waveContainer->SetRecordText(engine::Format("{0}/{1}", record, location.CountWaves()));
+  if (!HasOwnChest(location)) return chestPreview->SetContainersStates(false);
+  chestPreview->Init(ChestTier::Tier6);
+  chestPreview->SetWaveProgress(waveContainer->Progress());
+}
+
+void LocationContainer::ShowPlace(const LocationInfo& location) const {
+  const LocationData& data = location.Data();
+  const auto* views = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<LocationsViewConfig>();
+  const LocationView* view = views ? views->GetView(data.viewId) : nullptr;
+  if (locationTitle && view) locationTitle->SetKey(view->nameKey.Text(), data.id);
+  if (DI::Need<BattleManager>().IsBattle()) return;  // the field is not the hub's any more
+  DI::Need<LocationsController>().ShowLocation(data.viewId);
+  DI::Need<BattleState>().UpdateEnemyRig(location);
+}
+
+void LocationContainer::ShowButtons(bool isChestWaiting) const {
+  startButton->GetObject().SetActive(!isChestWaiting);
+  takeRewardButton->GetObject().SetActive(isChestWaiting);
+  hardModeButton->GetObject().SetActive(IsHardModeOpen());
+  hardInfoContainer->SetActive(isHardMode);
+
+  const bool mayGoBack = !isChestWaiting && locationIndex > 0;
+  const bool mayGoOn = !isChestWaiting && locationIndex < nextLocation;
+  leftButton->SetInteractableState(mayGoBack);
+  rightButton->SetInteractableState(mayGoOn);
+  lockedLeft->SetActive(!mayGoBack);
+  lockedRight->SetActive(!mayGoOn);
+  locationSwipe->SetInteractable(!isChestWaiting);
+}
+
+// ---- What it does ----
+
+void LocationContainer::StartBattle() const {
+  BattleManager& battles = DI::Need<BattleManager>();
+  if (locationIndex > lastPassedLocation + 1 || battles.IsBattle()) return;
+  // The battle gives both back, also when it cannot start.
+  router->SetDisableBackPressState(true);
+  router->SetUserControlState(false);
+  try {
+    isHardMode ? battles.StartHardModeBattle(locationIndex) : battles.StartBattle(locationIndex);
+  } catch (...) {
+    engine::LogCaught("The battle cannot be started");
+  }
+  if (battles.IsBattle()) return;
+  router->SetDisableBackPressState(false);
+  router->SetUserControlState(true);
+}
+
+void LocationContainer::GetLocationReward() {
+  ChestTakeResult summary{.chestId = kSummaryChestId};
+  for (const int32_t index : WaitingChests()) {
+    const TakeResult result =
+        TakeOwnChest(*(isHardMode ? Story().GetHardLocation(index) : Story().GetLocation(index)));
+    if (const auto* chest = std::get_if<ChestTakeResult>(&result))
+      MergeChestRewards(summary.rewards, chest->rewards);
+  }
+  OpenChestScreen(std::move(summary));
+  Refresh();
+}
+
+void LocationContainer::ShowHardModeInfo() const {
+  if (!Story().IsShowHardMode() && IsHardModeOpen()) OpenHardModeInfo();
+}
+
+void LocationContainer::OpenHardModeInfo() const {
+  router->GoTo(Managers::Router::RoutKeys::Hub::hardModeInfo);
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,67 @@
+#pragma once
+#include "framework/router/router.h"
+#include "game/ui/hub/selector/battle_button.h"
+#include "game/ui/hub/selector/location_parts.h"
+#include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/kit/pages/wave_record.h"
+
+namespace Tovaru::Game {
+
+// Shows one location at a time, of the story or of hard mode, and starts its battle. While a chest waits on
+// the one that is shown, the player can only take it.
+class LocationContainer final : public engine::Component, public ITutorialTarget {
+ public:
+  void Init(engine::Bag& disp);   // of its page
+  void Refresh();                 // turns to the furthest chest that waits, or else to the next battle
+  void ShowHardModeInfo() const;  // once, when the mode has opened
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("leftButton", self.leftButton, {.required = true});
+    field("rightButton", self.rightButton, {.required = true});
+    field("battle", self.startButton, {.required = true});
+    field("locationTitle", self.locationTitle);
+    field("waveRecord", self.waveContainer, {.required = true});
+    field("lockedLeft", self.lockedLeft, {.required = true});
+    field("lockedRight", self.lockedRight, {.required = true});
+    field("locationSwipe", self.locationSwipe, {.required = true});
+    field("chestPreview", self.chestPreview, {.required = true});
+    field("chestCounter", self.chestCounter, {.required = true});
+    field("takeReward", self.takeRewardButton, {.required = true});
+    field("hardMode", self.hardModeButton, {.required = true});
+    field("hardInfo", self.hardInfoContainer, {.required = true});
+  }
+
+ private:
+  StorylineState& Story() const { return activities->Storyline(); }
+  std::span<const LocationInfo> Locations() const;
+  std::vector<int32_t> WaitingChests() const;  // by location, ascending
+  bool IsHardModeOpen() const;
+
+  void Step(int32_t by);
+  void UpdateInfo();
+  void ShowRecord(const LocationInfo& location) const;
+  void ShowPlace(const LocationInfo& location) const;
+  void ShowButtons(bool isChestWaiting) const;
+
+  void StartBattle() const;
+  void GetLocationReward();
+  void OpenHardModeInfo() const;
+
+  engine::Ref<UIButton> leftButton, rightButton, takeRewardButton, hardModeButton;
+  engine::Ref<BattleButtonView> startButton;
+  engine::Ref<engine::ui::Label> locationTitle;
+  engine::Ref<BattleHubWaveContainer> waveContainer;
+  engine::Ref<engine::Object> lockedLeft, lockedRight, hardInfoContainer;
+  engine::Ref<LocationSwipeContainer> locationSwipe;
+  engine::Ref<LocationChestContainer> chestPreview;
+  engine::Ref<ChestNotificationContainer> chestCounter;
+  LazyInject<Managers::Router::IRouter> router;
+  LazyInject<ActivitiesState> activities;
+
+  bool isHardMode = false;
+  int32_t nextLocation = 0, lastPassedLocation = -1, locationIndex = 0;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
+#include "game/meta/rewards/take_result.h"
+
+namespace Tovaru::Game {
+
+enum class LocationSwipeDirection : int32_t { Right = 0, Left = 1 };  // to the next one, to the one before
+
+// Turns a drag across the page into a step.
+class LocationSwipeContainer final : public engine::Component, public engine::ui::IDrag {
+ public:
+  void SetInteractable(bool on) { interactable = on; }
+  const engine::Event<LocationSwipeDirection>& OnSuccess() const { return succeeded; }
+  const engine::Event<float>& OnProgress() const { return progressed; }  // from 1 on it is a swipe
+
+  void OnBeginDrag(const engine::ui::PointerEvent&) override {}
+  void OnDrag(const engine::ui::PointerEvent& event) override;
+  void OnEndDrag(const engine::ui::PointerEvent& event) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("swipeDistance", self.swipeDistance, {.min = 1});
+  }
+
+ private:
+  float GetSwipeDistance(const engine::ui::PointerEvent& event);  // above 0: the finger went left
+
+  float swipeDistance = 120;  // units of the canvas
+  bool interactable = true;
+  engine::EventSource<LocationSwipeDirection> succeeded;
+  engine::EventSource<float> progressed;
+};
+
+struct ChestViewParams {
+  engine::Asset<engine::Sprite> sprite;
+  ChestTier tier{};
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("sprite", self.sprite, {.required = true});
+    field("tier", self.tier, {.required = true});
+  }
+};
+
+// The chest at the end of a location. It draws more attention once the player has come near.
+class LocationChestContainer final : public engine::Component {
+ public:
+  void Init(ChestTier tier);
+  void SetWaveProgress(float progress) const;
+  void SetContainersStates(bool isShown) const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("near", self.tipsContainer, {.required = true});
+    field("far", self.chestContainer, {.required = true});
+    field("changeStateProgress", self.changeStateProgress, {.min = 0, .max = 1});
+    field("chestIcons", self.chestIcons);
+    field("chestParams", self.chestParams);
+  }
+
+ private:
+  engine::Ref<engine::Object> tipsContainer, chestContainer;
+  float changeStateProgress = 0;
+  std::vector<engine::Ref<engine::ui::Image>> chestIcons;
+  std::vector<ChestViewParams> chestParams;
+  ChestTier currentTier{};
+};
+
+// How many chests wait, when it is more than one.
+class ChestNotificationContainer final : public engine::Component {
+ public:
+  void SetCount(int32_t count) const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("text", self.text, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> text;
+};
+
+// Adds what one chest held to what others did, so that each thing gets one card.
+void MergeChestRewards(std::vector<RewardChestData>& summary, std::span<const RewardChestData> more);
+void OpenChestScreen(ChestTakeResult chest);
+
+}  // namespace Tovaru::Game

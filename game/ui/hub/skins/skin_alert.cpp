@@ -1,0 +1,87 @@
+#include "game/ui/hub/skins/skin_alert.h"
+
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/ui/kit/purchases/store_button.h"
+
+namespace Tovaru::Game {
+
+void SkinConditionItem::Init(const SkinConditionText& condition) const {
+  if (titleText) titleText->SetText(condition.title);
+  if (descriptionText) descriptionText->SetText(condition.description);
+}
+
+engine::Task<> SkinAlertCanvas::Init() {
+  co_await UICanvas::Init();
+  model = router->GetRoutArgData(Managers::Router::RoutArgKeys::Alerts::SkinAlert::modelItem);
+  if (!model) throw std::invalid_argument("The alert of a skin was opened without one");
+  InitButtons();
+  if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
+    disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool isShown) {
+      if (!isShown) UpdateView();  // a condition may have been met there
+    });
+  }
+  upgradeContainer->Init(model);
+  UpdateView();
+  if (!rigContainer) co_return;
+  rigContainer->Disable();
+  const engine::Task<> dressing = rigContainer->Init(model->GetRigDataIcon(), token.Token());
+  co_await dressing;
+}
+
+void SkinAlertCanvas::OnHide() {
+  disp.Clear();
+  token.Cancel();
+  priceButton->Disable();
+  upgradeContainer->Disable();
+  if (rigContainer) rigContainer->Disable();
+}
+
+void SkinAlertCanvas::InitButtons() {
+  priceButton->Init(model->GetPrice(), model->GetAnalyticsKey());
+  disp += priceButton->OnSuccess().Subscribe([this] { OnPurchase(); });
+  if (auto* store = realButton->Find<IStoreButton>(); store && model->GetShopItem())
+    disp += store->Sell(*model->GetShopItem(), [this] { OnPurchase(); });
+  disp += selectButton->OnClick().Subscribe([this] { OnSelect(); });
+  for (const auto* closing : {&closeButton->OnClick(), &closeButtonBackground->OnClick(), &OnBack()})
+    disp += closing->Subscribe([this] { GoBack(); });
+  if (!actionButton) return;
+  disp += actionButton->OnClick().Subscribe([this] {
+    if (IExternalAction* action = model->GetExternalAction()) action->ExecuteAction();
+  });
+}
+
+void SkinAlertCanvas::UpdateView() {
+  if (IsGoingBack()) return;
+  const bool isOwned = model->IsAvailableSelect(), isForSale = !isOwned && model->IsAvailablePay();
+  SetShown(selectButton, isOwned && !model->IsSelected());
+  SetShown(priceButton, isForSale && !model->IsRealPay());
+  SetShown(realButton, isForSale && model->GetShopItem() && realButton->Find<IStoreButton>());
+  SetShown(actionButton, !isOwned && model->UseAction() && model->GetExternalAction());
+  if (title) title->SetText(model->GetTitle());
+  if (description) description->SetText(model->GetDesc());
+  UpdateConditions();
+}
+
+void SkinAlertCanvas::UpdateConditions() {
+  const std::vector<SkinConditionText> locks = model->GetDescCondition();
+  conditions.Clear();
+  for (const SkinConditionText& lock : locks) {
+    if (!lock.title.empty() || !lock.description.empty()) conditions.Add().Init(lock);
+  }
+  conditionContainer->SetActive(!locks.empty());
+}
+
+void SkinAlertCanvas::OnSelect() {
+  if (!model->IsAvailableSelect()) return;
+  model->ApplySkin();
+  UpdateView();
+  GoBack();
+}
+
+void SkinAlertCanvas::OnPurchase() {
+  model->TryPay();
+  UpdateView();
+}
+
+}  // namespace Tovaru::Game

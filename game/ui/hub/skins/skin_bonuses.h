@@ -1,0 +1,58 @@
+#pragma once
+#include "game/ui/hub/common/shown_copies.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/purchases/upgrade_button.h"
+#include "game/ui/kit/skins/skin_view_model.h"
+
+namespace Tovaru::Game {
+
+struct UnitPropertyView;
+
+// A bonus of a skin, with the property that it raises.
+struct KnownSkinBonus {
+  const UnitPropertyView* property;
+  float percent;
+};
+std::vector<KnownSkinBonus> KnownBonusesOf(const CastleSkinItemViewModel& skin);  // the others are logged
+
+class SkinUpgradeItem final : public engine::Component {
+ public:
+  void Show(const KnownSkinBonus& bonus) const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("property", self.propertyIcon);
+    field("propertyText", self.propertyText);
+    field("valueText", self.valueText);
+  }
+
+ private:
+  engine::Ref<UpgradePropertyIconItem> propertyIcon;
+  engine::Ref<engine::ui::Label> propertyText, valueText;
+};
+
+enum class SkinUseState : int32_t { None = 0, Select = 1, NotSelect = 2 };
+inline engine::NameTable<SkinUseState> EnumNames(SkinUseState) {
+  using enum SkinUseState;
+  return {{"None", None}, {"Select", Select}, {"NotSelect", NotSelect}};
+}
+
+// All bonuses of a skin, and whether they are in force. Not shown for one that has none.
+class SkinUpgradeContainer final : public engine::Component {
+ public:
+  void Init(std::shared_ptr<const CastleSkinItemViewModel> model);
+  void Disable() { changes.End(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("row", self.rows.pattern, {.required = true});
+    field("looks", self.looks.states);
+  }
+
+ private:
+  ShownCopies<SkinUpgradeItem> rows;
+  StateObjects<SkinUseState> looks;
+  engine::Subscription changes;
+};
+
+}  // namespace Tovaru::Game

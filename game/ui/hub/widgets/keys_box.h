@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/tween/tween.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/ui/kit/drops/flying_icons.h"
+#include "game/ui/kit/pages/home_widget.h"
+
+namespace Tovaru::Game {
+
+// Slides in to show the keys box filling after a battle, and emptying when it was bought.
+class KeysBoxContainer final : public engine::Component, public IHomeWidget {
+ public:
+  void InitOnHome(engine::Bag& disp) override;
+  void DisableOnHome() override;
+
+  static bool IsAvailableOpenAlert();
+  engine::Task<> ShowKeysBoxAlerts();    // done when the alert has opened
+  engine::Task<> PlayAddKeysBoxAsync();  // as soon as the player can see it; once for a battle
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("content", self.content, {.required = true});
+    field("openPos", self.openPos, {.required = true});
+    field("closePos", self.closePos, {.required = true});
+    field("progress", self.progressBar, {.required = true});
+    field("progressText", self.progressText, {.required = true});
+    field("full", self.fullContainer, {.required = true});
+    field("title", self.title, {.required = true});
+    field("addKeysStartPos", self.addKeysStartPos, {.required = true});
+    field("removeKeysStartPos", self.removeKeysStartPos, {.required = true});
+    field("addReceiver", self.addReceiver, {.required = true});
+    field("removeReceiver", self.removeReceiver, {.required = true});
+  }
+
+ private:
+  void WatchBattles();
+  void PlayAddKeysBox();
+  void PlayRemoveKeysBox();
+  void Present(float before, const engine::Tween& change, float after);
+  engine::Tween Count(float from, float to, float seconds);
+  void SetProgress(float keys) const;
+
+  engine::Ref<engine::Object> content, openPos, closePos, fullContainer, addKeysStartPos, removeKeysStartPos;
+  engine::Ref<IconReceiver> addReceiver, removeReceiver;
+  engine::Ref<engine::ui::Slider> progressBar;
+  engine::Ref<engine::ui::Label> progressText, title;
+  bool isAfterBattle = false;
+  engine::Tween sequence, removeDrop;
+  engine::Subscription alertClosing;
+  engine::Bag battles;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,49 @@
+#include "game/ui/hub/widgets/keys_storage.h"
+
+#include "framework/router/router.h"
+#include "game/api/routes.h"
+#include "game/api/time_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/ui/hub/common/screens.h"
+
+namespace Tovaru::Game {
+
+using namespace Managers::Router;
+
+namespace {
+
+engine::Task<> GoToKeysAlert() {
+  const auto opening = DI::Need<IRouter>().GoToAsync(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading);
+  co_await opening;
+}
+
+}  // namespace
+
+void KeysStorageContainer::InitOnHome(engine::Bag& disp) {
+  infoButton->GetObject().SetActive(HasScreen(RoutKeys::Hub::keysAlert));
+  disp += infoButton->OnClick().Subscribe([] { GoToKeysAlert().Forget(); });
+  disp += dailyTimer->OnComplete().Subscribe([this] { UpdateView(); });
+  disp += DI::Need<ITimeManager>().OnTick().Subscribe([this](float) { dailyTimer->Tick(); });
+  disp += DI::Need<IRouter>().CurrentRout().Subscribe([this](const RoutRef&) { UpdateView(); });
+}
+
+void KeysStorageContainer::UpdateView() const {
+  const KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  const auto end = int64_t(std::ceil(double(now) + storage.DailyTimer()));
+  // A countdown without time would complete at once, and lead back here.
+  storage.IsFull() && end > now ? dailyTimer->StartTimer(now, end) : dailyTimer->StopTimer();
+  storageContainer->SetActive(!storage.IsFull());
+  storageText->SetText(engine::Format("{0}/{1}", storage.Count(), storage.Config().maxKeys));
+  unlimitedContainer->SetActive(true);
+  content->SetActive(false);
+}
+
+engine::Task<> KeysStorageContainer::ShowKeysAlert() const {
+  KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  if (!storage.IsFull() || storage.ShowFullAlert() || !HasScreen(RoutKeys::Hub::keysAlert)) return {};
+  storage.SetFullAlertState(true);
+  return GoToKeysAlert();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,155 @@
+#include "game/ui/hub/widgets/pass_widgets.h"
+
+#include "foundation/base/dates.h"
+#include "framework/core/battle_pass_progress.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/router/router.h"
+#include "framework/ui/panels/battle_pass_options.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/api/time_manager.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/core/configs/main_config.h"
+#include "game/core/features.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/shop/battle_passes.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/ui/hub/common/screens.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+using GameCore::Features::BattlePass::IBattlePassProgress;
+
+constexpr int32_t kMostDaysAsClock = 3;
+
+std::string TimeLeftText(double seconds) {
+  const int32_t days = Utils::DateUtils::SecondsToFullDays(seconds);
+  if (days <= kMostDaysAsClock) return Utils::DateUtils::BuildHHMMSS(seconds);
+  return engine::Format("{0} {1}", days, GameCore::Features::Localization::Localize("SHORT_DAY_TIME"));
+}
+
+IBattlePassInstance* FindStartedPass(TypeOfBattlePass kind) {
+  const auto* passes = FindFeature<IBattlePasses>();
+  if (!passes) return nullptr;
+  for (IBattlePassInstance* pass : passes->Instances()) {
+    const auto isOfKind = [&](const BattlePassTypes& each) {
+      return each.battlePassId == pass->Id() && each.type == kind;
+    };
+    if (pass->IsBattlePassStarted() && std::ranges::any_of(DI::Need<MainConfig>().battlePassTypes, isOfKind))
+      return pass;
+  }
+  return nullptr;
+}
+
+int32_t CountWaitingRewards(const IBattlePassProgress* pass) {
+  int32_t count = 0;
+  for (int32_t level = 1; pass && level < pass->Level(); ++level)
+    count += pass->CheckCanTakeReward(level, false) + pass->CheckCanTakeReward(level, true);
+  return count;
+}
+
+float ShareOfLevel(const IBattlePassProgress& pass) {
+  const int32_t needed = pass.CurrentCompletionPoints().value_or(0);
+  return needed <= 0 || pass.Level() > pass.StageCount() ? 1 : float(pass.Points()) / float(needed);
+}
+
+int64_t SecondsOfGoldMadness() {
+  const IBattlePassInstance* pass = FindStartedPass(TypeOfBattlePass::GoldMadness);
+  return pass ? pass->GetSecondsToEnd() : 0;
+}
+
+void OpenGoldBonusCanvas() {
+  using namespace Managers::Router;
+  if (HasScreen(RoutKeys::Alerts::goldBonusAlert)) DI::Need<IRouter>().GoTo(RoutKeys::Alerts::goldBonusAlert);
+}
+
+}  // namespace
+
+// ---- Battle passes ----
+
+void BattlePassButtonController::Init(engine::Bag& disp) {
+  disp += button->OnClick().Subscribe([this] { ShowActualBattlePass(); });
+  DI::Need<BattlePassManager>().TryActivateBattlePass();
+  UpdateData();
+}
+
+IBattlePassInstance* BattlePassButtonController::Instance() const {
+  const auto* passes = FindFeature<IBattlePasses>();
+  return passes && passId ? passes->GetBattlePassInstance(*passId) : nullptr;
+}
+
+void BattlePassButtonController::UpdateData() {
+  if (!GetObject().IsSwitchedOn()) return;
+  if (const IBattlePassInstance* started = FindStartedPass(typeOfBattlePass)) passId = started->Id();
+  const IBattlePassInstance* pass = Instance();
+  inactiveState->SetActive(!pass);
+  activeState->SetActive(pass);
+  button->SetInteractableState(pass);
+  if (const auto* progress = dynamic_cast<const IBattlePassProgress*>(pass))
+    activeProgressSlider->SetShare(ShareOfLevel(*progress));
+  OnFrame();
+}
+
+void BattlePassButtonController::OnFrame() {
+  const IBattlePassInstance* pass = Instance();
+  const int32_t waiting = CountWaitingRewards(dynamic_cast<const IBattlePassProgress*>(pass));
+  counterContainer->SetActive(waiting > 0);
+  counterText->SetText(engine::ToText(waiting));
+  if (!pass || !timerText) return;
+  timerText->SetText(TimeLeftText(double(pass->GetSecondsToEnd())));
+  if (pass->GetSecondsToEnd() < 1) GetObject().SetActive(false);
+}
+
+void BattlePassButtonController::ShowActualBattlePass() const {
+  using namespace GameCore::Features::Screens;
+  if (Instance() && CoreScreens())
+    CoreScreens()->OpenFragment(CoreFragmentKind::BattlePass, BattlePassFragmentOptions(Instance()));
+}
+
+void BattlePassButtons::InitOnHome(engine::Bag& disp) {
+  const bool hasPasses = FindFeature<IBattlePasses>();
+  const bool isGoldMadness = DI::Need<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
+  for (const auto& each : {bigBattlePass, battlePass, goldBattlePass}) {
+    const bool isShown = hasPasses && (each == bigBattlePass) != isGoldMadness;
+    each->GetObject().SetActive(isShown);
+    if (!isShown) continue;
+    each->Init(disp);
+    disp += DI::Need<Managers::Router::IRouter>().CurrentRout().SubscribeToChanges(
+        [each](const auto&) { each->UpdateData(); });
+  }
+}
+
+// ---- The gold bonus ----
+
+void GoldBonusController::InitOnHome(engine::Bag& disp) {
+  disp += button->OnClick().Subscribe(OpenGoldBonusCanvas);
+  disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { OnSecondPassed(); });
+  GoldBonusState& state = DI::Need<GoldBonusState>();
+  if (SecondsOfGoldMadness() < 1) {
+    state.isNeedOpenInfo = true;  // the next madness is to be explained; its screen clears this
+  } else if (state.isNeedOpenInfo) {
+    OpenGoldBonusCanvas();
+  }
+  OnSecondPassed();
+}
+
+void GoldBonusController::OnSecondPassed() const {
+  const GBonusUpgradeManager& bonuses = DI::Need<GBonusUpgradeManager>();
+  const GoldBonusState& state = DI::Need<GoldBonusState>();
+  const auto madnessLeft = double(SecondsOfGoldMadness());
+  const bool isGoldMadness = bonuses.GetGoldMadnessPercentFactor() > 0 && madnessLeft > 0;
+  goldMadnessState->SetActive(isGoldMadness);
+  defaultState->SetActive(!isGoldMadness);
+  timerContainer->SetActive(isGoldMadness || state.IsActive());
+  GetObject().SetActive(isGoldMadness || state.IsActive() || bonuses.GetBenefitPercentFactor() > 0);
+
+  const bool endsFirst = madnessLeft > 0 && (!state.IsActive() || madnessLeft < state.time);
+  if (const double left = endsFirst ? madnessLeft : state.time; left > 0)
+    timerText->SetText(TimeLeftText(left));
+  const int32_t location = DI::Need<ActivitiesState>().Storyline().GetNextLocation();
+  factorText->SetText(engine::Format("×{0:0.00}", 1 + bonuses.GetFinalAllCurrencyGBonusFactor(location)));
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,156 @@
+#include "game/ui/hub/widgets/side_buttons.h"
+
+#include "engine/core/clock.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/router/router.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/api/time_manager.h"
+#include "game/api/upgrades.h"
+#include "game/core/configs/battle_reward_config.h"
+#include "game/core/configs/hell_mode_config.h"
+#include "game/core/configs/main_config.h"
+#include "game/core/features.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/offers/offer_events.h"
+#include "game/meta/speed/battle_speed_info.h"
+#include "game/meta/versus/clans_versus_manager.h"
+#include "game/ui/hub/common/screens.h"
+#include "game/ui/hub/widgets/hell_mode_entry.h"
+#include "game/ui/kit/drops/flying_icons.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Features::Screens::CoreScreens;
+
+namespace {
+
+constexpr float kVersusReloadSeconds = 240;
+
+bool IsHellModeOpen() {
+  return engine::The<HellModeScreens>().areDeclared &&
+         DI::Need<ActivitiesState>().Storyline().GetNextLocation() >= DI::Need<HellModeConfig>().openLocation;
+}
+
+}  // namespace
+
+// ---- Events ----
+
+void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
+  auto* screens = CoreScreens();
+  GetObject().SetActive(events && screens);
+  if (!events || !screens) return;
+  // Behind any panel the player may have joined or left a clan.
+  disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool isShown) {
+    if (!isShown) Reload();
+  });
+  disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
+  disp += button->OnClick().Subscribe([screens] {
+    CompleteFlyingIcons();
+    screens->OpenFragment(GameCore::Features::Screens::CoreFragmentKind::Events);
+  });
+  Reload();
+}
+
+void CalendarEventsButton::Reload() const {
+  if (!events) return;
+  events->ReloadCalendar();
+  events->ReloadVersus();
+  UpdateView();
+}
+
+void CalendarEventsButton::OnFixedStep() {
+  if (!events) return;
+  if (sinceReload >= kVersusReloadSeconds) {
+    sinceReload = 0;
+    events->ReloadVersus();
+  }
+  UpdateView();
+  sinceReload += engine::Clock::kFixedStep;
+}
+
+void CalendarEventsButton::UpdateView() const {
+  const bool isEnabled = DI::Need<ClansVersusManager>().IsClansOpen() && events->IsInClan();
+  button->SetInteractableState(isEnabled);
+  enableContainer->SetActive(isEnabled);
+  disableContainer->SetActive(!isEnabled);
+
+  int32_t count = 0;
+  if (const auto versus = events->VersusData()) {
+    if (isEnabled) OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent(versus->endTime));
+    const bool isPlayable = versus->energy > 0 && versus->isRunning && events->IsAnyCurrentEventStarted();
+    count = events->CountUntakenPastRewards() + isPlayable;
+  }
+  counterContainer->SetActive(count > 0);
+  counterText->SetText(engine::ToText(count));
+}
+
+void CalendarEventsButton::ShowVersusMap() const {
+  ClansVersusState& state = DI::Need<ClansVersusState>();
+  if (!state.ShowVersusMap()) return;
+  state.SetShowMapState(false);
+  const auto versus = events ? events->VersusData() : std::nullopt;
+  if (!versus || !versus->isRunning) return;
+  events->ReloadVersus();
+  events->OpenFirstCurrentEvent();
+}
+
+// ---- Hell mode ----
+
+void HellModeButtonView::InitOnHome(engine::Bag& disp) {
+  auto* screens = CoreScreens();
+  GetObject().SetActive(screens && IsHellModeOpen());
+  if (!GetObject().IsSwitchedOn()) return;
+  disp += button->OnClick().Subscribe([screens] {
+    screens->OpenCustomFragment(
+        kFragmentKey, GameCore::Features::Screens::CustomFragmentOptions().WithAlreadyShownCheckSkip());
+  });
+  disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateCounter(); });
+  waveText->SetLocalizeKey(waveLocalizeKey, {engine::ToText(DI::Need<HellModeState>().WaveRecord())});
+  UpdateCounter();
+}
+
+void HellModeButtonView::UpdateCounter() const {
+  const HellModeState& state = DI::Need<HellModeState>();
+  counterContainer->SetActive(state.HasEnergyToAttack());
+  counterText->SetText(engine::ToText(state.EnergyCount()));
+}
+
+void HellModeButtonView::ShowHellModeAlert() const {
+  HellModeState& state = DI::Need<HellModeState>();
+  auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
+  if (!alerts || !IsHellModeOpen() || state.FirstInfoAlertShowed()) return;
+  alerts->AddAlert<HellModeInfoAlert>();
+  state.SetFirstInfoAlertShowed(true);
+}
+
+// ---- Signs and plain buttons ----
+
+void LabButton::InitOnHome(engine::Bag& disp) {
+  const ILabsUpgradeManager& labs = DI::Need<ILabsUpgradeManager>();
+  const auto show = [this, &labs](const auto&...) {
+    activeState->SetActive(labs.IsAvailableLabButton());
+    notActiveState->SetActive(!labs.IsAvailableLabButton());
+  };
+  disp += labs.OnUpgradeLab().Subscribe(show);
+  show();
+}
+
+void SpeedTimeSign::InitOnHome(engine::Bag& disp) {
+  const auto show = [this] {
+    const double left = DI::Need<BattleSpeedInfo>().Timer();
+    GetObject().SetActive(left > 0 && DI::Need<BattleRewardConfig>().useSpeedX2Timer);
+    GetObject().Get<WordTimerController>().SetTime(left);
+  };
+  disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe(show);  // a reward may add to it
+  show();
+}
+
+void HomeRouteButton::InitOnHome(engine::Bag& disp) {
+  using namespace Managers::Router;
+  GetObject().SetActive(HasScreen(rout) && (!isForDebug || DI::Need<MainConfig>().debugMode));
+  disp += GetObject().Get<UIButton>().OnClick().Subscribe(
+      [this] { DI::Need<IRouter>().GoTo(rout, LoadingScreenKeys::loading); });
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/ui/label.h"
+#include "foundation/base/di.h"
+#include "game/api/home_features.h"
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/pages/home_widget.h"
+#include "game/ui/kit/widgets/timers.h"
+
+namespace Tovaru::Game {
+
+// Leads to the calendar of events, and counts what there is to collect or to play.
+class CalendarEventsButton final : public engine::Component, public IHomeWidget {
+ public:
+  void InitOnHome(engine::Bag& disp) override;
+  void ShowVersusMap() const;  // when the player has come back from one of its battles
+  void OnFixedStep() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("counter", self.counterContainer, {.required = true});
+    field("counterText", self.counterText, {.required = true});
+    field("enableContainer", self.enableContainer, {.required = true});
+    field("disableContainer", self.disableContainer, {.required = true});
+  }
+
+ private:
+  void Reload() const;
+  void UpdateView() const;
+
+  engine::Ref<UIButton> button;
+  engine::Ref<engine::Object> counterContainer, enableContainer, disableContainer;
+  engine::Ref<engine::ui::Label> counterText;
+  LazyInject<IHomeEvents> events;
+  float sinceReload = 0;
+};
+
+// Leads to hell mode, once that is open. It shows the best wave and the energy.
+class HellModeButtonView final : public engine::Component, public IHomeWidget {
+ public:
+  static constexpr const char* kFragmentKey = "hell_mode";
+
+  void InitOnHome(engine::Bag& disp) override;
+  void ShowHellModeAlert() const;  // once, when the mode has opened
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("waveText", self.waveText, {.required = true});
+    field("waveLocalizeKey", self.waveLocalizeKey);
+    field("counter", self.counterContainer, {.required = true});
+    field("counterText", self.counterText, {.required = true});
+  }
+
+ private:
+  void UpdateCounter() const;
+
+  engine::Ref<UIButton> button;
+  engine::Ref<UIText> waveText;
+  LocalizeKey waveLocalizeKey = "HELL_MODE_WAVE";
+  engine::Ref<engine::Object> counterContainer;
+  engine::Ref<engine::ui::Label> counterText;
+};
+
+// A sign that says whether the laboratories are open. They are on the castle's page.
+class LabButton final : public engine::Component, public IHomeWidget {
+ public:
+  void InitOnHome(engine::Bag& disp) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("activeState", self.activeState, {.required = true});
+    field("notActiveState", self.notActiveState, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::Object> activeState, notActiveState;
+};
+
+// How much double speed the player has left, while he has any.
+class SpeedTimeSign final : public engine::Component, public IHomeWidget {
+ public:
+  void InitOnHome(engine::Bag& disp) override;
+};
+
+// A button that only opens a screen. It is not shown when there is no such screen.
+class HomeRouteButton final : public engine::Component, public IHomeWidget {
+ public:
+  void InitOnHome(engine::Bag& disp) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rout", self.rout, {.required = true});
+    field("isForDebug", self.isForDebug);
+  }
+
+ private:
+  RoutKey rout;
+  bool isForDebug = false;
+};
+
+}  // namespace Tovaru::Game

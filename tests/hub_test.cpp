@@ -1,0 +1,305 @@
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "engine/data/translations.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/core/configs/hub_config.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/versus/clans_versus_state.h"
+#include "game/ui/hub/home/home_page.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using namespace Managers::Router;
+using enum CurrencyType;
+using testing::ElementsAre;
+
+class HubTest : public testing::Test {
+ protected:
+  HubTest() {
+    game.WaitForHome();
+    driver.Wait(1.2f);
+  }
+
+  static StorylineState& Story() { return DI::Need<ActivitiesState>().Storyline(); }
+  static ShoppingManager& Money() { return DI::Need<ShoppingManager>(); }
+  static IRouter& Router() { return DI::Need<IRouter>(); }
+  void OpenHome() {
+    Router().GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
+    driver.WaitUntil([] { return !Router().IsOrderLoading(); }, "the home page");
+  }
+  void OpenMine() {
+    driver.Tap("Home/Page/Mine");
+    driver.WaitFor("Mining");
+    driver.Wait(1);
+  }
+  void OpenSkin(const std::string& id) {
+    driver.ScrollTo(id + "/Frame");
+    driver.Tap(id + "/Frame");
+    driver.WaitFor("SkinAlert");
+  }
+  std::string Place() const { return driver.Text("Location/Ribbon"); }
+  void Swipe(float by) { driver.Drag(engine::Vec2{360, 500}, engine::Vec2{360 + by, 500}); }
+
+  app::PlayedGame game{{.player = TestPlayer::PastTutorial}};
+  engine::Driver& driver = *game.driver;
+};
+
+struct FakeEvents final : IHomeEvents {
+  bool IsInClan() const override { return isInClan; }
+  std::optional<Versus> VersusData() const override { return versus; }
+  int32_t CountUntakenPastRewards() const override { return 2; }
+  bool IsAnyCurrentEventStarted() const override { return true; }
+  void ReloadCalendar() override {}
+  void ReloadVersus() override {}
+  void OpenFirstCurrentEvent() override {
+    ++opened;
+    if (isBroken) throw std::runtime_error("no map");
+  }
+
+  bool isInClan = true, isBroken = false;
+  std::optional<Versus> versus = Versus{.energy = 1, .isRunning = true};
+  int32_t opened = 0;
+  engine::Subscription offered = DI::Offer<IHomeEvents>(this);
+};
+
+TEST_F(HubTest, WaitingChestsHoldTheSelectorUntilOneTapTakesThemAll) {
+  Story().SetPassedLocation(1, true);
+  OpenHome();
+  EXPECT_THAT(Place(), testing::HasSubstr("Amber Dunes"));
+  EXPECT_FALSE(driver.Find("Home/Page/Battle"));
+  EXPECT_TRUE(driver.Find("LeftButton/Locked") && driver.Find("RightButton/Locked"));
+  EXPECT_EQ(driver.Text("ChestCounter"), "2");
+  Swipe(-200);
+  EXPECT_THAT(Place(), testing::HasSubstr("Amber Dunes"));
+
+  const double gold = Money().GetCurrencyValue(Soft);
+  driver.Tap("TakeReward");
+  EXPECT_TRUE(Story().GetLocation(0)->RewardReceived() && Story().GetLocation(1)->RewardReceived());
+  EXPECT_GT(Money().GetCurrencyValue(Soft), gold);
+  OpenHome();
+  EXPECT_THAT(Place(), testing::HasSubstr("Frost Pass"));
+  EXPECT_FALSE(driver.Find("TakeReward"));
+}
+
+TEST_F(HubTest, ArrowsAndSwipesStayAmongTheOpenLocationsAndTheShownOneIsFought) {
+  Story().SetPassedLocation(0, true);
+  Story().GetLocation(0)->SetRewardState(true);
+  OpenHome();
+  const std::pair<float, const char*> swipes[] = {{-200, "Amber Dunes"},
+                                                  {100, "Amber Dunes"},
+                                                  {200, "Green Valley"},
+                                                  {200, "Green Valley"},
+                                                  {-200, "Amber Dunes"}};
+  for (const auto& [by, place] : swipes) {
+    Swipe(by);
+    driver.Step();
+    EXPECT_THAT(Place(), testing::HasSubstr(place)) << by;
+  }
+  driver.Tap("LeftButton");
+  driver.Tap("Home/Page/Battle");
+  game.WaitForBattle();
+  EXPECT_EQ(DI::Need<BattleState>().Info()->CurrentLocation(), 0);
+}
+
+TEST_F(HubTest, HardModeIsFoughtOnItsOwnLocations) {
+  Story().SetPassedLocation(2, true);
+  Story().SetShowHardModeState(true);
+  Story().SetActiveState(true);
+  DI::Need<HellModeState>().SetFirstInfoAlertShowed(true);
+  OpenHome();
+  EXPECT_TRUE(driver.Sees("HardInfo"));
+  driver.Tap("Home/Page/Battle");
+  game.WaitForBattle();
+  EXPECT_EQ(DI::Need<BattleManager>().CurrentBattleType(), BattleType::HardMode);
+}
+
+TEST_F(HubTest, ItsButtonsWorkOnceAfterAChangeOfLanguage) {
+  engine::The<engine::Translations>().SetLanguage("ru");
+  driver.WaitForText("Зелёная долина");
+  driver.Wait(1.2f);
+  int32_t openings = 0;
+  const auto counting = Router().OnStartLoadRout().Subscribe([&](const RoutData&) { ++openings; });
+  OpenMine();
+  EXPECT_EQ(openings, 1);
+}
+
+TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
+  game.AllowError("no map");
+  FakeEvents events;
+  events.isBroken = true;
+  for (const int32_t times : {1, 2}) {
+    DI::Need<ClansVersusState>().SetShowMapState(true);
+    OpenHome();
+    driver.Wait(0.5f);
+    EXPECT_EQ(events.opened, times);
+  }
+  driver.Key("Escape");
+  driver.WaitForText("LEAVING ALREADY?");
+}
+
+TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
+  FakeEvents events;
+  auto& home = driver.Get("Home").Get<BattlePageCanvas>();
+  DI::Need<ClansVersusState>().SetShowMapState(true);
+  home.SetStartEvent(TutorialTriggerKey::Block);
+  OpenHome();
+  driver.Wait(0.5f);
+  EXPECT_EQ(events.opened, 0);
+
+  home.Reset();
+  OpenHome();
+  game.StartBattle(0);
+  EXPECT_EQ(events.opened, 0);
+  game.CloseBattle();
+  driver.WaitUntil([&] { return events.opened == 1; }, "the map");
+}
+
+TEST_F(HubTest, TheEventsButtonCountsWhatCanBeTakenOrPlayed) {
+  FakeEvents events;
+  OpenHome();
+  EXPECT_EQ(driver.Text("Events/Counter"), "3");
+  events.versus->energy = 0;
+  driver.Wait(0.1f);
+  EXPECT_EQ(driver.Text("Events/Counter"), "2");
+  events.versus.reset();
+  driver.Wait(0.1f);
+  EXPECT_FALSE(driver.Find("Events/Counter"));
+}
+
+TEST_F(HubTest, TheGoldBonusShowsHoursUpToFourDaysAndGoesWhenItIsOver) {
+  const std::pair<double, const char*> cases[] = {{3 * app::kDay + 2 * app::kHour, "74:00:00"},
+                                                  {5 * app::kDay + 9, "5 d"}};
+  for (const auto& [seconds, text] : cases) {
+    DI::Need<GoldBonusState>().time = seconds + 0.9;
+    OpenHome();
+    EXPECT_EQ(driver.Text("GoldBonus/Plate"), text);
+  }
+  DI::Need<GoldBonusState>().time = 1;
+  driver.WaitForNo("Right/GoldBonus", 4);
+}
+
+TEST_F(HubTest, AFullKeysStorageWithoutTimeLeftStartsNoCountdown) {
+  KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  const_cast<KeysStorageConfig&>(storage.Config()).maxKeys = 0;
+  storage.SetFullAlertState(true);
+  OpenHome();
+  EXPECT_TRUE(driver.Sees("KeysStorage/Unlimited"));
+}
+
+TEST_F(HubTest, TheKeysBoxShowsItsShareOnceAfterABattle) {
+  game.StartBattle(0);
+  DI::Need<BattleState>().Info()->RewardInfo().AddReward(Keys, 4);
+  game.CloseBattle();
+  driver.WaitFor("KeysBox/Content");
+  driver.Wait(1.6f);
+  EXPECT_EQ(driver.Text("KeysBox/Content/Progress"),
+            engine::Format("{0}/10", DI::Need<ShopState>().KeysBox().Count()));
+  driver.Wait(2);
+  driver.Get("KeysBox").Get<KeysBoxContainer>().PlayAddKeysBoxAsync().Forget();
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Sees("KeysBox/Content"));
+}
+
+TEST_F(HubTest, ARatingIsAskedForOnceAfterAWonBattleOnly) {
+  RateModel rate;
+  for (const BattleResult result : {BattleResult::Win, BattleResult::Defeat}) {
+    Story().SetPassedLocation(0, true);
+    game.StartBattle(0);
+    EXPECT_FALSE(rate.IsAvailableOpenRate());
+    DI::Need<BattleState>().Info()->SetBattleResult(result);
+    game.CloseBattle();
+    EXPECT_EQ(rate.IsAvailableOpenRate(), result == BattleResult::Win);
+    rate.TryOpenRate();
+    EXPECT_FALSE(rate.IsAvailableOpenRate());
+  }
+}
+
+TEST_F(HubTest, TheMinePaysDoubleOnceAlsoAtItsSecondOpening) {
+  OpenMine();
+  driver.Key("Escape");
+  driver.WaitFor("Home/Page/Mine");
+  driver.Wait(1);
+  OpenMine();
+  auto& mine = DI::Need<MineManager>();
+  mine.AddGold(mine.SoftCurrentMaxCapacity());
+  EXPECT_TRUE(driver.Find("Shaft/Gold/CompleteState"));
+  const double gold = Money().GetCurrencyValue(Soft), held = mine.SoftCurrent();
+  driver.Tap("Shaft/Take");
+  EXPECT_NEAR(Money().GetCurrencyValue(Soft), gold + 2 * held, 0.5);
+  EXPECT_THAT(driver.Text("Shaft/Gold/Amount"), testing::StartsWith("0/"));
+}
+
+TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
+  Money().ReplaceCurrency(Soft, 12'000);
+  OpenMine();
+  OpenSkin("gold");
+  driver.Tap("SkinAlert/Panel/Close");
+  driver.WaitForNo("SkinAlert");
+  OpenSkin("gold");
+  driver.Tap("Answers/Price");
+  EXPECT_EQ(Money().GetCurrencyValue(Soft), 7'000);
+  EXPECT_FALSE(driver.Find("Answers/Price"));
+  EXPECT_TRUE(driver.Find("gold/Use"));
+  driver.Tap("Answers/Select");
+  driver.WaitForNo("SkinAlert");
+  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsSelected("gold"));
+  EXPECT_EQ(driver.Text("WornBonus/ValueText"), "+20%");
+
+  driver.Wait(0.5f);
+  driver.ScrollTo("default/Use");
+  driver.Tap("default/Use");
+  EXPECT_TRUE(driver.Find("gold/Use") && driver.Find("default/Worn"));
+  EXPECT_FALSE(driver.Find("WornBonus"));
+}
+
+TEST_F(HubTest, ALockedSkinSaysWhyAndIsNotSold) {
+  OpenMine();
+  OpenSkin("frost");
+  EXPECT_TRUE(driver.SeesText("Win the third location."));
+  EXPECT_FALSE(driver.Find("Answers/Price") || driver.Find("Answers/Select"));
+}
+
+TEST(ChestSummaryTest, EachThingGetsOneCard) {
+  RewardChestData knight(RewardType::Hero, "knight", 3);
+  knight.replacedChestData = {{RewardType::Currency, Soft, 10}};
+  const std::vector<RewardChestData> first{{RewardType::Currency, Soft, 50}, knight},
+      second{knight, {RewardType::Currency, Hard, 1}, {RewardType::Currency, Soft, 70}};
+  std::vector<RewardChestData> summary;
+  MergeChestRewards(summary, first);
+  MergeChestRewards(summary, second);
+  knight.count = 6;
+  knight.replacedChestData[0].count = 20;
+  EXPECT_THAT(summary, ElementsAre(RewardChestData(RewardType::Currency, Soft, 120), knight,
+                                   RewardChestData(RewardType::Currency, Hard, 1)));
+}
+
+TEST(BattleButtonModelTest, KeysAndPointsComeOnlyFromTheLastLocationAndTheNext) {
+  LocationData data{.rewardFactor = 1};
+  data.waves = {{.rewards = {std::make_shared<BattlePassExperienceReward>(30, TypeOfBattlePass::Base)},
+                 .saveRewards = {std::make_shared<CurrencyReward>(Hard, 0.02),
+                                 std::make_shared<CurrencyReward>(Soft2, 0.01)}}};
+  const std::vector<LocationInfo> locations(7, LocationInfo(data));
+  BattleButtonViewModel::Income income{.bonusFactor = [](int32_t) { return 0.256f; }, .maxKeys = 10};
+  const BattleButtonViewModel model(locations, 4, income);
+  for (const int32_t index : {-3, 3, 4, 5, 6, 9}) {
+    const bool isNear = index == 4 || index == 5;
+    EXPECT_EQ(model.GetAvailableCurrencyTypes(index),
+              (isNear ? std::vector{Soft, Hard, Keys} : std::vector{Soft, Hard}));
+    EXPECT_EQ(model.GetRewardsExcludeCurrency(index).size(), size_t(isNear)) << index;
+  }
+  EXPECT_EQ(model.GetRewardFactor(0), "1.26");
+  income.maxKeys = 0;
+  EXPECT_THAT(BattleButtonViewModel(locations, 4, income).GetAvailableCurrencyTypes(5),
+              ElementsAre(Soft, Hard));
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
