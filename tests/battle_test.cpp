@@ -111,7 +111,7 @@ TEST_F(BattleLifeTest, AStartThatFailsLeadsBackToTheHubAndCanBeTriedAgain) {
   game.driver->WaitUntil([&] { return Battles().IsHubSpawn(); }, "the hub");
   EXPECT_FALSE(Battles().IsBattle());
   EXPECT_FALSE(AreBadgesBlocked());
-  game.driver->Tap("HeroesTab");
+  game.driver->Tap("Home/Page/Mine");
 
   look.frontAsset = skeleton;
   Battles().StartBattle(1);

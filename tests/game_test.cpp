@@ -38,10 +38,10 @@ Life Live(const std::string& data) {
   The<Loop>().Pause();
   game.program->Step();
   The<Loop>().Resume();
-  game.driver->Tap("HeroesTab");
-  game.driver->WaitForText("Archer");
+  game.driver->Tap("Home/Page/Mine");
+  game.driver->WaitForText("Gold mine");
   game.driver->Key("Escape");
-  game.driver->WaitUntil([&] { return !game.driver->Find("Screens/Heroes"); }, "the way back");
+  game.driver->WaitUntil([&] { return !game.driver->Find("Screens/Mining"); }, "the way back");
 
   const Life life{TQGC::GetFeature<Tovaru::GameCore::Features::Sessions::SessionsFeature>()->SessionId(),
                   TQGC::GetFeature<ISaving>()->IsFirstLaunch()};

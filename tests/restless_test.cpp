@@ -52,10 +52,10 @@ TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
   driver.WaitUntil([&] { return !router.IsOrderLoading(); }, "the end of it all");
   router.GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
   game.WaitForHome();
-  driver.Tap("HeroesTab");
-  driver.WaitForText("Archer");
+  driver.Tap("Home/Page/Mine");
+  driver.WaitForText("Gold mine");
   driver.Key("Escape");
-  driver.WaitUntil([&] { return !driver.Find("Heroes/Panel"); }, "the way back");
+  driver.WaitUntil([&] { return !driver.Find("Screens/Mining"); }, "the way back");
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
 #include "tests/screens/sample.h"
 
-SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("HeroesTab"); }
+SCREEN(Heroes, "progression/heroes/page", .players = {app::TestPlayer::Late}) {
+  game.driver->Tap("HeroesTab");
+}
