@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "app/stand_ins/local_ads.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
@@ -59,6 +60,7 @@ void Prepare(const Options& options) {
 
   engine::DeclareEngine();
   Tovaru::Game::DeclareGame();
+  InstallLocalAds();
 
   engine::Settings& settings = The<engine::Settings>();
   if (!options.server.empty()) return settings.Set("server_address", options.server);

@@ -13,8 +13,8 @@ void Ads::Load(AdKind kind, std::string unit) { Loading(kind, std::move(unit)).F
 
 Task<> Ads::Loading(AdKind kind, std::string unit) {
   co_await NextFrame();
-  if (behaviour.loadError != 0) {
-    events.Raise({What::LoadFailed, kind, unit, behaviour.loadError, "There is no advertisement"});
+  if (scripted && scripted->loadError != 0) {
+    events.Raise({What::LoadFailed, kind, unit, scripted->loadError, "There is no advertisement"});
   } else {
     if (!IsReady(kind, unit)) ready.emplace_back(kind, unit);
     events.Raise({What::Loaded, kind, unit});
@@ -32,17 +32,23 @@ void Ads::Show(AdKind kind, std::string unit) {
 
 Task<> Ads::Showing(AdKind kind, std::string unit) {
   std::erase(ready, std::pair(kind, unit));
-  const Behaviour shown = behaviour;
+  const std::optional<Behaviour> shown = scripted;
   co_await NextFrame();
-  if (shown.displayError != 0) {
-    events.Raise({What::DisplayFailed, kind, unit, shown.displayError, "The advertisement cannot be shown"});
+  if (shown && shown->displayError != 0) {
+    events.Raise({What::DisplayFailed, kind, unit, shown->displayError, "The advertisement cannot be shown"});
     co_return;
   }
   events.Raise({What::Displayed, kind, unit});
+  const Task<bool> watching = shown ? Pretend(kind, unit, *shown) : Present(kind, unit);
+  const bool isWatched = co_await watching;
+  if (kind == AdKind::Rewarded && isWatched) events.Raise({What::Rewarded, kind, unit});
+  events.Raise({What::Hidden, kind, unit});
+}
+
+Task<bool> Ads::Pretend(AdKind kind, std::string unit, Behaviour shown) {
   co_await DelayUnscaled(shown.seconds);
   if (shown.isClicked) events.Raise({What::Clicked, kind, unit});
-  if (kind == AdKind::Rewarded && !shown.isClosedEarly) events.Raise({What::Rewarded, kind, unit});
-  events.Raise({What::Hidden, kind, unit});
+  co_return !shown.isClosedEarly;
 }
 
 void Ads::ShowDebugger() { LogInfo("The ads of this device have nothing to look into"); }

@@ -44,17 +44,22 @@ class Ads {
     bool isClicked = false;
     float seconds = 0.5f;  // how long it is on screen
   };
-  void Behave(const Behaviour& next) { behaviour = next; }
+  void Behave(const Behaviour& next) { scripted = next; }
 
  protected:
+  // Puts an ad on the screen until the player closes it; true when he has watched it for long enough. It is
+  // not asked once a behaviour has been given.
+  virtual Task<bool> Present(AdKind kind, std::string unit) { return Pretend(kind, std::move(unit), {}); }
+
   EventSource<const AdEvent&> events;
 
  private:
   Task<> Loading(AdKind kind, std::string unit);
   Task<> Showing(AdKind kind, std::string unit);
+  Task<bool> Pretend(AdKind kind, std::string unit, Behaviour shown);
 
   std::vector<std::pair<AdKind, std::string>> ready;
-  Behaviour behaviour;
+  std::optional<Behaviour> scripted;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/scene/templates.h"
 #include "foundation/base/scene_injector.h"
 #include "framework/alerts/declare.h"
+#include "framework/analytics/declare.h"
 #include "framework/app/root_scene.h"
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
@@ -24,6 +25,7 @@ void DeclareFramework() {
   DeclareSave();
   DeclareTime();
   DeclareCoreUi();
+  DeclareAnalytics();
   DeclareMetaUi();
 }
 

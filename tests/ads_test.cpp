@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "app/testing/played_game.h"
+#include "engine/platform/ads.h"
+#include "framework/analytics/ads/ads_feature.h"
+#include "framework/core/tqgc.h"
+
+namespace app {
+namespace {
+
+using Tovaru::GameCore::TQGC;
+using namespace Tovaru::GameCore::Features::Ads;
+
+TEST(Ads, OnlyAnAdWatchedToItsEndCountsAndTheCountSurvivesARestart) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  game.WaitForHome();
+  engine::The<engine::Ads>().ShowDebugger();
+  auto watch = [&](float seconds, const std::string& outcome) {
+    game.driver->Tap("Answers/Rewarded");
+    game.driver->Tap("LocalAd/Panel/Picture");
+    game.driver->Wait(seconds);
+    game.driver->Tap("LocalAd/Panel/Close");
+    game.driver->WaitForText(outcome);
+  };
+  watch(4, "closed early");
+  EXPECT_GT(TQGC::GetFeature<AdsFeature>()->TimeSinceLastShow(AdType::Rewarded), 3);
+  watch(5, "was watched");
+  EXPECT_LE(TQGC::GetFeature<AdsFeature>()->TimeSinceLastShow(AdType::Rewarded), 1);
+  game.driver->Key("Escape");
+  game.Leave();
+
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_EQ(TQGC::GetFeature<AdsFeature>()->Manager().ViewCounter(), 1);
+}
+
+}  // namespace
+}  // namespace app

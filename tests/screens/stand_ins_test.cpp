@@ -1,0 +1,10 @@
+#include "engine/platform/ads.h"
+#include "tests/screens/sample.h"
+
+SCREEN(AdsDebugger, "stand_ins/ads_debugger", .players = {app::TestPlayer::PastTutorial}) {
+  engine::The<engine::Ads>().ShowDebugger();
+}
+SCREEN(LocalAd, "stand_ins/ad", .players = {app::TestPlayer::PastTutorial}) {
+  engine::The<engine::Ads>().Show(engine::AdKind::Rewarded, "rewarded");
+  game.driver->WaitFor("LocalAd");
+}
