@@ -69,6 +69,24 @@ static void LateWaveFrame(benchmark::State& state) {
 }
 BENCHMARK(LateWaveFrame)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1200);
 
+// From the tap on the battle button to the first enemy. Without a window no wait takes real time, so this is
+// the work alone. It should take under a second.
+static void TapToFirstEnemy(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto game = std::make_unique<app::PlayedGame>(app::PlayedGame::Options{.player = TestPlayer::Late});
+    game->WaitForHome();
+    state.ResumeTiming();
+    game->driver->Tap("Home/Page/Battle");
+    game->WaitForBattle();
+    game->driver->WaitUntil([] { return !Filter<AITag, UnitWaveInfo>(TheWorld()).IsEmpty(); }, "an enemy");
+    state.PauseTiming();
+    game = nullptr;
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(TapToFirstEnemy)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
 // The first location from its start to its result.
 static void WholeBattle(benchmark::State& state) {
   double played = 0;

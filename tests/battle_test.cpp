@@ -33,7 +33,7 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
   const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
   const Entity lasting = CreateEntity(GetWorld(), EntityType::Const);
   game.driver->Tap("Home/Page/Battle");
-  game.driver->WaitFor("Battle/Page/GiveUp");
+  game.driver->WaitFor("BattleScreen/Page/Pause");
   EXPECT_TRUE(AreBadgesBlocked());
   game.driver->WaitForText("VICTORY!", 60);
   const auto record = State().Info()->SharedRewardInfo();
@@ -41,7 +41,7 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
   const double earned = record->GetCurrency(CurrencyType::Soft);
   EXPECT_GT(earned, 30);
 
-  game.driver->Tap("EndBattle/Next");
+  game.driver->Tap("Stage/Next");
   game.driver->WaitUntil([&] { return !State().Info(); }, "the clearing");
   EXPECT_EQ(State().LastRewardInfo(), record.get());
   EXPECT_THAT(fought, testing::Each(testing::Property(&Entity::IsAlive, false)));

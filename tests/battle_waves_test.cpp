@@ -278,7 +278,6 @@ TEST_F(BattleWavesTest, LuckGivesFreeLevelsAtItsPace) {
 }
 
 TEST_F(BattleWavesTest, TheDogVisitsOnceAndGivesItsLevelsWhenItIsTapped) {
-  game.AllowError("dog_upgrade_info_alert");
   DogMopsData& dog = *DI::Need<BattleRewardConfig>().dogMops;
   dog.chance = 100;
   dog.locations = {{0}};
@@ -287,12 +286,14 @@ TEST_F(BattleWavesTest, TheDogVisitsOnceAndGivesItsLevelsWhenItIsTapped) {
   SetWaves({Wave(1, {}), Wave(3, {}), Wave(60, {})});
   game.StartBattle(0);
   EXPECT_NEAR(SecondsUntil([] { return !All<DogMopsTag>().empty(); }), 1, 0.2f);
-  SecondsUntil([] { return !All<CreateTargetUIView>().empty(); });
+  game.driver->WaitFor("ClickTarget/Button");
   EXPECT_EQ(BattleLevels(), 0);
 
-  All<DogMopsTag>()[0].Add<ClickTag>();
+  game.driver->Tap("ClickTarget/Button");
+  game.driver->WaitFor("DogAlert/Panel");
+  const auto given = State().Info()->DogUpgrades().FreeUpgrades();
+  game.driver->Tap("DogAlert/Panel/Close");
   SecondsUntil([] { return All<DogMopsTag>().empty(); });
-  const auto& given = State().Info()->DogUpgrades().FreeUpgrades();
   ASSERT_EQ(given.size(), 1u);
   EXPECT_EQ(given[0].key, "damage");
   EXPECT_THAT(given[0].levels, testing::AnyOf(2, 3));

@@ -1,12 +1,96 @@
 #include "tests/screens/sample.h"
 
-SCREEN(Battle, "battle/pages/battle") {
-  game.StartBattle(0);
-  game.driver->Wait(5);
+#include "framework/router/router.h"
+#include "game/api/routes.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/battle/ui/screen/bonus_choice.h"
+#include "game/core/configs/chests_config.h"
+#include "game/meta/battle_bonuses/bonus_config.h"
+#include "game/meta/rewards/take_result.h"
+#include "game/meta/story/storyline_state.h"
+
+using namespace Tovaru;
+using namespace Tovaru::Game;
+using namespace Tovaru::Managers::Router;
+
+namespace {
+
+void Fight(app::PlayedGame& game) {
+  game.StartBattle(DI::Need<ActivitiesState>().Storyline().GetNextLocation());
+  game.driver->Skip(1);
 }
 
-SCREEN(EndOfBattle, "battle/pages/end") {
-  game.StartBattle(0);
-  game.driver->Tap("GiveUp");
-  game.driver->WaitFor("EndBattle");
+void Finish(app::PlayedGame& game, BattleResult result) {
+  Fight(game);
+  BattleInfo& info = *DI::Need<BattleState>().Info();
+  info.AddBattleReward(CurrencyType::Soft, 4800);
+  info.AddBattleReward(CurrencyType::Keys, 6);
+  info.RewardInfo().AddSkillReward(EndBattleRewardType::Alchemy, CurrencyType::Soft2, 12);
+  info.RewardInfo().AddChestReward(std::make_shared<ChestTakeResult>());
+  DI::Need<BattleController>().SetBattleResult(result);
+  DI::Need<BattleController>().ShowReward(0).Forget();
+  game.driver->WaitFor("EndBattle/Stage/Panel");
+}
+
+}  // namespace
+
+SCREEN(Battle, "battle/screen") {
+  Fight(game);
+  game.driver->Skip(12);
+  DI::Need<BattleManager>().SetPauseState(true);
+}
+
+SCREEN(BonusChoice, "battle/screen", .players = {TestPlayer::Late}) {
+  Fight(game);
+  const auto& offer =
+      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BonusConfig>()->bonusItems.at(0).rewards;
+  DI::Need<IBonusContainer>().ShowBonus({&offer.at(0), &offer.at(1), &offer.at(2)},
+                                        DI::Need<Systems::IGameController>().GetWorld());
+}
+
+SCREEN(Pause, "battle/pause", .players = {TestPlayer::Late}) {
+  Fight(game);
+  game.driver->Tap("Page/Pause");
+}
+
+SCREEN(Enemies, "battle/wiki") {
+  Fight(game);
+  game.driver->Tap("Page/Pause");
+  game.driver->Tap("More/Wiki");
+}
+
+SCREEN(Dog, "battle/dog") {
+  Fight(game);
+  BattleState& state = DI::Need<BattleState>();
+  if (state.Info()->CurrentLocation() > 1) {  // the other player is offered the repair
+    DI::Need<BattleUpgradeManager>().Upgrade("damage", "", 2, true);
+    state.Info()->DogUpgrades().AddFreeUpgrade({"damage", state.PropertiesInfo()->GetProperty("damage"), 2});
+  }
+  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
+}
+
+SCREEN(Victory, "battle/end") { Finish(game, BattleResult::Win); }
+SCREEN(Defeat, "battle/end", .players = {TestPlayer::Late}) { Finish(game, BattleResult::Defeat); }
+
+SCREEN(ChestOpening, "hub/chests/opening", .players = {TestPlayer::Late}) {
+  namespace Args = RoutArgKeys::Hub::ChestRewards;
+  const std::vector<RewardChestData> rewards{{RewardType::Currency, CurrencyType::Soft, 8500},
+                                             {RewardType::Currency, CurrencyType::Hard, 40},
+                                             {RewardType::Hero, "archer", 12},
+                                             {RewardType::Hero, "paladin", 1},
+                                             {RewardType::CastleSkin, "gold", 1},
+                                             {RewardType::Hero, "wizard", 3}};
+  DI::Need<IRouter>().GoTo(RoutKeys::Hub::chestRewards, {}, false,
+                           {Args::chestId(DI::Need<ChestsConfig>().GetLocationChest(1, ChestTier::Tier5)),
+                            Args::rewards(rewards)});
+  for (int card = 0; card < 5; ++card) {
+    game.driver->Tap("ChestRewards/Continue");
+    game.driver->Wait(0.9f);
+  }
+}
+
+SCREEN(ChestInfo, "hub/chests/info", .players = {TestPlayer::Late}) {
+  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
+                           {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(ChestTier::Tier5)});
 }

@@ -42,7 +42,7 @@ class BattleResultInfo {
   const auto& SkillCurrencies() const { return skillCurrencies; }
   const Chests& ChestTakeResults() const { return chests; }
 
-  bool isTakeAdsReward = false;
+  bool isPaid = false, isTakeAdsReward = false;
 
  private:
   Earnings currencies, adsCurrencies;

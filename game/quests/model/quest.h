@@ -13,7 +13,7 @@ struct QuestPhase {
 };
 
 // One task of the configuration, with all that decides when it is offered, what it pays and when it ends.
-class Quest {
+class Quest : public engine::Referable {
  public:
   struct Parts {
     TriggersContainer<MainAvailableQuestsTrigger> mainAvailable;

@@ -1,5 +1,6 @@
 #include "game/ui/hub/declare.h"
 
+#include "game/ui/hub/chests/declare.h"
 #include "game/ui/hub/example/declare.h"
 #include "game/ui/hub/home/declare.h"
 #include "game/ui/hub/mine/declare.h"
@@ -8,6 +9,7 @@
 namespace Tovaru::Game {
 
 void DeclareHub() {
+  DeclareChestScreens();
   DeclareExample();
   DeclareHome();
   DeclareMine();

@@ -12,6 +12,7 @@
 #include "game/ui/kit/purchases/upgrade_button.h"
 #include "game/ui/kit/rewards/declare.h"
 #include "game/ui/kit/widgets/camera_position.h"
+#include "game/ui/kit/widgets/prop_container.h"
 #include "game/ui/kit/widgets/rig_container.h"
 #include "game/ui/kit/widgets/scroll_gradients.h"
 #include "game/ui/kit/widgets/timers.h"
@@ -34,6 +35,7 @@ void DeclareKit() {
   types.Add<TipContainer>("TipContainer");
   types.Add<TipsAnimationContainer>("TipsAnimationContainer");
   types.Add<ScrollGradientChanger>("ScrollGradientChanger");
+  types.Add<PropContainer>("PropContainer");
   types.Add<RigContainer>("RigContainer");
   types.Add<CameraPositionContainer>("CameraPositionContainer", "cameraAnchor", "kind");
 
@@ -60,6 +62,8 @@ void DeclareKit() {
   types.Add<BattleHubWaveContainer>("BattleHubWaveContainer");
   types.Add<BattleHubWaveItem>("BattleHubWaveItem");
   types.Add<HubTabBarContainer>("HubTabBarContainer");
+  types.Add<BattleHubWaveContainer>("BattleHubWaveContainer");
+  types.Add<BattleHubWaveItem>("BattleHubWaveItem");
   types.Add<TabItem>("TabItem");
   types.Add<TabCounter>("TabCounter");
   DeclareRewardViews();

@@ -5,6 +5,7 @@
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/armies/spawn_cycle.h"
 #include "game/battle/flow/declare.h"
 #include "game/battle/flow/lifecycle/requests.h"
 #include "game/battle/flow/locations/locations_controller.h"
@@ -16,23 +17,11 @@ namespace Tovaru::Game::Systems {
 namespace {
 
 // The seconds after an enemy until the next one of its slot, by the share of the slot that has come.
-using SpawnCurve = float (*)(float share);
 constexpr SpawnCurve kSpawnCurves[MapsDataConfig::kPatterns] = {
     [](float x) { return std::sin(x * engine::kPi / 2); },
     [](float x) { return std::sqrt(1 - (x - 1) * (x - 1)); },
     [](float x) { return x == 0 ? 0 : std::exp2(10 * (x - 1)); },
     [](float x) { return std::pow(x - 1, 5.0f) + 1; },
-};
-
-// The step that is sending its enemies.
-struct FlowSpawnCycle {
-  struct Slot {
-    CooldownTrigger delay;  // goes on from step to step
-    int32_t spawned = 0;
-  };
-  std::array<Slot, StepData::kSlots> slots;
-  SpawnCurve curve = nullptr;
-  int32_t wave = 0, step = 0;
 };
 
 void RestartCooldown(Entity entity, float seconds, World& world) {

@@ -1,0 +1,26 @@
+#include "game/battle/ui/alerts/wiki_canvas.h"
+
+#include "game/battle/combat/units/looks.h"
+#include "game/battle/combat/units/unit_info.h"
+#include "game/battle/flow/records/battle_state.h"
+
+namespace Tovaru::Game {
+
+engine::Task<> BattleWikiCanvas::Init() {
+  co_await UICanvas::Init();
+  disp += close->OnClick().Subscribe([this] { GoBack(); });
+  disp += OnBack().Subscribe([this] { GoBack(); });
+  std::vector<engine::Task<>> figures;
+  for (const ArmyInfo::Unit& enemy : DI::Need<BattleState>().EnemyArmy().Units()) {
+    const WikiRigParam* slot = FindBy(rigsParams, &WikiRigParam::enemyType, enemy->Class());
+    if (!slot) continue;
+    // In the look that it has on this field, or the player would not know it again.
+    const std::string look =
+        enemy->rigId.empty() ? Blueprints::DefaultRigIdOf(enemy->blueprint.Data()) : enemy->rigId;
+    figures.push_back(slot->rigContainer->Init(look, token.Token(), false));
+  }
+  const engine::Task<> loading = engine::All(figures);
+  co_await loading;
+}
+
+}  // namespace Tovaru::Game

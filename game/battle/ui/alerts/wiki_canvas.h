@@ -1,0 +1,37 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/api/class_type.h"
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/widgets/rig_container.h"
+
+namespace Tovaru::Game {
+
+struct WikiRigParam {
+  Components::ClassType enemyType = Components::ClassType::None;
+  engine::Ref<RigContainer> rigContainer;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("enemyType", self.enemyType, {.required = true});
+    field("rigContainer", self.rigContainer, {.required = true});
+  }
+};
+
+// The enemies of this battle, one of each class.
+class BattleWikiCanvas final : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+  void OnHide() override { token.Cancel(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("close", self.close, {.required = true});
+    field("rigsParams", self.rigsParams, {.required = true});
+  }
+
+ private:
+  engine::Ref<UIButton> close;
+  std::vector<WikiRigParam> rigsParams;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,49 @@
+#include "game/battle/ui/end/battle_payout.h"
+
+#include "engine/core/numbers.h"
+#include "game/api/quest_events.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/player/player_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+void PayIntoWallet(const Earnings& earned) {
+  auto& money = DI::Need<MetaCurrencyManager>();
+  for (const auto& [currency, amount] : earned) {
+    if (amount > 0 && money.HasCurrency(currency)) money.AddCurrency(currency, amount);
+  }
+}
+
+}  // namespace
+
+void PayBattle(const BattleInfo& info) {
+  BattleResultInfo& earned = info.RewardInfo();
+  if (std::exchange(earned.isPaid, true)) return;
+  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  box.Add(int32_t(engine::RoundHalfEven(earned.GetCurrency(CurrencyType::Keys) * box.Config().rewardFactor)));
+  PayIntoWallet(earned.Currencies());
+  for (const auto& [kind, bySkills] : earned.SkillCurrencies()) PayIntoWallet(bySkills);
+  DI::Need<BattleManager>().EndBattle(info);
+  DI::Need<PlayerManager>().UpdatePlayerScore();
+}
+
+void PayDoubledReward(BattleResultInfo& earned) {
+  if (std::exchange(earned.isTakeAdsReward, true)) return;
+  PayIntoWallet(earned.AdsCurrencies());
+  for (const auto& [currency, amount] : earned.AdsCurrencies())
+    TakeBattleAdsCurrencyEventModule::OnEvent(currency, amount);
+}
+
+bool OffersDoubledReward(const BattleInfo& info) {
+  if (info.RewardInfo().isTakeAdsReward) return false;
+  if (info.Type() == BattleType::HellMode) return true;
+  return DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= 0 && info.CurrentLocation() >= 1 &&
+         !info.RewardInfo().AdsCurrencies().IsEmpty();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/battle/flow/records/battle_info.h"
+
+namespace Tovaru::Game {
+
+// Each of these pays once for a record, however often it is asked.
+void PayBattle(
+    const BattleInfo& info);  // its currencies and the keys for the box; with that the battle is over
+void PayDoubledReward(BattleResultInfo& earned);
+
+bool OffersDoubledReward(const BattleInfo& info);  // not once it is taken
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,89 @@
+#include "game/battle/ui/end/end_battle_canvas.h"
+
+#include "engine/audio/play.h"
+#include "engine/core/log.h"
+#include "game/api/routes.h"
+#include "game/api/tutorial_triggers.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/ui/end/battle_payout.h"
+#include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::Game {
+
+engine::Task<> EndBattleCanvas::Init() {
+  co_await UICanvas::Init();
+  disp.Clear();
+  continueClicked = false;
+  disp += next->OnClick().Subscribe([this] { Leave(); });
+
+  const bool isWin = router->GetRoutArgData(Managers::Router::RoutArgKeys::Battle::EndBattle::data);
+  if (auto* tutorial = DI::Get<ITutorialTriggers>())
+    tutorial->StartTrigger(isWin ? TutorialTriggerKey::WinBattle : TutorialTriggerKey::LoseBattle);
+
+  const BattleInfo& info = Needed(DI::Need<BattleState>().Info());
+  try {
+    rewards->Init(info.RewardInfo(), tips);
+  } catch (...) {
+    engine::LogCaught("The rewards of the battle cannot be listed");  // they are paid all the same
+  }
+  ShowResult(info, isWin);
+  OfferDoubledReward(info);
+  PayBattle(info);
+}
+
+engine::Task<> EndBattleCanvas::PostInit() {
+  engine::audio::PlaySound((win.scene->IsSwitchedOn() ? win : defeat).sound);
+  engine::Tween::KillAll(*panel);
+  panel->SetScale(0.85f);
+  engine::Tween::Scale(*panel, 1, 0.2f).SetEase(engine::Ease::OutBack).SetRealTime();
+  return engine::Task<>::Done();
+}
+
+void EndBattleCanvas::ShowResult(const BattleInfo& info, bool isWin) const {
+  const EndBattleParam& look = isWin ? win : defeat;
+  win.scene->SetActive(isWin);
+  defeat.scene->SetActive(!isWin);
+  background->SetColor(look.background);
+  ribbon->SetSprite(look.ribbon);
+  result->SetKey(look.titleKey);
+
+  const auto count = int32_t(info.Waves().size());
+  const int32_t reached = isWin ? count : info.CurrentWave();
+  waves->SetKey("BATTLE_WAVES_BEATEN", reached, count);
+  bestWave->SetKey("BATTLE_BEST_WAVE", info.Location().CurrentWave());
+  record->SwitchState(reached > info.LastRecordWave() ? BattleHubWaveItem::State::NewRecord
+                                                      : BattleHubWaveItem::State::Info);
+  record->InjectActivation(reached, count);
+  record->SetRecordText(engine::ToText(reached));
+}
+
+void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
+  const bool isOffered = OffersDoubledReward(info);
+  SetShown(doubleReward, isOffered);
+  SetShown(next, !isOffered);
+  next->SwitchState(TakeButtonState::NotAdsTake);
+  if (!isOffered) {
+    const bool isTaken = info.RewardInfo().isTakeAdsReward;
+    return rewards->SetStateAdsRewardsItem(isTaken ? RewardItemParamState::Available
+                                                   : RewardItemParamState::Invisible);
+  }
+  rewards->SetStateAdsRewardsItem(RewardItemParamState::NotAvailable);
+  doubleReward->Dispose();
+  doubleReward->Init("gameover_x2", tips);
+  disp += doubleReward->OnSuccess().Subscribe([this, earned = info.SharedRewardInfo()] {
+    // The way on comes first: nothing that fails in the payment may leave the player without one.
+    SetShown(doubleReward, false);
+    SetShown(next, true);
+    next->SwitchState(TakeButtonState::AdsTake);
+    rewards->SetStateAdsRewardsItem(RewardItemParamState::Available);
+    PayDoubledReward(*earned);
+  });
+}
+
+void EndBattleCanvas::Leave() {
+  if (std::exchange(continueClicked, true)) return;
+  doubleReward->Disable();
+  DI::Need<BattleManager>().CloseBattle();
+}
+
+}  // namespace Tovaru::Game

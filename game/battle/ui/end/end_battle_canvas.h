@@ -1,0 +1,93 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/battle/ui/end/reward_container.h"
+#include "game/ui/kit/pages/wave_record.h"
+#include "game/ui/kit/purchases/ads_button.h"
+
+namespace Tovaru::Game {
+
+class BattleInfo;
+
+enum class TakeButtonState : int32_t { AdsTake = 0, NotAdsTake = 1, NotInteractable = 2 };
+inline engine::NameTable<TakeButtonState> EnumNames(TakeButtonState) {
+  using enum TakeButtonState;
+  return {{"AdsTake", AdsTake}, {"NotAdsTake", NotAdsTake}, {"NotInteractable", NotInteractable}};
+}
+
+class TakeButton final : public engine::Component {
+ public:
+  const engine::Event<>& OnClick() const { return uiButton->OnClick(); }
+  void SwitchState(TakeButtonState state) const {
+    uiButton->SetInteractable(state != TakeButtonState::NotInteractable);
+    viewParam.Show(state);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("uiButton", self.uiButton, {.required = true});
+    field("viewParam", self.viewParam.states);
+  }
+
+ private:
+  engine::Ref<UIButton> uiButton;
+  StateObjects<TakeButtonState> viewParam;
+};
+
+// The look of a victory, or of a defeat.
+struct EndBattleParam {
+  std::string titleKey, sound;
+  engine::Asset<engine::Sprite> ribbon;
+  engine::Color background;
+  engine::Ref<engine::Object> scene;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("titleKey", self.titleKey, {.required = true});
+    field("sound", self.sound, {.required = true});
+    field("ribbon", self.ribbon, {.required = true});
+    field("background", self.background, {.required = true});
+    field("scene", self.scene, {.required = true});
+  }
+};
+
+// Tells how a battle has ended, and pays it. Its buttons are the only way on: the back key does nothing.
+class EndBattleCanvas final : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+  engine::Task<> PostInit() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("win", self.win, {.required = true});
+    field("defeat", self.defeat, {.required = true});
+    field("background", self.background, {.required = true});
+    field("panel", self.panel, {.required = true});
+    field("ribbon", self.ribbon, {.required = true});
+    field("result", self.result, {.required = true});
+    field("waves", self.waves, {.required = true});
+    field("bestWave", self.bestWave, {.required = true});
+    field("record", self.record, {.required = true});
+    field("rewards", self.rewards, {.required = true});
+    field("next", self.next, {.required = true});
+    field("double", self.doubleReward, {.required = true});
+    field("tips", self.tips, {.required = true});
+  }
+
+ private:
+  void ShowResult(const BattleInfo& info, bool isWin) const;
+  void OfferDoubledReward(const BattleInfo& info);
+  void Leave();
+
+  EndBattleParam win, defeat;
+  engine::Ref<engine::Object> panel;
+  engine::Ref<engine::ui::Image> background, ribbon;
+  engine::Ref<engine::ui::Label> result, waves, bestWave;
+  engine::Ref<BattleHubWaveContainer> record;
+  engine::Ref<RewardContainer> rewards;
+  engine::Ref<TakeButton> next;
+  engine::Ref<AdsButton> doubleReward;
+  engine::Ref<TipsAnimationContainer> tips;
+  bool continueClicked = false;
+};
+
+}  // namespace Tovaru::Game

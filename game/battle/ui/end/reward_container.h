@@ -1,0 +1,42 @@
+#pragma once
+#include "game/battle/ui/field/reward_views.h"
+#include "game/ui/kit/widgets/tips.h"
+
+namespace Tovaru::Game {
+
+// The list of what a battle has earned: currencies, those of skills, chests by tier, and what the reward
+// button would add.
+class RewardContainer final : public engine::Component {
+ public:
+  void Init(const BattleResultInfo& earned, engine::Ref<TipsAnimationContainer> tips);
+  void SetStateAdsRewardsItem(RewardItemParamState state) const {
+    if (rewardAdsItem) rewardAdsItem->SetState(state);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rootItems", self.rootItems, {.required = true});
+    field("rewardAdsItem", self.rewardAdsItem);
+    field("adsContainer", self.adsContainer, {.required = true});
+    field("ignoredCurrencies", self.ignoredCurrencies);
+    field("chestEntities", self.chestEntities, {.required = true});
+  }
+
+ private:
+  void ClearItems();
+  void ShowAdsReward(const Earnings& offered) const;
+  void ShowCurrencies(const Earnings& earned, EndBattleRewardType type,
+                      engine::Ref<TipsAnimationContainer> tips);
+  void ShowChests(const BattleResultInfo::Chests& chests);
+  IRewardItem* CreateItem(EndBattleRewardType type);
+
+  engine::Ref<engine::Object> rootItems, adsContainer;
+  engine::Ref<RewardAdsItem> rewardAdsItem;
+  std::vector<CurrencyType> ignoredCurrencies;
+  std::vector<ChestEntity> chestEntities;
+  std::vector<engine::Ref<IRewardItem>> items;
+  LazyInject<BattleRewardViews> views;
+  engine::Bag clicks;
+};
+
+}  // namespace Tovaru::Game

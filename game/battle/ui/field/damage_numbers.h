@@ -1,0 +1,87 @@
+#pragma once
+#include "engine/tween/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/battle/ui/field/field_layer.h"
+
+namespace Tovaru::CustomPool {
+class PoolManager;
+}
+
+namespace Tovaru::Game {
+
+class BattlePreloadManager;
+
+struct DamageInfoItem final : engine::Component {
+  engine::Ref<engine::ui::Label> valueText;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("valueText", self.valueText, {.required = true});
+  }
+};
+
+class IDamageInfoItem {
+ public:
+  virtual ~IDamageInfoItem() = default;
+  virtual engine::Object& SceneObject() = 0;
+  virtual void StartAnimation(float rise, float seconds) = 0;
+};
+
+// A sign of a critical hit that rises, fades and goes back to its pool by itself.
+class CriticalViewItem final : public engine::Component, public IDamageInfoItem {
+ public:
+  engine::Object& SceneObject() override { return GetObject(); }
+  void StartAnimation(float rise, float seconds) override;
+  void OnCreated() override;
+  void OnDeactivated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("effect", self.effect, {.required = true});
+    field("background", self.background, {.required = true});
+    field("text", self.text, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::Object> effect;
+  engine::Ref<engine::ui::Image> background;
+  engine::Ref<engine::ui::Label> text;
+  engine::Color textColor, backgroundColor;
+  engine::Tween animation;
+  LazyInject<CustomPool::PoolManager> pools;
+};
+
+// The numbers that rise from those who are hurt or healed. Those of one unit follow each other.
+class DamageInfoContainer final : public FieldLayer, public IDamageInfoContainer {
+ public:
+  void Init();
+  void Disable();  // all go at once
+  // Without a value the template's own text is shown.
+  void ShowInfo(const DamageInfoKey& key, Entity entity, std::optional<float> value) override;
+
+  void OnLateFrame() override;
+  void OnDestroyed() override { Disable(); }
+
+ private:
+  struct Request {
+    Entity entity;
+    DamageInfoKey key;
+    std::optional<float> value;
+  };
+  struct Number {
+    Entity entity;
+    engine::Ref<engine::Object> object;
+    engine::Tween sequence;
+  };
+  void Show(const Request& request);
+  void Release(engine::Ref<engine::Object> object);
+
+  std::vector<Request> requests;
+  std::vector<Number> numbers;
+  LazyInject<CustomPool::PoolManager> pools;
+  LazyInject<BattlePreloadManager> preload;
+  engine::Subscription offer;
+};
+
+}  // namespace Tovaru::Game

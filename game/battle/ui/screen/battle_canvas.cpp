@@ -1,0 +1,76 @@
+#include "game/battle/ui/screen/battle_canvas.h"
+
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/story/common_condition_manager.h"
+
+namespace Tovaru::Game {
+
+engine::Task<> BattleCanvas::Init() {
+  const engine::Ref<BattleCanvas> self = this;
+  co_await UICanvas::Init();
+  clickTargets->Init();
+  castlePosition->Init();
+  currencies->Init({&DI::Need<BattleCurrencyManager>(), &DI::Need<MetaCurrencyManager>()});
+  wave->Init();
+  castle->Init(disp);
+  const engine::Task<> preparing = unitsRewards->InitAsync();
+  co_await preparing;
+  if (!self) co_return;
+  tapRewards->Init();
+  quest->Init();
+  rewardPanel->Init();
+  damageNumbers->Init();
+  bonusChoice->Init();
+  summons->Init();
+  heroes->Init();
+  drops->Init();
+  shield->Init();
+
+  const bool hasSpeed = DI::Need<ICommonConditionManager>().IsVisibleSpeedButton();
+  SetShown(speed, hasSpeed);
+  if (hasSpeed) speed->Init(disp);
+
+  disp += back->OnClick().Subscribe([this] { Pause(); });
+  disp += OnBack().Subscribe([this] {
+    if (back->GetObject().IsSwitchedOn()) Pause();
+  });
+  disp += DI::Need<BattleManager>().OnCloseBattle().Subscribe([this](int32_t) { OnHide(); });
+}
+
+void BattleCanvas::Pause() {
+  const BattleInfo* info = DI::Need<BattleState>().Info();
+  if (info && !info->HasResult()) router->GoTo(Managers::Router::RoutKeys::Battle::pause);
+}
+
+void BattleCanvas::OnHide() {
+  currencies->Dispose();
+  drops->Disable();
+  wave->Disable();
+  tapRewards->Disable();
+  unitsRewards->Disable();
+  rewardPanel->Disable();
+  quest->Disable();
+  damageNumbers->Disable();
+}
+
+UIButton* BattleCanvas::GetTriggerTarget(TutorialTriggerKey key) {
+  using enum TutorialTriggerKey;
+  switch (key) {
+    case DropTapCurrency:
+      return tapRewards->GetTriggerTarget(key);
+    case BattleX2:
+      return speed->GetTriggerTarget(key);
+    case TapDogMops:
+      return clickTargets->GetTriggerTarget(key);
+    case HideBackButton:
+    case ShowBackButton:
+      SetShown(back, key == ShowBackButton);
+      return nullptr;
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace Tovaru::Game

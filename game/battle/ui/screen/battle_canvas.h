@@ -1,0 +1,72 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/battle/ui/field/click_target.h"
+#include "game/battle/ui/field/damage_numbers.h"
+#include "game/battle/ui/field/tap_rewards.h"
+#include "game/battle/ui/screen/bonus_choice.h"
+#include "game/battle/ui/screen/castle_panel.h"
+#include "game/battle/ui/screen/countdowns.h"
+#include "game/battle/ui/screen/quest_popup.h"
+#include "game/battle/ui/screen/speed_container.h"
+#include "game/battle/ui/screen/wave_container.h"
+#include "game/ui/kit/currencies/currency_container.h"
+#include "game/ui/kit/drops/flying_icons.h"
+#include "game/ui/kit/widgets/camera_position.h"
+#include "game/ui/kit/widgets/tips.h"
+
+namespace Tovaru::Game {
+
+// Lies over the field while a battle is fought. It brings its containers up and stops them; each follows the
+// battle by itself.
+class BattleCanvas final : public Managers::Router::UICanvas, public ITutorialTarget {
+ public:
+  engine::Task<> Init() override;
+  void OnHide() override;  // also when the battle closes, so it may run twice
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("pause", self.back, {.required = true});
+    field("castlePosition", self.castlePosition, {.required = true});
+    field("speed", self.speed, {.required = true});
+    field("currencies", self.currencies, {.required = true});
+    field("wave", self.wave, {.required = true});
+    field("castle", self.castle, {.required = true});
+    field("tapRewards", self.tapRewards, {.required = true});
+    field("unitsRewards", self.unitsRewards, {.required = true});
+    field("rewardPanel", self.rewardPanel, {.required = true});
+    field("damageNumbers", self.damageNumbers, {.required = true});
+    field("bonusChoice", self.bonusChoice, {.required = true});
+    field("tips", self.tips, {.required = true});
+    field("heroes", self.heroes, {.required = true});
+    field("summons", self.summons, {.required = true});
+    field("quest", self.quest, {.required = true});
+    field("drops", self.drops, {.required = true});
+    field("clickTargets", self.clickTargets, {.required = true});
+    field("shield", self.shield, {.required = true});
+  }
+
+ private:
+  void Pause();
+
+  engine::Ref<UIButton> back;
+  engine::Ref<CameraPositionContainer> castlePosition;
+  engine::Ref<BattleSpeedContainer> speed;
+  engine::Ref<CurrencyContainer> currencies;
+  engine::Ref<WaveContainer> wave;
+  engine::Ref<HealthContainer> castle;
+  engine::Ref<TapRewardContainer> tapRewards;
+  engine::Ref<UnitsRewardContainer> unitsRewards;
+  engine::Ref<RewardPanel> rewardPanel;
+  engine::Ref<DamageInfoContainer> damageNumbers;
+  engine::Ref<BonusContainer> bonusChoice;
+  engine::Ref<TipsAnimationContainer> tips;
+  engine::Ref<SpawnHeroContainer> heroes;
+  engine::Ref<SummonUnitsContainer> summons;
+  engine::Ref<BattleQuestProgressContainer> quest;
+  engine::Ref<DropContainer> drops;
+  engine::Ref<ClickTargetContainer> clickTargets;
+  engine::Ref<TimerShieldContainer> shield;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "foundation/base/configs_provider.h"
+#include "foundation/base/di.h"
+#include "game/api/names.h"
+#include "game/meta/upgrades/unit_properties_config.h"
+
+namespace Tovaru::Game {
+
+// What the screens of a battle look up.
+
+template <class T>
+const T& AssetConfig() {
+  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
+}
+
+const UnitPropertyView* FindPropertyView(const UnitPropertyKey& key);  // logs when there is none
+void ShowPropertyIcon(engine::ui::Image& image, const UnitPropertyKey& key);
+
+World& BattleWorld();
+std::vector<Entity> LivingCastles();  // the player's main ones
+
+}  // namespace Tovaru::Game

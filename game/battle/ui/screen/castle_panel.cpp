@@ -1,0 +1,108 @@
+#include "game/battle/ui/screen/castle_panel.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/numbers.h"
+#include "engine/ui/ui_tweens.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/flow/records/battle_state.h"
+#include "game/battle/ui/screen/battle_lookups.h"
+#include "game/meta/battle_bonuses/bonus_manager.h"
+#include "game/meta/cards/cards_manager.h"
+#include "game/ui/kit/basics/state_objects.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+float CastleValue(const UnitPropertyKey& key) {
+  const auto& properties = DI::Need<BattleState>().PropertiesInfo();
+  const auto property = properties ? properties->GetProperty(key) : nullptr;
+  if (!property) return 0;
+  const auto* labs = DI::Get<ILabsUpgradeManager>();
+  const float researched = labs ? labs->GetUnitPropertyUpgradePercent(key) : 0;
+  const float own =
+      DI::Need<CardsManager>().GetEquippedCardPropertyValue(key) + property->CurrentValue().value_or(0);
+  const float buffs = (own + property->AbsBuffSum()) * property->PercentBuffSum();
+  return float(engine::RoundHalfEven(own + researched * own + buffs, 2));
+}
+
+}  // namespace
+
+bool Throttle::IsDue() {
+  const bool isDue = passed > period;
+  passed = (isDue ? 0 : passed) + The<engine::Clock>().Delta();
+  return isDue;
+}
+
+void HealthContainer::Init(engine::Bag& disp) {
+  bars.Kill();
+  refreshes.emplace(0.1f);
+  bonusHP = 0;
+  percent = 1;
+  progressBar->SetValue(1);
+  backgroundBar->SetValue(1);
+  disp += DI::Need<BonusManager>().OnAddHP().Subscribe([this](float added) { bonusHP += added; });
+  ShowPropertyIcon(*damageIcon, UnitPropertyKeys::damage);
+  ShowPropertyIcon(*regenIcon, UnitPropertyKeys::regeneration);
+}
+
+void HealthContainer::OnFrame() {
+  if (refreshes && refreshes->IsDue()) Refresh();
+}
+
+void HealthContainer::Refresh() {
+  const std::vector<Entity> castles = LivingCastles();
+  const float current = castles.empty() ? 0 : castles[0].Get<Components::Health>().currentValue;
+  const float power = castles.empty() ? 0 : castles[0].Get<Components::Power>().value;
+  const float most = CastleValue(UnitPropertyKeys::health) + bonusHP;
+  const float healing = CastleValue(UnitPropertyKeys::regeneration);
+  ShowHealth(current, most);
+  regeneration->SetKey(regenerationKey, healing);
+  damage->SetText(engine::Format("{0:F2}", power));
+  if (bonus) bonus->SetText(engine::Format("X{0}", CastleValue(UnitPropertyKeys::rewardUnitBattle)));
+  MoveBars(current, most, healing);
+}
+
+void HealthContainer::ShowHealth(float current, float most) const {
+  const float shown = current > 0 ? std::max(current, 0.01f) : 0;  // a castle that stands never reads 0
+  health.FormatText(float(engine::RoundHalfEven(shown, 2)), most);
+}
+
+void HealthContainer::MoveBars(float current, float most, float healing) {
+  const float to = most > 0 ? current / most : 0;
+  const float change = to - percent;
+  if (std::abs(change) <= 0.001f) return;
+  percent = to;
+  bars.Kill();
+  if (change < 0 || healing < change) {
+    bars = engine::Sequence()
+               .Append(engine::ui::Slide(*progressBar, to, 0.2f))
+               .Insert(0.8f, engine::ui::Slide(*backgroundBar, to, 0.3f));
+    return;
+  }
+  const auto fill = [this, most](float share) {
+    progressBar->SetValue(share);
+    backgroundBar->SetValue(share);
+    ShowHealth(most * share, most);
+  };
+  const float seconds = std::abs(most - current) / std::max(healing, 0.001f);
+  // From the true share: a bar that a blow has not brought down yet would promise health that is not there.
+  bars = engine::Tween::Value(std::min(to, 1.0f), 1.0f, seconds, fill)
+             .SetEase(engine::Ease::Linear)
+             .SetTarget(*this);
+}
+
+void TimerShieldContainer::Init() {
+  shields.emplace(BattleWorld());
+  SetShown(progressBar, false);
+}
+
+void TimerShieldContainer::OnFrame() {
+  if (!shields || !refreshes.IsDue()) return;
+  float left = 0;
+  for (Entity shield : *shields) left = shield.Get<Components::Timer>().Percent();
+  progressBar->SetValue(left);
+  SetShown(progressBar, left > 0);
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/battle/combat/summons/summons.h"
+#include "game/battle/flow/screen_containers.h"
+
+namespace Tovaru::Game {
+
+// The portrait of a unit that will be back, with the time until then. It takes no input.
+class CountdownItem final : public engine::Component, public ISpawnHeroItem {
+ public:
+  void Init(const std::string& time, const std::string& unitId) override;
+  void UpdateTimer(const std::string& time) override { timerText->SetText(time); }
+  void Hide() override { GetObject().SetActive(false); }
+  void Follow(const Components::SummonedUnits::Slot& slot);  // shown while that place waits for its next unit
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("timerText", self.timerText, {.required = true});
+    field("heroIcon", self.heroIcon, {.required = true});
+    field("borderIcon", self.borderIcon, {.required = true});
+    field("bgIcon", self.bgIcon, {.required = true});
+  }
+
+ private:
+  void ShowPortrait(const std::string& unitId) const;
+
+  engine::Ref<engine::ui::Label> timerText;
+  engine::Ref<engine::ui::Image> heroIcon, borderIcon, bgIcon;
+  std::optional<Entity> unit;  // whose portrait it has
+};
+
+// The fallen heroes.
+class SpawnHeroContainer final : public engine::Component, public ISpawnHeroContainer {
+ public:
+  void Init();
+  engine::Ref<ISpawnHeroItem> GetFreeItemSpawn() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("items", self.items, {.required = true});
+  }
+
+ private:
+  std::vector<engine::Ref<CountdownItem>> items;
+  engine::Subscription offer;
+};
+
+// The summoned units that are replaced when they fall.
+class SummonUnitsContainer final : public engine::Component {
+ public:
+  void Init();
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("template", self.pattern, {.required = true});
+  }
+
+ private:
+  engine::Ref<CountdownItem> pattern;
+  std::vector<engine::Ref<CountdownItem>> summonUnitItems;
+  std::optional<Filter<Components::SummonedUnits>> skills;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareChestScreens();
+
+}  // namespace Tovaru::Game

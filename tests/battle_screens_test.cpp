@@ -1,0 +1,313 @@
+#include "tests/battle_testing.h"
+
+#include "engine/render/skeletons.h"
+#include "game/api/currency_bars.h"
+#include "game/api/routes.h"
+#include "game/battle/ui/screen/battle_canvas.h"
+#include "game/core/configs/hub_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/new_board_manager.h"
+#include "game/meta/rewards/take_result.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/quests/quests_manager.h"
+#include "game/quests/view/quest_view_model.h"
+#include "game/ui/kit/rewards/chest_card.h"
+
+// What the player sees and taps during a battle, at its end and at a chest.
+
+namespace Tovaru::Game {
+
+namespace {
+
+using namespace Managers::Router;
+using testing::ElementsAre;
+
+class BattleScreenTest : public PlayedBattleTest {
+ protected:
+  void StartQuietBattle(size_t location = 0, size_t waves = 1) {
+    SetWaves(std::vector(waves, Wave(600, {})), location);
+    game.StartBattle(int32_t(location));
+    Driver().Wait(0.5f);
+  }
+  void Finish(BattleResult result) {
+    DI::Need<BattleController>().SetBattleResult(result);
+    DI::Need<BattleController>().ShowReward(0).Forget();
+    Driver().WaitFor("EndBattle/Stage/Panel");
+  }
+  engine::Driver& Driver() { return *game.driver; }
+  template <class T>
+  size_t CountShown() {
+    return Driver().Get("BattleScreen").AllBelow<T>().size();
+  }
+  std::vector<std::string> TextsOf(const std::string& name) {
+    std::vector<std::string> texts;
+    for (const auto* label : Driver().Get(name).AllBelow<engine::ui::Label>()) texts.push_back(label->Text());
+    return texts;
+  }
+  static void Hit(Entity unit) { DI::Need<IDamageInfoContainer>().ShowInfo(DamageInfoKeys::damage, unit, 7); }
+  static void Drop(float seconds) {
+    DI::Need<ITapRewardContainer>().CreateTapItem({CurrencyType::Battle, 1, 5, seconds}, {2, 2, 0});
+  }
+  static double Iron() { return DI::Need<BattleCurrencyManager>().GetCurrency(CurrencyType::Battle); }
+  static double Gold() { return DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft); }
+  static float TimeScale() { return The<engine::Clock>().TimeScale(); }
+  static IRouter& Router() { return DI::Need<IRouter>(); }
+};
+
+TEST_F(BattleScreenTest, TheNumbersOfOneUnitFollowEachOtherAndWaitInAPause) {
+  StartQuietBattle();
+  const Entity other = CreateEntity(GetWorld(), EntityType::Battle).Replace(Position{{3, 0, 0}});
+  const Entity gone = CreateEntity(GetWorld(), EntityType::Battle).Replace(Position{});
+  for (Entity unit : {Castle(), Castle(), Castle(), other, gone}) Hit(unit);
+  gone.Destroy();
+  Driver().Wait(0.1f);
+  EXPECT_EQ(CountShown<DamageInfoItem>(), 2);
+  Battles().SetPauseState(true);
+  Driver().Wait(1);
+  EXPECT_EQ(CountShown<DamageInfoItem>(), 2);
+  Battles().SetPauseState(false);
+  EXPECT_NEAR(SecondsUntil([&] { return CountShown<DamageInfoItem>() == 4; }), 0.2, 0.06);
+  EXPECT_NEAR(SecondsUntil([&] { return CountShown<DamageInfoItem>() == 0; }), 0.5, 0.06);
+}
+
+TEST_F(BattleScreenTest, ABubblePaysOnlyWhenItIsTapped) {
+  StartQuietBattle();
+  const double before = Iron();
+  Drop(2.5f);
+  EXPECT_THAT(SecondsUntil([&] { return CountShown<TapRewardItem>() == 0; }),
+              testing::AllOf(testing::Gt(1), testing::Le(2.05)));
+  EXPECT_EQ(Iron(), before);
+  Drop(3.5f);
+  Driver().Wait(1.1f);
+  Driver().Tap("TapRewards/Bubble");
+  EXPECT_TRUE(Driver().SeesText("+5"));
+  Driver().Wait(5);
+  EXPECT_EQ(Iron(), before + 5);
+}
+
+TEST_F(BattleScreenTest, TheTutorialGetsALivingBubbleOrNoneAndCanHideThePause) {
+  StartQuietBattle();
+  auto& screen = Driver().Get("BattleScreen").Get<BattleCanvas>();
+  TapChanceData& iron = DI::Need<BattleRewardConfig>().tapChances.at(0);
+  const float lifetime = std::exchange(iron.liveTime, 0.5f);
+  EXPECT_EQ(screen.GetTriggerTarget(TutorialTriggerKey::DropTapCurrency), nullptr);
+  iron.liveTime = lifetime;
+  screen.GetTriggerTarget(TutorialTriggerKey::DropTapCurrency)->GetObject().Get<TapRewardItem>().StopTimer();
+  screen.GetTriggerTarget(TutorialTriggerKey::HideBackButton);
+  Driver().Key("Escape");
+  Driver().Skip(lifetime + 2);
+  EXPECT_EQ(CountShown<TapRewardItem>(), 1);
+  EXPECT_FALSE(Battles().IsPausing());
+}
+
+TEST_F(BattleScreenTest, ASecondBattleFindsNothingOfTheFirst) {
+  StartQuietBattle();
+  Drop(60);
+  DI::Need<IUnitsRewardContainer>().CreatePropReward("damage", {}, true);
+  game.CloseBattle();
+  StartQuietBattle();
+  Hit(Castle());
+  Driver().Wait(0.3f);
+  EXPECT_EQ(CountShown<DamageInfoItem>(), 1);
+  Driver().Wait(1.5f);
+  EXPECT_EQ(CountShown<TapRewardItem>() + CountShown<UnitRewardItem>(), 0);
+  for (const float scale : {0.0f, 1.0f, 0.0f, 1.0f}) {
+    Driver().Key("Escape");
+    Driver().Wait(0.5f);
+    EXPECT_EQ(TimeScale(), scale);
+  }
+}
+
+TEST_F(BattleScreenTest, ThePauseHoldsThroughTheWikiAndGivingUpIsADefeat) {
+  StartQuietBattle();
+  Driver().Tap("Page/Pause");
+  for (int visit = 0; visit < 2; ++visit) {
+    Driver().Tap("More/Wiki");
+    Driver().Tap("Wiki/Panel/Close");
+    Driver().Wait(0.3f);
+    EXPECT_EQ(TimeScale(), 0);
+  }
+  Driver().Tap("GiveUp");
+  Driver().WaitForText("DEFEAT");
+  EXPECT_TRUE(Driver().SeesText("Waves: 0 of 1"));
+}
+
+TEST_F(BattleScreenTest, TheDoubleSpeedIsTakenUpAgainInTheNextBattle) {
+  DI::Need<HubConfig>().conditions.battleSpeedLocationIndex = -1;
+  State().SpeedInfo().AddTimeValue(600);
+  StartQuietBattle();
+  Driver().Tap("Page/Speed");
+  EXPECT_EQ(TimeScale(), 2);
+  game.CloseBattle();
+  EXPECT_EQ(TimeScale(), 1);
+  StartQuietBattle();
+  EXPECT_EQ(TimeScale(), 2);
+  EXPECT_EQ(Driver().Text("Page/Speed"), "x2");
+  Driver().Tap("Page/Speed");
+  EXPECT_EQ(TimeScale(), 1);
+  EXPECT_FALSE(State().SpeedInfo().IsActive());
+}
+
+TEST_F(BattleScreenTest, TheSidePanelCountsOnFromWhatThePlayerHad) {
+  StartQuietBattle();
+  const double had = DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys);
+  for (const double amount : {10, 5}) {
+    Earnings keys;
+    keys.Add(CurrencyType::Keys, amount);
+    State().Info()->AddBattleReward(CurrencyType::Keys, amount);
+    DI::Need<IRewardPanel>().StartView(keys, {360, 640});
+    Driver().Wait(0.7f);
+    EXPECT_EQ(Driver().Text("ContainerTemplate/Keys"), engine::ToText(had));
+  }
+  Driver().Wait(2);
+  EXPECT_TRUE(Driver().Sees("ContainerTemplate/Keys/Text"));
+  EXPECT_EQ(Driver().Text("ContainerTemplate/Keys"), engine::ToText(had + 15));
+  Driver().Wait(0.5f);
+  EXPECT_FALSE(Driver().Sees("ContainerTemplate/Keys/Text"));
+}
+
+TEST_F(BattleScreenTest, AWaveWithoutItsStatsIsSaidOnce) {
+  game.AllowError("Wave 1 has no damage");
+  SetWaves({Wave(600, {})})[0].properties = {{"health", "", 20}};
+  game.StartBattle(0);
+  Driver().Wait(1);
+  EXPECT_EQ(Driver().Text("Wave/Health"), "20.00");
+  EXPECT_EQ(std::ranges::count_if(
+                Driver().Lines(),
+                [](const auto& line) { return line.text.find("has no damage") != std::string::npos; }),
+            1);
+}
+
+TEST_F(BattleScreenTest, TheDogRepairsOnceAndTheBattleGoesOn) {
+  StartQuietBattle();
+  for (int visit = 0; visit < 2; ++visit) {
+    Castle().Get<Health>().SetValue(Castle().Get<Health>().totalValue / 10);
+    Router().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
+    Driver().WaitForText("+25%");
+    EXPECT_EQ(TimeScale(), 0);
+    Driver().Tap("Repair/Reward");
+    EXPECT_NEAR(Castle().Get<Health>().Percent(), 0.35, 0.02);
+    EXPECT_EQ(TimeScale(), 1);
+    Driver().Wait(1.5f);
+  }
+}
+
+TEST_F(BattleScreenTest, TheDogsOfferGivesItsLevelsForNothing) {
+  DI::Need<BattleRewardConfig>().dogMops->upgradesAds = {{{"damage", 3, 3}}};
+  StartQuietBattle();
+  const auto damage = State().PropertiesInfo()->GetProperty("damage");
+  State().Info()->DogUpgrades().AddFreeUpgrade({"damage", damage, 0});
+  const double iron = Iron();
+  Router().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
+  Driver().Tap("Gift/Take");
+  EXPECT_EQ(damage->Level(), 0);
+  Driver().Tap("Offer/Reward");
+  EXPECT_EQ(damage->Level(), 3);
+  EXPECT_EQ(Iron(), iron);
+  EXPECT_TRUE(State().Info()->DogUpgrades().FreeUpgrades().empty());
+}
+
+TEST_F(BattleScreenTest, TheBattleGoesOnWhenTheDogsAlertCannotOpen) {
+  game.AllowError("bad optional access");
+  StartQuietBattle();
+  const auto dog = std::exchange(DI::Need<BattleRewardConfig>().dogMops, std::nullopt);
+  Router().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
+  Driver().Wait(1);
+  EXPECT_EQ(TimeScale(), 1);
+  DI::Need<BattleRewardConfig>().dogMops = dog;
+}
+
+TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
+  Story().SetPassedLocation(0, true);
+  DI::Need<HubConfig>().keysBox.rewardFactor = 1.5;
+  StartQuietBattle(1, 3);
+  BattleResultInfo& earned = State().Info()->RewardInfo();
+  earned.AddReward(CurrencyType::Soft, 300);
+  earned.AddReward(CurrencyType::Keys, 3);
+  earned.AddReward(CurrencyType::Soft2, 0.004);
+  earned.AddSkillReward(EndBattleRewardType::Alchemy, CurrencyType::Soft, 20);
+  for (int i = 0; i < 3; ++i) earned.AddChestReward(std::make_shared<ChestTakeResult>());
+  const double before = Gold();
+  const auto reopen = [&] {
+    Router().GoBack();
+    Router().GoTo(RoutKeys::Battle::endBattle, {}, false, {RoutArgKeys::Battle::EndBattle::data(true)});
+    Driver().Wait(1.5f);
+  };
+
+  Finish(BattleResult::Win);
+  reopen();
+  EXPECT_TRUE(Driver().SeesText("Waves: 3 of 3"));
+  EXPECT_THAT(TextsOf("RootItems"), ElementsAre("300", "3", "20", "X3"));
+  EXPECT_EQ(Gold(), before + 320);
+  EXPECT_FALSE(Driver().Sees("Stage/Next"));
+  Driver().Tap("Stage/Double");
+  reopen();
+  EXPECT_EQ(Gold(), before + 620);
+  EXPECT_EQ(DI::Need<ShopState>().KeysBox().Count(), 4);
+  EXPECT_FALSE(Driver().Sees("Stage/Double"));
+
+  int closings = 0;
+  const auto counting = Battles().OnCloseBattle().Subscribe([&](int32_t) { ++closings; });
+  auto& next = Driver().Get("Stage/Next").Get<UIButton>();
+  next.OnClickCallback();
+  next.OnClickCallback();
+  EXPECT_EQ(closings, 1);
+}
+
+class ChestScreenTest : public BattleScreenTest {
+ protected:
+  void Open(std::vector<RewardChestData> rewards, std::vector<std::vector<RewardChestData>> more = {}) {
+    namespace Args = RoutArgKeys::Hub::ChestRewards;
+    Router().GoTo(
+        RoutKeys::Hub::chestRewards, {}, false,
+        {Args::chestId("unknown"), Args::rewards(std::move(rewards)), Args::rewardsPack(std::move(more))});
+    Driver().WaitFor("ChestRewards/Continue/Text");
+  }
+  void Continue() { Driver().Tap("ChestRewards/Continue"); }
+  size_t Cards() { return Driver().Get("Cards/Table").AllBelow<ChestRewardItem>().size(); }
+  std::string Playing() {
+    return Driver().Get("Chest/Rig").Get<engine::SkeletonPlayer>().State().Current(0)->animation->name;
+  }
+  static RewardChestData Coins(double amount) { return {RewardType::Currency, CurrencyType::Soft, amount}; }
+};
+
+TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
+  DI::Need<NewBoardManager>().Add(RewardType::Hero, "wizard");
+  const double gold = Gold();
+  Open({Coins(1), {RewardType::Hero, "wizard", 2}, Coins(3)}, {{Coins(4)}});
+  The<CurrencyBars>().isBlockUpdate = true;
+  Continue();
+  EXPECT_EQ(Playing(), "open_1");
+  Continue();
+  EXPECT_EQ(Cards(), 1);
+  for (const char* animation : {"open_2", "open_3"}) {
+    Continue();
+    EXPECT_EQ(Playing(), animation);
+    Driver().Wait(1);
+  }
+  EXPECT_THAT(TextsOf("Cards/Table"), ElementsAre("1", "x2", "NEW!", "3"));
+  Continue();
+  EXPECT_EQ(Cards(), 0);
+  Continue();
+  Continue();
+  Driver().Tap("ChestRewards/Close");
+  EXPECT_FALSE(The<CurrencyBars>().isBlockUpdate);
+  EXPECT_FALSE(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, "wizard"));
+  EXPECT_EQ(Gold(), gold);
+}
+
+TEST_F(ChestScreenTest, ReplacementsComeAfterASecondOrNotAtAll) {
+  RewardChestData hero(RewardType::Hero, "wizard", 9);
+  hero.replacedChestData = {Coins(70), {RewardType::Hero, "wizard", 2}};
+  Open({hero}, {{hero}, {}});
+  Continue();
+  Driver().Wait(1.5f);
+  EXPECT_THAT(TextsOf("Cards/Table"), ElementsAre("70", "x2"));
+  for (int tap = 0; tap < 3; ++tap) Continue();  // the second one is swept away before its time
+  Driver().Wait(1.5f);
+  EXPECT_EQ(Cards(), 0);
+}
+
+}  // namespace
+
+}  // namespace Tovaru::Game
