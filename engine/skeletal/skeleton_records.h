@@ -3,6 +3,10 @@
 #include "engine/skeletal/skeleton_data.h"
 
 // A skeleton's file as it is written. Only its reader needs this.
+namespace engine::skeletal {
+inline NameTable<Blend> EnumNames(Blend) { return {{"normal", Blend::Normal}, {"additive", Blend::Additive}}; }
+}  // namespace engine::skeletal
+
 namespace engine::skeletal::file {
 
 struct Word {  // a name, and where it stands

@@ -62,8 +62,6 @@ void DeclareKit() {
   types.Add<BattleHubWaveContainer>("BattleHubWaveContainer");
   types.Add<BattleHubWaveItem>("BattleHubWaveItem");
   types.Add<HubTabBarContainer>("HubTabBarContainer");
-  types.Add<BattleHubWaveContainer>("BattleHubWaveContainer");
-  types.Add<BattleHubWaveItem>("BattleHubWaveItem");
   types.Add<TabItem>("TabItem");
   types.Add<TabCounter>("TabCounter");
   DeclareRewardViews();

@@ -1,8 +1,8 @@
 #include "game/battle/ui/end/end_battle_canvas.h"
 
-#include "engine/audio/play.h"
 #include "engine/core/log.h"
 #include "game/api/routes.h"
+#include "game/api/sound.h"
 #include "game/api/tutorial_triggers.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/end/battle_payout.h"
@@ -32,7 +32,7 @@ engine::Task<> EndBattleCanvas::Init() {
 }
 
 engine::Task<> EndBattleCanvas::PostInit() {
-  engine::audio::PlaySound((win.scene->IsSwitchedOn() ? win : defeat).sound);
+  if (auto* sounds = DI::Get<ISfxManager>()) sounds->Play((win.scene->IsSwitchedOn() ? win : defeat).sound);
   engine::Tween::KillAll(*panel);
   panel->SetScale(0.85f);
   engine::Tween::Scale(*panel, 1, 0.2f).SetEase(engine::Ease::OutBack).SetRealTime();

@@ -35,7 +35,8 @@ class TakeButton final : public engine::Component {
 
 // The look of a victory, or of a defeat.
 struct EndBattleParam {
-  std::string titleKey, sound;
+  std::string titleKey;
+  SfxKey sound;
   engine::Asset<engine::Sprite> ribbon;
   engine::Color background;
   engine::Ref<engine::Object> scene;
