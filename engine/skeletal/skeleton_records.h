@@ -4,7 +4,9 @@
 
 // A skeleton's file as it is written. Only its reader needs this.
 namespace engine::skeletal {
-inline NameTable<Blend> EnumNames(Blend) { return {{"normal", Blend::Normal}, {"additive", Blend::Additive}}; }
+inline NameTable<Blend> EnumNames(Blend) {
+  return {{"normal", Blend::Normal}, {"additive", Blend::Additive}};
+}
 }  // namespace engine::skeletal
 
 namespace engine::skeletal::file {

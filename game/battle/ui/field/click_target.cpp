@@ -2,8 +2,8 @@
 
 #include "engine/scene/templates.h"
 #include "game/battle/combat/damage/damage.h"
-#include "game/battle/combat/units/view.h"
 #include "game/battle/combat/units/identity.h"
+#include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/teardown.h"
 
 namespace Tovaru::Game {
