@@ -110,6 +110,7 @@ void PlayedGame::Restart(double secondsAway) {
 void PlayedGame::WaitForHome() {
   driver->WaitUntil([this] { return !driver->Find("Root/Start"); }, "the end of the loading screen");
   driver->WaitFor("Home");
+  driver->Step(6);  // it ignores the back key until it has looked for news
 }
 
 void PlayedGame::StartBattle(int32_t location) {

@@ -2,15 +2,15 @@
 
 namespace {
 
-void OpenMine(app::PlayedGame& game) {
+void EnterMine(app::PlayedGame& game) {
   game.driver->WaitFor("Home/Page/Mine");
   game.driver->Tap("Home/Page/Mine");
   game.driver->WaitFor("Mining");
   game.driver->Wait(1);
 }
 
-void OpenSkin(app::PlayedGame& game, const std::string& id) {
-  OpenMine(game);
+void InspectSkin(app::PlayedGame& game, const std::string& id) {
+  EnterMine(game);
   game.driver->ScrollTo(id + "/Frame");
   game.driver->Tap(id + "/Frame");
   game.driver->WaitFor("SkinAlert");
@@ -19,6 +19,6 @@ void OpenSkin(app::PlayedGame& game, const std::string& id) {
 }  // namespace
 
 SCREEN(Home, "hub/home/page") { game.driver->WaitFor("Home/Page/Mine"); }
-SCREEN(Mine, "hub/mine/page") { OpenMine(game); }
-SCREEN(SkinForSale, "hub/skins/alert") { OpenSkin(game, "crystal"); }
-SCREEN(SkinLocked, "hub/skins/alert") { OpenSkin(game, "ember"); }
+SCREEN(Mine, "hub/mine/page") { EnterMine(game); }
+SCREEN(SkinForSale, "hub/skins/alert") { InspectSkin(game, "crystal"); }
+SCREEN(SkinLocked, "hub/skins/alert") { InspectSkin(game, "ember"); }
