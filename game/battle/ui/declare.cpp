@@ -6,6 +6,7 @@
 #include "game/battle/ui/alerts/wiki_canvas.h"
 #include "game/battle/ui/end/end_battle_canvas.h"
 #include "game/battle/ui/screen/battle_canvas.h"
+#include "game/battle/ui/upgrades/declare.h"
 
 namespace Tovaru::Game {
 
@@ -24,6 +25,7 @@ void DeclareBattleScreens() {
   types.Add<BonusContainer>("BonusContainer");
   types.Add<BonusChoiceItem>("BonusChoiceItem");
   types.Add<BattleQuestProgressContainer>("BattleQuestProgressContainer");
+  DeclareBattleUpgrades();
 
   types.Add<BattleRewardViews>("BattleRewardViews");
   types.Add<DamageInfoContainer>("DamageInfoContainer");

@@ -7,6 +7,7 @@
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/kit/pages/wave_record.h"
+#include "game/ui/kit/properties/declare.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
@@ -64,6 +65,7 @@ void DeclareKit() {
   types.Add<HubTabBarContainer>("HubTabBarContainer");
   types.Add<TabItem>("TabItem");
   types.Add<TabCounter>("TabCounter");
+  DeclarePropertyTabs();
   DeclareRewardViews();
 }
 

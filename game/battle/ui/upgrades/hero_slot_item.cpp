@@ -1,0 +1,58 @@
+#include "game/battle/ui/upgrades/hero_slot_item.h"
+
+#include "game/battle/combat/units/blueprints_config.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/slots/slot_manager.h"
+
+namespace Tovaru::Game {
+
+void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::Bag& disp) {
+  index = slot;
+  heroKey = std::move(hero);
+  base = DI::Need<HeroesManager>().GetHeroState(heroKey);
+  button->SetCurrency(CurrencyType::Battle);
+  disp += button->OnClick().Subscribe([this] { DI::Need<SlotManager>().UpgradeBattleSlot(index, heroKey); });
+  ShowHero();
+  UpdateView();
+}
+
+void UpgradePropertyHeroSlotItem::ShowHero() const {
+  const auto& units =
+      Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>());
+  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
+  ShowPicture(*iconBackground, frames.background).Forget();
+  ShowPicture(*iconBorder, frames.border).Forget();
+  ShowPicture(*iconHero, units.GetUnitDescriptionById(heroKey).portrait).Forget();
+  const auto* unit = units.GetUnitBlueprintDataById(heroKey);
+  if (const RarityViewItem* colors = unit ? frames.GetRarityViewItem(unit->rarity) : nullptr) {
+    iconBackground->SetColor(colors->backgroundColor);
+    iconBorder->SetColor(colors->borderColor);
+  }
+}
+
+void UpgradePropertyHeroSlotItem::UpdateView() const {
+  if (heroKey.empty()) return;
+  const auto& slots = DI::Need<SlotManager>();
+  if (const SlotData* current = slots.GetCurrentBattleUpgradeData(index)) ShowStats(*current, *attack, *health);
+  const SlotData* next = slots.GetNextBattleUpgradeData(index);
+  for (const auto& text : {nextAttack, nextHealth}) text->GetObject().Parent()->SetActive(next != nullptr);
+  if (!next) return button->SetMaxLevelState();
+  ShowStats(*next, *nextAttack, *nextHealth);
+  const PurchaseCheck check = slots.CheckUpgradeBattleSlot(index);
+  button->SetActive(bool(check));
+  button->SetPrice(check.price.value);
+}
+
+void UpgradePropertyHeroSlotItem::ShowStats(const SlotData& level, engine::ui::Label& attackText,
+                                            engine::ui::Label& healthText) const {
+  attackText.SetText(engine::Format("{0:F2}", base.power + base.power / 100 * level.attack));
+  healthText.SetText(engine::Format("{0:F2}", base.health + base.health / 100 * level.health));
+}
+
+void UpgradePropertyHeroSlotItem::Disable() {
+  heroKey.clear();
+  ShowPicture(*iconHero, {}).Forget();  // calls off one that is still loading
+  iconHero->SetSprite(engine::Asset<engine::Sprite>());
+}
+
+}  // namespace Tovaru::Game

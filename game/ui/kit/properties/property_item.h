@@ -1,0 +1,101 @@
+#pragma once
+#include "game/meta/upgrades/property_upgrade_manager.h"
+#include "game/ui/kit/basics/ui_text.h"
+#include "game/ui/kit/purchases/upgrade_button.h"
+
+namespace Tovaru::Game {
+
+struct UnitPropertyView;
+
+// Shows the castle's skin for as long as the player wears one that raises the property.
+class CastleSkinPropertyIconItem final : public engine::Component {
+ public:
+  void Init(UnitPropertyKey key);
+  void Dispose() { skinChanges.End(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("skinImage", self.skinImage, {.required = true});
+  }
+
+ private:
+  void UpdateView(const std::string& skinId) const;
+
+  engine::Ref<engine::ui::Image> skinImage;
+  UnitPropertyKey propertyKey;
+  engine::Subscription skinChanges;
+};
+
+// One property with its level, its values and the buttons that raise it. It buys nothing: its tab does.
+class UpgradePropertyItem final : public engine::Component, public ITutorialTarget {
+ public:
+  enum class Payment : int32_t { Money, Crystals, FreeLab };
+
+  // `index` is its place in its group. Manager and wallet outlive the row; a battle's property does not.
+  void Init(const UnitPropertyKey& key, const std::shared_ptr<IUpgradeProperty>& property,
+            const IPropertyUpgradeManager& manager, const BaseCurrencyManager& wallet, int32_t index);
+  void Dispose();
+  bool Initialized() const { return manager != nullptr; }
+
+  const UnitPropertyKey& PropertyKey() const { return propertyKey; }
+  const engine::Event<Payment>& OnUpgradeClick() const { return upgradeClicks; }
+  bool CanBeUpgraded() const { return canBeUpgraded; }  // as of the last UpdateViewState
+
+  void UpdateViewState();            // after a change of money or offers
+  void UpdatePropertyValue() const;  // after a change of cards or laboratories
+
+  static bool IsFreeInTutorial(TutorialTriggerKey key);
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("isBattleItem", self.isBattleItem);
+    field("title", self.nameText, {.required = true});
+    field("levelText", self.levelText, {.required = true});
+    field("propertyIcon", self.propertyIcon, {.required = true});
+    field("currentValue", self.currentValueText, {.required = true});
+    field("nextValue", self.nextValueText, {.required = true});
+    field("upgradeSign", self.upgradeSign, {.required = true});
+    field("levelUpBadge", self.levelUpBadge);
+    field("background", self.bgImage);
+    field("evenColor", self.evenColor);
+    field("notEvenColor", self.notEvenColor);
+    field("info", self.bgButton);
+    field("heroIcon", self.heroIcon);
+    field("backgroundAfterBuff", self.backgroundAfterBuff);
+    field("skinBadge", self.skinBadge);
+    field("buy", self.mainButton, {.required = true});
+    field("buyOne", self.miniSoftButton);
+    field("buyOffer", self.miniHardButton);
+    field("takeFree", self.freeLabButton);
+  }
+
+ private:
+  using Button = engine::Ref<UpgradePropertyButton>;
+
+  void BindButton(const Button& button, Payment payment, CurrencyType currency);
+  void UpdateUpgradeInfo();
+  void ShowHeroBuff(const std::string& hero) const;
+  void ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) const;
+  int32_t WholeLevel(const IUpgradeProperty& shown) const;
+
+  bool isBattleItem = false;
+  engine::Ref<engine::ui::Label> nameText, levelText, currentValueText, nextValueText;
+  engine::Ref<engine::ui::Image> propertyIcon, bgImage, heroIcon;  // the hero's parent is his badge
+  engine::Ref<engine::Object> upgradeSign, levelUpBadge, backgroundAfterBuff;
+  engine::Color evenColor{1, 1, 1, 1}, notEvenColor{1, 1, 1, 1};
+  engine::Ref<UIButton> bgButton;
+  engine::Ref<CastleSkinPropertyIconItem> skinBadge;
+  Button mainButton, miniSoftButton, miniHardButton, freeLabButton;
+
+  UnitPropertyKey propertyKey;
+  std::weak_ptr<IUpgradeProperty> property;
+  const UnitPropertyView* view = nullptr;
+  const IPropertyUpgradeManager* manager = nullptr;
+  const BaseCurrencyManager* wallet = nullptr;
+  bool canBeUpgraded = false, isShownFree = false;
+  engine::EventSource<Payment> upgradeClicks;
+  engine::Bag disp;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareCardsPage();
+
+}  // namespace Tovaru::Game

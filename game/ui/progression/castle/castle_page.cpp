@@ -1,0 +1,139 @@
+#include "game/ui/progression/castle/castle_page.h"
+
+#include "engine/core/wait.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/api/sound.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/ui/kit/properties/alert_requests.h"
+
+namespace Tovaru::Game {
+
+engine::Task<> CastleCanvas::Init() {
+  disp.Clear();
+  co_await PageCanvas::Init();
+  if (!offered.IsActive()) offered = DI::Offer<ICastlePage>(this);
+  cachedCategoryKey = {};
+  castlePositionContainer->Init();
+  AnimateTileContainer();
+  PlaySfx(SfxKeys::toCastlePage);
+  currencyContainer->Init(disp);
+
+  const engine::Ref<CastleCanvas> self = this;
+  co_await InitTabs();
+  if (self) InitSubscribes();
+}
+
+engine::Task<> CastleCanvas::InitTabs() {
+  const auto select = [this](ITabController& picked) { SwitchTabController(&picked); };
+  tabsController->Init(disp);
+  disp += tabsController->OnSelect().Subscribe(select);
+  SwitchTabController(tabsController.Get());
+
+  const auto* labs = DI::Get<ILabsUpgradeManager>();
+  if (!labs || !labs->IsAvailableLabButton()) return engine::Task<>::Done();
+  labTabController = labTabsContainer.Get();
+  disp += labTabController->OnSelect().Subscribe(select);
+  return labTabsContainer->Init();
+}
+
+void CastleCanvas::InitSubscribes() {
+  disp += OnBack().Subscribe([this] { GoBack(); });
+  disp += settingsButton->OnClick().Subscribe([] {
+    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
+  });
+  disp += cardsButton->OnClick().Subscribe([this] {
+    if (!IsTutorialActive()) router->GoTo(Managers::Router::RoutKeys::Hub::cards);
+  });
+  disp += meta->OnUpgradeCategory().Subscribe([this](const UnitPropertyCategoryKey& key) { OnCategoryUpgraded(key); });
+  disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
+    if (IsCurrent()) OnBecomeCurrent();
+  });
+  disp += DI::Need<GameCore::Features::Localization::LocalizationFeature>().OnTextsChanged().Subscribe([this] {
+    if (currentTabController) ReInit().Forget();
+  });
+}
+
+void CastleCanvas::OnHide() {
+  cachedCategoryKey = {};
+  DisableTabs();
+}
+
+void CastleCanvas::DisableTabs() {
+  tabsController->Disable();
+  labTabsContainer->Disable();
+  currencyContainer->Disable();
+  currentTabController = nullptr;
+}
+
+// Draws everything anew, and leaves the player where he was.
+engine::Task<> CastleCanvas::ReInit() {
+  const bool wasInLabs = labTabController && currentTabController == labTabController;
+  const int32_t tab = tabsController->ActiveButtonIndex();
+  const float scroll = tabsController->GetScrollY(tab);
+  DisableTabs();
+  const engine::Ref<CastleCanvas> self = this;
+  co_await Init();
+  if (!self || !currentTabController) co_return;
+  tabsController->OpenTab(tab);
+  tabsController->SetScrollTab(tab, scroll);
+  if (wasInLabs) SwitchToLabTab();
+}
+
+void CastleCanvas::OpenUpgradeTab(int32_t index) {
+  if (index >= 0) tabsController->OpenTab(index);
+}
+
+void CastleCanvas::SwitchTabController(ITabController* next) {
+  if (!next || next == currentTabController) return;
+  if (ITabController* last = std::exchange(currentTabController, next)) last->Switch(false);
+  next->Switch(true);
+  currencyContainer->SetCurrenciesTypes(next->CurrencyTypes());
+}
+
+void CastleCanvas::AnimateTileContainer() {
+  tileContainer->SetActive(false);
+  tileDelay.Kill();
+  tileDelay = engine::Tween::After(0.8f, [tile = tileContainer] {
+    if (tile) tile->SetActive(true);
+  });
+}
+
+void CastleCanvas::OnCategoryUpgraded(const UnitPropertyCategoryKey& key) {
+  if (!currentTabController) return;
+  cachedCategoryKey = key;
+  UnitPropertyAlertData news;
+  const auto groups = meta->State().CategoriesInfo().OpenGroups(key);
+  if (!groups.empty()) {
+    for (const UnitPropertyKey& each : groups.back().properties) {
+      const auto property = meta->GetProperty(each);
+      news.unitPropertyItems.emplace_back(each, property ? property->Level() : 0);
+    }
+  }
+  if (!news.unitPropertyItems.empty()) return OpenUnitPropertyAlert(std::move(news));
+  if (IsCurrent()) router->GoBack();
+}
+
+void CastleCanvas::OnBecomeCurrent() {
+  if (!currentTabController) return ReInit().Forget();  // back from a screen that had hidden it
+  tabsController->UpdateValues();                       // he may have changed his cards
+  PlayCategoryEffect().Forget();
+}
+
+engine::Task<> CastleCanvas::PlayCategoryEffect() {
+  const engine::Ref<CastleCanvas> self = this;
+  if (router->IsLoadingActive()) co_await engine::Until([self] { return !self || !self->router->IsLoadingActive(); });
+  if (!self || cachedCategoryKey.IsEmpty() || IsTutorialActive()) co_return;
+  const UnitPropertyCategoryKey key = std::exchange(cachedCategoryKey, {});
+  meta->SetUpgradeCategoryEffect(key, meta->GetCategory(key)->Level());
+}
+
+UIButton* CastleCanvas::GetTriggerTarget(TutorialTriggerKey key) {
+  using enum TutorialTriggerKey;
+  if (key == OpenDefends || UpgradePropertyItem::IsFreeInTutorial(key)) return tabsController->GetTriggerTarget(key);
+  if (key == OpenLab || key == UpgradeLabItem) return labTabsContainer->GetTriggerTarget(key);
+  return hubContainer->GetTriggerTarget(key);
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,68 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/ui/kit/purchases/upgrade_button.h"
+
+namespace Tovaru::Game {
+
+struct PropertyCard {
+  Picture icon;
+  std::string nameKey, descriptionKey;
+  std::optional<int32_t> level;  // from 0; a group has none
+};
+
+class PropertyAlertItem final : public engine::Component {
+ public:
+  void Show(const PropertyCard& card, size_t index, size_t count) const;
+  const engine::Event<>& OnClick() const { return button->OnClick(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("property", self.item, {.required = true});
+    field("level", self.levelBadge);
+    field("title", self.titleText, {.required = true});
+    field("description", self.descText, {.required = true});
+    field("hint", self.hint, {.required = true});
+  }
+
+ private:
+  engine::Ref<UIButton> button;
+  engine::Ref<UpgradePropertyIconItem> item;
+  engine::Ref<engine::Object> levelBadge;
+  engine::Ref<engine::ui::Label> titleText, descText, hint;
+};
+
+// Shows one card after the other; a tap on the last one closes it. A battle stands still meanwhile.
+class BasePropertyAlert : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+  void GoBack() override;  // not during the tutorial
+  void OnHide() override { pause.End(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("card", self.item, {.required = true});
+    field("shade", self.bgCloseButton, {.required = true});
+    field("closeButton", self.closeButton);
+  }
+
+ private:
+  virtual std::vector<PropertyCard> ReadCards() const = 0;
+  void ShowCard(size_t index);
+
+  engine::Ref<PropertyAlertItem> item;
+  engine::Ref<UIButton> bgCloseButton, closeButton;
+  std::vector<PropertyCard> cards;
+  size_t currentIndex = 0;
+  engine::Subscription pause;
+};
+
+class UnitPropertyAlert final : public BasePropertyAlert {
+  std::vector<PropertyCard> ReadCards() const override;
+};
+
+class CategoryPropertyAlert final : public BasePropertyAlert {
+  std::vector<PropertyCard> ReadCards() const override;
+};
+
+}  // namespace Tovaru::Game
