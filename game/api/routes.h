@@ -12,6 +12,7 @@ struct UnitPropertyAlertData;
 struct ExtraMoneyAlertData;
 struct HeroStatAlertData;
 struct PropertyCategoryAlertData;
+struct CardsAdditionalCanvasData;
 }  // namespace Tovaru::Game
 
 // The screens that code opens by name. Each has its record in content/config/routes/, in the file of its
@@ -27,7 +28,7 @@ inline const RoutKey hubBattlePage = "hub_battle_page", debug = "hub_debug", gBo
                      hubHeroesPage = "hub_heroes_page", mining = "mining", keysAlert = "keys_alert",
                      offer = "offer", chestRewards = "chest_rewards", keysBoxAlert = "keys_box_alert",
                      keysBoxInfo = "keys_box_info", quests = "quests", playerStatus = "player_status",
-                     hardModeInfo = "hard_mode_info", roulette = "roulette";
+                     hardModeInfo = "hard_mode_info", roulette = "roulette", cards = "cards";
 }
 namespace Battle {
 inline const RoutKey main = "battle", endBattle = "end_battle", pause = "pause", speedAlert = "speed_alert",
@@ -39,7 +40,7 @@ inline const RoutKey unitPropertyAlert = "unit_property_alert", extraMoneyAlert 
                      chestInfoAlert = "chest_info_alert", skinAlert = "skin_alert",
                      dogMopsUpgradeInfoAlert = "dog_upgrade_info_alert",
                      heroHowToWorkAlert = "hero_how_to_work_alert", goldBonusAlert = "gold_bonus_alert",
-                     battleWiki = "battle_wiki";
+                     battleWiki = "battle_wiki", cardDetail = "card_detail";
 }
 }  // namespace RoutKeys
 
@@ -83,6 +84,9 @@ inline constexpr RoutArgKey<bool> isNotResetLocation{"hero_stat_keeps_location"}
 }  // namespace Alerts::HeroStatAlert
 namespace Alerts::PropertyCategoryAlert {
 inline constexpr RoutArgKey<Game::PropertyCategoryAlertData> categoryKey{"property_category"};
+}
+namespace Alerts::CardDetail {
+inline constexpr RoutArgKey<Game::CardsAdditionalCanvasData> request{"card_request"};
 }
 namespace Alerts::ChestInfoAlert {
 inline constexpr RoutArgKey<Game::ChestTier> chestTier{"chest_tier"};

@@ -1,5 +1,6 @@
 #include "game/meta/cards/cards_manager.h"
 
+#include "engine/core/random.h"
 #include "foundation/base/logger.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
@@ -32,6 +33,21 @@ PurchaseCheck CardsManager::CheckBuyCard(std::string_view id) const {
 
 CardInfo* CardsManager::BuyCard(std::string_view id) {
   return Pay(CheckBuyCard(id)) ? AddCard(id, 1) : nullptr;
+}
+
+PurchaseCheck CardsManager::CheckBuyRandomCard() const {
+  if (std::ranges::all_of(state.CardsCollection(), &CardInfo::IsFull))
+    return PurchaseCheck::Refused(Refusal::AtMaximum);
+  return PurchaseCheck::Of(state.NewCardPrice(), *currencies);
+}
+
+CardInfo* CardsManager::BuyRandomCard() {
+  if (!CheckBuyRandomCard()) return nullptr;
+  std::vector<const CardInfo*> wanted;
+  for (const CardInfo& card : state.CardsCollection()) {
+    if (!card.IsFull()) wanted.push_back(&card);
+  }
+  return BuyCard(wanted[size_t(engine::The<engine::Random>().Range(0, int32_t(wanted.size())))]->Id());
 }
 
 PurchaseCheck CardsManager::CheckLevelUp(const CardInfo& card) const {

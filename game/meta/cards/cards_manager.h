@@ -19,6 +19,8 @@ class CardsManager {
   CardInfo* AddCard(std::string_view id, int32_t count);
   CardInfo* BuyCard(std::string_view id);
   PurchaseCheck CheckBuyCard(std::string_view id) const;
+  CardInfo* BuyRandomCard();  // of those that are not full; none when it is refused
+  PurchaseCheck CheckBuyRandomCard() const;
 
   bool LevelUpCard(CardInfo& card);
   PurchaseCheck CheckLevelUp(const CardInfo& card) const;

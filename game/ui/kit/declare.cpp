@@ -4,6 +4,7 @@
 #include "game/ui/kit/currencies/currency_award.h"
 #include "game/ui/kit/currencies/hub_bar.h"
 #include "game/ui/kit/currencies/screen_bars.h"
+#include "game/ui/kit/labs/declare.h"
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/kit/pages/wave_record.h"
@@ -66,6 +67,7 @@ void DeclareKit() {
   types.Add<TabItem>("TabItem");
   types.Add<TabCounter>("TabCounter");
   DeclarePropertyTabs();
+  DeclareLabTab();
   DeclareRewardViews();
 }
 

@@ -79,9 +79,9 @@ void BasePropertyTabItem::SetScrollPercent(float percent) const {
   scroll->SetNormalizedPosition({0, engine::Clamp01(percent)});
 }
 
-void BasePropertyTabItem::ResetScrollPosition() const {
-  engine::RectTransform& content = scroll->Content()->Rect();
-  scroll->Stop();
+void ScrollToTop(engine::ui::ScrollView& scroll) {
+  engine::RectTransform& content = scroll.Content()->Rect();
+  scroll.Stop();
   content.SetAnchoredPosition({content.AnchoredPosition().x, 0});
 }
 

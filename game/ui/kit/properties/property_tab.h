@@ -4,7 +4,7 @@
 
 namespace Tovaru::Game {
 
-struct UnitPropertyCategory;
+void ScrollToTop(engine::ui::ScrollView& scroll);  // also before its content is laid out
 
 // The content of one tab: a row for each property that the player has opened in its category. The hub and the
 // battle each have their kind, which says whose properties these are and what buying one means.
@@ -21,7 +21,7 @@ class BasePropertyTabItem : public engine::Component, public ITutorialTarget {
 
   float ScrollPercent() const { return scroll->NormalizedPosition().y; }  // 1 at the top
   void SetScrollPercent(float percent) const;
-  void ResetScrollPosition() const;
+  void ResetScrollPosition() const { ScrollToTop(*scroll); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -7,9 +7,9 @@
 
 namespace Tovaru::Game {
 
-void SelectTabButton::Init(const PropertyTabViewConfig& config) {
-  nameKey = config.nameKey;
-  for (const auto& icon : icons) ShowPicture(*icon, config.icon).Forget();
+void SelectTabButton::Init(const Picture& picture, const LocalizeKey& name) {
+  nameKey = name;
+  for (const auto& icon : icons) ShowPicture(*icon, picture).Forget();
   for (const auto& title : titles) title->SetKey(nameKey);
 }
 
@@ -52,7 +52,7 @@ void PropertyTabsContainer::CreateTabs() {
 
 void PropertyTabsContainer::BindTab(const Tab& tab, engine::Bag& disp, engine::Ref<TipsAnimationContainer> tips) {
   tab.item->Init(*tab.config);
-  tab.button->Init(*tab.config);
+  tab.button->Init(tab.config->icon, tab.config->nameKey);
   SetShown(tab.button, tab.item->IsAvailable());
   disp += engine::Subscription::Do([item = tab.item] {
     if (item) item->Dispose();

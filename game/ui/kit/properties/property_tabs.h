@@ -9,7 +9,7 @@ class TipsAnimationContainer;
 // The button of one tab, with a badge.
 class SelectTabButton final : public engine::Component, public ITutorialTarget {
  public:
-  void Init(const PropertyTabViewConfig& config);
+  void Init(const Picture& picture, const LocalizeKey& name);
   const engine::Event<>& OnClick() const { return button->OnClick(); }
   void SetSelected(bool isSelected) const;  // a selected one cannot be pressed
   void SetCounter(int32_t value) const;

@@ -19,26 +19,24 @@ engine::Task<> CastleCanvas::Init() {
   AnimateTileContainer();
   PlaySfx(SfxKeys::toCastlePage);
   currencyContainer->Init(disp);
-
-  const engine::Ref<CastleCanvas> self = this;
-  co_await InitTabs();
-  if (self) InitSubscribes();
+  tabsController->Init(disp);
+  SwitchTabController(tabsController.Get());
+  labTabController = nullptr;
+  InitLabTab();
+  InitSubscribes();
 }
 
-engine::Task<> CastleCanvas::InitTabs() {
-  const auto select = [this](ITabController& picked) { SwitchTabController(&picked); };
-  tabsController->Init(disp);
-  disp += tabsController->OnSelect().Subscribe(select);
-  SwitchTabController(tabsController.Get());
-
+void CastleCanvas::InitLabTab() {
   const auto* labs = DI::Get<ILabsUpgradeManager>();
-  if (!labs || !labs->IsAvailableLabButton()) return engine::Task<>::Done();
+  if (labTabController || !labs || !labs->IsAvailableLabButton()) return;
+  labTabsContainer->Init();
   labTabController = labTabsContainer.Get();
-  disp += labTabController->OnSelect().Subscribe(select);
-  return labTabsContainer->Init();
 }
 
 void CastleCanvas::InitSubscribes() {
+  const auto select = [this](ITabController& picked) { SwitchTabController(&picked); };
+  disp += tabsController->OnSelect().Subscribe(select);
+  disp += labTabsContainer->OnSelect().Subscribe(select);
   disp += OnBack().Subscribe([this] { GoBack(); });
   disp += settingsButton->OnClick().Subscribe([] {
     if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
@@ -118,6 +116,7 @@ void CastleCanvas::OnCategoryUpgraded(const UnitPropertyCategoryKey& key) {
 void CastleCanvas::OnBecomeCurrent() {
   if (!currentTabController) return ReInit().Forget();  // back from a screen that had hidden it
   tabsController->UpdateValues();                       // he may have changed his cards
+  InitLabTab();  // a new group may have opened it
   PlayCategoryEffect().Forget();
 }
 

@@ -33,7 +33,7 @@ class CastleCanvas final : public PageCanvas, public ICastlePage, public ITutori
   }
 
  private:
-  engine::Task<> InitTabs();
+  void InitLabTab();
   void InitSubscribes();
   void DisableTabs();
   engine::Task<> ReInit();

@@ -1,0 +1,72 @@
+#include "game/ui/kit/labs/lab_faces.h"
+
+#include "engine/core/numbers.h"
+#include "foundation/base/dates.h"
+#include "framework/localization/localization_feature.h"
+
+namespace Tovaru::Game {
+
+std::string LabCountdownText(float seconds) {
+  using namespace Utils::DateUtils;
+  constexpr int64_t kDay = 86400;
+  const auto whole = engine::Saturate<int64_t>(seconds);
+  const int64_t rest = whole % kDay;
+  const std::string clock = rest >= SecondsInHour ? BuildHHMMSS(double(rest)) : rest >= 1 ? BuildMMSS(double(rest)) : "";
+  if (whole < kDay) return clock;
+  return engine::Format("{0} {1} {2}", whole / kDay, engine::ToUpper(GameCore::Localize("TQGC_DAY_SHORT")), clock);
+}
+
+std::optional<float> SecondsLeft(const ILabValuesViewModel& lab) {
+  const std::optional<float> whole = lab.TimeUpgradeNext();
+  return whole ? std::optional(*whole * lab.ProgressNext()) : std::nullopt;
+}
+
+void LabFace::UpdateIcons(const ILabValuesViewModel& lab) const { propertyIconItem->SetIcon(lab.Icon()).Forget(); }
+
+void LabFace::UpdateView(const ILabValuesViewModel& lab) const {
+  const auto show = [](const engine::Ref<engine::ui::Label>& label, std::string text) {
+    SetShown(label, !text.empty());
+    label->SetText(std::move(text));
+  };
+  show(currentValText, lab.CurrentValue());
+  show(nextValText, lab.NextValue());
+  SetShown(arrowNext, !lab.IsMaxLevel());
+  propertyIconItem->SetTextLevel(engine::ToText(lab.CurrentLevel().value_or(-1) + 1));
+  nameText->SetText(GameCore::Localize(lab.NameKey()));
+}
+
+NotLearnState NotLearnStateOf(const ILabValuesViewModel& lab) {
+  if (lab.IsMaxLevel()) return NotLearnState::MaxLevel;
+  if (lab.IsLockedNextLearnDefault()) return NotLearnState::MaxLearnSlot;
+  return lab.IsAvailableUpgrade() && !lab.IsLearn() ? NotLearnState::Available : NotLearnState::NotAvailableByPrice;
+}
+
+void NotLearnLabItem::UpdateIcons(const ILabValuesViewModel& lab) const {
+  LabFace::UpdateIcons(lab);
+  if (const auto price = lab.PriceNextLevel()) button->SetCurrency(price->currency);
+}
+
+void NotLearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
+  LabFace::UpdateView(lab);
+  const NotLearnState state = NotLearnStateOf(lab);
+  looks.Show(state);
+  state == NotLearnState::MaxLevel ? button->SetMaxLevelState() : button->SetActive(state == NotLearnState::Available);
+  button->SetPrice(lab.PriceNextLevel().value_or(Price{}).value);
+  timerText->SetText(LabTimeText(engine::Saturate<int64_t>(lab.TimeUpgradeNext().value_or(0))));
+}
+
+void LearnLabItem::UpdateIcons(const ILabValuesViewModel& lab) const {
+  LabFace::UpdateIcons(lab);
+  button->SetCurrency(lab.PriceAcceleration().currency);
+}
+
+void LearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
+  LabFace::UpdateView(lab);
+  button->SetPrice(lab.PriceAcceleration().value);
+  button->SetActive(lab.IsAvailableAcceleration());
+  progressSlider->SetShare(lab.ProgressNext());
+  const float left = SecondsLeft(lab).value_or(0);
+  if (std::isfinite(left) && left >= 0) progressTimerText->SetText(LabCountdownText(left));
+}
+
+}  // namespace Tovaru::Game

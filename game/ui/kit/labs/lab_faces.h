@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/ui/slider.h"
+#include "game/bonuses/labs/lab_values.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/purchases/upgrade_button.h"
+
+// The two faces of a laboratory's row. They only show what its view model says.
+namespace Tovaru::Game {
+
+// "1 D 03:00", "01:00:05", "00:59"; empty for less than a second.
+std::string LabCountdownText(float seconds);
+std::optional<float> SecondsLeft(const ILabValuesViewModel& lab);  // of the research that runs
+
+class LabFace : public engine::Component {
+ public:
+  virtual void UpdateIcons(const ILabValuesViewModel& lab) const;
+  virtual void UpdateView(const ILabValuesViewModel& lab) const;
+  void UpdateSorting(int32_t index) const { bgImage->SetColor(index % 2 == 0 ? evenColor : notEvenColor); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("title", self.nameText, {.required = true});
+    field("currentValue", self.currentValText, {.required = true});
+    field("nextValue", self.nextValText, {.required = true});
+    field("upgradeSign", self.arrowNext, {.required = true});
+    field("property", self.propertyIconItem, {.required = true});
+    field("background", self.bgImage, {.required = true});
+    field("evenColor", self.evenColor);
+    field("notEvenColor", self.notEvenColor);
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> nameText, currentValText, nextValText;
+  engine::Ref<engine::Object> arrowNext;
+  engine::Ref<UpgradePropertyIconItem> propertyIconItem;
+  engine::Ref<engine::ui::Image> bgImage;
+  engine::Color evenColor{1, 1, 1, 1}, notEvenColor{1, 1, 1, 1};
+};
+
+enum class NotLearnState : int32_t { Available, NotAvailableByPrice, MaxLevel, MaxLearnSlot };
+inline engine::NameTable<NotLearnState> EnumNames(NotLearnState) {
+  using enum NotLearnState;
+  return {{"Available", Available},
+          {"NotAvailableByPrice", NotAvailableByPrice},
+          {"MaxLevel", MaxLevel},
+          {"MaxLearnSlot", MaxLearnSlot}};
+}
+NotLearnState NotLearnStateOf(const ILabValuesViewModel& lab);
+
+// While no research runs: the price and the time of the next one, or why it cannot begin.
+class NotLearnLabItem final : public LabFace {
+ public:
+  void UpdateIcons(const ILabValuesViewModel& lab) const override;
+  void UpdateView(const ILabValuesViewModel& lab) const override;
+  UpgradePropertyButton& Button() const { return *button; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    LabFace::Fields(self, field);
+    field("research", self.button, {.required = true});
+    field("timerText", self.timerText, {.required = true});
+    field("looks", self.looks.states);
+  }
+
+ private:
+  engine::Ref<UpgradePropertyButton> button;
+  engine::Ref<engine::ui::Label> timerText;
+  StateObjects<NotLearnState> looks;
+};
+
+// While one runs: the time that is left, and the price of ending it now.
+class LearnLabItem final : public LabFace {
+ public:
+  void UpdateIcons(const ILabValuesViewModel& lab) const override;
+  void UpdateView(const ILabValuesViewModel& lab) const override;
+  UpgradePropertyButton& Button() const { return *button; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    LabFace::Fields(self, field);
+    field("finish", self.button, {.required = true});
+    field("progress", self.progressSlider, {.required = true});
+    field("timerText", self.progressTimerText, {.required = true});
+  }
+
+ private:
+  engine::Ref<UpgradePropertyButton> button;
+  engine::Ref<engine::ui::Slider> progressSlider;
+  engine::Ref<engine::ui::Label> progressTimerText;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,60 @@
+#include "game/ui/kit/labs/lab_item.h"
+
+#include "engine/core/clock.h"
+
+namespace Tovaru::Game {
+
+void LabItem::Init(std::shared_ptr<const ILabValuesViewModel> values, Entity lab) {
+  Dispose();
+  model = std::move(values);
+  entity = lab;
+  disp += notLearnLabItem->Button().OnClick().Subscribe([this] { Pay(); });
+  disp += learnLabItem->Button().OnClick().Subscribe([this] { Accelerate(); });
+  MainUpdate(true);
+}
+
+void LabItem::Dispose() {
+  disp.Clear();
+  model.reset();
+  entity = {};
+  face = nullptr;
+}
+
+void LabItem::MainUpdate(bool force) {
+  constexpr float kRedrawSeconds = 1.0f / 30;
+  const bool isLearning = model->IsLearn() && !model->IsMaxLevel();
+  const LabFace* wanted = isLearning ? static_cast<LabFace*>(learnLabItem.Get()) : notLearnLabItem.Get();
+  if (std::exchange(face, wanted) != wanted) {
+    SetShown(learnLabItem, isLearning);
+    SetShown(notLearnLabItem, !isLearning);
+    face->UpdateIcons(*model);  // the next level may be paid with another currency
+    force = true;
+  }
+  untilRedraw -= engine::The<engine::Clock>().UnscaledDelta();
+  const bool isDue = untilRedraw < 0;
+  if (isDue) untilRedraw = kRedrawSeconds;
+  if (isDue || force) face->UpdateView(*model);
+}
+
+void LabItem::UpdateSorting(int32_t index) const {
+  notLearnLabItem->UpdateSorting(index);
+  learnLabItem->UpdateSorting(index);
+}
+
+UIButton* LabItem::ResearchButton() const {
+  return IsLearnState() ? nullptr : notLearnLabItem->Button().GetTriggerTarget(TutorialTriggerKey::UpgradeLabItem);
+}
+
+// Also when he is short of money: then the laboratory shows him how much is missing.
+void LabItem::Pay() const {
+  if (!entity.IsAlive() || !entity.Has<Components::LabPay>()) return;
+  const NotLearnState state = NotLearnStateOf(*model);
+  if (state == NotLearnState::Available || state == NotLearnState::NotAvailableByPrice)
+    entity.Add<Components::TryLabPayTag>();
+}
+
+void LabItem::Accelerate() const {
+  if (entity.IsAlive() && entity.Has<Components::LabPayAcceleration>()) entity.Add<Components::TryLabPayTag>();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,40 @@
+#pragma once
+#include "game/ui/kit/labs/lab_faces.h"
+
+namespace Tovaru::Game {
+
+// One laboratory in the list. It turns to the right face in every frame, and redraws it 30 times a second at
+// most. A tap only asks the laboratory's systems for the payment.
+class LabItem final : public engine::Component {
+ public:
+  void Init(std::shared_ptr<const ILabValuesViewModel> values, Entity lab);  // also for another laboratory
+  void Dispose();
+  void MainUpdate(bool force = false);
+  void UpdateSorting(int32_t index) const;
+
+  const ILabValuesViewModel& Model() const { return *model; }
+  Entity Lab() const { return entity; }
+  bool IsLearnState() const { return face == learnLabItem.Get(); }
+  UIButton* ResearchButton() const;  // none while a research runs
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("idle", self.notLearnLabItem, {.required = true});
+    field("running", self.learnLabItem, {.required = true});
+  }
+
+ private:
+  void Pay() const;
+  void Accelerate() const;
+
+  engine::Ref<NotLearnLabItem> notLearnLabItem;
+  engine::Ref<LearnLabItem> learnLabItem;
+
+  std::shared_ptr<const ILabValuesViewModel> model;
+  Entity entity;
+  const LabFace* face = nullptr;  // the one that is shown
+  float untilRedraw = 0;
+  engine::Bag disp;
+};
+
+}  // namespace Tovaru::Game
