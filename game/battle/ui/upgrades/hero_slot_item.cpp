@@ -33,7 +33,8 @@ void UpgradePropertyHeroSlotItem::ShowHero() const {
 void UpgradePropertyHeroSlotItem::UpdateView() const {
   if (heroKey.empty()) return;
   const auto& slots = DI::Need<SlotManager>();
-  if (const SlotData* current = slots.GetCurrentBattleUpgradeData(index)) ShowStats(*current, *attack, *health);
+  if (const SlotData* current = slots.GetCurrentBattleUpgradeData(index))
+    ShowStats(*current, *attack, *health);
   const SlotData* next = slots.GetNextBattleUpgradeData(index);
   for (const auto& text : {nextAttack, nextHealth}) text->GetObject().Parent()->SetActive(next != nullptr);
   if (!next) return button->SetMaxLevelState();

@@ -11,9 +11,12 @@ std::string LabCountdownText(float seconds) {
   constexpr int64_t kDay = 86400;
   const auto whole = engine::Saturate<int64_t>(seconds);
   const int64_t rest = whole % kDay;
-  const std::string clock = rest >= SecondsInHour ? BuildHHMMSS(double(rest)) : rest >= 1 ? BuildMMSS(double(rest)) : "";
+  const std::string clock = rest >= SecondsInHour ? BuildHHMMSS(double(rest))
+                            : rest >= 1           ? BuildMMSS(double(rest))
+                                                  : "";
   if (whole < kDay) return clock;
-  return engine::Format("{0} {1} {2}", whole / kDay, engine::ToUpper(GameCore::Localize("TQGC_DAY_SHORT")), clock);
+  return engine::Format("{0} {1} {2}", whole / kDay, engine::ToUpper(GameCore::Localize("TQGC_DAY_SHORT")),
+                        clock);
 }
 
 std::optional<float> SecondsLeft(const ILabValuesViewModel& lab) {
@@ -21,7 +24,9 @@ std::optional<float> SecondsLeft(const ILabValuesViewModel& lab) {
   return whole ? std::optional(*whole * lab.ProgressNext()) : std::nullopt;
 }
 
-void LabFace::UpdateIcons(const ILabValuesViewModel& lab) const { propertyIconItem->SetIcon(lab.Icon()).Forget(); }
+void LabFace::UpdateIcons(const ILabValuesViewModel& lab) const {
+  propertyIconItem->SetIcon(lab.Icon()).Forget();
+}
 
 void LabFace::UpdateView(const ILabValuesViewModel& lab) const {
   const auto show = [](const engine::Ref<engine::ui::Label>& label, std::string text) {
@@ -38,7 +43,8 @@ void LabFace::UpdateView(const ILabValuesViewModel& lab) const {
 NotLearnState NotLearnStateOf(const ILabValuesViewModel& lab) {
   if (lab.IsMaxLevel()) return NotLearnState::MaxLevel;
   if (lab.IsLockedNextLearnDefault()) return NotLearnState::MaxLearnSlot;
-  return lab.IsAvailableUpgrade() && !lab.IsLearn() ? NotLearnState::Available : NotLearnState::NotAvailableByPrice;
+  return lab.IsAvailableUpgrade() && !lab.IsLearn() ? NotLearnState::Available
+                                                    : NotLearnState::NotAvailableByPrice;
 }
 
 void NotLearnLabItem::UpdateIcons(const ILabValuesViewModel& lab) const {
@@ -50,7 +56,8 @@ void NotLearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
   LabFace::UpdateView(lab);
   const NotLearnState state = NotLearnStateOf(lab);
   looks.Show(state);
-  state == NotLearnState::MaxLevel ? button->SetMaxLevelState() : button->SetActive(state == NotLearnState::Available);
+  state == NotLearnState::MaxLevel ? button->SetMaxLevelState()
+                                   : button->SetActive(state == NotLearnState::Available);
   button->SetPrice(lab.PriceNextLevel().value_or(Price{}).value);
   timerText->SetText(LabTimeText(engine::Saturate<int64_t>(lab.TimeUpgradeNext().value_or(0))));
 }

@@ -42,7 +42,8 @@ void LabItem::UpdateSorting(int32_t index) const {
 }
 
 UIButton* LabItem::ResearchButton() const {
-  return IsLearnState() ? nullptr : notLearnLabItem->Button().GetTriggerTarget(TutorialTriggerKey::UpgradeLabItem);
+  return IsLearnState() ? nullptr
+                        : notLearnLabItem->Button().GetTriggerTarget(TutorialTriggerKey::UpgradeLabItem);
 }
 
 // Also when he is short of money: then the laboratory shows him how much is missing.
@@ -54,7 +55,8 @@ void LabItem::Pay() const {
 }
 
 void LabItem::Accelerate() const {
-  if (entity.IsAlive() && entity.Has<Components::LabPayAcceleration>()) entity.Add<Components::TryLabPayTag>();
+  if (entity.IsAlive() && entity.Has<Components::LabPayAcceleration>())
+    entity.Add<Components::TryLabPayTag>();
 }
 
 }  // namespace Tovaru::Game

@@ -10,7 +10,7 @@ namespace Tovaru::Game {
 
 void LabTabsContainer::Init() {
   if (!entity.IsAlive()) {
-    entity = CreateEntity(DI::Need<Systems::IGameController>().GetWorld(), EntityType::Const);
+    entity = CreateEntity(DI::Need<Systems::IGameController>().GetWorld(), Blueprints::EntityType::Const);
     entity.Replace(Components::ContainerLabReference{this});
   }
   entity.Remove<Components::ReleaseViewTag>().Add<Components::RenderedTag>();
@@ -40,8 +40,10 @@ void LabTabsContainer::Switch(bool isActive) {
 }
 
 UIButton* LabTabsContainer::GetTriggerTarget(TutorialTriggerKey key) {
-  if (key == TutorialTriggerKey::OpenLab) return clicks.IsActive() ? selectButton->GetTriggerTarget(key) : nullptr;
-  return key == TutorialTriggerKey::UpgradeLabItem && !items.empty() ? items.front()->ResearchButton() : nullptr;
+  if (key == TutorialTriggerKey::OpenLab)
+    return clicks.IsActive() ? selectButton->GetTriggerTarget(key) : nullptr;
+  return key == TutorialTriggerKey::UpgradeLabItem && !items.empty() ? items.front()->ResearchButton()
+                                                                     : nullptr;
 }
 
 bool LabTabsContainer::HasItem(Entity lab) const {
@@ -68,7 +70,8 @@ LabItem& LabTabsContainer::TakeItem() {
 }
 
 void LabTabsContainer::ReleaseItem(Entity lab) {
-  const auto at = std::find_if(items.begin(), items.end(), [lab](const auto& item) { return item->Lab() == lab; });
+  const auto at =
+      std::find_if(items.begin(), items.end(), [lab](const auto& item) { return item->Lab() == lab; });
   if (at == items.end()) return;
   (*at)->Dispose();
   SetShown(*at, false);

@@ -30,13 +30,15 @@ void CastleSkinPropertyIconItem::UpdateView(const std::string& skinId) const {
   const SkinItem* skin = DI::Need<UnitSkinManager>().Invoker().FindSkin(skinId);
   const SkinViewItem* view = LoadedConfig<SkinCollection>().FindView(skinId);
   const auto raisesIt = [this](const SkinBonus& bonus) { return bonus.property.Equals(propertyKey); };
-  const bool isShown = skin && view && view->icon.Exists() && std::ranges::any_of(skin->GetBonuses(), raisesIt);
+  const bool isShown =
+      skin && view && view->icon.Exists() && std::ranges::any_of(skin->GetBonuses(), raisesIt);
   GetObject().SetActive(isShown);
   if (isShown) ShowPicture(*skinImage, view->icon).Forget();
 }
 
 void UpgradePropertyItem::Init(const UnitPropertyKey& key, const std::shared_ptr<IUpgradeProperty>& shown,
-                               const IPropertyUpgradeManager& seller, const BaseCurrencyManager& money, int32_t index) {
+                               const IPropertyUpgradeManager& seller, const BaseCurrencyManager& money,
+                               int32_t index) {
   disp.Clear();
   propertyKey = key;
   property = shown;
@@ -113,7 +115,8 @@ void UpgradePropertyItem::UpdatePropertyValue() const {
   if (!current) return;
   const PropertyBoosts boosts = PropertyBoosts::Of(propertyKey);
   const auto textOf = [&](const UpgradePropertyLevelData& level) {
-    const std::string value = FormatValue(current->formatType, GetCalculatedValue(*shown, level.value, boosts));
+    const std::string value =
+        FormatValue(current->formatType, GetCalculatedValue(*shown, level.value, boosts));
     if (!view || view->formatKey.IsEmpty()) return value;
     return engine::ToUpper(GameCore::Localize(view->formatKey.Text(), {value}));
   };
@@ -134,7 +137,8 @@ void UpgradePropertyItem::UpdateViewState() {
   if (!isBattleItem) ShowOtherWays(*shown, canBeUpgraded);
 }
 
-// Levels that a laboratory has won come before an offer for crystals, and either takes the main button's place.
+// Levels that a laboratory has won come before an offer for crystals, and either takes the main button's
+// place.
 void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) const {
   const auto& meta = DI::Need<MetaUpgradeManager>();
   const auto& offer = meta.State().RandomHardUpgradeInfo();

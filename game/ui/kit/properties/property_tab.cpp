@@ -34,7 +34,8 @@ void BasePropertyTabItem::Dispose() {
 void BasePropertyTabItem::UpdatePropertyItems() {
   const auto properties = PropertiesInfo();
   size_t place = 0;
-  for (const UnitPropertyGroup& group : DI::Need<MetaState>().CategoriesInfo().OpenGroups(tabConfig->categoryKey)) {
+  for (const UnitPropertyGroup& group :
+       DI::Need<MetaState>().CategoriesInfo().OpenGroups(tabConfig->categoryKey)) {
     int32_t index = 0;
     for (const UnitPropertyKey& key : group.properties) {
       const auto property = properties ? properties->GetProperty(key) : nullptr;
@@ -52,7 +53,8 @@ UpgradePropertyItem& BasePropertyTabItem::ItemAt(size_t place) {
   engine::Object& row = engine::Copy(propTemplate->GetObject(), propParent.Get());
   row.SetName("Row");
   auto& item = row.Get<UpgradePropertyItem>();
-  bag += item.OnUpgradeClick().Subscribe([this, &item](Payment payment) { Upgrade(item.PropertyKey(), payment); });
+  bag += item.OnUpgradeClick().Subscribe(
+      [this, &item](Payment payment) { Upgrade(item.PropertyKey(), payment); });
   return *propItems.emplace_back(&item);
 }
 

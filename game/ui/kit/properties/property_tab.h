@@ -16,7 +16,7 @@ class BasePropertyTabItem : public engine::Component, public ITutorialTarget {
 
   virtual bool IsAvailable() const { return true; }  // if not, neither it nor its button is shown
   const engine::Observable<int32_t>& Counter() const { return counter; }  // for the badge of its button
-  void UpdateValues() const;  // after a change of cards or laboratories
+  void UpdateValues() const;                                    // after a change of cards or laboratories
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;  // may make the next upgrade free
 
   float ScrollPercent() const { return scroll->NormalizedPosition().y; }  // 1 at the top

@@ -50,7 +50,8 @@ void PropertyTabsContainer::CreateTabs() {
   }
 }
 
-void PropertyTabsContainer::BindTab(const Tab& tab, engine::Bag& disp, engine::Ref<TipsAnimationContainer> tips) {
+void PropertyTabsContainer::BindTab(const Tab& tab, engine::Bag& disp,
+                                    engine::Ref<TipsAnimationContainer> tips) {
   tab.item->Init(*tab.config);
   tab.button->Init(tab.config->icon, tab.config->nameKey);
   SetShown(tab.button, tab.item->IsAvailable());

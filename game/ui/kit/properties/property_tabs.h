@@ -36,8 +36,9 @@ class SelectTabButton final : public engine::Component, public ITutorialTarget {
   LocalizeKey nameKey;
 };
 
-// The categories of upgrades as tabs, of which one is open. Its templates decide whether they are those of the
-// hub or of a battle. An index is a place in UiConfig's list of tabs; for one without a tab the nearest counts.
+// The categories of upgrades as tabs, of which one is open. Its templates decide whether they are those of
+// the hub or of a battle. An index is a place in UiConfig's list of tabs; for one without a tab the nearest
+// counts.
 class PropertyTabsContainer final : public engine::Component, public ITabController, public ITutorialTarget {
  public:
   // It works until its screen clears `disp`. Tabs, buttons and rows that were made before are used again.

@@ -12,7 +12,9 @@ std::string CardGainText(const CardInfo& card) {
 
 void CardViewItem::ShowCard(CardInfo* next) {
   card = next;
-  SetState(!card ? CardViewState::Empty : card->Level() < 1 ? CardViewState::Closed : CardViewState::Occupied);
+  SetState(!card               ? CardViewState::Empty
+           : card->Level() < 1 ? CardViewState::Closed
+                               : CardViewState::Occupied);
   const bool canLevelUp = card && levelUpButton && card->CanBeLeveledUp();
   SetShown(levelUpButton, canLevelUp);
   SetShown(propertyName, card && !canLevelUp);
@@ -46,7 +48,8 @@ void CardViewItem::ShowPictures() const {
   const Picture icon = DI::Need<IPropertyLabels>().LabelOf(card->PropertyKey()).icon;
   const Picture own = "cards/" + card->Id();  // a card that came with the tuning files has none
   ShowPicture(*picture, own.Exists() ? own : icon).Forget();
-  picture->SetColor(state == CardViewState::Closed ? engine::Color{0.1f, 0.12f, 0.28f, 0.55f} : engine::Color{1, 1, 1, 1});
+  picture->SetColor(state == CardViewState::Closed ? engine::Color{0.1f, 0.12f, 0.28f, 0.55f}
+                                                   : engine::Color{1, 1, 1, 1});
   if (propertyIcon) ShowPicture(*propertyIcon, icon).Forget();
 }
 
@@ -57,7 +60,8 @@ void CardViewItem::ShowTexts(bool canLevelUp) const {
   if (propertyName) propertyName->SetKey(DI::Need<IPropertyLabels>().LabelOf(card->PropertyKey()).nameKey);
   if (cardPropertyValue)
     cardPropertyValue->SetText(canLevelUp ? CardGainText(*card) : engine::Format("+{0}", card->Value()));
-  if (progress) progress->SetShare(isAtTop ? 1 : float(card->Count()) / float(std::max(1, card->NextCount())));
+  if (progress)
+    progress->SetShare(isAtTop ? 1 : float(card->Count()) / float(std::max(1, card->NextCount())));
   if (!cardCount) return;
   if (isAtTop) return cardCount->SetKey("PRICE_MAX");
   cardCount->SetText(engine::Format("{0}/{1}", card->Count(), card->NextCount()));

@@ -17,7 +17,9 @@ engine::Task<> CardsCanvas::Init() {
   InitCheat(addCrystalsButton, CurrencyType::Hard);
   InitCheat(addSoftButton, CurrencyType::Soft);
 
-  const auto showCard = [this](CardInfo& card) { OpenDetail(CardRequest::DetailedCardInfo, &card, {}).Forget(); };
+  const auto showCard = [this](CardInfo& card) {
+    OpenDetail(CardRequest::DetailedCardInfo, &card, {}).Forget();
+  };
   disp += OnBack().Subscribe([this] { GoBack(); });
   disp += close->OnClick().Subscribe([this] { GoBack(); });
   disp += collection->OnCardClick().Subscribe([this](CardInfo& card) { equipped->EquipCard(card); });
@@ -39,7 +41,9 @@ void CardsCanvas::InitCheat(const engine::Ref<UIButton>& button, CurrencyType ty
   constexpr double kAmount = 500;
   const bool isDebug = DI::Need<MainConfig>().debugMode;
   SetShown(button, isDebug);
-  if (isDebug) disp += button->OnClick().Subscribe([type] { DI::Need<MetaCurrencyManager>().AddCurrency(type, kAmount); });
+  if (isDebug)
+    disp +=
+        button->OnClick().Subscribe([type] { DI::Need<MetaCurrencyManager>().AddCurrency(type, kAmount); });
 }
 
 void CardsCanvas::Confirm(CardRequest type, CardInfo* card, const PurchaseCheck& check) {
@@ -50,7 +54,8 @@ engine::Task<> CardsCanvas::OpenDetail(CardRequest type, CardInfo* card, Price p
   using namespace Managers::Router;
   const CardsAdditionalCanvasData request{type, card, price, collection, equipped};
   RoutArgs arguments{RoutArgKeys::Alerts::CardDetail::request(request)};
-  const engine::Task<RoutRef> opening = router->GoToAsync(RoutKeys::Alerts::cardDetail, {}, false, std::move(arguments));
+  const engine::Task<RoutRef> opening =
+      router->GoToAsync(RoutKeys::Alerts::cardDetail, {}, false, std::move(arguments));
   try {
     co_await opening;
   } catch (...) {

@@ -44,13 +44,15 @@ void CastleCanvas::InitSubscribes() {
   disp += cardsButton->OnClick().Subscribe([this] {
     if (!IsTutorialActive()) router->GoTo(Managers::Router::RoutKeys::Hub::cards);
   });
-  disp += meta->OnUpgradeCategory().Subscribe([this](const UnitPropertyCategoryKey& key) { OnCategoryUpgraded(key); });
+  disp += meta->OnUpgradeCategory().Subscribe(
+      [this](const UnitPropertyCategoryKey& key) { OnCategoryUpgraded(key); });
   disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
     if (IsCurrent()) OnBecomeCurrent();
   });
-  disp += DI::Need<GameCore::Features::Localization::LocalizationFeature>().OnTextsChanged().Subscribe([this] {
-    if (currentTabController) ReInit().Forget();
-  });
+  disp +=
+      DI::Need<GameCore::Features::Localization::LocalizationFeature>().OnTextsChanged().Subscribe([this] {
+        if (currentTabController) ReInit().Forget();
+      });
 }
 
 void CastleCanvas::OnHide() {
@@ -116,13 +118,14 @@ void CastleCanvas::OnCategoryUpgraded(const UnitPropertyCategoryKey& key) {
 void CastleCanvas::OnBecomeCurrent() {
   if (!currentTabController) return ReInit().Forget();  // back from a screen that had hidden it
   tabsController->UpdateValues();                       // he may have changed his cards
-  InitLabTab();  // a new group may have opened it
+  InitLabTab();                                         // a new group may have opened it
   PlayCategoryEffect().Forget();
 }
 
 engine::Task<> CastleCanvas::PlayCategoryEffect() {
   const engine::Ref<CastleCanvas> self = this;
-  if (router->IsLoadingActive()) co_await engine::Until([self] { return !self || !self->router->IsLoadingActive(); });
+  if (router->IsLoadingActive())
+    co_await engine::Until([self] { return !self || !self->router->IsLoadingActive(); });
   if (!self || cachedCategoryKey.IsEmpty() || IsTutorialActive()) co_return;
   const UnitPropertyCategoryKey key = std::exchange(cachedCategoryKey, {});
   meta->SetUpgradeCategoryEffect(key, meta->GetCategory(key)->Level());
@@ -130,7 +133,8 @@ engine::Task<> CastleCanvas::PlayCategoryEffect() {
 
 UIButton* CastleCanvas::GetTriggerTarget(TutorialTriggerKey key) {
   using enum TutorialTriggerKey;
-  if (key == OpenDefends || UpgradePropertyItem::IsFreeInTutorial(key)) return tabsController->GetTriggerTarget(key);
+  if (key == OpenDefends || UpgradePropertyItem::IsFreeInTutorial(key))
+    return tabsController->GetTriggerTarget(key);
   if (key == OpenLab || key == UpgradeLabItem) return labTabsContainer->GetTriggerTarget(key);
   return hubContainer->GetTriggerTarget(key);
 }

@@ -66,7 +66,8 @@ void MetaPropertyTabItem::UpgradeCategory() {
   const UnitPropertyCategoryKey& category = TabConfig().categoryKey;
   const UnitPropertyGroup* group = GroupOnSale();
   if (!group) return;
-  if (meta->UpgradeCategory(category, false)) return DI::Need<AnalyticsManager>().ReportOpenCategory(group->Name());
+  if (meta->UpgradeCategory(category, false))
+    return DI::Need<AnalyticsManager>().ReportOpenCategory(group->Name());
   OfferMissingMoney(meta->CheckUpgradeCategory(category, false));
 }
 
@@ -78,8 +79,10 @@ void MetaPropertyTabItem::GoToGroupInfoAlert() const {
 const UnitPropertyGroup* MetaPropertyTabItem::GroupOnSale() const {
   const PropertyUpgradeCategory* own = meta->GetCategory(TabConfig().categoryKey);
   if (!own || own->IsMaxLevel()) return nullptr;
-  const UnitPropertyGroup& next = meta->GetPropertyCategory(TabConfig().categoryKey)->groups[size_t(own->Level() + 1)];
-  return std::ranges::all_of(next.groupsId, [this](const auto& id) { return HasOpened(id); }) ? &next : nullptr;
+  const UnitPropertyGroup& next =
+      meta->GetPropertyCategory(TabConfig().categoryKey)->groups[size_t(own->Level() + 1)];
+  return std::ranges::all_of(next.groupsId, [this](const auto& id) { return HasOpened(id); }) ? &next
+                                                                                              : nullptr;
 }
 
 // The first group of a category does not count: the player has it from the start.

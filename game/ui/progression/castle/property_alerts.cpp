@@ -35,7 +35,8 @@ engine::Task<> BasePropertyAlert::Init() {
   if (!cards.empty()) ShowCard(0);
 
   const auto close = [this] { GoBack(); };
-  disp += item->OnClick().Subscribe([this] { currentIndex + 1 < cards.size() ? ShowCard(currentIndex + 1) : GoBack(); });
+  disp += item->OnClick().Subscribe(
+      [this] { currentIndex + 1 < cards.size() ? ShowCard(currentIndex + 1) : GoBack(); });
   disp += bgCloseButton->OnClick().Subscribe(close);
   if (closeButton) disp += closeButton->OnClick().Subscribe(close);
   disp += OnBack().Subscribe(close);
@@ -71,12 +72,14 @@ std::vector<PropertyCard> UnitPropertyAlert::ReadCards() const {
 
 std::vector<PropertyCard> CategoryPropertyAlert::ReadCards() const {
   const UnitPropertiesConfig& config = DI::Need<MetaState>().PropertiesConfig();
-  const PropertyCategoryAlertData data = router->GetRoutArgData(AlertArgs::PropertyCategoryAlert::categoryKey);
+  const PropertyCategoryAlertData data =
+      router->GetRoutArgData(AlertArgs::PropertyCategoryAlert::categoryKey);
   std::vector<PropertyCard> found;
   for (const auto& [key, level] : data.categoryPropertyItems) {
     const UnitPropertyCategory* category = config.FindCategory(key);
     if (!category || category->groups.empty()) continue;
-    const UnitPropertyGroup& group = category->groups[size_t(std::clamp(level, 0, int32_t(category->groups.size()) - 1))];
+    const UnitPropertyGroup& group =
+        category->groups[size_t(std::clamp(level, 0, int32_t(category->groups.size()) - 1))];
     found.push_back({group.icon, group.Name(), group.descriptionKey.Text(), std::nullopt});
   }
   return found;

@@ -1,0 +1,300 @@
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "engine/core/clock.h"
+#include "framework/localization/localization_feature.h"
+#include "game/api/routes.h"
+#include "game/meta/cards/cards_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/shop/extra_money.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/testing/navigation_testing.h"
+#include "game/ui/kit/properties/alert_requests.h"
+#include "game/ui/progression/castle/castle_page.h"
+
+namespace app {
+namespace {
+
+using namespace Tovaru;
+using namespace Tovaru::Game;
+using namespace Tovaru::Managers::Router;
+using testing::ElementsAre;
+
+struct CastlePage : testing::Test {
+  explicit CastlePage(TestPlayer player = TestPlayer::PastTutorial) : game({.player = player}) {
+    game.WaitForHome();
+    Visit("CastleTab", "Castle/Page");
+  }
+  void Visit(const std::string& tab, const std::string& page) {
+    Tap(tab);
+    game.driver->WaitFor(page);
+    game.driver->Wait(1);
+  }
+  void Tap(const std::string& name) {
+    game.driver->Tap(name);
+    game.driver->Step(3);
+  }
+  bool Sees(const std::string& name) const { return game.driver->Sees(name); }
+  std::string Text(const std::string& name) const { return game.driver->Text(name); }
+
+  static MetaUpgradeManager& Meta() { return DI::Need<MetaUpgradeManager>(); }
+  static int32_t LevelOf(const char* key) { return Meta().GetProperty(key)->Level(); }
+  static double Held(CurrencyType type) { return DI::Need<MetaCurrencyManager>().GetCurrency(type); }
+  static void Hold(CurrencyType type, double amount) {
+    auto& wallet = DI::Need<MetaCurrencyManager>();
+    amount > Held(type) ? wallet.AddCurrency(type, amount - Held(type))
+                        : wallet.Buy({type, Held(type) - amount});
+  }
+  CastleCanvas& Page() const { return game.driver->Get("Castle/Page").Parent()->Get<CastleCanvas>(); }
+
+  PlayedGame game;
+};
+
+struct LateCastlePage : CastlePage {
+  LateCastlePage() : CastlePage(TestPlayer::Late) {}
+};
+
+TEST_F(CastlePage, OneTapBuysOneLevelHoweverOftenThePageWasOpened) {
+  Visit("BattleTab", "Home");
+  Visit("CastleTab", "Castle/Page");
+  Hold(CurrencyType::Soft, 100);
+  const double price = Meta().GetProperty("damage")->GetPrice().value;
+  const std::string promised = Text("Rows/Row[0]/Line/Texts/Values/NextValue");
+  Tap("Rows/Row[0]/Line/Buy");
+  EXPECT_EQ(Held(CurrencyType::Soft), 100 - price);
+  EXPECT_EQ(Text("Rows/Row[0]/Line/Texts/Level"), "Lv 2");
+  EXPECT_EQ(Text("Rows/Row[0]/Line/Texts/Values/CurrentValue"), promised);
+  EXPECT_EQ(game.driver->FindAll("Rows/Row").size(), 3u);
+
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_EQ(LevelOf("damage"), 1);
+}
+
+TEST_F(CastlePage, WhoIsShortOfMoneyIsToldHowMuchButNotAtTheTop) {
+  FakeNavigation screens;
+  const auto offered = DI::Offer<INavigation>(&screens);
+  Hold(CurrencyType::Soft, Meta().GetProperty("damage")->GetPrice().value - 10);
+  EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy/Off"));
+  Tap("Rows/Row[0]/Line/Buy");
+  EXPECT_EQ(LevelOf("damage"), 0);
+  const auto told = screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
+  ASSERT_EQ(told.dataEnough.size(), 1u);
+  EXPECT_EQ(told.dataEnough[0].value, 10);
+  EXPECT_EQ(told.currentCurrency, Held(CurrencyType::Soft));
+
+  Meta().GetProperty("damage")->SetLevel(1000);
+  EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy/Max"));
+  Tap("Rows/Row[0]/Line/Buy");
+  EXPECT_EQ(screens.opened.size(), 1u);
+}
+
+TEST_F(CastlePage, ANewGroupAddsItsRowsIsPresentedAndPlaysItsEffectOnce) {
+  int effects = 0;
+  const auto heard = Meta().OnUpgradeCategoryEvent().Subscribe([&](const auto&) { ++effects; });
+  const auto before = game.driver->FindAll("Rows/Row");
+  Hold(CurrencyType::Soft, 5000);
+  EXPECT_FALSE(Sees("LabTab"));
+  Tap("NextGroup/Open");
+  for (const char* title : {"Critical chance", "Critical damage"}) {
+    game.driver->WaitFor("PropertyAlert");
+    EXPECT_EQ(Text("PropertyAlert/Card/Ribbon"), title);
+    EXPECT_EQ(effects, 0);
+    Tap("PropertyAlert/Card");
+  }
+  game.driver->WaitForNo("PropertyAlert");
+  EXPECT_EQ(effects, 1);
+  const auto after = game.driver->FindAll("Rows/Row");
+  ASSERT_EQ(after.size(), 5u);
+  EXPECT_TRUE(std::equal(before.begin(), before.end(), after.begin()));
+  EXPECT_TRUE(Sees("LabTab")) << "this group opens the laboratories";
+  EXPECT_FALSE(Sees("NextGroup")) << "the next one waits for a group of the defence";
+
+  Tap("DefenceTab/Button");
+  Tap("NextGroup/Info");
+  game.driver->WaitFor("CategoryAlert");
+  Tap("CategoryAlert/Card/Close");
+  EXPECT_EQ(effects, 1);
+  Tap("NextGroup/Open");
+  game.driver->WaitFor("PropertyAlert");
+  game.driver->Key("Escape");
+  Tap("AttackTab/Button");
+  EXPECT_TRUE(Sees("NextGroup"));
+}
+
+TEST_F(CastlePage, WhileHiddenItPresentsNothing) {
+  Visit("BattleTab", "Home");
+  Meta().UpgradeCategory("defence", true);
+  game.driver->Wait(1);
+  EXPECT_FALSE(Sees("PropertyAlert"));
+}
+
+TEST_F(CastlePage, AnAlertEndsItsPauseOnEveryWayOut) {
+  const auto timeScale = [] { return engine::The<engine::Clock>().TimeScale(); };
+  Tap("Rows/Row[1]/Info");
+  game.driver->WaitFor("PropertyAlert");
+  EXPECT_EQ(timeScale(), 0);
+  DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage, {}, true);
+  game.driver->WaitForNo("PropertyAlert");
+  EXPECT_GT(timeScale(), 0);
+
+  OpenPropertyCategoryAlert({{{"no such category", 1}}});
+  game.driver->WaitFor("CategoryAlert");
+  Tap("CategoryAlert/Shade");
+  EXPECT_GT(timeScale(), 0);
+}
+
+TEST_F(CastlePage, FreeLevelsAreCountedOnTheTabAndComeBeforeAnOfferForCrystals) {
+  Meta().State().RandomHardUpgradeInfo().ReadSave(
+      engine::Json::Parse(R"({"lvls_t_upgrd": 4, "upgrd_b_crystls": "damage"})"));
+  Meta().State().FreeUpgradesInfo().Add("damage", 2);
+  Meta().State().FreeUpgradesInfo().Add("range", 1);
+  EXPECT_EQ(Text("AttackTab/Counter"), "2");
+  for (const std::string row : {"Rows/Row[0]/Line/", "Rows/Row[2]/Line/"}) {
+    EXPECT_FALSE(Sees(row + "Buy") || Sees(row + "BuyOffer"));
+    Tap(row + "TakeFree");
+    if (Sees("PropertyAlert")) Tap("PropertyAlert/Card");
+  }
+  EXPECT_EQ(LevelOf("damage"), 2);
+  EXPECT_FALSE(Sees("AttackTab/Counter"));
+
+  Hold(CurrencyType::Hard, 1000);
+  Tap("Rows/Row[0]/Line/BuyOffer");
+  EXPECT_EQ(LevelOf("damage"), 6);
+  EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy"));
+}
+
+TEST_F(CastlePage, TheTutorialGetsOneUpgradeForFree) {
+  Hold(CurrencyType::Soft, 100);
+  Page().GetTriggerTarget(TutorialTriggerKey::OpenDefends)->OnClickCallback();
+  UIButton* buy = Page().GetTriggerTarget(TutorialTriggerKey::HubUpgradeHealth);
+  game.driver->WaitForText("Free");
+  buy->OnClickCallback();
+  EXPECT_EQ(Held(CurrencyType::Soft), 100);
+  buy->OnClickCallback();
+  EXPECT_LT(Held(CurrencyType::Soft), 100);
+  EXPECT_EQ(LevelOf("health"), 2);
+  EXPECT_EQ(Page().GetTriggerTarget(TutorialTriggerKey::OpenLab), nullptr);
+}
+
+TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
+  auto& languages = DI::Need<GameCore::Features::Localization::LocalizationFeature>();
+  auto& tabs = game.driver->Get("Properties").Get<PropertyTabsContainer>();
+  DI::Need<ICastlePage>().OpenUpgradeTab(1);
+  DI::Need<ICastlePage>().OpenUpgradeTab(-1);
+  tabs.SetScrollTab(1, 0.5f);
+  languages.SetCurrentLanguageCode("ru");
+  game.driver->Wait(1);
+  EXPECT_TRUE(Sees("DefenceTab/On"));
+  EXPECT_NEAR(tabs.GetScrollY(1), 0.5f, 0.01f);
+  EXPECT_THAT(Text("Rows/Row[1]/Line/Texts/Values/CurrentValue"), testing::EndsWith("/С"));
+
+  DI::Need<ICastlePage>().SwitchToLabTab();
+  languages.SetCurrentLanguageCode("en");
+  game.driver->WaitForText("Tempered bolts");
+  EXPECT_FALSE(Sees("DefenceTab/On"));
+}
+
+TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinished) {
+  Visit("BattleTab", "Home");  // its rows are used again, in another order
+  Visit("CastleTab", "Castle/Page");
+  Tap("LabTab/Button");
+  const std::string name = Text("Row[1]/Idle/Title");
+  const int level = std::stoi(Text("Row[1]/Idle/Property/Level"));
+  Tap("Row[1]/Idle/Research");
+  EXPECT_EQ(Text("Row[0]/Running/Title"), name);
+  EXPECT_TRUE(Sees("Row[1]/Idle/Busy"));
+  game.driver->Wait(0.5f);
+  EXPECT_EQ(Text("LabTab/Timer").substr(0, 3), Text("Row[0]/Running/Progress").substr(0, 3));
+
+  const double crystals = Held(CurrencyType::Hard);
+  Tap("Row[0]/Running/Finish");
+  game.driver->WaitForNo("Running");
+  game.driver->Wait(0.2f);
+  EXPECT_LT(Held(CurrencyType::Hard), crystals);
+  EXPECT_EQ(std::stoi(Text("Row[0]/Idle/Property/Level")), level + 1);
+  EXPECT_FALSE(Sees("LabTab/Timer"));
+
+  for (const auto& [seconds, text] : std::map<float, std::string>{
+           {0.9f, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 D "}, {86580, "1 D 03:00"}})
+    EXPECT_EQ(LabCountdownText(seconds), text);
+}
+
+struct CardsPage : LateCastlePage {
+  CardsPage() { Visit("CardsButton", "Cards"); }
+  static CardsState& Cards() { return DI::Need<CardsState>(); }
+  static std::vector<std::string> Equipped() {
+    std::vector<std::string> ids;
+    for (const CardInfo* card : Cards().EquippedCards()) ids.push_back(card ? card->Id() : "");
+    return ids;
+  }
+  void TapCard(int index) { Tap(engine::Format("Tiles/Tile[{0}]/Face", index)); }
+  void TapSlot(int index) { Tap(engine::Format("Slots/Tile[{0}]/Face", index)); }
+};
+
+TEST_F(CardsPage, ACardTakesTheFirstEmptySlotOrElseTheFirstAndTheCastleShowsIt) {
+  const std::string damage = Text("Rows/Row[0]/Line/Texts/Values/CurrentValue");
+  TapCard(0);  // equipped already
+  TapCard(2);  // not found yet
+  EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", ""));
+  TapCard(1);
+  TapCard(4);
+  EXPECT_THAT(Equipped(), ElementsAre("spyglass", "thick_walls"));
+  TapSlot(1);
+  EXPECT_THAT(Equipped(), ElementsAre("spyglass", ""));
+  EXPECT_FALSE(Sees("AddGold"));
+  game.driver->Key("Escape");
+  game.driver->WaitForNo("Cards");
+  EXPECT_NE(Text("Rows/Row[0]/Line/Texts/Values/CurrentValue"), damage);
+}
+
+TEST_F(CardsPage, OnlyTheNextSlotIsSold) {
+  const double crystals = Held(CurrencyType::Hard);
+  TapSlot(3);
+  EXPECT_EQ(Cards().EquippedCount(), 2);
+  TapSlot(2);
+  EXPECT_EQ(Cards().EquippedCount(), 3);
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals - Cards().EquippedSlotPrice().value);
+}
+
+TEST_F(CardsPage, ALongPressShowsTheCardWithoutEquippingIt) {
+  game.driver->Hold("Tiles/Tile[2]/Face", 1.2f);
+  EXPECT_FALSE(Sees("CardDetail"));
+  game.driver->Hold("Tiles/Tile[4]/Face", 1.2f);
+  game.driver->WaitFor("CardDetail");
+  EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", ""));
+  game.driver->Key("Escape");
+  TapCard(4);
+  EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", "spyglass"));
+}
+
+TEST_F(CardsPage, AcceptingDoesOnlyWhatWasAskedLast) {
+  const double gold = Held(CurrencyType::Soft), crystals = Held(CurrencyType::Hard);
+  Tap("BuyCard");
+  Tap("CardDetail/Panel/Close");
+  Tap("Tiles/Tile[1]/LevelUp");
+  Tap("Accept");
+  EXPECT_EQ(Cards().GetCard("thick_walls")->Level(), 2);
+  EXPECT_EQ(Held(CurrencyType::Soft), gold - 300);
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals);
+
+  Hold(CurrencyType::Hard, 1);
+  Tap("BuyCard");
+  EXPECT_FALSE(Sees("CardDetail"));
+}
+
+TEST_F(CardsPage, ABoughtCardIsOneThatIsNotFull) {
+  for (CardInfo& card : Cards().CardsCollection()) {
+    while (card.Id() != "hawk_eye" && !card.IsFull()) card.AddMany(1);
+  }
+  Tap("BuyCard");
+  Tap("Accept");
+  CardInfo& last = *Cards().GetCard("hawk_eye");
+  EXPECT_EQ(last.Level(), 1);
+  while (!last.IsFull()) ASSERT_TRUE(DI::Need<CardsManager>().BuyRandomCard());
+  Tap("BuyCard");
+  EXPECT_FALSE(Sees("CardDetail"));
+}
+
+}  // namespace
+}  // namespace app
