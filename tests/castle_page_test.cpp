@@ -5,6 +5,7 @@
 #include "framework/localization/localization_feature.h"
 #include "game/api/routes.h"
 #include "game/meta/cards/cards_manager.h"
+#include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -218,6 +219,44 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   for (const auto& [seconds, text] : std::map<float, std::string>{
            {0.9f, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 D "}, {86580, "1 D 03:00"}})
     EXPECT_EQ(LabCountdownText(seconds), text);
+}
+
+TEST(BattleUpgrades, TabsCountWhatCanBeBoughtAndEachBattleBeginsAnew) {
+  PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  engine::Driver& driver = *game.driver;
+  for (int battle = 0; battle < 2; ++battle) {
+    game.StartBattle(0);
+    auto& iron = DI::Need<BattleCurrencyManager>();
+    iron.SetCurrency(CurrencyType::Battle, 0, true);
+    EXPECT_FALSE(driver.Sees("AttackTab/Counter"));
+    iron.AddCurrency(CurrencyType::Battle, 5000);
+    EXPECT_EQ(driver.Text("AttackTab/Counter"), "5");
+    EXPECT_EQ(driver.Text("Rows/Row[0]/LevelText"), "Lv 17");
+    driver.Tap("Rows/Row[0]/Buy");
+    EXPECT_EQ(driver.Text("Rows/Row[0]/LevelText"), "Lv 18");
+
+    driver.Tap("SlotsTab/Button");
+    EXPECT_EQ(driver.FindAll("Rows/Row").size(), 2u);
+    const std::string promised = driver.Text("Rows/Row[1]/Attack/Gain/Next");
+    driver.Tap("Rows/Row[1]/Buy");
+    EXPECT_EQ(driver.Text("Rows/Row[1]/Attack/Now"), promised);
+    EXPECT_TRUE(driver.Get("Rows/Row[1]/Portrait/Hero").Get<engine::ui::Image>().GetSprite());
+    game.CloseBattle();
+    game.WaitForHome();
+  }
+}
+
+TEST(BattleUpgrades, WithoutHeroesThereIsNoTabForThemAndARowExplainsItselfInAPause) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  game.WaitForHome();
+  game.StartBattle(0);
+  EXPECT_FALSE(game.driver->Sees("SlotsTab"));
+  game.driver->Tap("Rows/Row[0]/Info");
+  game.driver->WaitFor("PropertyAlert");
+  EXPECT_EQ(engine::The<engine::Clock>().TimeScale(), 0);
+  game.driver->Tap("PropertyAlert/Card");
+  EXPECT_GT(engine::The<engine::Clock>().TimeScale(), 0);
 }
 
 struct CardsPage : LateCastlePage {

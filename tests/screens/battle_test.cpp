@@ -35,6 +35,12 @@ void Finish(app::PlayedGame& game, BattleResult result) {
 
 }  // namespace
 
+SCREEN(BattleHeroes, "battle/screen", .players = {app::TestPlayer::Late}) {
+  Fight(game);
+  game.driver->Tap("SlotsTab/Button");
+  game.driver->Wait(2);
+}
+
 SCREEN(Battle, "battle/screen") {
   Fight(game);
   game.driver->Skip(12);

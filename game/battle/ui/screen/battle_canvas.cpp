@@ -15,6 +15,7 @@ engine::Task<> BattleCanvas::Init() {
   currencies->Init({&DI::Need<BattleCurrencyManager>(), &DI::Need<MetaCurrencyManager>()});
   wave->Init();
   castle->Init(disp);
+  upgrades->Init(disp, tips.Get());
   const engine::Task<> preparing = unitsRewards->InitAsync();
   co_await preparing;
   if (!self) co_return;
@@ -48,6 +49,7 @@ void BattleCanvas::OnHide() {
   currencies->Dispose();
   drops->Disable();
   wave->Disable();
+  upgrades->Disable();
   tapRewards->Disable();
   unitsRewards->Disable();
   rewardPanel->Disable();
@@ -58,6 +60,8 @@ void BattleCanvas::OnHide() {
 UIButton* BattleCanvas::GetTriggerTarget(TutorialTriggerKey key) {
   using enum TutorialTriggerKey;
   switch (key) {
+    case BattleUpgradeDamage:
+      return upgrades->GetTriggerTarget(key);
     case DropTapCurrency:
       return tapRewards->GetTriggerTarget(key);
     case BattleX2:

@@ -11,6 +11,7 @@
 #include "game/battle/ui/screen/wave_container.h"
 #include "game/ui/kit/currencies/currency_container.h"
 #include "game/ui/kit/drops/flying_icons.h"
+#include "game/ui/kit/properties/property_tabs.h"
 #include "game/ui/kit/widgets/camera_position.h"
 #include "game/ui/kit/widgets/tips.h"
 
@@ -32,6 +33,7 @@ class BattleCanvas final : public Managers::Router::UICanvas, public ITutorialTa
     field("currencies", self.currencies, {.required = true});
     field("wave", self.wave, {.required = true});
     field("castle", self.castle, {.required = true});
+    field("upgrades", self.upgrades, {.required = true});
     field("tapRewards", self.tapRewards, {.required = true});
     field("unitsRewards", self.unitsRewards, {.required = true});
     field("rewardPanel", self.rewardPanel, {.required = true});
@@ -55,6 +57,7 @@ class BattleCanvas final : public Managers::Router::UICanvas, public ITutorialTa
   engine::Ref<CurrencyContainer> currencies;
   engine::Ref<WaveContainer> wave;
   engine::Ref<HealthContainer> castle;
+  engine::Ref<PropertyTabsContainer> upgrades;
   engine::Ref<TapRewardContainer> tapRewards;
   engine::Ref<UnitsRewardContainer> unitsRewards;
   engine::Ref<RewardPanel> rewardPanel;

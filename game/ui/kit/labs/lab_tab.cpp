@@ -16,7 +16,8 @@ void LabTabsContainer::Init() {
   entity.Remove<Components::ReleaseViewTag>().Add<Components::RenderedTag>();
 
   if (buttonsContainer) selectButton->GetObject().SetParent(buttonsContainer.Get());
-  selectButton->Init(DI::Need<LabsUpgradeManager>().Config().icon, "TAB_LABS");
+  view.icon = DI::Need<LabsUpgradeManager>().Config().icon;
+  selectButton->Init(view);
   SetShown(selectButton, true);
   clicks = selectButton->OnClick().Subscribe([this] { selected.Raise(*this); });
   list->Init();
@@ -36,7 +37,9 @@ void LabTabsContainer::OnDestroyed() {
 void LabTabsContainer::Switch(bool isActive) {
   SetShown(list, isActive);
   selectButton->SetSelected(isActive);
-  if (isActive) ScrollToTop(*scroll);
+  if (!isActive) return;
+  ScrollToTop(*scroll);
+  if (propContainer) propContainer->SetData(view);
 }
 
 UIButton* LabTabsContainer::GetTriggerTarget(TutorialTriggerKey key) {

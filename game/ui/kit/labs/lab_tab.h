@@ -36,6 +36,7 @@ class LabTabsContainer final : public engine::Component,
     field("list", self.list, {.required = true});
     field("scroll", self.scroll, {.required = true});
     field("rowTemplate", self.templateItem, {.required = true});
+    field("propContainer", self.propContainer);
     field("currencyTypes", self.currencyTypes);
   }
 
@@ -50,8 +51,10 @@ class LabTabsContainer final : public engine::Component,
   engine::Ref<ScrollGradientChanger> list;
   engine::Ref<engine::ui::ScrollView> scroll;
   engine::Ref<LabItem> templateItem;
+  engine::Ref<PropContainer> propContainer;
   std::vector<CurrencyType> currencyTypes;
 
+  PropertyTabViewConfig view{.nameKey = "TAB_LABS"};
   Entity entity;
   std::vector<engine::Ref<LabItem>> items, spareItems;  // the former as they are shown
   engine::EventSource<ITabController&> selected;

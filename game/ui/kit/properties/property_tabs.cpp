@@ -7,9 +7,9 @@
 
 namespace Tovaru::Game {
 
-void SelectTabButton::Init(const Picture& picture, const LocalizeKey& name) {
-  nameKey = name;
-  for (const auto& icon : icons) ShowPicture(*icon, picture).Forget();
+void SelectTabButton::Init(const PropertyTabViewConfig& config) {
+  nameKey = config.nameKey;
+  for (const auto& icon : icons) ShowPicture(*icon, config.icon).Forget();
   for (const auto& title : titles) title->SetKey(nameKey);
 }
 
@@ -53,7 +53,7 @@ void PropertyTabsContainer::CreateTabs() {
 void PropertyTabsContainer::BindTab(const Tab& tab, engine::Bag& disp,
                                     engine::Ref<TipsAnimationContainer> tips) {
   tab.item->Init(*tab.config);
-  tab.button->Init(tab.config->icon, tab.config->nameKey);
+  tab.button->Init(*tab.config);
   SetShown(tab.button, tab.item->IsAvailable());
   disp += engine::Subscription::Do([item = tab.item] {
     if (item) item->Dispose();
@@ -82,6 +82,7 @@ void PropertyTabsContainer::OpenTab(int32_t index) {
   if (!open) return;
   activeIndex = open->index;
   ShowOnly(open);
+  if (propContainer) propContainer->SetData(*open->config);
   for (const Tab& tab : tabs) tab.item->ResetScrollPosition();
   selected.Raise(*this);
 }

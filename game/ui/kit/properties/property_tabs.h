@@ -1,6 +1,7 @@
 #pragma once
 #include "game/ui/kit/properties/property_tab.h"
 #include "game/ui/kit/properties/tab_controller.h"
+#include "game/ui/kit/widgets/prop_container.h"
 
 namespace Tovaru::Game {
 
@@ -9,7 +10,7 @@ class TipsAnimationContainer;
 // The button of one tab, with a badge.
 class SelectTabButton final : public engine::Component, public ITutorialTarget {
  public:
-  void Init(const Picture& picture, const LocalizeKey& name);
+  void Init(const PropertyTabViewConfig& config);
   const engine::Event<>& OnClick() const { return button->OnClick(); }
   void SetSelected(bool isSelected) const;  // a selected one cannot be pressed
   void SetCounter(int32_t value) const;
@@ -63,6 +64,7 @@ class PropertyTabsContainer final : public engine::Component, public ITabControl
     field("tabTemplate", self.tabTemplate, {.required = true});
     field("tabSlotTemplate", self.tabSlotTemplate);
     field("tabButtonTemplate", self.tabButton, {.required = true});
+    field("propContainer", self.propContainer);
     field("currencyTypes", self.currencyTypes);
   }
 
@@ -82,6 +84,7 @@ class PropertyTabsContainer final : public engine::Component, public ITabControl
   engine::Ref<engine::Object> tabsContainer, buttonsContainer;
   engine::Ref<BasePropertyTabItem> tabTemplate, tabSlotTemplate;
   engine::Ref<SelectTabButton> tabButton;
+  engine::Ref<PropContainer> propContainer;  // a header for the open tab, if the screen has one
   std::vector<CurrencyType> currencyTypes;
 
   std::vector<Tab> tabs;
