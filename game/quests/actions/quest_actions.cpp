@@ -45,22 +45,18 @@ void BlockInput(bool isBlocked) {
 
 Task<> Walk(Trip trip) {
   if (trip.blocksInputAtOnce) BlockInput(true);
-  Task<bool> home = OpenPage(RoutKeys::Hub::hubBattlePage);
-  co_await home;
+  co_await OpenPage(RoutKeys::Hub::hubBattlePage);
   BlockInput(true);  // also because the router gives the back press back after each screen
-  Task<bool> goal = DI::Need<INavigation>().Open(trip.goal, trip.arguments, trip.loading);
-  co_await goal;
+  co_await DI::Need<INavigation>().Open(trip.goal, trip.arguments, trip.loading);
   if (!trip.onArrival || DI::Need<INavigation>().CurrentRout() != trip.goal) co_return;
-  Task<> arrival = trip.onArrival();
-  co_await arrival;
+  co_await trip.onArrival();
 }
 
 Task<> Travel(std::type_index kind, Trip trip) {
   if (!The<RunningTrips>().kinds.insert(kind).second) co_return;
   std::exception_ptr failure;
   try {
-    Task<> walk = Walk(std::move(trip));
-    co_await walk;
+    co_await Walk(std::move(trip));
   } catch (...) {
     failure = std::current_exception();
   }

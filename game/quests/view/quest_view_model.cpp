@@ -45,8 +45,7 @@ std::vector<RewardPtr> QuestViewModel::GetRewards() const {
 
 engine::Task<std::vector<IRewardItem*>> QuestViewModel::GetRewards(engine::CancelToken token) {
   const engine::Ref<QuestViewModel> self = this;
-  engine::Task<> preload = NeededConfig<EventsConfig>().rewardsConfig.Preload();
-  co_await preload;
+  co_await NeededConfig<EventsConfig>().rewardsConfig.Preload();
   if (!self) co_return {};
   ReleaseRewards();
   if (token.IsCancelled()) co_return {};

@@ -1,0 +1,70 @@
+#include "framework/analytics/reports/ecommerce_reporter.h"
+
+#include <charconv>
+
+namespace Tovaru::Analytics::Ecommerce {
+
+using engine::Json;
+
+namespace {
+
+template <class T>
+void SetUnlessEmpty(Json& object, const char* name, const T& value) {
+  if (!value.empty()) object.Set(name, engine::Write(value));
+}
+
+}  // namespace
+
+int64_t Micros(double price) {
+  constexpr double kHighest = 9e12;
+  if (!(std::abs(price) < kHighest)) return 0;
+  char buffer[400];  // holds the smallest number there is
+  const std::string text(buffer,
+                         std::to_chars(buffer, std::end(buffer), price, std::chars_format::fixed).ptr);
+  const size_t point = std::min(text.find('.'), text.size());
+  const std::string fraction = text.substr(std::min(point + 1, text.size())) + "000000";
+  return std::stoll(text.substr(0, point) + fraction.substr(0, 6));
+}
+
+Json CreatePriceAmount(const CommercePrice& price) {
+  return Json::Object({{"micros", Micros(price.Price)}, {"unit", price.Unit}});
+}
+
+Json CreateScreenView(const CommerceScreenView& screen) {
+  Json made = Json::Object();
+  SetUnlessEmpty(made, "name", screen.Name);
+  SetUnlessEmpty(made, "categories_path", screen.Path);
+  SetUnlessEmpty(made, "payload", screen.Payload);
+  return made;
+}
+
+Json CreateReferrer(const CommerceReferrer& referrer) {
+  Json made = Json::Object();
+  SetUnlessEmpty(made, "identifier", referrer.Identifier);
+  SetUnlessEmpty(made, "type", referrer.Type);
+  if (referrer.ScreenView) made.Set("screen", CreateScreenView(*referrer.ScreenView));
+  return made;
+}
+
+Json CreateProduct(const CommerceProduct& product) {
+  Json made =
+      Json::Object({{"sku", product.InAppName},
+                    {"actual_price", CreatePriceAmount(product.ActualPrice.value_or(CommercePrice()))}});
+  SetUnlessEmpty(made, "name", product.Name);
+  if (product.OriginalPrice) made.Set("original_price", CreatePriceAmount(*product.OriginalPrice));
+  SetUnlessEmpty(made, "categories_path", product.Path);
+  SetUnlessEmpty(made, "promo_codes", product.PromoCodes);
+  SetUnlessEmpty(made, "payload", product.Payload);
+  return made;
+}
+
+Json CreateOrder(const CommerceOrder& order) {
+  const Json product = CreateProduct(order.Product);
+  Json item = Json::Object({{"product", product}, {"revenue", product["actual_price"]}, {"quantity", 1.0}});
+  if (order.Referrer) item.Set("referrer", CreateReferrer(*order.Referrer));
+  Json made = Json::Object({{"id", order.Product.InAppName}, {"items", Json::List({item})}});
+  SetUnlessEmpty(made, "payload", order.Payload);
+  return made;
+}
+
+}  // namespace Tovaru::Analytics::Ecommerce
