@@ -34,5 +34,20 @@ TEST(Ads, OnlyAnAdWatchedToItsEndCountsAndTheCountSurvivesARestart) {
   EXPECT_EQ(TQGC::GetFeature<AdsFeature>()->Manager().ViewCounter(), 1);
 }
 
+TEST(Ads, OnlyALongPauseLoadsThemAnew) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  game.WaitForHome();
+  const AdsFeature& ads = *TQGC::GetFeature<AdsFeature>();
+  std::string heard;
+  engine::Bag bag;
+  bag += ads.OnAfterResumeAdsReloadStart().Subscribe([&] { heard += "start "; });
+  bag += ads.OnAfterResumeAdsReloadEnd().Subscribe([&] { heard += "end "; });
+  for (const auto& [seconds, expected] : {std::pair(1800, ""), {1801, "start end "}}) {
+    game.BeAway(seconds);
+    game.driver->Wait(2);
+    EXPECT_EQ(heard, expected);
+  }
+}
+
 }  // namespace
 }  // namespace app

@@ -9,7 +9,9 @@
 #include "engine/testing/driver.h"
 #include "engine/ui/canvas.h"
 #include "foundation/base/di.h"
+#include "framework/alerts/alerts_config.h"
 #include "framework/router/rout_container.h"
+#include "framework/ui/alert_views/awards.h"
 #include "framework/ui/scaling/atlas.h"
 #include "game/battle/ecs/game_systems.h"
 
@@ -77,6 +79,14 @@ TEST_F(ContentTest, TheRouterFindsAllItsScreens) {
     }
   }
   EXPECT_EQ(problems, std::vector<std::string>{});
+}
+
+TEST_F(ContentTest, EveryAwardOfACodeHasItsView) {
+  using namespace Tovaru::GameCore::Features::Alerts;
+  const auto config = Read<AlertsFeatureConfig>(The<Content>().ReadJson("config/features/alerts.json"));
+  EXPECT_FALSE(config.awardsConfig.awardsDataList.empty());
+  for (const AwardData& award : config.awardsConfig.awardsDataList)
+    EXPECT_NE(Instantiate(award.view).Find<BaseAwardObject>(), nullptr) << award.view << " is no award";
 }
 
 TEST_F(ContentTest, EveryPlaceOfTheScheduleHasItsSystem) {

@@ -2,7 +2,10 @@
 
 #include "app/testing/played_game.h"
 #include "engine/audio/mixer.h"
+#include "engine/platform/games_service.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/settings/languages_fragment.h"
 #include "framework/ui/settings/settings_feature.h"
 
 namespace app {
@@ -41,6 +44,33 @@ TEST(Settings, MusicAndLanguageChangeAtOnceAndSurviveARestart) {
   game.driver->WaitForText("Музыка");
   game.driver->Tap("MusicSwitch");
   EXPECT_EQ(MusicLevel(), loud);
+}
+
+TEST(Settings, EveryLanguageHasItsName) {
+  using namespace Tovaru::GameCore;
+  PlayedGame game;
+  game.driver->WaitForNo("Root/Start");
+  const auto& texts = *TQGC::GetFeature<Features::Localization::LocalizationFeature>();
+  for (const auto& language : texts.LanguagesContainer().languages) {
+    const std::string key = Features::Settings::LanguageKey(language.languageCode);
+    EXPECT_TRUE(texts.HasTranslation(key)) << key;
+  }
+}
+
+TEST(Settings, TheCloudCanBeConnectedLater) {
+  using engine::GamesService;
+  auto refuse = [] {
+    engine::The<GamesService>().SignOut();
+    engine::The<GamesService>().RefuseSignIn(GamesService::kCancelled);
+  };
+  PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = refuse});
+  game.WaitForHome();
+  game.driver->Tap("SettingsButton");
+  game.driver->Tap("ConnectButton");
+  game.driver->Wait(1);
+  engine::The<GamesService>().RefuseSignIn("");
+  game.driver->Tap("ConnectButton");
+  game.driver->WaitFor("SavedPanel");
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/platform/clipboard.h"
 #include "engine/platform/processes.h"
 #include "engine/platform/screen.h"
+#include "engine/platform/screen_sleep.h"
 #include "engine/render/window.h"
 
 namespace engine {
@@ -21,6 +22,14 @@ class DesktopClipboard : public Clipboard {
     return result;
   }
   void SetText(std::string value) override { SDL_SetClipboardText(value.c_str()); }
+};
+
+class DesktopScreenSleep : public ScreenSleep {
+ public:
+  void Prevent(bool on) override {
+    ScreenSleep::Prevent(on);
+    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+  }
 };
 
 // The screen goes with the window from here on.
@@ -44,6 +53,8 @@ void ConnectDesktop() {
   The<Processes>().Allow(true);
   if (!Context::Current().TryGet<Clipboard>())
     Context::Current().Put<Clipboard>(std::make_unique<DesktopClipboard>());
+  if (!Context::Current().TryGet<ScreenSleep>())
+    Context::Current().Put<ScreenSleep>(std::make_unique<DesktopScreenSleep>());
   float dots = 0;
   const bool isKnown = SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0;
   The<Screen>().SetDotsPerInch(isKnown ? dots : 0);

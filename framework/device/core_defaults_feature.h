@@ -27,7 +27,7 @@ struct CoreDefaultsFeatureConfig {
 struct CoreParams {
   std::string AppStoreLink, DevStoreId;
   std::string PrivacyUrl, TermsUrl, PrivacyPartnersUrl;
-  std::string SupportMail, SupportMailSubject, VkSupportLink, DiscordLink;
+  std::string SupportMail, SupportMailSubject, SocialPageLink, CommunityChatLink;
   std::string ShareUrl, ShareUrlRu;
   int64_t CloudSaveTime = 0;           // seconds between two saves to the cloud
   int64_t TqGamesTimeToLive = 604800;  // seconds that pictures of our other games are kept
@@ -43,8 +43,8 @@ struct CoreParams {
     field("privacy_partners_url", self.PrivacyPartnersUrl);
     field("mail_support", self.SupportMail);
     field("mail_support_subject", self.SupportMailSubject);
-    field("vk_support_link", self.VkSupportLink);
-    field("discord_link", self.DiscordLink);
+    field("vk_support_link", self.SocialPageLink);
+    field("discord_link", self.CommunityChatLink);
     field("share_url", self.ShareUrl);
     field("share_url_ru", self.ShareUrlRu);
     field("cloud_save_time", self.CloudSaveTime);

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/wait.h"
 #include "engine/data/content.h"
+#include "engine/platform/screen_sleep.h"
 #include "engine/ui/fingers.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
@@ -73,6 +74,9 @@ void AppController::UpdateInitEvent(InitializationEvent next) {
 }
 
 void AppController::SetMultiTouchState(bool on) { The<engine::ui::Fingers>().multiTouch = on; }
+void AppController::SetSleepTimeoutState(bool neverSleeps) {
+  The<engine::ScreenSleep>().Prevent(neverSleeps);
+}
 
 // ---- The start ----
 
@@ -111,7 +115,8 @@ engine::Routine AppController::PostStart() {
 Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame() {
   DebugUtils::Log(kTag, "Init Game: Begin");
   UpdateInitEvent(InitializationEvent::StartingGameInit);
-  SetMultiTouchState(false);  // or two buttons could be pressed at once
+  SetMultiTouchState(false);   // or two buttons could be pressed at once
+  SetSleepTimeoutState(true);  // a battle is watched for minutes
   attempt = nullptr;
   if (!router) PrepareRouter();
   ApplyOffersPatch();

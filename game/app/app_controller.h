@@ -39,6 +39,7 @@ class AppController final : public GameCore::AppController {
   const engine::Observable<bool>& OnGameLaunched() const { return gameLaunched; }
 
   static void SetMultiTouchState(bool on);
+  static void SetSleepTimeoutState(bool neverSleeps);
 
   void OnStarted() override;
   void OnFrame() override;

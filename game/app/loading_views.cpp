@@ -47,8 +47,7 @@ engine::Routine LoadingProgressView::ShowTips() {
                  .Wait(kReadSeconds)
                  .Append(engine::ui::Fade(*progressText, 0, kFadeSeconds))
                  .SetRealTime();
-    const engine::Task<> read = fading.Done();
-    co_await read;
+    co_await fading.Done();
   }
 }
 

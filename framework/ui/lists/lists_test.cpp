@@ -175,6 +175,14 @@ TEST_F(ListsTest, PagesAreToldByTheirNumberWhateverTheirWidth) {
   EXPECT_EQ(Release(pages, 0, -10, 0), 0);
 }
 
+TEST_F(ListsTest, TheWheelTurnsFromThePageThatIsSeenOrOnItsWay) {
+  auto& pages = MakePages("");
+  pages.MoveToIndex(5, true);
+  driver.Wheel("Pages", -1);
+  driver.Wheel("Pages", -1);
+  EXPECT_EQ(told, "6 7 ");
+}
+
 TEST_F(ListsTest, BothPickersFindTheirCountryOrTheUnknownFlag) {
   const CountriesContainer countries({"ru", "any", "de", "unk", "cn", "us"});
   auto& full = Make<CountrySelector>("widgets/country_picker");

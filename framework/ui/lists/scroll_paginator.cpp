@@ -44,10 +44,10 @@ void ScrollPaginator::MoveTo(int32_t index, float velocity) {
   const float target = pageSize * float(index), speed = std::max(std::abs(velocity), minVelocity);
   float seconds = speed > 0 ? std::abs(Position() - target) / speed : 0;
   if (maxTimeMoveToPos > 0) seconds = std::min(seconds, maxTimeMoveToPos);
-  engine::Tween::Value(Position(), target, seconds, [this](float position) { SetPosition(position); })
-      .SetRealTime()
-      .SetTarget(*this)
-      .OnDone([this] { arrived.Raise(CurrentPage()); });
+  move = engine::Tween::Value(Position(), target, seconds, [this](float position) { SetPosition(position); })
+             .SetRealTime()
+             .SetTarget(*this)
+             .OnDone([this] { arrived.Raise(CurrentPage()); });
   SetSelectedPageIndex(index);
 }
 
@@ -65,8 +65,8 @@ void ScrollPaginator::LockOnIndex(int32_t index, bool force) {
 }
 
 // Half way between two pages the one with the higher position wins.
-void ScrollPaginator::MoveToClosest(float velocity) {
-  MoveTo(engine::Saturate<int32_t>(std::floor(Position() / pageSize + 0.5f)), velocity);
+int32_t ScrollPaginator::NearestIndex() const {
+  return engine::Saturate<int32_t>(std::floor(Position() / pageSize + 0.5f));
 }
 
 // ---- The player ----
@@ -97,9 +97,11 @@ void ScrollPaginator::OnEndDrag(const PointerEvent&) {
 void ScrollPaginator::OnScroll(const PointerEvent& event) {
   const float back = event.wheel.y - event.wheel.x;
   if (startDrag || pageSize <= 0 || back == 0) return;
+  // A forced move selects nothing, so at rest only the position says which page is seen.
+  const int32_t from = move.IsActive() ? selectedPageIndex : NearestIndex();
   StopMoves();
   ScrollRect().Stop();
-  MoveTo(selectedPageIndex + (back > 0 ? 1 : -1), moveNextVelocity);
+  MoveTo(from + (back > 0 ? 1 : -1), moveNextVelocity);
 }
 
 }  // namespace Tovaru::GameCore

@@ -61,7 +61,8 @@ class ScrollPaginator final : public engine::ui::RectComponent,
   int32_t IndexAt(float position) const;  // cut off towards 0
   int32_t Allowed(int32_t index) const;
   void MoveTo(int32_t index, float velocity);
-  void MoveToClosest(float velocity);
+  int32_t NearestIndex() const;
+  void MoveToClosest(float velocity) { MoveTo(NearestIndex(), velocity); }
   void StopMoves() { engine::Tween::KillAll(*this); }
 
   engine::ui::Axis axis = engine::ui::Axis::Horizontal;
@@ -76,6 +77,7 @@ class ScrollPaginator final : public engine::ui::RectComponent,
   int32_t indexOffset = 0;
 
   int32_t selectedPageIndex = 0;
+  engine::Tween move;  // the newest
   std::optional<int32_t> lockIndex;
   std::optional<std::pair<int32_t, int32_t>> range;
   std::optional<float> startDrag;  // while it is dragged

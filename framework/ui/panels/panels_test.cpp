@@ -225,6 +225,11 @@ TEST_F(PanelsTest, TheClansAskForARegistrationAndThenStackTheirPanels) {
   EXPECT_EQ(Take(), "refresh out ");
 }
 
+TEST_F(PanelsTest, ARegistrationThatCannotBeShownCountsAsCancelled) {
+  TQGC::GetFeature<IScreens>()->OpenRegistration([] { Note("done"); }, [] { Note("cancelled"); });
+  EXPECT_EQ(Take(), "cancelled ");
+}
+
 TEST_F(PanelsTest, APageShowsOneLoaderAndOneErrorAtATime) {
   Screens().OpenFragment(CoreFragmentKind::Events);
   Take();

@@ -106,8 +106,11 @@ class ScreensController final : public ICoreScreensSystem {
   void OpenPVPArenaLeaguesPanel(PVPArenaLeaguesPanelOptions options) override {
     core.OpenPanelWithOptions(panels.pvpArenaLeaguesPanel, options);
   }
+  bool TryOpenRegistration(PlayerRegisterPanelOptions options) {
+    return !IsPlayerRegistered() && core.OpenPanelWithOptions(players.registerPanel, std::move(options));
+  }
   void OpenRegistration(PlayerRegisterPanelOptions options) override {
-    if (!IsPlayerRegistered()) core.OpenPanelWithOptions(players.registerPanel, std::move(options));
+    TryOpenRegistration(std::move(options));
   }
 
   void ConnectPlayers(PlayersConnection connection) override {
@@ -186,11 +189,11 @@ void ScreensFeature::CloseClans() {
 }
 
 void ScreensFeature::OpenRegistration(Block<> onSuccess, Block<> onCancel) {
-  if (!controller || controller->IsPlayerRegistered()) return DelegateUtils::SafeInvoke(onCancel);
   PlayerRegisterPanelOptions options;
   options.RegistrationSuccessHandler = std::move(onSuccess);
-  options.RegistrationCancelHandler = std::move(onCancel);
-  controller->OpenRegistration(std::move(options));
+  options.RegistrationCancelHandler = onCancel;
+  if (!controller || !controller->TryOpenRegistration(std::move(options)))
+    DelegateUtils::SafeInvoke(onCancel);
 }
 
 void ScreensFeature::OpenLanguages(Block<> onClose) {

@@ -95,5 +95,30 @@ TEST_F(RateTest, AnAnswerFromBeforeTheMakersDayCountsAsPostponed) {
   EXPECT_EQ(Saved("ltdt"), Now());
 }
 
+class RatePictureTest : public ScreensWithAlertsTest {
+ protected:
+  Vec2 AskWithLike(const std::string& picture) {
+    auto& rate = Add<RateFeature>(RateFeatureConfig{.likeButtonSprite = picture});
+    backend.files["rt_defaults.json"] = "{}";
+    Begin();
+    rate.TryToOpenRate();
+    driver.Wait(0.5f);
+    return driver.Get("GoodRateSprite").Rect().Size();
+  }
+};
+
+TEST_F(RatePictureTest, TheLikeIsAsHighAsItsButtonAndKeepsItsShape) {
+  const Vec2 size = AskWithLike("alerts/meadow");
+  const Vec2 picture = The<Assets<Sprite>>().LoadNow("alerts/meadow")->size;
+  EXPECT_NEAR(size.y, driver.Get("GoodRateButton/Row").Rect().Size().y, 0.01);
+  EXPECT_NEAR(driver.Get("GoodRateSprite").Get<ui::LayoutElement>().Preferred().x,
+              size.y * picture.x / picture.y, 0.01);
+}
+
+TEST_F(RatePictureTest, WithoutItTheQuestionIsAskedAllTheSame) {
+  AskWithLike("nothing/there");
+  EXPECT_TRUE(driver.SeesText(Translate("TQGC_RATE_GOOD")));
+}
+
 }  // namespace
 }  // namespace Tovaru::GameCore::Features::Rate

@@ -4,8 +4,7 @@
 
 namespace Tovaru::GameCore::Features::Settings {
 
-// The player's three switches; two of them silence their level of the mixer. Setting one always raises its
-// event; reading a save raises none.
+// The player's three switches. Setting one always raises its event; reading a save raises none.
 class SettingsFeature final : public Feature, public ICoreSaveable {
  public:
   SettingsFeature() : Feature(FeatureDependencyType::Settings, "Settings Feature") {}

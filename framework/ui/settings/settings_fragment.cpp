@@ -63,9 +63,7 @@ void SettingsSavePanelController::Refresh() {
 
 engine::Routine SettingsSavePanelController::Connect() {
   connectButton->SetInteractable(false);
-  const engine::Task<AsyncResult> connecting =
-      TQGC::GetFeature<Save::SaveFeature>()->RestoreCloudConnection();
-  const AsyncResult result = co_await connecting;
+  const AsyncResult result = co_await TQGC::GetFeature<Save::SaveFeature>()->RestoreCloudConnection();
   if (HasEnded()) co_return;
   connectButton->SetInteractable(true);
   if (result.Success()) Refresh();
@@ -128,9 +126,9 @@ void SettingsFragment::SetUpLinks() {
                               subject);
   });
   OnClick(storeButton, [developer = params.DevStoreId] { NativeUtils::OpenStore(developer); });
-  OnClick(socialPageButton, [link = params.VkSupportLink] { The<engine::Links>().Open(link); });
-  OnClick(communityChatButton, [link = params.DiscordLink] { The<engine::Links>().Open(link); });
-  communityChatButton->GetObject().SetActive(!params.DiscordLink.empty());
+  OnClick(socialPageButton, [link = params.SocialPageLink] { The<engine::Links>().Open(link); });
+  OnClick(communityChatButton, [link = params.CommunityChatLink] { The<engine::Links>().Open(link); });
+  communityChatButton->GetObject().SetActive(!params.CommunityChatLink.empty());
   if (gamesServiceContainer) gamesServiceContainer->SetActive(false);
 }
 

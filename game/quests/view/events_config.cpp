@@ -23,8 +23,8 @@ struct RewardItemPools {
 
 Task<Object*> LoadPrototype(std::string address) {
   try {
-    auto loading = The<engine::Assets<engine::Template>>().Load(address);
-    const engine::Asset<engine::Template> source = co_await loading;
+    const engine::Asset<engine::Template> source =
+        co_await The<engine::Assets<engine::Template>>().Load(address);
     Object& prototype = engine::Instantiate(*source, The<RewardItemPools>().pools.Root());
     prototype.SetActive(false);
     if (prototype.Find<IRewardItem>()) co_return &prototype;
@@ -38,8 +38,7 @@ Task<Object*> LoadPrototype(std::string address) {
 Task<> LoadMissingPrototypes(std::vector<RewardsConfig::RewardViewConfig> views) {
   for (const auto& view : views) {
     if (The<RewardItemPools>().prototypes[view.rewardType]) continue;
-    Task<Object*> loading = LoadPrototype(view.go);
-    Object* prototype = co_await loading;
+    Object* prototype = co_await LoadPrototype(view.go);
     The<RewardItemPools>().prototypes[view.rewardType] = prototype;
     if (prototype) continue;
     DebugUtils::Error("RewardsConfig",

@@ -264,8 +264,7 @@ engine::Task<> BattleController::Preload(Token token) {
   manager->multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
   UnitInfos units(state->PlayerArmy().Units().begin(), state->PlayerArmy().Units().end());
   units.insert(units.end(), state->EnemyArmy().Units().begin(), state->EnemyArmy().Units().end());
-  engine::Task<> both = engine::All({grounds, DI::Need<BattlePreloadManager>().Preload(units)});
-  co_await both;
+  co_await engine::All({grounds, DI::Need<BattlePreloadManager>().Preload(units)});
   token.ThrowIfCancelled();
 }
 

@@ -25,8 +25,8 @@ engine::Task<> LocationsController::SpawnLocationsView() {
 engine::Task<engine::Ref<LocationController>> LocationsController::SpawnLocation(std::string viewId) {
   if (auto known = locations.find(viewId); known != locations.end()) co_return known->second;
   const engine::CancelToken token = life.Token();
-  auto loading = The<engine::Assets<engine::Template>>().Load(Views().GetView(viewId)->asset);
-  const engine::Asset<engine::Template> source = co_await loading;
+  const engine::Asset<engine::Template> source =
+      co_await The<engine::Assets<engine::Template>>().Load(Views().GetView(viewId)->asset);
   token.ThrowIfCancelled();
   if (!locations.contains(viewId)) {  // two may have asked for it
     auto& made = engine::Instantiate(*source, &GetObject()).Get<LocationController>();

@@ -169,7 +169,8 @@ TEST_F(UnitViewsTest, ATurnMirrorsOrChangesTheSkeletonAndThenHolds) {
 
 TEST_F(UnitViewsTest, FrozenUnitsStandStillAndShiftedOnesKeepTheirOwnPace) {
   const Entity frozen = Stage(Figure(), {0, 0}, kEnemy), shifted = Stage(Figure(), {2, 0}, kEnemy);
-  frozen.Add<IceBlock>();
+  frozen.Add<IceBlock>().Add<SetColorTag>();  // the ice tints it, which takes one frame
+  Play(0.1f);
   shifted.Replace(TimeScaleOffset{1, 2});
   const float frozenAt = TrackOf(frozen)->Time(), shiftedAt = TrackOf(shifted)->Time();
   Play(1);

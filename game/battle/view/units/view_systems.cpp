@@ -109,6 +109,7 @@ void DeclareUnitViews() {
   systems.Add<InjectGroupAnimationSystem>("InjectGroupAnimationSystem");
   systems.Add<PathfinderSystem>("PathfinderSystem");
   systems.Add<DestroyUnitViewSystem>("DestroyUnitViewSystem");
+  systems.AddOneFrame<SetColorTag>("SetColorTag");
   systems.AddOneFrame<UpdateCustomSkin>("UpdateCustomSkin");
 
   auto& types = The<engine::ComponentTypes>();

@@ -44,8 +44,7 @@ class SimplePool final : public engine::Referable {
     const engine::Ref<SimplePool> self = this;
     std::vector<engine::Ref<T>> taken;
     for (; count > 0 && self; --count) {
-      const engine::Task<> preparing = taken.emplace_back(&GetItem())->Init();
-      co_await preparing;
+      co_await taken.emplace_back(&GetItem())->Init();
     }
     if (!self) co_return;
     for (const engine::Ref<T>& item : taken) ReleaseItem(item.Get());

@@ -42,14 +42,12 @@ class ViewItemList : public engine::Component {
     const int32_t target = std::max(provider->TargetCount(), 0), created = int32_t(items.size());
     for (int32_t i = created - 1; i >= target; --i) provider->DisableItem(items[size_t(i)]);
     for (int32_t i = created; i < target; ++i) {
-      const engine::Task<T> making = provider->CreateItem();
-      T item = co_await making;
+      T item = co_await provider->CreateItem();
       if (!self) co_return;
       items.push_back(std::move(item));
     }
     for (int32_t i = 0; i < target; ++i) {
-      const engine::Task<> preparing = provider->InitializeItem(items[size_t(i)], i, target);
-      co_await preparing;
+      co_await provider->InitializeItem(items[size_t(i)], i, target);
       if (!self) co_return;
       provider->EnableItem(items[size_t(i)]);
     }

@@ -36,9 +36,7 @@ engine::Task<> VisitExtraMoneyScreen(Price price) {
     const engine::Task<bool> opening = ShowExtraMoneyAlert(price, Router::LoadingScreenKeys::loading);
     if (!co_await opening) co_return;
   }
-  const engine::Task<> visit =
-      LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
-  co_await visit;
+  co_await LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
 }
 
 }  // namespace

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace engine {
+
+// Whether the screen may go dark while the player only watches. The window puts the desktop's own in this
+// one's place.
+class ScreenSleep {
+ public:
+  virtual ~ScreenSleep() = default;
+  bool IsPrevented() const { return isPrevented; }
+  virtual void Prevent(bool on) { isPrevented = on; }
+
+ private:
+  bool isPrevented = false;
+};
+
+}  // namespace engine
