@@ -14,8 +14,14 @@ void SetDepth(engine::Object& object, float depth) { object.SetPosition({object.
 
 void LocationController::OnCreated() {
   for (const auto& flat : ground->Children()) SetDepth(*flat, -kDepthPerUnit * float(flat->SiblingIndex()));
-  if (!props) return;
-  for (const auto& prop : props->Children()) SetDepth(*prop, kDepthPerUnit * prop->Position().y);
+  for (const auto& group : {props, hubProps}) {
+    if (!group) continue;
+    for (const auto& prop : group->Children()) SetDepth(*prop, kDepthPerUnit * prop->Position().y);
+  }
+}
+
+void LocationController::SetHubPropsShown(bool isShown) const {
+  if (hubProps) hubProps->SetActive(isShown);
 }
 
 void LocationController::SetActive(bool isShown, bool useFade) {

@@ -18,6 +18,7 @@ class LocationController final : public engine::Component {
 
   // It comes at once. With a fade it goes by dissolving above the one that has come in its place.
   void SetActive(bool isShown, bool useFade);
+  void SetHubPropsShown(bool isShown) const;
   void SetColorAlpha(float alpha);
   void SetSortOrder(int32_t order);
 
@@ -28,6 +29,7 @@ class LocationController final : public engine::Component {
     field("castleSpawnPoint", self.castleSpawnPoint, {.required = true});
     field("ground", self.ground, {.required = true});
     field("props", self.props);
+    field("hubProps", self.hubProps);
     field("graphCache", self.graphCache, {.required = true});
     field("fadeDuration", self.fadeDuration, {.min = 0});
   }
@@ -35,8 +37,9 @@ class LocationController final : public engine::Component {
  private:
   float visibleGround = 0, bigGround = 0;
   engine::Ref<engine::Object> castleSpawnPoint;
-  engine::Ref<engine::Object> ground;  // what lies flat; each child lies on those before it
-  engine::Ref<engine::Object> props;   // what stands, sorted among the units by its feet
+  engine::Ref<engine::Object> ground;    // what lies flat; each child lies on those before it
+  engine::Ref<engine::Object> props;     // what stands, sorted among the units by its feet
+  engine::Ref<engine::Object> hubProps;  // more of that, near the castle, where a battle needs a clear view
   engine::paths::GridPlan graphCache;
   float fadeDuration = 1;
   engine::Tween fade;

@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "foundation/base/logger.h"
+#include "game/api/battle.h"
 #include "game/battle/flow/cameras/cameras_controller.h"
 #include "game/core/configs/wave_config.h"
 
@@ -43,7 +44,10 @@ void LocationsController::ShowLocation(const std::string& viewId) {
     DebugUtils::Error("LocationsController", "No location looks like \"" + viewId + "\"");
     next = locations.find(Views().locations.front().id);
   }
-  if (next == locations.end() || next->second == current) return;
+  if (next == locations.end()) return;
+  const auto* battles = DI::Get<IBattleManager>();
+  next->second->SetHubPropsShown(!battles || !battles->IsBattle());
+  if (next->second == current) return;
   if (current) {
     if (lastOpenLocation) lastOpenLocation->SetActive(false, false);
     lastOpenLocation = current;

@@ -1,7 +1,7 @@
 #include "game/ui/hub/home/prompts.h"
 
+#include "framework/analytics/consent/app_tracking_feature.h"
 #include "framework/core/start_services.h"
-#include "framework/core/tracking_prompt.h"
 #include "framework/ui/rate/rate_feature.h"
 #include "game/api/battle_flow.h"
 #include "game/core/features.h"
@@ -37,16 +37,14 @@ void RateModel::TryOpenRate() {
 
 engine::Task<> AppTrackingModel::TryToStartInitRequest() {
   using GameCore::Adapters::AppTracking::AppTrackingStatus;
-  auto* tracking = FindFeature<GameCore::ITrackingConsent>();
+  using GameCore::Features::AppTracking::AppTrackingFeature;
+  const engine::Ref<AppTrackingFeature> tracking = FindFeature<AppTrackingFeature>();
   if (isComplete || !tracking) co_return;
   const engine::Ref<AppTrackingModel> self = this;
-  const auto asking = tracking->GetStatusAsync();
-  const AppTrackingStatus status = co_await asking;
+  const AppTrackingStatus status = co_await tracking->GetStatusAsync();
   bool isAuthorized = status == AppTrackingStatus::Authorized;
-  if (auto* prompt = FindFeature<GameCore::ITrackingPrompt>(); prompt && self && !isAuthorized) {
-    const engine::Task<bool> answer = prompt->AskForTracking();
-    isAuthorized = co_await answer;
-  }
+  if (self && tracking && !isAuthorized)
+    isAuthorized = IsTrackingAuthorized(co_await tracking->TryToRequestAppTrackingAuthorization());
   if (!self) co_return;
   isComplete = isAuthorized;
   if (CanLoadAds(status)) PreloadAds();
