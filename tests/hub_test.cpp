@@ -160,7 +160,8 @@ TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
 
   home.Reset();
   OpenHome();
-  game.StartBattle(0);
+  DI::Need<BattleManager>().StartBattle(0);
+  game.WaitForBattle();
   EXPECT_EQ(events.opened, 0);
   game.CloseBattle();
   driver.WaitUntil([&] { return events.opened == 1; }, "the map");

@@ -151,6 +151,9 @@ void PlayedGame::CloseBattle() {
 }
 
 void PlayedGame::Leave() {
+  const auto& router = Need<Tovaru::Managers::Router::IRouter>();
+  driver->WaitUntil([&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); }, "the last screen");
+  WaitForHome();
   driver->Key("Escape");
   driver->Tap("Alert/Content/Panel/Answers/Accept");
   driver->WaitUntil([this] { return program->IsOver(); }, "the end");
