@@ -102,6 +102,28 @@ TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord)
   EXPECT_NEAR(SecondsUntil([] { return !Battles().IsBattle(); }), 1.5f, 0.15f);
 }
 
+TEST_F(BattleWavesTest, EachPropertyOfTheEconomyRaisesWhatABattleEarns) {
+  SetWaves({Wave(1, {2}), Wave(1, {2})});
+  auto earned = [&](const UnitPropertyKey& key, int32_t level, CurrencyType currency) {
+    const auto property = DI::Need<MetaUpgradeManager>().GetProperty(key);
+    property->SetLevel(level);
+    StartWith({key});
+    SlayUntil([] { return State().Info()->HasResult(); });
+    const double amount = State().Info()->RewardInfo().GetCurrency(currency);
+    game.CloseBattle();
+    property->SetLevel(0);
+    return amount;
+  };
+  const std::pair<UnitPropertyKey, CurrencyType> cases[]{{"rewardUnitSoft", CurrencyType::Soft},
+                                                         {"rewardWaveSoft", CurrencyType::Soft},
+                                                         {"rewardUnitBattle", CurrencyType::Battle},
+                                                         {"rewardWaveBattle", CurrencyType::Battle}};
+  for (const auto& [key, currency] : cases) {
+    const double plain = earned(key, 0, currency);
+    EXPECT_GT(earned(key, 9, currency), plain) << key.Text();
+  }
+}
+
 TEST_F(BattleWavesTest, WavesThatEndInOneFrameAreAllPaidAndFirstTimeRewardsOnlyOnce) {
   auto& waves = SetWaves({Wave(0.5f, {}), Wave(0.5f, {0, 0, 1}), Wave(0.5f, {})});
   waves[1].saveRewards = {Money(CurrencyType::Hard, 1)};

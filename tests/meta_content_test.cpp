@@ -24,6 +24,7 @@ class MetaContentTest : public testing::Test {
     content.definitions = *assets.GetConfig<UnitPropertiesConfig>();
     content.skins = *assets.GetConfig<SkinCollection>();
     content.ui = *assets.GetConfig<UiConfig>();
+    content.passLooks = *assets.GetConfig<BattlePassViewConfig>();
     for (const auto& property : content.definitions.properties) content.unitProperties.insert(property.id);
     for (const auto& look : assets.GetConfig<UnitsViewConfig>()->rigsData) content.unitLooks.insert(look.id);
     for (const std::string& path : The<engine::Content>().List("art", ".svg"))
@@ -54,6 +55,7 @@ TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
       {"no item of the store sells it", [](auto& c) { c.shop = {}; }},
       {"has no icon of threshold 0",
        [](auto& c) { c.ui.shopConfig.items[0].iconConfigs[0].preferableValue = 1; }},
+      {"the kind 1 has no look", [](auto& c) { c.passLooks.battlePassContainerList.pop_back(); }},
       {"castle has no skill blow", [](auto& c) {
          auto entry = std::make_shared<UpgradeSkillData>();
          entry->blueprint = c.definitions.properties[0].upgrades[0]->blueprint;

@@ -5,6 +5,8 @@
 
 #include "app/testing/played_game.h"
 #include "foundation/adapters/game_adapter.h"
+#include "framework/core/battle_pass_look.h"
+#include "framework/core/live_events.h"
 #include "framework/core/tqgc.h"
 #include "framework/router/router.h"
 #include "game/api/battle_flow.h"
@@ -16,6 +18,7 @@
 #include "game/meta/player/player_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/slots/slot_manager.h"
@@ -40,9 +43,12 @@ struct Server {
   bool refuses = false;
   int created = 0;
   std::vector<GameServer::LocalPlayer> updates;
+  std::vector<GameCore::Features::Events::CurrentEvent> events;
 };
 
-struct ServerFeature final : GameCore::Feature, GameServer::IGameServer {
+struct ServerFeature final : GameCore::Feature,
+                             GameServer::IGameServer,
+                             GameCore::Features::Events::ILiveEvents {
   explicit ServerFeature(Server& server)
       : Feature(FeatureDependencyType::GameServer, "Server"), server(server) {}
   bool NoInternetConnection() const override { return false; }
@@ -59,6 +65,9 @@ struct ServerFeature final : GameCore::Feature, GameServer::IGameServer {
     if (server.refuses) co_return {500, "no"};
     server.updates.push_back(player);
     co_return {};
+  }
+  std::vector<GameCore::Features::Events::CurrentEvent> CurrentEvents() const override {
+    return server.events;
   }
   engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
     co_return {};
@@ -316,6 +325,40 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   EXPECT_FALSE(Adapter().AddResource(gold.type, 77, 1));
   EXPECT_TRUE(Adapter().SpendResource(gold.type, gold.id, held));
   EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), 0);
+}
+
+TEST_F(PlayerTest, PassesAreDressedByTheirKindAndSoldInTheStore) {
+  PELX::PELXShopItem paidTrack(engine::Json::Object({{"id", 1}}), "");
+  PlayedGame game(WithServer());
+  game.WaitForHome();
+  auto& liveOps = *TQGC::GetFeature<FakeLiveOps>();
+  EXPECT_EQ(liveOps.passes[0].MainViewConfig()->GameIcon().Address(), "icons/pass");
+  EXPECT_EQ(liveOps.passes[1].MainViewConfig()->GameIcon().Address(), "passes/gold");
+
+  liveOps.passItems = {&paidTrack};
+  Adapter().PurchaseBattlePass(1, done, failed);
+  Adapter().PurchaseBattlePass(2, done, failed);  // not for sale
+  liveOps.cancels = true;
+  Adapter().PurchaseBattlePass(1, done, failed);
+  EXPECT_EQ(answers, "done -1 -1 ");
+}
+
+TEST_F(PlayerTest, ASkinWhosePurchaseEndsWithoutItsScreenIsHisAllTheSame) {
+  PlayedGame game(WithServer());
+  game.WaitForHome();
+  EXPECT_FALSE(DI::Need<UnitSkinManager>().Invoker().IsOwned("royal"));
+  TQGC::GetFeature<FakeLiveOps>()->customer->ShopItemPurchased(DI::Need<ShopState>().FindItem(51), "");
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("royal"));
+}
+
+TEST_F(PlayerTest, OnlyTheFirstBattleEventOfTheCalendarCanBeFought) {
+  PlayedGame game(WithServer());
+  game.WaitForHome();
+  EXPECT_FALSE(Adapter().CheckCanBattle(7, 0, {}));
+  server.events = {{1, 6}, {2, 7}, {2, 8}};
+  for (int32_t id : {6, 7, 8}) EXPECT_EQ(Adapter().CheckCanBattle(id, 0, {}), id == 7) << id;
 }
 
 }  // namespace

@@ -7,6 +7,8 @@ struct PELXShopItem;
 
 namespace Tovaru::GameCore::Features::BattlePass {
 
+class IBattlePassMainViewConfig;  // in battle_pass_look.h
+
 // What one level of a pass gives on one of its two tracks.
 struct StageRewards {
   struct Reward {
@@ -32,6 +34,12 @@ class IBattlePassInstance {
   virtual std::span<const StageConfig> GetStagesList() const = 0;  // that of level 1 first
   virtual bool CheckRewardTaken(int32_t level, bool isPaid) const = 0;
   virtual const engine::Event<>& OnDataChanged() const = 0;
+
+  const IBattlePassMainViewConfig* MainViewConfig() const { return look.get(); }  // or none
+  void SetMainViewConfig(std::shared_ptr<const IBattlePassMainViewConfig> next) { look = std::move(next); }
+
+ private:
+  std::shared_ptr<const IBattlePassMainViewConfig> look;
 };
 
 // The feature that has them. When they start, the game decides.

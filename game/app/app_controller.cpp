@@ -17,6 +17,7 @@
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/rewards/framework_rewards.h"
+#include "game/meta/view_config/battle_pass_view_config.h"
 
 using engine::Task;
 using engine::The;
@@ -44,6 +45,8 @@ const std::vector<std::string> kConfigs{"config/battle/locations.json",
                                         "config/battle/prepool.json",
                                         "config/meta/skins.json",
                                         "config/meta/ui.json",
+                                        "config/meta/battle_passes.json",
+                                        "config/meta/alerts.json",
                                         "config/meta/bonuses.json",
                                         "config/meta/labs.json",
                                         "config/meta/battle_bonuses.json",
@@ -136,6 +139,9 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   UpdateInitEvent(InitializationEvent::CreateGameController);
   attempt->offers += DI::Offer<LocalizationFeature>(TQGC::GetFeature<LocalizationFeature>());
 
+  if (const auto* passes = TQGC::GetFeature<Game::IBattlePasses>())
+    Needed(attempt->configs.GetConfig<Game::BattlePassViewConfig>())
+        .Dress(*passes, DI::Need<Game::MainConfig>());
   attempt->adapter.emplace(DI::Need<Game::PlayerManager>(), DI::Need<Game::ClansWarehouseConfig>());
   co_await ValidateLocalPlayer();
   recentEvent = InitializationEvent::InitPlayer;

@@ -30,6 +30,7 @@ void GameState::Init() {
   services += DI::Offer<HeroesState>(&heroes);
   services += DI::Offer<SlotsState>(&slots);
   services += DI::Offer<ChestsState>(&chests);
+  services += DI::Offer<OffersState>(&offers);
   services += DI::Offer<GoldBonusState>(&goldBonus);
   services += DI::Offer<HellModeState>(&hellMode);
   services += DI::Offer<NewBoardState>(&newBoard);

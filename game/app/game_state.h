@@ -8,6 +8,7 @@
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/mine/mine_manager.h"
+#include "game/meta/offers/offers_state.h"
 #include "game/meta/player/player_state.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/slots/slots_state.h"
@@ -40,6 +41,7 @@ class GameState final : public IGameState {
   HeroesState& Heroes() { return heroes; }
   SlotsState& Slots() { return slots; }
   ChestsState& Chests() { return chests; }
+  OffersState& Offers() { return offers; }
   GoldBonusState& GoldBonus() { return goldBonus; }
   HellModeState& HellMode() { return hellMode; }
   NewBoardState& NewBoard() { return newBoard; }
@@ -70,7 +72,7 @@ class GameState final : public IGameState {
   HeroesState heroes;
   SlotsState slots;
   ChestsState chests;
-  KeptState offers{"offers_state"};
+  OffersState offers;
   GoldBonusState goldBonus;
   HellModeState hellMode;
   NewBoardState newBoard;

@@ -3,12 +3,14 @@
 #include "framework/ui/panels/battle_pass_options.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/core/features.h"
+#include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
 
 namespace Screens = GameCore::Features::Screens;
 
 void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
+  CompleteFlyingIcons();
   const auto* passes = FindFeature<GameCore::Features::BattlePass::IBattlePasses>();
   auto* pass = passes ? passes->GetBattlePassInstance(id) : nullptr;
   if (auto* screens = pass ? Screens::CoreScreens() : nullptr)
@@ -17,6 +19,7 @@ void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
 }
 
 void SkinNavigation::OpenEvents() {
+  CompleteFlyingIcons();
   if (auto* screens = Screens::CoreScreens()) screens->OpenFragment(Screens::CoreFragmentKind::Events);
 }
 

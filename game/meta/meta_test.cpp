@@ -1,3 +1,6 @@
+#include "framework/core/start_services.h"
+#include "game/meta/offers/offer_triggers.h"
+#include "game/meta/player/player_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/testing/economy_testing.h"
 
@@ -119,6 +122,75 @@ TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
 
   Restart();
   EXPECT_TRUE(Shop().BattlePasses().Contains(1));
+}
+
+TEST_F(MetaTest, ACounterFiresOnceAndCountsOnOverRestarts) {
+  auto third = [&] {
+    return OfferTriggerFactory(State<OffersState>())
+        .CreateTrigger<ChestOpenOfferTrigger>(R"({"type": 17, "save_id": "chests", "count": 3})");
+  };
+  const ChestOpenTriggerEvent chest;
+  EXPECT_FALSE(third()->TriggersOnEvent(chest));
+  EXPECT_FALSE(third()->TriggersOnEvent(BattleStartTriggerEvent()));
+  EXPECT_FALSE(third()->TriggersOnEvent(chest));
+  Restart();
+  EXPECT_EQ(save.root["offers_state"]["triggers"],
+            Json::Parse(R"([{"trigger_id": "chests", "trigger_value": {"chests": {"counter": 2}}}])"));
+
+  EXPECT_FALSE(OfferTriggerFactory(State<OffersState>()).CreateTrigger<ChestOpenOfferTrigger>("[17"));
+  Restart();  // a run in which it was not built
+  EXPECT_TRUE(third()->TriggersOnEvent(chest));
+  Restart();
+  EXPECT_FALSE(third()->TriggersOnEvent(chest));
+}
+
+// The server, and the panel in which the player makes his profile.
+struct FakeRegistration final : GameCore::Feature, GameServer::IGameServer, GameCore::IScreens {
+  using Answer = engine::Task<AsyncResult>;
+  FakeRegistration() : Feature(GameCore::FeatureDependencyType::GameServer, "Registration") {}
+  Answer InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override { co_return {}; }
+
+  bool NoInternetConnection() const override { return false; }
+  bool IsRegistered() const override { return isRegistered; }
+  Answer CreatePlayer(GameServer::LocalPlayer&) override { co_return {}; }
+  Answer UpdatePlayer(const GameServer::LocalPlayer&, std::string, std::string, int32_t) override {
+    co_return {};
+  }
+
+  void OpenRegistration(Block<> success, Block<> cancel) override {
+    seen += "panel ";
+    onSuccess = std::move(success);
+    onCancel = std::move(cancel);
+  }
+  void OpenClans() override { seen += "clans "; }
+  void ShowClans() override {}
+  void HideClans() override {}
+  void CloseClans() override {}
+  void OpenLanguages(Block<>) override {}
+
+  bool isRegistered = false;
+  std::string seen;
+  Block<> onSuccess, onCancel;
+};
+
+using RegistrationTest = ManagerTest;
+
+TEST_F(RegistrationTest, TheClansOpenOnlyForOneWhoHasJustMadeHisProfile) {
+  auto& registration = Add<FakeRegistration>();
+  Start();
+  Storyline();
+  PlayerManager players(State<PlayerState>(), State<ActivitiesState>());
+  auto listening = players.OnPlayerInfoUpdate().Subscribe([&] { registration.seen += "profile "; });
+  for (bool registers : {false, true}) {
+    const engine::Task<> asking = players.RequestRegistration();
+    ASSERT_FALSE(asking.IsDone());
+    registration.isRegistered = registers;
+    registers ? registration.onSuccess() : registration.onCancel();
+    Step();
+    EXPECT_TRUE(asking.IsDone());
+  }
+  EXPECT_TRUE(players.RequestRegistration().IsDone());
+  EXPECT_EQ(registration.seen, "panel panel profile clans ");
 }
 
 TEST_F(MetaTest, WhatTheShopDoesNotReadStays) {

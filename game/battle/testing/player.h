@@ -56,10 +56,10 @@ struct TestProperties final : IPropertiesInfo {
 
 // What a battle asks about its player, as a test sets it.
 //
-//   TestPlayer player;                                    // in the fixture, after the battle's context
+//   FakeBattlePlayer player;                                    // in the fixture, after the battle's context
 //   player.StartBattle().openMetaProperties = {"luck"};
-struct TestPlayer final : IGameState, IBattleManager, IMetaUpgradeManager {
-  TestPlayer() {
+struct FakeBattlePlayer final : IGameState, IBattleManager, IMetaUpgradeManager {
+  FakeBattlePlayer() {
     DI::Add<IGameState>(this);
     DI::Add<IBattleManager>(this);
     DI::Add<IMetaUpgradeManager>(this);

@@ -37,7 +37,7 @@ class StagedBattleTest : public BattleTest, private ICamerasController {
   engine::LogWatch log;
   engine::Program program{{.headless = true, .seed = 1}};
   engine::Driver driver{program, &log};
-  TestPlayer player;
+  FakeBattlePlayer player;
   MainConfig mainConfig;
   Providers::Configs::ConfigsProvider configs{[](const std::string&) { return ""; }};
   CustomPool::PoolManager pools;

@@ -19,6 +19,7 @@ class MetaCheck : ContentCheck {
     CheckCategories();
     CheckSkins();
     CheckViews();
+    CheckPassLooks();
     AllConfigs::Files(
         meta, [&](const std::string& file, const auto& record) { CheckNames(engine::Write(record), file); });
     return std::move(faults);
@@ -183,6 +184,16 @@ class MetaCheck : ContentCheck {
     }
     for (const auto& [name, rarity] : EnumNames(Components::Rarity()))
       Expect(meta.ui.rarityViewConfig.GetRarityViewItem(rarity), "ui: the rarity {0} has no frame", name);
+  }
+
+  void CheckPassLooks() {
+    for (TypeOfBattlePass type : {TypeOfBattlePass::Base, TypeOfBattlePass::GoldMadness}) {
+      const BattlePassViewContainer* look = meta.passLooks.Find(type);
+      Expect(look, "battle_passes: the kind {0} has no look", int32_t(type));
+      if (!look) continue;
+      for (const Picture& each : {look->pointsIcon, look->gameIcon, look->paidGameIcon, look->background})
+        ExpectPicture(each.Address(), "battle_passes");
+    }
   }
 
   // Rewards stand in most tuning files, at any depth.

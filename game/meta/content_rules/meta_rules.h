@@ -2,6 +2,7 @@
 #include "game/core/configs/content_rules.h"
 #include "game/meta/skins/skin_collection.h"
 #include "game/meta/upgrades/unit_properties_config.h"
+#include "game/meta/view_config/battle_pass_view_config.h"
 #include "game/meta/view_config/ui_config.h"
 
 namespace Tovaru::Game {
@@ -11,6 +12,7 @@ struct MetaContent : GameContent {
   UnitPropertiesConfig definitions;
   SkinCollection skins;
   UiConfig ui;
+  BattlePassViewConfig passLooks;
   std::set<std::string> pictures;
 };
 

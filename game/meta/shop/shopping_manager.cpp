@@ -123,6 +123,7 @@ void ShoppingManager::ShopItemPurchased(PELXShopItem* item, const std::string& a
   if (auto* own = dynamic_cast<ShopItem*>(item)) {
     own->SetPurchasedState(true);
     if (own->Data().itemType == ShopItemType::Pack) GrantAwards(*own);
+    if (own->Data().itemType == ShopItemType::SkinCastle) GrantSkins(*own);
   } else if (IsOfferItem(*item)) {
     offers->OfferItemPurchased(*item, additionalInfo);
   }
@@ -142,6 +143,13 @@ void ShoppingManager::GrantAwards(const ShopItem& pack) {
       info.currencyMultiplier[CurrencyType::Soft] = GetPackBonus(CurrencyType::Soft);
     }
     rewards->TakeReward(award, info);
+  }
+}
+
+// Not left to the screen that sells it: the store may end a purchase when that is closed, or in a later run.
+void ShoppingManager::GrantSkins(const ShopItem& item) {
+  for (const RewardPtr& award : item.Data().awards) {
+    if (award && award->Type() == RewardType::CastleSkin) rewards->TakeReward(award);
   }
 }
 

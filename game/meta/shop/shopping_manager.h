@@ -57,7 +57,7 @@ class ShoppingManager final : public PELX::IStoreCustomer, public engine::Refera
   void Announce(CurrencyType type);
   bool IsOfferItem(const PELX::PELXShopItem& item) const;
   void GrantAwards(const ShopItem& pack);
-  float GetShopPercent(CurrencyType type) const;
+  void GrantSkins(const ShopItem& item);
 
   CurrenciesState& state;
   ShopState& shop;

@@ -3,6 +3,7 @@
 #include "framework/localization/localization_feature.h"
 #include "game/core/configs/rewards.h"
 #include "game/core/features.h"
+#include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -17,14 +18,10 @@ std::string TextOrNothing(const LocalizeKey& key) { return key.IsEmpty() ? "" : 
 
 const StorylineState& StorySoFar() { return DI::Need<ActivitiesState>().Storyline(); }
 
-void LandFlyingRewards() {
-  if (auto* flying = DI::Get<IFlyingRewards>()) flying->ForceComplete();
-}
-
 bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::StageRewards>& rewards,
                const std::string& skinId) {
   auto isSkin = [&](const std::string& info) {
-    const auto reward = engine::Read<RewardPtr>(engine::Json::TryParse(info).value_or(engine::Json()));
+    const RewardPtr reward = ParseReward(info);
     const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
     return skin && skin->skinId == skinId;
   };
@@ -112,7 +109,6 @@ bool OlympusBattlePassSkinCondition::IsAvailableAction() const {
 
 void OlympusBattlePassSkinCondition::ExecuteAction() {
   if (!Pass()) return;
-  LandFlyingRewards();
   const auto withSkin = LevelsWithSkin();
   DI::Need<ISkinNavigation>().OpenBattlePass(battlePassId,
                                              withSkin.empty() ? 0 : withSkin.front().number - 1);
@@ -123,10 +119,7 @@ std::string VersusRewardsSkinCondition::GetDescription() const {
   return IsOwned() ? "" : TextOrNothing(descRewardKey);
 }
 
-void VersusRewardsSkinCondition::ExecuteAction() {
-  LandFlyingRewards();
-  DI::Need<ISkinNavigation>().OpenEvents();
-}
+void VersusRewardsSkinCondition::ExecuteAction() { DI::Need<ISkinNavigation>().OpenEvents(); }
 
 bool BeerDailyRewardSkinCondition::IsTooEarly() {
   constexpr int32_t kOpensAtLocation = 2;

@@ -17,20 +17,13 @@ class IVersusSkinSource {
   virtual bool IsUserInClan() const = 0;
 };
 
-// Takes the player to them.
+// Takes the player to them. Rewards on their way into the counters land before a page covers those.
 class ISkinNavigation {
  public:
   virtual ~ISkinNavigation() = default;
   virtual void OpenBattlePass(int32_t id, int32_t scrollToStage) = 0;
   virtual void OpenEvents() = 0;
   virtual void OpenDailyLoginPanel() = 0;
-};
-
-// Rewards on their way into the counters. They arrive at once before such a screen covers them.
-class IFlyingRewards {
- public:
-  virtual ~IFlyingRewards() = default;
-  virtual void ForceComplete() = 0;
 };
 
 }  // namespace Tovaru::Game

@@ -205,7 +205,7 @@ class CastleBuffTest : public EffectTest {
     skill.Add<HeroBuffApplyMethod>();
     target.Add<CastleTag>();
   }
-  TestPlayer player;
+  FakeBattlePlayer player;
   std::shared_ptr<TestProperty> range = std::make_shared<TestProperty>(1.0f);
   const std::string buffRange =
       Effects(R"({ "type": "BuffRangeBaseAttackCastle", "propertyKey": "range" })", R"("duration": 0.25)");

@@ -65,7 +65,7 @@ TEST_F(ConditionsTest, ABiggerClanHasToHitMoreOften) {
 }
 
 TEST_F(ConditionsTest, AChanceComesFromTheUpgradeOfItsProperty) {
-  TestPlayer player;
+  FakeBattlePlayer player;
   player.properties->all["luck"] = std::make_shared<TestProperty>(1);
   const std::string luck = R"({ "type": "Chance", "propertyKey": "luck" })";
   EXPECT_FALSE(Check(*Create<ConditionTask>(luck))) << "not open yet";

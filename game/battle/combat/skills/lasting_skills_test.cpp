@@ -58,7 +58,7 @@ TEST_F(LastingSkillsTest, AFixedPointHurtsWhoStandsInIt) {
 TEST_F(LastingSkillsTest, UpgradesRaiseWhatASkillMakes) {
   TestLaboratories laboratories;
   laboratories.shares["fire"] = 0.5f;
-  TestPlayer player;
+  FakeBattlePlayer player;
   auto fire = player.properties->all["fire"] = std::make_shared<TestProperty>(10);
   fire->absolute = 2;
   fire->percent = 0.1f;

@@ -28,7 +28,7 @@ class TriggersTest : public BattleTest {
   TriggerTaskResult Check(TriggerTask& trigger) { return trigger.Check(unit, skill, world); }
   TriggerTaskResult CheckNew(std::string_view json) { return Check(*Create<TriggerTask>(json)); }
 
-  TestPlayer player;
+  FakeBattlePlayer player;
   BattleRewardConfig config;
   Entity unit = AddEntity();
   Entity skill = AddEntity();

@@ -20,7 +20,7 @@ class UpgradeTasksTest : public BattleTest {
                                                                   key + R"("], "isEveryCheckProperty": )" +
                                                                   (isEveryCheck ? "true" : "false") + " }"));
   }
-  TestPlayer player;
+  FakeBattlePlayer player;
 };
 
 TEST_F(UpgradeTasksTest, ReadTheBattlesOwnPropertiesWhileItIsOn) {

@@ -64,7 +64,7 @@ class Siege final : public BattleTest {
   }
   void TestBody() override {}
 
-  TestPlayer player;
+  FakeBattlePlayer player;
   UpgradePropertiesConfig levels;
 };
 

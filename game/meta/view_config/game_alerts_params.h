@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/data/fields.h"
+#include "foundation/base/configs_provider.h"
+
+namespace Tovaru::Game {
+
+// The templates of the game's own alerts, by their address: content/config/meta/alerts.json.
+struct GameAlertsParams : Providers::Configs::BaseConfig {
+  std::string hellModeBuyEnergyAlertCanvas, hellModeInfoAlertCanvas, clansVersusChestInfoAlertCanvas;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("hellModeBuyEnergyAlertCanvas", self.hellModeBuyEnergyAlertCanvas);
+    field("hellModeInfoAlertCanvas", self.hellModeInfoAlertCanvas);
+    field("clansVersusChestInfoAlertCanvas", self.clansVersusChestInfoAlertCanvas);
+  }
+};
+
+}  // namespace Tovaru::Game
