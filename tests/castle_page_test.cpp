@@ -8,6 +8,8 @@
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
+#include "game/meta/skins/skin_item.h"
+#include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/navigation_testing.h"
 #include "game/ui/kit/properties/alert_requests.h"
@@ -194,6 +196,27 @@ TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
   languages.SetCurrentLanguageCode("en");
   game.driver->WaitForText("Tempered bolts");
   EXPECT_FALSE(Sees("DefenceTab/On"));
+}
+
+TEST_F(LateCastlePage, RowsShowTheSkinAndTheHeroThatRaiseThem) {
+  const auto badges = [this] { return game.driver->Get("Properties").AllBelow<CastleSkinPropertyIconItem>().size(); };
+  Tap("EconomyTab/Button");
+  EXPECT_EQ(badges(), 0u);
+  DI::Need<UnitSkinManager>().ExecuteMethod("gold");
+  EXPECT_GT(badges(), 0u);
+  EXPECT_LE(badges(), DI::Need<UnitSkinManager>().Invoker().FindSkin("gold")->GetBonuses().size());
+
+  Meta().GetProperty("rewardUnitBattle")->SetBuff(0.5f, "knight");
+  EXPECT_TRUE(Sees("Rows/Row[0]/Well/HeroBadge"));
+  Meta().GetProperty("rewardUnitBattle")->RemoveBuff(0.5f);
+  EXPECT_FALSE(Sees("Rows/Row[0]/Well/HeroBadge"));
+}
+
+TEST_F(LateCastlePage, TheHomePageLeadsStraightToTheLaboratories) {
+  game.driver->Key("Escape");
+  game.WaitForHome();
+  Visit("LABBUTTON", "Castle/Page");
+  EXPECT_TRUE(Sees("LabTab/On"));
 }
 
 TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinished) {
