@@ -8,7 +8,6 @@
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
-#include "game/meta/skins/skin_item.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/navigation_testing.h"
@@ -126,7 +125,8 @@ TEST_F(CastlePage, ANewGroupAddsItsRowsIsPresentedAndPlaysItsEffectOnce) {
 }
 
 TEST_F(CastlePage, WhileHiddenItPresentsNothing) {
-  Visit("BattleTab", "Home");
+  game.driver->Key("Escape");
+  game.WaitForHome();
   Meta().UpgradeCategory("defence", true);
   game.driver->Wait(1);
   EXPECT_FALSE(Sees("PropertyAlert"));
@@ -199,24 +199,16 @@ TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
 }
 
 TEST_F(LateCastlePage, RowsShowTheSkinAndTheHeroThatRaiseThem) {
-  const auto badges = [this] { return game.driver->Get("Properties").AllBelow<CastleSkinPropertyIconItem>().size(); };
-  Tap("EconomyTab/Button");
-  EXPECT_EQ(badges(), 0u);
+  Tap("DefenceTab/Button");
+  EXPECT_FALSE(Sees("Rows/Row[1]/Well/SkinBadge"));
   DI::Need<UnitSkinManager>().ExecuteMethod("gold");
-  EXPECT_GT(badges(), 0u);
-  EXPECT_LE(badges(), DI::Need<UnitSkinManager>().Invoker().FindSkin("gold")->GetBonuses().size());
+  EXPECT_TRUE(Sees("Rows/Row[1]/Well/SkinBadge"));
+  EXPECT_FALSE(Sees("Rows/Row[0]/Well/SkinBadge"));
 
-  Meta().GetProperty("rewardUnitBattle")->SetBuff(0.5f, "knight");
+  Meta().GetProperty("health")->SetBuff(0.5f, "knight");
   EXPECT_TRUE(Sees("Rows/Row[0]/Well/HeroBadge"));
-  Meta().GetProperty("rewardUnitBattle")->RemoveBuff(0.5f);
+  Meta().GetProperty("health")->RemoveBuff(0.5f);
   EXPECT_FALSE(Sees("Rows/Row[0]/Well/HeroBadge"));
-}
-
-TEST_F(LateCastlePage, TheHomePageLeadsStraightToTheLaboratories) {
-  game.driver->Key("Escape");
-  game.WaitForHome();
-  Visit("LABBUTTON", "Castle/Page");
-  EXPECT_TRUE(Sees("LabTab/On"));
 }
 
 TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinished) {

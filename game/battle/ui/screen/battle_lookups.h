@@ -1,18 +1,12 @@
 #pragma once
 #include "engine/ui/image.h"
-#include "foundation/base/configs_provider.h"
-#include "foundation/base/di.h"
 #include "game/api/names.h"
 #include "game/meta/upgrades/unit_properties_config.h"
+#include "game/ui/kit/basics/asset_config.h"
 
 namespace Tovaru::Game {
 
 // What the screens of a battle look up.
-
-template <class T>
-const T& AssetConfig() {
-  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
-}
 
 const UnitPropertyView* FindPropertyView(const UnitPropertyKey& key);  // logs when there is none
 void ShowPropertyIcon(engine::ui::Image& image, const UnitPropertyKey& key);

@@ -3,6 +3,7 @@
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
+#include "game/ui/kit/basics/asset_config.h"
 
 namespace Tovaru::Game {
 
@@ -17,8 +18,7 @@ void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::B
 }
 
 void UpgradePropertyHeroSlotItem::ShowHero() const {
-  const auto& units =
-      Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>());
+  const auto& units = AssetConfig<Blueprints::BlueprintsConfig>();
   const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
   ShowPicture(*iconBackground, frames.background).Forget();
   ShowPicture(*iconBorder, frames.border).Forget();

@@ -5,19 +5,11 @@
 #include "game/meta/skins/skin_item.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/properties/alert_requests.h"
 
 namespace Tovaru::Game {
-
-namespace {
-
-template <class Config>
-const Config& LoadedConfig() {
-  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Config>());
-}
-
-}  // namespace
 
 void CastleSkinPropertyIconItem::Init(UnitPropertyKey key) {
   propertyKey = std::move(key);
@@ -28,7 +20,7 @@ void CastleSkinPropertyIconItem::Init(UnitPropertyKey key) {
 
 void CastleSkinPropertyIconItem::UpdateView(const std::string& skinId) const {
   const SkinItem* skin = DI::Need<UnitSkinManager>().Invoker().FindSkin(skinId);
-  const SkinViewItem* view = LoadedConfig<SkinCollection>().FindView(skinId);
+  const SkinViewItem* view = AssetConfig<SkinCollection>().FindView(skinId);
   const auto raisesIt = [this](const SkinBonus& bonus) { return bonus.property.Equals(propertyKey); };
   const bool isShown =
       skin && view && view->icon.Exists() && std::ranges::any_of(skin->GetBonuses(), raisesIt);
@@ -105,7 +97,7 @@ void UpgradePropertyItem::ShowHeroBuff(const std::string& hero) const {
   heroIcon->GetObject().Parent()->SetActive(!hero.empty());
   SetShown(backgroundAfterBuff, !hero.empty());
   if (hero.empty()) return;
-  ShowPicture(*heroIcon, LoadedConfig<Blueprints::BlueprintsConfig>().GetUnitDescriptionById(hero).portrait)
+  ShowPicture(*heroIcon, AssetConfig<Blueprints::BlueprintsConfig>().GetUnitDescriptionById(hero).portrait)
       .Forget();
 }
 
