@@ -80,9 +80,9 @@ void Window::Open(const Options& wanted) {
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             options.width, options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) throw Failure("The window cannot be opened");
+  ChooseRenderer();  // first, as it may make the window anew, without what it was told
   constexpr int kLeastSide = 320;
   SDL_SetWindowMinimumSize(window, kLeastSide, kLeastSide);
-  ChooseRenderer();
   SetIcon(window, options.icon);
   SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
 }

@@ -79,8 +79,7 @@ BundleDownload DownloadBundle(BundleInfo info);
 
 // The bundle, ready to be used for as long as it is held:
 //
-//   Task<Asset<Bundle>> loading = LoadBundle(info);
-//   Asset<Bundle> stickers = co_await loading;
+//   Asset<Bundle> stickers = co_await LoadBundle(info);
 //   Task<Asset<Sprite>> wave = The<Assets<Sprite>>().Load("stickers/wave");
 //
 // All who ask at the same time share one load. A failure is thrown, and the next one tries again.

@@ -85,6 +85,14 @@ TEST_F(RateTest, ClosingPostpones) {
   EXPECT_EQ(rate.TryToOpenRate(), ShowingAlert);
 }
 
+TEST_F(RateTest, AReviewCanBePutOff) {
+  BeginWith(R"({"late_min_span":100})");
+  SayYes();
+  driver.Tap("NotNowButton");
+  EXPECT_TRUE(links.opened.empty());
+  EXPECT_EQ(rate.TryToOpenRate(), NotEnoughTimePassedAfterPreviousRate);
+}
+
 TEST_F(RateTest, AnAnswerFromBeforeTheMakersDayCountsAsPostponed) {
   BeginWith("{}");
   backend.dayX = 5000;
