@@ -10,6 +10,7 @@
 #include "game/meta/rewards/take_result.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/quests/quests_manager.h"
+#include "game/quests/quests_state.h"
 #include "game/quests/view/quest_view_model.h"
 #include "game/ui/kit/rewards/chest_card.h"
 
@@ -252,6 +253,50 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   next.OnClickCallback();
   next.OnClickCallback();
   EXPECT_EQ(closings, 1);
+}
+
+TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
+  using namespace Quests;
+  app::PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  const Quest* hunt = nullptr;
+  for (int draw = 0; draw < 200 && !hunt; ++draw) {
+    DI::Need<QuestsManager>().ForceResetAllQuests();
+    for (const Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(QuestPeriodType::Weekly)) {
+      if (quest->IsActiveQuest() && quest->Tasks().Id() == "hunter_kill_progress") hunt = quest;
+    }
+  }
+  ASSERT_TRUE(hunt);
+  DI::Need<MapsDataConfig>().locations[0].waves[0].steps = {{600, {}}};
+  game.StartBattle(0);
+
+  // What the popups of this quest say, once it has come so far. Those of others may come first.
+  const auto toldAt = [&](float progress) {
+    const QuestViewModel view(*hunt);
+    while (view.GetProgress() < progress) DI::Need<IKillEnemyEvents>().OnEvent(false);
+    std::set<std::string> told;
+    for (; game.driver->Find("Quest/MainBody"); game.driver->Skip(1)) {
+      if (game.driver->Text("QuestDesc") != view.GetDescription()) continue;
+      told.insert(game.driver->Find("MainBody/Completed") ? "done" : game.driver->Text("MainBody/NotCompleted"));
+    }
+    return told;
+  };
+  EXPECT_THAT(toldAt(0.5f), ElementsAre(testing::MatchesRegex("[56][0-9]%")));
+  EXPECT_THAT(toldAt(0.75f), testing::IsEmpty());
+  EXPECT_THAT(toldAt(1), ElementsAre("done"));
+}
+
+TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {
+  app::PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  game.StartBattle(0);
+  game.driver->Wait(1);
+  Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First().Get<Health>().SetValue(0);
+  game.driver->WaitFor("Hero1/Plate");
+  const float left = std::stof(game.driver->Text("Hero1"));
+  game.driver->Skip(left - 1);
+  EXPECT_NEAR(std::stof(game.driver->Text("Hero1")), 1, 0.4);
+  game.driver->WaitForNo("Hero1/Plate", 2);
 }
 
 class ChestScreenTest : public BattleScreenTest {

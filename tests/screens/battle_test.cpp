@@ -2,8 +2,11 @@
 
 #include "framework/router/router.h"
 #include "game/api/routes.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/battle/flow/screen_containers.h"
 #include "game/battle/ui/screen/bonus_choice.h"
 #include "game/core/configs/chests_config.h"
 #include "game/meta/battle_bonuses/bonus_config.h"
@@ -44,6 +47,24 @@ SCREEN(BattleHeroes, "battle/screen", .players = {app::TestPlayer::Late}) {
 SCREEN(Battle, "battle/screen") {
   Fight(game);
   game.driver->Skip(12);
+  DI::Need<BattleManager>().SetPauseState(true);
+}
+
+SCREEN(BossWave, "battle/screen", .players = {TestPlayer::Late}) {
+  using namespace Components;
+  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations[0].waves;
+  for (size_t i = 0; i < 2; ++i) waves[i].steps = {{0.2f, {}}};
+  waves[2].steps = {{30, {{ClassType::Meele, 12}, {ClassType::Tank, 4}, {ClassType::Boss, 1}}}};
+  waves[2].properties = {{"health", "", 320}, {"damage", "", 45}, {"moveSpeed", "", 1.5f}};
+  game.StartBattle(0);
+  game.driver->Skip(7);
+  Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First().Get<Health>().SetValue(0);
+  game.driver->Skip(2);
+  game.driver->WaitForNo("Quest/MainBody");
+  for (int kill = 0; kill < 120; ++kill) DI::Need<IKillEnemyEvents>().OnEvent(false);
+  DI::Need<ITapRewardContainer>().CreateTapItem({CurrencyType::Soft, 1, 5, 6}, {3, 2, 0});
+  DI::Need<IRewardPanel>().StartView({std::make_shared<CurrencyReward>(CurrencyType::Keys, 2)}, {360, 700});
+  game.driver->Wait(0.8f);
   DI::Need<BattleManager>().SetPauseState(true);
 }
 

@@ -10,6 +10,7 @@ class RewardContainer final : public engine::Component {
  public:
   void Init(const BattleResultInfo& earned, engine::Ref<TipsAnimationContainer> tips);
   void SetStateAdsRewardsItem(RewardItemParamState state) const {
+    if (state == RewardItemParamState::Invisible) adsContainer->SetActive(false);
     if (rewardAdsItem) rewardAdsItem->SetState(state);
   }
 

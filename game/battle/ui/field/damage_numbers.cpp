@@ -79,9 +79,9 @@ void DamageInfoContainer::Show(const Request& request) {
   PlaceOver(object, place->value);
   object.SetLocalPosition(object.LocalPosition() + Vec3{0, kNumberStartY, 0});
 
-  engine::ui::Label& label = *object.Get<DamageInfoItem>().valueText;
-  label.SetText(request.value ? NumberText(*request.value)
-                              : pattern->Get<DamageInfoItem>().valueText->Text());
+  const auto& item = object.Get<DamageInfoItem>();
+  engine::ui::Label& label = *item.valueText;
+  request.value ? label.SetText(NumberText(*request.value)) : label.SetKey(item.wordKey);
   label.SetAlpha(1);
 
   const float delay = kNumberGapSeconds * float(std::ranges::count(numbers, request.entity, &Number::entity));

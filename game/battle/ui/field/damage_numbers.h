@@ -14,10 +14,12 @@ class BattlePreloadManager;
 
 struct DamageInfoItem final : engine::Component {
   engine::Ref<engine::ui::Label> valueText;
+  std::string wordKey;  // what it says when it is given no value
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("valueText", self.valueText, {.required = true});
+    field("wordKey", self.wordKey);
   }
 };
 

@@ -29,7 +29,7 @@ void ContainerReward::Hold(IRewardItem* next) {
   Hide();
 }
 
-void ContainerReward::Hide() { canvasGroup->SetAlpha(0); }
+void ContainerReward::Hide() { GetObject().SetActive(false); }
 
 void ContainerReward::ShowGain(double amount, double total) {
   using engine::Tween;
@@ -43,7 +43,7 @@ void ContainerReward::ShowGain(double amount, double total) {
     object.SetLocalPosition(startPosition->LocalPosition());
     move = Tween::MoveLocal(object, endPosition->LocalPosition().Flat(), kPanelStepSeconds / 2);
   }
-  canvasGroup->SetAlpha(1);
+  GetObject().SetActive(true);
   // Each frame adds all that the tween has come so far, so the number is there long before its end.
   const double missing = endValue - currentValue;
   const auto count = [this, missing](float share) {
@@ -69,7 +69,6 @@ void RewardPanel::Init() {
     engine::Ref<ContainerReward>& container = containers[kind.rewardType];
     if (!container)
       container = &engine::Copy(containerTemplate->GetObject(), &GetObject()).Get<ContainerReward>();
-    container->GetObject().SetActive(true);
     container->Hold(views->GetSpecInstance(kind, container->GetObject()));
   }
   offer = DI::Offer<IRewardPanel>(this);

@@ -15,7 +15,6 @@ class ContainerReward final : public engine::Component {
   static void Fields(Self& self, Visitor& field) {
     field("startPosition", self.startPosition, {.required = true});
     field("endPosition", self.endPosition, {.required = true});
-    field("canvasGroup", self.canvasGroup, {.required = true});
   }
 
  private:
@@ -23,7 +22,6 @@ class ContainerReward final : public engine::Component {
   void Hide();
 
   engine::Ref<engine::Object> startPosition, endPosition;
-  engine::Ref<engine::ui::Group> canvasGroup;
   engine::Ref<IRewardItem> cell;
   double endValue = 0, currentValue = 0;
   engine::Tween move, view;
