@@ -267,17 +267,19 @@ TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
     }
   }
   ASSERT_TRUE(hunt);
-  DI::Need<MapsDataConfig>().locations[0].waves[0].steps = {{600, {}}};
-  game.StartBattle(0);
+  DI::Need<MapsDataConfig>().locations[2].waves[0].steps = {{600, {}}};
+  game.StartBattle(2);  // kills on old ground count for nothing
 
   // What the popups of this quest say, once it has come so far. Those of others may come first.
   const auto toldAt = [&](float progress) {
     const QuestViewModel view(*hunt);
-    while (view.GetProgress() < progress) DI::Need<IKillEnemyEvents>().OnEvent(false);
+    for (int kill = 0; kill < 500 && view.GetProgress() < progress; ++kill)
+      DI::Need<IKillEnemyEvents>().OnEvent(false);
     std::set<std::string> told;
-    for (; game.driver->Find("Quest/MainBody"); game.driver->Skip(1)) {
-      if (game.driver->Text("QuestDesc") != view.GetDescription()) continue;
-      told.insert(game.driver->Find("MainBody/Completed") ? "done" : game.driver->Text("MainBody/NotCompleted"));
+    for (int second = 0; second < 40 && game.driver->Find("Quest/MainBody"); ++second, game.driver->Skip(1)) {
+      if (game.driver->Text("QuestDesc") + "\n" != view.GetDescription()) continue;
+      told.insert(game.driver->Find("MainBody/Completed") ? "done"
+                                                          : game.driver->Text("MainBody/NotCompleted"));
     }
     return told;
   };

@@ -52,11 +52,11 @@ SCREEN(Battle, "battle/screen") {
 
 SCREEN(BossWave, "battle/screen", .players = {TestPlayer::Late}) {
   using namespace Components;
-  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations[0].waves;
+  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations[2].waves;
   for (size_t i = 0; i < 2; ++i) waves[i].steps = {{0.2f, {}}};
   waves[2].steps = {{30, {{ClassType::Meele, 12}, {ClassType::Tank, 4}, {ClassType::Boss, 1}}}};
   waves[2].properties = {{"health", "", 320}, {"damage", "", 45}, {"moveSpeed", "", 1.5f}};
-  game.StartBattle(0);
+  game.StartBattle(2);
   game.driver->Skip(7);
   Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First().Get<Health>().SetValue(0);
   game.driver->Skip(2);

@@ -15,6 +15,13 @@ bool IsWorthTelling(const Quests::Quest& quest) {
   return !quest.isProgressAlertShowed && progress >= 0.5f && progress <= 0.9f;
 }
 
+// A quest's texts have a line for each task, and the popup has no room for that.
+std::string InOneLine(std::string lines) {
+  while (lines.ends_with('\n')) lines.pop_back();
+  std::ranges::replace(lines, '\n', ' ');
+  return lines;
+}
+
 }  // namespace
 
 void BattleQuestProgressContainer::Init() {
@@ -71,8 +78,8 @@ void BattleQuestProgressContainer::Fill(const Quests::IQuestView& quest, bool is
   notCompleted->SetActive(!isCompleted);
   percent->SetText(engine::Format("{0}%", engine::RoundHalfEven(quest.GetProgress() * 100)));
   questProgressSlider->SetValue(quest.GetProgress());
-  questDesc->SetText(quest.GetDescription());
-  questProgress->SetText(quest.GetProgressText());
+  questDesc->SetText(InOneLine(quest.GetDescription()));
+  questProgress->SetText(InOneLine(quest.GetProgressText()));
   for (const RewardPtr& reward : quest.GetRewards()) {
     const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
     if (!money) continue;
