@@ -5,6 +5,7 @@
 #include "game/ui/kit/currencies/hub_bar.h"
 #include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/labs/declare.h"
+#include "game/ui/kit/pages/quest_button.h"
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/kit/pages/wave_record.h"
@@ -64,6 +65,8 @@ void DeclareKit() {
   types.Add<BattleHubWaveContainer>("BattleHubWaveContainer");
   types.Add<BattleHubWaveItem>("BattleHubWaveItem");
   types.Add<HubTabBarContainer>("HubTabBarContainer");
+  types.Add<QuestButton>("QuestButton");
+  types.Add<QuestsCounter>("QuestsCounter");
   types.Add<TabItem>("TabItem");
   types.Add<TabCounter>("TabCounter");
   DeclarePropertyTabs();

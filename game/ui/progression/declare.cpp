@@ -2,7 +2,9 @@
 
 #include "game/ui/progression/cards/declare.h"
 #include "game/ui/progression/castle/declare.h"
+#include "game/ui/progression/hero_alert/declare.h"
 #include "game/ui/progression/heroes/declare.h"
+#include "game/ui/progression/quests/declare.h"
 
 namespace Tovaru::Game {
 
@@ -10,6 +12,8 @@ void DeclareProgression() {
   DeclareCastlePage();
   DeclareCardsPage();
   DeclareHeroesPage();
+  DeclareHeroAlert();
+  DeclareQuestsScreen();
 }
 
 }  // namespace Tovaru::Game

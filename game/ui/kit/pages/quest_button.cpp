@@ -1,0 +1,54 @@
+#include "game/ui/kit/pages/quest_button.h"
+
+#include "foundation/base/amounts.h"
+#include "foundation/base/di.h"
+#include "framework/router/router.h"
+#include "game/api/battle_flow.h"
+#include "game/api/routes.h"
+#include "game/quests/model/quest.h"
+#include "game/quests/periods/period_names.h"
+#include "game/quests/quests_manager.h"
+#include "game/quests/quests_state.h"
+
+namespace Tovaru::Game {
+
+void QuestsCounter::Init() {
+  UpdateView();
+  if (std::exchange(isListening, true)) return;
+  const auto recount = [this](auto&&...) { UpdateView(); };
+  const auto& quests = DI::Need<Quests::QuestsManager>();
+  disp += quests.OnResetQuests().Subscribe(recount);
+  disp += quests.OnCompletePhase().Subscribe(recount);
+  disp += quests.OnFailPhase().Subscribe(recount);
+  disp += quests.OnTakeReward().Subscribe(recount);
+  disp += quests.OnUpdateProgress().Subscribe(recount);
+  disp += quests.OnResetAdsQuests().Subscribe(recount);
+  if (const auto* battles = DI::Get<IBattleFlow>()) disp += battles->OnCloseBattle().Subscribe(recount);
+}
+
+void QuestsCounter::UpdateView() {
+  if (const auto* battles = DI::Get<IBattleFlow>(); battles && battles->IsBattle()) return;
+  const auto& state = DI::Need<Quests::QuestsState>();
+  int64_t count = 0;
+  for (const QuestPeriodType period : Quests::kPeriods)
+    count += std::ranges::count_if(state.QuestsByPeriod(period), &Quests::Quest::IsAvailableTakeRewards);
+  GetObject().SetActive(count > 0);
+  counterText->SetText(Utils::AmountUtils::ToPrettyString(double(count)));
+}
+
+void QuestButton::InitOnHome(engine::Bag& disp) {
+  using namespace Managers::Router;
+  DI::Need<Quests::QuestsManager>().ExecuteAllQuests();
+  questsCounter->Init();
+  disp += DI::Need<Quests::QuestsState>().IsOpenByLocation().Subscribe(
+      [this](bool isOpen) { SwitchState(isOpen ? State::Active : State::NotActive); });
+  disp += uiButton->OnClick().Subscribe(
+      [] { DI::Need<IRouter>().GoTo(RoutKeys::Hub::quests, LoadingScreenKeys::loading); });
+}
+
+void QuestButton::SwitchState(State state) {
+  looks.Show(state);
+  uiButton->SetInteractableState(state == State::Active);
+}
+
+}  // namespace Tovaru::Game

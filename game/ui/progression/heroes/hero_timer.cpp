@@ -1,0 +1,43 @@
+#include "game/ui/progression/heroes/hero_timer.h"
+
+#include "game/ui/progression/basics/time_texts.h"
+
+namespace Tovaru::Game {
+
+void TimerHeroItem::Init(std::string key) {
+  idHero = std::move(key);
+  sinceUpdate = 0;
+  disp.Clear();
+  disp += time->OnTick().Subscribe([this](float seconds) { Tick(seconds); });
+  for (const auto* change : {&heroes->OnRemoveHero(), &heroes->OnUpdateHero()})
+    disp += change->Subscribe([this](const std::string&) { UpdateView(); });
+  UpdateView();
+}
+
+void TimerHeroItem::Tick(float seconds) {
+  constexpr float kInterval = 0.9f;
+  sinceUpdate += seconds;
+  if (sinceUpdate <= kInterval) return;
+  sinceUpdate = 0;
+  UpdateView();
+}
+
+void TimerHeroItem::UpdateView() {
+  const bool isLent = heroes->IsTemporaryHero(idHero);
+  looks.Show(isLent ? State::TimerActive : State::TimerInactive);
+  const int64_t end = isLent ? heroes->GetEndTimeTemporaryHero(idHero) : -1;
+  if (end >= 0) timeText->SetText(GetCorrectTime(end - time->TotalTime()));
+}
+
+std::string TimerHeroItem::GetCorrectTime(int64_t seconds) {
+  constexpr std::pair<int64_t, const char*> kUnits[] = {
+      {3600, "HUB_WORKSHOP_LAB_HOURS"}, {60, "HUB_WORKSHOP_LAB_MINUTES"}, {1, "HUB_WORKSHOP_LAB_SECONDS"}};
+  const int64_t rest = seconds % kSecondsOfDay;
+  for (const auto& [length, key] : kUnits) {
+    if (rest >= length)
+      return WholeDaysText(seconds) + engine::Format("{0} {1}", rest / length, GameCore::Localize(key));
+  }
+  return WholeDaysText(seconds);
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,64 @@
+#include "game/ui/progression/heroes/heroes_canvas.h"
+
+#include "engine/data/translations.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+
+namespace Tovaru::Game {
+
+engine::Task<> HeroesCanvas::Init() {
+  co_await PageCanvas::Init();
+  isHidden = false;
+  currencyContainer->Init(disp);
+  ShowArmy();
+  languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ShowArmy(); });
+
+  disp += DI::Need<SlotManager>().OnUpdateSlot().Subscribe([this](int32_t) {
+    if (router->CurrentRout().Get() == this) rebuild.Request();  // the hero's own screen sees to it itself
+  });
+  disp += hubContainer->OnSwitchTab().Subscribe([this](HubPageType) {
+    if (rebuild.IsBusy()) rebuild.ShowLoader().Forget();
+  });
+  disp += infoButton->OnClick().Subscribe([this] { OpenInfo(); });
+  disp += settingsButton->OnClick().Subscribe([] {
+    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
+  });
+  disp += OnBack().Subscribe([this] { GoBack(); });
+}
+
+void HeroesCanvas::ShowArmy() {
+  heroesContainer->Init();
+  slotContainer->Init();
+}
+
+void HeroesCanvas::OpenInfo() {
+  if (!IsTutorialActive()) router->GoTo(Managers::Router::RoutKeys::Alerts::heroHowToWorkAlert);
+}
+
+void HeroesCanvas::OnHide() {
+  isHidden = true;
+  currencyContainer->Disable();
+  heroesContainer->Disable();
+  slotContainer->Disable();
+  languages.End();
+}
+
+// The router only shows a page that the player comes back to, and this one has let go of its portraits.
+void HeroesCanvas::OnActivated() {
+  if (!isHidden) return;
+  ClearDisp();
+  Init().Forget();
+}
+
+UIButton* HeroesCanvas::GetTriggerTarget(TutorialTriggerKey key) {
+  const bool isOfCard = key == TutorialTriggerKey::SelectHero || key == TutorialTriggerKey::ChooseHero;
+  return isOfCard ? heroesContainer->GetTriggerTarget(key) : hubContainer->GetTriggerTarget(key);
+}
+
+engine::Task<> HeroesInfoAlertCanvas::Init() {
+  co_await UICanvas::Init();
+  for (const auto* request : {&closeButton->OnClick(), &backgroundCloseButton->OnClick(), &OnBack()})
+    disp += request->Subscribe([this] { GoBack(); });
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,58 @@
+#pragma once
+#include "game/ui/kit/pages/page_canvas.h"
+#include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/progression/heroes/hero_slots.h"
+#include "game/ui/progression/heroes/heroes_list.h"
+#include "game/ui/progression/heroes/hub_rebuild.h"
+
+namespace Tovaru::Game {
+
+// The page on which the player picks his army.
+class HeroesCanvas final : public PageCanvas, public engine::ui::IPointerClick, public ITutorialTarget {
+ public:
+  engine::Task<> Init() override;
+  void OnHide() override;
+  void OnActivated() override;
+  void OnPointerClick(const engine::ui::PointerEvent&) override { heroesContainer->UnselectHeroItem(); }
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PageCanvas::Fields(self, field);
+    field("settingsButton", self.settingsButton, {.required = true});
+    field("infoButton", self.infoButton, {.required = true});
+    field("topBar", self.currencyContainer, {.required = true});
+    field("sheet", self.heroesContainer, {.required = true});
+    field("slots", self.slotContainer, {.required = true});
+  }
+
+ private:
+  void ShowArmy();
+  void OpenInfo();
+
+  engine::Ref<UIButton> settingsButton, infoButton;
+  engine::Ref<BattleHubTopContainer> currencyContainer;
+  engine::Ref<HeroesContainer> heroesContainer;
+  engine::Ref<SlotContainer> slotContainer;
+
+  HubRebuild rebuild;
+  bool isHidden = false;
+  engine::Subscription languages;
+};
+
+// How heroes, cards and slots work.
+class HeroesInfoAlertCanvas final : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("close", self.closeButton, {.required = true});
+    field("shade", self.backgroundCloseButton, {.required = true});
+  }
+
+ private:
+  engine::Ref<UIButton> closeButton, backgroundCloseButton;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,114 @@
+#include "game/ui/progression/quests/quest_item.h"
+
+#include "foundation/base/amounts.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/progression/quests/quests_currency.h"
+
+namespace Tovaru::Game::Quests {
+
+namespace {
+
+// Every task ends its line, but an empty one below the last would push the text off its middle.
+std::string WithoutLastBreak(std::string lines) {
+  if (lines.ends_with('\n')) lines.pop_back();
+  return lines;
+}
+
+}  // namespace
+
+void QuestItem::Init(QuestsCurrencyContainer& bar, Quest& shown, IQuestView& model) {
+  currencyContainer = &bar;
+  quest = &shown;
+  view = &model;
+  SetShown(additionalRewardImage, quest->Reward().WithAdditionalReward());
+  disp.Clear();
+  disp += view->OnUpdateProgress().Subscribe([this](Quest&) { UpdateView(); });
+  disp += takeButton->OnClick().Subscribe(
+      [this] { CanGo() ? quest->GetSourceAction()->ExecuteAction() : TakeReward(); });
+}
+
+void QuestItem::Disable() {
+  disp.Clear();
+  if (view) std::exchange(view, nullptr)->ReleaseRewards();
+}
+
+void QuestItem::UpdateView() {
+  descText->SetText(WithoutLastBreak(view->GetDescription()));
+  progressContainer->SetProgress(view->GetProgress());
+  progressContainer->SetText(WithoutLastBreak(view->GetProgressText()));
+  UpdateRewards();
+  UpdateButton();
+}
+
+void QuestItem::UpdateRewards() const {
+  const std::vector<RewardPtr> rewards = view->GetRewards();
+  const CurrencyReward* money = nullptr;  // there is room for one: the last
+  for (const RewardPtr& reward : rewards) {
+    if (const auto* each = dynamic_cast<const CurrencyReward*>(reward.get())) money = each;
+  }
+  for (const RewardData& place : rewardsItems) {
+    IRewardItem* item = place.go->Find<IRewardItem>();
+    const bool isShown = item && money && place.rewardType == RewardsConfig::RewardType::Currency;
+    place.go->SetActive(isShown);
+    if (!isShown) continue;
+    const CurrencyView* look = GetUiConfig().currenciesConfig.GetCurrencyView(money->currency);
+    item->Init(look ? look->icon : Picture(), Utils::AmountUtils::ToPrettyString(money->amount));
+  }
+}
+
+void QuestItem::UpdateButton() const {
+  const bool isReady = view->IsAvailableTakeRewards();
+  takeButton->SetState(isReady ? QuestTakeButton::State::Take : QuestTakeButton::State::NotTake);
+  SetShown(takeButton, isReady || quest->GetSourceAction());  // some tasks are done nowhere in particular
+}
+
+bool QuestItem::CanGo() const {
+  return quest->GetSourceAction() && quest->GetSourceAction()->IsAvailableAction();
+}
+
+void QuestItem::TakeReward() {
+  const auto rewards = quest->TryTakeRewards();
+  if (!rewards) return;
+  if (quest->Reward().WithAdditionalReward()) DropAdditionalReward();
+  for (const RewardPtr& reward : *rewards) {
+    if (const auto* money = dynamic_cast<const CurrencyReward*>(reward.get()))
+      currencyContainer->ShowTake(money->currency, money->amount, root->Position().Flat());
+  }
+}
+
+void QuestItem::DropAdditionalReward() const {
+  Drops::DropItemSystem* system = Drops::FindDropSystem();
+  if (!system) return;
+  system->DropItem(IconDropItem(DropFamily::Hub, DropSystemTags::BattlePassExpReceiver,
+                                additionalRewardImage->GetSprite(),
+                                additionalRewardImage->GetObject().Position().Flat(), {3, 5}));
+}
+
+void QuestItemContainer::Init(QuestsCurrencyContainer& bar, Quest& quest, IQuestView& view) {
+  for (const auto& item : questItems) item->Init(bar, quest, view);
+  const auto update = [this, &view](auto&&...) { UpdateView(view); };
+  disp.Clear();
+  disp += view.OnCompletePhase().SubscribeToChanges(update);
+  disp += view.OnResetQuest().Subscribe(update);
+  disp += view.OnFailPhase().Subscribe(update);
+  disp += view.OnTakeReward().Subscribe(update);
+  UpdateView(view);
+}
+
+void QuestItemContainer::Disable() {
+  disp.Clear();
+  for (const auto& item : questItems) {
+    if (item) item->Disable();
+  }
+}
+
+void QuestItemContainer::UpdateView(const IQuestView& view) {
+  looks.Show(view.IsAvailableTakeRewards() ? State::AvailableReward : State::NotReward);
+  for (const auto& item : questItems) item->UpdateView();
+  const bool isActive = view.IsActiveQuest();
+  canvasGroup->SetAlpha(isActive ? 1 : 0);
+  canvasGroup->SetInteractable(isActive);
+  canvasGroup->SetBlocksTouches(isActive);
+}
+
+}  // namespace Tovaru::Game::Quests

@@ -1,0 +1,135 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/recycling_list.h"
+#include "engine/ui/slider.h"
+#include "game/quests/view/events_config.h"
+#include "game/quests/view/quest_view_model.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/basics/ui_button.h"
+
+namespace Tovaru::Game::Quests {
+
+class QuestsCurrencyContainer;
+
+class QuestProgressContainer final : public engine::Component {
+ public:
+  void SetProgress(float share) { slider->SetShare(share); }
+  void SetText(std::string value) { text->SetText(std::move(value)); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("slider", self.slider, {.required = true});
+    field("text", self.text, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Slider> slider;
+  engine::Ref<engine::ui::Label> text;
+};
+
+// Takes the reward, or leads to where it is earned.
+class QuestTakeButton final : public engine::Component {
+ public:
+  enum class State : int32_t { Take = 0, NotTake = 1 };
+
+  const engine::Event<>& OnClick() const { return button->OnClick(); }
+  void SetState(State state) {
+    looks.Show(state);
+    GetObject().SetActive(true);
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("looks", self.looks.states);
+  }
+
+ private:
+  engine::Ref<UIButton> button;
+  StateObjects<State> looks;
+};
+
+inline engine::NameTable<QuestTakeButton::State> EnumNames(QuestTakeButton::State) {
+  return {{"Take", QuestTakeButton::State::Take}, {"NotTake", QuestTakeButton::State::NotTake}};
+}
+
+// Where a cell shows one kind of reward.
+struct RewardData {
+  RewardsConfig::RewardType rewardType{};
+  engine::Ref<engine::Object> go;  // with an IRewardItem
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rewardType", self.rewardType);
+    field("go", self.go, {.required = true});
+  }
+};
+
+// A quest's task, progress and reward, and its button.
+class QuestItem final : public engine::Component {
+ public:
+  void Init(QuestsCurrencyContainer& bar, Quest& shown, IQuestView& model);
+  void UpdateView();
+  void Disable();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("root", self.root, {.required = true});
+    field("takeButton", self.takeButton, {.required = true});
+    field("progress", self.progressContainer, {.required = true});
+    field("description", self.descText, {.required = true});
+    field("rewards", self.rewardsItems);
+    field("additionalReward", self.additionalRewardImage, {.required = true});
+  }
+
+ private:
+  void UpdateRewards() const;
+  void UpdateButton() const;
+  bool CanGo() const;
+  void TakeReward();
+  void DropAdditionalReward() const;
+
+  engine::Ref<engine::Object> root;  // where the money flies from
+  engine::Ref<QuestTakeButton> takeButton;
+  engine::Ref<QuestProgressContainer> progressContainer;
+  engine::Ref<engine::ui::Label> descText;
+  std::vector<RewardData> rewardsItems;
+  engine::Ref<engine::ui::Image> additionalRewardImage;
+
+  QuestsCurrencyContainer* currencyContainer = nullptr;  // of the same screen
+  Quest* quest = nullptr;
+  IQuestView* view = nullptr;
+  engine::Bag disp;
+};
+
+// A row of a list of quests. It vanishes with its quest's last reward; the list closes the gap a frame later.
+class QuestItemContainer final : public engine::Component {
+ public:
+  enum class State : int32_t { AvailableReward = 0, NotReward = 1 };
+
+  void Init(QuestsCurrencyContainer& bar, Quest& quest, IQuestView& view);
+  void Disable();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("group", self.canvasGroup, {.required = true});
+    field("questItems", self.questItems, {.required = true});
+    field("looks", self.looks.states);
+  }
+
+ private:
+  void UpdateView(const IQuestView& view);
+
+  engine::Ref<engine::ui::Group> canvasGroup;
+  std::vector<engine::Ref<QuestItem>> questItems;
+  StateObjects<State> looks;
+  engine::Bag disp;
+};
+
+inline engine::NameTable<QuestItemContainer::State> EnumNames(QuestItemContainer::State) {
+  using enum QuestItemContainer::State;
+  return {{"AvailableReward", AvailableReward}, {"NotReward", NotReward}};
+}
+
+}  // namespace Tovaru::Game::Quests

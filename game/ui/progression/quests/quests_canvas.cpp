@@ -1,0 +1,125 @@
+#include "game/ui/progression/quests/quests_canvas.h"
+
+#include "engine/data/translations.h"
+#include "game/battle/ecs/game_systems.h"
+#include "game/quests/quests_state.h"
+#include "game/quests/view/events_config.h"
+#include "game/ui/kit/basics/asset_config.h"
+
+namespace Tovaru::Game::Quests {
+
+namespace {
+
+constexpr float kPassInterval = 1, kSlideSeconds = 0.3f, kMinScrollStep = 1;
+
+void SetHubMoving(bool isMoving) {
+  auto* game = DI::Get<Systems::IGameController>();
+  if (!game) return;
+  game->SetPreBattleSystemsState(isMoving);
+  game->SetBattleSystemsState(isMoving);
+}
+
+}  // namespace
+
+void UpdateQuestsTimerController::Init() {
+  untilPass = kPassInterval;
+  if (const auto* time = DI::Get<ITimeManager>())
+    ticks = time->OnTick().Subscribe([this](float seconds) { UpdateTimer(seconds); });
+}
+
+void UpdateQuestsTimerController::UpdateTimer(float seconds) {
+  untilPass -= seconds;
+  if (untilPass >= 0) return;
+  untilPass = kPassInterval;
+  DI::Need<QuestsManager>().ExecuteAllQuests();
+}
+
+engine::Task<> QuestsCanvas::Init() {
+  const engine::Ref<QuestsCanvas> self = this;
+  co_await UICanvas::Init();
+  isClosing = isHidden = false;
+  if (router->CurrentRout().Get() != this) pageBehind = router->CurrentRout().Get();
+  PlacePanel(Width());
+  DI::Need<QuestsManager>().ExecuteAllQuests();
+  topContainer->Init(disp);
+  updateController.Init();
+  Listen();
+
+  co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
+  if (!self || isHidden) co_return;
+  if (const auto* state = DI::Get<QuestsState>()) questsTabsContainer->Init(*state, *currencyContainer);
+  SetHubMoving(false);
+  SlideTo(0, engine::Ease::OutQuad);
+}
+
+void QuestsCanvas::Listen() {
+  dispLocal.Clear();
+  for (const auto* request : {&closeButton->OnClick(), &backButton->OnClick(), &OnBack()})
+    disp += request->Subscribe([this] { GoBack(); });
+  SetShown(scrollButton, false);
+  dispLocal += questsTabsContainer->OnScroll().Subscribe(
+      [this](float measure) { SetShown(scrollButton, measure > kMinScrollStep); });
+  dispLocal += scrollButton->OnClick().Subscribe([this] { questsTabsContainer->ScrollToTop(); });
+  dispLocal += engine::The<engine::Translations>().OnChanged().Subscribe([this] { questsTabsContainer->UpdateView(); });
+}
+
+// The router only shows a screen that the player comes back to.
+void QuestsCanvas::OnActivated() {
+  if (!isHidden) return;
+  ClearDisp();
+  Init().Forget();
+}
+
+void QuestsCanvas::GoBack() {
+  if (IsGoingBack() || std::exchange(isClosing, true)) return;
+  SlideTo(Width(), engine::Ease::InQuad).OnDone([this] {
+    isClosing = false;
+    if (router->CurrentRout().Get() == this) return UICanvas::GoBack();
+    SlideTo(0, engine::Ease::OutQuad);  // something has opened above it meanwhile
+  });
+}
+
+void QuestsCanvas::OnHide() {
+  isHidden = true;
+  slide.Kill();
+  if (const auto page = std::exchange(pageBehind, {})) page->CanvasGroup().SetAlpha(1);
+  SetHubMoving(true);
+  updateController.Disable();
+  questsTabsContainer->Disable();
+  topContainer->Disable();
+  dispLocal.Clear();
+}
+
+void QuestsCanvas::OnDrag(float delta) {
+  if (isHidden) return;
+  slide.Kill();
+  isClosing = false;
+  PlacePanel(std::clamp(delta, 0.0f, Width()));
+}
+
+void QuestsCanvas::OnEndDrag(float delta) {
+  if (isHidden) return;
+  OnDrag(delta);
+  if (delta > Width() * 0.5f) return GoBack();
+  SlideTo(0, engine::Ease::OutQuad);
+}
+
+void QuestsCanvas::PlacePanel(float x) {
+  container->Rect().SetAnchoredPosition({x, container->Rect().AnchoredPosition().y});
+  fader->SetAlpha(std::clamp(2 * (1 - x / Width()), 0.0f, 1.0f));
+  if (pageBehind) pageBehind->CanvasGroup().SetAlpha(1 - fader->Alpha());
+}
+
+engine::Tween& QuestsCanvas::SlideTo(float x, engine::Ease ease) {
+  slide.Kill();
+  slide = engine::Tween::Value(container->Rect().AnchoredPosition().x, x, kSlideSeconds,
+                               [this](float at) { PlacePanel(at); });
+  return slide.SetEase(ease).SetRealTime().SetTarget(*this);
+}
+
+float QuestControls::DeltaOf(const engine::ui::PointerEvent& event) const {
+  const engine::Affine toUnits = GetObject().Parent()->ToWorld().Inverse();
+  return (toUnits.Apply(event.point).x - toUnits.Apply(event.pressPoint).x) * 0.5f;
+}
+
+}  // namespace Tovaru::Game::Quests

@@ -1,0 +1,136 @@
+#pragma once
+#include "engine/ui/recycling_list.h"
+#include "game/quests/quests_manager.h"
+#include "game/quests/view/quest_view_model.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/purchases/ads_button.h"
+#include "game/ui/progression/quests/quest_timer.h"
+
+namespace Tovaru::Game::Quests {
+
+class QuestsCurrencyContainer;
+
+// A period's name, the rewards that wait in it and the time that it has left.
+class SelectTabButton final : public engine::Component {
+ public:
+  enum class State : int32_t { Select = 0, NotSelect = 1 };
+
+  void Init(QuestList ofPeriod, QuestPeriodType type);
+  void UpdateView();
+  void SwitchState(State state);
+  void Disable() { timer->Disable(); }
+  const engine::Event<>& OnClick() const { return button->OnClick(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
+    field("title", self.titleText, {.required = true});
+    field("counter", self.counter, {.required = true});
+    field("counterText", self.counterText, {.required = true});
+    field("timer", self.timer, {.required = true});
+    field("on", self.selectState);
+    field("off", self.notSelectState);
+  }
+
+ private:
+  engine::Ref<UIButton> button;
+  engine::Ref<engine::ui::Label> titleText, counterText;
+  engine::Ref<engine::Object> counter, selectState, notSelectState;
+  engine::Ref<QuestTimerContainer> timer;
+  QuestList quests;
+  QuestPeriodType period{};
+};
+
+// Says when the period's quests change, and offers to change them now. Achievements never do.
+class QuestsResetContainer final : public engine::Component {
+ public:
+  enum class State : int32_t { None = 0, Active = 1, InActive = 2 };
+
+  void Init(QuestPeriodType type, QuestList ofPeriod);
+  void SwitchState(State next);
+  void Disable();
+  const engine::Event<>& OnSuccess() const { return adsButton->OnSuccess(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("adsButton", self.adsButton, {.required = true});
+    field("timer", self.timer, {.required = true});
+    field("looks", self.looks.states);
+  }
+
+ private:
+  engine::Ref<AdsButton> adsButton;
+  engine::Ref<QuestTimerContainer> timer;
+  StateObjects<State> looks;
+  QuestList quests;
+  QuestPeriodType period{};
+  State state = State::None;
+};
+
+inline engine::NameTable<QuestsResetContainer::State> EnumNames(QuestsResetContainer::State) {
+  using enum QuestsResetContainer::State;
+  return {{"None", None}, {"Active", Active}, {"InActive", InActive}};
+}
+
+// On a list: leaves a sideways drag to whatever above it can be dragged.
+class ScrollHandler final : public engine::Component, public engine::ui::IDrag {
+ public:
+  void OnBeginDrag(const engine::ui::PointerEvent& event) override;
+  void OnDrag(const engine::ui::PointerEvent&) override {}
+  void OnEndDrag(const engine::ui::PointerEvent&) override {}
+};
+
+// The quests of one period.
+class QuestsTabItem final : public engine::Component {
+ public:
+  enum class State : int32_t { NotQuests = 0, Active = 1 };
+
+  void Init(QuestPeriodType type, QuestList ofPeriod, QuestsCurrencyContainer& bar);
+  void Activation(bool isActive);
+  void ScrollToTop();
+  void Disable();
+
+  const std::vector<Quest*>& ActiveQuests() const { return activeQuests; }  // in the order of the list
+  // How far the list is from its top, roughly in windows.
+  float GetCalcStepScroll() const;
+  const engine::Event<float>& OnScroll() const { return scrolled; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("list", self.listView, {.required = true});
+    field("scroll", self.scrollView, {.required = true});
+    field("resetContainer", self.resetContainer, {.required = true});
+    field("resetHint", self.resetHint);
+    field("looks", self.looks.states);
+  }
+
+ private:
+  void UpdateView();
+  void UpdateActiveQuests();
+  engine::Task<> ReloadInNextFrame();
+  void ShowInList(std::vector<Quest*> listed);
+  void TellScroll();
+
+  engine::Ref<engine::ui::RecyclingList> listView;
+  engine::Ref<engine::ui::ScrollView> scrollView;  // of the list, which knows it only once it has been shown
+  engine::Ref<QuestsResetContainer> resetContainer;
+  engine::Ref<engine::Object> resetHint;  // in the place of a list that only a reset can fill
+  StateObjects<State> looks;
+
+  LazyInject<QuestsManager> manager;
+  QuestsCurrencyContainer* currencyContainer = nullptr;  // of the same screen
+  QuestPeriodType period{};
+  QuestList quests;
+  std::vector<Quest*> activeQuests;
+  std::map<const Quest*, QuestViewModel> viewModels;
+  bool isReloadPending = false;
+  engine::CancelSource reload;
+  engine::EventSource<float> scrolled;
+  engine::Bag disp;
+};
+
+inline engine::NameTable<QuestsTabItem::State> EnumNames(QuestsTabItem::State) {
+  return {{"NotQuests", QuestsTabItem::State::NotQuests}, {"Active", QuestsTabItem::State::Active}};
+}
+
+}  // namespace Tovaru::Game::Quests

@@ -1,0 +1,230 @@
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "engine/data/translations.h"
+#include "game/api/hero_stat_alert_data.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/extra_money.h"
+#include "game/testing/navigation_testing.h"
+#include "game/ui/progression/hero_alert/hero_view_model.h"
+#include "game/ui/progression/heroes/heroes_canvas.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using namespace Managers::Router;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+struct HeroesPageTest : testing::Test {
+  HeroesPageTest() {
+    game.WaitForHome();
+    driver.Tap("HeroesTab");
+    driver.WaitFor("Heroes/Page/InfoButton");
+    closings = DI::Need<BattleManager>().OnCloseLocation().Subscribe([this](int32_t) { ++rebuilds; });
+  }
+
+  std::vector<std::string> Cards(const std::string& grid) const {
+    std::vector<std::string> keys;
+    for (const HeroItem* card : driver.Get(grid).AllBelow<HeroItem>()) keys.push_back(card->IdHero());
+    return keys;
+  }
+  static std::vector<std::string> Army() { return DI::Need<SlotManager>().GetSelectHeroesId(); }
+  static double Held(CurrencyType type) { return DI::Need<MetaCurrencyManager>().GetCurrency(type); }
+  static void Hold(CurrencyType type, double amount) {
+    DI::Need<MetaCurrencyManager>().Buy({type, Held(type)});
+    DI::Need<MetaCurrencyManager>().AddCurrency(type, amount);
+  }
+  void OpenAlertOf(const std::string& hero) {
+    driver.Tap(hero + "/Select");
+    driver.Wait(0.4f);
+    driver.Tap(hero + "/Panel/Info");
+    driver.WaitFor("HeroAlert/Panel");
+  }
+
+  app::PlayedGame game{{.player = TestPlayer::Late}};
+  engine::Driver& driver = *game.driver;
+  int rebuilds = 0;
+  engine::Subscription closings;
+};
+
+TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
+  EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
+  EXPECT_THAT(Cards("Unavailable"), ElementsAre("wizard", "paladin"));
+  EXPECT_EQ(driver.Text("knight/Open/Cards"), "MAX");
+  EXPECT_EQ(driver.Text("healer/Open/Cards"), "1 / 4");
+
+  DI::Need<RewardsManager>().TakeReward(
+      TemporaryHeroReward("paladin", 1, 5, TypeOfCrystalsCoefficient::TemporaryHero, 0));
+  EXPECT_THAT(Cards("Available"), ElementsAre("healer", "paladin", "archer", "knight", "axeman"));
+  driver.Tap("paladin/Select");
+  driver.WaitForText("2 s");
+  driver.WaitUntil([&] { return Cards("Unavailable").size() == 2; }, "the end of the loan");
+  EXPECT_FALSE(driver.Find("paladin/Panel"));
+  EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
+}
+
+TEST_F(HeroesPageTest, OneCardIsSelectedAtATimeAndKeepsItsPlace) {
+  const engine::Vec2 place = driver.Center("knight/Select");
+  driver.Tap("archer/Select");
+  driver.Wait(0.5f);
+  EXPECT_EQ(driver.Center("knight/Select").x, place.x);
+  driver.Tap("knight/Select");
+  EXPECT_FALSE(driver.Find("archer/Panel"));
+  EXPECT_TRUE(driver.Find("knight/Panel/Remove"));
+  driver.TapAt(driver.Center("Heroes/Page/Ribbon"));
+  EXPECT_FALSE(driver.Find("knight/Panel"));
+  driver.Tap("wizard/Select");
+  EXPECT_FALSE(driver.Find("wizard/Panel"));
+  EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
+}
+
+TEST_F(HeroesPageTest, AFullArmyGivesUpItsFirstHeroAndTheHubIsRebuiltOnce) {
+  driver.Tap("axeman/Select");
+  driver.Wait(0.4f);
+  driver.Tap("axeman/Panel/Choose");
+  EXPECT_THAT(Army(), ElementsAre("axeman", "archer"));
+  EXPECT_TRUE(driver.Find("axeman/Open/InSlot"));
+  EXPECT_FALSE(driver.Find("knight/Open/InSlot"));
+  driver.Tap("Slot[1]/SlotButton");
+  EXPECT_THAT(Army(), ElementsAre("axeman", ""));
+  driver.Wait(0.3f);
+  EXPECT_EQ(rebuilds, 0);
+
+  driver.Tap("Heroes/Page/TabBar/Tabs/BattleTab");
+  driver.Step(3);
+  EXPECT_TRUE(DI::Need<IRouter>().IsLoadingActive());
+  driver.WaitUntil([] { return !DI::Need<IRouter>().IsLoadingActive(); }, "the end of the rebuild");
+  EXPECT_EQ(rebuilds, 1);
+  EXPECT_TRUE(DI::Need<BattleManager>().IsLocationOpen());
+  EXPECT_TRUE(DI::Need<BattleManager>().IsHubSpawn());
+}
+
+TEST_F(HeroesPageTest, ARebuildThatComesLateLeavesTheBattleAlone) {
+  driver.Tap("Slot[1]/SlotButton");
+  DI::Need<BattleManager>().StartBattle(0);
+  game.WaitForBattle();
+  driver.Wait(2);
+  EXPECT_TRUE(DI::Need<BattleManager>().IsBattle());
+  EXPECT_EQ(rebuilds, 0);
+  EXPECT_FALSE(DI::Need<BattleManager>().IsHubSpawn());
+}
+
+TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
+  // The archer has a power of 41, and her slot adds 15 and then 20 per cent.
+  EXPECT_EQ(driver.Text("Slot[1]/Attack/Now"), "47.15");
+  EXPECT_EQ(driver.Text("Slot[1]/Attack/Next"), "49.20");
+  driver.Tap("Slot[1]/SlotButton");
+  EXPECT_EQ(driver.Text("Slot[1]/Health/Now"), "+15%");
+
+  Hold(CurrencyType::Soft, 600);
+  driver.Tap("Slot[1]/Upgrade");
+  EXPECT_EQ(driver.Text("Slot[1]/Health/Now"), "+20%");
+  EXPECT_TRUE(driver.Find("Slot[1]/Upgrade/Off"));
+  Hold(CurrencyType::Hard, 300);
+  driver.Tap("Slot[2]/Buy");
+  EXPECT_EQ(Army().size(), 3u);
+  EXPECT_EQ(Held(CurrencyType::Hard) + Held(CurrencyType::Soft), 0);
+  EXPECT_TRUE(driver.Find("Slot[2]/SlotButton/Empty"));
+}
+
+TEST_F(HeroesPageTest, AHeroLevelsUpForCardsAndGoldOrSaysWhatIsMissing) {
+  OpenAlertOf("archer");
+  Hold(CurrencyType::Soft, 1500);
+  {
+    FakeNavigation screens;
+    const engine::Subscription offer = DI::Offer<INavigation>(&screens);
+    driver.Tap("Answers/Upgrade");
+    const auto asked = screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
+    ASSERT_EQ(asked.dataEnough.size(), 1u);
+    EXPECT_EQ(asked.dataEnough[0].value, 300);
+    EXPECT_EQ(driver.Text("LevelText"), "Level 3");
+  }
+  Hold(CurrencyType::Soft, 1800);
+  EXPECT_TRUE(driver.Find("Answers/Upgrade/On"));
+  driver.Tap("Answers/Upgrade");
+  EXPECT_EQ(driver.Text("LevelText"), "Level 4");
+  EXPECT_EQ(Held(CurrencyType::Soft), 0);
+  EXPECT_EQ(driver.Text("Facts/Cards"), "10/35");
+  EXPECT_TRUE(driver.SeesText("Range: +15%"));
+  EXPECT_TRUE(driver.Find("Answers/Upgrade/Short"));
+}
+
+TEST_F(HeroesPageTest, TheAlertChangesTheArmyAndRebuildsTheHubOnlyWhenAllowed) {
+  int resets = 0;
+  const auto listening = DI::Need<BattleManager>().OnResetLocation().Subscribe([&](int32_t) { ++resets; });
+  OpenAlertOf("archer");
+  driver.Tap("Answers/Choose");
+  EXPECT_THAT(Army(), ElementsAre("knight", ""));
+  driver.Key("Escape");
+  driver.WaitForNo("HeroAlert");
+  EXPECT_EQ(resets, 1);
+
+  namespace Args = RoutArgKeys::Alerts::HeroStatAlert;
+  for (const RoutArgs& arguments :
+       {RoutArgs{Args::isNotResetLocation(true)},
+        RoutArgs{Args::heroStatData({"nobody"}), Args::isNotResetLocation(true)}}) {
+    DI::Need<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, {}, false, arguments);
+    driver.WaitFor("Answers/Ok");
+    EXPECT_FALSE(driver.SeesText("Archer"));
+    driver.Tap("Answers/Ok");
+    driver.WaitForNo("HeroAlert");
+  }
+  EXPECT_EQ(resets, 1);
+  EXPECT_EQ(rebuilds, 0);
+}
+
+TEST_F(HeroesPageTest, ItIsWholeInAnotherLanguageAndAfterTheWayBack) {
+  engine::The<engine::Translations>().SetLanguage("ru");
+  driver.WaitForText("МАКС.");
+  DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage);
+  driver.WaitForNo("Heroes/Page");
+  driver.Get("Castle/Page").FindAbove<RoutContainer>()->ClearDisp();  // or it would lead home
+  DI::Need<IRouter>().GoBack();
+  driver.WaitFor("knight/Select/Frame/Window/Portrait");
+  auto& page = *driver.Get("Heroes/Page").FindAbove<HeroesCanvas>();
+  page.GetTriggerTarget(TutorialTriggerKey::SelectHero)->OnClickCallback();
+  EXPECT_TRUE(driver.Find("knight/Panel"));
+}
+
+TEST_F(HeroesPageTest, EveryHeroTellsOfHisSkillsWithTheNumbersOfEachLevel) {
+  HeroesState& state = DI::Need<HeroesManager>().State();
+  for (const HeroData* data : state.HeroesAvailable()) {
+    state.OpenHero(data->key, 1);
+    const HeroesAlertViewModel hero(data->key);
+    EXPECT_FALSE(hero.GetDescription().description.IsEmpty()) << data->key;
+    EXPECT_TRUE(Picture(hero.GetDescription().portrait).Exists() &&
+                Picture(hero.GetDescription().bigPortrait).Exists());
+    for (const LevelUpgradeData& level : state.GetUpgradeData(data->key)->levels) {
+      SCOPED_TRACE(engine::Format("{0} at level {1}", data->key, level.level));
+      state.SetHeroLevel(data->key, level.level);
+      int withNumbers = 0;
+      for (const HeroSkillEntry& skill : hero.GetSkillsDescription()) {
+        EXPECT_TRUE(Picture(skill.description.portrait).Exists());
+        EXPECT_FALSE(skill.description.title.IsEmpty());
+        EXPECT_THAT(skill.Text(), Not(HasSubstr("{")));
+        withNumbers += !skill.values.empty() && skill.Text().find(skill.values[0] + "%") != std::string::npos;
+      }
+      EXPECT_GT(withNumbers, 0);
+    }
+  }
+}
+
+TEST_F(HeroesPageTest, NumbersAndTimesReadAsAgreed) {
+  EXPECT_THAT(SkillValueTexts({.value = 3, .coefficientHP = {0.2f}}), ElementsAre("3"));
+  EXPECT_THAT(SkillValueTexts({.coefficientHP = {0.2f}, .coefficientPower = {0.5f}}),
+              ElementsAre("20", "50"));
+  EXPECT_THAT(SkillValueTexts({.coefficientHP = {0.15f}}), ElementsAre("15.0"));
+  EXPECT_THAT(SkillValueTexts({.coefficientHP = {0}, .coefficientPower = {0}}), ElementsAre(""));
+  const std::pair<int64_t, const char*> times[] = {
+      {5400, "1 h"},      {59, "59 s"},     {86399, "23 h"}, {120, "2 min"},
+      {93600, "1 D 2 h"}, {172800, "2 D "}, {0, ""},         {-5, ""}};
+  for (const auto& [seconds, text] : times) EXPECT_EQ(TimerHeroItem::GetCorrectTime(seconds), text);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game

@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "foundation/base/amounts.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/heroes_state.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/quests/quests_state.h"
+#include "game/ui/progression/quests/quests_canvas.h"
+
+namespace Tovaru::Game::Quests {
+namespace {
+
+struct QuestsScreenTest : testing::Test {
+  QuestsScreenTest() { game.WaitForHome(); }
+
+  void Open(const std::string& tab) {
+    driver.Tap("QuestButton");
+    driver.WaitFor("Quests/Top");
+    driver.Wait(0.4f);
+    driver.Tap("Buttons/" + tab);
+    driver.Step(3);
+  }
+  // Enough for the first phase of an achievement, which pays 5 crystals.
+  static void UpgradeTheCastle() {
+    for (int i = 0; i < 11; ++i)
+      DI::Need<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
+  }
+  const std::vector<Quest*>& Listed(const std::string& period) const {
+    return driver.Get(period + "Page").Get<QuestsTabItem>().ActiveQuests();
+  }
+  std::string RowOf(const std::string& task) const {
+    const auto& quests = Listed("OneTime");
+    const auto at =
+        std::ranges::find(quests, task + "_progress", [](Quest* quest) { return quest->Tasks().Id(); });
+    return engine::Format("Row[{0}]", at - quests.begin());
+  }
+  std::string Crystals() const {
+    return driver.Text("Top/TopBar/Currencies/CurrenciesParent/CurrencyItemTemplate[1]");
+  }
+  int Badge() const {
+    return driver.Find("QuestButton/Counter") ? std::stoi(driver.Text("QuestButton/Counter")) : 0;
+  }
+
+  app::PlayedGame game{{.player = TestPlayer::Late}};
+  engine::Driver& driver = *game.driver;
+};
+
+TEST(QuestsScreen, IsLockedForANewPlayer) {
+  app::PlayedGame game;
+  game.WaitForHome();
+  game.driver->TapAt(game.driver->Center("QuestButton"));
+  game.driver->Wait(0.5f);
+  EXPECT_TRUE(game.driver->Find("QuestButton/Shut"));
+  EXPECT_FALSE(game.driver->Find("Quests/Top"));
+}
+
+TEST_F(QuestsScreenTest, ARewardComesFirstIsTakenAndCountsUpInTheBar) {
+  UpgradeTheCastle();
+  const int waiting = Badge();
+  ASSERT_GT(waiting, 0);
+  Open("OneTime");
+  EXPECT_TRUE(std::ranges::is_partitioned(Listed("OneTime"),
+                                          [](Quest* quest) { return quest->GetLastPhase().Get().isDone; }));
+
+  auto& wallet = DI::Need<MetaCurrencyManager>();
+  const double before = wallet.GetCurrency(CurrencyType::Hard);
+  const std::string shown = Crystals();
+  driver.Tap(RowOf("armourer_upgrade") + "/TakeButton");
+  EXPECT_EQ(wallet.GetCurrency(CurrencyType::Hard), before + 5);
+  driver.Wait(0.5f);
+  EXPECT_EQ(Crystals(), shown);
+  EXPECT_EQ(Drops::FindDropSystem()->AmountItems(), 5);
+  driver.Wait(2);
+  EXPECT_EQ(Crystals(), Utils::AmountUtils::ToPrettyString(before + 5));
+  EXPECT_EQ(driver.Text(RowOf("armourer_upgrade") + "/Progress"), "1/30");
+
+  wallet.AddCurrency(CurrencyType::Hard, 100);
+  EXPECT_EQ(Crystals(), Utils::AmountUtils::ToPrettyString(before + 5));
+  driver.Tap("Top/Close");
+  driver.WaitForNo("Quests/Top");
+  EXPECT_EQ(Badge(), waiting - 1);
+}
+
+TEST_F(QuestsScreenTest, GoLeadsToWhereTheTaskIsDone) {
+  auto& heroes = DI::Need<HeroesState>();
+  for (const HeroSaveData& hero : heroes.HeroesOpen()) heroes.SetHeroLevel(hero.keyHero, 1);
+  DI::Need<QuestsManager>().ForceResetAllQuests();
+  Open("OneTime");
+  driver.ScrollTo(RowOf("teacher_hero"));
+  driver.Tap(RowOf("teacher_hero") + "/TakeButton");
+  driver.WaitFor("Heroes/Page/InfoButton");
+  EXPECT_FALSE(driver.Find("Quests/Top"));
+}
+
+TEST_F(QuestsScreenTest, TheListStaysWhereItIsUntilItIsSentToTheTop) {
+  Open("OneTime");
+  EXPECT_FALSE(driver.Find("ToTop"));
+  driver.Wheel("OneTimePage/Body/List", -30);
+  driver.WaitFor("ToTop");
+  driver.Wait(1);
+  const auto& list = driver.Get("OneTimePage/Body/List").Get<engine::ui::RecyclingList>();
+  const float position = list.Position();
+  driver.Skip(10);
+  EXPECT_EQ(list.Position(), position);
+  driver.Tap("ToTop");
+  driver.WaitForNo("ToTop");
+
+  driver.Key("Escape");
+  driver.WaitForNo("Quests/Top");
+  driver.Tap("QuestButton");
+  driver.WaitFor("DailyPage");
+}
+
+TEST_F(QuestsScreenTest, ALongDragOverTheListClosesItInAWindowOfAnySize) {
+  driver.Resize(360, 640);
+  Open("Daily");
+  const engine::Vec2 rest = driver.Center("DailyPage");
+  driver.Drag(engine::Vec2{40, 320}, {230, 320});
+  driver.Wait(0.5f);
+  EXPECT_EQ(driver.Center("DailyPage"), rest);
+  driver.Drag(engine::Vec2{40, 320}, {250, 320});
+  driver.WaitForNo("Quests/Top", 1);
+}
+
+TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItIsOpen) {
+  Open("Daily");
+  int resets = 0;
+  const auto listening =
+      DI::Need<QuestsManager>().OnResetAdsQuests().Subscribe([&](QuestPeriodType) { ++resets; });
+  driver.Tap("DailyPage/ResetContainer/Reset");
+  EXPECT_EQ(resets, 1);
+  EXPECT_TRUE(driver.Find("DailyPage/ResetContainer/Used"));
+
+  game.BeAway(app::kDay + app::kMinute);
+  driver.WaitFor("DailyPage/ResetContainer/Reset", 3);
+  EXPECT_THAT(driver.Text("DailyPage/ResetContainer/Timer/Text"),
+              testing::AnyOf("1 D ", testing::StartsWith("23:5")));
+  driver.Tap("DailyPage/ResetContainer/Reset");
+  EXPECT_EQ(resets, 2);
+
+  driver.Tap("Buttons/OneTime");
+  EXPECT_FALSE(driver.Find("OneTimePage/ResetContainer"));
+  EXPECT_FALSE(driver.Find("Buttons/OneTime/Words/Timer"));
+}
+
+TEST_F(QuestsScreenTest, TheBadgeWaitsForTheEndOfABattle) {
+  const engine::Ref<engine::Object> badge = driver.Get("QuestButton").Child("Counter");
+  const auto count = [&] {
+    return badge->IsSwitchedOn() ? badge->FindBelow<engine::ui::Label>()->Text() : "0";
+  };
+  const std::string before = count();
+  game.StartBattle(0);
+  UpgradeTheCastle();
+  EXPECT_EQ(count(), before);
+  game.CloseBattle();
+  EXPECT_GT(std::stoi(count()), std::stoi(before));
+}
+
+TEST_F(QuestsScreenTest, CountdownsShowDaysAndAsMuchOfTheClockAsTheyNeed) {
+  const std::pair<int64_t, const char*> times[] = {
+      {86430, "1 D 00:30"}, {3661, "01:01:01"}, {59, "00:59"}, {172800, "2 D "}, {0, ""}};
+  for (const auto& [seconds, text] : times) EXPECT_EQ(QuestTimerContainer::GetCorrectTime(seconds), text);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game::Quests
