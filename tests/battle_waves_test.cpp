@@ -249,10 +249,12 @@ TEST_F(BattleWavesTest, AHeroGetsHisSlotsBonusOnce) {
 }
 
 TEST_F(BattleWavesTest, AHerosLevelRaisesHisSkillsOnce) {
+  auto& bonuses =
+      const_cast<LevelUpgradeData*>(DI::Need<HeroesManager>().GetCurrentLvlUpgrade("knight"))->skills;
+  bonuses.clear();
   const float plain = StartWithKnight().Get<Skills>().BaseSkill().Get<Range>().value;
   game.CloseBattle();
-  const_cast<LevelUpgradeData*>(DI::Need<HeroesManager>().GetCurrentLvlUpgrade("knight"))->skills = {
-      {"blow", TypePropertyUpgrade::RangePercent, 50}, {"blow", TypePropertyUpgrade::Duration, 2}};
+  bonuses = {{"blow", TypePropertyUpgrade::RangePercent, 50}, {"blow", TypePropertyUpgrade::Duration, 2}};
   game.StartBattle(0);
   BattleUpgrades().Upgrade("health", "", 1, true);
   game.driver->Step();

@@ -110,7 +110,8 @@ TEST_F(HeroesPageTest, ARebuildThatComesLateLeavesTheBattleAlone) {
   game.WaitForBattle();
   driver.Wait(2);
   EXPECT_TRUE(DI::Need<BattleManager>().IsBattle());
-  EXPECT_EQ(rebuilds, 0);
+  for (const engine::LogLine& line : driver.Lines())
+    EXPECT_THAT(line.text, Not(HasSubstr("A location is asked for")));
   EXPECT_FALSE(DI::Need<BattleManager>().IsHubSpawn());
 }
 

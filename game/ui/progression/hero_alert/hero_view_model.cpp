@@ -15,9 +15,7 @@ namespace {
 using Blueprints::TypedEcsComponent;
 using Utils::AmountUtils::ToPrettyString;
 
-const Blueprints::BlueprintsConfig& Units() {
-  return AssetConfig<Blueprints::BlueprintsConfig>();
-}
+const Blueprints::BlueprintsConfig& Units() { return AssetConfig<Blueprints::BlueprintsConfig>(); }
 
 // Those that exist, in the order of their titles.
 template <class Pointer>

@@ -60,7 +60,8 @@ void QuestsCanvas::Listen() {
   dispLocal += questsTabsContainer->OnScroll().Subscribe(
       [this](float measure) { SetShown(scrollButton, measure > kMinScrollStep); });
   dispLocal += scrollButton->OnClick().Subscribe([this] { questsTabsContainer->ScrollToTop(); });
-  dispLocal += engine::The<engine::Translations>().OnChanged().Subscribe([this] { questsTabsContainer->UpdateView(); });
+  dispLocal += engine::The<engine::Translations>().OnChanged().Subscribe(
+      [this] { questsTabsContainer->UpdateView(); });
 }
 
 // The router only shows a screen that the player comes back to.
