@@ -277,7 +277,7 @@ TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
       DI::Need<IKillEnemyEvents>().OnEvent(false);
     std::set<std::string> told;
     for (int second = 0; second < 40 && game.driver->Find("Quest/MainBody"); ++second, game.driver->Skip(1)) {
-      if (game.driver->Text("QuestDesc") + "\n" != view.GetDescription()) continue;
+      if (!view.GetDescription().starts_with(game.driver->Text("QuestDesc"))) continue;
       told.insert(game.driver->Find("MainBody/Completed") ? "done"
                                                           : game.driver->Text("MainBody/NotCompleted"));
     }
