@@ -80,7 +80,7 @@ TEST_F(KitTest, TheTutorialCanClickABlockedButtonButNotOneThatIsOff) {
   EXPECT_EQ(heard, 1);
 }
 
-TEST_F(KitTest, APriceIsTakenOnceAndAFailedWayToMoreMoneyLeavesTheGamePlayable) {
+TEST_F(KitTest, APriceIsTakenOnceAndOneThatIsTooHighLeavesTheGamePlayable) {
   Hold(Hard, 80);
   PriceButton& button = Make<PriceButton>("buttons/price");
   button.Init(Price{Hard, 10});
@@ -90,7 +90,6 @@ TEST_F(KitTest, APriceIsTakenOnceAndAFailedWayToMoreMoneyLeavesTheGamePlayable) 
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(Money().GetCurrencyValue(Hard), 30);
 
-  game.AllowError("extra_money_alert");
   driver.Tap("Sheet/Widget");
   driver.Wait(1);
   EXPECT_EQ(heard, 1);

@@ -2,6 +2,8 @@
 
 #include "app/testing/played_game.h"
 #include "foundation/base/amounts.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -91,6 +93,39 @@ TEST_F(QuestsScreenTest, GoLeadsToWhereTheTaskIsDone) {
   driver.Tap(RowOf("teacher_hero") + "/TakeButton");
   driver.WaitFor("Heroes/Page/InfoButton");
   EXPECT_FALSE(driver.Find("Quests/Top"));
+}
+
+TEST_F(QuestsScreenTest, GoOpensTheRightTabOrScreenAndTheWayBackLeadsHome) {
+  using Managers::Router::RoutKeys::Hub::hubBattlePage;
+  const auto& navigation = DI::Need<INavigation>();
+  const auto questOf = [](QuestPeriodType period, const std::string& task) {
+    const QuestList quests = DI::Need<QuestsState>().QuestsByPeriod(period);
+    return *std::ranges::find(quests, task + "_progress", [](Quest* quest) { return quest->Tasks().Id(); });
+  };
+  const auto arriveAndReturn = [&](const std::string& goal) {
+    driver.WaitFor(goal);
+    driver.Wait(1.2f);
+    EXPECT_FALSE(driver.Sees("Quests/Top"));
+    if (navigation.CurrentRout() != hubBattlePage) driver.Key("Escape");
+    driver.Wait(1.2f);
+    EXPECT_EQ(navigation.CurrentRout(), hubBattlePage);
+    EXPECT_TRUE(driver.Sees("QuestButton"));
+  };
+  const std::pair<std::string, std::string> trips[] = {
+      {"armourer_health", "DefenceTab/On"}, {"scholar_research", "LabTab/On"}, {"slayer_kill", "Home/Page"}};
+  for (const auto& [task, goal] : trips) {
+    SCOPED_TRACE(task);
+    while (questOf(QuestPeriodType::OneTime, task)->TryTakeRewards())
+      DI::Need<QuestsManager>().ExecuteAllQuests();
+    Open("OneTime");
+    driver.ScrollTo(RowOf(task));
+    driver.Tap(RowOf(task) + "/TakeButton");
+    arriveAndReturn(goal);
+  }
+
+  Open("Weekly");  // whether this quest is listed is a matter of luck
+  questOf(QuestPeriodType::Weekly, "quartermaster_mine")->GetSourceAction()->ExecuteAction();
+  arriveAndReturn("Mining");
 }
 
 TEST_F(QuestsScreenTest, TheListStaysWhereItIsUntilItIsSentToTheTop) {

@@ -1,7 +1,7 @@
 #include "game/ui/progression/cards/card_containers.h"
 
 #include "engine/scene/templates.h"
-#include "foundation/base/logger.h"
+#include "game/ui/kit/purchases/missing_money.h"
 
 namespace Tovaru::Game {
 
@@ -90,7 +90,7 @@ void EquippedCardsContainer::Tap(int32_t slot) {
   if (slot < owned) {
     cards->UnequipCard(slot);
   } else if (!cards->BuySlot()) {
-    return DebugUtils::Warning("EquippedCardsContainer", "Not enough money");
+    return TellOfMissingMoney(cards->CheckBuySlot());
   }
   UpdateView();
   changed.Raise();

@@ -1,6 +1,6 @@
 #include "game/ui/progression/heroes/hero_timer.h"
 
-#include "game/ui/progression/basics/time_texts.h"
+#include "game/bonuses/labs/lab_values.h"
 
 namespace Tovaru::Game {
 
@@ -29,15 +29,6 @@ void TimerHeroItem::UpdateView() {
   if (end >= 0) timeText->SetText(GetCorrectTime(end - time->TotalTime()));
 }
 
-std::string TimerHeroItem::GetCorrectTime(int64_t seconds) {
-  constexpr std::pair<int64_t, const char*> kUnits[] = {
-      {3600, "HUB_WORKSHOP_LAB_HOURS"}, {60, "HUB_WORKSHOP_LAB_MINUTES"}, {1, "HUB_WORKSHOP_LAB_SECONDS"}};
-  const int64_t rest = seconds % kSecondsOfDay;
-  for (const auto& [length, key] : kUnits) {
-    if (rest >= length)
-      return WholeDaysText(seconds) + engine::Format("{0} {1}", rest / length, GameCore::Localize(key));
-  }
-  return WholeDaysText(seconds);
-}
+std::string TimerHeroItem::GetCorrectTime(int64_t seconds) { return LabTimeText(seconds); }
 
 }  // namespace Tovaru::Game

@@ -1,8 +1,7 @@
 #include "game/ui/progression/quests/quest_timer.h"
 
-#include "foundation/base/dates.h"
 #include "game/quests/model/quest.h"
-#include "game/ui/progression/basics/time_texts.h"
+#include "game/ui/kit/labs/lab_faces.h"
 
 namespace Tovaru::Game::Quests {
 
@@ -25,13 +24,7 @@ void QuestTimerContainer::UpdateView() {
   if (left >= 0 && std::exchange(shownSeconds, left) != left) timerText->SetText(GetCorrectTime(left));
 }
 
-std::string QuestTimerContainer::GetCorrectTime(int64_t seconds) {
-  using namespace Utils::DateUtils;
-  const auto rest = double(seconds % kSecondsOfDay);
-  return WholeDaysText(seconds) + (rest >= SecondsInHour ? BuildHHMMSS(rest)
-                                   : rest >= 1           ? BuildMMSS(rest)
-                                                         : "");
-}
+std::string QuestTimerContainer::GetCorrectTime(int64_t seconds) { return LabCountdownText(float(seconds)); }
 
 std::optional<int64_t> FindEndTime(QuestList quests) {
   const auto running = std::ranges::find_if(quests, &Quest::IsProgress);
