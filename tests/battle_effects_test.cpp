@@ -52,7 +52,7 @@ TEST_F(BattleShowTest, WhatIsBoughtInTheHubIsShownOnTheCastle) {
   upgrades.SetUpgradeCategoryEffect("attack", 0);  // of the defenders
   EXPECT_EQ(All<FxView>().size(), before + 2);
   upgrades.SetUpgradeCategoryEffect("defence", 1);  // with another look
-  EXPECT_GT(All<FxView>().size(), before + 2);
+  EXPECT_EQ(All<FxView>().size(), before + 3);
   SecondsUntil([] { return Castle().Get<UnitController>().animation->RigIdLast() == "castle_stone"; });
 }
 

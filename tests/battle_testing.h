@@ -20,7 +20,9 @@ using namespace Components;
 // A new player at home, whose first location a test fills with waves of its own.
 class PlayedBattleTest : public testing::Test {
  protected:
-  PlayedBattleTest() { game.WaitForHome(); }
+  explicit PlayedBattleTest(app::PlayedGame::Options options = {}) : game(std::move(options)) {
+    game.WaitForHome();
+  }
 
   static BattleManager& Battles() { return DI::Need<BattleManager>(); }
   static BattleState& State() { return DI::Need<BattleState>(); }

@@ -34,9 +34,8 @@ class BattleRewardSystem final : public RewardSystem {
  public:
   std::string_view Name() const override { return "BattleRewardSystem"; }
   void Init() override { ListenTo(armyRequests); }
-  void OnEntityAdded(Entity) override {
-    multiplier->SetCurrency(CurrencyType::Soft, 0);
-  }  // it is always listed
+  // So that every record lists gold.
+  void OnEntityAdded(Entity) override { multiplier->SetCurrency(CurrencyType::Soft, 0); }
   void Run() override {
     if (dying.IsEmpty() || !IsEarning()) return;
     for (auto enemy : dying) {

@@ -106,6 +106,7 @@ class CreateUpgradeRangeAreaTargetAction final : public ActionTask {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("skillTargetId", self.skillTargetId, {.required = true});
+    field("percent", self.ownPercent);
   }
   bool Execute(Entity, Entity skill, World&) override {
     const auto* selected = skill.TryGet<SelectedTargets>();
@@ -120,6 +121,7 @@ class CreateUpgradeRangeAreaTargetAction final : public ActionTask {
 
  private:
   std::string skillTargetId;
+  int32_t ownPercent = 0;  // a file may carry it, but the skill's Percent counts
 };
 
 // Only while waves come: not behind the hub or the loading screen.

@@ -41,8 +41,12 @@ class UpgradeEffectSystem final : public System {
     const UpgradeEffectType kind = group.upgradeEffect;
     const Entries entries = EntriesOf(group.properties);
     if (kind == SkillEffect) return ShowSkills(entries);
+    // The castle's look is saved with the player, and a demo shows what he has not bought yet.
+    const bool changesLook = kind == AttachedUnit || !battles->IsDemo();
     for (Entity target : kind == AttachedUnit ? CastleDefenders() : TargetsOf(kind, entries)) {
-      for (const UnitPropertyKey& key : group.properties) meta->OpenActions().UpdateLook(target, key, kind);
+      for (const UnitPropertyKey& key : group.properties) {
+        if (changesLook) meta->OpenActions().UpdateLook(target, key, kind);
+      }
       const UpgradeEffect* effects =
           kind == CastleChangeSkin ? target.TryGet<ChangeSkinFX>() : target.TryGet<UpgradeEffect>();
       if (effects) Show(effects->categoryEffectTask, target);

@@ -46,6 +46,12 @@ Entity BestTargetOf(Entity skill) {
   return best.IsAlive() ? best : FirstPlaced(targets->All());
 }
 
+// Then it is only between two blows, and should not look away.
+bool HasFoe(Entity owner) {
+  const auto* skills = owner.TryGet<Skills>();
+  return skills && BestTargetOf(skills->BaseSkill()).IsAlive();
+}
+
 // None for oneself, and for who is nowhere.
 std::optional<Vec2> WayTo(Entity target, Entity self, Vec3 from) {
   const auto* place = target == self ? nullptr : target.TryGet<Position>();
@@ -191,7 +197,8 @@ Vec3 UnitMoveController::GetDirectionForView() const {
     const auto* selected = skill.TryGet<SelectedTargets>();
     way = WayTo(selected ? FirstPlaced(selected->entities) : BestTargetOf(skill), owner, Position());
   }
-  return way ? directionCache.emplace(*way) : Vec2();
+  if (way) return directionCache.emplace(*way);
+  return HasFoe(owner) ? Vec2() : restDirection;
 }
 
 // ---- Standing for good ----
@@ -199,7 +206,9 @@ Vec3 UnitMoveController::GetDirectionForView() const {
 float UnitNotMoveController::ViewRotation() const { return DegreesOf(GetDirectionForView().Flat()); }
 
 Vec3 UnitNotMoveController::GetDirectionForView() const {
-  return WayTo(BestTargetOf(AimingSkillOf(SkillOwnerOf(entity))), {}, Position()).value_or(Vec2{1, 0});
+  const Entity owner = SkillOwnerOf(entity);
+  if (const auto way = WayTo(BestTargetOf(AimingSkillOf(owner)), {}, Position())) return *way;
+  return HasFoe(owner) ? kNoTurn : restDirection;
 }
 
 void UnitNotMoveController::CheckSpeedMoveEntity() const {

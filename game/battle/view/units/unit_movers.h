@@ -30,6 +30,7 @@ class UnitMoveController final : public engine::Component, public IUnitMoveContr
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("shape", self.shape);
+    field("restDirection", self.restDirection);
   }
 
  private:
@@ -40,6 +41,7 @@ class UnitMoveController final : public engine::Component, public IUnitMoveContr
   std::optional<Vec2> WayToTarget(Entity owner) const;
 
   engine::paths::AgentShape shape;  // a unit with a wider body takes more room
+  Vec2 restDirection;  // where it looks while it stands and has nobody to fight; none: as it did last
 
   LazyInject<ILocationsController> locations;
   Entity entity;
@@ -74,7 +76,15 @@ class UnitNotMoveController final : public engine::Component, public IUnitMoveCo
 
   void CheckSpeedMoveEntity() const;  // tells the makers of a unit that has a speed, but cannot walk
 
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("restDirection", self.restDirection);
+  }
+
  private:
+  static constexpr Vec2 kNoTurn{1, 0};  // along an axis, so its picture keeps the facing that it has
+
+  Vec2 restDirection = kNoTurn;  // where it looks while there is nobody to shoot at
   Entity entity;
 };
 

@@ -378,6 +378,19 @@ TEST_F(UnitViewsTest, DefendersShootForTheirBuildingFlashWithItAndFallWithIt) {
   }
 }
 
+TEST_F(UnitViewsTest, DefendersFaceTheirTargetBetweenShotsAndThePlayerOnceItHasGone) {
+  const Entity victim = Stage(Figure(), {-2, 3}, kEnemy);
+  const Entity defenders = DefendersOf(Stage(kCastle, {0, 0}, kPlayer));
+  WaitFor(defenders, AnimationType::Attack);
+  for (int frame = 0; frame < 200; ++frame) {
+    ASSERT_EQ(StateOf(defenders).currentDirection, UnitDirection::LeftTop) << frame;
+    Step();
+  }
+  victim.Add<Destroy>();
+  Play(3);
+  EXPECT_EQ(StateOf(defenders).currentDirection, UnitDirection::RightBottom);
+}
+
 TEST_F(UnitViewsTest, ACastleGoesOnShootingWheneverItOrItsDefendersChangeTheirLook) {
   const Entity victim = Stage(Figure(), {3, -3}, kEnemy), castle = Stage(kCastle, {0, 0}, kPlayer);
   for (int frames : {0, 1, 2, 3, 10}) {

@@ -1,0 +1,142 @@
+#include "framework/core/tqgc.h"
+#include "game/battle/flow/locations/locations_controller.h"
+#include "game/meta/offers/offer_events.h"
+#include "game/meta/skins/meta_player_state.h"
+#include "game/meta/versus/clans_versus_state.h"
+#include "game/testing/live_ops_testing.h"
+#include "tests/battle_testing.h"
+
+// What each kind of battle tells the analytics and the offers, and what it leaves of the player's progress.
+namespace Tovaru::Game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class BattleKindsTest : public PlayedBattleTest {
+ protected:
+  BattleKindsTest()
+      : PlayedBattleTest({.beforeStart = [] {
+          The<GameCore::FeatureCatalogue>().Add<FakeLiveOps>(GameCore::FeatureDependencyType::Rate);
+        }}) {}
+
+  static FakeLiveOps& LiveOps() { return *GameCore::TQGC::GetFeature<FakeLiveOps>(); }
+  static std::vector<WaveData> TwoWaves() { return {Wave(1, {1}), Wave(1, {1})}; }
+  static std::string CastleLook() { return Castle().Get<UnitController>().animation->RigIdLast(); }
+
+  // Gives what was reported of its waves until its result.
+  std::vector<std::string> Win() {
+    game.WaitForBattle();
+    LiveOps().reports.clear();
+    SlayUntil([] { return State().Info()->HasResult(); });
+    std::vector<std::string> reports = LiveOps().reports;
+    std::erase_if(reports, [](const std::string& report) { return !report.starts_with("complete_"); });
+    return reports;
+  }
+};
+
+TEST_F(BattleKindsTest, OnlyTheStoryCountsItsWavesFromZeroAndTriggersOffers) {
+  SetWaves(TwoWaves());
+  DI::Need<HardModeConfig>().locations[0].waves = TwoWaves();
+  auto triggers = [] {
+    return std::vector{LiveOps().CountEvents<WavePassedTriggerEvent>(),
+                       LiveOps().CountEvents<LocationPassedTriggerEvent>(),
+                       LiveOps().CountEvents<BattleStartTriggerEvent>()};
+  };
+  Battles().StartHardModeBattle(0);
+  EXPECT_THAT(Win(), ElementsAre(HasSubstr(R"(complete_hard_mode_waves {"wave_0_1_1":{"win")")));
+  EXPECT_THAT(triggers(), ElementsAre(0, 0, 0));
+  game.CloseBattle();
+
+  Battles().StartBattle(0);
+  EXPECT_THAT(Win(), ElementsAre(HasSubstr(R"(complete_waves {"wave_0_0_1":{"win")")));
+  EXPECT_THAT(triggers(), ElementsAre(1, 1, 1));
+}
+
+TEST_F(BattleKindsTest, AClanBattleIsNamedByItsServerAndKeepsItsProgressOnItsPoint) {
+  VersusPointData data{.location = DI::Need<MapsDataConfig>().locations[0]};
+  data.location.waves = TwoWaves();
+  VersusPointInfo point;
+  point.Place(7, data);
+  const auto naming = DI::Need<BattleController>().OnStartBattleComplete().Subscribe(
+      [](BattleInfo& info) { info.SetGuid("of the server"); });
+  std::vector<std::pair<std::string, BattleResult>> ended;
+  const auto ending = Battles().OnEndBattle().Subscribe(
+      [&](const BattleProgress& progress) { ended.emplace_back(State().Info()->Guid(), progress.result); });
+
+  Battles().StartCustomBattle({.location = Borrow(&point),
+                               .type = BattleType::ClansVersus,
+                               .castleRigId = "castle_gold",
+                               .locationViewId = "dunes",
+                               .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
+  EXPECT_THAT(Win(), ElementsAre(HasSubstr(R"(complete_versus_waves {"wave_7_1_1":{"win")")));
+  auto& locations = DI::Need<LocationsController>();
+  EXPECT_EQ(locations.CurrentLocation(), locations.SpawnLocation("dunes").Result().Get());
+  EXPECT_EQ(CastleLook(), "castle") << "he fights with his own";
+  game.CloseBattle();
+  EXPECT_THAT(ended, ElementsAre(std::pair("of the server", BattleResult::Win)));
+  EXPECT_TRUE(point.IsPassed());
+  EXPECT_EQ(Story().LastPassedLocation(), -1);
+  EXPECT_EQ(Story().Locations()[0].CurrentWave(), 0);
+}
+
+TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
+  const std::string ownLook = DI::Need<MetaState>().PlayerState().CastleRigId().Get();
+  SecondsUntil([] { return Battles().IsHubSpawn(); });
+  Battles().CloseLocation();
+  Battles().SetDemoState(true);
+  SecondsUntil([] { return !Battles().IsLocationOpen(); });
+  Battles().OpenCustomLocation({.location = Borrow(Story().GetLocation(2)),
+                                .castleRigId = "castle_gold",
+                                .heroesId = {"wizard"},
+                                .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
+  SecondsUntil([] { return Battles().IsLocationOpen(); });
+  for (int i = 0; i < 6; ++i) Battles().StartSpawnHubEnemy();
+  SecondsUntil([] { return !All<AITag, DeadTag>().empty(); });
+  EXPECT_GE(All<AITag>().size(), 6u);
+  EXPECT_EQ(All<HeroTag>().size(), 1u);
+  DI::Need<MetaUpgradeManager>().SetUpgradeCategoryEffect("defence",
+                                                          1);  // it brings a look when it is bought
+  game.driver->Wait(1);
+  EXPECT_EQ(CastleLook(), "castle_gold");
+  EXPECT_TRUE(State().Info()->RewardInfo().Currencies().IsEmpty());
+
+  Battles().SetDemoState(false);
+  const engine::Task<> back = Battles().RespawnEnemyHubStoryLocation();
+  SecondsUntil([&] { return back.IsDone() && Castle().Has<UnitController>(); });
+  EXPECT_EQ(DI::Need<MetaState>().PlayerState().CastleRigId().Get(), ownLook);
+  EXPECT_EQ(CastleLook(), "castle");
+  EXPECT_TRUE(All<HeroTag>().empty());
+  EXPECT_EQ(All<SpawnEnemyHubTag>().size(), 1u);
+}
+
+TEST_F(BattleKindsTest, AWarmUpThatNeverEndsHoldsTheStartForTenSeconds) {
+  SecondsUntil([] { return Battles().IsHubSpawn(); });
+  Battles().StartBattle(0);
+  SecondsUntil([] { return !All<PrepareBattleTag>().empty(); });
+  const Entity stuck = CreateEntity(GetWorld(), EntityType::Battle).Add<PrepareBattleUnitTag>();
+  EXPECT_NEAR(SecondsUntil([&] { return !stuck.IsAlive(); }), 10, 0.2f);
+  game.WaitForBattle();
+}
+
+TEST_F(BattleKindsTest, AnEndScreenThatDoesNotOpenIsTriedAgainFromItsAlert) {
+  game.AllowError("lost_screen");
+  game.StartBattle(0);
+  std::string* asset = nullptr;
+  std::string screen;
+  auto losing = DI::Need<Managers::Router::IRouter>().OnStartLoadRout().Subscribe([&](const auto& route) {
+    asset = &const_cast<std::string&>(route.asset);
+    screen = std::exchange(*asset, "lost_screen");
+  });
+  DI::Need<BattleController>().SetBattleResult(BattleResult::Defeat);
+  DI::Need<BattleController>().ShowReward(0).Forget();
+  game.driver->WaitForText("Try again");
+  losing.End();
+  *asset = screen;
+  game.driver->TapText("Try again");
+  SecondsUntil([] { return !Battles().IsBattle(); });
+  EXPECT_EQ(Story().Locations()[0].BattleCount(), 1);
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
