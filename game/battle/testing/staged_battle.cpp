@@ -18,6 +18,10 @@ StagedBattleTest::StagedBattleTest() : BattleTest(DeclareBattleViews) {
   engine::DeclareEngine();
   configs.Load({"config/battle/looks.json", "config/battle/battle.json", "config/battle/prepool.json",
                 "config/battle/units.json", "config/fx.json"});
+  // Their templates are made of the components of the battle's screen, which is not here.
+  auto& battleConfig = const_cast<BattleConfig&>(*configs.GetConfig<BattleConfig>());
+  battleConfig.clickTargetAsset.clear();
+  battleConfig.damageInfoPresets.clear();
   mainConfig.battleBodyLiveTime = 2000;
   mainConfig.battleBodyCastleLiveTime = 3000;
   Offer<Providers::Configs::IConfigsProvider>(configs);
