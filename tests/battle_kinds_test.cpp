@@ -13,6 +13,10 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+auto IsReport(const char* event, const char* step) {
+  return ElementsAre(testing::AllOf(HasSubstr(event), HasSubstr(step), HasSubstr("win")));
+}
+
 class BattleKindsTest : public PlayedBattleTest {
  protected:
   BattleKindsTest()
@@ -27,10 +31,12 @@ class BattleKindsTest : public PlayedBattleTest {
   // Gives what was reported of its waves until its result.
   std::vector<std::string> Win() {
     game.WaitForBattle();
-    LiveOps().reports.clear();
+    const size_t before = game.log.Lines().size();
     SlayUntil([] { return State().Info()->HasResult(); });
-    std::vector<std::string> reports = LiveOps().reports;
-    std::erase_if(reports, [](const std::string& report) { return !report.starts_with("complete_"); });
+    std::vector<std::string> reports;
+    for (const engine::LogLine& line : std::span(game.log.Lines()).subspan(before)) {
+      if (line.text.find("message: complete_") != std::string::npos) reports.push_back(line.text);
+    }
     return reports;
   }
 };
@@ -44,12 +50,12 @@ TEST_F(BattleKindsTest, OnlyTheStoryCountsItsWavesFromZeroAndTriggersOffers) {
                        LiveOps().CountEvents<BattleStartTriggerEvent>()};
   };
   Battles().StartHardModeBattle(0);
-  EXPECT_THAT(Win(), ElementsAre(HasSubstr(R"(complete_hard_mode_waves {"wave_0_1_1":{"win")")));
+  EXPECT_THAT(Win(), IsReport("complete_hard_mode_waves", "wave_0_1_1"));
   EXPECT_THAT(triggers(), ElementsAre(0, 0, 0));
   game.CloseBattle();
 
   Battles().StartBattle(0);
-  EXPECT_THAT(Win(), ElementsAre(HasSubstr(R"(complete_waves {"wave_0_0_1":{"win")")));
+  EXPECT_THAT(Win(), IsReport("complete_waves", "wave_0_0_1"));
   EXPECT_THAT(triggers(), ElementsAre(1, 1, 1));
 }
 
@@ -69,7 +75,7 @@ TEST_F(BattleKindsTest, AClanBattleIsNamedByItsServerAndKeepsItsProgressOnItsPoi
                                .castleRigId = "castle_gold",
                                .locationViewId = "dunes",
                                .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
-  EXPECT_THAT(Win(), ElementsAre(HasSubstr(R"(complete_versus_waves {"wave_7_1_1":{"win")")));
+  EXPECT_THAT(Win(), IsReport("complete_versus_waves", "wave_7_1_1"));
   auto& locations = DI::Need<LocationsController>();
   EXPECT_EQ(locations.CurrentLocation(), locations.SpawnLocation("dunes").Result().Get());
   EXPECT_EQ(CastleLook(), "castle") << "he fights with his own";

@@ -57,7 +57,7 @@ class BattleWavesTest : public PlayedBattleTest {
 
 TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
   DI::Need<MapsDataConfig>().spawnPatterns = {0};
-  SetWaves({Wave(10, {3, 0, 1}), Wave(10, {})})[0].properties = {{"health", "", 50}};
+  SetWaves({Wave(10, {3, 0, 1}), Wave(10, {})})[0].properties = {{"health", "", 50}, {"damage", "", 1}};
   game.StartBattle(0);
   const double start = The<engine::Clock>().Time();
   std::vector<std::pair<ClassType, float>> came;
@@ -131,7 +131,8 @@ TEST_F(BattleWavesTest, WavesThatEndInOneFrameAreAllPaidAndFirstTimeRewardsOnlyO
   waves[2].rewards = {Money(CurrencyType::Hard, 100), Money(CurrencyType::Keys, 2.5),
                       std::make_shared<ChestReward>(ChestTier::Tier1)};
   for (const auto& [crystals, keys] : {std::pair(111, 2), std::pair(100, 0)}) {
-    game.StartBattle(0);
+    Battles().StartBattle(0);  // the second time the chest is shown over the home page
+    game.WaitForBattle();
     SecondsUntil([] { return All<SpawnEnemyCycleTag>().empty(); });
     SlayUntil([] { return State().Info()->HasResult(); });
     const BattleResultInfo& earned = State().Info()->RewardInfo();
@@ -170,10 +171,10 @@ struct HeroStrip final : engine::Referable, ISpawnHeroContainer, ISpawnHeroItem 
 };
 
 TEST_F(BattleWavesTest, AFallenHeroComesBackWhileTheCastleStands) {
-  HeroStrip strip;
-  const auto offered = DI::Offer<ISpawnHeroContainer>(&strip);
   DI::Need<HeroesConfig>().spawnTime = 5;
   const Entity first = StartWithKnight();
+  HeroStrip strip;
+  const auto offered = DI::Offer<ISpawnHeroContainer>(&strip);  // in place of the screen's
   Battles().SetBattleSpeed(1);
   first.Get<Health>().SetValue(0);
   EXPECT_NEAR(SecondsUntil([&] { return All<HeroTag>().size() > size_t(first.IsAlive()); }), 2.5f, 0.1f);
