@@ -31,6 +31,7 @@ class IBattlePassInstance {
   virtual int64_t GetSecondsToEnd() const = 0;  // 0 or less when it is over
   virtual void TriggerBattlePass() = 0;         // starts it
   virtual void AddPoints(int32_t points) = 0;
+  virtual void DebugAddTime(int64_t seconds) = 0;                  // moves its end
   virtual std::span<const StageConfig> GetStagesList() const = 0;  // that of level 1 first
   virtual bool CheckRewardTaken(int32_t level, bool isPaid) const = 0;
   virtual const engine::Event<>& OnDataChanged() const = 0;

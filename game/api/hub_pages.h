@@ -12,6 +12,8 @@ class ICastlePage {
   virtual void SwitchToLabTab() = 0;
 };
 
+enum class ToScroll : int32_t { None = 0, Crystalls = 1 };  // where the shop page opens
+
 class IShopPage {
  public:
   virtual ~IShopPage() = default;

@@ -12,6 +12,7 @@
 #include "framework/save/save_feature.h"
 #include "framework/time/time_module.h"
 #include "game/api/routes.h"
+#include "game/app/game_alert_factory.h"
 #include "game/app/remote_configs.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/core/configs/clans_warehouse_config.h"
@@ -133,6 +134,9 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   attempt->offers += DI::Offer<Providers::Configs::IConfigsProvider>(&attempt->configs);
   attempt->offers += DI::Offer<Game::GameConfigs>(&attempt->remoteConfigs);
   UpdateInitEvent(InitializationEvent::LoadConfig);
+  if (auto* alerts = TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>())
+    alerts->AddFactory(std::make_shared<Game::GameAlertControllerFactory>(
+        *alerts, Needed(attempt->configs.GetConfig<Game::GameAlertsParams>())));
 
   attempt->controller.emplace(*TQGC::GetFeature<SaveFeature>()->Provider(),
                               TQGC::GetFeature<Game::IBattlePasses>());

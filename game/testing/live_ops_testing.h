@@ -14,7 +14,8 @@ struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstanc
   explicit FakeBattlePass(int32_t id) : id(id) {}
   int32_t Id() const override { return id; }
   bool IsBattlePassStarted() const override { return isStarted; }
-  int64_t GetSecondsToEnd() const override { return isStarted ? 60 : 0; }
+  int64_t GetSecondsToEnd() const override { return isStarted ? secondsLeft : 0; }
+  void DebugAddTime(int64_t seconds) override { secondsLeft += seconds; }
   void TriggerBattlePass() override { Set(true); }
   void AddPoints(int32_t more) override { points.push_back(more); }
   std::span<const StageConfig> GetStagesList() const override { return stages; }
@@ -28,6 +29,7 @@ struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstanc
   }
 
   int32_t id;
+  int64_t secondsLeft = 60;
   bool isStarted = false;
   std::vector<int32_t> points;
   std::vector<StageConfig> stages;

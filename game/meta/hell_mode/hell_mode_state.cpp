@@ -21,6 +21,10 @@ bool HellModeState::RestoreEnergy(bool fromAds) {
   return true;
 }
 
+void HellModeState::OnItemPurchased(int32_t shopItemId) {
+  if (shopItemId == config.energyRealShopId) RestoreEnergy(false);
+}
+
 // Time beyond one unit counts towards the next.
 void HellModeState::Tick(double seconds) {
   adsRestoreTime = std::max(adsRestoreTime - seconds, 0.0);

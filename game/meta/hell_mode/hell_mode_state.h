@@ -21,8 +21,9 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
   bool HasEnergyToAttack() const { return energyCount > 0; }
   bool CanAdsRestore() const { return adsRestoreTime <= 0; }
 
-  bool SpendEnergy();                // false without any
-  bool RestoreEnergy(bool fromAds);  // all of it; false for an ad that comes too early
+  bool SpendEnergy();                        // false without any
+  bool RestoreEnergy(bool fromAds);          // all of it; false for an ad that comes too early
+  void OnItemPurchased(int32_t shopItemId);  // one item of the shop refills it
   void Tick(double seconds);
   void OfflineTick(float timeOffline) override { Tick(timeOffline); }
 

@@ -5,6 +5,7 @@
 #include "game/api/global_bonuses.h"
 #include "game/api/time_manager.h"
 #include "game/core/features.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/offers/offer_sales.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/roulette/roulette_manager.h"
@@ -124,6 +125,7 @@ void ShoppingManager::ShopItemPurchased(PELXShopItem* item, const std::string& a
     own->SetPurchasedState(true);
     if (own->Data().itemType == ShopItemType::Pack) GrantAwards(*own);
     if (own->Data().itemType == ShopItemType::SkinCastle) GrantSkins(*own);
+    if (auto* hellMode = DI::Get<HellModeManager>()) hellMode->State().OnItemPurchased(own->Id());
   } else if (IsOfferItem(*item)) {
     offers->OfferItemPurchased(*item, additionalInfo);
   }

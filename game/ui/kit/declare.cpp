@@ -14,6 +14,7 @@
 #include "game/ui/kit/purchases/price_button.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 #include "game/ui/kit/rewards/declare.h"
+#include "game/ui/kit/status/declare.h"
 #include "game/ui/kit/widgets/camera_position.h"
 #include "game/ui/kit/widgets/prop_container.h"
 #include "game/ui/kit/widgets/rig_container.h"
@@ -27,6 +28,8 @@ void DeclareKit() {
   types.Add<UIButton>("UIButton", "button", "sound");  // in the place of the engine's
   types.Add<UIText>("UIText", "uiText", "key");
   types.Add<AwaitedPicture>("AwaitedPicture");
+
+  DeclareStatusBadges();
 
   types.Add<ShineAnimationContainer>("ShineAnimationContainer");
   types.Add<CounterAnimationContainer>("CounterAnimationContainer");

@@ -14,6 +14,7 @@
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/ui/hub/common/passes.h"
 #include "game/ui/hub/common/screens.h"
 
 namespace Tovaru::Game {
@@ -28,19 +29,6 @@ std::string TimeLeftText(double seconds) {
   const int32_t days = Utils::DateUtils::SecondsToFullDays(seconds);
   if (days <= kMostDaysAsClock) return Utils::DateUtils::BuildHHMMSS(seconds);
   return engine::Format("{0} {1}", days, GameCore::Features::Localization::Localize("SHORT_DAY_TIME"));
-}
-
-IBattlePassInstance* FindStartedPass(TypeOfBattlePass kind) {
-  const auto* passes = FindFeature<IBattlePasses>();
-  if (!passes) return nullptr;
-  for (IBattlePassInstance* pass : passes->Instances()) {
-    const auto isOfKind = [&](const BattlePassTypes& each) {
-      return each.battlePassId == pass->Id() && each.type == kind;
-    };
-    if (pass->IsBattlePassStarted() && std::ranges::any_of(DI::Need<MainConfig>().battlePassTypes, isOfKind))
-      return pass;
-  }
-  return nullptr;
 }
 
 int32_t CountWaitingRewards(const IBattlePassProgress* pass) {

@@ -16,7 +16,7 @@
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/ui/hub/common/screens.h"
-#include "game/ui/hub/widgets/hell_mode_entry.h"
+#include "game/ui/hub/modes/hell_alerts.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
@@ -28,8 +28,7 @@ namespace {
 constexpr float kVersusReloadSeconds = 240;
 
 bool IsHellModeOpen() {
-  return engine::The<HellModeScreens>().areDeclared &&
-         DI::Need<ActivitiesState>().Storyline().GetNextLocation() >= DI::Need<HellModeConfig>().openLocation;
+  return DI::Need<ActivitiesState>().Storyline().GetNextLocation() >= DI::Need<HellModeConfig>().openLocation;
 }
 
 }  // namespace

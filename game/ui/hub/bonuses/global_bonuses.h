@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/ui/slider.h"
+#include "foundation/base/object_pool.h"
+#include "game/bonuses/global/bonus_values.h"
+#include "game/ui/hub/common/pop_up.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/purchases/ads_button.h"
+#include "game/ui/kit/purchases/price_button.h"
+
+namespace Tovaru::Game {
+
+// The row of one bonus. It only asks for the payment: the bonus's own condition takes the price.
+class GBonusItem final : public engine::Component {
+ public:
+  void InitActivation(std::shared_ptr<const IBonusValuesViewModel> values, Entity bonus);
+  void UpdateView();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("title", self.nameText, {.required = true});
+    field("picture", self.picture, {.required = true});
+    field("pictures", self.pictures);
+    field("pay", self.payButton, {.required = true});
+    field("amount", self.amount, {.required = true});
+    field("levelUp", self.levelUpBadge, {.required = true});
+    field("progress", self.slider, {.required = true});
+    field("progressText", self.sliderTextProgress, {.required = true});
+    field("timeInfo", self.timeInfo, {.required = true});
+    field("active", self.statusActive, {.required = true});
+  }
+
+ private:
+  void Pay() const;
+
+  engine::Ref<engine::ui::Label> nameText, sliderTextProgress, timeInfo;
+  engine::Ref<engine::ui::Image> picture;
+  std::map<std::string, Picture> pictures;  // by the bonus's title; "" is that of all others
+  engine::Ref<PriceButton> payButton;       // never set up: only its look is used
+  engine::Ref<CurrencyItem> amount;
+  engine::Ref<engine::Object> levelUpBadge, statusActive;
+  engine::Ref<engine::ui::Slider> slider;
+  std::shared_ptr<const IBonusValuesViewModel> model;
+  Entity entity;
+  bool isPriceShown = false;
+  engine::Subscription taps;
+};
+
+// The bonuses that the player can switch on. Their systems make and end its rows.
+class GBonusCanvas final : public PopUpCanvas, public IGBonusCanvas {
+ public:
+  GBonusCanvas();
+  void OnDestroyed() override;
+
+  bool HasItem(Entity bonus) const override { return spawnedItems.contains(bonus); }
+  void CreateItem(std::shared_ptr<const IBonusValuesViewModel> values, Entity bonus) override;
+  void ReleaseItem(Entity bonus) override;
+  void MainUpdate() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PopUpCanvas::Fields(self, field);
+    field("row", self.itemTemplate, {.required = true});
+    field("reward", self.adsButton, {.required = true});
+  }
+
+ private:
+  void OnOpen() override;
+
+  engine::Ref<GBonusItem> itemTemplate;
+  engine::Ref<AdsButton> adsButton;
+  ObjectPool<GBonusItem> pool;
+  std::unordered_map<Entity, engine::Ref<GBonusItem>> spawnedItems;
+  Entity entity;  // by which the systems find the screen
+};
+
+}  // namespace Tovaru::Game

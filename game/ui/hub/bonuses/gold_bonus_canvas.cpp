@@ -1,0 +1,59 @@
+#include "game/ui/hub/bonuses/gold_bonus_canvas.h"
+
+#include "foundation/base/dates.h"
+#include "framework/ui/panels/battle_pass_options.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/ui/hub/common/passes.h"
+
+namespace Tovaru::Game {
+
+void GoldBonusRow::Show(float factor, bool isShown) const {
+  GetObject().SetActive(isShown);
+  value->SetText(sign + engine::Format("{0:0.00}", factor));
+}
+
+void GoldBonusRow::SetTime(double seconds) const {
+  if (time) time->SetText(Utils::DateUtils::BuildHHMMSS(seconds));
+}
+
+void GoldBonusCanvas::OnOpen() {
+  goldMadnessInstance = FindStartedPass(TypeOfBattlePass::GoldMadness);
+  UpdateInfo();
+}
+
+void GoldBonusCanvas::OnCloseTapped() {
+  using namespace GameCore::Features::Screens;
+  IBattlePassInstance* pass = goldMadnessInstance;  // going back may end this screen
+  GoBack();
+  if (!pass || !std::exchange(DI::Need<GoldBonusState>().isNeedOpenInfo, false)) return;
+  if (auto* screens = CoreScreens())
+    screens->OpenFragment(CoreFragmentKind::BattlePass, BattlePassFragmentOptions(pass));
+}
+
+void GoldBonusCanvas::UpdateInfo() {
+  const GBonusUpgradeManager& bonuses = DI::Need<GBonusUpgradeManager>();
+  const float madnessFactor = bonuses.GetGoldMadnessPercentFactor();
+  const bool isMadness =
+      madnessFactor > 0 && goldMadnessInstance && goldMadnessInstance->GetSecondsToEnd() > 0;
+  titleText->SetLocalizeKey(isMadness ? "GOLD_MADNESS_TITLE" : "GOLD_BONUS_TITLE");
+  descMadnessText->SetActive(isMadness);
+  goldBonusDescText->SetActive(!isMadness);
+  madness->Show(madnessFactor, isMadness);
+  benefit->Show(bonuses.GetBenefitPercentFactor(), bonuses.GetBenefitPercentFactor() > 0);
+  goldBonus->Show(bonuses.GetGoldBonusPercentFactor(), bonuses.GetGoldBonusPercentFactor() > 0);
+
+  const int32_t place = DI::Need<ActivitiesState>().Storyline().GetNextLocation();
+  location->Show(1 + bonuses.GetLocationPercentFactor(place));
+  sum->Show(1 + bonuses.GetFinalAllCurrencyGBonusFactor(place));
+  UpdateTimers();
+}
+
+void GoldBonusCanvas::UpdateTimers() const {
+  goldBonus->SetTime(DI::Need<GoldBonusState>().time);
+  if (goldMadnessInstance) madness->SetTime(double(goldMadnessInstance->GetSecondsToEnd()));
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,34 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/ui/kit/basics/ui_button.h"
+
+namespace Tovaru::Game {
+
+// A routed panel over a page; its template builds on "hub/pop_up". The cross, the shade and the back key
+// close it.
+class PopUpCanvas : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() final {
+    co_await UICanvas::Init();
+    disp += close->OnClick().Subscribe([this] { OnCloseTapped(); });
+    if (shade) disp += shade->OnClick().Subscribe([this] { OnCloseTapped(); });
+    disp += OnBack().Subscribe([this] { OnBackPressed(); });
+    OnOpen();
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("close", self.close, {.required = true});
+    field("shade", self.shade);
+  }
+
+ protected:
+  virtual void OnOpen() = 0;
+  virtual void OnCloseTapped() { GoBack(); }
+  virtual void OnBackPressed() { GoBack(); }
+
+ private:
+  engine::Ref<UIButton> close, shade;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,42 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/ui/hub/debug/debug_panel.h"
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/currencies/currency_container.h"
+
+namespace Tovaru::Game {
+
+// Adds or sets any currency, and fills the box of keys.
+class DebugCurrencyItem final : public DebugPanel {
+ public:
+  void SetWallets(CurrencyContainer::Wallets next) { wallets = std::move(next); }
+
+ private:
+  void Bind() override;
+  engine::Task<> LoadIcons();
+  void Credit(CurrencyType type, bool spendsFirst) const;
+
+  CurrencyContainer::Wallets wallets;
+};
+
+// The testers' screen of the hub: it sets up every DebugPanel of its template.
+class DebugHubCanvas : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("back", self.back, {.required = true});
+    field("currency", self.currencyItem, {.required = true});
+    field("counters", self.counters, {.required = true});
+  }
+
+ private:
+  virtual CurrencyContainer::Wallets Wallets() const;
+
+  engine::Ref<UIButton> back;
+  engine::Ref<DebugCurrencyItem> currencyItem;
+  engine::Ref<CurrencyContainer> counters;
+};
+
+}  // namespace Tovaru::Game

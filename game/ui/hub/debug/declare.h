@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareDebugScreens();
+
+}  // namespace Tovaru::Game

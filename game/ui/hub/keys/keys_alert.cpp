@@ -1,0 +1,49 @@
+#include "game/ui/hub/keys/keys_alert.h"
+
+#include "game/api/time_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/ui/kit/basics/state_objects.h"
+
+namespace Tovaru::Game {
+
+void KeysAlertCanvas::OnOpen() {
+  constexpr const char* kSource = "keys_limit_update";
+  adsButton->Dispose();
+  adsButton->Init(kSource);
+  const auto price = double(DI::Need<ShopState>().KeysStorage().Config().resetPrice);
+  priceButton->Init(Price{CurrencyType::Hard, price}, kSource);
+  disp += adsButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
+  disp += priceButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
+  disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
+  UpdateView();
+}
+
+void KeysAlertCanvas::OnHide() {
+  timer->StopTimer();
+  adsButton->Disable();
+  priceButton->Disable();
+}
+
+void KeysAlertCanvas::UpdateView() {
+  const KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  const bool isFull = storage.IsFull();
+  storageContainer->SetActive(!isFull);
+  fullContainer->SetActive(isFull);
+  SetShown(adsButton, isFull && storage.IsAdsAvailable());
+  SetShown(priceButton, isFull && !storage.IsAdsAvailable());
+  countText->SetText({engine::ToText(storage.Count()), engine::ToText(storage.Config().maxKeys)});
+  if (!isFull || storage.DailyTimer() <= 0) return timer->StopTimer();
+  // A countdown without time would complete at once, and lead back here.
+  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  timer->StartTimer(now, now + std::max<int64_t>(int64_t(storage.DailyTimer()), 1));
+}
+
+void KeysAlertCanvas::ResetKeysStorage() {
+  ShoppingManager& shopping = DI::Need<ShoppingManager>();
+  shopping.ShowAdsKeysStorage();
+  shopping.ResetKeysStorage();
+  GoBack();
+}
+
+}  // namespace Tovaru::Game

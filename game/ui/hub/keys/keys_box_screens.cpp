@@ -1,0 +1,66 @@
+#include "game/ui/hub/keys/keys_box_screens.h"
+
+#include "game/api/time_manager.h"
+#include "game/meta/player/analytics_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+
+namespace Tovaru::Game {
+
+void KeysBoxAlertCanvas::OnOpen() {
+  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  priceButton->Init(Price{CurrencyType::Hard, double(box.Config().price)}, "keys_box");
+  disp += priceButton->OnSuccess().Subscribe([this] { Finish(true); });
+  disp += exitButton->OnClick().Subscribe([this] { Finish(false); });
+  disp += stayButton->OnClick().Subscribe([this] { ShowStage(Stage::LastChance); });
+  disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
+  for (const auto& text : maxKeysTexts) text->SetText({engine::ToText(box.Config().maxKeys)});
+  box.SetFullAlertState(true);
+  timer->StopTimer();
+  UpdateView();
+}
+
+void KeysBoxAlertCanvas::OnHide() {
+  disp.Clear();
+  priceButton->Disable();
+}
+
+void KeysBoxAlertCanvas::OnCloseTapped() {
+  if (stage == Stage::Countdown) return GoBack();
+  ShowStage(stage == Stage::LastChance ? Stage::AskedToLeave : Stage::LastChance);
+}
+
+void KeysBoxAlertCanvas::UpdateView() {
+  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  if (box.IsTimeCompleted()) {
+    box.SetLastChanceAlertState(true);  // the next start of the game empties it
+    return ShowStage(Stage::LastChance);
+  }
+  ShowStage(Stage::Countdown);
+  timer->StartTimer(DI::Need<ITimeManager>().TotalTime(), box.CompleteTime());
+}
+
+void KeysBoxAlertCanvas::ShowStage(Stage next) {
+  stage = next;
+  offerContainer->SetActive(stage != Stage::AskedToLeave);
+  lastChanceContainer->SetActive(stage == Stage::LastChance);
+  exitAlertContainer->SetActive(stage == Stage::AskedToLeave);
+}
+
+void KeysBoxAlertCanvas::Finish(bool isBought) {
+  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  if (isBought) DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Keys, box.Config().maxKeys);
+  DI::Need<AnalyticsManager>().ReportPiggyBankTakeLastChance(isBought);
+  box.ResetBox();
+  GoBack();
+}
+
+void KeysBoxInfoCanvas::OnOpen() {
+  disp += continueButton->OnClick().Subscribe([this] { GoBack(); });
+  const KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  const int32_t most = box.Config().maxKeys;
+  progressBar->SetShare(most > 0 ? float(box.Count()) / float(most) : 0);
+  progressText->SetText({engine::Format("{0}/{1}", box.Count(), most)});
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,65 @@
+#pragma once
+#include "game/ui/hub/common/pop_up.h"
+#include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/widgets/timers.h"
+
+namespace Tovaru::Game {
+
+// Sells the full box of keys. Once its time has run out, the player cannot leave without buying it or giving
+// it up.
+class KeysBoxAlertCanvas final : public PopUpCanvas {
+ public:
+  void OnFrame() override { timer->Tick(); }
+  void OnHide() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PopUpCanvas::Fields(self, field);
+    field("exit", self.exitButton, {.required = true});
+    field("stay", self.stayButton, {.required = true});
+    field("price", self.priceButton, {.required = true});
+    field("offer", self.offerContainer, {.required = true});
+    field("lastChance", self.lastChanceContainer, {.required = true});
+    field("exitAlert", self.exitAlertContainer, {.required = true});
+    field("maxKeysTexts", self.maxKeysTexts);
+    field("timer", self.timer, {.required = true});
+  }
+
+ private:
+  enum class Stage { Countdown, LastChance, AskedToLeave };
+
+  void OnOpen() override;
+  void OnCloseTapped() override;
+  void OnBackPressed() override { OnCloseTapped(); }
+  void UpdateView();
+  void ShowStage(Stage next);
+  void Finish(bool isBought);
+
+  engine::Ref<UIButton> exitButton, stayButton;
+  engine::Ref<PriceButton> priceButton;
+  engine::Ref<engine::Object> offerContainer, lastChanceContainer, exitAlertContainer;
+  std::vector<engine::Ref<UIText>> maxKeysTexts;
+  engine::Ref<TimerContainer> timer;
+  Stage stage = Stage::Countdown;
+};
+
+// How full the box is.
+class KeysBoxInfoCanvas final : public PopUpCanvas {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PopUpCanvas::Fields(self, field);
+    field("continue", self.continueButton, {.required = true});
+    field("progress", self.progressBar, {.required = true});
+    field("progressText", self.progressText, {.required = true});
+  }
+
+ private:
+  void OnOpen() override;
+
+  engine::Ref<UIButton> continueButton;
+  engine::Ref<engine::ui::Slider> progressBar;
+  engine::Ref<UIText> progressText;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/ui/hub/common/pop_up.h"
+
+namespace Tovaru::Game {
+
+// Explains hard mode, and switches the story between it and the normal one.
+class HardModeInfoCanvas final : public PopUpCanvas {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PopUpCanvas::Fields(self, field);
+    field("enable", self.enable, {.required = true});
+    field("disable", self.disable, {.required = true});
+    field("hardModeItems", self.hardModeItems);
+    field("normalModeItems", self.normalModeItems);
+  }
+
+ private:
+  void OnOpen() override;
+  void SetHardModeState(bool isActive) const;
+
+  engine::Ref<UIButton> enable, disable;
+  std::vector<engine::Ref<engine::Object>> hardModeItems, normalModeItems;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,59 @@
+#include "game/ui/hub/modes/hell_alerts.h"
+
+#include "foundation/base/dates.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/purchases/store_button.h"
+
+namespace Tovaru::Game {
+
+void HellModeInfoAlertCanvas::OnCreated() {
+  FadingAlertController::OnCreated();
+  for (const auto& button : closeButtons) disp += button->OnClick().Subscribe([this] { ProcessClose(); });
+}
+
+void HellModeBuyEnergyAlertCanvas::OnCreated() {
+  HellModeInfoAlertCanvas::OnCreated();
+  disp += adsButton->OnSuccess().Subscribe([this] { RestoreEnergy(true); });
+  disp += hardPriceButton->OnSuccess().Subscribe([this] { RestoreEnergy(false); });
+}
+
+void HellModeBuyEnergyAlertCanvas::ProcessShow() {
+  HellModeInfoAlertCanvas::ProcessShow();
+  const HellModeConfig& config = DI::Need<HellModeConfig>();
+  hardPriceButton->Init(Price{CurrencyType::Hard, config.energyHardPrice}, "hell_mode");
+  for (const auto& text : energyTexts) text->SetText(engine::Format("{0}/{0}", config.maxEnergy));
+  InitStore();
+  UpdateTimer();
+}
+
+// The shop refills the energy itself, as a purchase may end long after this alert.
+void HellModeBuyEnergyAlertCanvas::InitStore() {
+  auto* store = realButton->Find<IStoreButton>();
+  ShopItem* item = DI::Need<ShopState>().FindItem(DI::Need<HellModeConfig>().energyRealShopId);
+  realContainer->SetActive(store && item);
+  if (store && item) selling = store->Sell(*item, [this] { ProcessClose(); });
+}
+
+void HellModeBuyEnergyAlertCanvas::UpdateTimer() {
+  if (!IsShown()) return;
+  const HellModeState& state = DI::Need<HellModeState>();
+  SetShown(adsButton, state.CanAdsRestore());
+  adsNotAvailable->SetActive(!state.CanAdsRestore());
+  adsTimerText->SetText(Utils::DateUtils::BuildHHMMSS(state.AdsRestoreTime()));
+  // A reward button sleeps once it was hidden, be it by the wait or by a visit to the shop.
+  if (state.CanAdsRestore() && !std::exchange(isAdsButtonAwake, true)) {
+    adsButton->Dispose();
+    adsButton->Init({});
+  }
+}
+
+void HellModeBuyEnergyAlertCanvas::RestoreEnergy(bool fromAds) {
+  DI::Need<HellModeState>().RestoreEnergy(fromAds);
+  hardPriceButton->Disable();  // nothing more is sold while the alert fades
+  adsButton->Dispose();
+  ProcessClose();
+}
+
+}  // namespace Tovaru::Game

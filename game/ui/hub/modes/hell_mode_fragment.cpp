@@ -1,0 +1,107 @@
+#include "game/ui/hub/modes/hell_mode_fragment.h"
+
+#include "foundation/base/dates.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/router/router.h"
+#include "game/core/features.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
+#include "game/meta/player/player_state.h"
+#include "game/ui/hub/modes/hell_alerts.h"
+#include "game/ui/hub/modes/hell_leaders.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/state_objects.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Features::Alerts::AlertsFeature;
+
+void HellModePlayerController::Init(bool isSelected, const FakePlayer& player,
+                                    const GameCore::PredefinedIconsContainer& icons) const {
+  selectedObject->SetActive(isSelected);
+  countText->SetText(engine::ToText(player.wave));
+  nameText->SetText(player.name);
+  placeText->SetText(engine::ToText(player.place));
+  for (size_t i = 0; i < medals.size(); ++i) medals[i]->SetActive(int32_t(i + 1) == player.place);
+  const GameCore::Icon icon = GameCore::ParseIcon(player.icon, GameCore::kDefaultIcon);
+  ShowPicture(*portrait, icons.GetIconByIndexOrDefault(icon.id).smallIcon).Forget();
+}
+
+void HellModeFragment::OnStarted() {
+  Fragment::OnStarted();
+  if (!DI::Get<HellModeState>()) return;  // its template is looked at outside a game
+  block->SetActive(false);
+  disp += attackButton->OnClick().Subscribe([this] { StartBattle(); });
+  disp += restoreEnergyButton->OnClick().Subscribe(
+      [this] { ShowAlert(std::make_shared<HellModeBuyEnergyAlert>()); });
+  disp += infoButton->OnClick().Subscribe([this] { ShowAlert(std::make_shared<HellModeInfoAlert>()); });
+  if (auto* alerts = FindFeature<AlertsFeature>())
+    disp += alerts->OnAlertHide().Subscribe([this](const Alert& alert) { OnAlertHide(alert); });
+  UpdateData();
+  SpawnPlayers();
+}
+
+void HellModeFragment::OnFrame() {
+  if (disp.IsEmpty()) return;
+  UpdateData();  // energy returns by itself, and a purchase may end at any time
+  SetShown(localPlayerController,
+           spawnedLocalPlayer->GetObject().Position().y <= localPlayerController->GetObject().Position().y);
+}
+
+void HellModeFragment::Hide(Block<> onHide) {
+  disp.Clear();
+  unblocking.Kill();
+  if (block) block->SetActive(true);
+  Fragment::Hide(std::move(onHide));
+}
+
+void HellModeFragment::UpdateData() const {
+  const HellModeState& state = DI::Need<HellModeState>();
+  for (const auto& text : energyTexts)
+    text->SetText(engine::Format("{0}/{1}", state.EnergyCount(), DI::Need<HellModeConfig>().maxEnergy));
+  timerText->SetText(Utils::DateUtils::BuildHHMMSS(state.EnergyRestoreTime()));
+  SetShown(attackButton, state.HasEnergyToAttack());
+  SetShown(restoreEnergyButton, !state.HasEnergyToAttack());
+}
+
+void HellModeFragment::SpawnPlayers() {
+  const PlayerState& player = DI::Need<PlayerState>();
+  const HellModeLeaders leaders(
+      DI::Need<HellModeConfig>(),
+      {.name = player.Nick.empty() ? GameCore::Localize("HELL_MODE_YOU") : player.Nick,
+       .icon = player.Icon,
+       .wave = DI::Need<HellModeState>().WaveRecord()});
+  for (const FakePlayer& each : leaders.rows) {
+    const bool isOwn = &each == &leaders.Me();
+    HellModePlayerController& row = rows.Add();
+    row.Init(isOwn, each, icons);
+    if (isOwn) spawnedLocalPlayer = &row;
+  }
+  localPlayerController->Init(true, leaders.Me(), icons);
+}
+
+void HellModeFragment::StartBattle() {
+  HellModeManager& hellMode = DI::Need<HellModeManager>();
+  if (!hellMode.CanStartBattle()) return;
+  DI::Need<Managers::Router::IRouter>().SetUserControlState(
+      false);  // the start gives it back, however it ends
+  hellMode.HellModeBattleStart();
+  CloseRequest();
+}
+
+void HellModeFragment::ShowAlert(std::shared_ptr<Alert> alert) {
+  auto* alerts = FindFeature<AlertsFeature>();
+  if (!alerts) return;
+  unblocking.Kill();
+  block->SetActive(true);
+  alerts->AddAlert(std::move(alert));
+}
+
+void HellModeFragment::OnAlertHide(const Alert& alert) {
+  if (!dynamic_cast<const HellModeBuyEnergyAlert*>(&alert) && !dynamic_cast<const HellModeInfoAlert*>(&alert))
+    return;
+  unblocking.Kill();
+  unblocking = engine::Tween::After(0.2f, [this] { block->SetActive(false); }).SetRealTime().SetTarget(*this);
+}
+
+}  // namespace Tovaru::Game

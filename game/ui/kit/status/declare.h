@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareStatusBadges();
+
+}  // namespace Tovaru::Game

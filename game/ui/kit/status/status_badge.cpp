@@ -1,0 +1,73 @@
+#include "game/ui/kit/status/status_badge.h"
+
+#include "foundation/base/di.h"
+#include "foundation/base/logger.h"
+#include "framework/localization/localization_feature.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/state_objects.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+std::string InCapitals(std::string_view key) {
+  return GameCore::Localize(key, {}, GameCore::Features::Localization::Modificator::ToUpper);
+}
+
+std::string StatusLine(engine::Color color, float size, std::string_view key) {
+  return engine::Format("<color=#{0}><size={1}>{2}</color></size>", color.ToHex(), size, InCapitals(key));
+}
+
+const PlayerStatus::StatusView* FindStatusView(StatusType tier) {
+  const auto* views =
+      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<PlayerStatus::PlayerStatusViewConfig>();
+  const PlayerStatus::StatusView* view = views ? views->Find(tier) : nullptr;
+  if (!view) DebugUtils::Error("PlayerStatus", "The status " + engine::NameOf(tier) + " has no view");
+  return view;
+}
+
+}  // namespace
+
+void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text) {
+  const std::optional<StatusRequirements> next = status.Requirements();
+  const bool takesCrystals = next && next->type == StatusRequirementsType::HardCurrency;
+  bar.GetObject().SetActive(takesCrystals);
+  if (!takesCrystals) return;
+  text.SetText(engine::Format("{0}/{1}", next->spent, next->needed));
+  bar.SetShare(next->needed > 0 ? float(next->spent / next->needed) : 1);
+}
+
+void PlayerStatusContainer::Init(const StatusInfo& status) {
+  const StatusType tier = StatusType(int32_t(status.CurrentStatus()) + nextStatus);
+  const PlayerStatus::StatusView* view = tier <= StatusType::Diamond ? FindStatusView(tier) : nullptr;
+  GetObject().SetActive(view != nullptr);
+  if (!view) return;
+
+  std::string text = StatusLine(view->bottomText, view->bottomTextSize, view->name.Text());
+  if (tier != StatusType::None) {
+    const char* which = nextStatus ? "13_Player_Status/NEXT_STATUS" : "13_Player_Status/CURRENT_STATUS";
+    text = StatusLine(view->upperText, view->upperTextSize, which) + "\n" + text;
+  }
+  statusText->SetText(std::move(text));
+  bg->SetColor(view->background);
+  underBg->SetColor(view->upperBackground);
+  wingsImage->SetColor(view->wings);
+  ShowPicture(*iconImage, view->sprite).Forget();
+}
+
+void AdvancedPlayerStatusContainer::Init(const StatusInfo& status) {
+  PlayerStatusContainer::Init(status);
+  statusInfo = &status;
+  OnFrame();
+  ShowStatusProgress(status, *progressSlider, *currencyText);
+  const std::optional<StatusRequirements> next = status.Requirements();
+  SetShown(upperText, !next || next->type == StatusRequirementsType::RealBuy);
+  upperText->SetText(InCapitals(next ? "13_Player_Status/STATUS_REAL_BUY" : "13_Player_Status/STATUS_MAX"));
+}
+
+void AdvancedPlayerStatusContainer::OnFrame() {
+  notification->SetActive(statusInfo && statusInfo->RewardTimer() <= 0 &&
+                          statusInfo->CurrentStatus() != StatusType::None);
+}
+
+}  // namespace Tovaru::Game

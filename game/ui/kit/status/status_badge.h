@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/meta/status/status_info.h"
+#include "game/ui/kit/basics/ui_button.h"
+
+namespace Tovaru::Game {
+
+// The crystals that the player has spent on his way to the next tier; hidden when that asks for no crystals.
+void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text);
+
+// The player's tier, or the one after it, in its colours.
+class PlayerStatusContainer : public engine::Component {
+ public:
+  virtual void Init(const StatusInfo& status);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("nextStatus", self.nextStatus);
+    field("bg", self.bg, {.required = true});
+    field("underBg", self.underBg, {.required = true});
+    field("emblem", self.iconImage, {.required = true});
+    field("wings", self.wingsImage, {.required = true});
+    field("statusText", self.statusText, {.required = true});
+  }
+
+ private:
+  bool nextStatus = false;
+  engine::Ref<engine::ui::Image> bg, underBg, iconImage, wingsImage;
+  engine::Ref<engine::ui::Label> statusText;
+};
+
+// The badge of the shop page: it also tells what the next tier takes, and that a reward waits.
+class AdvancedPlayerStatusContainer final : public PlayerStatusContainer {
+ public:
+  void Init(const StatusInfo& status) override;
+  void OnFrame() override;
+  UIButton& StatusInfoButton() const { return *infoButton; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PlayerStatusContainer::Fields(self, field);
+    field("progress", self.progressSlider, {.required = true});
+    field("progressText", self.currencyText, {.required = true});
+    field("upperText", self.upperText, {.required = true});
+    field("info", self.infoButton, {.required = true});
+    field("notification", self.notification, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Slider> progressSlider;
+  engine::Ref<engine::ui::Label> currencyText, upperText;
+  engine::Ref<UIButton> infoButton;
+  engine::Ref<engine::Object> notification;
+  const StatusInfo* statusInfo = nullptr;
+};
+
+}  // namespace Tovaru::Game
