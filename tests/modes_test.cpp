@@ -130,7 +130,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
 }
 
 TEST_F(ModesTest, HardModeOpensOnceByItselfAndIsSwitchedThere) {
-  Story().SetShowHardModeState(false);
+  Story().SetPassedLocation(2, true);
   OpenHome();
   driver.Tap("HardModeInfo/Panel/Answers/Enable");
   EXPECT_TRUE(Story().IsHardMode());
