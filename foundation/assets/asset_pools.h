@@ -8,8 +8,9 @@
 
 // Pools of what is made from assets, one for each asset. Who rents need not know whether it is loaded yet:
 //
-//   PoolContainer sounds([](const std::string& name) { return std::make_shared<AudioAssetPool>(name, true);
-//   }); Asset<Clip> clip = co_await sounds.RentAsync<Asset<Clip>>("coin"); sounds.Return("coin", clip);
+//   PoolContainer sounds([](auto& name) { return std::make_shared<AudioAssetPool>(name, true); });
+//   Asset<Clip> clip = co_await sounds.RentAsync<Asset<Clip>>("coin");
+//   sounds.Return("coin", clip);
 //
 namespace Tovaru {
 

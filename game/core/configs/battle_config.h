@@ -35,12 +35,21 @@ struct BattleConfig : Providers::Configs::BaseConfig {
     field("damageInfoPresets", self.damageInfoPresets);
     field("defaultBattleSpeedIndex", self.defaultBattleSpeedIndex, {.min = 0});
     field("battleSpeeds", self.battleSpeeds);
+    field("slowMoBattleSpeed", self.slowMoBattleSpeed);
+    field("slowMoDuration", self.slowMoDuration);
+    field("enableUnitFocus", self.enableUnitFocus);
+    field("unitFocusSlowdown", self.unitFocusSlowdown);
   }
 
   std::string unitAsset, clickTargetAsset, projectileAsset;  // templates, for all that name none of their own
   std::vector<DamageInfoPreset> damageInfoPresets;
   int32_t defaultBattleSpeedIndex = 0;
   std::vector<float> battleSpeeds;  // time scales
+
+  // A file may carry these; nothing follows from them.
+  float slowMoBattleSpeed = 0, unitFocusSlowdown = 0;
+  int32_t slowMoDuration = 0;
+  bool enableUnitFocus = false;
 };
 
 // How many instances are made before a battle.

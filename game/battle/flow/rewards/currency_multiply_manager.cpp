@@ -31,6 +31,10 @@ float CurrencyMultiplyManager::LocationFactor() const {
   return state.Info() ? state.Info()->Location().RewardFactor() : 0;
 }
 
+CurrencyMultiplyManager::Property CurrencyMultiplyManager::Find(const UnitPropertyKey& key) const {
+  return state.PropertiesInfo() ? state.PropertiesInfo()->GetProperty(key) : nullptr;
+}
+
 float CurrencyMultiplyManager::LevelValue(const UnitPropertyKey& key) const {
   return state.PropertiesInfo() ? state.PropertiesInfo()->LevelValue(key) : 0;
 }

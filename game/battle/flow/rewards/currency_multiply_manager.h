@@ -23,7 +23,15 @@ class CurrencyMultiplyManager {
   float GBonusFactor(CurrencyType type) const;
   float LocationFactor() const;
 
+  // The battle's properties that raise what kills and waves pay. None where it does not have one.
+  using Property = std::shared_ptr<IUpgradeProperty>;
+  Property BattleProperty() const { return Find(UnitPropertyKeys::rewardUnitBattle); }
+  Property BattleReward() const { return Find(UnitPropertyKeys::rewardWaveBattle); }
+  Property SoftProperty() const { return Find(UnitPropertyKeys::rewardUnitSoft); }
+  Property SoftReward() const { return Find(UnitPropertyKeys::rewardWaveSoft); }
+
  private:
+  Property Find(const UnitPropertyKey& key) const;
   float LevelValue(const UnitPropertyKey& key) const;
 
   BattleCurrencyManager& wallet;

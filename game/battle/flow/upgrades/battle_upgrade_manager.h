@@ -13,9 +13,8 @@ class BattleUpgradeManager final : public IPropertyUpgradeManager {
   UpgradeCheck CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount, bool free) const override;
   bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab, int32_t levelsCount,
                bool free) override;
-  bool UpgradeByCrystals(const UnitPropertyKey&, const std::string&) override {
-    return false;
-  }  // only the hub does
+  // Only the hub takes crystals.
+  bool UpgradeByCrystals(const UnitPropertyKey&, const std::string&) override { return false; }
 
  private:
   std::shared_ptr<IUpgradeProperty> Find(const UnitPropertyKey& key) const;
@@ -23,5 +22,14 @@ class BattleUpgradeManager final : public IPropertyUpgradeManager {
   BattleCurrencyManager& wallet;
   const BattleState& state;
 };
+
+namespace Components {
+struct UnitPropertiesLevels {                                         // of one unit
+  void SetPropertyLevel(const UnitPropertyKey& key, int32_t level) {  // only of those that it has
+    if (const auto at = properties.find(key); at != properties.end()) at->second = level;
+  }
+  std::map<UnitPropertyKey, int32_t> properties;
+};
+}  // namespace Components
 
 }  // namespace Tovaru::Game

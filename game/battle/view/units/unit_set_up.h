@@ -59,4 +59,14 @@ struct AnimTempState {
   std::string skinName;
 };
 
+namespace Components {
+struct UnitBehaviourControllerData {  // a view, for an entity that is not its unit
+  engine::Ref<IUnitController> unitController;
+};
+struct SpawnAniKey {  // how a unit enters the field
+  std::string key;
+  bool effectOn = false;
+};
+}  // namespace Components
+
 }  // namespace Tovaru::Game
