@@ -159,6 +159,15 @@ TEST_F(CastlePage, AnAlertEndsItsPauseOnEveryWayOut) {
   EXPECT_GT(timeScale(), 0);
 }
 
+TEST_F(CastlePage, APropertyWithoutAViewShowsItsKeyAndLetsThePlayerMoveOn) {
+  game.AllowError("unheard_of");
+  OpenUnitPropertyAlert({{{"unheard_of", 0}, {"damage", 0}}});
+  game.driver->WaitFor("PropertyAlert");
+  EXPECT_EQ(Text("PropertyAlert/Card/Ribbon"), "unheard_of");
+  Tap("PropertyAlert/Card");
+  EXPECT_EQ(Text("PropertyAlert/Card/Ribbon"), "Damage");
+}
+
 TEST_F(CastlePage, FreeLevelsAreCountedOnTheTabAndComeBeforeAnOfferForCrystals) {
   Meta().State().RandomHardUpgradeInfo().ReadSave(
       engine::Json::Parse(R"({"lvls_t_upgrd": 4, "upgrd_b_crystls": "damage"})"));
@@ -312,6 +321,17 @@ TEST_F(CardsPage, ACardTakesTheFirstEmptySlotOrElseTheFirstAndTheCastleShowsIt) 
   game.driver->Key("Escape");
   game.driver->WaitForNo("Cards");
   EXPECT_NE(Text("Rows/Row[0]/Line/Texts/Values/CurrentValue"), damage);
+}
+
+TEST_F(CardsPage, MoneyIsGivenAwayOnlyWhenItOpensInDebugMode) {
+  EXPECT_FALSE(Sees("AddGold"));
+  game.driver->Key("Escape");
+  game.driver->WaitForNo("Cards");
+  DI::Need<MainConfig>().debugMode = true;
+  Visit("CardsButton", "Cards");
+  const double gold = Held(CurrencyType::Soft);
+  Tap("AddGold");
+  EXPECT_EQ(Held(CurrencyType::Soft), gold + 500);
 }
 
 TEST_F(CardsPage, OnlyTheNextSlotIsSold) {

@@ -33,8 +33,7 @@ engine::Task<> VisitExtraMoneyScreen(Price price) {
           dynamic_cast<IExtraMoneyScreen*>(LazyInject<Router::IRouter>()->CurrentRout().Get().Get())) {
     open->ReInit({{{price.currency, price.value - held}}, held}, true);
   } else {
-    const engine::Task<bool> opening = ShowExtraMoneyAlert(price, Router::LoadingScreenKeys::loading);
-    if (!co_await opening) co_return;
+    if (!co_await ShowExtraMoneyAlert(price, Router::LoadingScreenKeys::loading)) co_return;
   }
   co_await LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
 }

@@ -56,10 +56,8 @@ engine::Task<> CardsCanvas::OpenDetail(CardRequest type, CardInfo* card, Price p
   using namespace Managers::Router;
   const CardsAdditionalCanvasData request{type, card, price, collection, equipped};
   RoutArgs arguments{RoutArgKeys::Alerts::CardDetail::request(request)};
-  const engine::Task<RoutRef> opening =
-      router->GoToAsync(RoutKeys::Alerts::cardDetail, {}, false, std::move(arguments));
   try {
-    co_await opening;
+    co_await router->GoToAsync(RoutKeys::Alerts::cardDetail, {}, false, std::move(arguments));
   } catch (...) {
     engine::LogCaught("The card's details did not open");
   }

@@ -33,8 +33,7 @@ engine::Task<> HeroStatAlert::Init() {
   co_await UICanvas::Init();
   viewModel.emplace(router->GetRoutArgData(Args::heroStatData).heroId);
   isNotResetLocation = router->GetRoutArgData(Args::isNotResetLocation);
-  const engine::Task<> opening = Open();
-  co_await opening;
+  co_await Open();
 }
 
 engine::Task<> HeroStatAlert::Open() {

@@ -37,8 +37,7 @@ engine::Task<> HeroFrame::ShowPortrait(Picture picture) {
   const engine::Ref<HeroFrame> self = this;
   Release();
   shown = picture;
-  const engine::Task<> loading = ShowPicture(*portrait, picture);
-  co_await loading;
+  co_await ShowPicture(*portrait, picture);
   if (self) SetShown(portrait, bool(portrait->GetSprite()));
 }
 

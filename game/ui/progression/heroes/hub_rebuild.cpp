@@ -22,8 +22,7 @@ engine::Task<> HubRebuild::Run() {
     if (self) self->isRunning = false;
   });
   while (self && std::exchange(isWantedAgain, false)) {
-    const engine::Task<> rebuild = Rebuild();
-    co_await rebuild;
+    co_await Rebuild();
   }
 }
 
@@ -31,11 +30,9 @@ engine::Task<> HubRebuild::Rebuild() {
   const engine::Ref<HubRebuild> self = this;
   if (!MayRebuild()) co_return;
   battles->CloseLocation();
-  const engine::Task<bool> closing = WaitForLocation(false);
-  if (!co_await closing) co_return;
+  if (!co_await WaitForLocation(false)) co_return;
   battles->OpenStorylineLocation();
-  const engine::Task<bool> opening = WaitForLocation(true);
-  if (!co_await opening) co_return;
+  if (!co_await WaitForLocation(true)) co_return;
   co_await engine::NextFrame();
   co_await engine::Delay(0.2f);  // the heroes step out before the first enemy comes
   if (self && MayRebuild()) battles->StartSpawnHubEnemy();
@@ -61,8 +58,7 @@ engine::Task<> HubRebuild::ShowLoader() {
   using namespace Managers::Router;
   const engine::Ref<HubRebuild> self = this;
   const LazyInject<IRouter> router;
-  const engine::Task<> showing = router->ShowLoadingScreen(LoadingScreenKeys::battle, false);
-  co_await showing;
+  co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, false);
   while (self && IsBusy()) co_await engine::NextFrame();
   if (router) router->HideLoadingScreen(LoadingScreenKeys::battle).Forget();
 }
