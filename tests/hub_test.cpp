@@ -305,6 +305,7 @@ struct OnePass final : GameCore::Feature,
   int64_t GetSecondsToEnd() const override { return left; }
   void TriggerBattlePass() override {}
   void AddPoints(int32_t) override {}
+  void DebugAddTime(int64_t seconds) override { left += seconds; }
   std::span<const GameCore::Features::BattlePass::StageConfig> GetStagesList() const override { return {}; }
   bool CheckRewardTaken(int32_t, bool) const override { return false; }
   const engine::Event<>& OnDataChanged() const override { return changed; }
