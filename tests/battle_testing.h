@@ -10,6 +10,7 @@
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/battle/flow/lifecycle/requests.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 
@@ -22,6 +23,7 @@ class PlayedBattleTest : public testing::Test {
  protected:
   explicit PlayedBattleTest(app::PlayedGame::Options options = {}) : game(std::move(options)) {
     game.WaitForHome();
+    DI::Need<HellModeState>().SetFirstInfoAlertShowed(true);  // it would cover the home page after a victory
   }
 
   static BattleManager& Battles() { return DI::Need<BattleManager>(); }
