@@ -22,8 +22,7 @@ class AssetGate {
 
 // All assets of one kind, by address:
 //
-//   Task<Asset<Sprite>> loading = The<Assets<Sprite>>().Load("icons/coin");
-//   Asset<Sprite> coin = co_await loading;
+//   Asset<Sprite> coin = co_await The<Assets<Sprite>>().Load("icons/coin");
 //
 // A load is shared by all who ask meanwhile. When it fails, all of them are told, and the next one tries
 // again.

@@ -51,8 +51,7 @@ struct HttpReply {
 // Talks HTTP in the background. Each request ends in exactly one call, on the main thread at the start of a
 // frame, also when whoever asked is gone by then: so let callbacks hold a Ref, and ask it.
 //
-//   Task<HttpReply> asking = The<Http>().Fetch(HttpRequest::Post(url, {{"code", code}}));
-//   HttpReply reply = co_await asking;
+//   HttpReply reply = co_await The<Http>().Fetch(HttpRequest::Post(url, {{"code", code}}));
 //   if (!reply.IsDone()) co_return Fail(reply.status, reply.error);
 //
 class Http {

@@ -26,8 +26,7 @@ inline void EndAsset(engine::Ref<engine::Scene>& scene) {
 // share one load; when that fails or is cancelled all of them are told, and the next one tries again.
 //
 //   AddressableSceneObject view;                       // a field of a configuration: "battle/tower"
-//   Task<Ref<Object>> loading = view.LoadAsync();
-//   Ref<Object> tower = co_await loading;
+//   Ref<Object> tower = co_await view.LoadAsync();
 //   view.Release();
 //
 // A release during a load waits for it, and whoever began that load gets a new one. After Dispose he gets a

@@ -6,8 +6,7 @@ namespace Tovaru::AddressableSprites {
 // Names a picture without holding it, so that configurations can have thousands. Whoever shows it loads it,
 // and keeps the asset for as long as it is shown:
 //
-//   engine::Task<engine::Asset<engine::Sprite>> loading = badge.icon.LoadAsync();
-//   icon = co_await loading;
+//   icon = co_await badge.icon.LoadAsync();
 //
 // In content files it is an address, "icons/coin", or {"atlas": "core", "name": "toast_positive"}.
 class AddressableSprite {

@@ -7,8 +7,7 @@
 //
 //   NetworkApiRequest request(address + "/code/use");
 //   request.AddRequestValue("code", code);
-//   Task<AsyncResultOf<Json>> sending = request.Start();
-//   AsyncResultOf<Json> reply = co_await sending;
+//   AsyncResultOf<Json> reply = co_await request.Start();
 //   if (!reply.Success()) ...
 //
 // A request is sent once. It ends in exactly one result, also when the request object or whoever sent it has

@@ -9,8 +9,7 @@ namespace Tovaru::Game {
 // into its record on a worker and then known to all as a service:
 //
 //   GameConfigs configs(*TQGC::Features());
-//   Task<> waves = configs.Load<MapsDataConfig>("wave_config");
-//   co_await waves;
+//   co_await configs.Load<MapsDataConfig>("wave_config");
 //   LazyInject<MapsDataConfig> maps;
 //
 // A text that cannot be read, or in which its record's FindFaults finds any, gives way to the one before its

@@ -25,7 +25,7 @@ class MineState final : public StateOf<MineState>, public IOfflineStateTick {
   double accumulatedTick = 0;  // seconds that are not paid yet
 
  private:
-  int64_t pauseAppTime = 0;  // only carried along
+  [[maybe_unused]] int64_t pauseAppTime = 0;  // only carried along
 };
 
 // The mine makes gold, also while the game is closed, until it is full. Found in "core".

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/ref.h"
 #include "game/quests/model/progress_trigger.h"
 #include "game/quests/model/quest_reward.h"
 

@@ -72,11 +72,9 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
 
   selector->ShowHardModeInfo();
   hellModeButton->ShowHellModeAlert();
-  const engine::Task<> box = keysBox->ShowKeysBoxAlerts();
-  co_await box;
+  co_await keysBox->ShowKeysBoxAlerts();
   ThrowIfNotAtHome(stop);
-  const engine::Task<> storage = keysStorage->ShowKeysAlert();
-  co_await storage;
+  co_await keysStorage->ShowKeysAlert();
   ThrowIfNotAtHome(stop);
   calendarEventsButton->ShowVersusMap();
 }

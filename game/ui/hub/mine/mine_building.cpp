@@ -20,8 +20,7 @@ engine::Task<> GoToMineAsync(std::shared_ptr<IMineContainerViewModel> viewModel)
   router->SetUserControlState(false);
   const RoutArgs arguments{RoutArgKeys::Hub::Mining::viewModel(std::move(viewModel))};
   try {
-    const auto opening = router->GoToAsync(RoutKeys::Hub::mining, {}, false, arguments);
-    co_await opening;
+    co_await router->GoToAsync(RoutKeys::Hub::mining, {}, false, arguments);
   } catch (...) {
     engine::LogCaught("The mine cannot be opened");
   }

@@ -25,8 +25,7 @@ engine::Task<> SkinAlertCanvas::Init() {
   UpdateView();
   if (!rigContainer) co_return;
   rigContainer->Disable();
-  const engine::Task<> dressing = rigContainer->Init(model->GetRigDataIcon(), token.Token());
-  co_await dressing;
+  co_await rigContainer->Init(model->GetRigDataIcon(), token.Token());
 }
 
 void SkinAlertCanvas::OnHide() {

@@ -58,8 +58,7 @@ engine::Task<> KeysBoxContainer::ShowKeysBoxAlerts() {
   const engine::Ref<KeysBoxContainer> self = this;
   const double before = KeysOfThePlayer();
   IRouter& router = DI::Need<IRouter>();
-  const auto opening = router.GoToAsync(RoutKeys::Hub::keysBoxAlert);
-  const RoutRef alert = co_await opening;
+  const RoutRef alert = co_await router.GoToAsync(RoutKeys::Hub::keysBoxAlert);
   if (!self || !alert) co_return;
   // However it is closed, it then counts as left.
   alertClosing = router.CurrentRout().SubscribeToChanges([this, alert, before](const RoutRef&) {

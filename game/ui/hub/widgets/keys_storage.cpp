@@ -13,8 +13,7 @@ using namespace Managers::Router;
 namespace {
 
 engine::Task<> GoToKeysAlert() {
-  const auto opening = DI::Need<IRouter>().GoToAsync(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading);
-  co_await opening;
+  co_await DI::Need<IRouter>().GoToAsync(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading);
 }
 
 }  // namespace
