@@ -10,6 +10,7 @@
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/flow/lifecycle/requests.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/story/storyline_state.h"
 
 using namespace Tovaru;
@@ -74,7 +75,8 @@ BENCHMARK(LateWaveFrame)->Unit(benchmark::kMillisecond)->UseRealTime()->Iteratio
 static void TapToFirstEnemy(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
-    auto game = std::make_unique<app::PlayedGame>(app::PlayedGame::Options{.player = TestPlayer::Late});
+    auto game =
+        std::make_unique<app::PlayedGame>(app::PlayedGame::Options{.player = TestPlayer::PastTutorial});
     game->WaitForHome();
     state.ResumeTiming();
     game->driver->Tap("Home/Page/Battle");
@@ -109,6 +111,8 @@ BENCHMARK(WholeBattle)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations
 // What has grown between the 10th battle and the 50th. Each is the same battle, so that pools need no more.
 static void FiftyBattles(benchmark::State& state) {
   app::PlayedGame game;
+  game.WaitForHome();
+  DI::Need<HellModeState>().SetFirstInfoAlertShowed(true);  // it would cover the home page after a victory
   std::optional<Stock> early;
   int32_t fought = 0;
   for (auto _ : state) {

@@ -103,6 +103,7 @@ TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord)
 }
 
 TEST_F(BattleWavesTest, EachPropertyOfTheEconomyRaisesWhatABattleEarns) {
+  DI::Need<MapsDataConfig>().spawnPatterns = {0};  // one curve, so that as many enemies come in every battle
   SetWaves({Wave(1, {2}), Wave(1, {2})});
   auto earned = [&](const UnitPropertyKey& key, int32_t level, CurrencyType currency) {
     const auto property = DI::Need<MetaUpgradeManager>().GetProperty(key);

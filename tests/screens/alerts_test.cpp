@@ -20,7 +20,10 @@ SCREEN(Loading, "loading/plain") {
   DI::Need<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget();
 }
 
-SCREEN(Leaving, "alerts/yes_no") { game.driver->Key("Escape"); }
+SCREEN(Leaving, "alerts/yes_no") {
+  game.WaitForHome();
+  game.driver->Key("Escape");
+}
 SCREEN(LeavingUnsaved, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
   Alerts().AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_EXIT_HEADER", "TQGC_EXIT_MESSAGE_UNSAVED",
                                 "TQGC_EXIT_CONFIRM", "CANCEL", Nothing);
