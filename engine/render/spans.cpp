@@ -128,8 +128,11 @@ const uint32_t* Brush::ReadAlongRow(const Span& span, const Pixels& texture, boo
   const int count = high.second - low.first + 1;
   const uint32_t* upper = &texture.data[size_t(row.first) * size_t(texture.width) + size_t(low.first)];
   const uint32_t* lower = upper + (row.second - row.first) * texture.width;
+  // The next span mostly reads the row below; in a large picture, waiting for it is much of the work.
+  const uint32_t* coming = lower + (row.second + 1 < texture.height ? texture.width : 0);
   uint32_t* line = RoomFor(texels, count);
   for (int i = 0; i < count; i += 4) {
+    __builtin_prefetch(coming + i);
     const Four above = LoadUpTo(upper + i, count - i), below = LoadUpTo(lower + i, count - i);
     Store(line + i,
           IsZero(above ^ below) ? ByAlpha(above) : Between(ByAlpha(above), ByAlpha(below), Same(row.share)));
