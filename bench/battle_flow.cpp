@@ -39,10 +39,14 @@ size_t CountObjects(const std::vector<std::unique_ptr<engine::Object>>& objects)
 
 // Pooled objects are among those of the scenes; tweens and subscriptions show in the memory.
 struct Stock {
-  double bytes = double(mallinfo2().uordblks);
+  double bytes = double(mallinfo2().uordblks + mallinfo2().hblkhd);
   double entities = double(TheWorld().Count());
   double objects = 0;
-  Stock() {
+  explicit Stock(const app::PlayedGame& game) {
+    // A played game keeps its whole log, for tests to read; the real one does not.
+    const std::vector<engine::LogLine>& log = game.driver->Lines();
+    bytes -= double(log.capacity() * sizeof(engine::LogLine));
+    for (const engine::LogLine& line : log) bytes -= double(line.text.capacity());
     for (const auto& scene : The<engine::Scenes>().All()) objects += double(CountObjects(scene->Roots()));
   }
 };
@@ -120,9 +124,9 @@ static void FiftyBattles(benchmark::State& state) {
     game.StartBattle(0);
     game.PlayBattle();
     game.CloseBattle();
-    if (++fought == 10) early.emplace();
+    if (++fought == 10) early.emplace(game);
   }
-  const Stock late;
+  const Stock late(game);
   state.counters["more_bytes"] = late.bytes - early->bytes;
   state.counters["more_entities"] = late.entities - early->entities;
   state.counters["more_objects"] = late.objects - early->objects;
