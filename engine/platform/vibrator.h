@@ -11,9 +11,9 @@ class Vibrator {
   void Vibrate(int64_t milliseconds) { Vibrate({0, milliseconds}); }
   // Waits and vibrates in turn, then starts over at the given entry, or ends with -1.
   virtual void Vibrate(std::vector<int64_t> pattern, int32_t repeatFrom = -1) {
-    asked.push_back({std::move(pattern), repeatFrom});
+    Remember({std::move(pattern), repeatFrom});
   }
-  virtual void Cancel() { asked.push_back({}); }
+  virtual void Cancel() { Remember({}); }
 
   struct Pattern {
     std::vector<int64_t> milliseconds;  // empty: everything stopped
@@ -24,6 +24,12 @@ class Vibrator {
   void Remove() { isThere = false; }
 
  private:
+  void Remember(Pattern pattern) {
+    static constexpr size_t kMost = 100;  // a battle asks at every hit on the castle
+    if (asked.size() == kMost) asked.erase(asked.begin());
+    asked.push_back(std::move(pattern));
+  }
+
   std::vector<Pattern> asked;
   bool isThere = true;
 };
