@@ -86,8 +86,8 @@ class HeroBonuses {
   LazyInject<HeroesManager> heroes;
 };
 
-// Hands what the player has bought to his units: those whose record is his, whichever side they fight for now
-// and whether they have their view yet or not.
+// Hands what the player has bought to his units: those whose record is his, even while they fight for the
+// other side or have no view yet.
 class PlayerUnitsUpgradeSystem final : public System {
  public:
   std::string_view Name() const override { return "PlayerUnitsUpgradeSystem"; }
