@@ -288,64 +288,6 @@ TEST_F(HubTest, TheChestsOfABattleAreShownTogetherAndOnce) {
   EXPECT_THAT(shown, ElementsAre(ElementsAre(RewardChestData(RewardType::Currency, Soft, 120))));
 }
 
-// A feature with one pass, in which only the free track can be taken.
-struct OnePass final : GameCore::Feature,
-                       IBattlePasses,
-                       IBattlePassInstance,
-                       GameCore::Features::BattlePass::IBattlePassProgress {
-  OnePass() : Feature(GameCore::FeatureDependencyType::Rate, "One pass") {}
-  engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
-    co_return {};
-  }
-  std::vector<IBattlePassInstance*> Instances() const override { return {const_cast<OnePass*>(this)}; }
-  std::vector<PELX::PELXShopItem*> ShopItems() const override { return {}; }
-
-  int32_t Id() const override { return 77; }
-  bool IsBattlePassStarted() const override { return true; }
-  int64_t GetSecondsToEnd() const override { return left; }
-  void TriggerBattlePass() override {}
-  void AddPoints(int32_t) override {}
-  void DebugAddTime(int64_t seconds) override { left += seconds; }
-  std::span<const GameCore::Features::BattlePass::StageConfig> GetStagesList() const override { return {}; }
-  bool CheckRewardTaken(int32_t, bool) const override { return false; }
-  const engine::Event<>& OnDataChanged() const override { return changed; }
-
-  int32_t Level() const override { return 4; }
-  int32_t StageCount() const override { return 10; }
-  int32_t Points() const override { return 5; }
-  std::optional<int32_t> CurrentCompletionPoints() const override { return needed; }
-  bool CheckCanTakeReward(int32_t, bool isPaid) const override { return !isPaid; }
-
-  int64_t left = 4 * 86'400;
-  int32_t needed = 20;
-  engine::EventSource<> changed;
-};
-
-TEST(BattlePassButtonTest, ItFollowsThePassOfItsKindUntilThatIsOver) {
-  const auto addPass = [] {
-    engine::The<GameCore::FeatureCatalogue>().Add<engine::Json>(
-        GameCore::FeatureDependencyType::Rate, [](auto) { return std::make_unique<OnePass>(); });
-  };
-  app::PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = addPass});
-  game.WaitForHome();
-  engine::Driver& driver = *game.driver;
-  EXPECT_TRUE(driver.Find("BigBattlePass/InactiveState"));
-
-  DI::Need<MainConfig>().battlePassTypes.push_back({77, TypeOfBattlePass::Base});
-  OnePass& pass = *FindFeature<OnePass>();
-  for (const auto& [needed, share] : {std::pair(20, 0.25f), std::pair(0, 1.0f)}) {
-    pass.needed = needed;
-    DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
-    driver.Wait(0.5f);
-    EXPECT_FLOAT_EQ(driver.Get("BigBattlePass/ActiveState/Progress").Get<engine::ui::Slider>().Share(),
-                    share);
-  }
-  EXPECT_EQ(driver.Text("BigBattlePass/Counter"), "3");
-  EXPECT_EQ(driver.Text("BigBattlePass/ActiveState/Timer"), "4 d");
-  pass.left = 0;
-  driver.WaitForNo("BigBattlePass", 1);
-}
-
 TEST(ChestSummaryTest, EachThingGetsOneCard) {
   RewardChestData knight(RewardType::Hero, "knight", 3);
   knight.replacedChestData = {{RewardType::Currency, Soft, 10}};

@@ -301,8 +301,8 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   Adapter().ShowAds(done, failed);
   EXPECT_EQ(answers, "done -1 -1 ");
 
-  liveOps.passes[0].stages = {{.free = {{{.additionalInfo = R"({"amount": 5})"}}}},
-                              {.paid = {{{.additionalInfo = R"({"reward_type": 8})"}}}}};
+  liveOps.passes[0].stages = {{.free = {{GameCore::TrackReward{0, R"({"amount": 5})"}}}},
+                              {.paid = {{GameCore::TrackReward{0, R"({"reward_type": 8})"}}}}};
   auto offered = [](bool isPaid, int32_t level) {
     return Adapter().CanTakeBattlePassReward(1, {isPaid, level});
   };

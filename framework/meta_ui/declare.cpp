@@ -1,6 +1,8 @@
 #include "framework/meta_ui/declare.h"
 
+#include "framework/meta_ui/daily_login/declare.h"
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/meta_ui/passes/declare.h"
 #include "framework/meta_ui/rewards/reward_controllers.h"
 #include "framework/meta_ui/updates/app_update_feature.h"
 
@@ -8,6 +10,8 @@ namespace Tovaru::GameCore {
 
 void DeclareMetaUi() {
   Features::Drops::DeclareDrops();
+  Features::BattlePass::DeclareBattlePass();
+  Features::DailyLogin::DeclareDailyLogin();
   Features::Rewards::DeclareRewards();
   Features::AppUpdate::DeclareAppUpdate();
 }

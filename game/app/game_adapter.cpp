@@ -50,8 +50,10 @@ void SetFrameworkShown(bool isShown) {
     isShown ? alerts->ShowAlerts() : alerts->HideAlerts();
 }
 
-Task<> VisitChestScreen(ChestTakeResult chest) {
+// Of chests that are taken together, each is shown after the one before.
+Task<> VisitChestScreen(ChestTakeResult chest, Task<> earlierVisit) {
   using namespace Managers::Router;
+  co_await earlierVisit;
   const LazyInject<INavigation> navigation;
   RoutArgs arguments{RoutArgKeys::Hub::ChestRewards::chestId(chest.chestId),
                      RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
@@ -199,7 +201,8 @@ bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) 
 
 void GameAdapter::TakeReward(const std::string& text) {
   const TakeResult result = rewards->TakeReward(ParseReward(text));
-  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) VisitChestScreen(*chest).Forget();
+  if (const auto* chest = std::get_if<ChestTakeResult>(&result))
+    chestVisit = VisitChestScreen(*chest, chestVisit);
 }
 
 void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassRewardInfo& reward) {
@@ -214,12 +217,10 @@ BattlePassRewardType GameAdapter::CanTakeBattlePassReward(int32_t battlePass,
                                                           const GameCore::BattlePassLevelInfo& level) const {
   const auto* passes = FindFeature<IBattlePasses>();
   const auto* pass = passes ? passes->GetBattlePassInstance(battlePass) : nullptr;
-  if (!pass || level.Level < 1 || size_t(level.Level) > pass->GetStagesList().size())
-    return BattlePassRewardType::NoneOrTaken;
-  const auto& stage = pass->GetStagesList()[size_t(level.Level - 1)];
-  const auto& track = level.IsPaid ? stage.paid : stage.free;
+  if (!pass || level.Level < 1 || level.Level > pass->StageCount()) return BattlePassRewardType::NoneOrTaken;
+  const auto& track = pass->GetStagesList()[size_t(level.Level - 1)].Track(level.IsPaid);
   if (!track) return BattlePassRewardType::NoneOrTaken;
-  return rewards->CheckCanTakeReward(ParseReward(track->baseReward.additionalInfo))
+  return track->baseReward && rewards->CheckCanTakeReward(ParseReward(track->baseReward->additionalInfo))
              ? BattlePassRewardType::Base
              : BattlePassRewardType::Alternative;
 }

@@ -116,6 +116,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   LazyInject<ShoppingManager> shopping;
   LazyInject<RewardsManager> rewards;
   engine::EventSource<> neverRaised;
+  engine::Task<> chestVisit;  // the latest
   engine::Subscription offered;
 };
 

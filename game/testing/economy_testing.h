@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/meta/daily_login/daily_login_feature.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/testing/live_ops_testing.h"
@@ -20,6 +21,8 @@ class StatusManager;
 // The wallet, the rewards and the army, each made with what it needs when it is first asked for.
 class EconomyTest : public ManagerTest {
  protected:
+  using DailyLoginFeature = GameCore::Features::DailyLogin::DailyLoginFeature;
+
   EconomyTest();
 
   ShopState& Shop();  // with its parts read
@@ -40,6 +43,7 @@ class EconomyTest : public ManagerTest {
   void SetTotalTime(int64_t seconds);       // of the game's clock, which stands still otherwise
 
   FakeLiveOps& liveOps = Add<FakeLiveOps>();
+  DailyLoginFeature& dailyLogin = Add<DailyLoginFeature>();
   FakeNavigation screens;
 
  private:

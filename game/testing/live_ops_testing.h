@@ -1,40 +1,40 @@
 #pragma once
 #include "framework/core/analytics_events.h"
-#include "framework/core/battle_passes.h"
 #include "framework/core/feature.h"
 #include "framework/core/offer_events.h"
 #include "framework/core/rewarded_ads.h"
 #include "framework/core/roulette.h"
 #include "framework/core/store.h"
+#include "framework/meta/passes/pass_instance.h"
 
 namespace Tovaru::Game {
 
-struct FakeBattlePass final : GameCore::Features::BattlePass::IBattlePassInstance {
+// A pass that runs when the test says so, and only notes its points.
+struct FakeBattlePass final : GameCore::Features::BattlePass::BattlePassInstance {
   using StageConfig = GameCore::Features::BattlePass::StageConfig;
-  explicit FakeBattlePass(int32_t id) : id(id) {}
-  int32_t Id() const override { return id; }
+
+  explicit FakeBattlePass(int32_t id) : BattlePassInstance({.id = id}, nobody) {}
+
   bool IsBattlePassStarted() const override { return isStarted; }
   int64_t GetSecondsToEnd() const override { return isStarted ? secondsLeft : 0; }
   void DebugAddTime(int64_t seconds) override { secondsLeft += seconds; }
   void TriggerBattlePass() override { Set(true); }
   void AddPoints(int32_t more) override { points.push_back(more); }
   std::span<const StageConfig> GetStagesList() const override { return stages; }
-  bool CheckRewardTaken(int32_t level, bool isPaid) const override {
-    return std::count(taken.begin(), taken.end(), std::pair(level, isPaid)) > 0;
+  bool CheckRewardTaken(const GameCore::BattlePassLevelInfo& info) const override {
+    return std::count(taken.begin(), taken.end(), std::pair(info.Level, info.IsPaid)) > 0;
   }
-  const engine::Event<>& OnDataChanged() const override { return changed; }
   void Set(bool started) {
     isStarted = started;
     changed.Raise();
   }
 
-  int32_t id;
+  GameCore::Features::BattlePass::PassServices nobody;
   int64_t secondsLeft = 60;
   bool isStarted = false;
   std::vector<int32_t> points;
   std::vector<StageConfig> stages;
   std::vector<std::pair<int32_t, bool>> taken;  // levels, and whether on the paid track
-  engine::EventSource<> changed;
 };
 
 // The framework's features that the game's rules talk to, in one. It remembers what it is told.

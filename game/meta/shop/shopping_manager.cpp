@@ -26,6 +26,13 @@ bool Refuse(const char* doing, CurrencyType type) {
   return false;
 }
 
+// By the item itself: one of the shop may have the same id.
+IBattlePassInstance* FindPassSoldAs(const PELXShopItem& item) {
+  const auto* passes = FindFeature<IBattlePasses>();
+  if (!passes || std::ranges::count(passes->ShopItems(), &item) == 0) return nullptr;
+  return passes->GetBattlePassInstance(item.Id());
+}
+
 }  // namespace
 
 ShoppingManager::ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time,
@@ -128,6 +135,8 @@ void ShoppingManager::ShopItemPurchased(PELXShopItem* item, const std::string& a
     if (auto* hellMode = DI::Get<HellModeManager>()) hellMode->State().OnItemPurchased(own->Id());
   } else if (IsOfferItem(*item)) {
     offers->OfferItemPurchased(*item, additionalInfo);
+  } else if (IBattlePassInstance* pass = FindPassSoldAs(*item)) {
+    pass->SetPurchaseBattlePass({});
   }
   status->OnRealBuySuccess(item->DollarEquivalent());
 }

@@ -1,6 +1,7 @@
 #include "game/meta/skins/skin_conditions.h"
 
 #include "framework/localization/localization_feature.h"
+#include "framework/meta/daily_login/daily_login_feature.h"
 #include "game/core/configs/rewards.h"
 #include "game/core/features.h"
 #include "game/meta/rewards/rewards_manager.h"
@@ -18,15 +19,14 @@ std::string TextOrNothing(const LocalizeKey& key) { return key.IsEmpty() ? "" : 
 
 const StorylineState& StorySoFar() { return DI::Need<ActivitiesState>().Storyline(); }
 
-bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::StageRewards>& rewards,
+bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::RewardsConfig>& rewards,
                const std::string& skinId) {
-  auto isSkin = [&](const std::string& info) {
-    const RewardPtr reward = ParseReward(info);
+  auto isSkin = [&](const std::optional<GameCore::TrackReward>& given) {
+    const RewardPtr reward = given ? ParseReward(given->additionalInfo) : nullptr;
     const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
     return skin && skin->skinId == skinId;
   };
-  return rewards &&
-         (isSkin(rewards->baseReward.additionalInfo) || isSkin(rewards->alternateReward.additionalInfo));
+  return rewards && (isSkin(rewards->baseReward) || isSkin(rewards->alternateReward));
 }
 
 }  // namespace
@@ -94,7 +94,7 @@ bool OlympusBattlePassSkinCondition::IsFinished() const {
 bool OlympusBattlePassSkinCondition::IsRewardTaken() const {
   const auto withSkin = LevelsWithSkin();
   return std::any_of(withSkin.begin(), withSkin.end(), [&](const Level& level) {
-    return Pass()->CheckRewardTaken(level.number, level.isPaid);
+    return Pass()->CheckRewardTaken({level.isPaid, level.number});
   });
 }
 
@@ -124,6 +124,11 @@ void VersusRewardsSkinCondition::ExecuteAction() { DI::Need<ISkinNavigation>().O
 bool BeerDailyRewardSkinCondition::IsTooEarly() {
   constexpr int32_t kOpensAtLocation = 2;
   return StorySoFar().GetNextLocation() < kOpensAtLocation;
+}
+
+bool BeerDailyRewardSkinCondition::IsRunning() const {
+  const auto* logins = FindFeature<GameCore::Features::DailyLogin::DailyLoginFeature>();
+  return logins && logins->IsDailyLoginActive() && logins->CurrentElementConfig()->id == dailyRewardId;
 }
 
 std::string BeerDailyRewardSkinCondition::GetTitleDescription() const {

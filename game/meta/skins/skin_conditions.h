@@ -159,10 +159,9 @@ class BeerDailyRewardSkinCondition final : public PrizeSkinCondition {
 
  private:
   static bool IsTooEarly();
-  bool IsRunning() const { return logins && logins->RunningDailyLoginId() == dailyRewardId; }
+  bool IsRunning() const;
   int32_t dailyRewardId = 0;
   LocalizeKey titleKey, descKey, descNotOpenKey;
-  LazyInject<IDailyLoginSkinSource> logins;
 };
 
 class RoulettSkinCondition final : public PrizeSkinCondition {

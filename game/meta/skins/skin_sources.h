@@ -4,12 +4,6 @@
 // event that is not there counts as not running.
 namespace Tovaru::Game {
 
-class IDailyLoginSkinSource {
- public:
-  virtual ~IDailyLoginSkinSource() = default;
-  virtual std::optional<int32_t> RunningDailyLoginId() const = 0;
-};
-
 class IVersusSkinSource {
  public:
   virtual ~IVersusSkinSource() = default;

@@ -30,21 +30,18 @@ struct SlowLooks final : ICastleLooks {
   engine::Subscription offered = DI::Offer<ICastleLooks>(this);
 };
 
-struct SkinPlaces final : ISkinNavigation, IDailyLoginSkinSource, IVersusSkinSource {
+struct SkinPlaces final : ISkinNavigation, IVersusSkinSource {
   void OpenBattlePass(int32_t id, int32_t stage) override {
     opened = engine::Format("pass {0} at {1}", id, stage);
   }
   void OpenEvents() override { opened = "events"; }
   void OpenDailyLoginPanel() override { opened = "login"; }
-  std::optional<int32_t> RunningDailyLoginId() const override { return login; }
   bool IsClansOpen() const override { return true; }
   bool IsUserInClan() const override { return isInClan; }
 
   std::string opened;
-  std::optional<int32_t> login;
   bool isInClan = false;
-  engine::Subscription offered[3]{DI::Offer<ISkinNavigation>(this), DI::Offer<IDailyLoginSkinSource>(this),
-                                  DI::Offer<IVersusSkinSource>(this)};
+  engine::Subscription offered[2]{DI::Offer<ISkinNavigation>(this), DI::Offer<IVersusSkinSource>(this)};
 };
 
 class SkinsTest : public UpgradesTest {
@@ -225,11 +222,12 @@ TEST_F(SkinsTest, ProgressUnlocksForGood) {
 }
 
 TEST_F(SkinsTest, APassHoldsItsSkinUntilItIsTakenOrThePassIsOver) {
-  using Rewards = GameCore::Features::BattlePass::StageRewards;
+  using Rewards = GameCore::Features::BattlePass::RewardsConfig;
+  using Reward = GameCore::TrackReward;
   Config<MainConfig>(R"({ "battle_pass_triggers": [{ "battle_pass_id": 1 }] })");
   FakeBattlePass& pass = liveOps.passes[0];
-  pass.stages = {{.free = Rewards{{0, "no reward"}, {0, R"({"reward_type":10,"skin_id":"b"})"}}},
-                 {.paid = Rewards{{0, ""}, {0, R"({"reward_type":10,"skin_id":"pass"})"}}}};
+  pass.stages = {{.free = Rewards{Reward{0, "no reward"}, Reward{0, R"({"reward_type":10,"skin_id":"b"})"}}},
+                 {.paid = Rewards{{}, Reward{0, R"({"reward_type":10,"skin_id":"pass"})"}}}};
   EXPECT_EQ(Skin("pass").GetConditionDescription().at(0).description, "WAITS");
   EXPECT_FALSE(WayTo("pass").IsAvailableAction());
 
@@ -251,9 +249,11 @@ TEST_F(SkinsTest, APassHoldsItsSkinUntilItIsTakenOrThePassIsOver) {
 TEST_F(SkinsTest, PrizesLeadToWhereTheyAreWon) {
   EXPECT_FALSE(Skin("login").IsAvailablePay()) << "it is too early in the story";
   Storyline().SetPassedLocation(1, true);
-  places.login = 3;
+  dailyLogin.ApplyConfigurationPatch(
+      R"({"dl_list": [{"id": 3, "rewards": [{}]}, {"id": 4, "rewards": [{}]}]})");
+  dailyLogin.TriggerDailyLogin(3);
   EXPECT_TRUE(Skin("login").IsAvailablePay());
-  places.login = 4;
+  dailyLogin.TriggerDailyLogin(4);
   EXPECT_FALSE(Skin("login").IsAvailablePay());
   WayTo("login").ExecuteAction();
   EXPECT_EQ(places.opened, "login");

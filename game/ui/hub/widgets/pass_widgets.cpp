@@ -1,7 +1,6 @@
 #include "game/ui/hub/widgets/pass_widgets.h"
 
 #include "foundation/base/dates.h"
-#include "framework/core/battle_pass_progress.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/battle_pass_options.h"
@@ -21,8 +20,6 @@ namespace Tovaru::Game {
 
 namespace {
 
-using GameCore::Features::BattlePass::IBattlePassProgress;
-
 constexpr int32_t kMostDaysAsClock = 3;
 
 std::string TimeLeftText(double seconds) {
@@ -31,16 +28,11 @@ std::string TimeLeftText(double seconds) {
   return engine::Format("{0} {1}", days, GameCore::Features::Localization::Localize("SHORT_DAY_TIME"));
 }
 
-int32_t CountWaitingRewards(const IBattlePassProgress* pass) {
+int32_t CountWaitingRewards(const IBattlePassInstance* pass) {
   int32_t count = 0;
   for (int32_t level = 1; pass && level < pass->Level(); ++level)
-    count += pass->CheckCanTakeReward(level, false) + pass->CheckCanTakeReward(level, true);
+    count += pass->CheckCanTakeReward({false, level}) + pass->CheckCanTakeReward({true, level});
   return count;
-}
-
-float ShareOfLevel(const IBattlePassProgress& pass) {
-  const int32_t needed = pass.CurrentCompletionPoints().value_or(0);
-  return needed <= 0 || pass.Level() > pass.StageCount() ? 1 : float(pass.Points()) / float(needed);
 }
 
 int64_t SecondsOfGoldMadness() {
@@ -75,14 +67,13 @@ void BattlePassButtonController::UpdateData() {
   inactiveState->SetActive(!pass);
   activeState->SetActive(pass);
   button->SetInteractableState(pass);
-  if (const auto* progress = dynamic_cast<const IBattlePassProgress*>(pass))
-    activeProgressSlider->SetShare(ShareOfLevel(*progress));
+  if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());
   OnFrame();
 }
 
 void BattlePassButtonController::OnFrame() {
   const IBattlePassInstance* pass = Instance();
-  const int32_t waiting = CountWaitingRewards(dynamic_cast<const IBattlePassProgress*>(pass));
+  const int32_t waiting = CountWaitingRewards(pass);
   counterContainer->SetActive(waiting > 0);
   counterText->SetText(engine::ToText(waiting));
   if (!pass || !timerText) return;

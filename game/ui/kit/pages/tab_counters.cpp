@@ -1,6 +1,7 @@
 #include "game/ui/kit/pages/tab_counters.h"
 
 #include "engine/core/wait.h"
+#include "framework/meta/daily_login/daily_login_feature.h"
 #include "game/api/upgrades.h"
 #include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -14,10 +15,10 @@ namespace Tovaru::Game {
 StoreCounterViewModel::StoreCounterViewModel()
     : shop(DI::Need<ShopState>()),
       money(DI::Need<MetaCurrencyManager>()),
-      daily(FindFeature<IDailyRewards>()) {
+      daily(FindFeature<GameCore::Features::DailyLogin::DailyLoginFeature>()) {
   bag += money.OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateCount(); });
   bag += shop.Free().OnUpdate().Subscribe([this](FreeBaseReward&) { WatchGifts(); });
-  if (daily) bag += daily->OnRewardTaken().Subscribe([this] { UpdateCount(); });
+  if (daily) bag += daily->OnTakeReward().Subscribe([this] { UpdateCount(); });
   WatchGifts();
 }
 
@@ -34,7 +35,7 @@ void StoreCounterViewModel::UpdateCount() {
   int32_t waiting = CanBuyChest();
   waiting += status.CurrentStatus() != StatusType::None && status.RewardTimer() <= 0;
   for (const auto& [slot, gift] : shop.Free().ActiveRewards()) waiting += gift && !gift->IsTakeReward().Get();
-  waiting += daily && daily->HasUntakenReward();
+  waiting += daily && daily->CountUntakenDays() > 0;
   count = waiting;
 }
 

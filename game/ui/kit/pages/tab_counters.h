@@ -4,18 +4,14 @@
 #include "engine/ui/label.h"
 #include "foundation/base/di.h"
 
+namespace Tovaru::GameCore::Features::DailyLogin {
+class DailyLoginFeature;
+}
+
 namespace Tovaru::Game {
 
 class ShopState;
 class MetaCurrencyManager;
-
-// The rewards for coming back, as the shop's tab counts them. Found among the features, if there are any.
-class IDailyRewards {
- public:
-  virtual ~IDailyRewards() = default;
-  virtual bool HasUntakenReward() const = 0;  // of today or an earlier day
-  virtual const engine::Event<>& OnRewardTaken() const = 0;
-};
 
 // How many things wait in the shop: a chest that the keys pay for, the status reward, gifts, the daily
 // reward.
@@ -31,7 +27,7 @@ class StoreCounterViewModel {
 
   ShopState& shop;
   const MetaCurrencyManager& money;
-  const IDailyRewards* daily;
+  const GameCore::Features::DailyLogin::DailyLoginFeature* daily;  // may be none
   engine::Property<int32_t> count;
   engine::Bag bag, gifts;
 };

@@ -1,0 +1,97 @@
+#pragma once
+#include "foundation/assets/addressable_sprite.h"
+#include "framework/core/track_reward.h"
+
+namespace Tovaru::GameCore::Features::DailyLogin {
+
+using DailyLoginReward = TrackReward;
+
+struct DailyLoginRewardsConfig {
+  int32_t day = 0;  // from 1
+  std::optional<DailyLoginReward> mainReward, alternativeReward;
+
+  const std::optional<DailyLoginReward>& Choose(bool isMain) const {
+    return isMain ? mainReward : alternativeReward;
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("day", self.day, {.min = 1});
+    field("main_reward", self.mainReward);
+    field("alternative_reward", self.alternativeReward);
+  }
+};
+
+// One calendar.
+struct DailyLoginElementConfig {
+  int32_t id = 0;
+  int32_t dayTimeDuration = 0;   // it runs a day longer than this
+  bool enableSpareTime = false;  // who was away past its end goes on where he was
+  std::vector<DailyLoginRewardsConfig> rewards;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id);
+    field("day_time_duration", self.dayTimeDuration, {.min = 1});
+    field("enable_spare_time", self.enableSpareTime);
+    field("rewards", self.rewards);
+  }
+};
+
+// The remote file.
+struct DailyLoginConfig {
+  std::vector<DailyLoginElementConfig> calendars;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("dl_list", self.calendars);
+  }
+};
+
+// How the rewards of one type look on a day's card.
+struct RewardViewConfig {
+  int32_t type = 0;
+  std::string customRewardViewTemplate;  // with a RewardViewController
+  std::string localizationKey;
+  bool shine = false;
+  engine::Color backgroundColor = engine::kWhite, rewardCountTextColor = engine::kWhite;
+  engine::Color rewardNameTextColor = engine::kWhite, rewardTakeColor = engine::kWhite;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("type", self.type, {.required = true});
+    field("customRewardViewTemplate", self.customRewardViewTemplate, {.required = true});
+    field("localizationKey", self.localizationKey);
+    field("shine", self.shine);
+    field("backgroundColor", self.backgroundColor);
+    field("rewardCountTextColor", self.rewardCountTextColor);
+    field("rewardNameTextColor", self.rewardNameTextColor);
+    field("rewardTakeColor", self.rewardTakeColor);
+  }
+};
+using RewardItemView = RewardViewConfig;
+
+struct DailyLoginViewConfig {
+  AddressableSprites::AddressableSprite background;
+  std::vector<RewardViewConfig> rewardItems;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("background", self.background);
+    field("rewardItems", self.rewardItems);
+  }
+};
+
+// content/config/features/daily_login.json
+struct DailyLoginFeatureConfig {
+  std::string paramsFileName = "daily_login_defaults.json";
+  DailyLoginViewConfig viewConfig;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("paramsFileName", self.paramsFileName);
+    field("viewConfig", self.viewConfig);
+  }
+};
+
+}  // namespace Tovaru::GameCore::Features::DailyLogin

@@ -1,0 +1,96 @@
+#pragma once
+#include "framework/core/battle_passes.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+enum class BattlePassType : int32_t { Default = 1, Season = 2 };
+
+struct BattlePassDataConfig {
+  int32_t id = 0;
+  BattlePassType type{};
+  int64_t timeToEnd = 0;  // seconds in which it takes points
+  std::string eventNameKey = "BATTLE_PASS_MAIN_TITLE", eventDescKey = "BATTLE_PASS_DESCRIPTION";
+  std::vector<StageConfig> stages;
+
+  // Of a season only.
+  int64_t endTime = 0;  // seconds of its closing period
+  int32_t winCountToComplete = 0;
+  int32_t hardCurrencyCompletePrice = 0;
+  int64_t attackTimer = 0;  // seconds from a won battle to the next
+
+  std::string Fault() const;  // why it cannot be played, or ""
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("id", self.id);
+    field("type", self.type);
+    field("time", self.timeToEnd, {.min = 0});
+    field("end_time", self.endTime, {.min = 0});
+    field("win_count_to_complete", self.winCountToComplete);
+    field("hard_currency_complete_price", self.hardCurrencyCompletePrice, {.min = 0});
+    field("attack_timer", self.attackTimer, {.min = 0});
+    field("name", self.eventNameKey);
+    field("desc", self.eventDescKey);
+    field("stages", self.stages);
+  }
+};
+
+// The remote file.
+struct BattlePassConfig {
+  std::vector<engine::Json> shopItems;
+  std::vector<BattlePassDataConfig> passes;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("pass_shop_items", self.shopItems);
+    field("battle_pass_list", self.passes);
+  }
+};
+
+// How the rewards of one type look on a stage.
+struct RewardViewConfig {
+  int32_t type = 0;
+  std::string customRewardViewTemplate;  // with a RewardViewController
+  std::string localizationKey;
+  bool shine = false;
+  engine::Color backgroundColor = engine::kWhite, paidBackgroundColor = engine::kWhite;
+  engine::Color rewardCountTextColor = engine::kWhite;
+  engine::Color rewardNameTextColor = engine::kWhite, paidRewardNameTextColor = engine::kWhite;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("type", self.type, {.required = true});
+    field("customRewardViewTemplate", self.customRewardViewTemplate, {.required = true});
+    field("localizationKey", self.localizationKey);
+    field("shine", self.shine);
+    field("backgroundColor", self.backgroundColor);
+    field("paidBackgroundColor", self.paidBackgroundColor);
+    field("rewardCountTextColor", self.rewardCountTextColor);
+    field("rewardNameTextColor", self.rewardNameTextColor);
+    field("paidRewardNameTextColor", self.paidRewardNameTextColor);
+  }
+};
+using RewardItemView = RewardViewConfig;
+
+struct BattlePassViewConfig {
+  std::vector<RewardViewConfig> rewardItems;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rewardItems", self.rewardItems);
+  }
+};
+
+// content/config/features/battle_pass.json
+struct BattlePassFeatureConfig {
+  std::string paramsFileName = "battle_pass_defaults.json";
+  BattlePassViewConfig viewConfig;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("paramsFileName", self.paramsFileName);
+    field("viewConfig", self.viewConfig);
+  }
+};
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

@@ -1,0 +1,157 @@
+#include "framework/meta/passes/pass_instance.h"
+
+#include "framework/time/time_module.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+using DelegateUtils::SafeInvoke;
+using engine::Json;
+
+// ---- Its time ----
+
+int64_t BattlePassInstance::Now() { return engine::The<Tovaru::Chronometer::TimeModule>().TotalTime(); }
+
+void BattlePassInstance::TriggerBattlePass() {
+  if (IsBattlePassStarted()) return;
+  Reset();
+  state.end = Now() + config.timeToEnd;
+  changed.Raise();
+  AddPoints(0);  // stages may need none
+  BattlePassAnalyticsExtensions::BattlePassTriggered(services.analytics, Id(), config.timeToEnd);
+}
+
+void BattlePassInstance::SetBattlePassViewed() {
+  state.isViewed = true;
+  changed.Raise();
+}
+
+// ---- Stages ----
+
+void BattlePassInstance::AddPoints(int32_t points) {
+  if (!TakesPoints()) return;
+  int64_t total = int64_t(state.points) + points;
+  for (auto needed = CurrentCompletionPoints(); needed && total >= *needed;
+       needed = CurrentCompletionPoints()) {
+    if (IsComplete()) {
+      total = 0;
+      break;
+    }
+    total -= *needed;
+    ReportCompleted(state.level++, BattlePassLevelUpMethod::Experience);
+  }
+  state.points = int32_t(std::clamp<int64_t>(total, INT32_MIN, INT32_MAX));
+  changed.Raise();
+}
+
+void BattlePassInstance::AddLevel() {
+  if (!TakesPoints()) return;
+  ++state.level;
+  state.points = 0;
+  changed.Raise();
+}
+
+void BattlePassInstance::ReportCompleted(int32_t level, BattlePassLevelUpMethod method) const {
+  BattlePassAnalyticsExtensions::ReportBattlePassUpLevel(services.analytics, level, Id(), config.type,
+                                                         method);
+}
+
+// ---- Rewards ----
+
+bool BattlePassInstance::CheckRewardTaken(const BattlePassLevelInfo& info) const {
+  return std::ranges::count(info.IsPaid ? state.takenPaid : state.takenFree, info.Level) > 0;
+}
+
+// The game is asked last: it parses the reward, and the home page asks for every stage in every frame.
+bool BattlePassInstance::CheckCanTakeReward(const BattlePassLevelInfo& info) const {
+  return info.Level < Level() && (!info.IsPaid || Purchased()) && !CheckRewardTaken(info) && services.game &&
+         services.game->CanTakeBattlePassReward(Id(), info) != BattlePassRewardType::NoneOrTaken;
+}
+
+bool BattlePassInstance::TakeReward(const BattlePassLevelInfo& info) {
+  if (info.Level < 1 || info.Level > StageCount() || !CheckCanTakeReward(info)) return false;
+  const StageConfig& stage = GetStagesList()[size_t(info.Level - 1)];
+  const auto& rewards = stage.Track(info.IsPaid);
+  if (!rewards) return false;
+  const auto& reward = rewards->Choose(services.game->CanTakeBattlePassReward(Id(), info));
+  if (!reward) return false;
+
+  (info.IsPaid ? state.takenPaid : state.takenFree).push_back(info.Level);
+  changed.Raise();
+  services.game->TakeBattlePassReward(Id(), {stage.id, reward->type, reward->additionalInfo, info.IsPaid});
+  changed.Raise();
+  return true;
+}
+
+// ---- Purchases ----
+
+void BattlePassInstance::TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFail) {
+  if (Purchased() || !services.game) return SafeInvoke(onFail);
+  const auto paid = [self = engine::Ref<BattlePassInstance>(this), onSucceed] {
+    if (self) self->SetPurchaseBattlePass(onSucceed);
+  };
+  services.game->PurchaseBattlePass(Id(), paid, std::move(onFail));
+}
+
+void BattlePassInstance::SetPurchaseBattlePass(Block<> onSucceed) {
+  if (Purchased()) return SafeInvoke(onSucceed);
+  SafeInvoke(services.celebratePurchase, *this);
+  NotePurchase();
+  changed.Raise();
+  SafeInvoke(onSucceed);
+  BattlePassAnalyticsExtensions::PurchaseBattlePass(services.analytics, Id(), GetSecondsToEnd(),
+                                                    IsLastChance());
+}
+
+void BattlePassInstance::TryPurchaseSkipStage(Block<> onSucceed, FailBlock onFail) {
+  const auto advance = [this] {
+    ++state.level;
+    state.points = 0;
+  };
+  const std::optional<int64_t> price = GetSkipPrice();
+  price ? TryPurchaseSkip(*price, advance, std::move(onSucceed), std::move(onFail)) : SafeInvoke(onFail);
+}
+
+void BattlePassInstance::TryPurchaseSkip(int64_t price, Block<> advance, Block<> onSucceed,
+                                         FailBlock onFail) {
+  if (IsComplete() || !services.game) return SafeInvoke(onFail);
+  const auto pay = [=, this, self = engine::Ref<BattlePassInstance>(this), level = Level()] {
+    if (!self || Level() != level) return SafeInvoke(onFail);  // points came while he bought the money
+    advance();
+    services.game->SpendHardCurrency(price, Adapters::PlaceOfSpendResources::BattlePass);
+    ReportCompleted(level, BattlePassLevelUpMethod::Skip);
+    changed.Raise();
+    SafeInvoke(services.saveImportant);
+    SafeInvoke(onSucceed);
+  };
+  services.game->PrepareForSpendHardCurrency(price, pay, onFail);
+}
+
+// ---- The save ----
+
+void BattlePassInstance::Reset() {
+  state = {.end = state.end, .level = 1};
+  changed.Raise();
+}
+
+void BattlePassInstance::FromJson(const Json& json) {
+  if (json.IsNothing()) return;
+  state = {.takenFree = engine::Read<std::vector<int32_t>>(json["taken_free_rewards"]),
+           .takenPaid = engine::Read<std::vector<int32_t>>(json["taken_paid_rewards"]),
+           .end = json["time_to_end"].AsLong(),
+           .level = json["current_level"].AsInt(1),
+           .points = json["current_points"].AsInt(),
+           .isViewed = json["start_viewed"].AsBool(),
+           .isPurchased = json["pass_purchased"].AsBool()};
+}
+
+Json BattlePassInstance::ToJson() const {
+  return Json::Object({{"taken_free_rewards", engine::Write(state.takenFree)},
+                       {"taken_paid_rewards", engine::Write(state.takenPaid)},
+                       {"time_to_end", std::to_string(state.end)},
+                       {"current_level", state.level},
+                       {"current_points", state.points},
+                       {"start_viewed", state.isViewed},
+                       {"pass_purchased", state.isPurchased}});
+}
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

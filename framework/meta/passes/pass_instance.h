@@ -1,0 +1,79 @@
+#pragma once
+#include "foundation/adapters/game_adapter.h"
+#include "framework/meta/passes/pass_analytics.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+// Whom the passes of one feature talk to.
+struct PassServices {
+  Adapters::IGameAdapter* game = nullptr;  // none before it connects: nothing is given or sold then
+  Adapters::IAnalyticsAdapter* analytics = nullptr;
+  Block<IBattlePassInstance&> celebratePurchase;
+  Block<> saveImportant;
+};
+
+// The plain kind of pass, and with it the rules that a season shares. Times are the game's total time.
+class BattlePassInstance : public IBattlePassInstance, public engine::Referable {
+ public:
+  BattlePassInstance(BattlePassDataConfig config, const PassServices& services)
+      : config(std::move(config)), services(services) {}
+
+  int32_t Id() const override { return config.id; }
+  const std::string& EventNameKey() const override { return config.eventNameKey; }
+  const std::string& EventDescKey() const override { return config.eventDescKey; }
+  const engine::Event<>& OnDataChanged() const override { return changed; }
+
+  bool IsBattlePassStarted() const override { return GetSecondsToEnd() >= 1 && !isFinished; }
+  int64_t GetSecondsToEnd() const override { return state.end - Now(); }
+  void TriggerBattlePass() override;
+  void Finish() override { isFinished = true; }
+  void SetBattlePassViewed() override;
+  void DebugAddTime(int64_t seconds) override { state.end += seconds; }
+
+  std::span<const StageConfig> GetStagesList() const override { return config.stages; }
+  int32_t Level() const override { return state.level; }
+  int32_t Points() const override { return state.points; }
+  void AddPoints(int32_t points) override;
+  void AddLevel() override;
+
+  bool CheckCanTakeReward(const BattlePassLevelInfo& info) const override;
+  bool CheckRewardTaken(const BattlePassLevelInfo& info) const override;
+  bool TakeReward(const BattlePassLevelInfo& info) override;
+
+  bool Purchased() const override { return state.isPurchased; }
+  void TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFail) override;
+  void SetPurchaseBattlePass(Block<> onSucceed) override;
+  void TryPurchaseSkipStage(Block<> onSucceed, FailBlock onFail) override;
+
+  virtual void Reset();  // all but its end
+  virtual void FromJson(const engine::Json& json);
+  virtual engine::Json ToJson() const;
+
+ protected:
+  struct State {
+    std::vector<int32_t> takenFree, takenPaid;  // levels
+    int64_t end = 0;
+    int32_t level = 0;  // until it is reset or read
+    int32_t points = 0;
+    bool isViewed = false, isPurchased = false;
+  };
+
+  static int64_t Now();
+  bool TakesPoints() const { return !IsComplete() && GetSecondsToEnd() >= 1; }
+  // Once the player can pay, and only if he is still on this stage: `advance`, then the price.
+  void TryPurchaseSkip(int64_t price, Block<> advance, Block<> onSucceed, FailBlock onFail);
+
+  virtual bool IsLastChance() const { return false; }
+  virtual void NotePurchase() { state.isPurchased = true; }
+
+  const BattlePassDataConfig config;
+  const PassServices& services;
+  State state;
+  bool isFinished = false;
+  engine::EventSource<> changed;
+
+ private:
+  void ReportCompleted(int32_t level, BattlePassLevelUpMethod method) const;
+};
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

@@ -1,0 +1,107 @@
+#include "framework/meta/passes/season_pass.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+bool SeasonBattlePassInstance::IsBattlePassStarted() const {
+  return GetSecondsToFinalEnd() > 0 && !isFinished && (!IsEndTimeActivated() || HasUntakenReward());
+}
+
+bool SeasonBattlePassInstance::HasUntakenReward() const {
+  return std::ranges::any_of(config.stages, [this](const StageConfig& stage) {
+    return (stage.free && !CheckRewardTaken({false, stage.id})) ||
+           (stage.paid && !CheckRewardTaken({true, stage.id}));
+  });
+}
+
+void SeasonBattlePassInstance::TriggerBattlePassWithCustomTimeToEnd(int64_t secondsToEnd) {
+  if (IsBattlePassStarted()) return;
+  Reset();
+  state.end = Now() + secondsToEnd;
+  finalEnd = state.end + config.endTime;
+  changed.Raise();
+  BattlePassAnalyticsExtensions::BattlePassTriggered(services.analytics, Id(), secondsToEnd + config.endTime);
+}
+
+void SeasonBattlePassInstance::DebugAddTime(int64_t seconds) {
+  BattlePassInstance::DebugAddTime(seconds);
+  finalEnd += seconds;
+}
+
+void SeasonBattlePassInstance::ReplaceFullPointsCountAndCalculateLevel(int32_t fullPointsCount) {
+  if (!TakesPoints()) return;
+  state.level = 1;
+  state.points = fullPointsCount;
+  for (const StageConfig& stage : config.stages) {
+    if (state.points < stage.completionPoints) break;
+    state.points -= stage.completionPoints;
+    ++state.level;
+  }
+  changed.Raise();
+}
+
+// ---- Purchases ----
+
+void SeasonBattlePassInstance::CompleteAllStages() {
+  state.level = StageCount() + 1;
+  state.points = CurrentCompletionPoints().value_or(0);
+}
+
+void SeasonBattlePassInstance::NotePurchase() {
+  if (IsEndTimeActivated()) CompleteAllStages();
+  BattlePassInstance::NotePurchase();
+  isPurchasedInPrimeTime = GetSecondsToEnd() > 0;
+}
+
+void SeasonBattlePassInstance::TryPurchaseFullSkip(Block<> onSucceed, FailBlock onFail) {
+  const auto advance = [this] { CompleteAllStages(); };
+  TryPurchaseSkip(HardCurrencyCompletePrice(), advance, std::move(onSucceed), std::move(onFail));
+}
+
+// ---- Its battles ----
+
+void SeasonBattlePassInstance::TryStartAttack() const {
+  if (services.game) services.game->StartBattlePassBattle(Id());
+}
+
+void SeasonBattlePassInstance::AddWinBattle() {
+  nextAttack = Now() + config.attackTimer;
+  ReplaceWinCountManually(winCount + 1);
+}
+
+void SeasonBattlePassInstance::ReplaceWinCountManually(int32_t count) {
+  winCount = count;
+  changed.Raise();
+}
+
+// ---- The save ----
+
+void SeasonBattlePassInstance::Reset() {
+  nextAttack = winCount = 0;
+  isPurchasedInPrimeTime = false;
+  BattlePassInstance::Reset();
+}
+
+void SeasonBattlePassInstance::FromJson(const engine::Json& json) {
+  if (json.IsNothing()) return;
+  BattlePassInstance::FromJson(json);
+  finalEnd = json["end_time"].AsLong();
+  nextAttack = json["attack_timer"].AsLong();
+  isPurchasedInPrimeTime = json["pass_purchased_in_prime_time"].AsBool();
+  winCount = json["win_count"].AsInt();
+}
+
+engine::Json SeasonBattlePassInstance::ToJson() const {
+  return engine::Json::Object({{"taken_free_rewards", engine::Write(state.takenFree)},
+                               {"taken_paid_rewards", engine::Write(state.takenPaid)},
+                               {"time_to_end", state.end},
+                               {"end_time", finalEnd},
+                               {"attack_timer", nextAttack},
+                               {"current_level", state.level},
+                               {"current_points", state.points},
+                               {"start_viewed", state.isViewed},
+                               {"pass_purchased", state.isPurchased},
+                               {"pass_purchased_in_prime_time", isPurchasedInPrimeTime},
+                               {"win_count", winCount}});
+}
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

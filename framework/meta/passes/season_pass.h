@@ -1,0 +1,52 @@
+#pragma once
+#include "framework/meta/passes/pass_instance.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+// A pass with battles of its own, and with a closing period after its end: no points come then, but rewards
+// can be taken, and buying it completes every stage.
+class SeasonBattlePassInstance final : public BattlePassInstance {
+ public:
+  using BattlePassInstance::BattlePassInstance;
+
+  bool Initialized() const { return services.game; }
+
+  // In the closing period only while a reward is left, also a paid one of a pass that was not bought.
+  bool IsBattlePassStarted() const override;
+  int64_t GetSecondsToFinalEnd() const { return finalEnd - Now(); }
+  bool IsEndTimeActivated() const { return GetSecondsToEnd() < 1 && GetSecondsToFinalEnd() >= 0; }
+  void TriggerBattlePass() override { TriggerBattlePassWithCustomTimeToEnd(config.timeToEnd); }
+  void TriggerBattlePassWithCustomTimeToEnd(int64_t secondsToEnd);
+  void DebugAddTime(int64_t seconds) override;
+
+  void ReplaceFullPointsCountAndCalculateLevel(int32_t fullPointsCount);  // reports no level
+
+  bool PurchasedInPrimeTime() const { return isPurchasedInPrimeTime; }
+  int32_t HardCurrencyCompletePrice() const { return config.hardCurrencyCompletePrice; }
+  void TryPurchaseFullSkip(Block<> onSucceed, FailBlock onFail);
+
+  // ---- Its battles ----
+  int32_t AttackCounter() const { return winCount; }
+  int32_t MaxAttackCounter() const { return config.winCountToComplete; }
+  int64_t GetSecondsToNextAttack() const { return nextAttack - Now(); }
+  bool IsCanStartBattle() const { return GetSecondsToNextAttack() < 1 && IsBattlePassStarted(); }
+  void TryStartAttack() const;  // checks nothing
+  void AddWinBattle();
+  void ReplaceWinCountManually(int32_t count);
+
+  void Reset() override;
+  void FromJson(const engine::Json& json) override;
+  engine::Json ToJson() const override;
+
+ private:
+  bool IsLastChance() const override { return IsEndTimeActivated(); }
+  void NotePurchase() override;
+  bool HasUntakenReward() const;
+  void CompleteAllStages();
+
+  int64_t finalEnd = 0, nextAttack = 0;
+  int32_t winCount = 0;
+  bool isPurchasedInPrimeTime = false;
+};
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

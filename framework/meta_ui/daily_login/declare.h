@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::GameCore::Features::DailyLogin {
+
+void DeclareDailyLogin();
+
+}  // namespace Tovaru::GameCore::Features::DailyLogin

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+void DeclareBattlePass();
+
+}  // namespace Tovaru::GameCore::Features::BattlePass
