@@ -4,6 +4,8 @@ namespace services {
 
 void AddAllCommands(Server& server) {
   AddFileCommands(server);
+  AddPlayerCommands(server);
+  AddReferralCommands(server);
   AddSaveCommands(server);
   AddTimeCommands(server);
 }

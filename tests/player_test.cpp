@@ -1,8 +1,6 @@
 // The player and what he owns, as the framework and the server see them.
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "app/testing/played_game.h"
 #include "foundation/adapters/game_adapter.h"
 #include "framework/core/battle_pass_look.h"
@@ -37,58 +35,27 @@ using GameCore::Adapters::IGameAdapter;
 using testing::ElementsAre;
 using namespace Managers::Router;
 
-// What the server does and has heard, over all runs.
-struct Server {
-  std::string id = "p1";
-  bool refuses = false;
-  int created = 0;
-  std::vector<GameServer::LocalPlayer> updates;
-  std::vector<GameCore::Features::Events::CurrentEvent> events;
-};
-
-struct ServerFeature final : GameCore::Feature,
-                             GameServer::IGameServer,
-                             GameCore::Features::Events::ILiveEvents {
-  explicit ServerFeature(Server& server)
-      : Feature(FeatureDependencyType::GameServer, "Server"), server(server) {}
-  bool NoInternetConnection() const override { return false; }
-  bool IsRegistered() const override { return false; }
-  engine::Task<AsyncResult> CreatePlayer(GameServer::LocalPlayer& player) override {
-    if (server.refuses) co_return {500, "no"};
-    ++server.created;
-    player.Id = server.id;
-    player.PrivateKey = "secret";
-    co_return {};
-  }
-  engine::Task<AsyncResult> UpdatePlayer(const GameServer::LocalPlayer& player, std::string, std::string,
-                                         int32_t) override {
-    if (server.refuses) co_return {500, "no"};
-    server.updates.push_back(player);
-    co_return {};
-  }
-  std::vector<GameCore::Features::Events::CurrentEvent> CurrentEvents() const override {
-    return server.events;
-  }
+struct FakeCalendar final : GameCore::Feature, GameCore::Features::Events::ILiveEvents {
+  FakeCalendar() : Feature(FeatureDependencyType::GDPR, "Calendar") {}
+  std::vector<GameCore::Features::Events::CurrentEvent> CurrentEvents() const override { return events; }
   engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
     co_return {};
   }
-  Server& server;
+  std::vector<GameCore::Features::Events::CurrentEvent> events;
 };
 
 struct PlayerTest : testing::Test {
   // The doubles take the places of two features that need no configuration.
-  PlayedGame::Options WithServer(std::string data = {}) {
-    return {.data = data, .beforeStart = [this] {
+  PlayedGame::Options WithServer() {
+    return {.beforeStart = [] {
               auto& features = engine::The<GameCore::FeatureCatalogue>();
               features.Add<FakeLiveOps>(FeatureDependencyType::Rate);
-              features.Add<engine::Json>(FeatureDependencyType::GDPR,
-                                         [this](auto) { return std::make_unique<ServerFeature>(server); });
+              features.Add<FakeCalendar>(FeatureDependencyType::GDPR);
             }};
   }
   static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
   static double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }
 
-  Server server;
   std::string answers;
   const Block<> done = [this] { answers += "done "; };
   const FailBlock failed = [this](int64_t code, auto&) { answers += std::to_string(code) + " "; };
@@ -115,9 +82,6 @@ TEST_F(PlayerTest, WhatHeOwnsSurvivesARestartAndTimeGoesOnWithoutHim) {
   const auto& mine = DI::Need<IMineManager>();
   EXPECT_EQ(mine.SoftCurrent(), mine.SoftCurrentMaxCapacity());
   EXPECT_NEAR(double(Adapter().StartGameDate()), kTestStartTime, 60);
-  Adapter().UpdatePlayer("Ann", "", "us", done, failed);  // there is no server
-  EXPECT_EQ(answers, "-1 ");
-  EXPECT_EQ(Adapter().Nickname(), "Player");
 }
 
 TEST_F(PlayerTest, ABattleOfHellModeTakesOneEnergyAndKeepsALentHeroToItsEnd) {
@@ -186,54 +150,6 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   rewards.TakeReward(ParseReward(R"({"reward_type": 10, "skin_id": "royal"})"));
   EXPECT_EQ(paid, "royal");
   EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
-}
-
-TEST_F(PlayerTest, OneWhoIsKilledRightAfterTheServersAnswerIsNotCreatedAgain) {
-  engine::TemporaryFolder disk;
-  {
-    PlayedGame game(WithServer());
-    game.driver->WaitUntil([&] { return server.created > 0; }, "the new player");
-    game.driver->Step(2);
-    std::filesystem::copy(game.folder.Path(), disk.Path(), std::filesystem::copy_options::recursive);
-  }
-  PlayedGame game(WithServer(disk.Path()));
-  game.WaitForHome();
-  EXPECT_EQ(server.created, 1);
-  EXPECT_EQ(Adapter().PlayerKey(), "secret");
-  EXPECT_EQ(Adapter().Nickname(), "Player#p1");
-}
-
-TEST_F(PlayerTest, OneWhomTheServerRefusesPlaysWithoutAProfile) {
-  server.refuses = true;
-  PlayedGame game(WithServer());
-  game.WaitForHome();
-  server.refuses = false;
-  Adapter().RegisterPlayer("Ann", "", "us", done, failed);
-  EXPECT_EQ(answers, "-1 ");
-  EXPECT_TRUE(server.updates.empty());
-}
-
-TEST_F(PlayerTest, TheServerHearsOfProfileCrystalsAndAScoreThatHasGrown) {
-  PlayedGame game(WithServer());
-  game.WaitForHome();
-  Adapter().UpdatePlayer("Ann", "", "us", done, failed);
-  ASSERT_EQ(server.updates.size(), 1);
-  EXPECT_EQ(server.updates[0].HardCurrency, Crystals());
-  EXPECT_EQ(server.updates[0].Score, 100);
-  server.refuses = true;
-  Adapter().UpdatePlayer("Bob", "", "de", done, failed);
-  EXPECT_EQ(answers, "done -1 ");
-  EXPECT_EQ(Adapter().Nickname() + Adapter().Country(), "Annus");
-
-  server.refuses = false;
-  DI::Need<PlayerManager>().UpdatePlayerScore();
-  EXPECT_EQ(server.updates.size(), 1);
-  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
-  story.SetPassedLocation(2, false);
-  DI::Need<MapsDataConfig>().locations[size_t(story.GetNextLocation())].waves.resize(7);
-  story.GetLocation(story.GetNextLocation())->SetLastPassedWave(3, true);
-  DI::Need<PlayerManager>().UpdatePlayerScore();
-  EXPECT_EQ(server.updates.back().Score, 342);
 }
 
 TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndAlertsComeBackOnEveryWayOut) {
@@ -357,7 +273,7 @@ TEST_F(PlayerTest, OnlyTheFirstBattleEventOfTheCalendarCanBeFought) {
   PlayedGame game(WithServer());
   game.WaitForHome();
   EXPECT_FALSE(Adapter().CheckCanBattle(7, 0, {}));
-  server.events = {{1, 6}, {2, 7}, {2, 8}};
+  TQGC::GetFeature<FakeCalendar>()->events = {{1, 6}, {2, 7}, {2, 8}};
   for (int32_t id : {6, 7, 8}) EXPECT_EQ(Adapter().CheckCanBattle(id, 0, {}), id == 7) << id;
 }
 

@@ -5,6 +5,7 @@
 #include "framework/alerts/declare.h"
 #include "framework/analytics/declare.h"
 #include "framework/app/root_scene.h"
+#include "framework/backend/profile_ui/player_screens.h"
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
 #include "framework/meta_ui/declare.h"
@@ -27,6 +28,7 @@ void DeclareFramework() {
   DeclareCoreUi();
   DeclareAnalytics();
   DeclareMetaUi();
+  GameServer::DeclarePlayers();
 }
 
 }  // namespace Tovaru::GameCore

@@ -144,55 +144,6 @@ TEST_F(MetaTest, ACounterFiresOnceAndCountsOnOverRestarts) {
   EXPECT_FALSE(third()->TriggersOnEvent(chest));
 }
 
-// The server, and the panel in which the player makes his profile.
-struct FakeRegistration final : GameCore::Feature, GameServer::IGameServer, GameCore::IScreens {
-  using Answer = engine::Task<AsyncResult>;
-  FakeRegistration() : Feature(GameCore::FeatureDependencyType::GameServer, "Registration") {}
-  Answer InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override { co_return {}; }
-
-  bool NoInternetConnection() const override { return false; }
-  bool IsRegistered() const override { return isRegistered; }
-  Answer CreatePlayer(GameServer::LocalPlayer&) override { co_return {}; }
-  Answer UpdatePlayer(const GameServer::LocalPlayer&, std::string, std::string, int32_t) override {
-    co_return {};
-  }
-
-  void OpenRegistration(Block<> success, Block<> cancel) override {
-    seen += "panel ";
-    onSuccess = std::move(success);
-    onCancel = std::move(cancel);
-  }
-  void OpenClans() override { seen += "clans "; }
-  void ShowClans() override {}
-  void HideClans() override {}
-  void CloseClans() override {}
-  void OpenLanguages(Block<>) override {}
-
-  bool isRegistered = false;
-  std::string seen;
-  Block<> onSuccess, onCancel;
-};
-
-using RegistrationTest = ManagerTest;
-
-TEST_F(RegistrationTest, TheClansOpenOnlyForOneWhoHasJustMadeHisProfile) {
-  auto& registration = Add<FakeRegistration>();
-  Start();
-  Storyline();
-  PlayerManager players(State<PlayerState>(), State<ActivitiesState>());
-  auto listening = players.OnPlayerInfoUpdate().Subscribe([&] { registration.seen += "profile "; });
-  for (bool registers : {false, true}) {
-    const engine::Task<> asking = players.RequestRegistration();
-    ASSERT_FALSE(asking.IsDone());
-    registration.isRegistered = registers;
-    registers ? registration.onSuccess() : registration.onCancel();
-    Step();
-    EXPECT_TRUE(asking.IsDone());
-  }
-  EXPECT_TRUE(players.RequestRegistration().IsDone());
-  EXPECT_EQ(registration.seen, "panel panel profile clans ");
-}
-
 TEST_F(MetaTest, WhatTheShopDoesNotReadStays) {
   const Json saved =
       Json::Parse(R"({"shp_itms": [{"id": 5, "prchd": true}], "bp_stt": {"bp_hstry": "[4]"}})");

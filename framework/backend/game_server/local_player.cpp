@@ -1,11 +1,11 @@
 #include "framework/backend/game_server/local_player.h"
 
 #include "foundation/base/dates.h"
+#include "framework/backend/game_server/server_player.h"
 
 namespace Tovaru::GameServer {
 
 using engine::Json;
-using GameCore::Adapters::PlayerBadge;
 namespace DateUtils = Utils::DateUtils;
 
 namespace {
@@ -63,8 +63,7 @@ Json LocalPlayer::ToJson() const {
   if (Token.empty()) saved.Remove("lp_token");
   if (ClanJoinToken.empty()) saved.Remove("lp_clan_join_token");
   if (!ActiveBadge) saved.Remove("lp_active_badge");
-  Json& badges = saved.At(kBadges) = Json::Object();
-  for (const PlayerBadge& badge : UnlockedBadges) badges.Set(badge.Id, engine::Write(badge));
+  saved.Set(kBadges, WriteBadgeList(UnlockedBadges));
   return saved;
 }
 
@@ -75,10 +74,7 @@ void LocalPlayer::FromJson(const Json& saved) {
   if (Country == "tw") Country = "cn";  // the servers know no such code
   daysScore.resize(DaysInWeek);
   daysSpheres.resize(DaysInWeek);
-  UnlockedBadges.clear();
-  for (const auto& [id, badge] : saved[kBadges].AsObject()) {
-    UnlockedBadges.emplace_back(engine::Read<PlayerBadge>(badge)).Id = id;
-  }
+  UnlockedBadges = ReadBadgeList(saved[kBadges]);
 }
 
 }  // namespace Tovaru::GameServer

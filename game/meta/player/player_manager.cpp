@@ -3,8 +3,8 @@
 #include "engine/core/format.h"
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "framework/backend/game_server/game_server_feature.h"
 #include "framework/core/start_services.h"
-#include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
 #include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -23,11 +23,20 @@ void LogOfPlayer(const std::string& message) { DebugUtils::Log("PlayerManager", 
 }  // namespace
 
 PlayerManager::PlayerManager(PlayerState& state, const ActivitiesState& activities)
-    : state(state), activities(activities), server(FindFeature<GameServer::IGameServer>()) {}
+    : state(state), activities(activities), server(FindFeature<GameServer::GameServerFeature>()) {
+  if (server) server->Inject(*this);
+}
+
+GameServer::ServerPlayerPtr PlayerManager::CreateInstance() const {
+  return std::make_shared<GameServer::ServerPlayer>();
+}
+
+bool PlayerManager::IsRegistered() const { return server && server->PlayerCore().Registered(); }
 
 std::string PlayerManager::ValidatedNickname() const {
   if (!state.Nick.empty()) return state.Nick;
-  return GameCore::Localize("CLANS_DEFAULT_NICK") + (state.Id.empty() ? "" : "#" + state.Id);
+  using namespace GameServer::PlayerValidationHelper;
+  return state.Id.empty() ? DefaultNick() : PlayerIdToTempNick(state.Id);
 }
 
 // ---- The start ----
@@ -43,7 +52,7 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
   UpdateWeeklyScores();
   const bool isNew = state.Id.empty();
   LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
-  if (isNew && server && !server->NoInternetConnection()) return CreatePlayer();
+  if (isNew && server && time.IsValid()) return CreatePlayer();
   if (isNew) LogOfPlayer("No Internet Connection");
   validated = true;
   return Task<AsyncResult>::Done();
@@ -52,18 +61,16 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
 Task<AsyncResult> PlayerManager::CreatePlayer() {
   const engine::Ref<PlayerManager> self = this;
   LogOfPlayer("PELX Connection confirm");
-  const AsyncResult answer = co_await server->CreatePlayer(state);
+  const auto answer = co_await server->Connection().CreatePlayer();
   if (!self) throw engine::Cancelled();
-  validated = answer.Success() && !state.Id.empty();
+  validated = answer.Success();
   if (!answer.Success()) {
     LogOfPlayer(engine::Format("CreatePlayerFail Code [{0}] Message:{1}", answer.ErrorCodeOrDefault(),
                                answer.ErrorMessage.value_or("")));
     co_return {};
   }
-  if (!validated) {
-    LogOfPlayer("CreatePlayerFail Id = null");
-    co_return {kLocalFailure, {}};
-  }
+  state.Id = answer.Result.Id;
+  state.PrivateKey = answer.Result.PrivateKey;
   LogOfPlayer("CreatePlayerSuccess Id = [" + state.Id + "]");
   // The game does not save by itself yet, and a player who quit now would be created again.
   if (auto* saving = FindFeature<GameCore::ISaving>()) saving->SaveNow();
@@ -90,12 +97,16 @@ void PlayerManager::UpdatePlayerScore() {
   UpdateScore();
   if (state.Score <= before) return;
   if (money) state.HardCurrency = money->GetCurrency(CurrencyType::Hard);
-  server->UpdatePlayer(state, state.Id, state.Id, 0).Forget();
+  Send().Forget();
 }
 
 // ---- The profile ----
 
 bool PlayerManager::CanSend() const { return validated && server && engine::The<TimeModule>().IsValid(); }
+
+Task<AsyncResult> PlayerManager::Send() const {
+  co_return co_await server->Connection().UpdatePlayer(state, state.Id, state.Id, 0);
+}
 
 Task<AsyncResult> PlayerManager::UpdatePlayer() {
   if (!CanSend()) return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
@@ -103,7 +114,7 @@ Task<AsyncResult> PlayerManager::UpdatePlayer() {
   UpdateWeeklyScores();
   state.HardCurrency = money ? money->GetCurrency(CurrencyType::Hard) : 0;
   sending.Raise();
-  return server->UpdatePlayer(state, state.Id, state.Id, 0);
+  return Send();
 }
 
 Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country,

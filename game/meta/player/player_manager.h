@@ -1,6 +1,12 @@
 #pragma once
-#include "framework/core/game_server.h"
+#include "engine/core/task.h"
+#include "foundation/base/callbacks.h"
+#include "framework/backend/game_server/server_player.h"
 #include "game/meta/player/player_state.h"
+
+namespace Tovaru::GameServer {
+class GameServerFeature;
+}
 
 namespace Tovaru::Game {
 
@@ -8,17 +14,17 @@ class ActivitiesState;
 class MetaCurrencyManager;
 
 // Keeps the game's server informed of the player. He can play without being known there.
-class PlayerManager final : public engine::Referable {
+class PlayerManager final : public GameServer::PlayersManager {
  public:
   PlayerManager(PlayerState& state, const ActivitiesState& activities);
 
   PlayerState& Player() const { return state; }
   const std::string& PlayerId() const { return state.Id; }
-  bool IsRegistered() const { return server && server->IsRegistered(); }
+  bool IsRegistered() const;
   std::string ValidatedNickname() const;  // a made-up one until he has chosen his own
 
-  // At the start; has a new player created. Fails as long as nobody can say what time it is, and when the
-  // server's answer holds no id. Nothing is sent for a player whom the server has refused.
+  // At the start; has a new player created. Fails as long as nobody can say what time it is. Nothing is
+  // sent for a player whom the server has refused.
   engine::Task<AsyncResult> ValidatePlayer();
 
   engine::Task<AsyncResult> UpdatePlayer();  // sends the whole record
@@ -36,12 +42,14 @@ class PlayerManager final : public engine::Referable {
   const engine::Event<>& OnPlayerInfoUpdate() const { return profileChanged; }
 
  private:
+  GameServer::ServerPlayerPtr CreateInstance() const override;
   engine::Task<AsyncResult> CreatePlayer();
+  engine::Task<AsyncResult> Send() const;
   bool CanSend() const;
 
   PlayerState& state;
   const ActivitiesState& activities;
-  GameServer::IGameServer* server;  // may be none
+  GameServer::GameServerFeature* server;  // may be none
   LazyInject<MetaCurrencyManager> money;
   bool validated = false;
   engine::EventSource<> sending, profileChanged;

@@ -6,10 +6,10 @@
 #include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/battle.h"
-#include "game/api/player_registration.h"
 #include "game/api/routes.h"
 #include "game/core/configs/clans_versus_config.h"
 #include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/player/player_manager.h"
 #include "game/meta/versus/clans_versus_manager.h"
 
 namespace Tovaru::Game {
@@ -17,17 +17,13 @@ namespace Tovaru::Game {
 namespace {
 
 engine::Task<> OpenClans() {
-  const LazyInject<IPlayerRegistration> player;
+  const LazyInject<PlayerManager> player;
   if (!player || player->IsRegistered()) {
     if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenClans();
     co_return;
   }
   co_await player->RequestRegistration();
-  try {
-    player->UpdatePlayer();
-  } catch (const std::exception& error) {
-    DebugUtils::Warning("HubTabBarContainer", error.what());
-  }
+  if (player) player->UpdatePlayer().Forget();
 }
 
 engine::Task<> OpenPage(RoutKey rout, bool isFirst) {

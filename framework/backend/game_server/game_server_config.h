@@ -1,0 +1,55 @@
+#pragma once
+#include "foundation/assets/icons.h"
+
+namespace Tovaru::GameServer {
+
+// What the makers may change from afar.
+struct GameServerParams {
+  std::string Server;
+  double UpdatePlayerCost = 0;  // hard currency
+  bool PurchaseConfirmationEnabled = false;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("server", self.Server);
+    field("update_player_cost", self.UpdatePlayerCost);
+    field("purchase_confirmation_enabled", self.PurchaseConfirmationEnabled);
+  }
+};
+
+// The flags are The<CountriesContainer>().
+struct ProfileConfiguration {
+  GameCore::PredefinedIconsContainer profileIcons;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("profileIcons", self.profileIcons);
+  }
+};
+
+struct PlayerScreensConfiguration {
+  std::string registerPanel, playerInfo, playerEdit;  // templates
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("registerPanel", self.registerPanel);
+    field("playerInfo", self.playerInfo);
+    field("playerEdit", self.playerEdit);
+  }
+};
+
+// The secret that requests are signed with is the setting "game_server_secret".
+struct GameServerFeatureConfig {
+  std::string paramsFileName = "game_server_defaults.json";
+  ProfileConfiguration profileConfiguration;
+  PlayerScreensConfiguration playerScreensConfiguration;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("paramsFileName", self.paramsFileName);
+    field("profileConfiguration", self.profileConfiguration);
+    field("playerScreensConfiguration", self.playerScreensConfiguration);
+  }
+};
+
+}  // namespace Tovaru::GameServer

@@ -1,0 +1,114 @@
+#include "services/players/game_server.h"
+
+namespace services {
+
+namespace {
+
+// What each player has gained in the last week and on the last day on which he played. A row of an earlier
+// period is simply not asked for. The country is repeated here so that its top is read from an index.
+constexpr Sql kTopTables = R"(
+  CREATE TABLE gains (
+    period TEXT NOT NULL,
+    player_id TEXT NOT NULL REFERENCES players,
+    start INTEGER NOT NULL,
+    country TEXT NOT NULL,
+    score REAL NOT NULL,
+    PRIMARY KEY (period, player_id));
+  CREATE INDEX gains_by_score ON gains (period, start, score DESC);
+  CREATE INDEX gains_by_country ON gains (period, start, country, score DESC))";
+
+constexpr int64_t kTopPage = 20;
+
+// Only scores above 0 are ranked; of equal ones the older row comes first. All statements take the same
+// parameters, of which each reads some: period, its start, country, and two of its own.
+struct Ranking {
+  Sql page;   // size, offset
+  Sql own;    // player, player
+  Sql ahead;  // score, row
+};
+
+constexpr Ranking kOfAllTime{
+    "SELECT id AS player_id, score FROM players WHERE score > 0 ORDER BY score DESC, rowid LIMIT ?4 OFFSET ?5",
+    "SELECT score, rowid AS row FROM players WHERE id = ?5 AND score > 0",
+    R"(SELECT (SELECT count(*) FROM players WHERE score > ?4) +
+              (SELECT count(*) FROM players WHERE score = ?4 AND rowid < ?5))"};
+constexpr Ranking kOfAllTimeInCountry{
+    R"(SELECT id AS player_id, score FROM players WHERE country = ?3 AND score > 0
+       ORDER BY score DESC, rowid LIMIT ?4 OFFSET ?5)",
+    "SELECT score, rowid AS row FROM players WHERE id = ?5 AND country = ?3 AND score > 0",
+    R"(SELECT (SELECT count(*) FROM players WHERE country = ?3 AND score > ?4) +
+              (SELECT count(*) FROM players WHERE country = ?3 AND score = ?4 AND rowid < ?5))"};
+constexpr Ranking kOfPeriod{
+    R"(SELECT player_id, score FROM gains WHERE period = ?1 AND start = ?2 AND score > 0
+       ORDER BY score DESC, rowid LIMIT ?4 OFFSET ?5)",
+    "SELECT score, rowid AS row FROM gains WHERE period = ?1 AND player_id = ?5 AND start = ?2 AND score > 0",
+    R"(SELECT (SELECT count(*) FROM gains WHERE period = ?1 AND start = ?2 AND score > ?4) +
+              (SELECT count(*) FROM gains WHERE period = ?1 AND start = ?2 AND score = ?4 AND rowid < ?5))"};
+constexpr Ranking kOfPeriodInCountry{
+    R"(SELECT player_id, score FROM gains WHERE period = ?1 AND start = ?2 AND country = ?3 AND score > 0
+       ORDER BY score DESC, rowid LIMIT ?4 OFFSET ?5)",
+    R"(SELECT score, rowid AS row FROM gains
+       WHERE period = ?1 AND player_id = ?5 AND start = ?2 AND country = ?3 AND score > 0)",
+    R"(SELECT (SELECT count(*) FROM gains WHERE period = ?1 AND start = ?2 AND country = ?3 AND score > ?4) +
+              (SELECT count(*) FROM gains
+               WHERE period = ?1 AND start = ?2 AND country = ?3 AND score = ?4 AND rowid < ?5))"};
+
+int64_t StartOfPeriod(std::string_view period, int64_t now) {
+  if (period == "weekly") return StartOfWeek(now);
+  if (period == "daily") return StartOfDay(now);
+  throw Refusal(kBadField, "The field type names no period");
+}
+
+// Rivals gain the same in every period.
+void LetRivalsPlay(Database& db, const std::string& period, int64_t start) {
+  db.Run(R"(
+    INSERT INTO gains
+    SELECT ?1, id, ?2, country, iif(?1 = 'daily', daily, weekly) FROM rivals CROSS JOIN players ON id = player_id
+    WHERE true ON CONFLICT DO UPDATE SET start = excluded.start, score = excluded.score
+    WHERE start != excluded.start)",
+         period, start);
+}
+
+Json Top(Database& db, const Request& request, const Player& player, int64_t now) {
+  const std::string period = request.Need("type"), country = request.Text("country");
+  const bool isAllTime = period == "all_time";
+  const int64_t start = isAllTime ? 0 : StartOfPeriod(period, now);
+  if (!isAllTime) LetRivalsPlay(db, period, start);
+  const Ranking& ranking = isAllTime ? (country.empty() ? kOfAllTime : kOfAllTimeInCountry)
+                                     : (country.empty() ? kOfPeriod : kOfPeriodInCountry);
+
+  int64_t place = (std::clamp<int64_t>(request.Long("page"), 1, INT32_MAX) - 1) * kTopPage;
+  Json top = db.Rows(ranking.page, period, start, country, kTopPage, place);
+  for (size_t row = 0; row < top.Size(); ++row) top.FindAt(row)->Set("place", ++place);
+
+  const Json own = db.Row(ranking.own, period, start, country, player.id, player.id);
+  const int64_t ownPlace =
+      own.IsNull() ? 0 : db.Value(ranking.ahead, period, start, country, own["score"], own["row"]).AsLong() + 1;
+  return Json::Object(
+      {{"top", top},
+       {"player_stat",
+        Json::Object({{"player_id", player.id}, {"place", ownPlace}, {"score", own["score"].AsDouble()}})}});
+}
+
+}  // namespace
+
+void CountGain(Database& db, const std::string& playerId, double gain, int64_t now) {
+  for (const char* period : {"weekly", "daily"}) {
+    db.Run(R"(
+      INSERT INTO gains SELECT ?1, id, ?2, country, ?3 FROM players WHERE id = ?4
+      ON CONFLICT DO UPDATE SET
+        score = max(-1e300, min(1e300, excluded.score + iif(start = excluded.start, score, 0))),
+        start = excluded.start, country = excluded.country)",
+           period, StartOfPeriod(period, now), gain, playerId);
+  }
+}
+
+void AddTopCommands(Server& server, Area& area) {
+  Database& db = server.Keep({"tops", {kTopTables}});
+  area.FromPlayer("/top/get-timed-top", "player_id", {"player_id"},
+                  [&db, &server](const Request& request, const Player& player) {
+                    return Top(db, request, player, server.UnixSeconds());
+                  });
+}
+
+}  // namespace services

@@ -1,0 +1,182 @@
+// The player on the game server, among his rivals and friends.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "app/testing/played_game.h"
+#include "engine/net/answers.h"
+#include "foundation/adapters/game_adapter.h"
+#include "framework/backend/game_server/game_server_feature.h"
+#include "framework/backend/referrals/referrals_feature.h"
+#include "framework/core/tqgc.h"
+#include "game/core/configs/wave_config.h"
+#include "game/meta/player/player_manager.h"
+#include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using app::PlayedGame;
+using engine::Answers;
+using engine::Json;
+using engine::The;
+using GameCore::TQGC;
+using GameCore::Adapters::IGameAdapter;
+using GameServer::ProfilePtr;
+
+struct GameServerTest : testing::Test {
+  void Start(PlayedGame::Options options = {.player = TestPlayer::PastTutorial}) {
+    game.emplace(std::move(options)).WaitForHome();
+  }
+  template <class T>
+  T Await(engine::Task<T> task) {
+    game->driver->WaitUntil([&] { return task.IsDone(); }, "the answer");
+    return task.Result();
+  }
+  static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
+  static PlayerManager& Manager() { return DI::Need<PlayerManager>(); }
+  static GameServer::GameServerFeature& Feature() { return *TQGC::GetFeature<GameServer::GameServerFeature>(); }
+  static const GameServer::ServerConnection& Connection() { return Feature().Connection(); }
+  static GameServer::PlayerProfileCache& Cache() { return *Feature().PlayerCore().ProfileCache(); }
+  GameServer::ServerPlayer OnServer() { return *Await(Connection().GetPlayerById(Adapter().PlayerId())).Result; }
+  GameServer::UserTopResponse Top(const char* period, int32_t page, const char* country = "") {
+    return Await(Connection().GetUsersTop(Adapter().PlayerId(), Adapter().PlayerKey(), page, period, country))
+        .Result;
+  }
+  std::string Answered() {
+    game->driver->WaitUntil([&] { return !answers.empty(); }, "the answer");
+    return std::exchange(answers, "");
+  }
+
+  std::optional<PlayedGame> game;
+  std::string answers;
+  const Block<> done = [this] { answers += "done"; };
+  const FailBlock failed = [this](int64_t code, auto&) { answers += std::to_string(code); };
+};
+
+TEST_F(GameServerTest, OneWhoIsKilledRightAfterTheServersAnswerIsNotCreatedAgain) {
+  engine::TemporaryFolder disk;
+  game.emplace();
+  const LazyInject<PlayerManager> player;
+  game->driver->WaitUntil([&] { return player && !player->PlayerId().empty(); }, "the new player");
+  game->driver->Step(2);
+  const std::string id = player->PlayerId(), key = player->Player().PrivateKey;
+  std::filesystem::copy(game->folder.Path(), disk.Path(), std::filesystem::copy_options::recursive);
+  Start({.data = disk.Path(), .seed = 2});
+  EXPECT_EQ(Adapter().PlayerKey(), key);
+  EXPECT_EQ(Adapter().Nickname(), "Player#" + id);
+}
+
+TEST_F(GameServerTest, OneWhoGetsNoIdPlaysWithoutAProfile) {
+  for (const auto& reply : {Answers::Status(500), Answers::Text("<html>"),
+                            Answers::Text(R"({"error_code": 0, "response": {"player_id": "7"}})")}) {
+    Start({.player = TestPlayer::PastTutorial,
+           .beforeStart = [&] { The<Answers>().Replace("player/create", reply); }});
+    EXPECT_EQ(Adapter().PlayerId(), "");
+    Adapter().UpdatePlayer("Ann", "", "us", done, failed);
+    EXPECT_EQ(Answered(), "-1");
+  }
+}
+
+TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
+  Start();
+  Adapter().SetActiveBadge({"vip", 2});
+  Manager().Player().Networks = {{"fb", "11"}, {"vk", "12"}};
+  Adapter().UpdatePlayer("Ann", "", "us", done, failed);
+  EXPECT_EQ(Answered(), "done");
+  EXPECT_EQ(OnServer().ActiveBadge.Level, 2);
+  EXPECT_EQ(Await(Connection().GetPlayersBySocialIds("vk", {"11", "12"})).Result.at(0)->Nick, "Ann");
+  Adapter().UpdatePlayer("Bo", "", "de", done, failed);  // too short for the server
+  EXPECT_EQ(Answered(), "-1");
+  EXPECT_EQ(Adapter().Nickname() + Adapter().Country(), "Annus");
+
+  GameServer::LocalPlayer thief = Manager().Player();
+  thief.Id = "1001";
+  EXPECT_EQ(Await(Connection().UpdatePlayer(thief, "", "", 0)).ErrorCode, 403);
+
+  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  story.SetPassedLocation(2, false);
+  DI::Need<MapsDataConfig>().locations[size_t(story.GetNextLocation())].waves.resize(7);
+  story.GetLocation(story.GetNextLocation())->SetLastPassedWave(3, true);
+  Manager().UpdatePlayerScore();
+  game->driver->Wait(0.2f);
+  EXPECT_EQ(OnServer().Score, 342);
+}
+
+TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {
+  Start();
+  EXPECT_EQ(Top("all_time", 1).LocalUserInfo.Place, 0);
+  GameServer::LocalPlayer player = Manager().Player();
+  player.Score = 250.5;
+  EXPECT_EQ(Await(Connection().UpdatePlayer(player, "", "", 0)).Result.Score, 250.5);
+  for (const char* period : {"all_time", "weekly", "daily"}) {
+    for (const char* country : {"", "us"}) {
+      const int64_t place = Top(period, 1, country).LocalUserInfo.Place;
+      const auto page = Top(period, int32_t(place - 1) / 20 + 1, country).PlayersList;
+      EXPECT_EQ(page.at(size_t(place - 1) % 20).PlayerId, player.Id) << period << country;
+      EXPECT_TRUE(std::ranges::is_sorted(page, std::greater(), [](auto& row) { return row.Score; }));
+    }
+  }
+  EXPECT_EQ(Top("all_time", 1, "de").PlayersList.size(), 10);
+  EXPECT_TRUE(Top("all_time", 8).PlayersList.empty());
+  game->BeAway(8 * app::kDay);
+  EXPECT_EQ(Top("weekly", 1).LocalUserInfo.Place, 0);
+  EXPECT_EQ(Top("weekly", 1).PlayersList.size(), 20);
+
+  EXPECT_EQ(Await(Connection().GetLeague(player.Id)).ErrorCode, 404);
+  EXPECT_TRUE(Await(Connection().ActivateLeagues(player.Id, player.Score, player.PrivateKey)).Result);
+  const auto league = Await(Connection().GetLeague(player.Id)).Result;
+  EXPECT_EQ(league.LeagueType, 3);
+  EXPECT_GT(league.PlayersList.size(), 5);
+  for (const auto& rival : league.PlayersList) EXPECT_GE(rival->Score, league.LeagueBoundaries.at(2).StartBound);
+}
+
+TEST_F(GameServerTest, ProfilesAreAskedForOnceInTenMinutes) {
+  Start();
+  const ProfilePtr rival = Cache().GetCachedPlayer("1001");
+  Cache().LoadPlayersAsync({"1001", "nobody", Adapter().PlayerId()}, done, failed);
+  EXPECT_EQ(Answered(), "done");
+  EXPECT_EQ(rival->Nickname(), "IronOak");
+  EXPECT_EQ(Cache().GetCachedPlayer("nobody")->ShownName(), "Player#nobody");
+  EXPECT_EQ(Cache().GetCachedPlayer("nobody")->RegisterDate(), -1);
+
+  The<Answers>().Replace("player/getByIds", Answers::Status(503));
+  game->BeAway(590);
+  Cache().LoadPlayersAsync({"1001", Adapter().PlayerId()}, done, failed);
+  EXPECT_EQ(std::exchange(answers, ""), "done");
+  game->BeAway(11);
+  Cache().GetPlayerAsync("1001", [&](ProfilePtr) { done(); }, failed);
+  EXPECT_EQ(Answered(), "503");
+  EXPECT_EQ(rival->Nickname(), "IronOak");
+}
+
+TEST_F(GameServerTest, EachInvitedFriendIsRewardedOnce) {
+  Start();
+  auto& feature = *TQGC::GetFeature<Referrals::ReferralsFeature>();
+  auto& referrals = *feature.Referrals();
+  const std::string id = Adapter().PlayerId();
+  Await(The<engine::Http>().Fetch(engine::HttpRequest::Get(Await(referrals.LoadLink(id)).Result)));
+  const auto list = Await(referrals.LoadRewardInformation(id)).Result;
+  ASSERT_EQ(list->NotTakenCount(), 2);
+  EXPECT_EQ(list->clickTimestamps.size(), 1);
+
+  const std::string first = list->rewardedItems[0].InstallationId;
+  EXPECT_EQ(Await(referrals.TakeReward("1001", first)).ErrorCode, 404);
+  EXPECT_EQ(Await(referrals.TakeReward(id, first)).Result.rewardCount, 1);
+  EXPECT_EQ(Await(referrals.TakeReward(id, first)).ErrorCode, 409);
+  The<Answers>().Replace("take-reward-for-list",
+                         Answers::Text(R"({"error_code": 0, "response": {"reward_count": 9, "out_key": "0"}})"));
+  EXPECT_EQ(Await(referrals.TakeReward(id, first)).ErrorMessage, "Parse server answer error");
+  EXPECT_EQ(Await(referrals.LoadRewardInformation(id)).Result, list);
+  EXPECT_EQ(list->NotTakenCount(), 1);
+
+  Referrals::ReferralsModuleMock mock({.InviteReward = 5});
+  mock.FromJson(feature.GenerateSaveData());
+  const auto madeUp = Await(mock.TakeReward(id, "x")).Result;
+  EXPECT_EQ(madeUp.rewards.back().InstallationId, "x");
+  EXPECT_EQ(mock.CalculateReward(madeUp.rewardCount), 5.0 * double(madeUp.rewards.size()));
+  EXPECT_EQ(mock.ToJson()["invtd_frnds_cnt"], Json(2));
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
