@@ -35,10 +35,14 @@ struct GameServerTest : testing::Test {
   }
   static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
   static PlayerManager& Manager() { return DI::Need<PlayerManager>(); }
-  static GameServer::GameServerFeature& Feature() { return *TQGC::GetFeature<GameServer::GameServerFeature>(); }
+  static GameServer::GameServerFeature& Feature() {
+    return *TQGC::GetFeature<GameServer::GameServerFeature>();
+  }
   static const GameServer::ServerConnection& Connection() { return Feature().Connection(); }
   static GameServer::PlayerProfileCache& Cache() { return *Feature().PlayerCore().ProfileCache(); }
-  GameServer::ServerPlayer OnServer() { return *Await(Connection().GetPlayerById(Adapter().PlayerId())).Result; }
+  GameServer::ServerPlayer OnServer() {
+    return *Await(Connection().GetPlayerById(Adapter().PlayerId())).Result;
+  }
   GameServer::UserTopResponse Top(const char* period, int32_t page, const char* country = "") {
     return Await(Connection().GetUsersTop(Adapter().PlayerId(), Adapter().PlayerKey(), page, period, country))
         .Result;
@@ -128,7 +132,8 @@ TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {
   const auto league = Await(Connection().GetLeague(player.Id)).Result;
   EXPECT_EQ(league.LeagueType, 3);
   EXPECT_GT(league.PlayersList.size(), 5);
-  for (const auto& rival : league.PlayersList) EXPECT_GE(rival->Score, league.LeagueBoundaries.at(2).StartBound);
+  for (const auto& rival : league.PlayersList)
+    EXPECT_GE(rival->Score, league.LeagueBoundaries.at(2).StartBound);
 }
 
 TEST_F(GameServerTest, ProfilesAreAskedForOnceInTenMinutes) {
@@ -145,7 +150,8 @@ TEST_F(GameServerTest, ProfilesAreAskedForOnceInTenMinutes) {
   Cache().LoadPlayersAsync({"1001", Adapter().PlayerId()}, done, failed);
   EXPECT_EQ(std::exchange(answers, ""), "done");
   game->BeAway(11);
-  Cache().GetPlayerAsync("1001", [&](ProfilePtr) { done(); }, failed);
+  Cache().GetPlayerAsync(
+      "1001", [&](ProfilePtr) { done(); }, failed);
   EXPECT_EQ(Answered(), "503");
   EXPECT_EQ(rival->Nickname(), "IronOak");
 }
@@ -164,8 +170,9 @@ TEST_F(GameServerTest, EachInvitedFriendIsRewardedOnce) {
   EXPECT_EQ(Await(referrals.TakeReward("1001", first)).ErrorCode, 404);
   EXPECT_EQ(Await(referrals.TakeReward(id, first)).Result.rewardCount, 1);
   EXPECT_EQ(Await(referrals.TakeReward(id, first)).ErrorCode, 409);
-  The<Answers>().Replace("take-reward-for-list",
-                         Answers::Text(R"({"error_code": 0, "response": {"reward_count": 9, "out_key": "0"}})"));
+  The<Answers>().Replace(
+      "take-reward-for-list",
+      Answers::Text(R"({"error_code": 0, "response": {"reward_count": 9, "out_key": "0"}})"));
   EXPECT_EQ(Await(referrals.TakeReward(id, first)).ErrorMessage, "Parse server answer error");
   EXPECT_EQ(Await(referrals.LoadRewardInformation(id)).Result, list);
   EXPECT_EQ(list->NotTakenCount(), 1);

@@ -48,10 +48,10 @@ struct PlayerTest : testing::Test {
   // The doubles take the places of two features that need no configuration.
   PlayedGame::Options WithServer() {
     return {.beforeStart = [] {
-              auto& features = engine::The<GameCore::FeatureCatalogue>();
-              features.Add<FakeLiveOps>(FeatureDependencyType::Rate);
-              features.Add<FakeCalendar>(FeatureDependencyType::GDPR);
-            }};
+      auto& features = engine::The<GameCore::FeatureCatalogue>();
+      features.Add<FakeLiveOps>(FeatureDependencyType::Rate);
+      features.Add<FakeCalendar>(FeatureDependencyType::GDPR);
+    }};
   }
   static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
   static double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }

@@ -22,7 +22,8 @@ int32_t LeagueTypeOf(const std::vector<PlayersSeed::League>& leagues, double sco
 
 // The newest league of the type, or a new one when that is full.
 void JoinLeague(Database& db, const std::string& playerId, int32_t type, int32_t size) {
-  if (!db.Row("SELECT 1 FROM league_members WHERE player_id = ? AND type = ?", playerId, type).IsNull()) return;
+  if (!db.Row("SELECT 1 FROM league_members WHERE player_id = ? AND type = ?", playerId, type).IsNull())
+    return;
   const int64_t newest = db.Value("SELECT max(number) FROM league_members WHERE type = ?", type).AsLong(1);
   const int64_t members =
       db.Value("SELECT count(*) FROM league_members WHERE type = ? AND number = ?", type, newest).AsLong();
@@ -42,29 +43,29 @@ void AddLeagueCommands(Server& server, Area& area, const PlayersSeed& seed) {
                                        bounds);
                               }});
 
-  area.FromPlayer("/player/activate-leagues", "player_id", {"player_id", "score"},
-                  [&db, leagues = seed.leagues, size = seed.leagueSize](const Request& request,
-                                                                        const Player& player) {
-                    JoinLeague(db, player.id, LeagueTypeOf(leagues, request.NeedDouble("score")), size);
-                    return Json::Object({{"success", true}});
-                  });
+  area.FromPlayer(
+      "/player/activate-leagues", "player_id", {"player_id", "score"},
+      [&db, leagues = seed.leagues, size = seed.leagueSize](const Request& request, const Player& player) {
+        JoinLeague(db, player.id, LeagueTypeOf(leagues, request.NeedDouble("score")), size);
+        return Json::Object({{"success", true}});
+      });
 
-  area.Open("/player/get-league", [&db, &server, bounds,
-                                   flags = engine::Write(seed.flagsDelta)](const Request& request) {
-    const Json league =
-        db.Row("SELECT type, number FROM league_members WHERE player_id = ?", request.Need("player_id"));
-    if (league.IsNull()) throw Refusal(kUnknown, "This player is in no league");
-    const Json ids = db.Value(R"(
+  area.Open("/player/get-league",
+            [&db, &server, bounds, flags = engine::Write(seed.flagsDelta)](const Request& request) {
+              const Json league = db.Row("SELECT type, number FROM league_members WHERE player_id = ?",
+                                         request.Need("player_id"));
+              if (league.IsNull()) throw Refusal(kUnknown, "This player is in no league");
+              const Json ids = db.Value(R"(
       SELECT json_group_array(id) FROM (SELECT id FROM league_members JOIN players ON id = player_id
                                         WHERE type = ? AND number = ? ORDER BY score DESC, id))",
-                              league["type"], league["number"]);
-    return Json::Object({{"players", PublicPlayers(db, ids)},
-                         {"league_num", league["number"]},
-                         {"league_type", league["type"]},
-                         {"flags_delta", flags},
-                         {"leagues_boundaries", bounds},
-                         {"next_recalc_time", StartOfWeek(server.UnixSeconds()) + kSecondsInWeek}});
-  });
+                                        league["type"], league["number"]);
+              return Json::Object({{"players", PublicPlayers(db, ids)},
+                                   {"league_num", league["number"]},
+                                   {"league_type", league["type"]},
+                                   {"flags_delta", flags},
+                                   {"leagues_boundaries", bounds},
+                                   {"next_recalc_time", StartOfWeek(server.UnixSeconds()) + kSecondsInWeek}});
+            });
 }
 
 }  // namespace services

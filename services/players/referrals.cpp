@@ -45,14 +45,15 @@ void AddReferralCommands(Server& server) {
   Database& db = server.Keep({"referrals", {kReferralTables}});
   const auto& settings = engine::The<engine::Settings>();
   const std::string secret = settings.Text("referrals_secret"), marker = settings.Text("referrals_marker");
-  Area area(server, {"/referrals", [secret](const Signature& of) { return of.randKey + of.fields + secret; }});
+  Area area(server,
+            {"/referrals", [secret](const Signature& of) { return of.randKey + of.fields + secret; }});
   const auto inviter = [&server](const Request& request) {
     return server.GetPlayers().Need(request.Need("player_id")).id;
   };
 
   area.Open("/player/get-link", [&server, inviter](const Request& request) {
-    return Json::Object(
-        {{"link", server.Address() + "/referrals/invite?player_id=" + engine::PercentEncode(inviter(request))}});
+    return Json::Object({{"link", server.Address() + "/referrals/invite?player_id=" +
+                                      engine::PercentEncode(inviter(request))}});
   });
 
   area.Open("/invite", [&db, &server, inviter](const Request& request) {
@@ -76,8 +77,8 @@ void AddReferralCommands(Server& server) {
         const Json before = Installs(db, id, installation);
         if (before.Size() == 0) throw Refusal(kUnknown, "There is no such installation");
         if (before[0]["status"].AsBool()) throw Refusal(kConflict, "This reward has been taken");
-        const int64_t count =
-            db.Run("UPDATE installs SET status = 1 WHERE inviter = ? AND installation_id = ?", id, installation);
+        const int64_t count = db.Run(
+            "UPDATE installs SET status = 1 WHERE inviter = ? AND installation_id = ?", id, installation);
         const std::string proof = request.Need("rand_key") + marker + id + std::to_string(count) + secret;
         return Json::Object({{"reward_count", count},
                              {"rewards", Installs(db, id, installation)},

@@ -28,7 +28,8 @@ struct Ranking {
 };
 
 constexpr Ranking kOfAllTime{
-    "SELECT id AS player_id, score FROM players WHERE score > 0 ORDER BY score DESC, rowid LIMIT ?4 OFFSET ?5",
+    "SELECT id AS player_id, score FROM players WHERE score > 0 ORDER BY score DESC, rowid LIMIT ?4 OFFSET "
+    "?5",
     "SELECT score, rowid AS row FROM players WHERE id = ?5 AND score > 0",
     R"(SELECT (SELECT count(*) FROM players WHERE score > ?4) +
               (SELECT count(*) FROM players WHERE score = ?4 AND rowid < ?5))"};
@@ -83,7 +84,8 @@ Json Top(Database& db, const Request& request, const Player& player, int64_t now
 
   const Json own = db.Row(ranking.own, period, start, country, player.id, player.id);
   const int64_t ownPlace =
-      own.IsNull() ? 0 : db.Value(ranking.ahead, period, start, country, own["score"], own["row"]).AsLong() + 1;
+      own.IsNull() ? 0
+                   : db.Value(ranking.ahead, period, start, country, own["score"], own["row"]).AsLong() + 1;
   return Json::Object(
       {{"top", top},
        {"player_stat",

@@ -24,7 +24,8 @@ engine::Task<AsyncResult> GameServerFeature::InitProcess(GameCore::FeaturesInitO
   connection.emplace(WholeAddress(params.Server), engine::The<engine::Settings>().Text("game_server_secret"));
   if (const auto* core = storage.GetFeature<GameCore::IGameConnection>()) {
     gameConnection = core->OnGameConnectedToCore().Subscribe([this, core] {
-      if (core->GameAdapter() && !playerCore.Game()) playerCore.ConnectWithGame(*core->GameAdapter(), *connection);
+      if (core->GameAdapter() && !playerCore.Game())
+        playerCore.ConnectWithGame(*core->GameAdapter(), *connection);
     });
   }
   ConnectPlayerScreens(playerCore, config.playerScreensConfiguration);

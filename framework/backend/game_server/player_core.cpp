@@ -25,7 +25,8 @@ void SaveTheProfile() {
 
 }  // namespace
 
-void PlayerCore::ConnectWithGame(GameCore::Adapters::IGameAdapter& adapter, const ServerConnection& connection) {
+void PlayerCore::ConnectWithGame(GameCore::Adapters::IGameAdapter& adapter,
+                                 const ServerConnection& connection) {
   game = &adapter;
   cache = std::make_unique<PlayerProfileCache>(adapter, connection);
 }
@@ -42,8 +43,9 @@ void PlayerCore::RegisterPlayer(const std::string& nickname, OptionalIcon icon, 
   game->RegisterPlayer(nickname, IconText(icon), country, accepted, std::move(onFail));
 }
 
-void PlayerCore::UpdatePlayerRequest(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                                     bool isFree, Block<> onSuccess, FailBlock onFail) {
+void PlayerCore::UpdatePlayerRequest(const std::string& nickname, OptionalIcon icon,
+                                     const std::string& country, bool isFree, Block<> onSuccess,
+                                     FailBlock onFail) {
   if (!registered || !game) return SafeInvoke(onFail);
   if (isFree) return UpdatePlayer(nickname, icon, country, std::move(onSuccess), std::move(onFail));
   const double cost = params.UpdatePlayerCost;
@@ -66,7 +68,9 @@ void PlayerCore::PrepareHardCurrencySpending(double amount, bool preferConfirmat
                                              FailBlock onFail) {
   using namespace GameCore::Features::Alerts;
   if (!game) return SafeInvoke(onFail);
-  const auto prepare = [=, this] { game->PrepareForSpendHardCurrency(WholeAmount(amount), onSuccess, onFail); };
+  const auto prepare = [=, this] {
+    game->PrepareForSpendHardCurrency(WholeAmount(amount), onSuccess, onFail);
+  };
   auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
   if (!preferConfirmation || !params.PurchaseConfirmationEnabled || !alerts) return prepare();
   alerts->AddAlert<PurchaseConfirmationAlert>(amount, prepare, onFail);

@@ -15,7 +15,7 @@ class PlayerCore final : public engine::Referable {
       : params(params), profile(profile) {}
   void ConnectWithGame(GameCore::Adapters::IGameAdapter& adapter, const ServerConnection& connection);
 
-  GameCore::Adapters::IGameAdapter* Game() const { return game; }      // none before the game has connected
+  GameCore::Adapters::IGameAdapter* Game() const { return game; }   // none before the game has connected
   PlayerProfileCache* ProfileCache() const { return cache.get(); }  // likewise
   const GameServerParams& Params() const { return params; }
   const GameServer::ProfileConfiguration& ProfileConfiguration() const { return profile; }
@@ -31,7 +31,8 @@ class PlayerCore final : public engine::Referable {
                            bool isFree, Block<> onSuccess, FailBlock onFail);
   void UpdatePlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
                     Block<> onSuccess, FailBlock onFail);
-  void PrepareHardCurrencySpending(double amount, bool preferConfirmation, Block<> onSuccess, FailBlock onFail);
+  void PrepareHardCurrencySpending(double amount, bool preferConfirmation, Block<> onSuccess,
+                                   FailBlock onFail);
 
   engine::Json ToJson() const { return engine::Json::Object({{"registered", registered}}); }
   void FromJson(const engine::Json& saved) { registered = saved["registered"].AsBool(registered); }

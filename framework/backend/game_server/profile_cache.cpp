@@ -27,7 +27,8 @@ ProfilePtr PlayerProfileCache::GetCachedPlayer(const std::string& id) {
   return IsLocalPlayer(id) ? local : Entry(id);
 }
 
-void PlayerProfileCache::GetPlayerAsync(const std::string& id, Block<ProfilePtr> onSuccess, FailBlock onFail) {
+void PlayerProfileCache::GetPlayerAsync(const std::string& id, Block<ProfilePtr> onSuccess,
+                                        FailBlock onFail) {
   if (id.empty()) return SafeInvoke(onFail, kLocalFailure, "Incorrect PlayerId");
   if (IsLocalPlayer(id) || Entry(id)->IsValid(SyncTime())) return SafeInvoke(onSuccess, GetCachedPlayer(id));
   Refresh(Entry(id), std::move(onSuccess), std::move(onFail)).Forget();
@@ -46,8 +47,8 @@ void PlayerProfileCache::LoadPlayersAsync(const std::vector<std::string>& ids, B
   RefreshAll(std::move(stale), std::move(onSuccess), std::move(onFail)).Forget();
 }
 
-engine::Task<> PlayerProfileCache::Refresh(std::shared_ptr<PlayerProfile> profile, Block<ProfilePtr> onSuccess,
-                                           FailBlock onFail) {
+engine::Task<> PlayerProfileCache::Refresh(std::shared_ptr<PlayerProfile> profile,
+                                           Block<ProfilePtr> onSuccess, FailBlock onFail) {
   const auto answer = co_await connection.GetPlayerById(profile->Id());
   if (!answer.Success()) co_return SafeInvoke(onFail, answer);
   profile->Apply(answer.Result, SyncTime());

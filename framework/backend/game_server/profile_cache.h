@@ -25,7 +25,8 @@ class PlayerProfileCache final : public engine::Referable {
 
  private:
   const std::shared_ptr<PlayerProfile>& Entry(const std::string& id);
-  engine::Task<> Refresh(std::shared_ptr<PlayerProfile> profile, Block<ProfilePtr> onSuccess, FailBlock onFail);
+  engine::Task<> Refresh(std::shared_ptr<PlayerProfile> profile, Block<ProfilePtr> onSuccess,
+                         FailBlock onFail);
   engine::Task<> RefreshAll(std::vector<std::string> ids, Block<> onSuccess, FailBlock onFail);
 
   const ServerConnection& connection;

@@ -72,7 +72,8 @@ Answer<CreatedPlayer> ServerConnection::CreatePlayer() const {
   co_return reply;
 }
 
-Answer<UpdatePlayerData> ServerConnection::UpdatePlayer(const LocalPlayer& player, const std::string& recalcId,
+Answer<UpdatePlayerData> ServerConnection::UpdatePlayer(const LocalPlayer& player,
+                                                        const std::string& recalcId,
                                                         const std::string& updateId,
                                                         int32_t battlePoints) const {
   if (player.Id.empty()) return Answer<UpdatePlayerData>::Done(kLocalFailure, "Player is 'null'");
@@ -96,7 +97,8 @@ Answer<Players> ServerConnection::GetPlayersByIds(const std::vector<std::string>
   return AskForPlayers(std::move(request), playersManager);
 }
 
-Answer<ServerPlayerPtr> ServerConnection::GetPlayerById(std::string playerId, std::string currentUserId) const {
+Answer<ServerPlayerPtr> ServerConnection::GetPlayerById(std::string playerId,
+                                                        std::string currentUserId) const {
   if (playerId.empty()) co_return {};
   const std::vector ids{playerId};
   const auto reply = co_await GetPlayersByIds(ids, currentUserId);
@@ -138,8 +140,9 @@ Answer<bool> ServerConnection::ActivateLeagues(std::string playerId, double scor
   co_return reply.Result["success"].AsBool();
 }
 
-Answer<UserTopResponse> ServerConnection::GetUsersTop(const std::string& playerId, const std::string& privateKey,
-                                                      int32_t page, const std::string& timeType,
+Answer<UserTopResponse> ServerConnection::GetUsersTop(const std::string& playerId,
+                                                      const std::string& privateKey, int32_t page,
+                                                      const std::string& timeType,
                                                       const std::string& country) const {
   if (playerId.empty() || privateKey.empty() || timeType.empty())
     return Answer<UserTopResponse>::Done(kLocalFailure, "No required data");

@@ -111,8 +111,9 @@ class ServerConnection {
   Answer<LeagueResponse> GetLeague(std::string currentUserId) const;
   Answer<bool> ActivateLeagues(std::string playerId, double score, std::string privateKey) const;
   // The period is "all_time", "weekly" or "daily". Pages count from 1; without a country it is the world's.
-  Answer<UserTopResponse> GetUsersTop(const std::string& playerId, const std::string& privateKey, int32_t page,
-                                      const std::string& timeType, const std::string& country) const;
+  Answer<UserTopResponse> GetUsersTop(const std::string& playerId, const std::string& privateKey,
+                                      int32_t page, const std::string& timeType,
+                                      const std::string& country) const;
 
  private:
   GameCore::Networking::NetworkApiRequest Command(const char* name) const;

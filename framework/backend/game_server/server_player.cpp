@@ -54,7 +54,8 @@ Json WriteBadgeList(const std::vector<PlayerBadge>& badges) {
 
 std::vector<PlayerBadge> ReadBadgeList(const Json& list) {
   std::vector<PlayerBadge> badges;
-  for (const auto& [id, badge] : list.AsObject()) badges.emplace_back(engine::Read<PlayerBadge>(badge)).Id = id;
+  for (const auto& [id, badge] : list.AsObject())
+    badges.emplace_back(engine::Read<PlayerBadge>(badge)).Id = id;
   return badges;
 }
 

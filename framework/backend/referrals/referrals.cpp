@@ -56,8 +56,9 @@ int32_t RewardInformation::NotTakenCount() const {
 void RewardInformation::Validate(const RewardTakeAnswer& answer) {
   if (answer.rewardCount == 0) return;
   for (RewardedItem& item : rewardedItems) {
-    const auto last = std::find_if(answer.rewards.rbegin(), answer.rewards.rend(),
-                                   [&](auto& reward) { return reward.InstallationId == item.InstallationId; });
+    const auto last = std::find_if(answer.rewards.rbegin(), answer.rewards.rend(), [&](auto& reward) {
+      return reward.InstallationId == item.InstallationId;
+    });
     if (last != answer.rewards.rend()) item.Validate(*last);
   }
 }
@@ -138,7 +139,9 @@ Answer<RewardTakeAnswer> ReferralsModule::TakeReward(std::string playerId, std::
 
 // ---- Without one ----
 
-Answer<std::string> ReferralsModuleMock::LoadLink(std::string) { co_return link = "https://invite.example/mock"; }
+Answer<std::string> ReferralsModuleMock::LoadLink(std::string) {
+  co_return link = "https://invite.example/mock";
+}
 
 Answer<Rewards> ReferralsModuleMock::LoadRewardInformation(std::string) {
   const auto rewards = std::make_shared<RewardInformation>();
