@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "app/stand_ins/local_ads.h"
+#include "app/stand_ins/local_store.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
@@ -55,12 +56,14 @@ void Prepare(const Options& options) {
   The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
   The<FolderLock>();  // before the servers or anybody else opens a file there
   The<engine::Processes>().Allow(!options.program.headless);
+  The<engine::Device>().launchLink = options.link;
   The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);
   InstallTexts();
 
   engine::DeclareEngine();
   Tovaru::Game::DeclareGame();
   InstallLocalAds();
+  InstallLocalStore();
 
   engine::Settings& settings = The<engine::Settings>();
   if (!options.server.empty()) return settings.Set("server_address", options.server);

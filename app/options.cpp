@@ -70,6 +70,8 @@ Options Options::Parse(std::span<char* const> arguments) {
       options.program.seed = Number<uint64_t>(option, value());
     else if (option == "--server")
       options.server = ServerAddress(value());
+    else if (option == "--link")
+      options.link = value();
     else if (option == "--frames")
       options.program.frames = Number<int64_t>(option, value());
     else if (option == "--script")

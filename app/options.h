@@ -8,6 +8,7 @@ struct Options {
   std::string
       data;  // saves and preferences; empty: the user's own folder, or without a window a temporary one
   std::string server;      // empty: the local servers
+  std::string link;        // the game is opened with it, as by a tap on a bonus link
   std::string script;      // steps to play, see engine/testing/driver.h
   std::string screenshot;  // where the last picture goes
   bool help = false;

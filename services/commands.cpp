@@ -3,6 +3,8 @@
 namespace services {
 
 void AddAllCommands(Server& server) {
+  AddBackendCommands(server);
+  AddCountryCommands(server);
   AddFileCommands(server);
   AddPlayerCommands(server);
   AddReferralCommands(server);

@@ -244,7 +244,7 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
 }
 
 TEST_F(PlayerTest, PassesAreDressedByTheirKindAndSoldInTheStore) {
-  PELX::PELXShopItem paidTrack(engine::Json::Object({{"id", 1}}), "");
+  PELX::PELXShopItem paidTrack(engine::Json::Object({{"id", 1}, {"iap", "pass"}}), "");
   PlayedGame game(WithServer());
   game.WaitForHome();
   auto& liveOps = *TQGC::GetFeature<FakeLiveOps>();
@@ -252,9 +252,11 @@ TEST_F(PlayerTest, PassesAreDressedByTheirKindAndSoldInTheStore) {
   EXPECT_EQ(liveOps.passes[1].MainViewConfig()->GameIcon().Address(), "passes/gold");
 
   liveOps.passItems = {&paidTrack};
+  DI::Need<ShoppingManager>().PostInit();
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   Adapter().PurchaseBattlePass(1, done, failed);
   Adapter().PurchaseBattlePass(2, done, failed);  // not for sale
-  liveOps.cancels = true;
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
   Adapter().PurchaseBattlePass(1, done, failed);
   EXPECT_EQ(answers, "done -1 -1 ");
 }
@@ -263,7 +265,8 @@ TEST_F(PlayerTest, ASkinWhosePurchaseEndsWithoutItsScreenIsHisAllTheSame) {
   PlayedGame game(WithServer());
   game.WaitForHome();
   EXPECT_FALSE(DI::Need<UnitSkinManager>().Invoker().IsOwned("royal"));
-  TQGC::GetFeature<FakeLiveOps>()->customer->ShopItemPurchased(DI::Need<ShopState>().FindItem(51), "");
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  engine::The<engine::Store>().Buy("skin_royal").Forget();
   game.Restart();
   game.WaitForHome();
   EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("royal"));

@@ -1,13 +1,11 @@
 #include "app/stand_ins/local_ads.h"
 
+#include "app/stand_ins/local_window.h"
 #include "engine/core/clock.h"
 #include "engine/core/wait.h"
 #include "engine/data/translations.h"
 #include "engine/platform/ads.h"
 #include "engine/scene/templates.h"
-#include "engine/ui/button.h"
-#include "engine/ui/label.h"
-#include "framework/alerts/back_press_feature.h"
 #include "framework/analytics/ads/ads_feature.h"
 #include "framework/core/tqgc.h"
 
@@ -18,26 +16,6 @@ namespace {
 using namespace engine;
 using namespace Tovaru::GameCore;
 using Features::Ads::AdType;
-
-// Lies above the whole game until its button or the back key closes it.
-class LocalWindow : public Component {
- public:
-  void OnCreated() override {
-    bag += close->OnClick().Subscribe([this] { GetObject().Destroy(); });
-    auto* backPress = TQGC::GetFeature<Features::BackPress::BackPressFeature>();
-    if (backPress) bag += backPress->AddListener([this] { return GetObject().Destroy(), true; });
-  }
-
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.close, {.required = true});
-    field("status", self.status, {.required = true});
-  }
-
- protected:
-  Ref<ui::Button> close;
-  Ref<ui::Label> status;
-};
 
 class LocalAdWindow final : public LocalWindow {
  public:

@@ -41,10 +41,10 @@ class RecordFile {
     }
   }
   // For other threads, where nothing may be logged.
-  void SaveOrThrow() {
+  void SaveOrThrow(bool waitsForDisk = false) {
     std::string text = Write(record).Write();
     if (text == saved) return;
-    if (!path.empty()) WriteFileSafely(path, text, {.flush = false});
+    if (!path.empty()) WriteFileSafely(path, text, {.flush = waitsForDisk});
     saved = std::move(text);
   }
   void TakeBack() { record = saved.empty() ? T{} : Read<T>(Json::Parse(saved)); }  // to what was saved last

@@ -1,7 +1,10 @@
 #include "engine/platform/store.h"
 
+#include <random>
+
 #include "engine/core/format.h"
 #include "engine/core/text.h"
+#include "engine/data/digest.h"
 #include "engine/platform/device.h"
 
 namespace engine {
@@ -34,6 +37,18 @@ void SetPrice(StoreProduct& product) {
   if (hasComma) product.price = Replace(product.price, ".", ",");
 }
 
+// Not from the game's chance: two installations with the same seed would share them.
+std::string NewTransaction() {
+  std::random_device device;
+  std::string bytes(12, 0);
+  for (char& byte : bytes) byte = char(device());
+  return "local." + ToHex(bytes);
+}
+
+Purchase Failed(std::string product, std::string why) {
+  return {Purchase::Outcome::Failed, -1, std::move(why), std::move(product)};
+}
+
 }  // namespace
 
 Store::Store() : kept("device/store.json") {}
@@ -51,34 +66,43 @@ const StoreProduct* Store::Find(std::string_view id) const {
 }
 
 Task<Purchase> Store::Buy(std::string id) {
-  Purchase purchase = std::exchange(next, {});
-  purchase.product = id;
-  const StoreProduct* product = Find(id);
-  auto fail = [&](const char* why) {
-    purchase.outcome = Purchase::Outcome::Failed;
-    purchase.code = -1;
-    purchase.error = why;
-  };
-  if (!product) {
-    fail("The store has no such product");
-  } else if (disconnected) {
-    fail("The store cannot be reached");
-  } else if (Owns(id)) {
-    fail("The player owns this already");
+  std::optional<Purchase> scripted = std::exchange(next, {});
+  if (!Find(id)) co_return Failed(id, "The store has no such product");
+  if (disconnected) co_return Failed(id, "The store cannot be reached");
+  if (Owns(id)) co_return Failed(id, "The player owns this already");
+  const StoreProduct product = *Find(id);
+  if (!scripted) {
+    const bool isConfirmed = co_await Confirm(product);
+    scripted = Purchase{isConfirmed ? Purchase::Outcome::Paid : Purchase::Outcome::Cancelled};
   }
-  if (purchase.outcome == Purchase::Outcome::Paid) {
-    purchase.transaction = "local." + std::to_string(++kept->count);
-    purchase.receipt = Json::Object({{"transaction", purchase.transaction}, {"product", id}}).Write();
-    kept->open.push_back(purchase);
-    if (!product->isConsumable) kept->owned.push_back(id);
-    kept.Save();
-  }
-  return Task<Purchase>::Done(std::move(purchase));
+  scripted->product = id;
+  co_return scripted->outcome == Purchase::Outcome::Paid ? Pay(product) : *scripted;
 }
 
-void Store::Finish(const Purchase& purchase) {
+Purchase Store::Pay(const StoreProduct& product) {
+  Purchase purchase{.product = product.id, .transaction = NewTransaction(), .isSandbox = isSandbox};
+  purchase.receipt = Json::Object({{"transaction", purchase.transaction}, {"product", product.id}}).Write();
+  purchase.signature = Md5Hex(purchase.receipt);
+  kept->open.push_back(purchase);
+  if (!product.isConsumable) kept->owned.push_back(product.id);
+  return Keep() ? purchase : Failed(product.id, "The store cannot record the purchase");
+}
+
+bool Store::Finish(const Purchase& purchase) {
   std::erase_if(kept->open, [&](auto& each) { return each.transaction == purchase.transaction; });
-  kept.Save();
+  return Keep();
+}
+
+// What cannot be written has not happened.
+bool Store::Keep() {
+  try {
+    kept.SaveOrThrow(true);
+    return true;
+  } catch (const std::exception& error) {
+    LogWarning(std::string("The store cannot keep its books: ") + error.what());
+    kept.TakeBack();
+    return false;
+  }
 }
 
 bool Store::Owns(std::string_view product) const {
@@ -86,7 +110,7 @@ bool Store::Owns(std::string_view product) const {
 }
 
 void Store::EndNextWith(Purchase::Outcome outcome, int32_t code, std::string error) {
-  next = {outcome, code, std::move(error)};
+  next = Purchase{outcome, code, std::move(error)};
 }
 
 }  // namespace engine

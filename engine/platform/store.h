@@ -22,13 +22,16 @@ struct Purchase {
   std::string error;
   std::string product;
   std::string transaction;
-  std::string receipt;
+  std::string receipt, signature;
+  bool isSandbox = true;  // no money has changed hands
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("product", self.product);
     field("transaction", self.transaction);
     field("receipt", self.receipt);
+    field("signature", self.signature);
+    field("sandbox", self.isSandbox);
   }
 };
 
@@ -43,33 +46,40 @@ class Store {
   virtual Task<bool> Prepare(std::vector<StoreProduct> products);
   const StoreProduct* Find(std::string_view id) const;
 
+  // Waits for the player. What it calls paid is on the disk.
   virtual Task<Purchase> Buy(std::string product);
   virtual std::vector<Purchase> Open() const { return kept->open; }
-  virtual void Finish(const Purchase& purchase);
+  virtual bool Finish(const Purchase& purchase);      // false when it stays open
   virtual bool Owns(std::string_view product) const;  // something bought for good
 
-  // For tests and the debug screen: how the next purchase ends.
+  // For tests and the debug screen: how the next purchase ends, without asking the player.
   void EndNextWith(Purchase::Outcome outcome, int32_t code = 0, std::string error = {});
+  void LeaveSandbox() { isSandbox = false; }  // purchases pass for real ones
   void Disconnect(bool on = true) { disconnected = on; }
 
  protected:
+  // Asks the player whether he buys it.
+  virtual Task<bool> Confirm(StoreProduct) { return Task<bool>::Done(true); }
+
   std::vector<StoreProduct> products;
 
  private:
   struct Kept {
-    int64_t count = 0;
     std::vector<Purchase> open;
     std::vector<std::string> owned;
 
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
-      field("count", self.count);
       field("open", self.open);
       field("owned", self.owned);
     }
   };
+  Purchase Pay(const StoreProduct& product);
+  bool Keep();
+
   RecordFile<Kept> kept;
-  Purchase next;
+  std::optional<Purchase> next;
+  bool isSandbox = true;
   bool disconnected = false;
 };
 

@@ -50,6 +50,7 @@ class RewardDataContainer {
     const auto at = byId.find(id);
     return at == byId.end() ? nullptr : &at->second;
   }
+  const std::map<std::string, RewardAdditionalData>& All() const { return byId; }
   bool IsEmpty() const { return byId.empty(); }
 
  private:

@@ -6,6 +6,7 @@
 #include "framework/analytics/declare.h"
 #include "framework/app/root_scene.h"
 #include "framework/backend/profile_ui/player_screens.h"
+#include "framework/backend/declare.h"
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
 #include "framework/meta_ui/declare.h"
@@ -26,6 +27,7 @@ void DeclareFramework() {
   DeclareSave();
   DeclareTime();
   DeclareCoreUi();
+  DeclareBackend();
   DeclareAnalytics();
   DeclareMetaUi();
   GameServer::DeclarePlayers();

@@ -169,7 +169,7 @@ void SaveFeature::ReadSave() {
     }
   }
   manager = std::make_unique<SaveManager>(GetSave(true),
-                                          [this](const SaveOptions& options) { Save(options).Forget(); });
+                                          [this](const SaveOptions& options) { return Save(options); });
   cloudSaveTimer -= manager->TimeBetweenSessions();
 }
 

@@ -34,7 +34,7 @@ void ISaveProvider::AddSaveables(std::span<ISaveable* const> list) {
   }
 }
 
-SaveManager::SaveManager(Json section, std::function<void(const SaveOptions&)> save) : save(std::move(save)) {
+SaveManager::SaveManager(Json section, Writer save) : save(std::move(save)) {
   const int64_t now = The<TimeModule>().ActualTime();
   if (!section.IsObject()) {
     firstLaunchTime = now;
@@ -81,7 +81,13 @@ void SaveManager::TryToSave() {
 }
 
 void SaveManager::Save(SavePriority priority) {
-  if (initialized && SaveEnabled()) save({.IgnoreSaveTimer = priority == SavePriority::Important});
+  if (initialized && SaveEnabled()) save({.IgnoreSaveTimer = priority == SavePriority::Important}).Forget();
+}
+
+engine::Task<bool> SaveManager::SaveToDisk() {
+  if (!initialized || !SaveEnabled()) co_return false;
+  const AsyncResult result = co_await save({.IgnoreSaveTimer = true});
+  co_return result.Success();
 }
 
 bool SaveManager::RegisterSaveBlocker(const void* blocker) {

@@ -39,6 +39,8 @@ class ISaveProvider {
 
   virtual void TryToSave() = 0;  // not more than once in a minute
   virtual void Save(SavePriority priority) = 0;
+  // An important save. True once it is on this device's disk; false when it failed, or was blocked.
+  virtual engine::Task<bool> SaveToDisk() = 0;
   // Nothing is saved by the game as long as there is a blocker. False when it was one already, or was none.
   virtual bool RegisterSaveBlocker(const void* blocker) = 0;
   virtual bool UnregisterSaveBlocker(const void* blocker) = 0;
@@ -47,8 +49,10 @@ class ISaveProvider {
 // Keeps the section of the game, and decides when the game saves.
 class SaveManager final : public ISaveProvider {
  public:
+  using Writer = std::function<engine::Task<AsyncResult>(const SaveOptions&)>;
+
   // With the section that was read at the start, or null.
-  SaveManager(engine::Json section, std::function<void(const SaveOptions&)> save);
+  SaveManager(engine::Json section, Writer save);
 
   bool IsFirstLaunch() const override { return prevSessionTime < 0; }
   int64_t FirstLaunchTime() const override { return firstLaunchTime; }
@@ -65,6 +69,7 @@ class SaveManager final : public ISaveProvider {
   void Unload() override { loaded = {}; }
   void TryToSave() override;
   void Save(SavePriority priority) override;
+  engine::Task<bool> SaveToDisk() override;
   bool RegisterSaveBlocker(const void* blocker) override;
   bool UnregisterSaveBlocker(const void* blocker) override { return std::erase(blockers, blocker) > 0; }
 
@@ -78,7 +83,7 @@ class SaveManager final : public ISaveProvider {
  private:
   const std::string& OwnDeviceId();
 
-  std::function<void(const SaveOptions&)> save;
+  Writer save;
   engine::Json loaded;  // the entries
   std::vector<engine::Ref<ISaveable>> saveables;
   std::vector<const void*> blockers;

@@ -227,15 +227,15 @@ BattlePassRewardType GameAdapter::CanTakeBattlePassReward(int32_t battlePass,
 
 void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock failed) {
   const auto* passes = FindFeature<IBattlePasses>();
-  auto* store = FindFeature<PELX::IStore>();
+  auto* store = DI::Get<ShoppingManager>();
   if (!passes || !store || !engine::The<engine::Device>().isOnline) return DelegateUtils::SafeInvoke(failed);
   const auto items = passes->ShopItems();
   const auto at =
       std::find_if(items.begin(), items.end(), [&](auto* item) { return item->Id() == battlePass; });
   if (at == items.end()) return DelegateUtils::SafeInvoke(failed);
   store->PurchaseShopItem(
-      **at, [done](PELX::PELXPurchaseResult) { DelegateUtils::SafeInvoke(done); },
-      [failed] { DelegateUtils::SafeInvoke(failed); }, failed, {"bp"}, player.Id, {});
+      *at, [done](PELX::PELXPurchaseResult) { DelegateUtils::SafeInvoke(done); },
+      [failed] { DelegateUtils::SafeInvoke(failed); }, failed, {"bp"});
 }
 
 // Only an ad that was watched to its end pays, and only once.

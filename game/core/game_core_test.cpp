@@ -32,6 +32,7 @@ struct SaveFake final : GameCore::Features::Save::ISaveProvider {
   const Json& GetSaveDataByKey(std::string_view key) const override { return loaded[key]; }
   void TryToSave() override { ++saves; }
   void Save(GameCore::Features::Save::SavePriority) override { ++saves; }
+  engine::Task<bool> SaveToDisk() override { co_return ++saves > 0; }
   bool RegisterSaveBlocker(const void*) override { return true; }
   bool UnregisterSaveBlocker(const void*) override { return true; }
 };

@@ -14,6 +14,7 @@ namespace Tovaru::Game {
 
 EconomyTest::EconomyTest() {
   Start();
+  engine::The<PELX::Purchases>().Open();  // the player buys whatever the test does not script otherwise
   DI::Add<INavigation>(&screens);
 }
 

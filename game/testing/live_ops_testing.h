@@ -1,10 +1,10 @@
 #pragma once
+#include "framework/backend/shop/shop_item.h"
 #include "framework/core/analytics_events.h"
 #include "framework/core/feature.h"
 #include "framework/core/offer_events.h"
 #include "framework/core/rewarded_ads.h"
 #include "framework/core/roulette.h"
-#include "framework/core/store.h"
 #include "framework/meta/passes/pass_instance.h"
 
 namespace Tovaru::Game {
@@ -43,8 +43,7 @@ struct FakeLiveOps final : GameCore::Feature,
                            GameCore::Features::Analytics::IAnalyticsEvents,
                            GameCore::Features::BattlePass::IBattlePasses,
                            GameCore::Features::Offers::IOfferEvents,
-                           GameCore::Features::Roulette::IRoulette,
-                           PELX::IStore {
+                           GameCore::Features::Roulette::IRoulette {
   using TriggerEvent = GameCore::Features::Offers::OfferTriggerEvent;
   using LifetimeEvent = GameCore::Features::Offers::OfferLifetimeEvent;
   FakeLiveOps() : Feature(GameCore::FeatureDependencyType::Offers, "Live Ops") {}
@@ -89,29 +88,6 @@ struct FakeLiveOps final : GameCore::Feature,
   void TriggerRoulette(int32_t id, int64_t, int64_t) override { season = id; }
   void IncreaseSpinCount() override { ++paidSpins; }
   int32_t season = 0, paidSpins = 0;
-
-  // ---- Store: the player buys at once, or cancels ----
-  void Init(std::vector<PELX::PELXShopItem*> items, const std::string&, PELX::IStoreCustomer& shop) override {
-    catalogue = std::move(items);
-    customer = &shop;
-  }
-  void PurchaseShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess, Block<> onCancel,
-                        FailBlock, PELX::PELXPurchaseAdditionalData data, const std::string&,
-                        const std::string& additionalInfo) override {
-    if (cancels) return DelegateUtils::SafeInvoke(onCancel);
-    customer->ShopItemPurchased(&item, additionalInfo);
-    DelegateUtils::SafeInvoke(onSuccess, PELX::PELXPurchaseResult{data.Source});
-  }
-  void SendAddCurrencyEvent(const std::string&, double, double amount) override {
-    crystals.push_back(amount);
-  }
-  void SendSpendCurrencyEvent(const std::string&, double, double amount) override {
-    crystals.push_back(-amount);
-  }
-  std::vector<PELX::PELXShopItem*> catalogue;
-  PELX::IStoreCustomer* customer = nullptr;
-  bool cancels = false;
-  std::vector<double> crystals;  // each change that was reported
 
  protected:
   engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {

@@ -3,6 +3,8 @@
 
 namespace services {
 
+void AddBackendCommands(Server& server);
+void AddCountryCommands(Server& server);
 void AddFileCommands(Server& server);
 void AddTimeCommands(Server& server);
 

@@ -112,6 +112,12 @@ Answer Answer::Whole(const Json& reply) {
   return answer;
 }
 
+Answer Answer::Status(int32_t status) {
+  Answer answer;
+  answer.status = status;
+  return answer;
+}
+
 Answer Answer::Bytes(std::string data, std::string type) {
   Answer answer;
   answer.body = std::move(data);

@@ -60,7 +60,9 @@ struct Answer {
   Answer(const Refusal& refusal);
   static Answer Whole(const Json& reply);  // without an envelope
   static Answer Bytes(std::string data, std::string type = "application/octet-stream");
+  static Answer Status(int32_t status);  // of HTTP, and nothing else
 
+  int32_t status = 200;
   std::string body;
   std::string type = "application/json";
 

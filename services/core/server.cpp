@@ -145,6 +145,7 @@ void Server::Reply(const httplib::Request& asked, httplib::Response& response,
   if (body && !(asked.is_multipart_form_data() ? ReadParts : ReadForm)(*body, request)) return;
   try {
     if (std::optional<Answer> answer = Run(request)) {
+      response.status = answer->status;
       response.set_content(answer->body, answer->type);
     } else {
       response.status = 404;

@@ -18,14 +18,15 @@ namespace {
 
 using enum AppTracking::AppTrackingAlertRequestStatus;
 
-struct FakeServices final : FakeFeature<IPrivacySignUp, Adapters::FakeAnalytics> {
+struct FakeServices final : FakeFeature<PELX::IPrivacySignUp, Adapters::FakeAnalytics> {
   FakeServices() : FakeFeature(FeatureDependencyType::Analytics) {}
-  Task<AsyncResult> SignUpPrivacyPolicy(std::string player, std::string country) override {
+  Task<AsyncResultOf<PELX::GDPRStatus>> SignUpPrivacyPolicy(std::string player,
+                                                            std::string country) override {
     signUps += player + country + " ";
     co_return std::exchange(nextSignUp, {});
   }
   std::string signUps;
-  AsyncResult nextSignUp;
+  AsyncResultOf<PELX::GDPRStatus> nextSignUp;
 };
 
 class ConsentTest : public ScreensWithAlertsTest {

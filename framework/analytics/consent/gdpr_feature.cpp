@@ -1,14 +1,12 @@
 #include "framework/analytics/consent/gdpr_feature.h"
 
 #include "engine/data/preferences.h"
-#include "engine/data/settings.h"
-#include "engine/net/http.h"
 #include "engine/platform/consent.h"
 #include "engine/platform/device.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/notices.h"
-#include "framework/core/privacy_sign_up.h"
+#include "framework/backend/sdk/privacy.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/time/time_module.h"
@@ -87,16 +85,8 @@ class DefaultGDPRModule final : public GDPRModule {
   }
 
   Task<AsyncResultOf<std::string>> GetCountryAsync() const {
-    const engine::Settings& settings = The<engine::Settings>();
-    const std::string url =
-        config.url.starts_with('/') ? settings.Text("server_address") + config.url : config.url;
-    auto request = engine::HttpRequest::Get(url, {{"key", settings.Text("country_service_key")}});
-    request.timeout = 5;
-    const engine::HttpReply reply = co_await The<engine::Http>().Fetch(std::move(request));
-    if (!reply.IsDone()) co_return {kLocalFailure, reply.error};
-    const std::string country =
-        engine::Json::TryParse(reply.body).value_or(engine::Json())["countryCode"].AsText();
-    if (country.empty()) co_return {kLocalFailure, "The answer names no country"};
+    const AsyncResultOf<std::string> country = co_await PELX::GetCountry(config.url);
+    if (country.Success() && country.Result.empty()) co_return {kLocalFailure, "The answer names no country"};
     co_return country;
   }
 
@@ -119,7 +109,7 @@ class DefaultGDPRModule final : public GDPRModule {
   }
 
   static Task<> ApplyGDPR(std::string player, std::string country, Block<> onSuccess, FailBlock onFail) {
-    auto* backend = TQGC::GetFeature<IPrivacySignUp>();
+    auto* backend = TQGC::GetFeature<PELX::IPrivacySignUp>();
     AsyncResult result;
     if (backend && !player.empty()) result = co_await backend->SignUpPrivacyPolicy(player, country);
     result.Success() ? onSuccess() : DelegateUtils::SafeInvoke(onFail, result);

@@ -1,9 +1,9 @@
 #pragma once
+#include "framework/backend/shop/shop_item.h"
 #include "framework/core/analytics_events.h"
 #include "framework/core/core_saveable.h"
 #include "framework/core/feature.h"
 #include "framework/core/start_services.h"
-#include "framework/core/store.h"
 
 namespace Tovaru::GameCore::Features::Analytics {
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/format.h"
 #include "foundation/base/logger.h"
+#include "framework/backend/shop/shop_item.h"
 #include "framework/core/remote_files.h"
-#include "framework/core/store.h"
 #include "framework/meta/passes/season_pass.h"
 #include "framework/save/save_feature.h"
 

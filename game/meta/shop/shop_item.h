@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/core/store.h"
+#include "framework/backend/shop/shop_item.h"
 #include "game/core/configs/shop_config.h"
 
 namespace Tovaru::Game {

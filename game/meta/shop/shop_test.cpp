@@ -76,7 +76,7 @@ struct TenthMoreInPacks final : IGBonusUpgradeManager {
 
 // ---- Wallets ----
 
-TEST_F(ShopTest, GoldFeedsTheRunningGoldMadnessAndCrystalsAreReported) {
+TEST_F(ShopTest, GoldFeedsTheRunningGoldMadnessAndReplacedCrystalsAreSpent) {
   Rewards();
   auto& [base, running, waiting] = liveOps.passes;
   EXPECT_FALSE(Rewards().CheckCanTakeReward(BattlePassExperienceReward()));
@@ -90,7 +90,6 @@ TEST_F(ShopTest, GoldFeedsTheRunningGoldMadnessAndCrystalsAreReported) {
   EXPECT_THAT(waiting.points, IsEmpty());
 
   Shopping().ReplaceCurrency(Hard, 20);
-  EXPECT_THAT(liveOps.crystals, ElementsAre(-500, 20));
   EXPECT_EQ(Tier(), StatusType::Bronze);  // replaced crystals count as spent
 
   EXPECT_FALSE(Shopping().TakeCurrency(VersusStars, 1));
@@ -144,7 +143,8 @@ TEST_F(ShopTest, WhatCostsRealMoneyGoesThroughTheStore) {
   PELX::PELXShopItem pass(Json::Object({{"iap", "pass"}}), "player");
   liveOps.passItems = {&pass};
   Rewards();
-  EXPECT_THAT(liveOps.catalogue, ElementsAre(Shop().FindItem(1), Shop().FindItem(3), &offers.item, &pass));
+  EXPECT_THAT(Shopping().Catalogue(),
+              ElementsAre(Shop().FindItem(1), Shop().FindItem(3), &offers.item, &pass));
 
   auto buy = [&](PELX::PELXShopItem& item) {
     std::string answer;
@@ -155,7 +155,7 @@ TEST_F(ShopTest, WhatCostsRealMoneyGoesThroughTheStore) {
   EXPECT_EQ(buy(*Shop().FindItem(1)), "shop_item_1");
   EXPECT_EQ(buy(offers.item), "offer_item_starter");
   EXPECT_EQ(offers.paid, "starter");
-  liveOps.cancels = true;
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
   EXPECT_EQ(buy(*Shop().FindItem(1)), "cancel");
   EXPECT_EQ(Crystals(), 600);
   EXPECT_EQ(buy(*Shop().FindItem(2)), "");

@@ -36,13 +36,13 @@ IBattlePassInstance* FindPassSoldAs(const PELXShopItem& item) {
 }  // namespace
 
 ShoppingManager::ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time,
-                                 std::string playerId)
-    : state(state),
-      shop(shop),
-      playerId(std::move(playerId)),
-      store(FindFeature<PELX::IStore>()),
-      currencies(state.Currencies()) {
-  shop.ReadParts(this->playerId);
+                                 const std::string& playerId)
+    : state(state), shop(shop) {
+  shop.ReadParts(playerId);
+  for (const auto& [type, amount] : state.Currencies()) {
+    const bool isHard = type == CurrencyType::Hard;
+    CreateCurrency(int32_t(type), amount, engine::NameOf(type), isHard, isHard);
+  }
   bag += time.OnTick().Subscribe([&shop](float seconds) { shop.KeysStorage().Tick(seconds); });
   roulette = std::make_unique<RouletteManager>(shop.Roulette(), FindFeature<IRoulette>());
   bag += DI::Offer<RouletteManager>(roulette.get());
@@ -58,11 +58,21 @@ void ShoppingManager::PostInit() {
   auto append = [&items](const auto& more) { items.insert(items.end(), more.begin(), more.end()); };
   if (offers) append(offers->ShopItems());
   if (const auto* passes = FindFeature<IBattlePasses>()) append(passes->ShopItems());
-  if (store) store->Init(std::move(items), playerId, *this);
+  Init(std::move(items));
   DebugUtils::Log(kShoppingTag, "Post Initialized");
 }
 
 // ---- Currencies ----
+
+PELX::ShopCurrency& ShoppingManager::HolderOf(CurrencyType type) {
+  PELX::ShopCurrency* holder = GetCurrency(int32_t(type));
+  return holder ? *holder : *CreateCurrency(int32_t(type), 0, engine::NameOf(type), false, false);
+}
+
+double ShoppingManager::GetCurrencyValue(CurrencyType type) const {
+  const PELX::ShopCurrency* holder = GetCurrency(int32_t(type));
+  return holder ? holder->GetValue() : 0;
+}
 
 double ShoppingManager::GetChangeValue(CurrencyType type) const {
   return state.PrevValuesCurrencies().contains(type) ? GetCurrencyValue(type) - GetOldValue(type) : 0;
@@ -74,8 +84,7 @@ bool ShoppingManager::AddCurrency(CurrencyType type, double amount) {
     rewards->TakeReward(
         BattlePassExperienceReward(engine::Saturate<int32_t>(amount), TypeOfBattlePass::GoldMadness));
   }
-  const double before = std::exchange(currencies[type], GetCurrencyValue(type) + amount);
-  if (type == CurrencyType::Hard && store) store->SendAddCurrencyEvent(engine::NameOf(type), before, amount);
+  HolderOf(type).AddValue(amount);
   Announce(type);
   return true;
 }
@@ -83,11 +92,8 @@ bool ShoppingManager::AddCurrency(CurrencyType type, double amount) {
 bool ShoppingManager::TakeCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount < 0) return Refuse("taking", type);
   if (!HasCurrency(type)) return false;
-  const double before = std::exchange(currencies[type], GetCurrencyValue(type) - amount);
-  if (type == CurrencyType::Hard) {
-    if (store) store->SendSpendCurrencyEvent(engine::NameOf(type), before, amount);
-    if (status) status->OnCrystalsSpend(amount);
-  }
+  HolderOf(type).SpendValue(amount);
+  if (type == CurrencyType::Hard && status) status->OnCrystalsSpend(amount);
   Announce(type);
   return true;
 }
@@ -115,30 +121,25 @@ void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseRe
                                   Block<> onCancel, FailBlock onFail, const std::string& additionalInfo) {
   const auto* own = dynamic_cast<const ShopItem*>(&item);
   const bool isReal = own ? own->Data().realPurchaseOn : IsOfferItem(item);
-  if (!isReal) return ShopItemPurchased(&item, {});
-  if (!store) {
-    ShopItemFailed(&item);
-    return DelegateUtils::SafeInvoke(onFail);
-  }
+  if (!isReal) return ShopItemPurchased(item, {});
   const std::string source =
       own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
-  store->PurchaseShopItem(item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},
-                          playerId, additionalInfo);
+  PurchaseShopItem(&item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},
+                   additionalInfo);
 }
 
-void ShoppingManager::ShopItemPurchased(PELXShopItem* item, const std::string& additionalInfo) {
-  if (!item) return DebugUtils::Warning(kShoppingTag, "The store has sold an item that the shop lacks");
-  if (auto* own = dynamic_cast<ShopItem*>(item)) {
+void ShoppingManager::ShopItemPurchased(PELXShopItem& item, const std::string& additionalInfo) {
+  if (auto* own = dynamic_cast<ShopItem*>(&item)) {
     own->SetPurchasedState(true);
     if (own->Data().itemType == ShopItemType::Pack) GrantAwards(*own);
     if (own->Data().itemType == ShopItemType::SkinCastle) GrantSkins(*own);
     if (auto* hellMode = DI::Get<HellModeManager>()) hellMode->State().OnItemPurchased(own->Id());
-  } else if (IsOfferItem(*item)) {
-    offers->OfferItemPurchased(*item, additionalInfo);
-  } else if (IBattlePassInstance* pass = FindPassSoldAs(*item)) {
+  } else if (IsOfferItem(item)) {
+    offers->OfferItemPurchased(item, additionalInfo);
+  } else if (IBattlePassInstance* pass = FindPassSoldAs(item)) {
     pass->SetPurchaseBattlePass({});
   }
-  status->OnRealBuySuccess(item->DollarEquivalent());
+  status->OnRealBuySuccess(item.DollarEquivalent());
 }
 
 void ShoppingManager::ShopItemFailed(const PELXShopItem* item) {

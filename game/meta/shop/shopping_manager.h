@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/event.h"
-#include "engine/core/ref.h"
-#include "framework/core/store.h"
+#include "framework/meta/shop/pelx_shopping_manager.h"
 #include "game/meta/currencies/currencies_state.h"
 #include "game/meta/currencies/currency_manager.h"
 
@@ -18,9 +17,10 @@ class ShopState;
 class StatusManager;
 
 // Every change of the player's currencies goes through here, and so does every purchase in the shop.
-class ShoppingManager final : public PELX::IStoreCustomer, public engine::Referable {
+class ShoppingManager final : public PELX::PELXShoppingManager {
  public:
-  ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time, std::string playerId);
+  ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time,
+                  const std::string& playerId);
   ~ShoppingManager() override;
   void PostInit();  // opens the store, once the rewards and the offers are there
 
@@ -34,9 +34,10 @@ class ShoppingManager final : public PELX::IStoreCustomer, public engine::Refera
   bool TakeCurrency(CurrencyType type, double amount);  // ask AvailableCurrency first: it may go below 0
   void ReplaceCurrency(CurrencyType type, double amount);
 
-  bool HasCurrency(CurrencyType type) const { return currencies.contains(type); }
+  bool HasCurrency(CurrencyType type) const { return GetCurrency(int32_t(type)) != nullptr; }
   bool AvailableCurrency(CurrencyType type, double amount) const { return amount <= GetCurrencyValue(type); }
-  double GetCurrencyValue(CurrencyType type) const { return AmountIn(currencies, type); }
+  double GetCurrencyValue(CurrencyType type) const;
+  double HardCurrency() const { return GetCurrencyValue(CurrencyType::Hard); }
   double GetOldValue(CurrencyType type) const { return AmountIn(state.PrevValuesCurrencies(), type); }
   double GetChangeValue(CurrencyType type) const;
 
@@ -46,14 +47,15 @@ class ShoppingManager final : public PELX::IStoreCustomer, public engine::Refera
                    Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
   float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
 
-  void ShopItemPurchased(PELX::PELXShopItem* item, const std::string& additionalInfo) override;
-  void ShopItemFailed(const PELX::PELXShopItem* item) override;
-  double HardCurrency() const override { return GetCurrencyValue(CurrencyType::Hard); }
-
   void ResetKeysStorage();
   void ShowAdsKeysStorage();  // its refill for an ad is used up
 
  private:
+  void ShopItemPurchased(PELX::PELXShopItem& item, const std::string& additionalInfo) override;
+  void ShopItemCanceled(const PELX::PELXShopItem*) override {}
+  void ShopItemFailed(const PELX::PELXShopItem* item) override;
+
+  PELX::ShopCurrency& HolderOf(CurrencyType type);  // made when there is none
   void Announce(CurrencyType type);
   bool IsOfferItem(const PELX::PELXShopItem& item) const;
   void GrantAwards(const ShopItem& pack);
@@ -61,9 +63,6 @@ class ShoppingManager final : public PELX::IStoreCustomer, public engine::Refera
 
   CurrenciesState& state;
   ShopState& shop;
-  std::string playerId;
-  PELX::IStore* store;  // may be none
-  CurrencyAmounts currencies;
   std::unique_ptr<RouletteManager> roulette;
   LazyInject<StatusManager> status;
   LazyInject<RewardsManager> rewards;

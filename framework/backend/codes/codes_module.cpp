@@ -1,0 +1,183 @@
+#include "framework/backend/codes/codes_module.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/text.h"
+#include "engine/core/wait.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/backend/sdk/fail_code.h"
+#include "framework/backend/sdk/network_behaviour.h"
+#include "framework/backend/sdk/sdk_log.h"
+#include "framework/backend/sdk/sdk_state.h"
+#include "framework/core/tqgc.h"
+#include "framework/save/save_feature.h"
+
+using engine::Json;
+using engine::Task;
+
+namespace Tovaru::PELX {
+
+namespace {
+
+using namespace GameCore::Features::Alerts;
+
+constexpr float kPendingCodeSeconds = 5;
+constexpr std::string_view kCodeInQuery = "code=";
+
+template <class Kind, class... Args>
+void QueueAlert(Args&&... args) {
+  if (auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>())
+    alerts->AddAlert<Kind>(std::forward<Args>(args)...);
+}
+
+void SaveTheGame() {
+  using namespace GameCore::Features::Save;
+  const auto* save = GameCore::TQGC::GetFeature<SaveFeature>();
+  if (save && save->Provider()) save->Provider()->Save(SavePriority::Important);
+}
+
+}  // namespace
+
+CodesModule::CodesModule(const State& state, NetworkBehaviour& network, Saving::SaveManager& saves,
+                         const Json& saved)
+    : state(state), network(network), saves(saves) {
+  for (const Json& data : saved["cached_codes"].AsList()) cachedCodes.push_back({data});
+  Activate();
+  SdkLog::Message("Codes module created.");
+}
+
+Saving::Save CodesModule::ToSave() const {
+  Json codes = Json::List();
+  for (const BonusCode& code : cachedCodes) codes.Add(code.Data);
+  return {kSaveKey, EncodeActive().Set("cached_codes", std::move(codes)).Write()};
+}
+
+void CodesModule::SetGameCodesAdapter(ICodesAdapter* adapter) {
+  gameAdapter = adapter;
+  if (adapter) CheckPendingBonusData(false).Forget();
+}
+
+std::vector<ICodesAdapter*> CodesModule::Adapters() const {
+  std::vector<ICodesAdapter*> all = coreAdapters;
+  if (gameAdapter) all.push_back(gameAdapter);
+  return all;
+}
+
+const BonusCodeValidator& CodesModule::Validator() {
+  if (!validator) validator.emplace(state.Config.patternsConfig);
+  return *validator;
+}
+
+// ---- Redeeming ----
+
+Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
+  const AsyncResultOf<Json> reply = co_await network.RequestRedeemCode(code);
+  if (!reply.Success()) co_return Redeemed(*reply.ErrorCode, reply.ErrorMessage);
+  const Json& data = reply.Result["action_data"];
+  co_return BonusCode{data.IsObject() ? data : Json::Object()};
+}
+
+Task<AsyncResult> CodesModule::TryRequestCode(std::string code) {
+  if (!HasAdapters()) co_return Failure(FailCode::Common, "Nothing could apply a code yet");
+  if (code.empty()) co_return Failure(FailCode::IncorrectPendingCode, "There is wrong requested code");
+  const Redeemed redeemed = co_await Redeem(std::move(code));
+  if (!redeemed.Success()) co_return redeemed;
+  if (RequiresRestart(redeemed.Result)) {
+    Cache(redeemed.Result);
+    QueueAlert<BonusRestartAlert>();
+  } else {
+    CodeActivated(Apply(redeemed.Result));
+  }
+  co_return {};
+}
+
+Task<CodesModule::Redeemed> CodesModule::RedeemPendingQuery() {
+  auto refuse = [](FailCode code, const char* why) {
+    return Task<Redeemed>::Done(Failure<Redeemed>(code, why));
+  };
+  const std::optional<std::string> query = state.NativeDataAdapter->PendingQuery();
+  if (!query) return refuse(FailCode::EmptyPendingQuery, "There is no pending query.");
+  if (query->find(kCodeInQuery) == query->npos)
+    return refuse(FailCode::IncorrectPendingCode, "There is wrong pending code within query");
+  return Redeem(engine::Replace(*query, kCodeInQuery, ""));
+}
+
+Task<> CodesModule::CheckPendingBonusData(bool onResume) {
+  // Without the game's adapter, as on the loading screen, its share of each code would be lost.
+  if (!gameAdapter) co_return;
+  const Task<Redeemed> redeeming = RedeemPendingQuery();
+  float waited = 0;
+  do {  // at least a frame: the game registers while it is still making its managers
+    co_await engine::NextFrame(network.Token());
+    waited += engine::The<engine::Clock>().Delta();
+  } while (!redeeming.IsDone() && waited < kPendingCodeSeconds);
+
+  BonusData granted;
+  if (!redeeming.IsDone()) {
+    SdkLog::Line("[PELX.Codes] CheckPendingQuery Timeout");
+    CacheLateAnswer(redeeming).Forget();
+  } else if (const Redeemed pending = redeeming.Result(); pending.Success()) {
+    if (!gameAdapter || (onResume && RequiresRestart(pending.Result))) co_return Cache(pending.Result);
+    granted += Apply(pending.Result);
+  }
+  granted += ApplyCachedCodes();
+  CodeActivated(granted);
+}
+
+Task<> CodesModule::CacheLateAnswer(Task<Redeemed> redeeming) {
+  const Redeemed late = co_await redeeming;
+  if (late.Success()) Cache(late.Result);
+}
+
+// ---- Applying ----
+
+bool CodesModule::RequiresRestart(const BonusCode& code) const {
+  for (const ICodesAdapter* adapter : Adapters()) {
+    try {
+      if (adapter->RequiresRestart(code)) return true;
+    } catch (...) {
+      engine::LogCaught("An adapter cannot read a promo code");
+    }
+  }
+  return false;
+}
+
+BonusData CodesModule::Apply(const BonusCode& code) {
+  BonusData granted;
+  for (ICodesAdapter* adapter : Adapters()) {
+    try {
+      granted += adapter->ApplyCode(code);
+    } catch (...) {
+      engine::LogCaught("A part of a promo code cannot be applied");
+    }
+  }
+  SaveTheGame();
+  return granted;
+}
+
+// Each is struck off on the disk first: one that ends the game would else be applied at every start.
+BonusData CodesModule::ApplyCachedCodes() {
+  BonusData granted;
+  while (gameAdapter && !cachedCodes.empty()) {
+    const BonusCode code = cachedCodes.front();
+    cachedCodes.erase(cachedCodes.begin());
+    if (!saves.SaveState()) {
+      cachedCodes.insert(cachedCodes.begin(), code);
+      break;
+    }
+    granted += Apply(code);
+  }
+  return granted;
+}
+
+void CodesModule::Cache(BonusCode code) {
+  cachedCodes.push_back(std::move(code));
+  saves.SaveState();
+}
+
+void CodesModule::CodeActivated(const BonusData& granted) {
+  if (granted.Currency <= 0 && !granted.HasOtherStuff) return;
+  QueueAlert<BonusAlert>(
+      BonusAlertContent{granted.DataContainer.value_or(RewardDataContainer()), granted.HasOtherStuff});
+}
+
+}  // namespace Tovaru::PELX

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::GameCore {
+
+void DeclareBackend();
+
+}  // namespace Tovaru::GameCore

@@ -1,0 +1,63 @@
+#include "framework/backend/files/files_feature.h"
+
+#include <filesystem>
+
+#include "engine/core/text.h"
+#include "engine/data/bundles.h"
+#include "engine/data/content.h"
+#include "engine/data/files.h"
+#include "foundation/base/logger.h"
+#include "framework/backend/files/files_module.h"
+#include "framework/backend/sdk/pelx_feature.h"
+
+namespace Tovaru::PELX {
+
+PELXFilesFeature::PELXFilesFeature(PELXFilesFeatureConfig config)
+    : Feature(GameCore::FeatureDependencyType::PELXFiles, "PELXFiles Feature"), config(std::move(config)) {}
+
+engine::Task<AsyncResult> PELXFilesFeature::InitProcess(GameCore::FeaturesInitOptions,
+                                                        GameCore::IFeatureStorage& storage) {
+  backend = storage.GetFeature<PELXFeature>();
+  co_return {};
+}
+
+const FilesModule* PELXFilesFeature::Downloads() const { return backend ? backend->Files() : nullptr; }
+
+std::optional<std::string> PELXFilesFeature::GetFileFromPELX(const std::string& name) const {
+  return Downloads() ? Downloads()->GetFile(name) : std::nullopt;
+}
+
+std::string PELXFilesFeature::TextByName(const std::string& name) const {
+  std::optional<std::string> downloaded = GetFileFromPELX(name);
+  return downloaded ? std::move(*downloaded) : IncludedText(name);
+}
+
+std::string PELXFilesFeature::IncludedText(const std::string& name) const {
+  const engine::Content& content = engine::The<engine::Content>();
+  auto read = [&](const std::string& folder, const char* ending) {
+    const std::string path = folder + "/" + std::filesystem::path(name).stem().string() + ending;
+    return content.Has(path) ? content.Read(path) : "";
+  };
+  if (!backend || !backend->EncryptFiles()) return read(config.defaultAssetsFolderName, ".json");
+  if (!Downloads()) return {};
+  return Downloads()->Codec().DecodeFile(read(config.encryptedFilesFolderName, ".txt")).value_or("");
+}
+
+std::optional<std::string> PELXFilesFeature::GetAssetFromBundleByName(const std::string& bundleName,
+                                                                      const std::string& fileName) const {
+  std::optional<std::string> path = Downloads() ? Downloads()->GetFilePath(bundleName) : std::nullopt;
+  if (!path)
+    path = engine::PathInside(engine::The<engine::Content>().Root() + "/" + config.bundlesFolderName,
+                              bundleName);
+  try {
+    const std::string wanted = engine::ToLower(fileName);
+    for (auto& [name, bytes] : engine::Bundle::Read(path.value())) {
+      if (name.find(wanted) != name.npos) return std::move(bytes);
+    }
+  } catch (const std::exception&) {
+    Logger::Log("PELXFilesFeature", "Failed to load AssetBundle!");
+  }
+  return {};
+}
+
+}  // namespace Tovaru::PELX

@@ -1,0 +1,170 @@
+#include "framework/backend/files/files_module.h"
+
+#include <filesystem>
+
+#include "engine/core/format.h"
+#include "engine/data/digest.h"
+#include "engine/data/files.h"
+#include "framework/backend/sdk/fail_code.h"
+#include "framework/backend/sdk/network_behaviour.h"
+#include "framework/backend/sdk/sdk_log.h"
+#include "framework/backend/sdk/sdk_state.h"
+
+using engine::Json;
+using engine::Task;
+
+namespace Tovaru::PELX {
+
+namespace {
+
+constexpr const char* kResources = "/Resources";
+
+bool IsFolder(const std::string& path) {
+  std::error_code unknown;
+  return std::filesystem::is_directory(path, unknown);
+}
+
+void DeleteFolder(const std::string& path) {
+  std::error_code ignored;  // what is left over only takes room
+  std::filesystem::remove_all(path, ignored);
+}
+
+std::optional<std::string> FileInside(const std::string& folder, std::string_view name) {
+  std::error_code unknown;
+  std::optional<std::string> path = engine::PathInside(folder, name);
+  return path && std::filesystem::is_regular_file(*path, unknown) ? path : std::nullopt;
+}
+
+std::optional<std::string> ReadIfAble(const std::optional<std::string>& path) {
+  try {
+    return path ? engine::ReadFile(*path) : std::nullopt;
+  } catch (const std::exception& error) {
+    SdkLog::Message(error.what());
+    return {};
+  }
+}
+
+}  // namespace
+
+std::string FilesVersion::BaseDirectory() const {
+  return StoragePath(engine::Format("files/{0}_{1}", Number, Group));
+}
+
+std::string FilesVersion::ResourceDirectory() const { return BaseDirectory() + kResources; }
+
+FilesModule::FilesModule(const State& state, NetworkBehaviour& network, const Json& saved)
+    : state(state), network(network), codec(state.FileSalt) {
+  SdkLog::Message(saved.IsNothing() ? "Files State created clean" : "Files State created with state");
+  if (saved["app_version"] == Json(state.AppVersion)) {
+    DecodeActive(saved);
+    active = engine::Read<FilesVersion>(saved["version"]);
+    if (saved["next_version"].IsObject()) Adopt(engine::Read<FilesVersion>(saved["next_version"]));
+  } else {
+    DeleteFolder(StoragePath("files"));  // they were made for another version of the game
+  }
+  SdkLog::Message("Files module created.");
+}
+
+void FilesModule::Adopt(const FilesVersion& next) {
+  if (next == active || !IsFolder(next.ResourceDirectory())) return;
+  SdkLog::Message(engine::Format("Files version update from {0} to {1}", active.Number, next.Number));
+  DeleteFolder(std::exchange(active, next).BaseDirectory());
+}
+
+Saving::Save FilesModule::ToSave() const {
+  return {kSaveKey,
+          EncodeActive().Set("app_version", state.AppVersion).Set("version", engine::Write(active)).Write()};
+}
+
+// ---- Reading ----
+
+std::optional<std::string> FilesModule::GetFilePath(std::string_view name) const {
+  return state.Flags.UseLocalFiles ? std::nullopt : FileInside(active.ResourceDirectory(), name);
+}
+
+std::optional<std::string> FilesModule::GetFile(std::string_view name) const {
+  const std::optional<std::string> stored = ReadIfAble(GetFilePath(name));
+  return stored && state.Config.encryptionFiles ? codec.DecodeFile(*stored) : stored;
+}
+
+// ---- Updating ----
+
+void FilesModule::AddParametersToServerGlobalRequestParameters(Json& parameters) const {
+  parameters.Set("ver", std::to_string(active.Number)).Set("player_group", std::to_string(active.Group));
+}
+
+Task<AsyncResult> FilesModule::ProcessServerGlobalResponse(Json reply) {
+  const Json& files = reply["q"]["files"];
+  if (!files.IsObject() || isUpdating) return {};
+  const FilesVersion offered{files["version"].AsInt(), files["player_group"].AsInt()};
+  if (!offered.IsNewerThan(active)) {
+    if (AreResourcesValid(offered, files["resources_list"])) return {};
+    if (offered == active) DeleteFolder(active.ResourceDirectory());  // the game's own copies are better
+  }
+  return Download(offered, files["zip"].AsText(), files["hash"].AsText());
+}
+
+// The server's hashes are "RAND-DIGEST".
+bool FilesModule::HasHash(std::string_view bytes, const std::string& serverHash) const {
+  const std::string rand = serverHash.substr(0, serverHash.find('-'));
+  return serverHash == rand + "-" + engine::Md5Hex(rand + state.SecretKey + engine::Md5Hex(bytes));
+}
+
+bool FilesModule::AreResourcesValid(const FilesVersion& version, const Json& list) const {
+  const std::string folder = version.ResourceDirectory();
+  auto isValid = [&](const Json& entry) {
+    const std::string name = entry["filename"].AsText(), hash = entry["hash"].AsText();
+    const std::optional<std::string> stored = ReadIfAble(FileInside(folder, name));
+    const std::optional<std::string> decoded =
+        stored && state.Config.encryptionFiles ? codec.DecodeFile(*stored) : std::nullopt;
+    const bool fits = (decoded && HasHash(*decoded, hash)) || (stored && HasHash(*stored, hash));
+    SdkLog::Line(engine::Format("file: {0} | hash: {1} | is {2}", name, hash, fits ? "valid" : "invalid"));
+    return fits;
+  };
+  return IsFolder(folder) && std::all_of(list.AsList().begin(), list.AsList().end(), isValid);
+}
+
+Task<AsyncResult> FilesModule::Download(FilesVersion version, std::string url, std::string hash) {
+  SdkLog::Message("Start downloading next archive...");
+  isUpdating = true;
+  const AsyncResultOf<std::string> file = co_await network.DownloadArchive(std::move(url));
+  isUpdating = false;
+  hasDownloadFailed = !file.Success();
+  if (hasDownloadFailed) co_return file;
+
+  const std::string archive = ReadIfAble(file.Result).value_or("");
+  std::error_code ignored;
+  std::filesystem::remove(file.Result, ignored);
+  co_return Install(archive, hash, version);
+}
+
+AsyncResult FilesModule::Install(const std::string& archive, const std::string& hash,
+                                 const FilesVersion& version) {
+  SdkLog::Message("Files module start processing received archive...");
+  if (!HasHash(archive, hash))
+    return Failure(FailCode::ProcessingArchive,
+                   "There is difference in hashes. Archive may be corrupted or changed.");
+
+  const std::string folder = version.BaseDirectory(), beside = folder + ".new";
+  DeleteFolder(beside);
+  FailCode step = FailCode::ProcessingArchive;
+  try {
+    std::filesystem::create_directories(beside + kResources);
+    step = FailCode::Unzipping;
+    UnzipArchive(archive, beside);
+    step = FailCode::Common;
+    if (state.Config.encryptionFiles)
+      codec.EncryptFiles(beside + kResources, state.Config.encryptionFilesExtensions);
+    step = FailCode::ProcessingArchive;
+    DeleteFolder(folder);
+    std::filesystem::rename(beside, folder);
+  } catch (const std::exception& error) {
+    DeleteFolder(beside);
+    return Failure(step, error.what());
+  }
+  active = version;
+  SdkLog::Message("Archive unzipped: " + folder);
+  return {};
+}
+
+}  // namespace Tovaru::PELX
