@@ -10,6 +10,7 @@ void AddAllCommands(Server& server) {
   AddReferralCommands(server);
   AddSaveCommands(server);
   AddTimeCommands(server);
+  AddClanCommands(server);  // its seed is made of the game server's players
 }
 
 }  // namespace services

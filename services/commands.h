@@ -1,5 +1,6 @@
 #pragma once
 #include "services/backend/commands.h"
+#include "services/clans/commands.h"
 #include "services/players/commands.h"
 
 namespace services {

@@ -1,0 +1,140 @@
+// What the seeded players do, so that one player alone finds a living clan.
+#include "services/clans/world.h"
+
+namespace services::clans {
+
+namespace {
+
+template <class Items>
+const auto& AnyOf(const World& world, const Items& items) {
+  return items[size_t(world.chance.Range(0, int32_t(items.size())))];
+}
+
+// Rows of "player_id" and "date_clan_join".
+Json SeededMembers(const World& world, int64_t clan) {
+  return world.db.Rows(
+      "SELECT player_id, date_clan_join FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role > 0", clan);
+}
+
+void AcceptApplicants(const World& world, int64_t clan) {
+  const int64_t wait = world.seed.habits.acceptAfter;
+  const Json leader =
+      world.db.Value("SELECT player_id FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role = ?", clan,
+                     Role::Administrator);
+  if (wait == 0 || leader.IsNull()) return;
+  const Json due = world.db.Rows(R"(SELECT player_id, date_clan_join + ?1 AS date FROM clan_members
+                                    WHERE clan_id = ?2 AND role = 0 AND date <= ?3 ORDER BY date)",
+                                 wait, clan, world.now);
+  for (const Json& applicant : due.AsList()) {
+    if (!HasRoom(world, clan)) return;
+    Accept(world, {applicant["player_id"].Text(), clan}, leader.Text(), applicant["date"].AsLong());
+  }
+}
+
+// A free one who is good enough, unless this clan has sent him away.
+Json NextVisitor(const World& world, int64_t clan) {
+  const Json visitors = world.db.Value("SELECT count(*) FROM clan_members WHERE clan_id = ? AND is_seeded = 1", clan);
+  if (visitors.AsInt() >= world.seed.habits.mostVisitors || !HasRoom(world, clan)) return {};
+  return world.db.Row(R"(
+      SELECT id, score FROM clan_seeded_players seeded CROSS JOIN players ON id = player_id
+      WHERE NOT EXISTS (SELECT 1 FROM clan_members WHERE player_id = seeded.player_id)
+        AND NOT EXISTS (SELECT 1 FROM clan_departures WHERE player_id = seeded.player_id AND clan_id = ?1)
+        AND score >= (SELECT join_requirement FROM clans WHERE id = ?1)
+      ORDER BY score, id LIMIT 1)",
+                      clan);
+}
+
+void Visit(const World& world, int64_t clan, int64_t last) {
+  const int64_t every = world.seed.habits.visitEvery;
+  if (every == 0 || last + every > world.now) return;
+  for (Json visitor; last + every <= world.now && !(visitor = NextVisitor(world, clan)).IsNull();)
+    ComeTo(world, clan, visitor["id"].Text(), visitor["score"].AsDouble(), last += every);
+  world.db.Run("UPDATE clans SET last_visit = ? WHERE id = ?", world.now - (world.now - last) % every, clan);
+}
+
+// One share after the other, each from whoever has given the fewest.
+void GiveTo(const World& world, int64_t clan, const Json& request) {
+  const int64_t every = world.seed.habits.giveEvery, id = request["id"].AsLong();
+  const int32_t mostGifts = world.seed.limits.giftsPerRequest;
+  const int64_t until = std::min(world.now, request["expires"].AsLong() - 1);
+  const double value = request["value"].AsDouble(), share = std::ceil(value / mostGifts);
+  double collected = request["cur_value"].AsDouble();
+  for (int64_t at = request["last_seeded_gift"].AsLong() + every; at <= until && collected < value; at += every) {
+    const Json giver = world.db.Value(R"(
+        SELECT player_id, (SELECT count(*) FROM clan_gifts WHERE request_id = ? AND giver_id = player_id) AS gifts
+        FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role > 0 AND date_clan_join <= ? AND gifts < ?
+        ORDER BY gifts, donation_count, player_id LIMIT 1)",
+                                      id, clan, at, mostGifts);
+    if (giver.IsNull()) continue;
+    Give(world, id, giver.Text(), share);
+    collected += share;
+  }
+  world.db.Run("UPDATE clan_requests SET last_seeded_gift = ?1 - (?1 - last_seeded_gift) % ?2 WHERE id = ?3", until,
+               every, id);
+}
+
+void GiveToRequests(const World& world, int64_t clan, int64_t since) {
+  const int64_t every = world.seed.habits.giveEvery;
+  if (every == 0) return;
+  const Json due = world.db.Rows(R"(
+      SELECT * FROM clan_requests WHERE clan_id = ? AND expires > ? AND cur_value < value
+        AND last_seeded_gift + ? <= min(?, expires - 1) AND requester_id NOT IN clan_seeded_players)",
+                                 clan, since, every, world.now);
+  for (const Json& request : due.AsList()) GiveTo(world, clan, request);
+}
+
+// However long nobody has looked, there is one new request: the older ones would have ended unseen.
+void Ask(const World& world, int64_t clan, const Json& members, int64_t last) {
+  const ClanSeed::Habits& habits = world.seed.habits;
+  if (habits.askEvery == 0 || habits.wishes.empty() || last + habits.askEvery > world.now) return;
+  const Member asker{AnyOf(world, members.AsList())["player_id"].Text(), clan};
+  AskFor(world, asker, AnyOf(world, habits.wishes), world.now);
+  world.db.Run("UPDATE clans SET last_ask = ? WHERE id = ?", world.now, clan);
+}
+
+// Each clan with seeded members wins one battle a turn, whatever its size. So real players decide the map.
+void Attack(const World& world, const Map& map) {
+  const ClanSeed::Habits& habits = world.seed.habits;
+  const std::vector<int32_t>& scores = world.seed.versus.pointsScore;
+  const int64_t last = world.db.Value("SELECT last_attack FROM maps WHERE id = ?", map.id).AsLong();
+  const int64_t until = std::min(world.now, map.end - 1), every = habits.attackEvery;
+  if (every == 0 || scores.empty() || last + every > until) return;
+  const Json seats = world.db.Rows("SELECT clan_id FROM map_clans WHERE map_id = ?", map.id);
+  for (const Json& seat : seats.AsList()) {
+    const int64_t clan = seat["clan_id"].AsLong();
+    const Json members = SeededMembers(world, clan);
+    for (int64_t at = last + every; at <= until && members.Size() > 0; at += every) {
+      const Json& attacker = AnyOf(world, members.AsList());
+      if (attacker["date_clan_join"].AsLong() > at) continue;
+      const auto point = size_t(world.chance.Range(0, int32_t(scores.size())));
+      const int32_t stars = scores[point] + world.chance.Range(0, habits.mostAttackScore + 1);
+      AddStars(world, map.id, {attacker["player_id"].Text(), clan}, point, stars);
+    }
+  }
+  world.db.Run("UPDATE maps SET last_attack = ? WHERE id = ?", until - (until - last) % every, map.id);
+}
+
+}  // namespace
+
+void CatchUp(const World& world, int64_t clan) {
+  const Json state = world.db.Row(R"(
+      SELECT is_seeded, last_visit, last_ask,
+        EXISTS (SELECT 1 FROM clan_members WHERE clan_id = id AND is_seeded = 0) AS has_players
+      FROM clans WHERE id = ?)",
+                                  clan);
+  if (state["has_players"].AsBool()) {
+    AcceptApplicants(world, clan);
+    if (!state["is_seeded"].AsBool()) Visit(world, clan, state["last_visit"].AsLong());
+    if (const Json members = SeededMembers(world, clan); members.Size() > 0) {
+      // Whatever ended before their last request has been served then.
+      GiveToRequests(world, clan, state["last_ask"].AsLong());
+      Ask(world, clan, members, state["last_ask"].AsLong());
+    }
+  }
+  if (const auto map = FindMap(world, clan); map && !map->isSettled) {
+    Attack(world, *map);
+    if (world.now >= map->end) Settle(world, *map);
+  }
+}
+
+}  // namespace services::clans
