@@ -46,12 +46,14 @@ Json History(const World& world, const Member& member, int64_t before) {
     history.Add(EventItem(map.id, map.start, map.end, place, row["owes_prize"].AsBool()));
     before = std::min(before, map.start);
   }
-  for (int64_t start = ScheduledStart(world, before); std::cmp_less(history.Size(), world.seed.calendar.ended);)
+  for (int64_t start = ScheduledStart(world, before);
+       std::cmp_less(history.Size(), world.seed.calendar.ended);)
     history.Add(Scheduled(world, start -= world.seed.versus.battlePhase));
   return history;
 }
 
-Json CalendarAnswer(const World& world, const Json& history, const Json& current, int64_t next, int64_t pause) {
+Json CalendarAnswer(const World& world, const Json& history, const Json& current, int64_t next,
+                    int64_t pause) {
   Json future = Json::List();
   for (int32_t i = 0; i < world.seed.calendar.coming; ++i)
     future.Add(Scheduled(world, next + i * (world.seed.versus.battlePhase + pause)));
@@ -74,8 +76,9 @@ Json GetEvents(const World& world, const Request&, const Member& member) {
 }
 
 bool IsPrizeClaimed(const World& world, const Request& request, const Member& member) {
-  const Json isClaimed = world.db.Value("SELECT is_claimed FROM map_prizes WHERE map_id = ? AND player_id = ?",
-                                        request.NeedLong("event_id"), member.id);
+  const Json isClaimed =
+      world.db.Value("SELECT is_claimed FROM map_prizes WHERE map_id = ? AND player_id = ?",
+                     request.NeedLong("event_id"), member.id);
   if (isClaimed.IsNull()) throw Refusal(kUnknown, "No such event owes you a prize");
   return isClaimed.AsBool();
 }

@@ -138,20 +138,21 @@ Json GlobalPage(const World& world, const Json& rows) {
 }
 
 Json ReadAll(const World& world, const Request& request, const Member&) {
-  return GlobalPage(world, world.db.Rows("SELECT * FROM chat_items WHERE room = 0 ORDER BY id DESC LIMIT ? OFFSET ?",
-                                         kPageSize, PageOffset(request)));
+  return GlobalPage(world,
+                    world.db.Rows("SELECT * FROM chat_items WHERE room = 0 ORDER BY id DESC LIMIT ? OFFSET ?",
+                                  kPageSize, PageOffset(request)));
 }
 
 Json ReadRegion(const World& world, const Request& request, const Member&) {
-  return GlobalPage(world,
-                    world.db.Rows("SELECT * FROM chat_items WHERE country = ? ORDER BY id DESC LIMIT ? OFFSET ?",
-                                  CountryIn(request, "country"), kPageSize, PageOffset(request)));
+  return GlobalPage(
+      world, world.db.Rows("SELECT * FROM chat_items WHERE country = ? ORDER BY id DESC LIMIT ? OFFSET ?",
+                           CountryIn(request, "country"), kPageSize, PageOffset(request)));
 }
 
 Json SendGlobal(const World& world, const Request& request, const Member& sender) {
   request.Need("country");
-  PostGlobal(world, sender.id, CountryIn(request, "country"), NeedText(request, "message", kLongestMessage), 0,
-             world.now);
+  PostGlobal(world, sender.id, CountryIn(request, "country"), NeedText(request, "message", kLongestMessage),
+             0, world.now);
   return Outcome(true);
 }
 
@@ -167,17 +168,19 @@ Json SendAdvert(const World& world, const Request& request, const Member& sender
 // What seeded players have done is posted late. It never gets a date before that of the item above it.
 int64_t Post(const World& world, int64_t clan, ChatType type, const std::string& playerId, const Json& info,
              int64_t date) {
-  const Json latest = world.db.Value("SELECT date FROM chat_items WHERE room = ? ORDER BY id DESC LIMIT 1", clan);
+  const Json latest =
+      world.db.Value("SELECT date FROM chat_items WHERE room = ? ORDER BY id DESC LIMIT 1", clan);
   return world.db
-      .Value("INSERT INTO chat_items (room, type, player_id, date, info) VALUES (?, ?, ?, ?, ?) RETURNING id", clan,
-             type, playerId, std::min(world.now, std::max(date, latest.AsLong())), info)
+      .Value("INSERT INTO chat_items (room, type, player_id, date, info) VALUES (?, ?, ?, ?, ?) RETURNING id",
+             clan, type, playerId, std::min(world.now, std::max(date, latest.AsLong())), info)
       .AsLong();
 }
 
 // The text is the server's own, so nobody can put words into another's mouth. The id 0 says that it is gone.
 Json MentionOf(const World& world, int64_t clan, int64_t messageId) {
-  const Json item = world.db.Row("SELECT player_id, info FROM chat_items WHERE id = ? AND room = ? AND type = ?",
-                                 messageId, clan, ChatType::Message);
+  const Json item =
+      world.db.Row("SELECT player_id, info FROM chat_items WHERE id = ? AND room = ? AND type = ?", messageId,
+                   clan, ChatType::Message);
   if (item.IsNull()) return Json::Object({{"mentioned_message_id", 0}});
   return Json::Object({{"mentioned_player_id", item["player_id"]},
                        {"mentioned_message_id", messageId},

@@ -29,9 +29,10 @@ Json LeadersOf(const World& world, const Json& battle, int64_t most) {
 Json BattleInfo(const World& world, const Request& request) {
   Json battle = NeedBattle(world, request);
   battle.Remove("personal_prizes");
-  battle.Set("clans", world.db.Rows(R"(SELECT CAST(clan_id AS TEXT) AS id, score, time_upd FROM clan_battle_clans
+  battle.Set("clans",
+             world.db.Rows(R"(SELECT CAST(clan_id AS TEXT) AS id, score, time_upd FROM clan_battle_clans
                                        WHERE battle_id = ? ORDER BY score DESC, time_upd LIMIT ?)",
-                                    battle["id"], kListedClans));
+                           battle["id"], kListedClans));
   return Json::Object({{"battle", battle}});
 }
 
@@ -84,14 +85,16 @@ void AddBattleScores(const World& world, Json& member) {
 }
 
 void AddBattleTimes(const World& world, Json& mainInfo) {
-  const Json next = world.db.Value("SELECT min(start_date) FROM clan_battles WHERE start_date > ?", world.now);
+  const Json next =
+      world.db.Value("SELECT min(start_date) FROM clan_battles WHERE start_date > ?", world.now);
   mainInfo.Set("next_battle_time", next.AsLong(-1)).Set("have_battle", !RunningBattle(world).IsNull());
 }
 
 void AddClanBattles(Commands& commands) {
   commands.Signed("/clan-user/battle-info", {"battle_id"}, BattleInfo);
   commands.Signed("/clan-user/battle-top-users", {"battle_id"}, BattleTopUsers);
-  commands.FromPlayer("/clan-user/grab-battle-reward", "player_id", {"player_id", "battle_id"}, GrabBattleReward);
+  commands.FromPlayer("/clan-user/grab-battle-reward", "player_id", {"player_id", "battle_id"},
+                      GrabBattleReward);
 }
 
 }  // namespace services::clans

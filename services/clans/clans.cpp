@@ -112,12 +112,12 @@ Json Search(const World& world, const Request& request) {
 // Those that he can join: of his country first, and the open ones before the closed.
 Json Recommend(const World& world, const Request& request) {
   const int64_t own = request.Long("clan_id");
-  Json answer = ClansAnswer(world, world.db.Rows(R"(
+  Json answer = ClansAnswer(
+      world, world.db.Rows(R"(
       SELECT id FROM clan_tops CROSS JOIN clans ON id = clan_id
       WHERE period = 'all_time' AND id != ? AND join_requirement <= ? AND amount_users < max_users
       ORDER BY clans.country = ? DESC, is_public DESC, score DESC, id LIMIT ?)",
-                                                 own, request.Double("score"), CountryIn(request, "country"),
-                                                 kPageSize));
+                           own, request.Double("score"), CountryIn(request, "country"), kPageSize));
   if (Json clan = ClanAnswer(world, own); !clan.IsNull()) answer.Set("user_clan", std::move(clan));
   answer.Set("country_top", world.db.Rows(R"(
       SELECT country, sum(score) AS total FROM clan_tops WHERE period = 'all_time' AND country != ''
@@ -145,8 +145,8 @@ Json PlayersClans(const World& world, const Request& request) {
     if (!member.Is(Role::Member)) continue;
     const auto [place, isNew] = places.emplace(member.clan, clans.Size());
     if (isNew) {
-      clans.Add(
-          world.db.Row("SELECT CAST(id AS TEXT) AS clan_id, title, icon FROM clans WHERE id = ?", member.clan));
+      clans.Add(world.db.Row("SELECT CAST(id AS TEXT) AS clan_id, title, icon FROM clans WHERE id = ?",
+                             member.clan));
     }
     relations.Set(id, place->second);
   }
@@ -169,8 +169,9 @@ int64_t FoundClan(const World& world, const ClanForm& form, int32_t capacity, in
 
 void Disband(const World& world, const Member& administrator) {
   const int64_t clan = administrator.clan;
-  world.db.Run("REPLACE INTO clan_departures SELECT player_id, clan_id, ?, ? FROM clan_members WHERE clan_id = ?",
-               Status::Disbanded, administrator.id, clan);
+  world.db.Run(
+      "REPLACE INTO clan_departures SELECT player_id, clan_id, ?, ? FROM clan_members WHERE clan_id = ?",
+      Status::Disbanded, administrator.id, clan);
   world.db.Run("DELETE FROM clan_members WHERE clan_id = ?", clan);
   world.db.Run("DELETE FROM clan_tops WHERE clan_id = ?", clan);
   world.db.Run("UPDATE clans SET is_deleted = 1, amount_users = 0 WHERE id = ?", clan);

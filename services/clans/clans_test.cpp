@@ -52,12 +52,28 @@ const std::map<std::string, Recipe>& Recipes() {
         {"clan-user/grab-battle-reward", {"player_id", {"player_id", "battle_id"}}},
         {"chat/send", {"player_id", {"player_id", "country"}}},
         {"chat/read-region", {"player_id", {"player_id", "country"}}}};
-    for (const char* command :
-         {"clan/get-perks", "clan/reset-perks", "clan/stick-timeline", "clan/unstick-timeline", "clan-user/view",
-          "clan-user/accept-pushes", "clan-user/send-badge", "clan-user/send-sticker", "clan-user/send-message",
-          "clan-user/request-resource", "clan-user/check-resource", "clan-user/grab-resources", "chat/read-all",
-          "chat/send-clan", "battle/start", "battle/finish", "battle/grab-reward", "battle/get-info",
-          "battle/buy-energy", "events/get", "events/check-reward", "events/event-reward"}) {
+    for (const char* command : {"clan/get-perks",
+                                "clan/reset-perks",
+                                "clan/stick-timeline",
+                                "clan/unstick-timeline",
+                                "clan-user/view",
+                                "clan-user/accept-pushes",
+                                "clan-user/send-badge",
+                                "clan-user/send-sticker",
+                                "clan-user/send-message",
+                                "clan-user/request-resource",
+                                "clan-user/check-resource",
+                                "clan-user/grab-resources",
+                                "chat/read-all",
+                                "chat/send-clan",
+                                "battle/start",
+                                "battle/finish",
+                                "battle/grab-reward",
+                                "battle/get-info",
+                                "battle/buy-energy",
+                                "events/get",
+                                "events/check-reward",
+                                "events/event-reward"}) {
       all[command] = {"player_id", {"player_id"}};
     }
     return all;
@@ -117,7 +133,8 @@ struct ClanServerTest : testing::Test {
     if (Recipes().contains(command))
       fields.insert(fields.end(), {{"rand_key", "0a1b2c"}, {"key", Digest(command, fields)}});
     for (size_t i = fields.size(); i-- > 0;) {
-      if (std::any_of(fields.begin(), fields.begin() + i, [&](auto& f) { return f.first == fields[i].first; }))
+      if (std::any_of(fields.begin(), fields.begin() + i,
+                      [&](auto& f) { return f.first == fields[i].first; }))
         fields.erase(fields.begin() + i);
     }
     auto asking = The<engine::Http>().Fetch(
@@ -134,10 +151,15 @@ struct ClanServerTest : testing::Test {
     return As(target, "clan-user/" + deed + "-user", {{"admin_id", moderator}});
   }
   Json Edit(const std::string& player, const std::string& command, HttpFields fields = {}) {
-    fields.insert(fields.end(), {{"clan[player_id]", player}, {"admin_id", player}, {"clan[id]", clan},
-                                 {"clan[title]", "Our 100% Clan"}, {"clan[is_public]", "1"},
-                                 {"clan[icon]", R"({"t":0,"id":5})"}, {"clan[country]", "se"},
-                                 {"clan[join_requirement]", "0"}, {"player[score]", "100"}});
+    fields.insert(fields.end(), {{"clan[player_id]", player},
+                                 {"admin_id", player},
+                                 {"clan[id]", clan},
+                                 {"clan[title]", "Our 100% Clan"},
+                                 {"clan[is_public]", "1"},
+                                 {"clan[icon]", R"({"t":0,"id":5})"},
+                                 {"clan[country]", "se"},
+                                 {"clan[join_requirement]", "0"},
+                                 {"player[score]", "100"}});
     return Send(command, std::move(fields));
   }
   Json Join(const std::string& player, const std::string& score = "100") {
@@ -160,8 +182,10 @@ struct ClanServerTest : testing::Test {
     return As(player, "clan-user/update-score", {{"score", score}, {"spheres_count", spheres}});
   }
   std::string AskForGold(const std::string& player) {
-    As(player, "clan-user/request-resource", {{"resource_type", "0"}, {"resource_id", "1"}, {"value", "100"}});
-    return Timeline(player, {{"filter[0][type]", "305"}, {"filter[0][state]", "1"}})[0]["info"]["request_id"].Text();
+    As(player, "clan-user/request-resource",
+       {{"resource_type", "0"}, {"resource_id", "1"}, {"value", "100"}});
+    return Timeline(player, {{"filter[0][type]", "305"}, {"filter[0][state]", "1"}})[0]["info"]["request_id"]
+        .Text();
   }
   Json GiveGold(const std::string& player, const std::string& request, const std::string& value) {
     return As(player, "clan-user/give-resource",
@@ -172,8 +196,11 @@ struct ClanServerTest : testing::Test {
     return As(player, "battle/start", {{"battle_id", std::to_string(++battles)}, {"spend_energy", "1"}});
   }
   Json Finish(const std::string& player, int point, bool isWon, int score) {
-    return As(player, "battle/finish", {{"battle_id", std::to_string(battles)}, {"point_id", std::to_string(point)},
-                                        {"result", isWon ? "1" : "0"}, {"score", std::to_string(score)}});
+    return As(player, "battle/finish",
+              {{"battle_id", std::to_string(battles)},
+               {"point_id", std::to_string(point)},
+               {"result", isWon ? "1" : "0"},
+               {"score", std::to_string(score)}});
   }
   void Fight(const std::string& player, int point, bool isWon, int score) {
     StartBattle(player);
@@ -188,16 +215,26 @@ struct ClanServerTest : testing::Test {
 
 TEST_F(ClanServerTest, EverySignedCommandProvesItsDigest) {
   // These say that the table above is the games' own.
-  EXPECT_EQ(Digest("clan/update", {{"clan[id]", "77"}, {"admin_id", "42"}}), "d1948df14e6910e0d192029ea68a86a3");
+  EXPECT_EQ(Digest("clan/update", {{"clan[id]", "77"}, {"admin_id", "42"}}),
+            "d1948df14e6910e0d192029ea68a86a3");
   EXPECT_EQ(Digest("clan-user/view", {{"player_id", "42"}, {"cur_player_id", "42"}}),
             "275d966872b0525200ac6d883f7f912d");
   EXPECT_EQ(Digest("clan-user/view", {{"player_id", "43"}, {"cur_player_id", "42"}}),
             "16ea57c51cbc5325d78a3ca403225309");
 
-  const Request request{.fields = {{"player_id", "42"}, {"cur_player_id", "42"}, {"admin_id", "43"},
-                                   {"clan[player_id]", "44"}, {"receiver_id", "45"}, {"clan_id", "1"},
-                                   {"clan[id]", "2"}, {"id", "3"}, {"perk_id", "4"}, {"score", "5.5"},
-                                   {"request_id", "6"}, {"battle_id", "7"}, {"country", "us"},
+  const Request request{.fields = {{"player_id", "42"},
+                                   {"cur_player_id", "42"},
+                                   {"admin_id", "43"},
+                                   {"clan[player_id]", "44"},
+                                   {"receiver_id", "45"},
+                                   {"clan_id", "1"},
+                                   {"clan[id]", "2"},
+                                   {"id", "3"},
+                                   {"perk_id", "4"},
+                                   {"score", "5.5"},
+                                   {"request_id", "6"},
+                                   {"battle_id", "7"},
+                                   {"country", "us"},
                                    {"rand_key", "0a1b2c"}}};
   std::vector<std::string> open;
   for (const auto& [path, route] : The<Server>().Routes()) {
@@ -208,30 +245,30 @@ TEST_F(ClanServerTest, EverySignedCommandProvesItsDigest) {
       continue;
     }
     std::string digest = Digest(command, request.fields);
-    The<Server>().Transact([&, &route = route](Database&) { EXPECT_EQ(route.key(request), digest) << command; });
+    The<Server>().Transact(
+        [&, &route = route](Database&) { EXPECT_EQ(route.key(request), digest) << command; });
     digest[0] ^= 1;
     HttpFields forged = request.fields;
     forged.emplace_back("key", digest);
     EXPECT_EQ(Send(command, forged), Json(kForbidden)) << command;
   }
   EXPECT_EQ(Recipes().size(), 43u);
-  for (const auto& [command, recipe] : Recipes()) EXPECT_TRUE(The<Server>().Routes().contains("/clans/" + command));
-  EXPECT_THAT(open, ElementsAre("clan-user/perk-list", "clan/get-clans", "clan/get-players-clans", "clan/search",
-                                "clan/search-recommend", "top/get-top"));
+  for (const auto& [command, recipe] : Recipes())
+    EXPECT_TRUE(The<Server>().Routes().contains("/clans/" + command));
+  EXPECT_THAT(open, ElementsAre("clan-user/perk-list", "clan/get-clans", "clan/get-players-clans",
+                                "clan/search", "clan/search-recommend", "top/get-top"));
   EXPECT_EQ(As("43", "clan-user/view", {{"cur_player_id", "42"}})["state"], Json(3));
 }
 
 TEST_F(ClanServerTest, BadInputIsRefusedWithItsCode) {
   std::string faces;
   for (int i = 0; i < 12; ++i) faces += "🙂";
-  const HttpFields wrong{{"clan[title]", "ab"},
-                         {"clan[title]", faces + "🙂"},
-                         {"clan[title]", "abc\xFF"},
-                         {"clan[description]", std::string(256, 'x')},
-                         {"clan[icon]", "5"},
-                         {"clan[join_requirement]", "inf"},
+  const HttpFields wrong{{"clan[title]", "ab"},      {"clan[title]", faces + "🙂"},
+                         {"clan[title]", "abc\xFF"}, {"clan[description]", std::string(256, 'x')},
+                         {"clan[icon]", "5"},        {"clan[join_requirement]", "inf"},
                          {"player[score]", "-1"}};
-  for (const auto& field : wrong) EXPECT_EQ(Edit("41", "clan/create", {field}), Json(kBadField)) << field.second;
+  for (const auto& field : wrong)
+    EXPECT_EQ(Edit("41", "clan/create", {field}), Json(kBadField)) << field.second;
   Found({"41"}, {{"clan[title]", faces}});
   EXPECT_EQ(Clan()["title"], Json(faces));
   EXPECT_EQ(Edit("41", "clan/create"), Json(kForbidden));
@@ -257,20 +294,23 @@ TEST_F(ClanServerTest, EachRoleMayDoItsShare) {
   EXPECT_EQ(Act("41", "promote", "45"), yes);
   EXPECT_EQ(Act("41", "promote", "45"), no);
   const std::vector<std::array<std::string, 3>> forbidden{
-      {"43", "kick", "44"}, {"42", "kick", "45"},   {"42", "kick", "41"},   {"41", "kick", "41"},
+      {"43", "kick", "44"}, {"42", "kick", "45"},    {"42", "kick", "41"},  {"41", "kick", "41"},
       {"46", "kick", "44"}, {"42", "promote", "43"}, {"42", "demote", "45"}};
-  for (const auto& [who, deed, whom] : forbidden) EXPECT_EQ(Act(who, deed, whom), Json(kForbidden)) << who << deed;
+  for (const auto& [who, deed, whom] : forbidden)
+    EXPECT_EQ(Act(who, deed, whom), Json(kForbidden)) << who << deed;
   EXPECT_EQ(Edit("43", "clan/update"), Json(kForbidden));
   EXPECT_EQ(Edit("42", "clan/update", {{"clan[title]", "Mine now"}}), Json(kForbidden));
   EXPECT_EQ(As("42", "clan/delete", {{"admin_id", "42"}}), Json(kForbidden));
   EXPECT_EQ(As("43", "clan/unstick-timeline"), Json(kForbidden));
   EXPECT_EQ(Edit("42", "clan/update", {{"clan[join_requirement]", "50"}})["updated_clan"]["join_requirement"],
             Json(50));
-  EXPECT_EQ(Edit("41", "clan/update", {{"clan[title]", "Renamed"}})["updated_clan"]["title"], Json("Renamed"));
+  EXPECT_EQ(Edit("41", "clan/update", {{"clan[title]", "Renamed"}})["updated_clan"]["title"],
+            Json("Renamed"));
 
   EXPECT_EQ(Act("41", "demote", "45"), yes);
   EXPECT_EQ(Act("42", "kick", "45"), yes);
-  EXPECT_EQ(View("45").Write(), R"({"state":1,"clan_title":"Renamed","kicked_by":"42","clan_icon":{"t":0,"id":5}})");
+  EXPECT_EQ(View("45").Write(),
+            R"({"state":1,"clan_title":"Renamed","kicked_by":"42","clan_icon":{"t":0,"id":5}})");
   EXPECT_EQ(As("44", "clan-user/leave-clan"), yes);
   EXPECT_EQ(View("44")["state"], Json(2));
   EXPECT_THAT(Each(Timeline("41"), "type"),
@@ -294,7 +334,8 @@ TEST_F(ClanServerTest, AnApplicantIsNoMemberUntilHeIsAccepted) {
   EXPECT_EQ(Say("42", "Let me in"), Json(9));
   EXPECT_EQ(As("42", "battle/get-info"), Json(kForbidden));
   EXPECT_EQ(As("42", "clan-user/main-info")["unread"], Json(0));
-  EXPECT_EQ(Send("clan/get-players-clans", {{"ids[0]", "42"}, {"ids[1]", "41"}})["relations"].Write(), R"({"41":0})");
+  EXPECT_EQ(Send("clan/get-players-clans", {{"ids[0]", "42"}, {"ids[1]", "41"}})["relations"].Write(),
+            R"({"41":0})");
   EXPECT_EQ(As("", "clan/incoming-players", {{"admin_id", "42"}}), Json(kForbidden));
   EXPECT_EQ(As("", "clan/incoming-players", {{"admin_id", "41"}})["incoming"].Size(), 2u);
   EXPECT_EQ(Act("41", "promote", "42"), yes);
@@ -315,7 +356,9 @@ TEST_F(ClanServerTest, TheSixthKickOfADayIsRefusedAndDeclinesDoNotCount) {
 
 TEST_F(ClanServerTest, APingReachesMembersWhoAcceptPushes) {
   Found({"41", "42"});
-  auto ping = [&](const char* whom) { return As("41", "clan-user/ping", {{"receiver_id", whom}})["ping_sent"]; };
+  auto ping = [&](const char* whom) {
+    return As("41", "clan-user/ping", {{"receiver_id", whom}})["ping_sent"];
+  };
   EXPECT_EQ(ping("42"), Json(true));
   EXPECT_EQ(ping("43"), Json(false));
   As("42", "clan-user/accept-pushes", {{"accept", "0"}});
@@ -335,19 +378,23 @@ TEST_F(ClanServerTest, SearchAndRecommendationsFindWhatFits) {
   EXPECT_THAT(search({{"country", "de"}, {"public", "1"}}), ElementsAre());
   EXPECT_THAT(search({{"page", "2"}}), ElementsAre());
   EXPECT_EQ(search({{"page", "-3"}}), search({{"page", "1"}}));
-  EXPECT_THAT(Each(Send("clan/get-clans", {{"ids[0]", "3"}, {"ids[1]", "999"}, {"ids[2]", "1"}})["clans"], "id"),
-              ElementsAre("3", "1"));
+  EXPECT_THAT(
+      Each(Send("clan/get-clans", {{"ids[0]", "3"}, {"ids[1]", "999"}, {"ids[2]", "1"}})["clans"], "id"),
+      ElementsAre("3", "1"));
 
   const Json advice = Send("clan/search-recommend", {{"country", "de"}, {"score", "100"}, {"clan_id", clan}});
   EXPECT_EQ(advice["clans"][0]["id"], Json(kClosed));
-  EXPECT_THAT(Each(advice["clans"], "id"), testing::Each(testing::Not(testing::AnyOf(kFull, kVeterans, clan))));
+  EXPECT_THAT(Each(advice["clans"], "id"),
+              testing::Each(testing::Not(testing::AnyOf(kFull, kVeterans, clan))));
   EXPECT_EQ(advice["user_clan"]["id"], Json(clan));
   EXPECT_EQ(advice["country_top"][0]["country"], Json("us"));
 }
 
 TEST_F(ClanServerTest, TopsFollowTheScoresAndTheGainsOfTheirPeriods) {
   Found({"41"});
-  auto top = [&](const char* period) { return As("", "top/get-top", {{"type", period}, {"country", "se"}})["top"]; };
+  auto top = [&](const char* period) {
+    return As("", "top/get-top", {{"type", period}, {"country", "se"}})["top"];
+  };
   const Json last = seed.clans.size() + 1;
   EXPECT_EQ(Clan()["place"], last);
   EXPECT_EQ(As("", "top/get-top", {{"type", "all_time"}})["place"], last);
@@ -383,11 +430,14 @@ TEST_F(ClanServerTest, AClansChatHasPagesFiltersAndUnreadItems) {
   const std::string first = older[0]["id"].AsText();
   As("42", "clan-user/send-message",
      {{"message", "Yes"}, {"mentioned_player", "41"}, {"mentioned_message_id", first}});
-  const Json filtered = Timeline("42", {{"filter[0][type]", "311"}, {"filter[0][state]", "1"},
-                                        {"filter[1][type]", "319"}, {"filter[1][state]", "0"}});
+  const Json filtered = Timeline("42", {{"filter[0][type]", "311"},
+                                        {"filter[0][state]", "1"},
+                                        {"filter[1][type]", "319"},
+                                        {"filter[1][state]", "0"}});
   EXPECT_THAT(Each(filtered, "type"), ElementsAre("311", "304"));
   EXPECT_EQ(filtered[0]["info"]["mentioned_message"], Json("0"));
-  As("42", "clan-user/send-message", {{"message", "Hm"}, {"mentioned_player", "1001"}, {"mentioned_message_id", "2"}});
+  As("42", "clan-user/send-message",
+     {{"message", "Hm"}, {"mentioned_player", "1001"}, {"mentioned_message_id", "2"}});
   EXPECT_EQ(Timeline("42")[0]["info"].Write(), R"({"mentioned_message_id":0,"message":"Hm"})");
 
   EXPECT_EQ(As("41", "clan/stick-timeline", {{"timeline_id", "2"}}), no);  // of another clan
@@ -423,7 +473,8 @@ TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
   EXPECT_EQ(GiveGold("41", request, "33"), Json(kForbidden));
   EXPECT_EQ(GiveGold("42", "1", "33"), Json(9));
   for (int part = 1; part <= 3; ++part)
-    EXPECT_EQ(GiveGold("42", request, "33"), Json::Object({{"resource_collected", 33 * part}, {"part", part}}));
+    EXPECT_EQ(GiveGold("42", request, "33"),
+              Json::Object({{"resource_collected", 33 * part}, {"part", part}}));
   EXPECT_EQ(GiveGold("42", request, "33"), Json(13));
   EXPECT_EQ(GiveGold("43", request, "33")["resource_collected"], Json(100));
   EXPECT_EQ(GiveGold("43", request, "33"), Json(12));
@@ -437,7 +488,9 @@ TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
   const Json gifts = As("41", "clan-user/check-resource")["requests"][request]["donations"];
   EXPECT_THAT(Each(gifts, "value"), ElementsAre("33", "33", "33", "1"));
   const std::vector<std::string> ids = Each(gifts, "donation_id");
-  auto grab = [&](const char* player, HttpFields list) { return As(player, "clan-user/grab-resources", list)["grabbed"]; };
+  auto grab = [&](const char* player, HttpFields list) {
+    return As(player, "clan-user/grab-resources", list)["grabbed"];
+  };
   EXPECT_EQ(grab("42", {{"donations[0]", ids[0]}}), Json(false));
   EXPECT_EQ(grab("41", {{"donations[0]", ids[0]}}), Json(true));
   EXPECT_EQ(grab("41", {{"donations[0]", ids[1]}, {"donations[1]", ids[0]}}), Json(false));
@@ -446,7 +499,9 @@ TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
 
 TEST_F(ClanServerTest, SpheresMakePointsAndALevelCostsOne) {
   Found({"41", "42"});
-  auto spend = [&](const char* player, const char* perk) { return As(player, "clan/spend-perk", {{"perk_id", perk}}); };
+  auto spend = [&](const char* player, const char* perk) {
+    return As(player, "clan/spend-perk", {{"perk_id", perk}});
+  };
   SetScore("41", "100", "70");
   EXPECT_EQ(spend("41", "1"), Json(kForbidden));
   SetScore("42", "100", "650");
@@ -466,7 +521,8 @@ TEST_F(ClanServerTest, SpheresMakePointsAndALevelCostsOne) {
 
 TEST_F(ClanServerTest, EnergyIsTakenAtTheStartGrowsBackAndIsBought) {
   Found({"41"});
-  EXPECT_EQ(Map("41")["energy"].Write(), R"({"energy":5,"max_energy":5,"regen":-1,"buys_left":3,"full_regen_time":-1})");
+  EXPECT_EQ(Map("41")["energy"].Write(),
+            R"({"energy":5,"max_energy":5,"regen":-1,"buys_left":3,"full_regen_time":-1})");
   Pass(100);
   const int64_t spent = now;
   for (int left = 4; left >= 0; --left) EXPECT_EQ(StartBattle("41")["energy"]["energy"], Json(left));
@@ -480,7 +536,8 @@ TEST_F(ClanServerTest, EnergyIsTakenAtTheStartGrowsBackAndIsBought) {
   EXPECT_EQ(energy["regen"], Json(spent + 3 * 1800));
   EXPECT_EQ(energy["full_regen_time"], Json(spent + 6 * 1800));
   EXPECT_EQ(Finish("41", 7, true, 1), Json(kBadField));
-  for (int left = 2; left >= 0; --left) EXPECT_EQ(As("41", "battle/buy-energy")["energy"]["buys_left"], Json(left));
+  for (int left = 2; left >= 0; --left)
+    EXPECT_EQ(As("41", "battle/buy-energy")["energy"]["buys_left"], Json(left));
   EXPECT_EQ(As("41", "battle/buy-energy"), Json(kForbidden));
   EXPECT_EQ(Map("41")["energy"]["energy"], Json(5));
   EXPECT_EQ(Map("41")["players_points_total"]["41"], Json(2));
@@ -516,7 +573,8 @@ TEST_F(ClanServerTest, AMapIsFoughtPlacedAndPaidOnce) {
   EXPECT_EQ(Map("41")["battle_finished"], Json(1));
   EXPECT_EQ(Map("41")["reward_available"], Json(0));
   EXPECT_EQ(Map("42")["reward_available"], Json(2));
-  EXPECT_EQ(Send("clan/view", {{"id", clan}})["badges"].Write(), R"([{"badge_id":"clan_versus_wins","level":1}])");
+  EXPECT_EQ(Send("clan/view", {{"id", clan}})["badges"].Write(),
+            R"([{"badge_id":"clan_versus_wins","level":1}])");
   EXPECT_EQ(Timeline("41")[0]["type"], Json(323));
 
   const Json ended = As("43", "events/get")["history"][0];
@@ -589,8 +647,11 @@ TEST_F(ClanServerTest, AClanBattleCountsGainsAndPaysItsLeadersOnce) {
   const HttpFields battle{{"battle_id", user["battle_id"].AsText()}};
   EXPECT_EQ(Send("clan-user/battle-info", battle)["battle"]["clans"],
             Json::List({Json::Object({{"id", clan}, {"score", 40}, {"time_upd", now}})}));
-  EXPECT_THAT(Each(Send("clan-user/battle-top-users", battle)["users"], "battle_score"), ElementsAre("30", "10"));
-  auto grab = [&](const char* player) { return As(player, "clan-user/grab-battle-reward", battle)["success"]; };
+  EXPECT_THAT(Each(Send("clan-user/battle-top-users", battle)["users"], "battle_score"),
+              ElementsAre("30", "10"));
+  auto grab = [&](const char* player) {
+    return As(player, "clan-user/grab-battle-reward", battle)["success"];
+  };
   EXPECT_EQ(grab("42"), Json(false));
   Pass(kHour);
   EXPECT_EQ(grab("41"), Json(false));
@@ -614,7 +675,9 @@ TEST_F(ClanServerTest, SeededPlayersAcceptGiveAskAndFight) {
 
   Map("41");
   const std::string request = AskForGold("41");
-  auto gifts = [&] { return Each(As("41", "clan-user/check-resource")["requests"][request]["donations"], "value"); };
+  auto gifts = [&] {
+    return Each(As("41", "clan-user/check-resource")["requests"][request]["donations"], "value");
+  };
   Pass(seed.habits.giveEvery);
   EXPECT_THAT(gifts(), ElementsAre("34"));
   EXPECT_THAT(gifts(), ElementsAre("34"));
@@ -632,7 +695,8 @@ TEST_F(ClanServerTest, AFewFreePlayersComeToANewClanButNotBackAfterAKick) {
   Found({"41"});
   Pass(seed.habits.visitEvery);
   EXPECT_EQ(Clan()["amount_users"], Json(2));
-  const std::string first = Timeline("41", {{"filter[0][type]", "305"}, {"filter[0][state]", "0"}})[0]["player_id"].Text();
+  const std::string first =
+      Timeline("41", {{"filter[0][type]", "305"}, {"filter[0][state]", "0"}})[0]["player_id"].Text();
   EXPECT_EQ(Act("41", "kick", first), yes);
   Pass(kDay);
   EXPECT_EQ(Clan()["amount_users"], Json(1 + seed.habits.mostVisitors));

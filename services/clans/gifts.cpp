@@ -32,8 +32,10 @@ Json GiveResource(const World& world, const Request& request, const Member& give
     throw Refusal(kRequestIsOver, "The request has ended");
   const int64_t id = asked["id"].AsLong();
   const int64_t given =
-      world.db.Value("SELECT count(*) FROM clan_gifts WHERE request_id = ? AND giver_id = ?", id, giver.id).AsLong();
-  if (given >= world.seed.limits.giftsPerRequest) throw Refusal(kGiftLimit, "You have given all that you may");
+      world.db.Value("SELECT count(*) FROM clan_gifts WHERE request_id = ? AND giver_id = ?", id, giver.id)
+          .AsLong();
+  if (given >= world.seed.limits.giftsPerRequest)
+    throw Refusal(kGiftLimit, "You have given all that you may");
 
   Give(world, id, giver.id, gift.value);
   return world.db.Row("SELECT cur_value AS resource_collected, ? AS part FROM clan_requests WHERE id = ?",
@@ -79,10 +81,10 @@ Json GrabResources(const World& world, const Request& request, const Member& mem
 
 int64_t AskFor(const World& world, const Member& asker, const ClanSeed::Resource& wish, int64_t date) {
   const int64_t id = Post(world, asker.clan, ChatType::ResourceRequest, asker.id, Json::Object(), date);
-  world.db.Run(R"(INSERT INTO clan_requests (id, clan_id, requester_id, resource_type, resource_id, value, expires,
+  world.db.Run(
+      R"(INSERT INTO clan_requests (id, clan_id, requester_id, resource_type, resource_id, value, expires,
                     last_seeded_gift) VALUES (?, ?, ?, ?, ?, ?, ?, ?))",
-               id, asker.clan, asker.id, wish.type, wish.id, wish.value, date + world.seed.limits.requestLasts,
-               date);
+      id, asker.clan, asker.id, wish.type, wish.id, wish.value, date + world.seed.limits.requestLasts, date);
   world.db.Run("UPDATE clan_members SET donations_requested = donations_requested + ? WHERE player_id = ?",
                wish.value, asker.id);
   return id;
@@ -94,15 +96,17 @@ void Give(const World& world, int64_t requestId, const std::string& giverId, dou
       INSERT INTO clan_gifts (request_id, giver_id, receiver_id, value)
       SELECT id, ?, requester_id, min(?, value - cur_value) FROM clan_requests WHERE id = ? RETURNING value)",
                                     giverId, value, requestId);
-  world.db.Run("UPDATE clan_requests SET cur_value = min(value, cur_value + ?) WHERE id = ?", value, requestId);
+  world.db.Run("UPDATE clan_requests SET cur_value = min(value, cur_value + ?) WHERE id = ?", value,
+               requestId);
   world.db.Run(R"(UPDATE clan_members SET donation_count = donation_count + 1,
                     donations_given = donations_given + ? WHERE player_id = ?)",
                taken, giverId);
 }
 
 void AddGiftCounts(const World& world, const Member& member, Json& mainInfo) {
-  mainInfo.Set("amount_donations",
-               world.db.Value("SELECT count(*) FROM clan_gifts WHERE receiver_id = ? AND is_grabbed = 0", member.id));
+  mainInfo.Set(
+      "amount_donations",
+      world.db.Value("SELECT count(*) FROM clan_gifts WHERE receiver_id = ? AND is_grabbed = 0", member.id));
   const Json served = world.db.Value(R"(
       SELECT json_group_array(id) FROM clan_requests request WHERE clan_id = ? AND expires > ?
         AND EXISTS (SELECT 1 FROM clan_gifts WHERE request_id = request.id AND giver_id = ?))",

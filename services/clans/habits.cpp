@@ -13,14 +13,15 @@ const auto& AnyOf(const World& world, const Items& items) {
 // Rows of "player_id" and "date_clan_join".
 Json SeededMembers(const World& world, int64_t clan) {
   return world.db.Rows(
-      "SELECT player_id, date_clan_join FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role > 0", clan);
+      "SELECT player_id, date_clan_join FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role > 0",
+      clan);
 }
 
 void AcceptApplicants(const World& world, int64_t clan) {
   const int64_t wait = world.seed.habits.acceptAfter;
   const Json leader =
-      world.db.Value("SELECT player_id FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role = ?", clan,
-                     Role::Administrator);
+      world.db.Value("SELECT player_id FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role = ?",
+                     clan, Role::Administrator);
   if (wait == 0 || leader.IsNull()) return;
   const Json due = world.db.Rows(R"(SELECT player_id, date_clan_join + ?1 AS date FROM clan_members
                                     WHERE clan_id = ?2 AND role = 0 AND date <= ?3 ORDER BY date)",
@@ -33,7 +34,8 @@ void AcceptApplicants(const World& world, int64_t clan) {
 
 // A free one who is good enough, unless this clan has sent him away.
 Json NextVisitor(const World& world, int64_t clan) {
-  const Json visitors = world.db.Value("SELECT count(*) FROM clan_members WHERE clan_id = ? AND is_seeded = 1", clan);
+  const Json visitors =
+      world.db.Value("SELECT count(*) FROM clan_members WHERE clan_id = ? AND is_seeded = 1", clan);
   if (visitors.AsInt() >= world.seed.habits.mostVisitors || !HasRoom(world, clan)) return {};
   return world.db.Row(R"(
       SELECT id, score FROM clan_seeded_players seeded CROSS JOIN players ON id = player_id
@@ -59,7 +61,8 @@ void GiveTo(const World& world, int64_t clan, const Json& request) {
   const int64_t until = std::min(world.now, request["expires"].AsLong() - 1);
   const double value = request["value"].AsDouble(), share = std::ceil(value / mostGifts);
   double collected = request["cur_value"].AsDouble();
-  for (int64_t at = request["last_seeded_gift"].AsLong() + every; at <= until && collected < value; at += every) {
+  for (int64_t at = request["last_seeded_gift"].AsLong() + every; at <= until && collected < value;
+       at += every) {
     const Json giver = world.db.Value(R"(
         SELECT player_id, (SELECT count(*) FROM clan_gifts WHERE request_id = ? AND giver_id = player_id) AS gifts
         FROM clan_members WHERE clan_id = ? AND is_seeded = 1 AND role > 0 AND date_clan_join <= ? AND gifts < ?
@@ -69,8 +72,8 @@ void GiveTo(const World& world, int64_t clan, const Json& request) {
     Give(world, id, giver.Text(), share);
     collected += share;
   }
-  world.db.Run("UPDATE clan_requests SET last_seeded_gift = ?1 - (?1 - last_seeded_gift) % ?2 WHERE id = ?3", until,
-               every, id);
+  world.db.Run("UPDATE clan_requests SET last_seeded_gift = ?1 - (?1 - last_seeded_gift) % ?2 WHERE id = ?3",
+               until, every, id);
 }
 
 void GiveToRequests(const World& world, int64_t clan, int64_t since) {

@@ -39,7 +39,8 @@ Json ViewMember(const World& world, const Request& request) {
   const std::string& id = request.Need("player_id");
   const Member member =
       id == request.Need("cur_player_id") ? world.Arrive(id) : world.MemberOf(world.players.Need(id).id);
-  if (member.clan != 0) return Json::Object({{"state", Status::InClan}, {"clan_user", MemberAnswer(world, id)}});
+  if (member.clan != 0)
+    return Json::Object({{"state", Status::InClan}, {"clan_user", MemberAnswer(world, id)}});
   const Json departure = world.db.Row(R"(SELECT state, title AS clan_title, kicked_by, icon AS clan_icon
                                          FROM clan_departures JOIN clans ON id = clan_id WHERE player_id = ?)",
                                       id);
@@ -66,7 +67,8 @@ Json UpdateScore(const World& world, const Request& request, const Member& membe
   const double score = NeedAmount(request, "score");
   const int64_t spheres = NeedWithin(request, "spheres_count", 0, kMostSpheres);
   member.NeedIn(world.NeedClan(request, "clan_id"), Role::Member);
-  const double before = world.db.Value("SELECT score FROM clan_members WHERE player_id = ?", member.id).AsDouble();
+  const double before =
+      world.db.Value("SELECT score FROM clan_members WHERE player_id = ?", member.id).AsDouble();
   if (score != before) {
     world.db.Run("UPDATE clan_members SET score = ? WHERE player_id = ?", score, member.id);
     Recount(world, member.clan);
@@ -98,7 +100,8 @@ Json Leave(const World& world, const Request& request, const Member& member) {
     return Outcome(true);
   }
   Remove(world, member, Status::Left, "");
-  if (member.Is(Role::Member)) Post(world, member.clan, ChatType::UserLeft, member.id, Json::Object(), world.now);
+  if (member.Is(Role::Member))
+    Post(world, member.clan, ChatType::UserLeft, member.id, Json::Object(), world.now);
   return Outcome(true);
 }
 
@@ -150,7 +153,8 @@ Json Ping(const World& world, const Request& request) {
   const std::string receiver = world.players.Need(request.Need("receiver_id")).id;
   sender.NeedIn(clan, Role::Member);
   const Json listens = world.db.Value(
-      "SELECT accept_pushes FROM clan_members WHERE player_id = ? AND clan_id = ? AND role > 0", receiver, clan);
+      "SELECT accept_pushes FROM clan_members WHERE player_id = ? AND clan_id = ? AND role > 0", receiver,
+      clan);
   return Outcome(receiver != sender.id && listens.AsInt() != 0, "ping_sent");
 }
 
@@ -171,7 +175,8 @@ void ComeTo(const World& world, int64_t clan, const std::string& playerId, doubl
   const bool isPublic = world.db.Value("SELECT is_public FROM clans WHERE id = ?", clan).AsBool();
   Enrol(world, {playerId, clan, isPublic ? Role::Member : Role::Applicant}, score, date);
   Recount(world, clan);
-  Post(world, clan, isPublic ? ChatType::JoinConfirmed : ChatType::JoinRequest, playerId, Json::Object(), date);
+  Post(world, clan, isPublic ? ChatType::JoinConfirmed : ChatType::JoinRequest, playerId, Json::Object(),
+       date);
 }
 
 void Accept(const World& world, const Member& applicant, const std::string& moderatorId, int64_t date) {
@@ -196,8 +201,8 @@ Json MemberAnswer(const World& world, const std::string& playerId) {
 }
 
 Json MembersAnswer(const World& world, int64_t clan) {
-  const Json rows =
-      world.db.Rows("SELECT player_id FROM clan_members WHERE clan_id = ? ORDER BY score DESC, player_id", clan);
+  const Json rows = world.db.Rows(
+      "SELECT player_id FROM clan_members WHERE clan_id = ? ORDER BY score DESC, player_id", clan);
   Json members = Json::List();
   for (const Json& row : rows.AsList()) members.Add(MemberAnswer(world, row["player_id"].Text()));
   return members;

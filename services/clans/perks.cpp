@@ -5,7 +5,8 @@ namespace services::clans {
 namespace {
 
 int64_t SpheresOf(const World& world, int64_t clan) {
-  return world.db.Value("SELECT sum(spheres) FROM clan_members WHERE clan_id = ? AND role > 0", clan).AsLong();
+  return world.db.Value("SELECT sum(spheres) FROM clan_members WHERE clan_id = ? AND role > 0", clan)
+      .AsLong();
 }
 
 // Who leaves takes his spheres along, but no level that they have paid for.
@@ -32,8 +33,8 @@ Json SpendPerk(const World& world, const Request& request, const Member& sender)
       "INSERT INTO clan_perks VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET level = level + 1 RETURNING level",
       sender.clan, perk);
   if (level.AsInt() > world.seed.perks.mostLevel) throw Refusal(kForbidden, "The perk is at its last level");
-  Post(world, sender.clan, ChatType::PerkSpent, sender.id, Json::Object({{"perk_id", perk}, {"level", level}}),
-       world.now);
+  Post(world, sender.clan, ChatType::PerkSpent, sender.id,
+       Json::Object({{"perk_id", perk}, {"level", level}}), world.now);
   return Json::Object({{"perks", PerksAnswer(world, sender.clan)}});
 }
 

@@ -5,26 +5,20 @@ namespace services {
 
 engine::NameTable<ChatType> EnumNames(ChatType) {
   using enum ChatType;
-  return {{"kicked", UserKicked},
-          {"applied", JoinRequest},
-          {"joined", JoinConfirmed},
-          {"request", ResourceRequest},
-          {"promoted", UserPromoted},
-          {"demoted", UserDemoted},
-          {"message", Message},
-          {"left", UserLeft},
-          {"accepted", UserAccepted},
-          {"administration", Administration},
-          {"leaders", NewLeader},
-          {"duel", Duel},
-          {"sticker", Sticker},
-          {"perk_points", PerkPoints},
-          {"perk_spent", PerkSpent},
-          {"player_badge", PlayerBadge},
+  return {{"kicked", UserKicked},     {"applied", JoinRequest},
+          {"joined", JoinConfirmed},  {"request", ResourceRequest},
+          {"promoted", UserPromoted}, {"demoted", UserDemoted},
+          {"message", Message},       {"left", UserLeft},
+          {"accepted", UserAccepted}, {"administration", Administration},
+          {"leaders", NewLeader},     {"duel", Duel},
+          {"sticker", Sticker},       {"perk_points", PerkPoints},
+          {"perk_spent", PerkSpent},  {"player_badge", PlayerBadge},
           {"clan_badge", ClanBadge}};
 }
 
-ClanSeed ClanSeed::Load() { return engine::The<engine::Content>().ReadRecord<ClanSeed>("servers/clans.json"); }
+ClanSeed ClanSeed::Load() {
+  return engine::The<engine::Content>().ReadRecord<ClanSeed>("servers/clans.json");
+}
 
 namespace clans {
 
@@ -54,7 +48,8 @@ int64_t PlantItem(const World& world, int64_t clan, const ClanSeed::ChatItem& it
   const int64_t date = world.now - item.ago;
   if (item.type == ChatType::ResourceRequest) {
     const int64_t id = AskFor(world, {item.player, clan}, engine::Read<ClanSeed::Resource>(item.info), date);
-    world.db.Run("UPDATE clan_requests SET cur_value = ? WHERE id = ?", item.info["cur_value"].AsDouble(), id);
+    world.db.Run("UPDATE clan_requests SET cur_value = ? WHERE id = ?", item.info["cur_value"].AsDouble(),
+                 id);
     world.db.Run("UPDATE clans SET last_ask = ? WHERE id = ?", date, clan);
     return id;
   }
@@ -64,12 +59,15 @@ int64_t PlantItem(const World& world, int64_t clan, const ClanSeed::ChatItem& it
 }
 
 void PlantClan(const World& world, const ClanSeed::Clan& clan) {
-  const ClanForm form{clan.title,    clan.description, clan.country, Json::Object({{"t", 0}, {"id", clan.icon}}),
+  const ClanForm form{clan.title,    clan.description,
+                      clan.country,  Json::Object({{"t", 0}, {"id", clan.icon}}),
                       clan.isPublic, clan.requirement};
-  const int64_t id = FoundClan(world, form, clan.capacity.value_or(world.seed.limits.members), world.now - clan.ago);
+  const int64_t id =
+      FoundClan(world, form, clan.capacity.value_or(world.seed.limits.members), world.now - clan.ago);
   world.db.Run("UPDATE clans SET is_seeded = 1 WHERE id = ?", id);
   PlantMembers(world, id, clan);
-  for (const auto& [perk, level] : clan.perks) world.db.Run("INSERT INTO clan_perks VALUES (?, ?, ?)", id, perk, level);
+  for (const auto& [perk, level] : clan.perks)
+    world.db.Run("INSERT INTO clan_perks VALUES (?, ?, ?)", id, perk, level);
   for (const auto& [badge, level] : clan.badges)
     world.db.Run("INSERT INTO clan_badges VALUES (?, ?, ?)", id, badge, level);
   int64_t lastMessage = 0;
@@ -86,8 +84,9 @@ void Plant(const World& world) {
   if (world.db.Row("SELECT 1 FROM clan_battles LIMIT 1").IsNull()) {
     for (const ClanSeed::ClanBattle& battle : world.seed.clanBattles) {
       const int64_t start = world.now + battle.startsAfter;
-      world.db.Run("INSERT OR IGNORE INTO clan_battles (start_date, end_date, personal_prizes) VALUES (?, ?, ?)",
-                   start, start + battle.lasts, battle.personalPrizes);
+      world.db.Run(
+          "INSERT OR IGNORE INTO clan_battles (start_date, end_date, personal_prizes) VALUES (?, ?, ?)",
+          start, start + battle.lasts, battle.personalPrizes);
     }
   }
   if (!world.db.Row("SELECT 1 FROM clans LIMIT 1").IsNull()) return;

@@ -185,8 +185,8 @@ struct ClanSeed {
     double requirement = 0;
     std::optional<int32_t> capacity;
     int64_t ago = 0;
-    std::vector<std::string> members;  // the administrator, a moderator, the others
-    int64_t spheres = 0;               // of each of them
+    std::vector<std::string> members;              // the administrator, a moderator, the others
+    int64_t spheres = 0;                           // of each of them
     std::map<std::string, int32_t> perks, badges;  // levels by id
     std::vector<ChatItem> chat;                    // the oldest first
 

@@ -38,7 +38,8 @@ Json GetTop(const World& world, const Request& request) {
   const Json rows = TopPage(world, period, country, place);
   Json top = Json::List();
   for (const Json& row : rows.AsList())
-    top.Add(Json::Object({{"clan_id", row["clan_id"].AsText()}, {"score", row["score"]}, {"place", ++place}}));
+    top.Add(
+        Json::Object({{"clan_id", row["clan_id"].AsText()}, {"score", row["score"]}, {"place", ++place}}));
   return Json::Object({{"top", top}, {"place", PlaceOf(world, request.Long("clan_id"), period, country)}});
 }
 
@@ -56,13 +57,16 @@ void TurnPeriods(const World& world) {
 
 void Recount(const World& world, int64_t clan) {
   const Json sums = world.db.Row(
-      "SELECT count(*) AS members, total(score) AS score FROM clan_members WHERE clan_id = ? AND role > 0", clan);
+      "SELECT count(*) AS members, total(score) AS score FROM clan_members WHERE clan_id = ? AND role > 0",
+      clan);
   world.db.Run("UPDATE clans SET amount_users = ? WHERE id = ?", sums["members"], clan);
-  world.db.Run("UPDATE clan_tops SET score = ? WHERE clan_id = ? AND period = 'all_time'", sums["score"], clan);
+  world.db.Run("UPDATE clan_tops SET score = ? WHERE clan_id = ? AND period = 'all_time'", sums["score"],
+               clan);
 }
 
 void AddGain(const World& world, int64_t clan, double gain) {
-  world.db.Run("UPDATE clan_tops SET score = score + ? WHERE clan_id = ? AND period IN ('weekly', 'daily')", gain, clan);
+  world.db.Run("UPDATE clan_tops SET score = score + ? WHERE clan_id = ? AND period IN ('weekly', 'daily')",
+               gain, clan);
 }
 
 // Of equal scores the older clan stands first. 0 for one that is not in that top.

@@ -23,7 +23,8 @@ struct Standing {
 std::vector<int64_t> StarsByPoint(const World& world, const Json& rows) {
   std::vector<int64_t> stars(world.seed.versus.pointsScore.size());
   for (const Json& row : rows.AsList()) {
-    if (const auto point = size_t(row["point"].AsLong()); point < stars.size()) stars[point] = row["stars"].AsLong();
+    if (const auto point = size_t(row["point"].AsLong()); point < stars.size())
+      stars[point] = row["stars"].AsLong();
   }
   return stars;
 }
@@ -44,7 +45,8 @@ void AwardPoints(const ClanSeed::Versus& rules, std::vector<Standing>& all) {
 // By seat. Of two clans with the same result, the earlier seat has the better place.
 std::vector<Standing> StandingsOn(const World& world, int64_t map) {
   std::vector<Standing> all;
-  const Json seats = world.db.Rows("SELECT clan_id, is_guest FROM map_clans WHERE map_id = ? ORDER BY seat", map);
+  const Json seats =
+      world.db.Rows("SELECT clan_id, is_guest FROM map_clans WHERE map_id = ? ORDER BY seat", map);
   for (const Json& seat : seats.AsList()) {
     Standing& one = all.emplace_back(Standing{seat["clan_id"].AsLong(), seat["is_guest"].AsBool()});
     one.stars = StarsByPoint(world, world.db.Rows(R"(SELECT point, sum(stars) AS stars FROM map_stars
@@ -75,12 +77,14 @@ Json StandingsAnswer(const World& world, const std::vector<Standing>& all, int64
 }
 
 void AddPlayerTables(const World& world, int64_t map, int64_t clan, Json& info) {
-  const Json members = world.db.Rows("SELECT player_id FROM clan_members WHERE clan_id = ? AND role > 0", clan);
+  const Json members =
+      world.db.Rows("SELECT player_id FROM clan_members WHERE clan_id = ? AND role > 0", clan);
   for (const Json& member : members.AsList()) {
     const std::string& id = member["player_id"].Text();
     const std::vector<int64_t> stars = StarsByPoint(
-        world, world.db.Rows("SELECT point, stars FROM map_stars WHERE map_id = ? AND clan_id = ? AND player_id = ?",
-                             map, clan, id));
+        world,
+        world.db.Rows("SELECT point, stars FROM map_stars WHERE map_id = ? AND clan_id = ? AND player_id = ?",
+                      map, clan, id));
     info.At("players_points").Set(id, engine::Write(stars));
     info.At("players_points_total").Set(id, SumOf(stars));
   }
@@ -90,7 +94,8 @@ void AddBoss(const ClanSeed::Versus& rules, const std::vector<Standing>& all, Js
   if (rules.bossPoint < 1 || size_t(rules.bossPoint) > rules.pointsScore.size()) return;
   info.Set("boss_id", std::to_string(rules.bossPoint));
   for (const Standing& one : all)
-    info.At("boss_damage").Set(std::to_string(one.clan), std::to_string(one.stars[size_t(rules.bossPoint - 1)]));
+    info.At("boss_damage")
+        .Set(std::to_string(one.clan), std::to_string(one.stars[size_t(rules.bossPoint - 1)]));
 }
 
 void AwardVictoryBadge(const World& world, int64_t clan, int64_t date) {
@@ -245,7 +250,8 @@ Json OpponentsOf(const World& world, int64_t clan) {
 }  // namespace
 
 std::optional<Map> FindMap(const World& world, int64_t clan) {
-  const Json row = world.db.Row("SELECT * FROM maps WHERE id = (SELECT map_id FROM clans WHERE id = ?)", clan);
+  const Json row =
+      world.db.Row("SELECT * FROM maps WHERE id = (SELECT map_id FROM clans WHERE id = ?)", clan);
   return row.IsNull() ? std::nullopt : std::optional(engine::Read<Map>(row));
 }
 
@@ -254,8 +260,8 @@ Map MapFor(const World& world, int64_t clan) {
   const ClanSeed::Versus& rules = world.seed.versus;
   const int64_t end = world.now + rules.battlePhase;
   const auto map = engine::Read<Map>(world.db.Row(
-      "INSERT INTO maps (start_time, end_time, closes, last_attack) VALUES (?1, ?2, ?3, ?1) RETURNING *", world.now,
-      end, end + rules.mostResults));
+      "INSERT INTO maps (start_time, end_time, closes, last_attack) VALUES (?1, ?2, ?3, ?1) RETURNING *",
+      world.now, end, end + rules.mostResults));
   Json seats = OpponentsOf(world, clan);
   seats.Insert(0, Json::Object({{"id", clan}}));
   for (size_t seat = 0; seat < seats.Size(); ++seat) {
@@ -270,8 +276,9 @@ Map MapFor(const World& world, int64_t clan) {
 }
 
 void AddStars(const World& world, int64_t map, const Member& member, size_t point, int64_t stars) {
-  world.db.Run("INSERT INTO map_stars VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET stars = stars + ?5", map,
-               member.clan, member.id, point, stars);
+  world.db.Run(
+      "INSERT INTO map_stars VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET stars = stars + ?5", map,
+      member.clan, member.id, point, stars);
 }
 
 int32_t PlaceOn(const World& world, int64_t map, int64_t clan) {
@@ -297,8 +304,9 @@ void Settle(const World& world, const Map& map) {
 }
 
 bool ClaimPrize(const World& world, int64_t map, const std::string& playerId) {
-  if (!world.db.Run("UPDATE map_prizes SET is_claimed = 1 WHERE map_id = ? AND player_id = ? AND NOT is_claimed",
-                    map, playerId)) {
+  if (!world.db.Run(
+          "UPDATE map_prizes SET is_claimed = 1 WHERE map_id = ? AND player_id = ? AND NOT is_claimed", map,
+          playerId)) {
     return false;
   }
   CloseWhenClaimed(world, map, world.now);

@@ -64,7 +64,8 @@ class Commands {
 // ---- Fields and answers ----
 
 int64_t PageOffset(const Request& request);
-double NeedAmount(const Request& request, std::string_view field);  // not negative, and small enough to add up
+double NeedAmount(const Request& request,
+                  std::string_view field);  // not negative, and small enough to add up
 int64_t NeedWithin(const Request& request, std::string_view field, int64_t least, int64_t most);
 std::string NeedText(const Request& request, std::string_view field, size_t most);
 std::string CountryIn(const Request& request, std::string_view field);
@@ -99,7 +100,7 @@ Json MembersAnswer(const World& world, int64_t clan);  // the applicants too
 // ---- tops.cpp ----
 
 void AddTops(Commands& commands);
-void TurnPeriods(const World& world);  // a new day or week begins its top anew
+void TurnPeriods(const World& world);            // a new day or week begins its top anew
 void Recount(const World& world, int64_t clan);  // after members or their scores have changed
 void AddGain(const World& world, int64_t clan, double gain);
 int64_t PlaceOf(const World& world, int64_t clan, std::string_view period, const std::string& country = "");
