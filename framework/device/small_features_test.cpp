@@ -4,7 +4,6 @@
 #include "engine/render/window.h"
 #include "engine/ui/pointer.h"
 #include "framework/alerts/back_press_feature.h"
-#include "framework/device/clans_feature.h"
 #include "framework/device/notification_configs.h"
 #include "framework/device/sessions_feature.h"
 #include "framework/device/social_feature.h"
@@ -109,40 +108,6 @@ TEST_F(SmallFeaturesTest, TheBackKeyAsksTheNewestFirstAndAtLastWhetherToLeave) {
   player->Answer(&Alerts::YesNoAlert::ActionHandler);
   Step(2);
   EXPECT_EQ(order, "exit quit");
-}
-
-struct GameConnection : Feature, IGameConnection {
-  GameConnection() : Feature(FeatureDependencyType::CoreDefaults, "Connection") {}
-  Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }
-  void ConnectWithGame(Adapters::IGameAdapter* next, Adapters::IAnalyticsAdapter*) override {
-    game = next;
-    connected.Raise();
-  }
-  const Event<>& OnGameConnectedToCore() const override { return connected; }
-  Adapters::IGameAdapter* GameAdapter() const override { return game; }
-  Adapters::IAnalyticsAdapter* AnalyticsAdapter() const override { return nullptr; }
-  Adapters::IGameAdapter* game = nullptr;
-  EventSource<> connected;
-};
-struct ClanCore : Clans::IClanCore {
-  void InitState(const Json& saved) override { state = saved; }
-  Json ToJson() const override { return state; }
-  void ConnectWithGame(Adapters::IGameAdapter* next, Adapters::IAnalyticsAdapter*) override { game = next; }
-  Json state;
-  Adapters::IGameAdapter* game = nullptr;
-};
-
-TEST_F(SmallFeaturesTest, ClansKeepTheirStateAndMeetTheGameWhenItConnects) {
-  auto& connection = Add<GameConnection>();
-  auto& clans = Add<Clans::ClansFeature>(Clans::ClansFeatureConfig(),
-                                         [](auto&, auto&, auto&) { return std::make_unique<ClanCore>(); });
-  Start();
-  clans.PrepareFromSave(Json::Object({{"clan", 5}}));
-  EXPECT_EQ(clans.GenerateSaveData()["clan"].AsInt(), 5);
-  auto& core = dynamic_cast<ClanCore&>(*clans.Core());
-  EXPECT_EQ(core.game, nullptr);
-  connection.ConnectWithGame(&game, nullptr);
-  EXPECT_EQ(core.game, &game);
 }
 
 }  // namespace

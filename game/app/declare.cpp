@@ -1,5 +1,6 @@
 #include "game/app/declare.h"
 
+#include "clans/core/clans_feature.h"
 #include "engine/scene/templates.h"
 #include "framework/app/declare.h"
 #include "framework/router/router.h"
@@ -23,6 +24,7 @@ namespace Tovaru::Game {
 
 void DeclareGame() {
   GameCore::DeclareFramework();
+  Clans::DeclareClansCore();
   Managers::Router::DeclareRouter();
   DeclareBattleEcs();
   DeclareCombat();

@@ -1,0 +1,238 @@
+// The life of the core, and how it keeps the state true.
+#include "clans/core/clan_core.h"
+
+#include "clans/core/clan_cache.h"
+#include "clans/core/extensions.h"
+#include "clans/core/modules/global_chat.h"
+#include "clans/core/modules/module_roles.h"
+#include "clans/core/modules/perks.h"
+#include "clans/core/modules/pings.h"
+#include "clans/core/modules/stickers.h"
+#include "clans/core/modules/warehouse.h"
+#include "clans/core/server/server_connection.h"
+#include "clans/core/services.h"
+#include "engine/core/log.h"
+#include "engine/core/numbers.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/notices.h"
+#include "framework/backend/game_server/game_server_feature.h"
+#include "framework/ui/panels/core_panel.h"
+#include "framework/ui/panels/core_screens.h"
+
+namespace Tovaru::Clans {
+
+using engine::The;
+using GameCore::Features::Screens::CoreScreens;
+
+ClanCore::ClanCore(ClanFullSettings given, GameServer::GameServerFeature& gameServer)
+    : settings(std::move(given)),
+      gameServer(gameServer),
+      connection(std::make_unique<ServerConnection>(settings)),
+      state(gameServer.PlayerCore()) {}
+
+ClanCore::~ClanCore() = default;
+
+void ClanCore::Start() {
+  CreateModules();
+  ConnectScreens();
+}
+
+void ClanCore::CreateModules() {
+  const ClanModulesConfig& on = Configuration().modulesConfig;
+  const ClanExtensions& extensions = The<ClanExtensions>();
+  ClanModules& modules = state.modules;
+  if (on.clanBadgesModuleEnable && extensions.clanBadges) modules.Add(extensions.clanBadges(*this));
+  if (on.userBadgesModuleEnable && extensions.playerBadges) modules.Add(extensions.playerBadges(*this));
+  if (on.stickersModuleEnable) modules.Add(std::make_unique<StickersStorage>(*this));
+  if (on.warehouseModuleEnable) modules.Add(std::make_unique<Warehouse>(*this));
+  if (on.globalChatModuleEnable) modules.Add(std::make_unique<GlobalChat>(*this));
+  if (on.perksModuleEnable) modules.Add(std::make_unique<PerksStorage>(*this));
+  modules.Add(std::make_unique<PingManager>(*this));
+  if (on.eventsModuleEnable && extensions.events) modules.Add(extensions.events(*this));
+}
+
+void ClanCore::ConnectWithGame(GameCore::Adapters::IGameAdapter* game,
+                               GameCore::Adapters::IAnalyticsAdapter* analytics) {
+  if (!game || state.game) return;
+  state.game = game;
+  state.analytics = analytics;
+  state.clanCache = std::make_unique<ClanCache>(*this);
+  connection->PlayerKeyAcquired([game] { return game->PlayerKey(); });
+  state.modules.OnGameConnected();
+  if (state.Registered()) FullStateInitialize().Forget();
+}
+
+const GameCore::PredefinedIconsContainer& ClanCore::ProfileIcons() const {
+  return gameServer.ProfileConfiguration().profileIcons;
+}
+
+std::string ClanCore::PlayerId() const { return state.Game() ? state.Game()->PlayerId() : ""; }
+
+// ---- Its panels ----
+
+void ClanCore::ConnectScreens() {
+  using namespace GameCore::Features::Screens;
+  if (!CoreScreens()) return;
+  ClansConnection clans;
+  clans.isRegistered = [this] { return state.Registered(); };
+  clans.landingPanel = Configuration().panels.landing;
+  clans.globalChatPanel = Configuration().panels.globalChat;
+  clans.injectPanel = [this](CorePanel& panel) {
+    DelegateUtils::SafeInvoke(The<ClanExtensions>().injectPanel, panel, *this);
+  };
+  clans.addFragments = [this](FragmentCatalogue& catalogue) {
+    for (const auto& addRows : The<ClanExtensions>().fragments) addRows(catalogue, *this);
+  };
+  CoreScreens()->ConnectClans(std::move(clans));
+}
+
+void ClanCore::Show() {
+  if (auto* screens = CoreScreens()) screens->OpenClans();
+}
+
+void ClanCore::Close() {
+  if (auto* screens = CoreScreens()) screens->CloseClans();
+}
+
+void ClanCore::ShowGlobalChat() {
+  if (auto* screens = CoreScreens()) screens->OpenGlobalChat();
+}
+
+void ClanCore::ClosePanels(const std::function<bool(const engine::Referable&)>& which) {
+  if (auto* screens = CoreScreens()) screens->CloseClanPanels(which);
+}
+
+bool ClanCore::IsClansShowed() const { return CoreScreens() && CoreScreens()->IsClansShowed(); }
+
+const engine::Event<bool>& ClanCore::OnClansShowStateChanged() const {
+  return CoreScreens() ? CoreScreens()->ClansShowStateChanged() : neverShown;
+}
+
+// ---- Validation ----
+
+struct ClanCore::Standing {
+  ClanUserAnswer answer;
+  ClanPtr clan;
+  std::optional<PlayerMainInfo> info;
+};
+
+Outcome ClanCore::FullStateInitialize(bool force) {
+  return force || !state.Initialized() ? Validate() : Outcome::Done();
+}
+
+Outcome ClanCore::Validate() {
+  engine::LogInfo("ValidatePlayer");
+  AsyncResultOf<Standing> found;
+  // Answers from before a join or a leave would undo it. Whoever waits gets those of a new round instead.
+  for (int32_t askedAt = -1; askedAt != membership;) {
+    askedAt = membership;
+    found = co_await AskStanding();
+  }
+  if (!found.Success()) co_return found;
+
+  state.initialized = state.validated = true;
+  RevalidateModules();
+  UpdateFullUserInfo(found.Result.answer, found.Result.clan);
+  UpdatePlayerMainInfo(found.Result.info);
+  UpdateScore(UpdateImportance::Important).Forget();
+  co_return {};
+}
+
+Reply<ClanCore::Standing> ClanCore::AskStanding() {
+  const AsyncResultOf<ClanUserAnswer> user = co_await GetClanUser(PlayerId(), PlayerId());
+  if (!user.Success()) co_return Failed<Standing>(user);
+  const ClanUserAnswer& answer = user.Result;
+  if (!answer.user || answer.user->ClanId.empty()) co_return Standing{answer};
+
+  const AsyncResultOf<ClanWithProfiles> loaded = co_await GetClanAndValidateProfiles(answer.user->ClanId);
+  if (!loaded.Success()) co_return Failed<Standing>(loaded);
+  const AsyncResultOf<PlayerMainInfo> info = co_await AskMainInfo();
+  if (!info.Success()) co_return Failed<Standing>(info);
+  co_return Standing{answer, loaded.Result.clan, info.Result};
+}
+
+Reply<PlayerMainInfo> ClanCore::AskMainInfo() {
+  return connection->GetUserMainInfo(PlayerId(), true, state.GlobalChatLastFeedItemId());
+}
+
+Outcome ClanCore::ValidateUserInfo() {
+  const int32_t askedAt = membership;
+  const AsyncResultOf<PlayerMainInfo> info = co_await AskMainInfo();
+  if (info.Success() && askedAt == membership) {
+    RevalidateModules();
+    UpdatePlayerMainInfo(info.Result);
+  }
+  co_return info;
+}
+
+// The player has just come into this clan.
+Outcome ClanCore::LoadFullUserInfo(ClanPtr clan) {
+  const int32_t askedAt = ++membership;
+  const AsyncResultOf<ClanUserAnswer> user = co_await GetClanUser(PlayerId(), PlayerId());
+  if (!user.Success()) co_return user;
+  const AsyncResult info = co_await ValidateUserInfo();
+  if (info.Success() && askedAt == membership) UpdateFullUserInfo(user.Result, user.Result.user ? clan : nullptr);
+  co_return info;
+}
+
+void ClanCore::RevalidateModules() {
+  if (Warehouse* warehouse = state.Warehouse()) warehouse->TryToValidateWithServer().Forget();
+  if (PerksStorage* perks = state.PerksStorage()) perks->TryToValidateWithServer(false);
+}
+
+void ClanCore::UpdateFullUserInfo(ClanUserAnswer answer, ClanPtr clan) {
+  state.standing = std::move(answer);
+  state.SetClan(std::move(clan));
+}
+
+void ClanCore::UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& given) {
+  const PlayerMainInfo info = given.value_or(PlayerMainInfo());
+  if (auto* events = state.modules.Find<IClanEvents>())
+    events->UpdateBattleData(state.User() ? state.User()->BattleId : -1, info.nextBattleTime, info.haveBattle);
+  if (given) state.lastFeedItemId = info.lastEntry;
+  state.SetGlobalChatUnreadMessageCount(info.globalChatUnread);
+  state.SetUnreadMessageCount(info.unread);
+  if (given) state.SetEvents(info.events);
+  if (PerksStorage* perks = state.PerksStorage()) perks->UpdateActivePerks(info.ActivePerks);
+  if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateBecameModeratorBadgeProgress();
+}
+
+// ---- The score ----
+
+Outcome ClanCore::UpdateScore(UpdateImportance importance) {
+  const float gap = importance == UpdateImportance::Important ? Params().updateRequestImportantDelay
+                                                              : Params().updateRequestDelay;
+  if (importance != UpdateImportance::Force && gap > double(ActualTime() - lastUpdateTime)) co_return Refusal();
+  lastUpdateTime = ActualTime();
+  if (!IsClanMember(state.Role())) co_return Refusal();
+
+  if (PerksStorage* perks = state.PerksStorage()) perks->ValidateScore();
+  GameCore::Adapters::IGameAdapter& game = *state.Game();
+  game.UpdateWeeklyScores();
+  const std::string clanId = ClanId();
+  const AsyncResultOf<UpdateScoreAnswer> reply = co_await connection->UpdateScore(
+      PlayerId(), clanId, game.Score(), game.Spheres(), game.WeeklySpheres(), game.GenerateAdditionalScoreData());
+  if (reply.Result.scoreUpdated && state.IsUserClan(clanId)) state.Clan()->Score = reply.Result.clanScore;
+  co_return reply;
+}
+
+// ---- Paying ----
+
+Outcome ClanCore::PrepareHardCurrencySpending(double price, bool preferConfirmation) {
+  using namespace GameCore::Features::Alerts;
+  if (!state.Game()) return Outcome::Done(Refusal());
+  auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  return Awaited([&](Block<> done, FailBlock failed) {
+    const auto prepare = [this, price, done, failed] {
+      state.Game()->PrepareForSpendHardCurrency(engine::Saturate<int64_t>(price), done, failed);
+    };
+    if (!preferConfirmation || !Params().purchaseConfirmationEnabled || !alerts) return prepare();
+    alerts->AddAlert<PurchaseConfirmationAlert>(price, prepare, failed);
+  });
+}
+
+void ClanCore::SpendHardCurrency(double price, GameCore::Adapters::PlaceOfSpendResources place) {
+  state.Game()->SpendHardCurrency(engine::Saturate<int64_t>(price), place);
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,115 @@
+// The core's operations that read any clan or player.
+#include "clans/core/clan_core.h"
+#include "clans/core/model/validate_helper.h"
+#include "clans/core/server/server_connection.h"
+#include "clans/core/services.h"
+#include "framework/backend/game_server/game_server_feature.h"
+
+namespace Tovaru::Clans {
+
+using GameServer::ProfilePtr;
+using GameServer::UserTopResponse;
+
+namespace {
+
+// None when it cannot be loaded.
+engine::Task<ProfilePtr> LoadProfile(GameServer::PlayerProfileCache& cache, const std::string& playerId) {
+  engine::Completion<ProfilePtr> answer;
+  cache.GetPlayerAsync(
+      playerId, [answer](ProfilePtr profile) mutable { answer.Complete(std::move(profile)); },
+      [answer](int64_t, const ErrorMessage&) mutable { answer.Complete(); });
+  return answer.Wait();
+}
+
+}  // namespace
+
+// ---- Clans and their players ----
+
+Reply<ClanPtr> ClanCore::GetClan(ClanPtr clan) {
+  return clan ? connection->GetClan(std::move(clan)) : Reply<ClanPtr>::Done(Failed<ClanPtr>());
+}
+
+Reply<ClanCore::ClanWithProfiles> ClanCore::GetClanAndValidateProfiles(std::string clanId, bool onlyClanMembers) {
+  return GetClanAndValidateProfiles(std::make_shared<Clan>(std::move(clanId)), onlyClanMembers);
+}
+
+Reply<ClanCore::ClanWithProfiles> ClanCore::GetClanAndValidateProfiles(ClanPtr clan, bool onlyClanMembers) {
+  const AsyncResult loaded = co_await GetClan(clan);
+  if (!loaded.Success()) co_return Failed<ClanWithProfiles>(loaded);
+  const AsyncResult profiles = co_await LoadPlayersForClanAsync(clan, onlyClanMembers);
+  if (!profiles.Success()) LogFailure("ValidateClanUsers", profiles);
+  co_return ClanWithProfiles{clan, profiles.Success()};
+}
+
+Outcome ClanCore::LoadPlayersForClanAsync(ClanPtr clan, bool onlyClanMembers) {
+  if (!clan) return Outcome::Done(Refusal("Clan is null"));
+  std::vector<UserPtr> users = clan->Users();
+  if (onlyClanMembers) std::erase_if(users, [](auto& user) { return !IsClanMember(user->Role); });
+  return LoadPlayersAsync(users);
+}
+
+Outcome ClanCore::LoadPlayersAsync(const std::vector<UserPtr>& users) {
+  std::vector<std::string> ids;
+  for (const UserPtr& user : users) {
+    if (user) ids.push_back(user->Id);
+  }
+  return Awaited([&](Block<> done, FailBlock failed) { state.ProfileCache()->LoadPlayersAsync(ids, done, failed); });
+}
+
+Reply<ClanUserAnswer> ClanCore::GetClanUser(std::string playerId, std::string currentPlayerId) {
+  return connection->GetClanUser(std::move(playerId), std::move(currentPlayerId));
+}
+
+Reply<PlayersClanDataUnion> ClanCore::GetClanShortDataByPlayerIds(std::vector<std::string> playerIds) {
+  return connection->GetClanShortDataByPlayerIds(playerIds);
+}
+
+// ---- Finding one ----
+
+Reply<TopResponse> ClanCore::GetRecommendedClans() {
+  return connection->GetRecommendedClans(PlayerId(), ClanId(), ValidateHelper::ValidateCountry(state.Game()->Country()),
+                                         state.Game()->Score());
+}
+
+Reply<std::vector<ClanPtr>> ClanCore::SearchClan(ClanSearch search, int32_t page) {
+  return connection->SearchClan(search, state.Game()->Score(), page);
+}
+
+// ---- Tops ----
+
+Reply<TopResponse> ClanCore::GetTimeTop(int32_t page, std::string timeType, std::string country) {
+  AsyncResultOf<TopResponse> reply = co_await connection->GetTimeTop(ClanId(), timeType, country, page);
+  TopResponse& top = reply.Result;
+  if (top.Clans.empty()) co_return reply;
+
+  const std::vector<ClanPtr> listed = std::exchange(top.Clans, {});
+  std::vector<Reply<ClanPtr>> loads;
+  bool listsOwn = false;
+  for (const ClanPtr& clan : listed) {
+    loads.push_back(GetClan(clan));
+    if (top.UserClan && top.UserClan->Id == clan->Id) top.UserClan = clan, listsOwn = true;
+  }
+  if (top.UserClan && !listsOwn) co_await GetClan(top.UserClan);  // without it the page still has its place
+  for (size_t i = 0; i < listed.size(); ++i) {
+    const AsyncResult loaded = co_await loads[i];
+    if (loaded.Success()) top.Clans.push_back(listed[i]);
+    if (!loaded.Success() && top.UserClan == listed[i]) top.UserClan = nullptr;
+  }
+  co_return reply;
+}
+
+Reply<UserTopResponse> ClanCore::GetUsersTop(int32_t page, std::string timeType, std::string country) {
+  AsyncResultOf<UserTopResponse> reply =
+      co_await gameServer.Connection().GetUsersTop(PlayerId(), state.Game()->PlayerKey(), page, timeType, country);
+  if (!reply.Success()) co_return reply;
+
+  UserTopResponse& top = reply.Result;
+  std::vector<engine::Task<ProfilePtr>> loads;
+  for (const auto& entry : top.PlayersList) loads.push_back(LoadProfile(*state.ProfileCache(), entry.PlayerId));
+  top.LocalUserInfo.Profile = co_await LoadProfile(*state.ProfileCache(), top.LocalUserInfo.PlayerId);
+  for (size_t i = 0; i < loads.size(); ++i) top.PlayersList[i].Profile = co_await loads[i];
+  std::erase_if(top.PlayersList, [](auto& entry) { return !entry.Profile; });
+  co_return reply;
+}
+
+}  // namespace Tovaru::Clans

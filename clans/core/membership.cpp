@@ -1,0 +1,175 @@
+// The core's operations on the player's own clan.
+#include "clans/core/analytics.h"
+#include "clans/core/clan_core.h"
+#include "clans/core/modules/module_roles.h"
+#include "clans/core/modules/perks.h"
+#include "clans/core/server/server_connection.h"
+
+namespace Tovaru::Clans {
+
+using GameCore::Adapters::PlaceOfSpendResources;
+
+namespace {
+
+engine::Task<> AnswerThenRaise(Outcome work, engine::Completion<AsyncResult> answer,
+                               const engine::EventSource<>* event) {
+  const AsyncResult result = co_await work;
+  answer.Complete(result);
+  if (result.Success()) event->Raise();
+}
+
+// Whoever waits for the work hears of its success before the listeners of the event do.
+Outcome ThenRaise(Outcome work, const engine::EventSource<>& event) {
+  engine::Completion<AsyncResult> answer;
+  AnswerThenRaise(std::move(work), answer, &event).Forget();
+  return answer.Wait();
+}
+
+}  // namespace
+
+// ---- Founding and changing ----
+
+Outcome ClanCore::CreateClanRequest(ClanEdit edit) {
+  if (state.UserStatus() == UserStatus::InClan || state.Clan()) co_return Refusal();
+  const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().createClanCost, true);
+  if (!canPay.Success()) co_return canPay;
+  const AsyncResultOf<ClanPtr> created =
+      co_await connection->CreateClan(edit, state.Game()->GenerateAdditionalDataForCreateClan());
+  if (!created.Success()) co_return created;
+
+  SpendHardCurrency(Params().createClanCost, PlaceOfSpendResources::CreateClan);
+  const Outcome loading = LoadFullUserInfo(created.Result);
+  UpdateScore().Forget();
+  AnalyticsExtension::OnClanCreated(state.Analytics(), *created.Result);
+  if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateClanCreatedBadgeProgress();
+
+  AsyncResult loaded = co_await loading;
+  if (!loaded.Success()) loaded = co_await Validate();  // the clan is there and paid for: worth a second try
+  if (loaded.Success()) SettleIn();
+  co_return loaded;
+}
+
+Outcome ClanCore::UpdateClanRequest(ClanEdit edit) {
+  if (!IsModerator(state.Role())) co_return Refusal();
+  const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().updateClanCost, true);
+  if (!canPay.Success()) co_return canPay;
+  const AsyncResultOf<ClanPtr> updated = co_await connection->UpdateClan(edit, state.Clan());
+  if (!updated.Success()) co_return updated;
+
+  SpendHardCurrency(Params().updateClanCost, PlaceOfSpendResources::UpdateClan);
+  UpdateScore().Forget();
+  AnalyticsExtension::OnClanUpdated(state.Analytics(), *updated.Result);
+  co_return {};
+}
+
+// ---- Coming and going ----
+
+Outcome ClanCore::JoinClan(ClanPtr clan) { return ThenRaise(Join(std::move(clan)), joined); }
+
+Outcome ClanCore::Join(ClanPtr clan) {
+  GameCore::Adapters::IGameAdapter* game = state.Game();
+  if (!clan || !game || state.UserStatus() == UserStatus::InClan) co_return Refusal();
+  if (PerksStorage* perks = state.PerksStorage()) perks->InvalidateScore();
+  const AsyncResult accepted = OnlyYes(
+      co_await connection->JoinToClan(PlayerId(), clan->Id, game->Score(), game->GenerateAdditionalScoreData()));
+  if (!accepted.Success()) co_return accepted;
+
+  AnalyticsExtension::OnJoinToClan(state.Analytics(), *clan);
+  const AsyncResult loaded = co_await LoadFullUserInfo(clan);
+  if (loaded.Success()) SettleIn();
+  co_return loaded;
+}
+
+// The server forgets a player's choice of pushes when he leaves a clan; this device does not.
+void ClanCore::SettleIn() {
+  if (!state.IsUserInClan()) return;
+  if (state.User()->PushesStatus != state.PushesStatus()) SwitchPushes(state.PushesStatus()).Forget();
+  state.Clan()->AddClanUser(state.User());
+}
+
+Outcome ClanCore::LeaveClan() {
+  if (!state.IsUserInClan()) co_return Refusal();
+  const ClanPtr clan = state.Clan();
+  const bool endsClan = IsAdministrator(state.Role());
+  const AsyncResultOf<bool> left = co_await connection->LeaveClan(PlayerId(), clan->Id);
+  if (left.Success() && !left.Result) state.validated = false;  // the server does not have him there
+  if (!left.Result) co_return OnlyYes(left);
+
+  ForgetClan(*clan, endsClan);
+  if (PerksStorage* perks = state.PerksStorage()) perks->TryToValidateWithServer(true);
+  co_return {};
+}
+
+Outcome ClanCore::DeleteClan() {
+  if (!IsAdministrator(state.Role())) co_return Refusal();
+  const ClanPtr clan = state.Clan();
+  const AsyncResult deleted = OnlyYes(co_await connection->DeleteClan(clan->Id, PlayerId()));
+  if (deleted.Success()) ForgetClan(*clan, true);
+  co_return deleted;
+}
+
+void ClanCore::ForgetClan(const Clan& clan, bool isDisbanded) {
+  ++membership;
+  ClanUserAnswer standing{.status = UserStatus::Left, .clanTitle = clan.Title};
+  if (isDisbanded) {
+    standing.status = UserStatus::ClanDisbanded;
+    standing.kickerId = PlayerId();
+    standing.clanIcon = clan.Icon;
+    AnalyticsExtension::OnDisbandClan(state.Analytics(), clan);
+  } else {
+    AnalyticsExtension::OnLeaveClan(state.Analytics(), clan);
+  }
+  UpdateFullUserInfo(std::move(standing), nullptr);
+  if (auto* events = state.modules.Find<IClanEvents>()) events->OnClanLeaved();
+}
+
+Outcome ClanCore::SwitchPushes(PushType pushStatus) {
+  if (!state.IsUserInClan()) co_return Refusal();
+  const AsyncResult switched = OnlyYes(co_await connection->SwitchPushes(PlayerId(), pushStatus));
+  if (!switched.Success()) co_return switched;
+  state.saved.pushesStatus = pushStatus;
+  if (state.User()) state.User()->PushesStatus = pushStatus;
+  co_return {};
+}
+
+// ---- Its members ----
+
+Outcome ClanCore::PromotePlayer(std::string playerId) {
+  return ThenRaise(ManageMember(&ServerConnection::PromoteUser, std::move(playerId), &Promote),
+                   state.importantAction);
+}
+
+Outcome ClanCore::DemotePlayer(std::string playerId) {
+  return ThenRaise(ManageMember(&ServerConnection::DemoteUser, std::move(playerId), &Demote),
+                   state.importantAction);
+}
+
+Outcome ClanCore::KickFromClan(std::string playerId) {
+  return ThenRaise(ManageMember(&ServerConnection::KickFromClan, std::move(playerId), nullptr),
+                   state.importantAction);
+}
+
+Outcome ClanCore::ManageMember(MemberCommand command, std::string playerId, ClanRole (*nextRole)(ClanRole)) {
+  if (!IsModerator(state.Role())) co_return Refusal();
+  const std::string clanId = ClanId();
+  // Taken now: a validation that ends meanwhile may bring the new role already.
+  const ClanRole role = state.Clan()->GetUserClanRole(playerId);
+  const AsyncResult done = OnlyYes(co_await (Connection().*command)(playerId, PlayerId(), clanId));
+  if (!done.Success() || !state.IsUserClan(clanId)) co_return done;
+
+  const ClanPtr clan = state.Clan();
+  if (!nextRole) {
+    clan->RemoveUser(playerId);
+  } else if (const UserPtr user = clan->GetUser(playerId)) {
+    user->Role = nextRole(role);
+    clan->RecalculateJoinRequests();
+  }
+  co_return {};
+}
+
+Reply<std::vector<UserPtr>> ClanCore::GetIncomingPlayers() {
+  if (!IsModerator(state.Role())) co_return Failed<std::vector<UserPtr>>();
+  co_return co_await connection->GetIncomingPlayers(PlayerId(), state.Clan());
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,26 @@
+#include "clans/core/model/validate_helper.h"
+
+#include "clans/core/localization_keys.h"
+#include "engine/core/text.h"
+
+namespace Tovaru::Clans::ValidateHelper {
+
+std::string GetClanNameValidationError(std::string_view name) {
+  const size_t length = engine::Utf16Length(name);
+  if (length < ClanNameMinLength) return LocalizationKeys::ErrorShortClanName;
+  return length > ClanNameMaxLength ? LocalizationKeys::ErrorLongClanName : "";
+}
+
+std::string ToMessageDate(const engine::Date& time) { return engine::ToText(time, "HH:mm:ss MM.dd"); }
+
+std::string PlaceToString(int64_t place) { return "#" + PlaceToSlimString(place); }
+
+std::string PlaceToSlimString(int64_t place) { return place < 1 ? "?" : std::to_string(place); }
+
+std::string ValidateCountry(std::string_view country) { return std::string(country.empty() ? "unk" : country); }
+
+std::string FormatClanTag(std::string_view tag) {
+  return (tag.empty() || tag.starts_with('#') ? "" : "#") + std::string(tag);
+}
+
+}  // namespace Tovaru::Clans::ValidateHelper

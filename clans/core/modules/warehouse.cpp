@@ -1,0 +1,195 @@
+#include "clans/core/modules/warehouse.h"
+
+#include "clans/core/analytics.h"
+#include "clans/core/modules/module_roles.h"
+#include "clans/core/services.h"
+#include "engine/core/numbers.h"
+
+namespace Tovaru::Clans {
+
+// ---- The game's resources ----
+// The game is asked each time: its list may still grow after it has connected.
+
+std::vector<Warehouse::GameResource> Warehouse::GenerateAvailableResourcesList() const {
+  std::vector<GameResource> resources = core.State().Game()->CreateResourceList();
+  std::erase_if(resources, [this](auto& each) { return !IsAvailableResource(each.type, each.id); });
+  return resources;
+}
+
+std::optional<Warehouse::GameResource> Warehouse::GetResourceWithTypeById(int32_t type, int64_t id) const {
+  for (const GameResource& resource : core.State().Game()->CreateResourceList()) {
+    if (resource.type == type && resource.id == id) return resource;
+  }
+  return {};
+}
+
+bool Warehouse::IsAvailableResource(int32_t type, int64_t id) const {
+  return core.State().Game()->IsAvailableResource(type, id);
+}
+
+double Warehouse::GetRequestingAmountOfResources(const GameResource& resource) const {
+  return core.State().Game()->GetRequestingAmountOfResources(resource);
+}
+
+double Warehouse::GetCurrentAmountOfResources(const GameResource& resource) const {
+  return core.State().Game()->GetCurrentAmountOfResources(resource);
+}
+
+// ---- Asking ----
+
+bool Warehouse::IsRequestAvailableByTime() const { return ActualTime() >= saved.requestBlockingTime; }
+
+Outcome Warehouse::RequestResource(GameResource resource, double amount) {
+  if (amount < 0 || !IsRequestAvailableByTime()) co_return Refusal();
+  const int64_t askedAt = ActualTime();
+  const AsyncResult asked = OnlyYes(co_await core.RequestResource(resource.type, resource.id, amount));
+  if (!asked.Success()) co_return asked;
+
+  saved.requestBlockingTime = askedAt + Config().blockRequestInterval;
+  AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(), ++saved.requestsCount);
+  if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestBadgeProgress();
+  requested.Raise();
+  co_return {};
+}
+
+// ---- Giving ----
+
+int32_t Warehouse::GiftsTo(const std::string& requestId) const {
+  for (const OutcomingDonation& gifts : saved.outcoming) {
+    if (gifts.requestId == requestId) return gifts.count;
+  }
+  return 0;
+}
+
+void Warehouse::NoteGifts(OutcomingDonation gifts) {
+  std::erase_if(saved.outcoming, [&](auto& each) { return each.requestId == gifts.requestId; });
+  saved.outcoming.push_back(std::move(gifts));
+}
+
+bool Warehouse::CanDonate(const std::string& requestId) const {
+  return GiftsTo(requestId) < Config().resourceDonationMaxCount;
+}
+
+double Warehouse::CalculateGiveDonationAmount(const ClanChatFeedInfo& request) const {
+  if (Config().resourceDonationMaxCount <= 0) return 0;
+  const double share = request.value * Config().resourceRequestCommonMultiplier / Config().resourceDonationMaxCount;
+  return std::max(1.0, std::floor(share));
+}
+
+Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
+  if (!CanDonate(request.requestId)) co_return Failed<Gift>();
+  GameCore::Adapters::IGameAdapter& game = *core.State().Game();
+  const double amount = CalculateGiveDonationAmount(request);
+  if (!game.CanSpendResource(request.resourceType, request.resourceId, amount))
+    co_return {GiveResourceRequestError::NotEnoughResource, {}};
+
+  const AsyncResultOf<ResourceTransition> given =
+      co_await core.SendResource(request.requestId, request.resourceType, request.resourceId, amount);
+  if (!given.Success()) {
+    // Also after a lost connection, when nobody knows whether the gift has arrived.
+    if (*given.ErrorCode >= 0) NoteGifts({request.requestId, Config().resourceDonationMaxCount, ActualTime()});
+    co_return Failed<Gift>(given);
+  }
+  NoteGifts({request.requestId, GiftsTo(request.requestId) + 1, ActualTime()});
+  auto reward = engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
+  if (!game.AddSoftCurrency(reward)) reward = 0;
+  if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
+  game.SpendResource(request.resourceType, request.resourceId, amount);
+  co_return Gift{given.Result, reward};
+}
+
+// ---- Fetching ----
+
+bool Warehouse::IsNeedValidation() const { return invalidateTime < ActualTime(); }
+
+Outcome Warehouse::TryToValidateWithServer() {
+  return IsNeedValidation() ? ValidateWithServer() : Outcome::Done(Refusal());
+}
+
+Outcome Warehouse::ValidateWithServer() {
+  if (validation.IsDone()) validation = Fetch();
+  return validation;
+}
+
+Outcome Warehouse::Fetch() {
+  invalidateTime = ActualTime() + Config().invalidateInterval;
+  const AsyncResultOf<std::vector<ClanResourceRequest>> checked = co_await core.CheckIncomingDonations();
+  if (!checked.Success()) LogFailure("Validate", checked);
+
+  std::vector<std::vector<IncomingDonation>> batches;
+  for (const ClanResourceRequest& request : checked.Result) {
+    for (const IncomingDonation& donation : request.donations) {
+      if (batches.empty() || batches.back().size() == MaxIncomeDonationGrab) batches.emplace_back();
+      batches.back().push_back(donation);
+    }
+  }
+  std::vector<engine::Task<bool>> grabs;
+  for (const auto& batch : batches) {
+    std::vector<std::string> ids;
+    for (const IncomingDonation& donation : batch) ids.push_back(donation.id);
+    grabs.push_back(core.GrabIncomingDonations(std::move(ids)));
+  }
+
+  // What the server has handed out it never offers again, so it is kept whatever becomes of the other batches.
+  bool isWhole = checked.Success();
+  std::vector<IncomingDonation> grabbed;
+  for (size_t i = 0; i < batches.size(); ++i) {
+    const bool isGrabbed = co_await grabs[i];
+    if (isGrabbed) grabbed.insert(grabbed.end(), batches[i].begin(), batches[i].end());
+    isWhole &= isGrabbed;
+  }
+  if (!grabbed.empty()) IncomeDonationsGrabbed(grabbed);
+  invalidateTime = isWhole ? ActualTime() + Config().invalidateInterval : 0;
+  if (!isWhole) co_return Refusal();
+  validated.Raise();
+  co_return {};
+}
+
+void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations) {
+  ValidateIncomingDonations();
+  for (const IncomingDonation& donation : donations) {
+    if (!HasIncomingDonation(donation.id)) saved.incoming.emplace_back(donation).grabTime = ActualTime();
+  }
+  SaveNow();
+}
+
+// ---- Taking ----
+
+bool Warehouse::HasIncomingDonation(const std::string& donationId) const {
+  return std::any_of(saved.incoming.begin(), saved.incoming.end(), [&](auto& each) { return each.id == donationId; });
+}
+
+void Warehouse::ValidateIncomingDonations() {
+  const int64_t oldest = ActualTime() - Config().incomeDonationForgetTime;
+  std::erase_if(saved.incoming, [oldest](auto& each) { return each.grabTime < oldest; });
+}
+
+bool Warehouse::SendIncomingDonationToGame(std::string donationId) {
+  const auto at =
+      std::find_if(saved.incoming.begin(), saved.incoming.end(), [&](auto& each) { return each.id == donationId; });
+  if (at == saved.incoming.end()) return false;
+  // Out of the list first: the game may save as it adds, and must not keep the gift twice.
+  const IncomingDonation donation = *at;
+  const auto place = at - saved.incoming.begin();
+  saved.incoming.erase(at);
+  if (!core.State().Game()->AddResource(donation.resourceType, donation.resourceId, donation.value)) {
+    saved.incoming.insert(saved.incoming.begin() + place, donation);
+    return false;
+  }
+  if (saved.incoming.empty()) emptied.Raise();
+  return true;
+}
+
+void Warehouse::SendAllIncomingDonationsToGame() {
+  for (const IncomingDonation& donation : std::vector(saved.incoming)) SendIncomingDonationToGame(donation.id);
+}
+
+void Warehouse::FromJson(const engine::Json& section) {
+  saved = engine::Read<Saved>(section);
+  for (OutcomingDonation& gifts : std::exchange(saved.outcoming, {})) NoteGifts(std::move(gifts));
+  const int64_t oldest = ActualTime() - Config().donateInfoLifeTime;
+  std::erase_if(saved.outcoming, [oldest](auto& each) { return each.requestTime < oldest; });
+  ValidateIncomingDonations();
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/task.h"
+#include "foundation/base/callbacks.h"
+
+namespace Tovaru::Clans {
+
+// Whatever asks a server is a task that ends in one result. It may be over before the call returns, and it goes
+// on when nobody waits for it:
+//
+//   const AsyncResult joined = co_await core.JoinClan(clan);
+//   if (!self) co_return;
+//   if (joined.ErrorCode == ClanErrorCodes::JoinClanNoSlotsErrorCode) ...
+using Outcome = engine::Task<AsyncResult>;
+template <class T>
+using Reply = engine::Task<AsyncResultOf<T>>;
+
+// Of a command that says yes or no. A no is an answer too, and no failure.
+using Confirmation = Reply<bool>;
+
+// Codes of the server that callers act on. What this device refuses itself is kLocalFailure.
+namespace ClanErrorCodes {
+constexpr int64_t KickFromClanLimitReachedErrorCode = 9;
+constexpr int64_t StateOutOfDateErrorCode = 9;  // from a chat
+constexpr int64_t JoinClanNoSlotsErrorCode = 10;
+constexpr int64_t UserNotInClanErrorCode = 99;
+}  // namespace ClanErrorCodes
+
+inline AsyncResult Refusal(ErrorMessage message = {}) { return {kLocalFailure, std::move(message)}; }
+
+// A failure, passed on as that of something else.
+template <class T>
+AsyncResultOf<T> Failed(const AsyncResult& failure = Refusal()) {
+  return {failure.ErrorCodeOrDefault(), failure.ErrorMessage};
+}
+
+// For callers to whom a no is a failure.
+inline AsyncResult OnlyYes(const AsyncResultOf<bool>& answer, ErrorMessage atNo = {}) {
+  return answer.Success() && !answer.Result ? Refusal(std::move(atNo)) : AsyncResult(answer);
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,33 @@
+#pragma once
+#include "clans/core/results.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "framework/core/start_services.h"
+#include "framework/core/tqgc.h"
+#include "framework/time/time_module.h"
+
+// What the core and its modules use of the framework, in short.
+
+namespace Tovaru::Clans {
+
+inline int64_t ActualTime() { return engine::The<Chronometer::TimeModule>().ActualTime(); }
+
+inline void SaveNow() {
+  if (auto* saving = GameCore::TQGC::GetFeature<GameCore::ISaving>()) saving->SaveNow();
+}
+
+// Of a request that the player need not hear of.
+inline void LogFailure(std::string_view what, const AsyncResult& failure) {
+  engine::LogInfo(engine::Format("{0}: {1}; {2}", what, failure.ErrorCodeOrDefault(), failure.ErrorMessage.value_or("")));
+}
+
+// Waits for something that answers through callbacks:
+//   co_await Awaited([&](Block<> done, FailBlock failed) { game.ShowAds(done, failed); });
+inline Outcome Awaited(const std::function<void(Block<> done, FailBlock failed)>& start) {
+  engine::Completion<AsyncResult> answer;
+  start([answer]() mutable { answer.Complete(); },
+        [answer](int64_t code, const ErrorMessage& message) mutable { answer.Complete(code, message); });
+  return answer.Wait();
+}
+
+}  // namespace Tovaru::Clans

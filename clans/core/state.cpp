@@ -1,0 +1,65 @@
+#include "clans/core/state.h"
+
+#include "clans/core/clan_cache.h"
+#include "clans/core/modules/global_chat.h"
+#include "clans/core/modules/perks.h"
+#include "clans/core/modules/pings.h"
+#include "clans/core/modules/stickers.h"
+#include "clans/core/modules/warehouse.h"
+#include "framework/backend/game_server/player_core.h"
+
+namespace Tovaru::Clans {
+
+IState::IState(GameServer::PlayerCore& playerCore) : playerCore(playerCore) {}
+
+IState::~IState() = default;
+
+bool IState::Registered() const { return playerCore.Registered(); }
+const engine::Event<>& IState::OnUserRegistered() const { return playerCore.UserRegistered(); }
+GameServer::PlayerProfileCache* IState::ProfileCache() const { return playerCore.ProfileCache(); }
+
+StickersStorage* IState::StickersStorage() const { return modules.Find<Clans::StickersStorage>(); }
+Warehouse* IState::Warehouse() const { return modules.Find<Clans::Warehouse>(); }
+GlobalChat* IState::GlobalChat() const { return modules.Find<Clans::GlobalChat>(); }
+PerksStorage* IState::PerksStorage() const { return modules.Find<Clans::PerksStorage>(); }
+PingManager& IState::PingManager() const { return *modules.Find<Clans::PingManager>(); }
+
+void State::SetClan(ClanPtr next) {
+  const auto tellModerator = [this] {
+    if (IsModerator(Role())) joinRequestsChanged.Raise();
+  };
+  clan = next;
+  clanRequests = next ? next->OnJoinRequestsCountChanged().Subscribe(tellModerator) : engine::Subscription();
+  tellModerator();
+  clanChanged.Raise(next);
+}
+
+void State::SetUnreadMessageCount(int64_t count) {
+  if (std::exchange(unreadMessageCount, count) != count) unreadChanged.Raise();
+}
+
+void State::SetGlobalChatUnreadMessageCount(int64_t count) {
+  if (std::exchange(saved.globalChatUnreadMessageCount, count) != count) globalUnreadChanged.Raise();
+}
+
+void State::SetEvents(engine::Json next) {
+  events = std::move(next);
+  eventsUpdated.Raise(events);
+}
+
+engine::Json State::ToJson() const {
+  engine::Json section = engine::Write(saved).Set("rgstrd", Registered());
+  modules.ToJson(section);
+  return section;
+}
+
+void State::FromJson(const engine::Json& section) {
+  if (!section.IsObject()) return;
+  const int64_t unread = saved.globalChatUnreadMessageCount;
+  saved = engine::Read<Saved>(section);
+  playerCore.SynchronizeRegistration(saved.registered);
+  if (saved.globalChatUnreadMessageCount != unread) globalUnreadChanged.Raise();
+  modules.FromJson(section);
+}
+
+}  // namespace Tovaru::Clans
