@@ -54,7 +54,8 @@ void ReportPlayerPing(Adapter* adapter, const PingToSend& ping) {
 }
 
 void ReportChatNickTapped(Adapter* adapter, int32_t itemType) {
-  Post(adapter, "tap_on_nick", Json::Object({{"message_type", engine::NameOf(ClanChatFeedItemType(itemType))}}));
+  Post(adapter, "tap_on_nick",
+       Json::Object({{"message_type", engine::NameOf(ClanChatFeedItemType(itemType))}}));
 }
 
 void AddClansMessageCountToUserProfile(Adapter* adapter, int32_t count) {

@@ -33,7 +33,8 @@ Confirmation ClanCore::SendMessage(ChatMessage message) {
   const auto sent = co_await AskChat(connection->SendMessage(message));
   if (!sent.Success()) co_return sent;
   if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateTotalMessagesBadgeProgress();
-  AnalyticsExtension::AddClansMessageCountToUserProfile(state.Analytics(), ++state.saved.clanChatMessagesCount);
+  AnalyticsExtension::AddClansMessageCountToUserProfile(state.Analytics(),
+                                                        ++state.saved.clanChatMessagesCount);
   co_return sent;
 }
 

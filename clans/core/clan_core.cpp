@@ -171,7 +171,8 @@ Outcome ClanCore::LoadFullUserInfo(ClanPtr clan) {
   const AsyncResultOf<ClanUserAnswer> user = co_await GetClanUser(PlayerId(), PlayerId());
   if (!user.Success()) co_return user;
   const AsyncResult info = co_await ValidateUserInfo();
-  if (info.Success() && askedAt == membership) UpdateFullUserInfo(user.Result, user.Result.user ? clan : nullptr);
+  if (info.Success() && askedAt == membership)
+    UpdateFullUserInfo(user.Result, user.Result.user ? clan : nullptr);
   co_return info;
 }
 
@@ -188,7 +189,8 @@ void ClanCore::UpdateFullUserInfo(ClanUserAnswer answer, ClanPtr clan) {
 void ClanCore::UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& given) {
   const PlayerMainInfo info = given.value_or(PlayerMainInfo());
   if (auto* events = state.modules.Find<IClanEvents>())
-    events->UpdateBattleData(state.User() ? state.User()->BattleId : -1, info.nextBattleTime, info.haveBattle);
+    events->UpdateBattleData(state.User() ? state.User()->BattleId : -1, info.nextBattleTime,
+                             info.haveBattle);
   if (given) state.lastFeedItemId = info.lastEntry;
   state.SetGlobalChatUnreadMessageCount(info.globalChatUnread);
   state.SetUnreadMessageCount(info.unread);
@@ -202,7 +204,8 @@ void ClanCore::UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& given) 
 Outcome ClanCore::UpdateScore(UpdateImportance importance) {
   const float gap = importance == UpdateImportance::Important ? Params().updateRequestImportantDelay
                                                               : Params().updateRequestDelay;
-  if (importance != UpdateImportance::Force && gap > double(ActualTime() - lastUpdateTime)) co_return Refusal();
+  if (importance != UpdateImportance::Force && gap > double(ActualTime() - lastUpdateTime))
+    co_return Refusal();
   lastUpdateTime = ActualTime();
   if (!IsClanMember(state.Role())) co_return Refusal();
 
@@ -210,8 +213,9 @@ Outcome ClanCore::UpdateScore(UpdateImportance importance) {
   GameCore::Adapters::IGameAdapter& game = *state.Game();
   game.UpdateWeeklyScores();
   const std::string clanId = ClanId();
-  const AsyncResultOf<UpdateScoreAnswer> reply = co_await connection->UpdateScore(
-      PlayerId(), clanId, game.Score(), game.Spheres(), game.WeeklySpheres(), game.GenerateAdditionalScoreData());
+  const AsyncResultOf<UpdateScoreAnswer> reply =
+      co_await connection->UpdateScore(PlayerId(), clanId, game.Score(), game.Spheres(), game.WeeklySpheres(),
+                                       game.GenerateAdditionalScoreData());
   if (reply.Result.scoreUpdated && state.IsUserClan(clanId)) state.Clan()->Score = reply.Result.clanScore;
   co_return reply;
 }

@@ -15,8 +15,8 @@ namespace Tovaru::Clans {
 
 class ServerConnection;
 
-// All that a player can do with clans. Screens read State() and act through these operations, which never show
-// anything themselves:
+// All that a player can do with clans. Screens read State() and act through these operations, which never
+// show anything themselves:
 //
 //   if (IsModerator(core.State().Role())) result = co_await core.KickFromClan(playerId);
 //
@@ -30,7 +30,8 @@ class ClanCore {
   // ---- Its life, as the feature leads it ----
   void Start();  // makes the modules and connects the screens
   void InitState(const engine::Json& saved) { state.FromJson(saved); }
-  void ConnectWithGame(GameCore::Adapters::IGameAdapter* game, GameCore::Adapters::IAnalyticsAdapter* analytics);
+  void ConnectWithGame(GameCore::Adapters::IGameAdapter* game,
+                       GameCore::Adapters::IAnalyticsAdapter* analytics);
   engine::Json ToJson() const { return state.ToJson(); }
 
   const IState& State() const { return state; }
@@ -102,8 +103,8 @@ class ClanCore {
   Reply<PlayersClanDataUnion> GetClanShortDataByPlayerIds(std::vector<std::string> playerIds);
   Reply<TopResponse> GetRecommendedClans();
   Reply<std::vector<ClanPtr>> SearchClan(ClanSearch search, int32_t page);
-  // The period is "all_time", "weekly" or "daily". Every clan or profile of the page has been loaded; one that
-  // could not be is left out.
+  // The period is "all_time", "weekly" or "daily". Every clan or profile of the page has been loaded; one
+  // that could not be is left out.
   Reply<TopResponse> GetTimeTop(int32_t page, std::string timeType, std::string country);
   Reply<GameServer::UserTopResponse> GetUsersTop(int32_t page, std::string timeType, std::string country);
 

@@ -69,7 +69,8 @@ engine::Subscription ClansFeature::HoldStickers(Block<> onUpdated) {
   auto* stickers = Module<StickersStorage>();
   if (!stickers) return {};
   auto held = std::make_shared<engine::Bag>();
-  *held += stickers->OnStickersUpdated().Subscribe([onUpdated](auto&) { DelegateUtils::SafeInvoke(onUpdated); });
+  *held +=
+      stickers->OnStickersUpdated().Subscribe([onUpdated](auto&) { DelegateUtils::SafeInvoke(onUpdated); });
   *held += stickers->LoadStickersFromCache();
   return engine::Subscription::Do([held] { held->Clear(); });
 }
@@ -103,7 +104,8 @@ ClanCore* Core() {
 }
 
 void DeclareClansCore() {
-  engine::The<GameCore::FeatureCatalogue>().Add<ClansFeature, ClansFeatureConfig>(FeatureDependencyType::Clans);
+  engine::The<GameCore::FeatureCatalogue>().Add<ClansFeature, ClansFeatureConfig>(
+      FeatureDependencyType::Clans);
 }
 
 }  // namespace Tovaru::Clans

@@ -19,8 +19,8 @@ struct ClansFeatureConfig {
   }
 };
 
-// Makes the core of the clans, keeps its state in the save and connects it with the game. The framework, which
-// knows no clans, finds here what its alerts and its calendar need of them.
+// Makes the core of the clans, keeps its state in the save and connects it with the game. The framework,
+// which knows no clans, finds here what its alerts and its calendar need of them.
 class ClansFeature final : public GameCore::Feature,
                            public GameCore::ICoreSaveable,
                            public GameCore::Features::Alerts::IClanAlertSource,

@@ -255,7 +255,7 @@ struct ClansConfiguration {
   ClanPanels panels;
   ClanFragments fragments;
   ClanExternalFragments externalFragments;
-  std::string landingGameSection;  // the template of the game's own part of the landing panel
+  std::string landingGameSection;                // the template of the game's own part of the landing panel
   bool clanInfoFragmentSkipContextMenu = false;  // a tap on a player opens his profile at once
   // What a founder can ask of those who join.
   double minScoreInviteRequirement = 0, maxScoreInviteRequirement = 0, stepScoreInviteRequirement = 0;
@@ -270,7 +270,8 @@ struct ClansConfiguration {
   GlobalChatConfiguration globalChatConfiguration;
 
   // Content files, for Content::ReadRecord: their records are known only to those who use them.
-  std::string playerBadgesConfig, clanBadgesConfig, clanEvents, emojiSpritesConfig, feedCustomActionController;
+  std::string playerBadgesConfig, clanBadgesConfig, clanEvents, emojiSpritesConfig,
+      feedCustomActionController;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -53,8 +53,8 @@ Confirmation ClanCore::RequestResource(int32_t resourceType, int64_t resourceId,
   return connection->RequestResource(PlayerId(), resourceType, resourceId, amount);
 }
 
-Reply<ResourceTransition> ClanCore::SendResource(std::string requestId, int32_t resourceType, int64_t resourceId,
-                                                 double value) {
+Reply<ResourceTransition> ClanCore::SendResource(std::string requestId, int32_t resourceType,
+                                                 int64_t resourceId, double value) {
   return connection->SendResource(PlayerId(), std::move(requestId), resourceType, resourceId, value);
 }
 
@@ -64,8 +64,8 @@ Outcome ClanCore::SendBadge(std::string badgeId, int32_t badgeLevel) {
   if (badgeId.empty() || PlayerId().empty()) co_return Refusal();
   const AsyncResultOf<bool> sent = co_await connection->SendBadge(PlayerId(), badgeId, badgeLevel);
   if (!sent.Success()) {
-    Logger::Warning("ClanCore",
-                    engine::Format("SendBadge Error: [{0}] {1}", *sent.ErrorCode, sent.ErrorMessage.value_or("")));
+    Logger::Warning("ClanCore", engine::Format("SendBadge Error: [{0}] {1}", *sent.ErrorCode,
+                                               sent.ErrorMessage.value_or("")));
   }
   co_return OnlyYes(sent);
 }
@@ -83,7 +83,8 @@ Reply<Referrals::RewardTakeAnswer> ClanCore::TakeInviteReward(std::string instal
   const auto taken = co_await referrals->TakeReward(PlayerId(), installationId);
   if (!taken.Success()) co_return Failed<Referrals::RewardTakeAnswer>(taken);
   if (taken.Result.rewardCount <= 0) co_return Failed<Referrals::RewardTakeAnswer>();
-  state.Game()->AddHardCurrency(engine::Saturate<int64_t>(referrals->CalculateReward(taken.Result.rewardCount)));
+  state.Game()->AddHardCurrency(
+      engine::Saturate<int64_t>(referrals->CalculateReward(taken.Result.rewardCount)));
   co_return taken;
 }
 
@@ -92,14 +93,17 @@ Outcome ClanCore::UpdatePlayerRequest(std::string nickname, std::optional<GameCo
   if (!state.Registered()) co_return Refusal();
   const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().updatePlayerCost, true);
   if (!canPay.Success()) co_return canPay;
-  const Outcome updating = Awaited(
-      [&](Block<> done, FailBlock failed) { PlayerCore().UpdatePlayer(nickname, icon, country, done, failed); });
+  const Outcome updating = Awaited([&](Block<> done, FailBlock failed) {
+    PlayerCore().UpdatePlayer(nickname, icon, country, done, failed);
+  });
   const AsyncResult updated = co_await updating;
   if (updated.Success())
     SpendHardCurrency(Params().updatePlayerCost, GameCore::Adapters::PlaceOfSpendResources::UpdatePlayer);
   co_return updated;
 }
 
-std::string ClanCore::GenerateClanJoinToken(const Clan& clan) { return clan.Id + GuidUtils::GenerateWithHyphens(); }
+std::string ClanCore::GenerateClanJoinToken(const Clan& clan) {
+  return clan.Id + GuidUtils::GenerateWithHyphens();
+}
 
 }  // namespace Tovaru::Clans

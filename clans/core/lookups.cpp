@@ -29,7 +29,8 @@ Reply<ClanPtr> ClanCore::GetClan(ClanPtr clan) {
   return clan ? connection->GetClan(std::move(clan)) : Reply<ClanPtr>::Done(Failed<ClanPtr>());
 }
 
-Reply<ClanCore::ClanWithProfiles> ClanCore::GetClanAndValidateProfiles(std::string clanId, bool onlyClanMembers) {
+Reply<ClanCore::ClanWithProfiles> ClanCore::GetClanAndValidateProfiles(std::string clanId,
+                                                                       bool onlyClanMembers) {
   return GetClanAndValidateProfiles(std::make_shared<Clan>(std::move(clanId)), onlyClanMembers);
 }
 
@@ -53,7 +54,8 @@ Outcome ClanCore::LoadPlayersAsync(const std::vector<UserPtr>& users) {
   for (const UserPtr& user : users) {
     if (user) ids.push_back(user->Id);
   }
-  return Awaited([&](Block<> done, FailBlock failed) { state.ProfileCache()->LoadPlayersAsync(ids, done, failed); });
+  return Awaited(
+      [&](Block<> done, FailBlock failed) { state.ProfileCache()->LoadPlayersAsync(ids, done, failed); });
 }
 
 Reply<ClanUserAnswer> ClanCore::GetClanUser(std::string playerId, std::string currentPlayerId) {
@@ -67,8 +69,8 @@ Reply<PlayersClanDataUnion> ClanCore::GetClanShortDataByPlayerIds(std::vector<st
 // ---- Finding one ----
 
 Reply<TopResponse> ClanCore::GetRecommendedClans() {
-  return connection->GetRecommendedClans(PlayerId(), ClanId(), ValidateHelper::ValidateCountry(state.Game()->Country()),
-                                         state.Game()->Score());
+  return connection->GetRecommendedClans(
+      PlayerId(), ClanId(), ValidateHelper::ValidateCountry(state.Game()->Country()), state.Game()->Score());
 }
 
 Reply<std::vector<ClanPtr>> ClanCore::SearchClan(ClanSearch search, int32_t page) {
@@ -99,13 +101,14 @@ Reply<TopResponse> ClanCore::GetTimeTop(int32_t page, std::string timeType, std:
 }
 
 Reply<UserTopResponse> ClanCore::GetUsersTop(int32_t page, std::string timeType, std::string country) {
-  AsyncResultOf<UserTopResponse> reply =
-      co_await gameServer.Connection().GetUsersTop(PlayerId(), state.Game()->PlayerKey(), page, timeType, country);
+  AsyncResultOf<UserTopResponse> reply = co_await gameServer.Connection().GetUsersTop(
+      PlayerId(), state.Game()->PlayerKey(), page, timeType, country);
   if (!reply.Success()) co_return reply;
 
   UserTopResponse& top = reply.Result;
   std::vector<engine::Task<ProfilePtr>> loads;
-  for (const auto& entry : top.PlayersList) loads.push_back(LoadProfile(*state.ProfileCache(), entry.PlayerId));
+  for (const auto& entry : top.PlayersList)
+    loads.push_back(LoadProfile(*state.ProfileCache(), entry.PlayerId));
   top.LocalUserInfo.Profile = co_await LoadProfile(*state.ProfileCache(), top.LocalUserInfo.PlayerId);
   for (size_t i = 0; i < loads.size(); ++i) top.PlayersList[i].Profile = co_await loads[i];
   std::erase_if(top.PlayersList, [](auto& entry) { return !entry.Profile; });

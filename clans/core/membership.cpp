@@ -70,8 +70,8 @@ Outcome ClanCore::Join(ClanPtr clan) {
   GameCore::Adapters::IGameAdapter* game = state.Game();
   if (!clan || !game || state.UserStatus() == UserStatus::InClan) co_return Refusal();
   if (PerksStorage* perks = state.PerksStorage()) perks->InvalidateScore();
-  const AsyncResult accepted = OnlyYes(
-      co_await connection->JoinToClan(PlayerId(), clan->Id, game->Score(), game->GenerateAdditionalScoreData()));
+  const AsyncResult accepted = OnlyYes(co_await connection->JoinToClan(PlayerId(), clan->Id, game->Score(),
+                                                                       game->GenerateAdditionalScoreData()));
   if (!accepted.Success()) co_return accepted;
 
   AnalyticsExtension::OnJoinToClan(state.Analytics(), *clan);

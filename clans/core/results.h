@@ -4,8 +4,8 @@
 
 namespace Tovaru::Clans {
 
-// Whatever asks a server is a task that ends in one result. It may be over before the call returns, and it goes
-// on when nobody waits for it:
+// Whatever asks a server is a task that ends in one result. It may be over before the call returns, and it
+// goes on when nobody waits for it:
 //
 //   const AsyncResult joined = co_await core.JoinClan(clan);
 //   if (!self) co_return;

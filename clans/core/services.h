@@ -18,7 +18,8 @@ inline void SaveNow() {
 
 // Of a request that the player need not hear of.
 inline void LogFailure(std::string_view what, const AsyncResult& failure) {
-  engine::LogInfo(engine::Format("{0}: {1}; {2}", what, failure.ErrorCodeOrDefault(), failure.ErrorMessage.value_or("")));
+  engine::LogInfo(
+      engine::Format("{0}: {1}; {2}", what, failure.ErrorCodeOrDefault(), failure.ErrorMessage.value_or("")));
 }
 
 // Waits for something that answers through callbacks:

@@ -21,9 +21,9 @@ class Warehouse;
 // What is known of the player and his clan, as everybody may read it. Only the core changes it.
 class IState {
  public:
-  bool Registered() const;                                  // he has a profile that others see
-  bool Initialized() const { return initialized; }          // the server has been heard in this run
-  bool Validated() const { return validated; }              // and nothing has shown this to be out of date
+  bool Registered() const;                                   // he has a profile that others see
+  bool Initialized() const { return initialized; }           // the server has been heard in this run
+  bool Validated() const { return validated; }               // and nothing has shown this to be out of date
   bool ClansIntroduced() const { return saved.introduced; }  // he has been shown what clans there are
 
   Model::UserStatus UserStatus() const { return standing.status; }
@@ -64,7 +64,9 @@ class IState {
   Clans::PingManager& PingManager() const;
 
   // At the end of a validation they come in this order, and whoever waited for it goes on after them.
-  const engine::Event<>& OnJoinRequestsCountChanged() const { return joinRequestsChanged; }  // moderators only
+  const engine::Event<>& OnJoinRequestsCountChanged() const {
+    return joinRequestsChanged;
+  }                                                                                   // moderators only
   const engine::Event<const ClanPtr&>& OnClanChanged() const { return clanChanged; }  // also to the same one
   const engine::Event<>& OnGlobalChatNewMessagesCountChanged() const { return globalUnreadChanged; }
   const engine::Event<>& OnNewMessagesCountChanged() const { return unreadChanged; }

@@ -17,7 +17,9 @@ std::string PlaceToString(int64_t place) { return "#" + PlaceToSlimString(place)
 
 std::string PlaceToSlimString(int64_t place) { return place < 1 ? "?" : std::to_string(place); }
 
-std::string ValidateCountry(std::string_view country) { return std::string(country.empty() ? "unk" : country); }
+std::string ValidateCountry(std::string_view country) {
+  return std::string(country.empty() ? "unk" : country);
+}
 
 std::string FormatClanTag(std::string_view tag) {
   return (tag.empty() || tag.starts_with('#') ? "" : "#") + std::string(tag);

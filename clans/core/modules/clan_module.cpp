@@ -7,7 +7,8 @@ ClanModules::~ClanModules() {
 }
 
 bool ClanModules::Has(std::string_view saveKey) const {
-  return std::any_of(modules.begin(), modules.end(), [&](auto& module) { return module->SaveKey() == saveKey; });
+  return std::any_of(modules.begin(), modules.end(),
+                     [&](auto& module) { return module->SaveKey() == saveKey; });
 }
 
 void ClanModules::OnGameConnected() {

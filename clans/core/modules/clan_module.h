@@ -39,7 +39,8 @@ class ClanModules {
 
   void Add(std::unique_ptr<ClanModule> module) { modules.push_back(std::move(module)); }
   void OnGameConnected();
-  // The sections of modules that are off are written back as they were read: players have paid for some of it.
+  // The sections of modules that are off are written back as they were read: players have paid for some of
+  // it.
   void ToJson(engine::Json& section) const;
   void FromJson(const engine::Json& section);
 

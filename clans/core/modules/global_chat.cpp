@@ -13,8 +13,10 @@ void GlobalChat::SetIntroduced() {
 Outcome GlobalChat::TryBuyMessages() {
   const AsyncResult canPay = co_await core.PrepareHardCurrencySpending(Config().buyMessagesPrice, true);
   if (!canPay.Success()) co_return canPay;
-  AnalyticsExtension::OnBoughtMessagesForChat(core.State().Analytics(), core.State().Game()->CurrencyAmount());
-  core.SpendHardCurrency(Config().buyMessagesPrice, GameCore::Adapters::PlaceOfSpendResources::BuyGlobalMessages);
+  AnalyticsExtension::OnBoughtMessagesForChat(core.State().Analytics(),
+                                              core.State().Game()->CurrencyAmount());
+  core.SpendHardCurrency(Config().buyMessagesPrice,
+                         GameCore::Adapters::PlaceOfSpendResources::BuyGlobalMessages);
   AddMessages(Config().buyMessagesCount);
   co_return {};
 }
@@ -33,7 +35,8 @@ void GlobalChat::BeginWait() {
 
 void GlobalChat::OnTextSent() {
   BeginWait();
-  AnalyticsExtension::AddGlobalMessagesCountToUserProfile(core.State().Analytics(), ++saved.textMessagesSentCount);
+  AnalyticsExtension::AddGlobalMessagesCountToUserProfile(core.State().Analytics(),
+                                                          ++saved.textMessagesSentCount);
 }
 
 void GlobalChat::OnClanSent() {

@@ -38,7 +38,9 @@ class PerksStorage final : public ClanModule {
   void TryToValidateWithServer(bool force);  // never while one runs; validates the core too
   Outcome LoadPerksAndSpheres();
   const engine::Event<>& OnValidate() const { return validated; }
-  const engine::Event<int64_t, int64_t>& OnPerksAndSpheresLoaded() const { return loaded; }  // points, spheres
+  const engine::Event<int64_t, int64_t>& OnPerksAndSpheresLoaded() const {
+    return loaded;
+  }  // points, spheres
 
   // ---- Spending ----
   bool IsUserInClan(const Clan* clan) const;  // as a member
@@ -96,7 +98,8 @@ class PerksStorage final : public ClanModule {
   engine::EventSource<int64_t, int64_t> loaded;
 };
 
-// Refreshes the copy as soon as it is stale, for as long as the token lives: for a game whose perks do something.
+// Refreshes the copy as soon as it is stale, for as long as the token lives: for a game whose perks do
+// something.
 [[nodiscard]] engine::Subscription PerksSync(PerksStorage& perks);
 
 }  // namespace Tovaru::Clans

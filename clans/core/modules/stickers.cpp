@@ -56,7 +56,9 @@ const StickerData* StickersStorage::GetStickerData(const std::string& id) const 
 
 // ---- The player's ----
 
-const OwnedSticker* StickersStorage::GetOwnedSticker(const std::string& id) const { return FindSticker(owned, id); }
+const OwnedSticker* StickersStorage::GetOwnedSticker(const std::string& id) const {
+  return FindSticker(owned, id);
+}
 
 bool StickersStorage::CheckStickerToShow(const StickerData& sticker) const {
   return sticker.StickerType != StickerType::Hided || CheckStickerOwned(sticker.Id);

@@ -33,7 +33,8 @@ bool IsOwnPicture(const Bundle& bundle, const std::string& address) {
 
 Task<Asset<engine::Sprite>> LoadStickerPicture(Asset<Bundle> bundle, std::string address) {
   try {
-    if (IsOwnPicture(*bundle, address)) co_return co_await engine::The<engine::Assets<engine::Sprite>>().Load(address);
+    if (IsOwnPicture(*bundle, address))
+      co_return co_await engine::The<engine::Assets<engine::Sprite>>().Load(address);
     WarnOfPack("The pack has no picture of its own named \"" + address + "\"");
   } catch (const std::exception& error) {
     WarnOfPack(error.what());

@@ -46,7 +46,8 @@ Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (!asked.Success()) co_return asked;
 
   saved.requestBlockingTime = askedAt + Config().blockRequestInterval;
-  AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(), ++saved.requestsCount);
+  AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(),
+                                                                ++saved.requestsCount);
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestBadgeProgress();
   requested.Raise();
   co_return {};
@@ -72,7 +73,8 @@ bool Warehouse::CanDonate(const std::string& requestId) const {
 
 double Warehouse::CalculateGiveDonationAmount(const ClanChatFeedInfo& request) const {
   if (Config().resourceDonationMaxCount <= 0) return 0;
-  const double share = request.value * Config().resourceRequestCommonMultiplier / Config().resourceDonationMaxCount;
+  const double share =
+      request.value * Config().resourceRequestCommonMultiplier / Config().resourceDonationMaxCount;
   return std::max(1.0, std::floor(share));
 }
 
@@ -87,11 +89,13 @@ Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
       co_await core.SendResource(request.requestId, request.resourceType, request.resourceId, amount);
   if (!given.Success()) {
     // Also after a lost connection, when nobody knows whether the gift has arrived.
-    if (*given.ErrorCode >= 0) NoteGifts({request.requestId, Config().resourceDonationMaxCount, ActualTime()});
+    if (*given.ErrorCode >= 0)
+      NoteGifts({request.requestId, Config().resourceDonationMaxCount, ActualTime()});
     co_return Failed<Gift>(given);
   }
   NoteGifts({request.requestId, GiftsTo(request.requestId) + 1, ActualTime()});
-  auto reward = engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
+  auto reward =
+      engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
   if (!game.AddSoftCurrency(reward)) reward = 0;
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
   game.SpendResource(request.resourceType, request.resourceId, amount);
@@ -130,7 +134,8 @@ Outcome Warehouse::Fetch() {
     grabs.push_back(core.GrabIncomingDonations(std::move(ids)));
   }
 
-  // What the server has handed out it never offers again, so it is kept whatever becomes of the other batches.
+  // What the server has handed out it never offers again, so it is kept whatever becomes of the other
+  // batches.
   bool isWhole = checked.Success();
   std::vector<IncomingDonation> grabbed;
   for (size_t i = 0; i < batches.size(); ++i) {
@@ -156,7 +161,8 @@ void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& dona
 // ---- Taking ----
 
 bool Warehouse::HasIncomingDonation(const std::string& donationId) const {
-  return std::any_of(saved.incoming.begin(), saved.incoming.end(), [&](auto& each) { return each.id == donationId; });
+  return std::any_of(saved.incoming.begin(), saved.incoming.end(),
+                     [&](auto& each) { return each.id == donationId; });
 }
 
 void Warehouse::ValidateIncomingDonations() {
@@ -165,8 +171,8 @@ void Warehouse::ValidateIncomingDonations() {
 }
 
 bool Warehouse::SendIncomingDonationToGame(std::string donationId) {
-  const auto at =
-      std::find_if(saved.incoming.begin(), saved.incoming.end(), [&](auto& each) { return each.id == donationId; });
+  const auto at = std::find_if(saved.incoming.begin(), saved.incoming.end(),
+                               [&](auto& each) { return each.id == donationId; });
   if (at == saved.incoming.end()) return false;
   // Out of the list first: the game may save as it adds, and must not keep the gift twice.
   const IncomingDonation donation = *at;
@@ -181,7 +187,8 @@ bool Warehouse::SendIncomingDonationToGame(std::string donationId) {
 }
 
 void Warehouse::SendAllIncomingDonationsToGame() {
-  for (const IncomingDonation& donation : std::vector(saved.incoming)) SendIncomingDonationToGame(donation.id);
+  for (const IncomingDonation& donation : std::vector(saved.incoming))
+    SendIncomingDonationToGame(donation.id);
 }
 
 void Warehouse::FromJson(const engine::Json& section) {

@@ -68,7 +68,8 @@ Reply<T> NothingToAsk() {
 Json WithoutExponent(const Json& value) {
   if (value.GetKind() != Json::Kind::Real || !std::isfinite(value.AsDouble())) return value;
   char digits[400];  // enough for every double
-  return std::string(digits, std::to_chars(digits, std::end(digits), value.AsDouble(), std::chars_format::fixed).ptr);
+  return std::string(digits,
+                     std::to_chars(digits, std::end(digits), value.AsDouble(), std::chars_format::fixed).ptr);
 }
 
 bool SignsWithPlayerKey(const Command& command, const Json& form) {
@@ -102,7 +103,8 @@ Reply<Json> ServerConnection::SendForm(std::string_view path, const Json& fields
                                   {"app_version", settings.configuration.serverApiVersion},
                                   {"rev", engine::The<engine::Application>().version}});
 
-  GameCore::Networking::NetworkApiRequest request(WholeAddress(settings.parameters.server) + "/" + std::string(path));
+  GameCore::Networking::NetworkApiRequest request(WholeAddress(settings.parameters.server) + "/" +
+                                                  std::string(path));
   request.RequestTimeout = command.timeout;
   auto add = [&request](const Json& some) {
     for (const auto& [name, value] : some.AsObject()) request.AddRequestValue(name, WithoutExponent(value));
@@ -169,7 +171,8 @@ Reply<std::vector<ClanPtr>> ServerConnection::GetClans(const std::vector<Id>& cl
   return ReadList<Clan>(Send("clan/get-clans", {{"ids", engine::Write(clanIds)}}), "clans");
 }
 
-Reply<std::vector<ClanPtr>> ServerConnection::SearchClan(const ClanSearch& search, double score, int32_t page) {
+Reply<std::vector<ClanPtr>> ServerConnection::SearchClan(const ClanSearch& search, double score,
+                                                         int32_t page) {
   return ReadList<Clan>(Send("clan/search", {{"search", search.search},
                                              {"country", search.country},
                                              {"public", int32_t(search.publicOnly)},
@@ -188,10 +191,12 @@ Reply<TopResponse> ServerConnection::GetRecommendedClans(Id playerId, Id playerC
 
 Reply<TopResponse> ServerConnection::GetTimeTop(Id playerClanId, std::string timeType, std::string country,
                                                 int32_t page) {
-  auto sending = Send("top/get-top",
-                      {{"type", timeType}, {"page", page}, {"clan_id", playerClanId}, {"country", IfAny(country)}});
-  return ReadWith<TopResponse>(
-      sending, [playerClanId](const Json& response) { return TopResponse::ReadTimeTop(response, playerClanId); });
+  auto sending =
+      Send("top/get-top",
+           {{"type", timeType}, {"page", page}, {"clan_id", playerClanId}, {"country", IfAny(country)}});
+  return ReadWith<TopResponse>(sending, [playerClanId](const Json& response) {
+    return TopResponse::ReadTimeTop(response, playerClanId);
+  });
 }
 
 Reply<std::vector<UserPtr>> ServerConnection::GetIncomingPlayers(Id playerId, ClanPtr clan) {
@@ -249,7 +254,8 @@ Confirmation ServerConnection::LeaveClan(Id playerId, Id clanId) {
 }
 
 Confirmation ServerConnection::KickFromClan(Id playerId, Id moderatorId, Id clanId) {
-  return Confirm("clan-user/kick-user", {{"player_id", playerId}, {"admin_id", moderatorId}, {"clan_id", clanId}});
+  return Confirm("clan-user/kick-user",
+                 {{"player_id", playerId}, {"admin_id", moderatorId}, {"clan_id", clanId}});
 }
 
 Confirmation ServerConnection::PromoteUser(Id playerId, Id moderatorId, Id clanId) {
@@ -267,7 +273,8 @@ Confirmation ServerConnection::SwitchPushes(Id playerId, PushType pushStatus) {
 }
 
 Confirmation ServerConnection::SendBadge(Id playerId, Id badgeId, int32_t badgeLevel) {
-  return Confirm("clan-user/send-badge", {{"player_id", playerId}, {"badge_id", badgeId}, {"level", badgeLevel}});
+  return Confirm("clan-user/send-badge",
+                 {{"player_id", playerId}, {"badge_id", badgeId}, {"level", badgeLevel}});
 }
 
 Confirmation ServerConnection::PingPlayer(const PingToSend& ping) {
@@ -344,7 +351,8 @@ Reply<GlobalChatFeed> ServerConnection::GetRegionTimeline(Id playerId, std::stri
 }
 
 Confirmation ServerConnection::SendGlobalMessage(const ChatMessage& message, std::string country) {
-  return Confirm("chat/send", {{"player_id", message.SenderId}, {"country", country}, {"message", message.Message}});
+  return Confirm("chat/send",
+                 {{"player_id", message.SenderId}, {"country", country}, {"message", message.Message}});
 }
 
 Confirmation ServerConnection::SendClan(Id playerId, std::string country, std::string message) {
@@ -355,9 +363,10 @@ Confirmation ServerConnection::SendClan(Id playerId, std::string country, std::s
 
 Confirmation ServerConnection::RequestResource(Id playerId, int32_t resourceType, int64_t resourceId,
                                                double value) {
-  return Confirm(
-      "clan-user/request-resource",
-      {{"player_id", playerId}, {"resource_type", resourceType}, {"resource_id", resourceId}, {"value", value}});
+  return Confirm("clan-user/request-resource", {{"player_id", playerId},
+                                                {"resource_type", resourceType},
+                                                {"resource_id", resourceId},
+                                                {"value", value}});
 }
 
 Reply<ResourceTransition> ServerConnection::SendResource(Id playerId, Id requestId, int32_t resourceType,
@@ -376,16 +385,18 @@ Reply<ResourceTransition> ServerConnection::SendResource(Id playerId, Id request
 
 Reply<std::vector<ClanResourceRequest>> ServerConnection::CheckResources(Id playerId) {
   using Requests = std::vector<ClanResourceRequest>;
-  return ReadWith<Requests>(Send("clan-user/check-resource", {{"player_id", playerId}}), [](const Json& response) {
-    Requests requests;
-    for (const auto& [id, data] : response["requests"].AsObject())
-      Wire::Take(data, requests.emplace_back(ClanResourceRequest{.id = id}));
-    return requests;
-  });
+  return ReadWith<Requests>(Send("clan-user/check-resource", {{"player_id", playerId}}),
+                            [](const Json& response) {
+                              Requests requests;
+                              for (const auto& [id, data] : response["requests"].AsObject())
+                                Wire::Take(data, requests.emplace_back(ClanResourceRequest{.id = id}));
+                              return requests;
+                            });
 }
 
 Confirmation ServerConnection::GrabIncomingDonations(Id playerId, const std::vector<Id>& donationIds) {
-  return Confirm("clan-user/grab-resources", {{"player_id", playerId}, {"donations", engine::Write(donationIds)}});
+  return Confirm("clan-user/grab-resources",
+                 {{"player_id", playerId}, {"donations", engine::Write(donationIds)}});
 }
 
 // ---- Events ----
@@ -407,9 +418,9 @@ Reply<Json> ServerConnection::GetVersusEventInfo(Id playerId) {
 }
 
 Reply<Json> ServerConnection::VersusEventBattleStart(Id playerId, Id battleId, bool canDecreaseEnergy) {
-  return Send(
-      "battle/start",
-      {{"player_id", playerId}, {"spend_energy", int32_t(canDecreaseEnergy)}, {"battle_id", IfAny(battleId)}});
+  return Send("battle/start", {{"player_id", playerId},
+                               {"spend_energy", int32_t(canDecreaseEnergy)},
+                               {"battle_id", IfAny(battleId)}});
 }
 
 Reply<Json> ServerConnection::VersusEventBattleFinish(Id playerId, Id battleId, bool win, int32_t pointId,
@@ -430,7 +441,9 @@ Confirmation ServerConnection::VersusEventGrabReward(Id playerId) {
   return Confirm("battle/grab-reward", {{"player_id", playerId}});
 }
 
-Reply<Json> ServerConnection::GetEventsInfo(Id playerId) { return Send("events/get", {{"player_id", playerId}}); }
+Reply<Json> ServerConnection::GetEventsInfo(Id playerId) {
+  return Send("events/get", {{"player_id", playerId}});
+}
 
 Confirmation ServerConnection::CheckEventsReward(int32_t eventId, Id playerId) {
   return ReadWith<bool>(Send("events/check-reward", {{"player_id", playerId}, {"event_id", eventId}}),

@@ -25,7 +25,8 @@ class ServerConnection {
   Reply<std::vector<ClanPtr>> SearchClan(const ClanSearch& search, double score, int32_t page);
   Reply<TopResponse> GetRecommendedClans(Id playerId, Id playerClanId, std::string country, double score);
   Reply<TopResponse> GetTimeTop(Id playerClanId, std::string timeType, std::string country, int32_t page);
-  Reply<std::vector<UserPtr>> GetIncomingPlayers(Id playerId, ClanPtr clan);  // the clan's own, where it has them
+  Reply<std::vector<UserPtr>> GetIncomingPlayers(Id playerId,
+                                                 ClanPtr clan);  // the clan's own, where it has them
   Reply<PlayersClanDataUnion> GetClanShortDataByPlayerIds(const std::vector<Id>& playerIds);
 
   // ---- Members ----
@@ -74,7 +75,8 @@ class ServerConnection {
   Reply<engine::Json> GetVersusEventInfo(Id playerId);
   Reply<engine::Json> VersusEventBattleStart(Id playerId, Id battleId, bool canDecreaseEnergy);
   // Points count from 1 here. A score below 0 is not sent.
-  Reply<engine::Json> VersusEventBattleFinish(Id playerId, Id battleId, bool win, int32_t pointId, int32_t score);
+  Reply<engine::Json> VersusEventBattleFinish(Id playerId, Id battleId, bool win, int32_t pointId,
+                                              int32_t score);
   Reply<engine::Json> VersusEventBuyEnergy(Id playerId);
   Confirmation VersusEventGrabReward(Id playerId);
 
