@@ -31,11 +31,11 @@ struct PurchaseConfirmationAlert : GameAlert {
 };
 
 struct QuestsResetAlert : Alert {
-  Quests::IQuestBlock* QuestBlock;
+  std::shared_ptr<Quests::IQuestBlock> QuestBlock;
   double ResetPrice;
 
-  QuestsResetAlert(Quests::IQuestBlock* questBlock, double resetPrice)
-      : QuestBlock(questBlock), ResetPrice(resetPrice) {}
+  QuestsResetAlert(std::shared_ptr<Quests::IQuestBlock> questBlock, double resetPrice)
+      : QuestBlock(std::move(questBlock)), ResetPrice(resetPrice) {}
 };
 
 // What a code has given of one kind of reward.

@@ -6,7 +6,9 @@ namespace Tovaru::GameCore {
 
 void GCBehaviour::OnCreated() {
   GetObject().KeepAcrossScenes();
-  TQGC::InternalInit(GCConfig::FromContent());
+  GCConfig config = GCConfig::FromContent();
+  for (const auto& change : engine::The<GCConfigChanges>().all) change(config);
+  TQGC::InternalInit(config);
   TQGC::SetQuitScene(quitScene);
 }
 

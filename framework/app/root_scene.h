@@ -5,6 +5,11 @@
 
 namespace Tovaru::GameCore {
 
+// What whoever starts the program wants otherwise than the content says it.
+struct GCConfigChanges {
+  std::vector<Block<GCConfig&>> all;
+};
+
 // Builds all features when the root scene comes up. Its object and all below it stay for the whole run.
 class GCBehaviour final : public engine::Component {
  public:

@@ -3,6 +3,7 @@
 #include "framework/meta_ui/daily_login/declare.h"
 #include "framework/meta_ui/drops/drop_system.h"
 #include "framework/meta_ui/passes/declare.h"
+#include "framework/meta_ui/quests/quests_screen.h"
 #include "framework/meta_ui/rewards/reward_controllers.h"
 #include "framework/meta_ui/updates/app_update_feature.h"
 
@@ -12,6 +13,7 @@ void DeclareMetaUi() {
   Features::Drops::DeclareDrops();
   Features::BattlePass::DeclareBattlePass();
   Features::DailyLogin::DeclareDailyLogin();
+  Features::Quests::DeclareQuests();
   Features::Rewards::DeclareRewards();
   Features::AppUpdate::DeclareAppUpdate();
 }

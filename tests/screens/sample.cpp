@@ -68,7 +68,7 @@ class SampleTest : public testing::Test {
   void Play(TestPlayer player, const char* language) {
     const std::string who = Format("{0}_{1}", kPlayerNames[size_t(player)], language);
     SCOPED_TRACE(who);
-    PlayedGame game({.player = player, .language = language});
+    PlayedGame game({.player = player, .language = language, .beforeStart = sample.beforeStart});
     engine::Driver& driver = *game.driver;
     The<engine::Window>().SetDrawing(false);
     driver.WaitUntil([&] { return !driver.Find("Root/Start"); }, "the end of the loading screen");
@@ -77,7 +77,9 @@ class SampleTest : public testing::Test {
                      sample.screen + " to be the topmost screen");
     driver.Step(20);  // for what it loads and asks
     driver.Skip(2);   // for what moves into place
-    for (const WindowSize& size : kSizes) Look(driver, size, who + "_" + size.name);
+    for (const WindowSize& size : kSizes) {
+      if (!sample.isLandscape || size.width > size.height) Look(driver, size, who + "_" + size.name);
+    }
     EXPECT_TRUE(IsOnTop(driver, sample.screen)) << sample.screen << " has not stayed on top";
   }
 

@@ -14,6 +14,8 @@ namespace app {
 struct Sample {
   std::string screen;  // its template
   std::vector<TestPlayer> players{TestPlayer::PastTutorial, TestPlayer::Late};
+  std::function<void()> beforeStart;  // for what this game has switched off: app/testing/other_games.h
+  bool isLandscape = false;           // it is made for a wide window, and only looked at in one
 };
 
 #define SCREEN(Name, ...)                                                             \

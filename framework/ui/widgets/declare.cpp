@@ -4,6 +4,7 @@
 #include "framework/ui/widgets/ads_debug_mode_controller.h"
 #include "framework/ui/widgets/button_loaders.h"
 #include "framework/ui/widgets/icon_editor.h"
+#include "framework/ui/widgets/landing_views.h"
 #include "framework/ui/widgets/loaders.h"
 #include "framework/ui/widgets/sprite_views.h"
 #include "framework/ui/widgets/state_widgets.h"
@@ -25,6 +26,9 @@ void DeclareWidgets() {
   types.Add<SpritePackView>("SpritePackView");
   types.Add<NotchProgressView>("NotchProgressView");
   types.Add<ButtonShineAnimationController>("ButtonShineAnimationController");
+  types.Add<LoaderController>("LoaderController");
+  types.Add<ErrorController>("ErrorController");
+  types.Add<HintController>("HintController");
   types.Add<CircleLoader>("CircleLoader");
   types.Add<LoaderAnimator>("LoaderAnimator");
   types.Add<ButtonLoaderAnimator>("ButtonLoaderAnimator");

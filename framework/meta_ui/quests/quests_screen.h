@@ -1,0 +1,130 @@
+#pragma once
+#include "foundation/base/pools.h"
+#include "framework/meta_ui/quests/quest_list.h"
+#include "framework/ui/alert_views/notice_controllers.h"
+#include "framework/alerts/notices.h"
+#include "framework/ui/panels/fragment.h"
+
+namespace Tovaru::GameCore::Features::Quests {
+
+// The tab of a block. One whose block does not exist is locked.
+class QuestTabButton final : public engine::Component, public Utils::IPoolActivityItem {
+ public:
+  Block<> OnSelectButtonClicked;
+
+  void SetData(std::string id, bool isLast);
+  void SetSelected(bool on);
+  const std::string& BlockId() const { return blockId; }
+  void UpdateView();
+
+  void Activate() override;
+  void Deactivate() override { listening.Clear(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("selectButton", self.selectButton, {.required = true});
+    field("header", self.header, {.required = true});
+    field("defaultTextColor", self.defaultTextColor);
+    field("selectionTextColor", self.selectionTextColor);
+    field("selectionUnderLine", self.selectionUnderLine);
+    field("selectionBackground", self.selectionBackground);
+    field("underLineObject", self.underLineObject);
+    field("notificatorObject", self.notificatorObject, {.required = true});
+    field("notifyCountLabel", self.notifyCountLabel);
+  }
+
+ private:
+  engine::Ref<engine::ui::Button> selectButton;
+  engine::Ref<engine::ui::Label> header, notifyCountLabel;
+  engine::Color defaultTextColor = engine::kWhite, selectionTextColor = engine::kWhite;
+  engine::Ref<engine::Object> selectionUnderLine;                    // upright
+  engine::Ref<engine::Object> selectionBackground, underLineObject;  // on its side
+  engine::Ref<engine::Object> notificatorObject;
+
+  std::string blockId;
+  bool isLastTab = false, selected = false;
+  engine::Bag listening;
+};
+
+class QuestsTabsController final : public engine::Component {
+ public:
+  void Inject(QuestsFeature& feature);
+  void UpdateViews();  // keeps the chosen tab while it has a block; else takes one with a reward
+  const std::string& CurrentSelectedId() const { return selectedId; }
+  QuestTabListController& List() const { return *tabListController; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("tabsRootObject", self.tabsRootObject, {.required = true});
+    field("tabButtonTemplate", self.tabButtonTemplate, {.required = true});
+    field("tabButtonsRoot", self.tabButtonsRoot, {.required = true});
+    field("tabListController", self.tabListController, {.required = true});
+  }
+
+ private:
+  void MakeButtons(size_t count);
+  std::string TabToSelect() const;
+  void Select(std::string id, bool animate);
+  void OnBlocksReplaced(const std::vector<std::string>& ids);
+
+  engine::Ref<engine::Object> tabsRootObject, tabButtonsRoot;
+  engine::Ref<QuestTabButton> tabButtonTemplate;
+  engine::Ref<QuestTabListController> tabListController;
+
+  engine::Ref<QuestsFeature> quests;
+  std::optional<Utils::ComponentActivityPool<QuestTabButton>> pool;
+  std::vector<engine::Ref<QuestTabButton>> buttons;  // in the order in which they stand
+  std::string selectedId;
+  bool firstAnimationStarted = false;
+};
+
+class QuestsFragment final : public Screens::CoreFragment<Screens::CoreFragmentKind::Quests> {
+ public:
+  void OnStarted() override;
+  void ScrollToTopRequest() override { tabsController->List().ToTop(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Fragment::Fields(self, field);
+    field("tabsController", self.tabsController, {.required = true});
+    field("background", self.background, {.required = true});
+    field("decor", self.decor, {.required = true});
+  }
+
+ private:
+  engine::Routine Open(QuestsFeature& quests);
+
+  engine::Ref<QuestsTabsController> tabsController;
+  engine::Ref<AddressableSpriteView> background, decor;
+};
+
+// Sells a fresh block. It goes by itself when the block's time brings one anyway.
+class QuestsResetAlertController final
+    : public Alerts::AlertControllerOf<Alerts::QuestsResetAlert, Alerts::SlidingAlertController> {
+ public:
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    SlidingAlertController::Fields(self, field);
+    field("buyButton", self.buyButton, {.required = true});
+    field("priceLabel", self.priceLabel, {.required = true});
+    field("currencyImage", self.currencyImage, {.required = true});
+  }
+
+ private:
+  void ProcessShow() override;
+  void ProcessClose() override;
+  void Buy();
+  void EndPurchase(bool success);
+  void Close();
+
+  engine::Ref<engine::ui::Button> buyButton;
+  engine::Ref<engine::ui::Label> priceLabel;
+  engine::Ref<SpritePackView> currencyImage;
+  bool waitForPurchase = false;
+};
+
+void DeclareQuests();
+
+}  // namespace Tovaru::GameCore::Features::Quests
