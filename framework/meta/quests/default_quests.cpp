@@ -40,7 +40,8 @@ class DefaultQuestBlock : public BaseQuestBlock<State> {
     Rewards::RewardSet rewards;
     if (const auto* feature = this->context.rewards)
       rewards = feature->GenerateRewardsFromJson(config.Rewards, Rewards::QuestsChestContext);
-    this->chest = std::make_shared<QuestBlockChest>(config, std::move(rewards), this->Id(), this->context.keys);
+    this->chest =
+        std::make_shared<QuestBlockChest>(config, std::move(rewards), this->Id(), this->context.keys);
   }
   void ReadQuest(const Json& node) {
     if (!node.IsObject()) return SayLeftOut(this->Id(), "a quest that cannot be read");
@@ -64,7 +65,8 @@ class DefaultMainQuestBlock final : public DefaultQuestBlock<DefaultQuestBlockSt
   }
 };
 
-class DefaultTimeQuestBlock final : public DefaultQuestBlock<DefaultTimeQuestBlockState>, public IQuestTimeBlock {
+class DefaultTimeQuestBlock final : public DefaultQuestBlock<DefaultTimeQuestBlockState>,
+                                    public IQuestTimeBlock {
   int64_t TimeDuration() const override { return timeDuration; }
   int64_t StartTime() const override { return state.StartTime; }
   void SetStartTime(int64_t time) override { state.StartTime = time; }
@@ -84,7 +86,8 @@ class DefaultTimeQuestBlock final : public DefaultQuestBlock<DefaultTimeQuestBlo
     std::vector<QuestConfigPtr> candidates = questConfigs;
     std::erase_if(candidates, [this](auto& each) { return FindActive(each->Id) != nullptr; });
     for (; rounds > 0; --rounds) {
-      const QuestConfigPtr* drawn = Utils::RandomItem(candidates, [](auto& each) { return each->Probability; });
+      const QuestConfigPtr* drawn =
+          Utils::RandomItem(candidates, [](auto& each) { return each->Probability; });
       if (drawn && Activate(*drawn)) candidates.erase(candidates.begin() + (drawn - candidates.data()));
     }
     state.QuestsActivated = true;
@@ -141,7 +144,8 @@ bool DefaultQuestsActivationVerifier::CanActivateQuest(const IQuestConfig& confi
 
 IQuestsServiceCollection DefaultQuestsServiceCollection() {
   return {std::make_shared<DefaultQuestsConfigsFactory>(), std::make_shared<DefaultQuestsFactory>(),
-          std::make_shared<DefaultQuestsActivationVerifier>(), std::make_shared<DefaultQuestsLifetimeManager>()};
+          std::make_shared<DefaultQuestsActivationVerifier>(),
+          std::make_shared<DefaultQuestsLifetimeManager>()};
 }
 
 }  // namespace Tovaru::GameCore::Features::Quests

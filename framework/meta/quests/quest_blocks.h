@@ -21,7 +21,9 @@ class QuestBlockChest final : public IQuestBlockChest {
   void AddCompletedQuest(const IQuest& quest) override { keys->AddKeys(blockId, quest.KeysAmount()); }
   void SetRewardTaken() override;  // one that fills again only uses up its keys
   void ParseSaveData(const engine::Json& saved) override { rewardTaken = saved["reward_taken"].AsBool(); }
-  engine::Json GenerateSaveData() const override { return engine::Json::Object({{"reward_taken", rewardTaken}}); }
+  engine::Json GenerateSaveData() const override {
+    return engine::Json::Object({{"reward_taken", rewardTaken}});
+  }
 
  private:
   IQuestChestConfig config;

@@ -35,7 +35,8 @@ IQuest* IQuestBlock::FindActive(const std::string& id) const {
 
 int32_t IQuestBlock::RewardsCount() const {
   const auto& quests = ActiveQuests();
-  return int32_t(std::count_if(quests.begin(), quests.end(), [](auto& each) { return each->CanTakeReward(); }));
+  return int32_t(
+      std::count_if(quests.begin(), quests.end(), [](auto& each) { return each->CanTakeReward(); }));
 }
 
 bool IQuestBlock::AllQuestsCompleted() const {

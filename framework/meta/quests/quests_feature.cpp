@@ -169,7 +169,8 @@ void QuestsFeature::TakeReward(QuestPtr quest) {
 }
 
 void QuestsFeature::TakeChestReward(ChestPtr chest, std::string blockId) {
-  if (!chest || !module->CanTakeChestReward(*chest) || chest->RewardTaken() || !chest->RewardAchieved()) return;
+  if (!chest || !module->CanTakeChestReward(*chest) || chest->RewardTaken() || !chest->RewardAchieved())
+    return;
   chest->SetRewardTaken();
   if (rewards) rewards->TakeRewards(chest->Rewards());
   chestTaken.Raise(blockId);

@@ -88,7 +88,8 @@ TEST_F(QuestBlocksTest, AChainPaysEachQuestOnceAndBringsTheNext) {
 
 TEST_F(QuestBlocksTest, AChestOpensOnceOrFillsAgainFromWhatIsLeft) {
   Connect();
-  const ChestPtr once = quests.FindBlock("event_quests")->Chest(), again = quests.FindBlock("daily_pack")->Chest();
+  const ChestPtr once = quests.FindBlock("event_quests")->Chest(),
+                 again = quests.FindBlock("daily_pack")->Chest();
   quests.TakeReward(Finish("event_quests", 1));
   quests.TakeChestReward(once, "event_quests");
   EXPECT_EQ(purse->total, 50) << "3 of 4 keys";
@@ -147,7 +148,8 @@ TEST_F(QuestBlocksTest, AResetThatFailsCostsNothingAndKeepsTheBlock) {
 }
 
 TEST_F(QuestBlocksTest, WithoutAModuleTheSaveStaysAsItIs) {
-  const Json saved = Json::Parse(R"({"blocks":{"main_quests":{"data":{"a":{}}}},"keys_state":{"daily_pack":3}})");
+  const Json saved =
+      Json::Parse(R"({"blocks":{"main_quests":{"data":{"a":{}}}},"keys_state":{"daily_pack":3}})");
   module = nullptr;
   Connect(saved);
   EXPECT_EQ(quests.GenerateSaveData(), saved);

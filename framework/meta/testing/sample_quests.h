@@ -21,9 +21,12 @@ struct SampleQuests final : IGameQuestsModule {
 
   SampleQuests() {
     using engine::Json;
-    blocks.At("main_quests").Set("quests", Json::List({Quest("first", 10, 1), Quest("second", 20, 2, "first")}));
-    blocks.At("event_quests").Set("quests", Json::List({Quest("small", 1, 1), Quest("big", 50, 3), Quest("long", 2500, 2)}));
-    for (const char* id : {"d1", "d2", "d3", "d4", "d5"}) blocks.At("daily_pack").At("quests").Add(Quest(id, 5, 3));
+    blocks.At("main_quests")
+        .Set("quests", Json::List({Quest("first", 10, 1), Quest("second", 20, 2, "first")}));
+    blocks.At("event_quests")
+        .Set("quests", Json::List({Quest("small", 1, 1), Quest("big", 50, 3), Quest("long", 2500, 2)}));
+    for (const char* id : {"d1", "d2", "d3", "d4", "d5"})
+      blocks.At("daily_pack").At("quests").Add(Quest(id, 5, 3));
     blocks.At("week_pack").Set("quests", Json::List({Quest("w1", 100, 1)}));
   }
 

@@ -88,7 +88,8 @@ void QuestBlockChestController::OnCreated() {
   bag += takeButton->OnClick().Subscribe([this] { quests->TakeChestReward(chest, blockId); });
 }
 
-void QuestBlockChestController::SetData(QuestsFeature& feature, ChestPtr shown, std::string block, Cause cause) {
+void QuestBlockChestController::SetData(QuestsFeature& feature, ChestPtr shown, std::string block,
+                                        Cause cause) {
   quests = &feature;
   chest = std::move(shown);
   blockId = std::move(block);
@@ -145,8 +146,9 @@ void QuestBlockTimerController::UpdateView() {
 
   const int64_t seconds = quests->GetQuestBlockExpireTime(*timed);
   if (std::exchange(shownSeconds, seconds) == seconds) return;
-  const std::string text = engine::Format(Utils::DateUtils::BuildDDHHMMSSWithDaysPlaceholderFlexible(double(seconds)),
-                                          Alerts::UpperText("TQGC_DAY_SHORT"));
+  const std::string text =
+      engine::Format(Utils::DateUtils::BuildDDHHMMSSWithDaysPlaceholderFlexible(double(seconds)),
+                     Alerts::UpperText("TQGC_DAY_SHORT"));
   for (const auto& label : timeHeaders) label->SetText(text);
 }
 

@@ -86,7 +86,8 @@ class QuestBlockChestController final : public engine::Component {
   engine::Ref<engine::ui::Button> takeButton;
   engine::Ref<engine::ui::Slider> progressSlider;
   engine::Ref<engine::ui::Label> progressLabel, counterLabel;
-  engine::Ref<engine::Object> sliderFillObject, takeContainer, progressContainer, lockedButtonObject, chestRoot;
+  engine::Ref<engine::Object> sliderFillObject, takeContainer, progressContainer, lockedButtonObject,
+      chestRoot;
   engine::Ref<QuestsRewardsController> rewardsController;
   engine::Ref<AddressableSpriteView> keyIconView;
   engine::Ref<QuestsArrowViewController> arrowViewController;

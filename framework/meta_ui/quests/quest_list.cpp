@@ -134,7 +134,8 @@ void QuestTabListController::UpdateView(Cause cause) {
 engine::Routine QuestTabListController::MakeRoomForTimer() {
   co_await engine::EndOfFrame();
   const engine::Object& timer = timerController->GetObject();
-  verticalInfiniteController->SetTopOffset(defaultTopOffset + (timer.IsSwitchedOn() ? timer.Rect().Size().y : 0));
+  verticalInfiniteController->SetTopOffset(defaultTopOffset +
+                                           (timer.IsSwitchedOn() ? timer.Rect().Size().y : 0));
 }
 
 void QuestTabListController::UpdateChest(Cause cause) {

@@ -6,7 +6,9 @@
 namespace Tovaru::GameCore::Features::Quests {
 
 namespace {
-engine::Material LockedIf(bool locked) { return {.tone = locked ? engine::Tone::Grey : engine::Tone::Normal}; }
+engine::Material LockedIf(bool locked) {
+  return {.tone = locked ? engine::Tone::Grey : engine::Tone::Normal};
+}
 }  // namespace
 
 void BaseQuestChestController::SetData(const std::string& chestType, bool locked) {
@@ -29,7 +31,8 @@ void ActiveQuestController::OnDeactivated() {
   if (quest && rewardsController) rewardsController->StopAnimations();  // its next quest begins closed
 }
 
-void ActiveQuestController::SetData(QuestsFeature& feature, QuestPtr shown, bool isMostValuable, int32_t place) {
+void ActiveQuestController::SetData(QuestsFeature& feature, QuestPtr shown, bool isMostValuable,
+                                    int32_t place) {
   quests = &feature;
   quest = std::move(shown);
   mostValuable = isMostValuable;

@@ -13,7 +13,8 @@ namespace Tovaru::GameCore::Features::Quests {
 
 void QuestTabButton::Activate() {
   const QuestsFeature& quests = *TQGC::GetFeature<QuestsFeature>();
-  listening += selectButton->OnClick().Subscribe([this] { DelegateUtils::SafeInvoke(OnSelectButtonClicked); });
+  listening +=
+      selectButton->OnClick().Subscribe([this] { DelegateUtils::SafeInvoke(OnSelectButtonClicked); });
   listening += quests.OnQuestRewardTaken().Subscribe([this](auto&) { UpdateView(); });
   listening += quests.OnQuestProgressChanged().Subscribe([this](auto&) { UpdateView(); });
 }
@@ -136,7 +137,8 @@ void QuestsResetAlertController::OnCreated() {
 }
 
 void QuestsResetAlertController::ProcessShow() {
-  currencyImage->SetSpritePack(&TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>()->Config().hardCurrencyIconPack);
+  currencyImage->SetSpritePack(
+      &TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>()->Config().hardCurrencyIconPack);
   priceLabel->SetText(engine::Format("{0}", Payload().ResetPrice));
   SlidingAlertController::ProcessShow();
 }

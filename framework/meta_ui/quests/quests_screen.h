@@ -1,8 +1,8 @@
 #pragma once
 #include "foundation/base/pools.h"
+#include "framework/alerts/notices.h"
 #include "framework/meta_ui/quests/quest_list.h"
 #include "framework/ui/alert_views/notice_controllers.h"
-#include "framework/alerts/notices.h"
 #include "framework/ui/panels/fragment.h"
 
 namespace Tovaru::GameCore::Features::Quests {

@@ -54,7 +54,8 @@ void QuestsRewardsController::ShowRewards(const Rewards::RewardSet& rewards) {
 Rewards::BaseRewardController& QuestsRewardsController::TakeView(const std::string& type,
                                                                  const std::string& address) {
   std::vector<View>& free = spare[type];
-  if (free.empty()) return engine::Instantiate(address, rewardsRoot.Get()).Get<Rewards::BaseRewardController>();
+  if (free.empty())
+    return engine::Instantiate(address, rewardsRoot.Get()).Get<Rewards::BaseRewardController>();
   const View view = free.back();
   free.pop_back();
   view->GetObject().SetActive(true);

@@ -45,7 +45,8 @@ void LoaderController::ShowAfterDelay(const void* requester, float delay) {
   if (!requesters.empty()) return Show(requester);
   if (!requester) return;
   waiting.Kill();
-  waiting = engine::Tween::After(delay, [this, requester] { Show(requester); }).SetRealTime().SetTarget(*this);
+  waiting =
+      engine::Tween::After(delay, [this, requester] { Show(requester); }).SetRealTime().SetTarget(*this);
 }
 
 void LoaderController::ShowDelayed(const void* requester) {
@@ -94,7 +95,8 @@ void HintController::ShowHint(bool status, const std::string& enabledKey, const 
   hintRoot->SetAlpha(0);
   showing = engine::Sequence()
                 .Append(engine::ui::Fade(*hintRoot, 1, animationTime).SetEase(easeType))
-                .Insert(std::max(delayTime, animationTime), engine::ui::Fade(*hintRoot, 0, animationTime).SetEase(easeType))
+                .Insert(std::max(delayTime, animationTime),
+                        engine::ui::Fade(*hintRoot, 0, animationTime).SetEase(easeType))
                 .SetRealTime()
                 .SetTarget(*this)
                 .OnDone([this] { hintRoot->GetObject().SetActive(false); });

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/tween/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -36,7 +38,8 @@ class LoaderController final : public LandingBaseController {
 // "states/shared_error". It stays after its button was pressed: whoever tries again hides it.
 class ErrorController final : public LandingBaseController {
  public:
-  void Show(std::string message, Block<> repeat);  // in the player's language; without a retry it has no button
+  void Show(std::string message,
+            Block<> repeat);  // in the player's language; without a retry it has no button
   void Hide() { RunHideTransition(); }
   void OnCloseButtonClick(Block<> onClick);  // the close button is seen once it has something to do
   void RunHideTransition() override;
