@@ -2,7 +2,6 @@
 
 #include "app/testing/played_game.h"
 #include "engine/data/translations.h"
-#include "framework/core/battle_pass_progress.h"
 #include "framework/core/feature_storage.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
