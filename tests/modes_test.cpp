@@ -123,8 +123,8 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   askForMore();
   driver.Key("Escape");
   driver.WaitForNo("HellModeRefill");
-  DI::Need<ShoppingManager>().ShopItemPurchased(Shop().FindItem(DI::Need<HellModeConfig>().energyRealShopId),
-                                                "");
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  DI::Need<ShoppingManager>().BuyShopItem(*Shop().FindItem(DI::Need<HellModeConfig>().energyRealShopId));
   driver.Step(2);
   EXPECT_EQ(driver.Text("Attack/Energy"), "3/3");
 }

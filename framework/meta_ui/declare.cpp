@@ -1,6 +1,7 @@
 #include "framework/meta_ui/declare.h"
 
 #include "framework/meta_ui/daily_login/declare.h"
+#include "framework/meta_ui/debug/debug_mode_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
 #include "framework/meta_ui/passes/declare.h"
 #include "framework/meta_ui/quests/quests_screen.h"
@@ -10,6 +11,7 @@
 namespace Tovaru::GameCore {
 
 void DeclareMetaUi() {
+  Features::DebugMode::DeclareDebugMode();
   Features::Drops::DeclareDrops();
   Features::BattlePass::DeclareBattlePass();
   Features::DailyLogin::DeclareDailyLogin();

@@ -1,12 +1,21 @@
 #pragma once
+#include "engine/ui/toggle.h"
 #include "framework/meta_ui/debug/debug_mode_controller.h"
 
 namespace Tovaru::Game {
 
-// The framework's tools are all that this game needs on the debug screen, so its panel shows no data.
+// This game's panel on the debug screen: the switch of the log console. Its cheats have a screen in the hub.
 class DebugController final : public GameCore::Features::DebugMode::DebugModeController {
  public:
-  void Inject(const engine::Json&) override {}
+  void Inject(const engine::Json& debugModeData) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("consoleSwitch", self.consoleSwitch, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Toggle> consoleSwitch;
 };
 
 }  // namespace Tovaru::Game

@@ -8,6 +8,7 @@
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/bonuses/labs/lab_code_adapter.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/game_configs.h"
 #include "game/meta/battle_bonuses/bonus_manager.h"
@@ -84,7 +85,7 @@ void GameManager::PostInit() {
   Make<CustomPool::PoolManager>("PoolManager");
   Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager", state.Meta(),
                                                 DI::Need<AnalyticsManager>());
-  Make<LabsUpgradeManager, ILabsUpgradeManager>(
+  auto& labs = Make<LabsUpgradeManager, ILabsUpgradeManager>(
       "LabsUpgradeManager", Needed(assets.GetConfig<LabPropertiesConfig>()), state.Meta(), world);
   Make<GBonusUpgradeManager, IGBonusUpgradeManager>(
       "GBonusUpgradeManager", Needed(assets.GetConfig<BonusPropertiesConfig>()), state.Meta(), world);
@@ -102,7 +103,7 @@ void GameManager::PostInit() {
   offersManager->PostInit();
   shopping.PostInit();
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
-  Make<CodesManager>("CodesManager");
+  Make<CodesManager>("CodesManager", std::make_unique<LabCodeAdapter>(labs));
   Make<TutorialManager>("TutorialManager");
   Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
   Make<SkinNavigation, ISkinNavigation>("SkinNavigation");

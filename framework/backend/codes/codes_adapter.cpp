@@ -1,5 +1,7 @@
 #include "framework/backend/codes/codes_adapter.h"
 
+#include "engine/core/log.h"
+
 namespace Tovaru::PELX {
 
 namespace {
@@ -30,6 +32,15 @@ BonusData& BonusData::operator+=(const BonusData& more) {
     DataContainer = more.DataContainer;
   }
   return *this;
+}
+
+BonusData ApplyGuarded(ICodesAdapter& adapter, const BonusCode& code) {
+  try {
+    return adapter.ApplyCode(code);
+  } catch (...) {
+    engine::LogCaught("A part of a promo code cannot be applied");
+    return {};
+  }
 }
 
 }  // namespace Tovaru::PELX

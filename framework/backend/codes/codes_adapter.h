@@ -33,4 +33,6 @@ class ICodesAdapter {
   virtual BonusData ApplyCode(const BonusCode& code) = 0;         // the game is saved afterwards
 };
 
+BonusData ApplyGuarded(ICodesAdapter& adapter, const BonusCode& code);  // a failure costs only its share
+
 }  // namespace Tovaru::PELX

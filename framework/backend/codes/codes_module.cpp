@@ -143,13 +143,7 @@ bool CodesModule::RequiresRestart(const BonusCode& code) const {
 
 BonusData CodesModule::Apply(const BonusCode& code) {
   BonusData granted;
-  for (ICodesAdapter* adapter : Adapters()) {
-    try {
-      granted += adapter->ApplyCode(code);
-    } catch (...) {
-      engine::LogCaught("A part of a promo code cannot be applied");
-    }
-  }
+  for (ICodesAdapter* adapter : Adapters()) granted += ApplyGuarded(*adapter, code);
   SaveTheGame();
   return granted;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "framework/backend/sdk/pelx_feature.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/core/start_services.h"
 #include "framework/time/time_module.h"
@@ -52,7 +53,8 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
   UpdateWeeklyScores();
   const bool isNew = state.Id.empty();
   LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
-  if (isNew && server && time.IsValid()) return CreatePlayer();
+  const auto* backend = FindFeature<PELX::PELXFeature>();
+  if (isNew && server && !(backend && backend->NoInternetConnection())) return CreatePlayer();
   if (isNew) LogOfPlayer("No Internet Connection");
   validated = true;
   return Task<AsyncResult>::Done();

@@ -1,0 +1,263 @@
+// What the back end and the store do for a player: purchases, promo codes, debug mode.
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "engine/data/translations.h"
+#include "engine/net/answers.h"
+#include "engine/platform/analytics.h"
+#include "engine/platform/device.h"
+#include "framework/backend/sdk/pelx_feature.h"
+#include "framework/core/tqgc.h"
+#include "framework/meta_ui/debug/debug_mode_feature.h"
+#include "framework/router/router.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/meta/codes/codes_manager.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using app::PlayedGame;
+using engine::Answers;
+using engine::Json;
+using engine::The;
+using GameCore::TQGC;
+using GameCore::Features::DebugMode::DebugModeFeature;
+using testing::IsEmpty;
+
+double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }
+
+int32_t DamageLevel() { return DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->Level(); }
+
+std::vector<Json> Sent(const std::string& name) {
+  std::vector<Json> found;
+  for (const auto& event : The<engine::Analytics>().Events()) {
+    if (event.name == name) found.push_back(event.details);
+  }
+  return found;
+}
+
+struct BackendTest : testing::Test {
+  BackendTest() { game.WaitForHome(); }
+
+  void Buy(int32_t id) {
+    DI::Need<ShoppingManager>().BuyShopItem(
+        *DI::Need<ShopState>().FindItem(id), [this](auto) { answers += "bought "; },
+        [this] { answers += "cancelled "; }, [this](int64_t code, auto&) { answers += std::to_string(code) + " "; });
+  }
+  void Enter(const std::string& code) {
+    GameCore::Features::Screens::CoreScreens()->OpenCouponPanel();
+    game.driver->Type("Entry/Input", code);
+    game.driver->Tap("ApplyButton");
+    game.driver->WaitForNo("Coupon");
+  }
+  static PELX::BonusData Apply(const char* actionData) {
+    return DI::Need<CodesManager>().ApplyCode({Json::Parse(actionData)});
+  }
+  void Restart(double secondsAway = 0) {
+    game.Restart(secondsAway);
+    game.WaitForHome();
+  }
+
+  std::string answers;
+  PlayedGame game{{.player = TestPlayer::PastTutorial}};
+};
+
+// ---- The store ----
+
+TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
+  const double before = Crystals();
+  auto& router = DI::Need<Managers::Router::IRouter>();
+  router.SetUserControlState(false);
+  router.ShowLoadingScreen(LoadingScreenKey("loading"), false).Forget();
+  game.driver->Wait(0.5f);
+  for (const std::string way : {"Answers/Cancel", "Escape", "Answers/Buy"}) {
+    EXPECT_EQ(Crystals(), before);
+    Buy(11);
+    game.driver->WaitForText("$0.99");
+    way == "Escape" ? game.driver->Key(way) : game.driver->Tap(way);
+    game.driver->WaitForNo("LocalStore");
+    game.driver->Step(3);
+  }
+  EXPECT_EQ(answers, "cancelled cancelled bought ");
+  EXPECT_EQ(Crystals(), before + 80);
+  EXPECT_EQ(Sent("test_purchase").size(), 1u);
+  EXPECT_THAT(The<engine::Store>().Open(), IsEmpty());
+}
+
+TEST_F(BackendTest, PurchasesAndDaysAwayAreReportedAndTheSegmentIsKept) {
+  game.driver->Skip(2);  // a purchase in second 0 would have no time
+  auto& store = The<engine::Store>();
+  store.EndNextWith(engine::Purchase::Outcome::Failed, 8, "No credit");
+  Buy(13);
+  EXPECT_EQ(Sent("purchase_failed").at(0)["errorCode"].Text(), "FailedPurchase");
+  store.LeaveSandbox();
+  store.EndNextWith(engine::Purchase::Outcome::Paid);
+  Buy(13);
+  EXPECT_EQ(answers, "8 bought ");
+  const Json report = Sent("purchase").at(0);
+  EXPECT_EQ(report["amount"].Text() + report["type_of_purchaser"].Text() + report["source"].Text(),
+            "3.493NEWBIEshop_item_13");
+  EXPECT_EQ(Sent("value_minnow").size(), 1u);
+  EXPECT_EQ(Sent("add_Hard_currency").size(), 1u);
+
+  Restart(10 * app::kDay);
+  EXPECT_EQ(TQGC::GetFeature<PELX::PELXFeature>()->GetPurchaserType(), PELX::PurchaserType::MINNOW);
+  EXPECT_EQ(Sent("day_hard_currency").size(), 7u);
+  Restart(5 * app::kDay);
+  EXPECT_EQ(Sent("value_poorguy").size(), 1u);
+}
+
+TEST(Backend, APendingPurchaseWaitsForAStartWithAConnection) {
+  bool isOffline = false;
+  PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [&] {
+                     if (isOffline) The<Answers>().Replace("version/check", Answers::NoConnection());
+                   }});
+  game.WaitForHome();
+  const double before = Crystals();
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<engine::Store>().Buy("hard_1").Forget();
+  for (const double gained : {0, 80}) {
+    isOffline = gained == 0;
+    game.Restart();
+    game.WaitForHome();
+    EXPECT_EQ(Crystals(), before + gained);
+  }
+}
+
+TEST(Backend, TheGameStartsWhateverItsServerSays) {
+  const auto lie = Answers::Text(R"({"error_code":0,"response":{"q":{"show_rating":[],"files":{"version":"7","zip":5}}}})");
+  const std::pair<const char*, std::optional<engine::HttpReply>> cases[] = {
+      {"firstcheck", Answers::Text("<html>")},
+      {"version/check", std::nullopt},
+      {"version/check", lie},
+      {"files.zip", Answers::Text("<html>")},
+      {"appcheck", Answers::Status(500)}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.first);
+    PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [&] {
+                       each.second ? The<Answers>().Replace(each.first, *each.second) : The<Answers>().Hold(each.first);
+                     }});
+    game.StartBattle(0);
+  }
+}
+
+// ---- Promo codes ----
+
+TEST_F(BackendTest, ACodeFromTheCouponPanelPaysAtOnceOrAfterARestart) {
+  const double before = Crystals();
+  Enter("welcome");
+  game.driver->WaitForText("100");
+  EXPECT_EQ(Crystals(), before + 100);
+  game.driver->Wait(1);
+  game.driver->Key("Escape");
+  game.driver->WaitForNo("Alerts/Alert");
+
+  Enter("castlewaves://bonus?code=SHARP-BOLTS");
+  game.driver->WaitForText(engine::Translate("TQGC_BONUS_RESTART_TITLE"));
+  EXPECT_NE(DamageLevel(), 10);
+  Restart();
+  EXPECT_EQ(DamageLevel(), 10);
+  DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->SetLevel(11);
+  Restart();
+  EXPECT_EQ(DamageLevel(), 11);
+  EXPECT_EQ(Crystals(), before + 100);
+}
+
+TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
+  PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [] {
+                     The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
+                   }});
+  game.driver->WaitForText("2500");
+  EXPECT_GE(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys), 20);
+}
+
+TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
+  const double before = Crystals();
+  const auto refused = Apply(R"({"currency": {"replace": [{"id": 1, "value": -5}, {"id": 99, "value": 1}],
+      "add": [{"id": 1, "value": "1.5"}, {"id": 1, "value": 0}]}, "location": 999, "heroes": [{"id": "nobody"}, {}]})");
+  EXPECT_EQ(Crystals(), before);
+  EXPECT_FALSE(refused.HasOtherStuff || refused.DataContainer);
+  EXPECT_FALSE(DI::Need<HeroesManager>().State().IsOpen("nobody"));
+
+  Apply(R"({"currency": {"replace": {"a": {"id": 1, "value": 0}}}, "location": 2, "heroes": [{"id": "wizard", "level": 3}],
+      "category": [{"id": "attack", "level": 99}], "lab_property": {"id": "bolts", "level": 1}})");
+  Restart();
+  EXPECT_EQ(Crystals(), 0);
+  EXPECT_EQ(DI::Need<ActivitiesState>().Storyline().LastPassedLocation(), 2);
+  EXPECT_EQ(DI::Need<HeroesManager>().State().GetLvlHero("wizard"), 3);
+  EXPECT_TRUE(DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
+  EXPECT_TRUE(DI::Need<LabsUpgradeManager>().IsAvailableLabButton());
+  EXPECT_FLOAT_EQ(DI::Need<LabsUpgradeManager>().GetUnitPropertyUpgradePercent(UnitPropertyKey("damage")), 0.1f);
+
+  for (const auto& [code, restarts] : {std::pair(R"({"restart": true})", true),
+                                       {R"({"category": []})", true},
+                                       {R"({"skip_tutorial": true})", true},
+                                       {R"({"skip_tutorial": false})", false},
+                                       {R"({"lab_property": {"id": "bolts"}})", true},
+                                       {R"({"lab_property": {"id": "unknown"}})", false}})
+    EXPECT_EQ(DI::Need<CodesManager>().RequiresRestart({Json::Parse(code)}), restarts) << code;
+}
+
+TEST_F(BackendTest, ACodeImportsASaveOnlyAfterItsExport) {
+  const double before = Crystals();
+  Apply(R"({"save": {"export_save": {"save_name": "old"}}})");
+  game.driver->Wait(1);
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 7);
+
+  const char* swap = R"({"save": {"export_save": {"save_name": "new"}, "import_save": {"save_name": "old"}}})";
+  The<Answers>().Replace("state/save", Answers::NoConnection(), 1);
+  Apply(swap);
+  game.driver->WaitForText("has not been replaced");
+  Apply(swap);
+  game.driver->WaitUntil([&] { return game.program->IsOver(); }, "the import");
+  Restart();
+  EXPECT_EQ(Crystals(), before);
+}
+
+// ---- Debug mode ----
+
+TEST_F(BackendTest, ACodeOpensTheWayToTheDebugScreen) {
+  auto& driver = *game.driver;
+  auto tapVersion = [&] {
+    driver.ScrollTo("VersionText");
+    for (int i = 0; i < 3; ++i) driver.Tap("VersionText");
+    driver.Wait(1);
+  };
+  driver.Tap("SettingsButton");
+  driver.Wait(1);
+  tapVersion();
+  EXPECT_FALSE(driver.Find("DebugMode"));
+
+  driver.ScrollTo("CouponButton");
+  driver.Tap("CouponButton");
+  driver.Type("Entry/Input", "WORKSHOP");
+  driver.Tap("ApplyButton");
+  driver.WaitForNo("Coupon");
+  engine::LogInfo("Seen in the console");
+  driver.WaitForText("Seen in the console");
+  tapVersion();
+  driver.Tap("ConsoleSwitch");
+  driver.WaitForNo("LogConsole");
+
+  driver.Type("Export/Name", "mine");
+  driver.Tap("Export/Button");
+  driver.WaitForText("Exported successfully");
+  driver.Type("Import/Name", "unknown");
+  driver.Tap("Import/Button");
+  driver.WaitForText("Operation failed with code -1");
+  driver.Tap("OpenMediationDebugger");
+  driver.WaitFor("AdsDebugger");
+
+  Restart();
+  EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->ModeEnabled()) << "the main configuration decides at each start";
+  EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->DebugConsoleEnabled());
+}
+
+}  // namespace
+}  // namespace Tovaru::Game

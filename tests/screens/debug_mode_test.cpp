@@ -1,0 +1,9 @@
+#include "framework/ui/panels/core_screens.h"
+#include "tests/screens/sample.h"
+
+SCREEN(DebugMode, "debug/screen", .players = {app::TestPlayer::PastTutorial}) {
+  using namespace Tovaru::GameCore::Features::Screens;
+  CoreScreens()->OpenFragment(CoreFragmentKind::DebugMode);
+  game.driver->WaitFor("LogConsole/Lines");
+  game.driver->Tap("ConsoleSwitch");
+}
