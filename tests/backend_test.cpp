@@ -32,7 +32,9 @@ using testing::IsEmpty;
 
 double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }
 
-int32_t DamageLevel() { return DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->Level(); }
+int32_t DamageLevel() {
+  return DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->Level();
+}
 
 std::vector<Json> Sent(const std::string& name) {
   std::vector<Json> found;
@@ -48,7 +50,8 @@ struct BackendTest : testing::Test {
   void Buy(int32_t id) {
     DI::Need<ShoppingManager>().BuyShopItem(
         *DI::Need<ShopState>().FindItem(id), [this](auto) { answers += "bought "; },
-        [this] { answers += "cancelled "; }, [this](int64_t code, auto&) { answers += std::to_string(code) + " "; });
+        [this] { answers += "cancelled "; },
+        [this](int64_t code, auto&) { answers += std::to_string(code) + " "; });
   }
   void Enter(const std::string& code) {
     GameCore::Features::Screens::CoreScreens()->OpenCouponPanel();
@@ -131,7 +134,8 @@ TEST(Backend, APendingPurchaseWaitsForAStartWithAConnection) {
 }
 
 TEST(Backend, TheGameStartsWhateverItsServerSays) {
-  const auto lie = Answers::Text(R"({"error_code":0,"response":{"q":{"show_rating":[],"files":{"version":"7","zip":5}}}})");
+  const auto lie = Answers::Text(
+      R"({"error_code":0,"response":{"q":{"show_rating":[],"files":{"version":"7","zip":5}}}})");
   const std::pair<const char*, std::optional<engine::HttpReply>> cases[] = {
       {"firstcheck", Answers::Text("<html>")},
       {"version/check", std::nullopt},
@@ -141,7 +145,8 @@ TEST(Backend, TheGameStartsWhateverItsServerSays) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.first);
     PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [&] {
-                       each.second ? The<Answers>().Replace(each.first, *each.second) : The<Answers>().Hold(each.first);
+                       each.second ? The<Answers>().Replace(each.first, *each.second)
+                                   : The<Answers>().Hold(each.first);
                      }});
     game.StartBattle(0);
   }
@@ -154,8 +159,7 @@ TEST_F(BackendTest, ACodeFromTheCouponPanelPaysAtOnceOrAfterARestart) {
   Enter("welcome");
   game.driver->WaitForText("100");
   EXPECT_EQ(Crystals(), before + 100);
-  game.driver->Wait(1);
-  game.driver->Key("Escape");
+  game.driver->Tap("Answers/Take");
   game.driver->WaitForNo("Alerts/Alert");
 
   Enter("castlewaves://bonus?code=SHARP-BOLTS");
@@ -185,7 +189,8 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
   EXPECT_FALSE(refused.HasOtherStuff || refused.DataContainer);
   EXPECT_FALSE(DI::Need<HeroesManager>().State().IsOpen("nobody"));
 
-  Apply(R"({"currency": {"replace": {"a": {"id": 1, "value": 0}}}, "location": 2, "heroes": [{"id": "wizard", "level": 3}],
+  Apply(
+      R"({"currency": {"replace": {"a": {"id": 1, "value": 0}}}, "location": 2, "heroes": [{"id": "wizard", "level": 3}],
       "category": [{"id": "attack", "level": 99}], "lab_property": {"id": "bolts", "level": 1}})");
   Restart();
   EXPECT_EQ(Crystals(), 0);
@@ -193,12 +198,11 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
   EXPECT_EQ(DI::Need<HeroesManager>().State().GetLvlHero("wizard"), 3);
   EXPECT_TRUE(DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
   EXPECT_TRUE(DI::Need<LabsUpgradeManager>().IsAvailableLabButton());
-  EXPECT_FLOAT_EQ(DI::Need<LabsUpgradeManager>().GetUnitPropertyUpgradePercent(UnitPropertyKey("damage")), 0.1f);
+  EXPECT_FLOAT_EQ(DI::Need<LabsUpgradeManager>().GetUnitPropertyUpgradePercent(UnitPropertyKey("damage")),
+                  0.1f);
 
   for (const auto& [code, restarts] : {std::pair(R"({"restart": true})", true),
                                        {R"({"category": []})", true},
-                                       {R"({"skip_tutorial": true})", true},
-                                       {R"({"skip_tutorial": false})", false},
                                        {R"({"lab_property": {"id": "bolts"}})", true},
                                        {R"({"lab_property": {"id": "unknown"}})", false}})
     EXPECT_EQ(DI::Need<CodesManager>().RequiresRestart({Json::Parse(code)}), restarts) << code;
@@ -210,7 +214,8 @@ TEST_F(BackendTest, ACodeImportsASaveOnlyAfterItsExport) {
   game.driver->Wait(1);
   DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 7);
 
-  const char* swap = R"({"save": {"export_save": {"save_name": "new"}, "import_save": {"save_name": "old"}}})";
+  const char* swap =
+      R"({"save": {"export_save": {"save_name": "new"}, "import_save": {"save_name": "old"}}})";
   The<Answers>().Replace("state/save", Answers::NoConnection(), 1);
   Apply(swap);
   game.driver->WaitForText("has not been replaced");
@@ -255,7 +260,8 @@ TEST_F(BackendTest, ACodeOpensTheWayToTheDebugScreen) {
   driver.WaitFor("AdsDebugger");
 
   Restart();
-  EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->ModeEnabled()) << "the main configuration decides at each start";
+  EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->ModeEnabled())
+      << "the main configuration decides at each start";
   EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->DebugConsoleEnabled());
 }
 

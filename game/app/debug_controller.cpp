@@ -8,7 +8,8 @@ namespace Tovaru::Game {
 void DebugController::Inject(const engine::Json&) {
   auto* debugMode = GameCore::TQGC::GetFeature<GameCore::Features::DebugMode::DebugModeFeature>();
   consoleSwitch->SetOnSilently(debugMode->DebugConsoleEnabled());
-  bag += consoleSwitch->OnChanged().Subscribe([debugMode](bool on) { debugMode->SetDebugConsoleEnabled(on); });
+  bag +=
+      consoleSwitch->OnChanged().Subscribe([debugMode](bool on) { debugMode->SetDebugConsoleEnabled(on); });
 }
 
 }  // namespace Tovaru::Game

@@ -71,7 +71,8 @@ class Session final : public GameCore::FeatureTest {
     Add<GameCore::Features::Sessions::SessionsFeature>();
   }
   void TestBody() override {}
-  using FeatureTest::HasLogged, FeatureTest::PauseFor, FeatureTest::Start, FeatureTest::Step, FeatureTest::Wait;
+  using FeatureTest::HasLogged, FeatureTest::PauseFor, FeatureTest::Start, FeatureTest::Step,
+      FeatureTest::Wait;
 
   std::vector<std::string> Asked() {
     Step(2);
@@ -122,14 +123,18 @@ struct BackendTest : testing::Test {
   // The server offers this archive as a newer version.
   void Offer(const std::string& archive, const std::string& hashed) {
     const std::string hash = "f00d12-" + engine::Md5Hex("f00d12s3cret" + engine::Md5Hex(hashed));
-    const Json files = Json::Object({{"version", 4}, {"player_group", 1}, {"zip", "/offered"}, {"hash", hash}});
+    const Json files =
+        Json::Object({{"version", 4}, {"player_group", 1}, {"zip", "/offered"}, {"hash", hash}});
     auto& server = The<services::Server>();
-    server.Add("/backend/version/check", [=](auto&) { return Json::Object({{"q", Json::Object({{"files", files}})}}); });
+    server.Add("/backend/version/check", [=](auto&) {
+      return Json::Object({{"q", Json::Object({{"files", files}})}});
+    });
     server.Add("/offered", [=](auto&) { return services::Answer::Bytes(archive); });
   }
 
   engine::TemporaryFolder data, content;
-  Configuration config{.version = "2", .apiUrl = "/backend", .apiKeySetting = "backend_api_key", .encryptionFiles = false};
+  Configuration config{
+      .version = "2", .apiUrl = "/backend", .apiKeySetting = "backend_api_key", .encryptionFiles = false};
   Gifts game, other;
   std::optional<Session> run;
 };
@@ -179,7 +184,8 @@ TEST_F(BackendTest, AnArchiveThatIsOfNoUseLeavesTheFilesInUse) {
   const std::string good = engine::BuildZip({{"Resources/a.json", "new"}});
   const std::string leaving = engine::BuildZip({{"Resources/a.json", "new"}, {"../../../main.state", "x"}});
   Restart().PauseFor(1);
-  for (const auto& [archive, hashed] : {std::pair<std::string, std::string>(good, "other"), {"no zip", "no zip"}, {leaving, leaving}}) {
+  for (const auto& [archive, hashed] :
+       {std::pair<std::string, std::string>(good, "other"), {"no zip", "no zip"}, {leaving, leaving}}) {
     Next();
     Offer(archive, hashed);
     EXPECT_TRUE(run->Start());
@@ -213,7 +219,8 @@ TEST_F(BackendTest, TheServerCanSendGamesBackToTheirOwnFiles) {
   config.encryptionFiles = true;
   Restart();
   EXPECT_EQ(Text(), "") << "the plain copy does not count";
-  run->backend->Files()->Codec().EncryptFile(content.Path("included/a.json"), content.Path("_PELXEncryptFiles/a.txt"));
+  run->backend->Files()->Codec().EncryptFile(content.Path("included/a.json"),
+                                             content.Path("_PELXEncryptFiles/a.txt"));
   EXPECT_EQ(Text(), "included");
 
   Put("bundles/pack/art/wave.svg", "wave");
@@ -251,7 +258,8 @@ TEST_F(BackendTest, TheLogHoldsNoSecrets) {
 }
 
 TEST_F(BackendTest, PrivacyAndCountry) {
-  EXPECT_EQ(GetServerKey(EditorAdapter().DeviceId() + "42", "a1b2c3", "s3cret"), "365a205a3569f6f62ea1745f7c85bf91");
+  EXPECT_EQ(GetServerKey(EditorAdapter().DeviceId() + "42", "a1b2c3", "s3cret"),
+            "365a205a3569f6f62ea1745f7c85bf91");
   PELXFeature& backend = *Next().backend;
   EXPECT_EQ(backend.SignUpPrivacyPolicy("42", "DE").Result().ErrorCode, -1);
   run->Start();
@@ -274,7 +282,8 @@ TEST_F(BackendTest, EveryCodeIsAnsweredOnce) {
   other.onApply = [] { throw std::runtime_error("broken"); };
   run->backend->CoreSubscribeForBonusData(other);
   run->backend->SubscribeForBonusData(game);
-  for (const auto& [code, answer] : {std::pair("", 13), {"OLD", 404}, {"NONE", 404}, {"now", 0}, {"NOW", 409}})
+  for (const auto& [code, answer] :
+       {std::pair("", 13), {"OLD", 404}, {"NONE", 404}, {"now", 0}, {"NOW", 409}})
     EXPECT_EQ(run->Redeem(code), answer) << code;
   EXPECT_THAT(game.given, ElementsAre(1));
 }
@@ -338,7 +347,12 @@ TEST(BonusDataTest, CurrencyHidesOtherStuff) {
 TEST(BonusCodeValidatorTest, TellsLinksFromCodes) {
   using enum BonusCodeValidator::DataValidationType;
   const BonusCodeValidator validator({"code", {"go\\?code=(?<code>\\w*)"}, {"[A-Z]{4}"}, {"", "Hi"}});
-  for (const auto& [text, kind] : {std::pair("", None), {"abcd", None}, {"xABCD", Code}, {"hI", Code}, {"go?code=ABCD", Link}, {"go?code=", Link}})
+  for (const auto& [text, kind] : {std::pair("", None),
+                                   {"abcd", None},
+                                   {"xABCD", Code},
+                                   {"hI", Code},
+                                   {"go?code=ABCD", Link},
+                                   {"go?code=", Link}})
     EXPECT_EQ(validator.ValidateCodeOrLink(text), kind) << text;
   EXPECT_EQ(validator.ParseCodeFromLink("see go?code=ABCD&x=1"), "ABCD");
   EXPECT_EQ(validator.ParseCodeFromLink("go?code="), "");
@@ -351,7 +365,8 @@ TEST(FileCodecTest, OnlyWhatHasItsTagIsRead) {
   EXPECT_EQ(codec.Encode(R"({"a":1})"), "7667156A7FA55C39680FD6554131B6BCeyJhIjoxfQ==");
   const std::string bytes("\xEF\xBB\xBF\0\xFF", 5);
   EXPECT_EQ(codec.DecodeFile(codec.Encode(bytes)), bytes);
-  for (const char* wrong : {"", "7667156a7fa55c39680fd6554131b6bceyJhIjoxfQ==", "7667156A7FA55C39680FD6554131B6BCeyJhIjoyfQ=="})
+  for (const char* wrong :
+       {"", "7667156a7fa55c39680fd6554131b6bceyJhIjoxfQ==", "7667156A7FA55C39680FD6554131B6BCeyJhIjoyfQ=="})
     EXPECT_EQ(codec.DecodeFile(wrong), std::nullopt);
 }
 
@@ -363,7 +378,8 @@ TEST(StateStreamTest, ReadsItsOwnGraphAndNothingElse) {
 
   const std::string stream = WriteStateStream({saves[0], saves[2]});
   EXPECT_EQ(ReadStateStream(engine::Replace(stream, "0.0.0.0", "9.1.0.0")).size(), 2u);
-  EXPECT_THROW(ReadStateStream(engine::Replace(stream, "Saving.SaveState", "Saving.EvilState")), std::runtime_error);
+  EXPECT_THROW(ReadStateStream(engine::Replace(stream, "Saving.SaveState", "Saving.EvilState")),
+               std::runtime_error);
   for (size_t i = 0; i < stream.size(); ++i) {
     EXPECT_THROW(ReadStateStream(stream.substr(0, i)), std::runtime_error);
     for (const char wrong : {'\0', '\1', '\x7F', '\xFF'}) {
@@ -386,10 +402,14 @@ TEST_F(BackendTest, AnUnreadableStateFileMeansAFirstLaunch) {
 // ---- The catalogue ----
 
 TEST(ShopItemTest, AnOldPriceIsWrittenAsTheCountryWritesIt) {
-  const std::array<const char*, 3> cases[] = {
-      {"en_US", "$4.99", "$10.00"},      {"fr_FR", "2,49 €", "5,00 €"},          {"pt_BR", "R$ 5,90", "R$ 11,80"},
-      {"ja_JP", "¥1,200", "¥2,400"},     {"ru_RU", "1\u00A0299,00 ₽", "2598,00 ₽"}, {"es_CL", "$1.250", "$2,500"},
-      {"en_GB", "£1,000.25", "£2000.50"}, {"en_US", "free", "free"}};
+  const std::array<const char*, 3> cases[] = {{"en_US", "$4.99", "$10.00"},
+                                              {"fr_FR", "2,49 €", "5,00 €"},
+                                              {"pt_BR", "R$ 5,90", "R$ 11,80"},
+                                              {"ja_JP", "¥1,200", "¥2,400"},
+                                              {"ru_RU", "1\u00A0299,00 ₽", "2598,00 ₽"},
+                                              {"es_CL", "$1.250", "$2,500"},
+                                              {"en_GB", "£1,000.25", "£2000.50"},
+                                              {"en_US", "free", "free"}};
   for (const auto& [locale, price, doubled] : cases) {
     engine::Context context;
     context.Put(std::make_unique<engine::Locale>(locale));
@@ -400,7 +420,9 @@ TEST(ShopItemTest, AnOldPriceIsWrittenAsTheCountryWritesIt) {
 
 TEST(PurchaserSegmentsTest, TheLastThatFitsWinsAndSleepersDrop) {
   engine::Context context;
-  auto setTime = [](int64_t seconds) { The<Chronometer::TimeModule>().FromJson(Json::Object({{"tt", seconds}})); };
+  auto setTime = [](int64_t seconds) {
+    The<Chronometer::TimeModule>().FromJson(Json::Object({{"tt", seconds}}));
+  };
   using enum PurchaserType;
   PurchaserSegments segments;
   segments.SetDefaults({{{2, "", 0, 2}, {4, "", 5, 0}, {5, "", 20, 0}, {3, "", 100, 0}}, {5}, 1000});

@@ -15,7 +15,8 @@ namespace {
 std::atomic<int32_t> stepsToLive = -1;
 }
 
-// Whatever lasts is written beside its place and renamed, so these are all the steps that a kill can tell apart.
+// Whatever lasts is written beside its place and renamed, so these are all the steps that a kill can tell
+// apart.
 extern "C" int rename(const char* from, const char* to) noexcept {
   if (stepsToLive >= 0 && stepsToLive-- == 0) raise(SIGKILL);
   return renameat(AT_FDCWD, from, AT_FDCWD, to);

@@ -36,8 +36,10 @@ DebugModeFeature::DebugModeFeature(DebugModeFeatureConfig config)
 
 engine::Task<AsyncResult> DebugModeFeature::InitProcess(FeaturesInitOptions, IFeatureStorage&) {
   if (config.fallbackToManualAfterRelease && IsReleased()) {
-    Logger::Log(Name(), engine::Format("App is released and can't be used with activation type {0}, falling back to Manual",
-                                       engine::NameOf(config.activationType)));
+    Logger::Log(
+        Name(),
+        engine::Format("App is released and can't be used with activation type {0}, falling back to Manual",
+                       engine::NameOf(config.activationType)));
     config.activationType = DebugModeActivationType::Manual;
   }
   home = &The<engine::Scenes>().Lasting().Create("~~Debug Feature");

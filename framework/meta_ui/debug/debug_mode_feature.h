@@ -37,7 +37,10 @@ struct DebugModeFeatureConfig {
 };
 
 // The switch that lets makers and testers reach the debug screen and see the log over the game.
-class DebugModeFeature final : public Feature, public ICoreSaveable, public IDebugMode, public Settings::IDebugScreen {
+class DebugModeFeature final : public Feature,
+                               public ICoreSaveable,
+                               public IDebugMode,
+                               public Settings::IDebugScreen {
  public:
   explicit DebugModeFeature(DebugModeFeatureConfig config);
 

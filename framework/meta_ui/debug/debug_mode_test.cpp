@@ -18,7 +18,7 @@ struct DebugModeRun final : FeatureTest {
 TEST(DebugModeTest, AReleasedGameTurnsItOnOnlyByHand) {
   using enum DebugModeActivationType;
   const std::tuple<const char*, DebugModeActivationType, bool, bool> cases[] = {
-      {"1.4.2", Initial, false, false},  {"0.9", Initial, true, true},        {"dev.3", Initial, true, true},
+      {"1.4.2", Initial, false, false},   {"0.9", Initial, true, true},      {"dev.3", Initial, true, true},
       {"0.9", OnScreenOpen, false, true}, {"2", OnScreenOpen, false, false}, {"0.9", Manual, false, false}};
   for (const auto& [version, activation, isOn, canOpen] : cases) {
     const DebugModeRun run(version, activation);

@@ -18,8 +18,8 @@ namespace {
 engine::Task<> TellOutcome(engine::Task<AsyncResult> exchange, std::string success) {
   const AsyncResult result = co_await exchange;
   if (!result.Success()) {
-    ShowToast(NotificationType::Warning, engine::Format("Operation failed with code {0}: {1}", *result.ErrorCode,
-                                                        result.ErrorMessage.value_or("")));
+    ShowToast(NotificationType::Warning, engine::Format("Operation failed with code {0}: {1}",
+                                                        *result.ErrorCode, result.ErrorMessage.value_or("")));
   } else if (!success.empty()) {
     ShowToast(NotificationType::Positive, std::move(success));
   }

@@ -18,7 +18,8 @@ PELX::BonusData LabCodeAdapter::ApplyCode(const PELX::BonusCode& code) {
   const engine::Json& wanted = code.Data[kLabInCode];
   if (wanted.IsNothing()) return {};
   if (labs.MainLab()) labs.MainLab()->SetOpenLabState(true);
-  if (const auto* lab = labs.Labs().Find(wanted["id"].AsText())) lab->info->SetLevelGlobalUpgrade(wanted["level"].AsInt());
+  if (const auto* lab = labs.Labs().Find(wanted["id"].AsText()))
+    lab->info->SetLevelGlobalUpgrade(wanted["level"].AsInt());
   return {};
 }
 

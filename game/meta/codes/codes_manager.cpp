@@ -22,7 +22,9 @@ using PELX::BonusData;
 
 namespace {
 
-void SkipInCode(const std::string& what) { DebugUtils::Warning("CodesManager", "A promo code names " + what); }
+void SkipInCode(const std::string& what) {
+  DebugUtils::Warning("CodesManager", "A promo code names " + what);
+}
 
 // Looks after one member of a code, and does nothing when that is missing.
 class MemberCodeAdapter : public PELX::ICodesAdapter {
@@ -52,7 +54,8 @@ class LevelsCodeAdapter : public MemberCodeAdapter {
  private:
   void Apply(const Json& levels, BonusData&) final {
     for (const Json& each : levels.AsList()) {
-      if (!SetLevel(each["id"].AsText(), each["level"].AsInt())) SkipInCode("something unknown: " + each.Write());
+      if (!SetLevel(each["id"].AsText(), each["level"].AsInt()))
+        SkipInCode("something unknown: " + each.Write());
     }
   }
   virtual bool SetLevel(const std::string& id, int32_t level) = 0;  // false when there is no such thing
@@ -112,7 +115,8 @@ class CurrencyCodeAdapter final : public MemberCodeAdapter {
       return {};
     }
     auto& shopping = DI::Need<ShoppingManager>();
-    replaces ? shopping.ReplaceCurrency(type, double(*amount)) : void(shopping.AddCurrency(type, double(*amount)));
+    replaces ? shopping.ReplaceCurrency(type, double(*amount))
+             : void(shopping.AddCurrency(type, double(*amount)));
     return {0, std::to_string(int32_t(type)), *amount, true};
   }
 };
@@ -124,7 +128,8 @@ class DebugCodeAdapter final : public MemberCodeAdapter {
  private:
   void Apply(const Json& value, BonusData&) override {
     const bool isOn = DI::Need<MainConfig>().debugMode = value.AsBool();
-    if (auto* mode = FindFeature<GameCore::IDebugMode>()) isOn ? mode->ActivateDebugMode() : mode->DeactivateDebugMode();
+    if (auto* mode = FindFeature<GameCore::IDebugMode>())
+      isOn ? mode->ActivateDebugMode() : mode->DeactivateDebugMode();
   }
 };
 
@@ -137,15 +142,6 @@ class LocationCodeAdapter final : public MemberCodeAdapter {
     if (!DI::Need<ActivitiesState>().Storyline().SetPassedLocation(value.AsInt(-1), true))
       SkipInCode("an unknown location: " + value.Write());
   }
-};
-
-class TutorialCodeAdapter final : public MemberCodeAdapter {
- public:
-  TutorialCodeAdapter() : MemberCodeAdapter("skip_tutorial") {}
-
- private:
-  bool NeedsRestart(const Json& value) const override { return value.AsBool(); }
-  void Apply(const Json& value, BonusData&) override { (void)value; }
 };
 
 class HeroesCodeAdapter final : public LevelsCodeAdapter {
@@ -180,7 +176,8 @@ class CategoryCodeAdapter final : public LevelsCodeAdapter {
  private:
   bool NeedsRestart(const Json&) const override { return true; }
   bool SetLevel(const std::string& id, int32_t level) override {
-    PropertyUpgradeCategory* category = DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey(id));
+    PropertyUpgradeCategory* category =
+        DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey(id));
     if (category) category->SetLevel(level);
     return category != nullptr;
   }
@@ -188,12 +185,12 @@ class CategoryCodeAdapter final : public LevelsCodeAdapter {
 
 }  // namespace
 
-CodesManager::CodesManager(std::unique_ptr<PELX::ICodesAdapter> labs) : backend(FindFeature<PELX::PELXFeature>()) {
+CodesManager::CodesManager(std::unique_ptr<PELX::ICodesAdapter> labs)
+    : backend(FindFeature<PELX::PELXFeature>()) {
   adapters.push_back(std::make_unique<SaveCodeAdapter>());
   adapters.push_back(std::make_unique<CurrencyCodeAdapter>());
   adapters.push_back(std::make_unique<DebugCodeAdapter>());
   adapters.push_back(std::make_unique<LocationCodeAdapter>());
-  adapters.push_back(std::make_unique<TutorialCodeAdapter>());
   adapters.push_back(std::make_unique<HeroesCodeAdapter>());
   adapters.push_back(std::make_unique<PropertyCodeAdapter>());
   adapters.push_back(std::make_unique<CategoryCodeAdapter>());
@@ -206,8 +203,9 @@ CodesManager::~CodesManager() {
 }
 
 bool CodesManager::RequiresRestart(const BonusCode& code) const {
-  return code.Data["restart"].AsBool() ||
-         std::any_of(adapters.begin(), adapters.end(), [&](auto& each) { return each->RequiresRestart(code); });
+  return code.Data["restart"].AsBool() || std::any_of(adapters.begin(), adapters.end(), [&](auto& each) {
+           return each->RequiresRestart(code);
+         });
 }
 
 BonusData CodesManager::ApplyCode(const BonusCode& code) {
