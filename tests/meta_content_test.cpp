@@ -25,6 +25,8 @@ class MetaContentTest : public testing::Test {
     content.skins = *assets.GetConfig<SkinCollection>();
     content.ui = *assets.GetConfig<UiConfig>();
     content.passLooks = *assets.GetConfig<BattlePassViewConfig>();
+    content.offers = The<engine::Content>().ReadJson("config/remote/offers_defaults.json");
+    content.passes = The<engine::Content>().ReadJson("config/remote/battle_pass_defaults.json");
     for (const auto& property : content.definitions.properties) content.unitProperties.insert(property.id);
     for (const auto& look : assets.GetConfig<UnitsViewConfig>()->rigsData) content.unitLooks.insert(look.id);
     for (const std::string& path : The<engine::Content>().List("art", ".svg"))
@@ -36,6 +38,11 @@ class MetaContentTest : public testing::Test {
   app::PlayedGame game;
   MetaContent content;
 };
+
+engine::Json& FirstOffer(MetaContent& content) { return *content.offers.At("offers").FindAt(0); }
+void AddToOffer(MetaContent& content, const char* list, const char* json) {
+  FirstOffer(content).At(list).Add(engine::Json::Parse(json));
+}
 
 TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
   EXPECT_THAT(FindMetaFaults(content), IsEmpty());
@@ -56,6 +63,22 @@ TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
       {"has no icon of threshold 0",
        [](auto& c) { c.ui.shopConfig.items[0].iconConfigs[0].preferableValue = 1; }},
       {"the kind 1 has no look", [](auto& c) { c.passLooks.battlePassContainerList.pop_back(); }},
+      {"starter: there is no text", [](auto& c) { c.texts.erase("OFFER_STARTER_INFO"); }},
+      {"starter: there is no style", [](auto& c) { c.ui.shopConfig.items[0].offerStyleConfigs.clear(); }},
+      {"starter: it has no item for everybody", [](auto& c) { FirstOffer(c).At("items").RemoveAt(0); }},
+      {"\"OFFER_STARTER\" is not among the iaps", [](auto& c) { c.offers.At("iaps").RemoveAt(0); }},
+      {"the store: hard_1 stands there twice",
+       [](auto& c) { c.offers.At("iaps").FindAt(0)->Set("iap", "hard_1"); }},
+      {"there is no offer \"nothing\"",
+       [](auto& c) { AddToOffer(c, "fallback_offers", R"({"offer_id": "nothing"})"); }},
+      {"no trigger of the type 3", [](auto& c) { AddToOffer(c, "triggers", R"({"type": 3})"); }},
+      {"location 0 has no wave 70",
+       [](auto& c) { AddToOffer(c, "triggers", R"({"type": 14, "wave_index": 70})"); }},
+      {"starter_battles stands there twice",
+       [](auto& c) {
+         AddToOffer(c, "triggers",
+                    R"({"type": 19, "save_id": "a", "inner": [{"type": 20, "save_id": "starter_battles"}]})");
+       }},
       {"castle has no skill blow", [](auto& c) {
          auto entry = std::make_shared<UpgradeSkillData>();
          entry->blueprint = c.definitions.properties[0].upgrades[0]->blueprint;

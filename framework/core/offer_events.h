@@ -7,9 +7,17 @@ struct OfferTriggerEvent {
   virtual ~OfferTriggerEvent() = default;
 };
 
+using OfferEventData = std::vector<std::pair<std::string, std::string>>;
+
 // Something has happened that may end one.
 struct OfferLifetimeEvent {
   virtual ~OfferLifetimeEvent() = default;
+  // For the report of a view or a purchase, where a later value replaces an earlier one of its key.
+  void AddEventProperty(std::string key, std::string value) {
+    EventData.emplace_back(std::move(key), std::move(value));
+  }
+
+  OfferEventData EventData;
 };
 
 // The feature that runs the offers, as the sources of events see it.

@@ -77,12 +77,6 @@ class ISplitTesting {
   virtual std::optional<std::string> GetValue(const std::string& key) const = 0;
 };
 
-class IOffers {
- public:
-  virtual ~IOffers() = default;
-  virtual void ApplyConfigurationPatch(const std::string& patch) = 0;
-};
-
 // Tools for the makers of the game, in the running game.
 class IDebugMode {
  public:

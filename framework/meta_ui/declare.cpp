@@ -1,5 +1,6 @@
 #include "framework/meta_ui/declare.h"
 
+#include "framework/meta/offers/offers_feature.h"
 #include "framework/meta_ui/daily_login/declare.h"
 #include "framework/meta_ui/debug/debug_mode_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
@@ -16,6 +17,7 @@ void DeclareMetaUi() {
   Features::BattlePass::DeclareBattlePass();
   Features::DailyLogin::DeclareDailyLogin();
   Features::Quests::DeclareQuests();
+  Features::Offers::DeclareOffers();
   Features::Rewards::DeclareRewards();
   Features::AppUpdate::DeclareAppUpdate();
 }

@@ -4,13 +4,6 @@
 // What the home page asks of features that it can do without. Each is found in "core", if it is there.
 namespace Tovaru::Game {
 
-class IUnseenOffers {
- public:
-  virtual ~IUnseenOffers() = default;
-  // The first running offer that the player has not seen. From now on he has, and the offer hears of it.
-  virtual std::optional<std::string> TakeUnseenOffer() = 0;
-};
-
 // The calendar of events and the war between clans.
 class IHomeEvents {
  public:

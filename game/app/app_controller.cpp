@@ -1,4 +1,5 @@
 #include "game/app/app_controller.h"
+#include "framework/meta/offers/offers_feature.h"
 
 #include "engine/core/clock.h"
 #include "engine/core/wait.h"
@@ -56,7 +57,7 @@ const std::vector<std::string> kConfigs{"config/battle/locations.json",
 void ApplyOffersPatch() {
   const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();
   const auto patch = tests && tests->HasExperiments() ? tests->GetValue("offers_patch") : std::nullopt;
-  auto* offers = TQGC::GetFeature<GameCore::IOffers>();
+  auto* offers = TQGC::GetFeature<GameCore::Features::Offers::OffersFeature>();
   if (patch && offers) offers->ApplyConfigurationPatch(*patch);
 }
 

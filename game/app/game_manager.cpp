@@ -58,7 +58,7 @@ void GameManager::InitBaseManagers() {
   Make<SaveManager, ISaveManager>("SaveManager", saves);
   Make<Navigation, INavigation>("Navigation");
   time = &Make<TimeManager>("TimeManager", state.Time());
-  offersManager = &Make<OffersManager>("OffersManager");
+  offersManager = &Make<OffersManager, IOfferSales>("OffersManager", state.Offers());
   Make<PlayerManager>("PlayerManager", state.Player(), state.Activities());
   auto& newBoard = Make<NewBoardManager>("NewBoardManager", state.NewBoard());
   Make<BonusManager>("BonusManager",

@@ -5,7 +5,7 @@
 
 namespace Tovaru::Game {
 
-struct OffersManager;
+class OffersManager;
 class HeroesManager;
 
 // Makes the managers of the game, in three phases. The order is a contract: each may rely on those before it,

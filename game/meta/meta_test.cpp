@@ -1,5 +1,4 @@
 #include "framework/core/start_services.h"
-#include "game/meta/offers/offer_triggers.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/testing/economy_testing.h"
@@ -122,26 +121,6 @@ TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
 
   Restart();
   EXPECT_TRUE(Shop().BattlePasses().Contains(1));
-}
-
-TEST_F(MetaTest, ACounterFiresOnceAndCountsOnOverRestarts) {
-  auto third = [&] {
-    return OfferTriggerFactory(State<OffersState>())
-        .CreateTrigger<ChestOpenOfferTrigger>(R"({"type": 17, "save_id": "chests", "count": 3})");
-  };
-  const ChestOpenTriggerEvent chest;
-  EXPECT_FALSE(third()->TriggersOnEvent(chest));
-  EXPECT_FALSE(third()->TriggersOnEvent(BattleStartTriggerEvent()));
-  EXPECT_FALSE(third()->TriggersOnEvent(chest));
-  Restart();
-  EXPECT_EQ(save.root["offers_state"]["triggers"],
-            Json::Parse(R"([{"trigger_id": "chests", "trigger_value": {"chests": {"counter": 2}}}])"));
-
-  EXPECT_FALSE(OfferTriggerFactory(State<OffersState>()).CreateTrigger<ChestOpenOfferTrigger>("[17"));
-  Restart();  // a run in which it was not built
-  EXPECT_TRUE(third()->TriggersOnEvent(chest));
-  Restart();
-  EXPECT_FALSE(third()->TriggersOnEvent(chest));
 }
 
 TEST_F(MetaTest, WhatTheShopDoesNotReadStays) {

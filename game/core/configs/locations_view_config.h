@@ -10,7 +10,8 @@ struct LocationView {
   std::string id;
   LocalizeKey nameKey;  // its parameter is the location's "id"
   LocalizeKey descKey;
-  std::string asset;  // a template with a LocationController at its top
+  std::string asset;        // a template with a LocationController at its top
+  bool isPreloaded = true;  // otherwise whoever shows it spawns it first
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -18,6 +19,7 @@ struct LocationView {
     field("nameKey", self.nameKey, {.required = true});
     field("descKey", self.descKey, {.required = true});
     field("asset", self.asset, {.required = true});
+    field("isPreloaded", self.isPreloaded);
   }
 };
 

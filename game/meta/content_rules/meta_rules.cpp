@@ -20,6 +20,8 @@ class MetaCheck : ContentCheck {
     CheckSkins();
     CheckViews();
     CheckPassLooks();
+    CheckNames(meta.offers, "offers_defaults");
+    for (std::string& fault : FindOfferFaults(meta)) faults.push_back(std::move(fault));
     AllConfigs::Files(
         meta, [&](const std::string& file, const auto& record) { CheckNames(engine::Write(record), file); });
     return std::move(faults);

@@ -13,10 +13,12 @@ struct MetaContent : GameContent {
   SkinCollection skins;
   UiConfig ui;
   BattlePassViewConfig passLooks;
+  engine::Json offers, passes;  // the framework's files
   std::set<std::string> pictures;
 };
 
 // What does not fit together, as sentences that name the thing.
 std::vector<std::string> FindMetaFaults(const MetaContent& content);
+std::vector<std::string> FindOfferFaults(const MetaContent& content);  // a part of those
 
 }  // namespace Tovaru::Game

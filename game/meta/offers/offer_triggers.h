@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/numbers.h"
-#include "framework/core/offer_trigger.h"
+#include "framework/meta/offers/offer_trigger.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/offers/offers_state.h"
 
@@ -18,18 +18,110 @@ enum class OfferTriggerType : int32_t {
   VersusEvent = 20
 };
 
-class GameOfferTrigger : public GameCore::Features::Offers::OfferTrigger {
+using GameCore::Features::Offers::OfferTrigger;
+using GameCore::Features::Offers::OfferTriggers;
+
+class GameOfferTrigger : public OfferTrigger {
  public:
   OfferTriggerType CustomTriggerType() const { return OfferTriggerType(TriggerType()); }
 
  protected:
-  explicit GameOfferTrigger(OfferTriggerType type) : OfferTrigger(int32_t(type)) {}
+  explicit GameOfferTrigger(OfferTriggerType type)
+      : OfferTrigger(GameCore::Features::Offers::OfferTriggerType(type)) {}
+};
+
+// A trigger T whose fields are those of the file, and which listens to one kind of event with its Fires.
+template <class T, OfferTriggerType kType, class TEvent>
+class EventOfferTrigger : public GameOfferTrigger {
+ public:
+  EventOfferTrigger() : GameOfferTrigger(kType) {}
+  bool TriggersOnEvent(const OfferTriggerEvent& event) final {
+    const auto* own = dynamic_cast<const TEvent*>(&event);
+    return own && static_cast<T&>(*this).Fires(*own);
+  }
+  engine::Json ToJson() const final { return engine::Write(static_cast<const T&>(*this)).Set("type", kType); }
+};
+
+struct BuyPackOfStatsOfferTrigger final
+    : EventOfferTrigger<BuyPackOfStatsOfferTrigger, OfferTriggerType::BuyPackOfStats,
+                        BuyPackOfStatsTriggerEvent> {
+  bool Fires(const BuyPackOfStatsTriggerEvent& event) const { return event.groupId == groupId; }
+
+  std::string groupId;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("group_id", self.groupId);
+  }
+};
+
+struct LocationPassedOfferTrigger final
+    : EventOfferTrigger<LocationPassedOfferTrigger, OfferTriggerType::LocationPassed,
+                        LocationPassedTriggerEvent> {
+  bool Fires(const LocationPassedTriggerEvent& event) const { return event.locationIndex == locationIndex; }
+
+  int32_t locationIndex = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("location_index", self.locationIndex);
+  }
+};
+
+struct WavePassedOfferTrigger final
+    : EventOfferTrigger<WavePassedOfferTrigger, OfferTriggerType::WavePassed, WavePassedTriggerEvent> {
+  bool Fires(const WavePassedTriggerEvent& event) const {
+    return event.locationIndex == locationIndex && event.waveId == waveIndex;
+  }
+
+  int32_t locationIndex = 0;
+  int32_t waveIndex = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("location_index", self.locationIndex);
+    field("wave_index", self.waveIndex);
+  }
+};
+
+struct PropertyLevelUpOfferTrigger final
+    : EventOfferTrigger<PropertyLevelUpOfferTrigger, OfferTriggerType::PropertyLevelUp,
+                        PropertyLevelUpTriggerEvent> {
+  bool Fires(const PropertyLevelUpTriggerEvent& event) const {
+    return event.propertyId == propertyId && event.propertyLevel == propertyLevel;
+  }
+
+  std::string propertyId;
+  int32_t propertyLevel = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("property_id", self.propertyId);
+    field("property_level", self.propertyLevel);
+  }
+};
+
+struct SlotLevelUpOfferTrigger final
+    : EventOfferTrigger<SlotLevelUpOfferTrigger, OfferTriggerType::SlotLevelUp, SlotLevelUpTriggerEvent> {
+  bool Fires(const SlotLevelUpTriggerEvent& event) const {
+    return event.slotIndex == slotIndex && event.slotLevel == slotLevel;
+  }
+
+  int32_t slotIndex = 0;
+  int32_t slotLevel = 0;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("slot_index", self.slotIndex);
+    field("slot_level", self.slotLevel);
+  }
 };
 
 // A trigger that remembers something between runs.
 class ISaveableTrigger {
  public:
   virtual ~ISaveableTrigger() = default;
+  virtual const std::string& SaveId() const = 0;              // no other trigger has it
   virtual std::shared_ptr<BaseSubState> InitSaveState() = 0;  // before its first event
 };
 
@@ -54,15 +146,33 @@ class CounterTriggerState final : public StateOf<CounterTriggerState, BaseSubSta
   int32_t counter = 0;
 };
 
-// Fires once in a player's life: on the event of its kind that completes the count.
-template <class TEvent>
-class CounterOfferTrigger : public GameOfferTrigger, public ISaveableTrigger {
+class VersusEventTriggerState final : public StateOf<VersusEventTriggerState, BaseSubState> {
  public:
-  const std::string& SaveId() const { return saveId; }
+  explicit VersusEventTriggerState(std::string saveId) : saveId(std::move(saveId)) {}
+  std::string Key() const override { return saveId; }
+
+  int64_t LastTriggeredEndTime() const { return endTime; }
+  void SetEndTime(int64_t time) { endTime = time; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("ltet", self.endTime);
+  }
+
+ private:
+  std::string saveId;
+  int64_t endTime = 0;
+};
+
+// Fires once in a player's life: on the event of its kind that completes the count.
+template <OfferTriggerType kType, class TEvent>
+class CounterOfferTrigger final : public EventOfferTrigger<CounterOfferTrigger<kType, TEvent>, kType, TEvent>,
+                                  public ISaveableTrigger {
+ public:
+  const std::string& SaveId() const override { return saveId; }
   int32_t Count() const { return count; }
 
-  bool TriggersOnEvent(const OfferTriggerEvent& event) override {
-    if (!dynamic_cast<const TEvent*>(&event)) return false;
+  bool Fires(const TEvent&) {
     state->AddCounter();
     return state->Counter() == count;
   }
@@ -76,39 +186,61 @@ class CounterOfferTrigger : public GameOfferTrigger, public ISaveableTrigger {
     field("count", self.count);
   }
 
- protected:
-  using GameOfferTrigger::GameOfferTrigger;
-
  private:
   std::string saveId;
   int32_t count = 0;
   std::shared_ptr<CounterTriggerState> state;
 };
+using BattleStartOfferTrigger = CounterOfferTrigger<OfferTriggerType::BattleStart, BattleStartTriggerEvent>;
+using ChestOpenOfferTrigger = CounterOfferTrigger<OfferTriggerType::ChestOpen, ChestOpenTriggerEvent>;
 
-struct BattleStartOfferTrigger final : CounterOfferTrigger<BattleStartTriggerEvent> {
-  BattleStartOfferTrigger() : CounterOfferTrigger(OfferTriggerType::BattleStart) {}
-};
-
-struct ChestOpenOfferTrigger final : CounterOfferTrigger<ChestOpenTriggerEvent> {
-  ChestOpenOfferTrigger() : CounterOfferTrigger(OfferTriggerType::ChestOpen) {}
-};
-
-// Builds the game's triggers, each with what it has saved.
-class OfferTriggerFactory {
+// Fires once for each war between clans, however often the calendar shows it.
+class VersusEventOfferTrigger final
+    : public EventOfferTrigger<VersusEventOfferTrigger, OfferTriggerType::VersusEvent,
+                               VersusEventTriggerEvent>,
+      public ISaveableTrigger {
  public:
-  explicit OfferTriggerFactory(OffersState& state) : state(state) {}
+  const std::string& SaveId() const override { return saveId; }
+  bool Fires(const VersusEventTriggerEvent& event);
+  std::shared_ptr<BaseSubState> InitSaveState() override;
 
-  template <class T>
-  std::unique_ptr<T> CreateTrigger(std::string_view data) const {  // none when the text is no JSON object
-    const engine::Json json = Parse(data);
-    if (!json.IsObject()) return nullptr;
-    auto trigger = std::make_unique<T>(engine::Read<T>(json));
-    if constexpr (std::is_base_of_v<ISaveableTrigger, T>) state.InitTriggerSaveData(trigger->InitSaveState());
-    return trigger;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("save_id", self.saveId);
   }
 
  private:
-  static engine::Json Parse(std::string_view data);
+  std::string saveId;
+  std::shared_ptr<VersusEventTriggerState> state;
+};
+
+// Fires once, when its triggers have fired one after the other. Only the one whose turn it is hears an event,
+// but one event may take several turns.
+class LinearOfferTrigger final : public GameOfferTrigger, public ISaveableTrigger {
+ public:
+  LinearOfferTrigger(OfferTriggers inner, std::string saveId)
+      : GameOfferTrigger(OfferTriggerType::Linear), inner(std::move(inner)), saveId(std::move(saveId)) {}
+
+  const OfferTriggers& InnerTriggers() const { return inner; }
+  const std::string& SaveId() const override { return saveId; }
+  bool TriggersOnEvent(const OfferTriggerEvent& event) override;
+  std::shared_ptr<BaseSubState> InitSaveState() override;
+
+ private:
+  OfferTriggers inner;
+  std::string saveId;
+  std::shared_ptr<CounterTriggerState> done;  // how many have fired
+};
+
+// Builds the game's triggers, each with what it has saved.
+class OfferTriggerFactory final : public GameCore::Features::Offers::IOfferTriggerFactory {
+ public:
+  explicit OfferTriggerFactory(OffersState& state) : state(state) {}
+  int32_t Priority() const override { return 1; }
+  std::unique_ptr<OfferTrigger> Create(const engine::Json& data) const override;
+
+ private:
+  std::unique_ptr<OfferTrigger> Read(const engine::Json& data) const;
 
   OffersState& state;
 };

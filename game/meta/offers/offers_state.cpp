@@ -13,6 +13,10 @@ void OffersState::InitTriggerSaveData(std::shared_ptr<BaseSubState> state) {
   trigger.state = std::move(state);
 }
 
+void OffersState::ForgetUnbuiltTriggers() {
+  std::erase_if(triggers.all, [](const Trigger& trigger) { return !trigger.state; });
+}
+
 void OffersState::BeforeWrite() {
   for (Trigger& trigger : triggers.all) Store(trigger);
 }

@@ -4,7 +4,7 @@
 namespace Tovaru::Game {
 
 // Which offers the player has been shown, and what their triggers remember. What a trigger has saved stays
-// as it was for as long as that trigger is not built.
+// as it was until the offers are built.
 class OffersState final : public StateOf<OffersState> {
  public:
   std::string Key() const override { return "offers_state"; }
@@ -15,6 +15,7 @@ class OffersState final : public StateOf<OffersState> {
 
   // Reads the trigger's state, and saves it from now on. It goes on where an earlier one of its key stood.
   void InitTriggerSaveData(std::shared_ptr<BaseSubState> state);
+  void ForgetUnbuiltTriggers();  // once the catalogue stands
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -20,7 +20,9 @@ const LocationsViewConfig& LocationsController::Views() const {
 }
 
 engine::Task<> LocationsController::SpawnLocationsView() {
-  for (const LocationView& view : Views().locations) co_await SpawnLocation(view.id);
+  for (const LocationView& view : Views().locations) {
+    if (view.isPreloaded) co_await SpawnLocation(view.id);
+  }
 }
 
 engine::Task<engine::Ref<LocationController>> LocationsController::SpawnLocation(std::string viewId) {

@@ -3,6 +3,7 @@
 #include "foundation/base/logger.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/meta/offers/offers_manager.h"
 #include "game/ui/hub/common/screens.h"
 #include "game/ui/hub/home/home_page.h"
 
@@ -56,7 +57,7 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
 
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   selector->Refresh();
-  auto* offers = HasScreen(RoutKeys::Hub::offer) ? DI::Get<IUnseenOffers>() : nullptr;
+  auto* offers = HasScreen(RoutKeys::Hub::offer) ? DI::Get<OffersManager>() : nullptr;
   if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
     const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};
     const auto opening =

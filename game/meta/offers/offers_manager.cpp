@@ -1,0 +1,167 @@
+#include "game/meta/offers/offers_manager.h"
+
+#include "foundation/base/logger.h"
+#include "game/core/features.h"
+#include "game/meta/offers/offer_factory.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/shopping_manager.h"
+
+namespace Tovaru::Game {
+
+namespace Framework = GameCore::Features::Offers;
+
+OffersManager::OffersManager(OffersState& state)
+    : state(state), feature(FindFeature<Framework::OffersFeature>()) {}
+
+void OffersManager::PostInit() {
+  if (!feature) return;
+  // First, as what has run out since the last time ends at once, and must be shown anew when it returns.
+  bag += feature->OfferActivated().Subscribe([this](auto&, auto*) { changed.Raise(); });
+  for (const auto* event : {&feature->OfferExpired(), &feature->OfferPurchased(), &feature->OfferStopped()})
+    bag += event->Subscribe([this](const OfferActivation& activation, auto*) { End(activation); });
+
+  const OfferFactory factory(state);
+  feature->Initialize({.OfferFactory = factory, .LifetimeManager = *this, .ActivationVerifier = this});
+  if (feature->HasCatalogue()) state.ForgetUnbuiltTriggers();
+  DebugUtils::Log("OffersManager", "Post Initialized");
+}
+
+void OffersManager::End(const OfferActivation& activation) {
+  state.RemoveOfferFromViewed(activation.Id);
+  changed.Raise();
+  ended.Raise();
+}
+
+// ---- For screens ----
+
+std::optional<RunningOffer> OffersManager::FindRunning(std::string_view id) const {
+  if (!feature) return {};
+  const Framework::IOfferStorage& storage = feature->Storage();
+  const OfferActivation* activation = storage.FindActivationById(id);
+  const auto* offer = dynamic_cast<const MixedOffer*>(storage.FindOfferById(id));
+  if (!activation || !offer) return {};
+  return RunningOffer{*activation, offer, RewardsOf(storage.FindOfferItemByActivation(*activation)),
+                      storage.FindShopItemByActivation(*activation)};
+}
+
+std::vector<RunningOffer> OffersManager::Running() const {
+  std::vector<RunningOffer> all;
+  if (!feature) return all;
+  for (const OfferActivation& activation : feature->Storage().Activations()) {
+    if (auto running = FindRunning(activation.Id)) all.push_back(std::move(*running));
+  }
+  return all;
+}
+
+std::optional<std::string> OffersManager::TakeUnseenOffer() {
+  const std::vector<std::string>& seen = state.OffersViewed();
+  for (const RunningOffer& running : Running()) {
+    const std::string& id = running.offer->Id;
+    if (std::find(seen.begin(), seen.end(), id) != seen.end()) continue;
+    state.SetOfferViewed(id);
+    feature->RegisterLifetimeEvent(Framework::ViewOfferLifetimeEvent(id));
+    return id;
+  }
+  return {};
+}
+
+void OffersManager::OfferClosed(const std::string& id) {
+  if (feature) feature->RegisterLifetimeEvent(Framework::CloseOfferLifetimeEvent(id));
+}
+
+// ---- Selling ----
+
+std::vector<PELX::PELXShopItem*> OffersManager::ShopItems() const {
+  std::vector<PELX::PELXShopItem*> items;
+  if (!feature) return items;
+  for (const auto& item : feature->Storage().ShopItems()) items.push_back(item.get());
+  return items;
+}
+
+engine::Task<AsyncResultOf<PELX::PELXPurchaseResult>> OffersManager::BuyOfferShopItem(
+    const OfferActivation& activation) {
+  using Result = AsyncResultOf<PELX::PELXPurchaseResult>;
+  engine::Completion<Result> answer;
+  auto fail = [answer](int64_t code, const ErrorMessage& message) mutable {
+    answer.Complete(Result(code, message));
+  };
+  PELX::PELXShopItem* item = feature ? feature->Storage().FindShopItemByActivation(activation) : nullptr;
+  if (!item) {
+    fail(kLocalFailure, "The store does not sell the offer " + activation.Id);
+    return answer.Wait();
+  }
+  shopping->BuyShopItem(
+      *item,
+      [answer](PELX::PELXPurchaseResult result) mutable { answer.Complete(Result(std::move(result))); },
+      [fail]() mutable { fail(kLocalFailure, "cancel"); }, fail, activation.Id);
+  return answer.Wait();
+}
+
+// Several offers may share a store item, and so may the items of one. What the buyer saw goes first.
+std::pair<const Offer*, const OfferItem*> OffersManager::FindSold(const std::string& shopItemName,
+                                                                  const std::string& offerId) const {
+  const Framework::IOfferStorage& storage = feature->Storage();
+  std::vector<const Offer*> candidates;
+  if (const Offer* named = storage.FindOfferById(offerId)) candidates.push_back(named);
+  for (const auto& offer : storage.Offers()) candidates.push_back(offer.get());
+
+  for (const Offer* offer : candidates) {
+    const OfferActivation* running = storage.FindActivationById(offer->Id);
+    const OfferItem* shown = running ? offer->GetItemByUserType(running->UserType) : nullptr;
+    if (shown && shown->ShopItemName == shopItemName) return {offer, shown};
+    for (const auto& item : offer->Items()) {
+      if (item->ShopItemName == shopItemName) return {offer, item.get()};
+    }
+  }
+  return {};
+}
+
+void OffersManager::OfferItemPurchased(PELX::PELXShopItem& item, const std::string& activationId) {
+  const auto [offer, sold] = FindSold(item.Name(), activationId);
+  if (!offer) return DebugUtils::Error("OffersManager", "No offer says what is given for " + item.Name());
+  beingPaid = offer;
+  for (const RewardPtr& reward : RewardsOf(sold)) rewards->TakeReward(reward);
+  beingPaid = nullptr;
+  feature->RegisterPurchase(offer->Id);
+}
+
+// ---- Rules ----
+
+bool OffersManager::IsCanTakeReward(const OfferItem* item) const {
+  const std::span<const RewardPtr> all = RewardsOf(item);
+  return std::all_of(all.begin(), all.end(),
+                     [this](const RewardPtr& reward) { return rewards->CheckCanTakeReward(reward); });
+}
+
+OffersManager::CheckResult OffersManager::CanActivateOffer(const Offer& offer,
+                                                           const Providers& providers) const {
+  if (!dynamic_cast<const MixedOffer*>(&offer)) return {"Unknown Offer Type"};
+  if (!IsCanTakeReward(offer.GetItemByUserType(providers.CurrentUserType())))
+    return {"Already Have or Can't Add"};
+  return CheckResult::CanActivate();
+}
+
+OffersManager::LifetimeCommand OffersManager::CheckActivation(const Offer& offer,
+                                                              const OfferActivation& activation) {
+  return StopIf(!IsCanTakeReward(offer.GetItemByUserType(activation.UserType)), offer);
+}
+
+OffersManager::LifetimeCommand OffersManager::ProcessEvent(const OfferLifetimeEvent& event,
+                                                           const Offer& offer,
+                                                           const OfferActivation& activation) {
+  const auto* upgrade = dynamic_cast<const CategoryUpgradeLifetimeEvent*>(&event);
+  auto sellsIt = [upgrade](const RewardPtr& reward) {
+    const auto* category = dynamic_cast<const CategoryUpgradeReward*>(reward.get());
+    return category && UnitPropertyCategoryKey(category->categoryId) == upgrade->categoryKey;
+  };
+  const std::span<const RewardPtr> sold = RewardsOf(offer.GetItemByUserType(activation.UserType));
+  return StopIf(upgrade && std::any_of(sold.begin(), sold.end(), sellsIt), offer);
+}
+
+// An offer's own upgrades make it useless while it is paid, but it has to end as bought.
+OffersManager::LifetimeCommand OffersManager::StopIf(bool isUseless, const Offer& offer) const {
+  using enum Framework::LifetimeCommandType;
+  return {isUseless && &offer != beingPaid ? Stop : None};
+}
+
+}  // namespace Tovaru::Game
