@@ -10,6 +10,7 @@
 #include "engine/platform/device.h"
 #include "framework/router/router.h"
 #include "framework/save/save_codec.h"
+#include "game/app/app_controller.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
 
 namespace app {
@@ -40,6 +41,14 @@ void WriteSaveOf(TestPlayer player) {
   engine::WriteFileSafely(The<engine::DataFolder>().Path(kSaveFile), codec->EncodeState(save.Write()),
                           {.flush = false});
   The<engine::Preferences>().SetText("deviceId", device);
+}
+
+engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
+  return application.Get<Tovaru::AppController>().RecentInitializationEvent().Subscribe([](const auto& reached) {
+    if (reached != Tovaru::InitializationEvent::StartLoadScene) return;
+    auto& tutorial = Need<Tovaru::Game::TutorialState>();
+    if (!tutorial.IsComplete()) tutorial.Complete();
+  });
 }
 
 }  // namespace
@@ -75,11 +84,13 @@ void PlayedGame::Begin(double secondsAway) {
       .data = options.data,
       .server = options.server};
   Prepare(wanted);
-  if (runs == 1 && options.player != TestPlayer::New) WriteSaveOf(options.player);
+  const bool hasSave = options.player == TestPlayer::PastTutorial || options.player == TestPlayer::Late;
+  if (runs == 1 && hasSave) WriteSaveOf(options.player);
   if (options.beforeStart) options.beforeStart();
   program.emplace(wanted.program);
   driver.emplace(*program, &log);
   Start();
+  if (options.player != TestPlayer::New) launch = SkipTutorialAtLaunch(driver->Get("Root/Application"));
 }
 
 void PlayedGame::End() {
@@ -88,6 +99,7 @@ void PlayedGame::End() {
   const Json last =
       Json::Object({{"runs", runs}, {"time", clock.UnixMilliseconds()}, {"boot", clock.BootSeconds()}});
   engine::WriteFileSafely(options.data + "/" + kLastRunFile, last.Write(), {.flush = false});
+  launch.End();
   driver.reset();
   program.reset();
   context.reset();

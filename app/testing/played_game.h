@@ -28,7 +28,7 @@ class PlayedGame {
   struct Options {
     std::string data;     // of an earlier run, whose time goes on
     std::string content;  // instead of the game's own
-    TestPlayer player = TestPlayer::New;
+    TestPlayer player = TestPlayer::Fresh;
     std::string language = "en";  // of the device
     int width = 720, height = 1280;
     uint64_t seed = 1;
@@ -68,6 +68,7 @@ class PlayedGame {
   void End();
   Options options;
   int32_t runs = 0;
+  engine::Subscription launch;
 };
 
 }  // namespace app

@@ -20,6 +20,7 @@
 #include "game/meta/player/player_manager.h"
 #include "game/meta/rewards/framework_rewards.h"
 #include "game/meta/view_config/battle_pass_view_config.h"
+#include "game/ui/tutorial/tutorial_controller.h"
 
 using engine::Task;
 using engine::The;
@@ -51,6 +52,7 @@ const std::vector<std::string> kConfigs{"config/battle/locations.json",
                                         "config/meta/alerts.json",
                                         "config/meta/bonuses.json",
                                         "config/meta/labs.json",
+"config/meta/tutorial.json",
                                         "config/meta/battle_bonuses.json",
                                         "config/quests/events.json"};
 
@@ -185,7 +187,8 @@ Task<> AppController::LaunchGame() {
   if (!co_await router->LoadScene(Managers::Router::SceneKeys::game, LoadSceneMode::Additive))
     throw std::runtime_error("The scene of the game is not among those of the router");
   DI::Need<Game::BattleController>().Init();
-  tutorial.Init(*router, [this] { router->GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true); });
+  const auto goHome = [this] { router->GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true); };
+  DI::Need<Game::TutorialController>().Init(goHome).Forget();
   recentEvent = InitializationEvent::GameInitialized;
   auto& roots = The<DInjector>();
   roots.SetRootDependency(*roots.CreateCompositionRoot(DITag::game), DITag::core);

@@ -7,7 +7,6 @@
 #include "game/app/game_controller.h"
 #include "game/core/game_configs.h"
 #include "game/sound/game_sound.h"
-#include "game/ui/hub/tutorial/tutorial_controller.h"
 
 namespace Tovaru {
 
@@ -74,7 +73,6 @@ class AppController final : public GameCore::AppController {
   Managers::Router::RouterConfig routerConfig;
   std::unique_ptr<Managers::Router::IRouterStart> router;
   std::unique_ptr<Attempt> attempt;
-  Game::TutorialController tutorial;
 };
 
 }  // namespace Tovaru

@@ -19,6 +19,7 @@
 #include "game/ui/kit/declare.h"
 #include "game/ui/kit/framework_rewards/declare.h"
 #include "game/ui/progression/declare.h"
+#include "game/ui/tutorial/declare.h"
 
 namespace Tovaru::Game {
 
@@ -38,6 +39,7 @@ void DeclareGame() {
   DeclareFrameworkRewardViews();
   DeclareHub();
   DeclareProgression();
+  DeclareTutorial();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");
   engine::The<engine::ComponentTypes>().Add<LoadingProgressView>("LoadingProgressView");
   engine::The<engine::ComponentTypes>().Add<LoadingText>("LoadingText");

@@ -5,7 +5,7 @@
 namespace Tovaru::Game {
 
 GameController::GameController(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes)
-    : state(passes), manager(state, saves) {
+    : state(saves, passes), manager(state, saves) {
   manager.InitBaseManagers();
   state.Init();
   systems.emplace();

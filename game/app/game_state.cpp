@@ -4,8 +4,8 @@
 
 namespace Tovaru::Game {
 
-GameState::GameState(const IBattlePasses* passes)
-    : shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
+GameState::GameState(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes)
+    : tutorial(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<TutorialConfig>()), saves), shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
            FindFeature<IRoulette>()),
       clansVersus(DI::Need<ClansVersusConfig>()),
       heroes(DI::Need<HeroesConfig>(), DI::Need<UpgradeHeroesConfig>(), shop.TemporaryHeroes()),
@@ -18,6 +18,7 @@ void GameState::Init() {
       &tutorial, &quests,      &shop,   &activities, &meta,   &cards,  &currencies, &mine,     &time,
       &player,   &clansVersus, &heroes, &slots,      &chests, &offers, &goldBonus,  &hellMode, &newBoard};
   for (BaseState* state : inOrder) state->Init();
+  services += DI::Offer<TutorialState>(&tutorial);
   services += DI::Offer<Quests::QuestsState>(&quests);
   services += DI::Offer<ActivitiesState>(&activities);
   services += DI::Offer<CurrenciesState>(&currencies);

@@ -13,6 +13,7 @@
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/tutorial/tutorial_state.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/quests/quests_state.h"
@@ -23,7 +24,8 @@ namespace Tovaru::Game {
 // key, and is found in "core" under its own type.
 class GameState final : public IGameState {
  public:
-  explicit GameState(const IBattlePasses* passes);  // the configuration is loaded by now
+  // The configuration is loaded by now.
+  GameState(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes);
 
   // Reads the save. A state may rely on those that are read before it, and learns here how long the player
   // was away.
@@ -54,11 +56,11 @@ class GameState final : public IGameState {
     return battle ? battle->PropertiesInfo() : nullptr;
   }
   std::shared_ptr<IPropertiesInfo> MetaProperties() const override { return meta.PropertiesInfo(); }
-  std::span<const TutorialEpisodeInfo> TutorialEpisodes() const override { return {}; }
+  std::span<const TutorialEpisodeInfo> TutorialEpisodes() const override { return tutorial.EpisodeInfos(); }
   int32_t LastPassedLocation() const override { return activities.Storyline().LastPassedLocation(); }
 
  private:
-  KeptState tutorial{"tutorial_state"};
+  TutorialState tutorial;
   Quests::QuestsState quests;
   ShopState shop;
   ActivitiesState activities;

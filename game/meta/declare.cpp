@@ -3,6 +3,7 @@
 #include "game/meta/battle_bonuses/bonus_config.h"
 #include "game/meta/open_actions/declare.h"
 #include "game/meta/skins/declare.h"
+#include "game/meta/tutorial/tutorial_config.h"
 #include "game/meta/upgrades/declare.h"
 #include "game/meta/view_config/declare.h"
 
@@ -13,6 +14,7 @@ void DeclareMeta() {
   DeclareOpenActions();
   DeclareSkins();
   DeclareBattleBonuses();
+  DeclareTutorialConfig();
   DeclareViewConfig();
 }
 

@@ -25,7 +25,7 @@ Json SavedBy(TestPlayer player) {
   auto add = [&](const char* folder) {
     for (const std::string& path : files.List(folder, ".json")) Merge(files.ReadJson(path), saved);
   };
-  if (player != TestPlayer::New) add("past_tutorial");
+  if (player == TestPlayer::PastTutorial || player == TestPlayer::Late) add("past_tutorial");
   if (player == TestPlayer::Late) add("late");
   return saved;
 }

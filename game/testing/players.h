@@ -9,7 +9,12 @@ namespace Tovaru::Game {
 //   late/mine.json   { "game": { "mne": { ... } }, "features": { ... } }
 //
 // Objects are merged, all else is replaced. A late player builds on one who is past the tutorial.
-enum class TestPlayer : int32_t { New, PastTutorial, Late };
+enum class TestPlayer : int32_t {
+  New,  // has saved nothing, and stands in the tutorial
+  PastTutorial,
+  Late,
+  Fresh  // has saved nothing either, but is spared the tutorial
+};
 
 constexpr int64_t kTestStartTime = 1'740'992'400;  // when they begin to play: Monday, 3 March 2025, 9:00 UTC
 

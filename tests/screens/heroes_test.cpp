@@ -61,6 +61,6 @@ SCREEN(Achievements, "progression/quests/screen", .players = {TestPlayer::Late})
   game.driver->Tap("OneTime");
 }
 
-SCREEN(NoQuests, "progression/quests/screen", .players = {TestPlayer::New}) {
+SCREEN(NoQuests, "progression/quests/screen", .players = {TestPlayer::Fresh}) {
   DI::Need<IRouter>().GoTo(RoutKeys::Hub::quests);
 }

@@ -22,7 +22,7 @@ struct WindowSize {
 };
 constexpr WindowSize kSizes[] = {{"upright", 720, 1280}, {"narrow", 540, 1200}, {"wide", 1600, 900}};
 constexpr const char* kLanguages[] = {"en", "ru"};
-constexpr const char* kPlayerNames[] = {"first", "early", "late"};
+constexpr const char* kPlayerNames[] = {"first", "early", "late", "fresh"};
 
 std::set<std::string>& SampledScreens() {
   static std::set<std::string> screens;

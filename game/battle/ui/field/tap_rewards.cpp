@@ -21,6 +21,11 @@ void TapRewardItem::Init(const TapChanceData& drop, std::function<void()> onTap)
   OnFrame();
 }
 
+void TapRewardItem::StopTimer() {
+  endTime.reset();
+  jump.SetRealTime();
+}
+
 void TapRewardItem::OnFrame() {
   if (endTime && time->TotalTime() >= *endTime) GetObject().Destroy();
 }
@@ -38,7 +43,7 @@ void TapRewardItem::StartJumpAnimation(Vec2 magnet) {
   const Vec2 start = self.LocalPosition().Flat();
   const std::array<Vec2, 2> ends = HopsTowards(start, magnet);
   self.SetScale(0.3f);
-  engine::Sequence()
+  jump = engine::Sequence()
       .Append(hop(start, ends[0], 20, 0.6f))
       .Append(hop(ends[0], ends[1], 12, 0.4f))
       .Insert(0, Tween::Scale(self, 1.1f, 0.3f).SetEase(Ease::OutQuint))

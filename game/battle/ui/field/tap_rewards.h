@@ -16,7 +16,7 @@ class TapRewardItem final : public engine::Component, public ITutorialTarget {
  public:
   void Init(const TapChanceData& drop, std::function<void()> onTap);
   void StartJumpAnimation(Vec2 magnet);  // in its parent's terms
-  void StopTimer() { endTime.reset(); }  // it stays until it is tapped
+  void StopTimer();  // it stays until it is tapped, and lands also in a pause
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
   void OnFrame() override;
@@ -31,6 +31,7 @@ class TapRewardItem final : public engine::Component, public ITutorialTarget {
   engine::Ref<engine::ui::Image> icon;
   engine::Ref<UIButton> button;
   std::optional<int64_t> endTime;
+  engine::Tween jump;
   LazyInject<ITimeManager> time;
 };
 

@@ -1,0 +1,78 @@
+#pragma once
+#include "foundation/assets/addressable_asset.h"
+#include "foundation/base/callbacks.h"
+#include "framework/router/router.h"
+#include "game/api/tutorial_episodes.h"
+#include "game/meta/tutorial/tutorial_manager.h"
+#include "game/meta/tutorial/tutorial_state.h"
+#include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/tutorial/tutorial_canvas.h"
+
+namespace Tovaru::Game {
+
+class BattleManager;
+class ITimeManager;
+
+// Leads a new player through the episodes of content/config/meta/tutorial.json. One step is current at a
+// time: it waits for its trigger, then does its event or shows its overlay, and the next one follows.
+class TutorialController final : public engine::Component, public ITutorialActivity, public ITutorialEpisodes {
+ public:
+  // An unfinished episode opens the first screen itself. When there is none, onComplete has to.
+  engine::Task<> Init(Block<> onComplete);
+
+  bool IsActive() const override { return blockRaycast->IsSwitchedOn(); }
+  bool IsTutorialComplete() const override { return state->IsComplete(); }
+  void CompleteCurrentEpisode() override;
+
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("canvasRoot", self.canvasRoot, {.required = true});
+    field("blockRaycast", self.blockRaycast, {.required = true});
+  }
+
+ private:
+  struct Overlay {
+    AddressableSceneObject asset;
+    engine::Ref<TutorialCanvas> canvas;  // none when it could not be loaded
+  };
+
+  static engine::Task<> LoadOverlay(engine::Ref<TutorialController> self, const TutorialStepInfo* step);
+  TutorialEpisode* PickEpisode() const;
+  void StartEpisode(TutorialEpisode& episode, bool isStart, bool changeRout);
+  void LeadTo(TutorialEpisodeType place, bool isStart) const;
+  void CompleteEpisode(bool changeRout);
+  void SkipEpisode();
+  void CompleteTutorial();
+
+  void Tick(float seconds);
+  void CheckTrigger(const TutorialStepInfo& step);
+  void CheckEvent(const TutorialStepInfo& step);
+  void UpdateOverlay(const TutorialStepInfo& step);
+  void CheckStranded(const TutorialStepInfo& step, float seconds);
+  void OnStepTrigger(TutorialTriggerKey trigger);
+  void CompleteCurrentStep();
+  void EndStep(TutorialStepInfo& step);
+
+  TutorialStepInfo* CurrentStep() const;
+  TutorialCanvas* OverlayOf(const TutorialStepInfo& step) const;
+  bool IsShowing(const RoutKey& screen) const;
+  void SetBlockRayCastState(bool isBlocked);
+  void AllowBackKey(bool isAllowed);
+  void PauseBattle(bool isPaused) const;
+
+  engine::Ref<engine::Object> canvasRoot, blockRaycast;
+  std::map<const TutorialStepInfo*, Overlay> overlays;
+  std::optional<bool> isBackKeyAllowed;  // as the router was told last
+  float strandedSeconds = 0;
+  engine::Bag disp;
+
+  LazyInject<TutorialState> state;
+  LazyInject<TutorialManager> manager;
+  LazyInject<Managers::Router::IRouter> router;
+  LazyInject<BattleManager> battles;
+  LazyInject<ITimeManager> time;
+};
+
+}  // namespace Tovaru::Game
