@@ -3,8 +3,11 @@
 #include "engine/render/skeletons.h"
 #include "game/api/currency_bars.h"
 #include "game/api/routes.h"
+#include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/ui/screen/battle_canvas.h"
+#include "game/core/configs/chests_config.h"
 #include "game/core/configs/hub_config.h"
+#include "game/meta/battle_bonuses/bonus_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/rewards/take_result.h"
@@ -12,6 +15,7 @@
 #include "game/quests/quests_manager.h"
 #include "game/quests/quests_state.h"
 #include "game/quests/view/quest_view_model.h"
+#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/rewards/chest_card.h"
 
 // What the player sees and taps during a battle, at its end and at a chest.
@@ -179,6 +183,68 @@ TEST_F(BattleScreenTest, AWaveWithoutItsStatsIsSaidOnce) {
             1);
 }
 
+TEST_F(BattleScreenTest, TheSummonStripCountsDownForOrdinarySummonsAndKnowsAReusedIdFromItsUnit) {
+  StartQuietBattle();
+  const auto make = [] { return CreateEntity(GetWorld(), EntityType::Battle); };
+  const auto unitOf = [&](size_t kind) {
+    return make().Replace(UnitData{.unitInfo = kind ? State().EnemyArmy().Units().front() : Castle().Get<UnitData>().unitInfo});
+  };
+  const Entity timer = make();
+  timer.Get<CooldownTrigger>().Init(5, 0, true, true);
+  timer.Get<CooldownTrigger>().CreateTimer(timer, GetWorld(), EntityType::Battle);
+  const Entity first = unitOf(0);
+  const Entity skill = make().Replace(SummonedUnits{
+      {{first, timer}, {unitOf(0), timer, false, true}, {unitOf(0).Add<DogMopsTag>(), timer}}});
+  Driver().Wait(1);
+  ASSERT_EQ(CountShown<CountdownItem>(), 1);
+  EXPECT_NEAR(std::stof(Driver().Text("Summons/Template")), 4, 0.1);
+
+  const auto pictures = [&] {
+    std::vector<const void*> shown;
+    for (const auto* image : Driver().Get("Summons/Template").AllBelow<engine::ui::Image>())
+      shown.push_back(image->GetSprite() ? &*image->GetSprite() : nullptr);
+    return shown;
+  };
+  const auto before = pictures();
+  first.Destroy();
+  skill.Get<SummonedUnits>().slots[0].unit = unitOf(1);  // it gets the id that has just become free
+  Driver().Wait(1);
+  EXPECT_NE(pictures(), before);
+  Driver().Wait(3.2f);
+  EXPECT_EQ(CountShown<CountdownItem>(), 0);
+}
+
+TEST_F(BattleScreenTest, TheShieldBarShowsWhatIsLeftOfAShield) {
+  StartQuietBattle();
+  EXPECT_FALSE(Driver().Find("Shield/ProgressBar"));
+  const Entity shield = CreateEntity(GetWorld(), EntityType::Battle).Add<ShieldUiTag>();
+  shield.Get<EffectsContainer>();
+  shield.Get<Timer>().Init(4, 4, true, true);
+  Driver().Wait(1);
+  EXPECT_NEAR(Driver().Get("Shield/ProgressBar").Get<engine::ui::Slider>().Value(), 0.75, 0.05);
+  Driver().Wait(3.2f);
+  EXPECT_FALSE(Driver().Find("Shield/ProgressBar"));
+}
+
+TEST_F(BattleScreenTest, ABonusChoiceShowsWhatFitsAndHoldsTheBattleUntilOneIsChosen) {
+  StartQuietBattle();
+  std::vector<const RewardBonus*> all;
+  for (const BonusItem& item : AssetConfig<BonusConfig>().bonusItems) {
+    for (const RewardBonus& bonus : item.rewards) all.push_back(&bonus);
+  }
+  DI::Need<IBonusContainer>().ShowBonus({all.back()}, GetWorld());
+  EXPECT_EQ(CountShown<BonusChoiceItem>(), 1);
+  DI::Need<IBonusContainer>().ShowBonus(all, GetWorld());
+  EXPECT_THAT(TextsOf("Cards/Bonus2"), ElementsAre("Bulwark", "More health"));
+  EXPECT_EQ(CountShown<BonusChoiceItem>(), 3);
+  EXPECT_EQ(TimeScale(), 0);
+  Driver().Tap("Cards/Bonus1");
+  ASSERT_EQ(All<BonusReward>().size(), 1);
+  EXPECT_EQ(All<BonusReward>()[0].Get<BonusReward>().reward, all[0]);
+  EXPECT_EQ(CountShown<BonusChoiceItem>(), 0);
+  EXPECT_EQ(TimeScale(), 1);
+}
+
 TEST_F(BattleScreenTest, TheDogRepairsOnceAndTheBattleGoesOn) {
   StartQuietBattle();
   for (int visit = 0; visit < 2; ++visit) {
@@ -253,6 +319,20 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   next.OnClickCallback();
   next.OnClickCallback();
   EXPECT_EQ(closings, 1);
+}
+
+TEST_F(BattleScreenTest, TheEndPaysAlsoWhenItsListFails) {
+  game.AllowError("The rewards of the battle cannot be listed");
+  StartQuietBattle();
+  State().Info()->RewardInfo().AddReward(CurrencyType::Soft, 300);
+  const double before = Gold();
+  DI::Need<BattleRewardViews>().Destroy();
+  Driver().Step();
+  Finish(BattleResult::Win);
+  EXPECT_EQ(Gold(), before + 300);
+  EXPECT_EQ(Driver().Errors().size(), 1);
+  Driver().Tap("Stage/Next");
+  game.WaitForHome();
 }
 
 TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
@@ -341,6 +421,20 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
   EXPECT_FALSE(The<CurrencyBars>().isBlockUpdate);
   EXPECT_FALSE(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, "wizard"));
   EXPECT_EQ(Gold(), gold);
+}
+
+TEST_F(ChestScreenTest, TheInfoRoundsChancesDownAndBearsWeightsOfNothing) {
+  auto& rarities = DI::Need<ChestsConfig>().chests.at(0).rarities;
+  rarities.resize(2);
+  for (const auto& [weight, shown] : {std::pair(1, "66%"), std::pair(0, "0%")}) {
+    rarities[0].weight = weight;
+    rarities[1].weight = 2 * weight;
+    Router().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
+                  {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(ChestTier::Tier1)});
+    Driver().Wait(0.5f);
+    EXPECT_THAT(Driver().Texts(), testing::Contains(shown));
+    Router().GoBack();
+  }
 }
 
 TEST_F(ChestScreenTest, ReplacementsComeAfterASecondOrNotAtAll) {

@@ -11,6 +11,7 @@
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/mine/mine_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
@@ -90,6 +91,17 @@ TEST_F(HubTest, WaitingChestsHoldTheSelectorUntilOneTapTakesThemAll) {
   OpenHome();
   EXPECT_THAT(Place(), testing::HasSubstr("Frost Pass"));
   EXPECT_FALSE(driver.Find("TakeReward"));
+}
+
+TEST_F(HubTest, AChestThatCannotBeGivenKeepsWaiting) {
+  game.AllowError("The chest of a location cannot be given");
+  Story().SetPassedLocation(0, true);
+  OpenHome();
+  RewardsManager& rewards = DI::Need<RewardsManager>();
+  DI::Offer<RewardsManager>(&rewards).End();
+  driver.Tap("TakeReward");
+  EXPECT_FALSE(Story().GetLocation(0)->RewardReceived());
+  DI::Add<RewardsManager>(&rewards);
 }
 
 TEST_F(HubTest, ArrowsAndSwipesStayAmongTheOpenLocationsAndTheShownOneIsFought) {

@@ -36,7 +36,7 @@ struct RewardBonus {
   };
   TypeReward typeReward = TypeReward::Heal;
   AddressableSprites::AddressableSprite img;
-  std::string desc;  // a text key
+  std::string title, desc;  // text keys
   std::vector<RewardData> data;
 
   const RewardData* GetRewardData(TypeRewardData kind) const;          // or none
@@ -49,6 +49,7 @@ struct RewardBonus {
   static void Fields(Self& self, Visitor& field) {
     field("typeReward", self.typeReward, {.required = true});
     field("img", self.img);
+    field("title", self.title);
     field("desc", self.desc);
     field("data", self.data);
   }

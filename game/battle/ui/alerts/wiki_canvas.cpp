@@ -1,5 +1,6 @@
 #include "game/battle/ui/alerts/wiki_canvas.h"
 
+#include "engine/core/log.h"
 #include "game/battle/combat/units/looks.h"
 #include "game/battle/combat/units/unit_info.h"
 #include "game/battle/flow/records/battle_state.h"
@@ -19,8 +20,12 @@ engine::Task<> BattleWikiCanvas::Init() {
         enemy->rigId.empty() ? Blueprints::DefaultRigIdOf(enemy->blueprint.Data()) : enemy->rigId;
     figures.push_back(slot->rigContainer->Init(look, token.Token(), false));
   }
-  const engine::Task<> loading = engine::All(figures);
-  co_await loading;
+  try {
+    const engine::Task<> loading = engine::All(figures);
+    co_await loading;
+  } catch (...) {
+    engine::LogCaught("An enemy's figure cannot be shown");  // the others are there
+  }
 }
 
 }  // namespace Tovaru::Game

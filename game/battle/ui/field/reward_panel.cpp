@@ -88,7 +88,7 @@ void RewardPanel::UpdateViewItems(const BattleGains& gains, Vec2 from) {
     if (at == containers.end() || !at->second->Cell()) continue;
     at->second->ShowGain(gain.amount, TotalOf(CurrencyOf(gain.kind)));
     auto* counter = at->second->GetObject().FindBelow<IconReceiver>();
-    if (counter) DropBattleIcons(CurrencyOf(gain.kind), from, counter).Forget();
+    if (counter) SpawnDropRewards(gain.kind, from, counter);
   }
 }
 

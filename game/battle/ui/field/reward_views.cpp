@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/templates.h"
 #include "foundation/base/logger.h"
+#include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
 
@@ -74,6 +75,10 @@ BattleGains GainsOf(const std::vector<RewardPtr>& rewards) {
     }
   }
   return gains;
+}
+
+void SpawnDropRewards(BattleRewardKind kind, Vec2 from, IconReceiver* counter) {
+  if (BattleKindOf(CurrencyOf(kind)) == kind) DropBattleIcons(CurrencyOf(kind), from, counter).Forget();
 }
 
 // ---- The pools ----

@@ -8,6 +8,8 @@
 
 namespace Tovaru::Game {
 
+class IconReceiver;
+
 // What a battle shows of a reward at the moment it is gained.
 enum class BattleRewardKind : int32_t {
   Soft = 0,
@@ -31,6 +33,9 @@ CurrencyType CurrencyOf(BattleRewardKind kind);  // gold for those that are no c
 BattleRewardKind BattleKindOf(CurrencyType currency);
 BattleGains GainsOf(const Earnings& currencies);
 BattleGains GainsOf(const std::vector<RewardPtr>& rewards);  // what has no kind of its own counts as 0 gold
+
+// Lets the icon of a currency fly to its counter, or to this one. The other kinds have none that flies.
+void SpawnDropRewards(BattleRewardKind kind, Vec2 from, IconReceiver* counter = nullptr);
 
 // What the marker of a wave promises.
 enum class WaveRewardKind : int32_t {

@@ -51,6 +51,10 @@ void UnitRewardItem::StartView(const Lines& lines) {
                  .OnDone([this] { faded.Raise(*this); });
 }
 
+void UnitRewardItem::SpawnDropReward(BattleRewardKind kind) const {
+  SpawnDropRewards(kind, GetObject().Position().Flat());
+}
+
 engine::Task<> UnitsRewardContainer::InitAsync() {
   const engine::Ref<UnitsRewardContainer> self = this;
   if (!simplePool) simplePool.emplace(containerTemplate, [this] { return &GetObject(); });

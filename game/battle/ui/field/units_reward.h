@@ -20,6 +20,7 @@ class UnitRewardItem final : public engine::Component, public IReleaseItem<UnitR
   const engine::Event<UnitRewardItem&>& OnReleaseItem() const override { return faded; }
   void LocalRelease() override;
   void StartView(const Lines& lines);
+  void SpawnDropReward(BattleRewardKind kind) const;  // its icon flies from here to its counter
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -23,6 +23,7 @@ void BonusContainer::ShowBonus(std::vector<const RewardBonus*> choices, World& w
     if (i >= choices.size()) continue;
     const RewardBonus& bonus = *choices[i];
     ShowPicture(*items[i]->img, bonus.img).Forget();
+    items[i]->nameText->SetKey(bonus.title);
     items[i]->descText->SetKey(bonus.desc);
     clicks += items[i]->btnSelect->OnClick().Subscribe([this, &bonus, &world] { Select(bonus, world); });
   }

@@ -8,12 +8,13 @@ namespace Tovaru::Game {
 
 struct BonusChoiceItem final : engine::Component {
   engine::Ref<engine::ui::Image> img;
-  engine::Ref<engine::ui::Label> descText;
+  engine::Ref<engine::ui::Label> nameText, descText;
   engine::Ref<UIButton> btnSelect;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("img", self.img, {.required = true});
+    field("nameText", self.nameText, {.required = true});
     field("descText", self.descText, {.required = true});
     field("btnSelect", self.btnSelect, {.required = true});
   }
