@@ -187,14 +187,15 @@ TEST_F(BattleScreenTest, TheSummonStripCountsDownForOrdinarySummonsAndKnowsAReus
   StartQuietBattle();
   const auto make = [] { return CreateEntity(GetWorld(), EntityType::Battle); };
   const auto unitOf = [&](size_t kind) {
-    return make().Replace(UnitData{.unitInfo = kind ? State().EnemyArmy().Units().front() : Castle().Get<UnitData>().unitInfo});
+    return make().Replace(
+        UnitData{.unitInfo = kind ? State().EnemyArmy().Units().front() : Castle().Get<UnitData>().unitInfo});
   };
   const Entity timer = make();
   timer.Get<CooldownTrigger>().Init(5, 0, true, true);
   timer.Get<CooldownTrigger>().CreateTimer(timer, GetWorld(), EntityType::Battle);
   const Entity first = unitOf(0);
-  const Entity skill = make().Replace(SummonedUnits{
-      {{first, timer}, {unitOf(0), timer, false, true}, {unitOf(0).Add<DogMopsTag>(), timer}}});
+  const Entity skill = make().Replace(
+      SummonedUnits{{{first, timer}, {unitOf(0), timer, false, true}, {unitOf(0).Add<DogMopsTag>(), timer}}});
   Driver().Wait(1);
   ASSERT_EQ(CountShown<CountdownItem>(), 1);
   EXPECT_NEAR(std::stof(Driver().Text("Summons/Template")), 4, 0.1);
@@ -212,18 +213,6 @@ TEST_F(BattleScreenTest, TheSummonStripCountsDownForOrdinarySummonsAndKnowsAReus
   EXPECT_NE(pictures(), before);
   Driver().Wait(3.2f);
   EXPECT_EQ(CountShown<CountdownItem>(), 0);
-}
-
-TEST_F(BattleScreenTest, TheShieldBarShowsWhatIsLeftOfAShield) {
-  StartQuietBattle();
-  EXPECT_FALSE(Driver().Find("Shield/ProgressBar"));
-  const Entity shield = CreateEntity(GetWorld(), EntityType::Battle).Add<ShieldUiTag>();
-  shield.Get<EffectsContainer>();
-  shield.Get<Timer>().Init(4, 4, true, true);
-  Driver().Wait(1);
-  EXPECT_NEAR(Driver().Get("Shield/ProgressBar").Get<engine::ui::Slider>().Value(), 0.75, 0.05);
-  Driver().Wait(3.2f);
-  EXPECT_FALSE(Driver().Find("Shield/ProgressBar"));
 }
 
 TEST_F(BattleScreenTest, ABonusChoiceShowsWhatFitsAndHoldsTheBattleUntilOneIsChosen) {

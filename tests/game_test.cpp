@@ -242,7 +242,7 @@ TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
   SpoiltContent content;
   TemporaryFolder data;
   content.Spoil("templates/scenes/game.json");
-  PlayedGame game({.data = data.Path(), .content = content.folder.Path()});
+  PlayedGame game({.data = data.Path(), .content = content.folder.Path(), .player = TestPlayer::New});
   game.AllowError("templates/scenes/game.json");
   game.driver->WaitFor("Alert/Panel/Answers/Accept");
   game.driver->Tap("Alert/Panel/Answers/Accept");

@@ -99,7 +99,9 @@ class TutorialTest : public testing::Test {
       auto& controller = DI::Need<BattleController>();
       const bool loses = battlesToLose-- > 0;
       controller.SetBattleResult(loses ? BattleResult::Defeat : BattleResult::Win);
-      if (!loses) DI::Need<ActivitiesState>().Storyline().SetPassedLocation(DI::Need<BattleState>().Info()->CurrentLocation(), false);
+      if (!loses)
+        DI::Need<ActivitiesState>().Storyline().SetPassedLocation(
+            DI::Need<BattleState>().Info()->CurrentLocation(), false);
       controller.ShowReward(0).Forget();
     } else if (screen == "end_battle") {
       Battles().CloseBattle();
@@ -126,10 +128,13 @@ class TutorialTest : public testing::Test {
   std::function<void()> onLesson;
 };
 
-const Names kLessons{"first_battle/welcome", "first_battle/loot", "first_battle/upgrade", "first_battle/hold_out",
-  "castle/tab", "castle/damage", "castle/defence", "castle/health", "castle/home", "mine/building", "mine/take", "mine/close",
-  "second_try/battle", "chest/open", "hero/tab", "hero/select", "hero/choose", "hero/home", "onwards/battle", "dog/tap",
-  "double_speed/alert"};
+const Names kLessons{"first_battle/welcome",  "first_battle/loot", "first_battle/upgrade",
+                     "first_battle/hold_out", "castle/tab",        "castle/damage",
+                     "castle/defence",        "castle/health",     "castle/home",
+                     "mine/building",         "mine/take",         "mine/close",
+                     "second_try/battle",     "chest/open",        "hero/tab",
+                     "hero/select",           "hero/choose",       "hero/home",
+                     "onwards/battle",        "dog/tap",           "double_speed/alert"};
 
 struct TutorialInALanguage : TutorialTest, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(Each, TutorialInALanguage, testing::Values("en", "ru"));
@@ -144,7 +149,8 @@ TEST_P(TutorialInALanguage, LeadsThroughEveryLessonAfterALostFirstBattle) {
     if (!folder) return;
     engine::The<engine::Window>().SetDrawing(true);
     Drive().Step();
-    Drive().SaveScreenshot(engine::Format("{0}/tutorial/{1}_{2}.png", folder, GetParam(), 100 + tapped.size()));
+    Drive().SaveScreenshot(
+        engine::Format("{0}/tutorial/{1}_{2}.png", folder, GetParam(), 100 + tapped.size()));
     engine::The<engine::Window>().SetDrawing(false);
   };
   PlayUntil();
@@ -181,7 +187,8 @@ TEST_F(TutorialTest, AnOverlayPausesTheBattleAndSwallowsTheBackKeyAndSkippingEnd
 }
 
 struct TutorialLeftAt : TutorialTest, testing::WithParamInterface<std::pair<int, int>> {};
-INSTANTIATE_TEST_SUITE_P(Each, TutorialLeftAt, testing::Values(std::pair(0, 3), std::pair(1, 3), std::pair(2, 3)));
+INSTANTIATE_TEST_SUITE_P(Each, TutorialLeftAt,
+                         testing::Values(std::pair(0, 3), std::pair(1, 3), std::pair(2, 3)));
 
 // Three runs share the lessons between them. What a restart skips is not met again.
 TEST_P(TutorialLeftAt, AnyStepItGoesOnToTheEnd) {
@@ -228,9 +235,10 @@ TEST_F(TutorialTest, WithNothingLeftToTeachTheHomePageIsFree) {
 }
 
 TEST_F(TutorialTest, NeitherALostOverlayNorALostTargetNorAScreenOutOfReachHoldsThePlayer) {
-  const std::string steps = R"({ "id": "lost", "asset": "tutorial/none", "event": "HubMining", )" + kAtHome +
-      R"(}, { "id": "aimless", "asset": "tutorial/steps/mine", "event": "OpenChest", )" + kAtHome + "}," + Alert("seen") +
-      R"(, { "id": "elsewhere", "trigger": "OpenRout", "routKey": "mining" })";
+  const std::string steps =
+      R"({ "id": "lost", "asset": "tutorial/none", "event": "HubMining", )" + kAtHome +
+      R"(}, { "id": "aimless", "asset": "tutorial/steps/mine", "event": "OpenChest", )" + kAtHome + "}," +
+      Alert("seen") + R"(, { "id": "elsewhere", "trigger": "OpenRout", "routKey": "mining" })";
   BeginWith("[" + Episode("only", steps) + "]");
   game->AllowError("tutorial/none");
   PlayUntil();
@@ -239,8 +247,9 @@ TEST_F(TutorialTest, NeitherALostOverlayNorALostTargetNorAScreenOutOfReachHoldsT
 }
 
 TEST_F(TutorialTest, StepsAreSkippedForWhoIsAheadOfThemAndATimerTakesItsSeconds) {
-  const std::string ahead = R"({ "id": "way", "trigger": "SkipOpenRout", "routKey": "mining" },)" + Alert("there") +
-      R"(, { "id": "wait", "event": "Timer", "delayTime": 5, )" + kAtHome + "}";
+  const std::string ahead = R"({ "id": "way", "trigger": "SkipOpenRout", "routKey": "mining" },)" +
+                            Alert("there") + R"(, { "id": "wait", "event": "Timer", "delayTime": 5, )" +
+                            kAtHome + "}";
   const std::string heroes = R"({ "id": "check", "trigger": "CheckOpenHeroes" },)" + Alert("never");
   BeginWith("[" + Episode("ahead", ahead) + "," + Episode("heroes", heroes) + "]");
   DI::Need<SlotsState>().SelectHero("knight", 0);
@@ -253,7 +262,9 @@ TEST_F(TutorialTest, StepsAreSkippedForWhoIsAheadOfThemAndATimerTakesItsSeconds)
 }
 
 TEST_F(TutorialTest, TheSpeedButtonEndsItsOwnLesson) {
-  BeginWith("[" + Episode("double_speed", R"({ "id": "never", "trigger": "BattleX2", "routKey": "battle" })") + "]");
+  BeginWith("[" +
+            Episode("double_speed", R"({ "id": "never", "trigger": "BattleX2", "routKey": "battle" })") +
+            "]");
   DI::Need<HubConfig>().conditions.battleSpeedLocationIndex = -1;
   game->StartBattle(0);
   EXPECT_TRUE(State().IsComplete());
@@ -280,7 +291,9 @@ TEST_F(TutorialTest, ItsContentFitsTogetherAndEachMistakeIsTold) {
         [](const std::string& key) { return DI::Need<Managers::Router::RouterConfig>().GetRout(key); },
         [](const std::string& address) {
           return engine::The<engine::Content>().Has("templates/" + address + ".json") &&
-                 engine::Instance(engine::Instantiate(address, &DI::Need<TutorialController>().GetObject())).Get()->Find<TutorialCanvas>();
+                 engine::Instance(engine::Instantiate(address, &DI::Need<TutorialController>().GetObject()))
+                     .Get()
+                     ->Find<TutorialCanvas>();
         });
   };
   TutorialConfig config = AssetConfig<TutorialConfig>();
@@ -291,8 +304,9 @@ TEST_F(TutorialTest, ItsContentFitsTogetherAndEachMistakeIsTold) {
   config.episodes[0].stepDatas[1].asset = "tutorial/guide";
   config.episodes[0].stepDatas[2].id = "welcome";
   config.episodes[1].id = "first_battle";
-  EXPECT_THAT(faultsOf(config), ElementsAre(HasSubstr("no screen \"moon\""), HasSubstr("no overlay"),
-      "first_battle: welcome stands there twice", "first_battle stands there twice"));
+  EXPECT_THAT(faultsOf(config),
+              ElementsAre(HasSubstr("no screen \"moon\""), HasSubstr("no overlay"),
+                          "first_battle: welcome stands there twice", "first_battle stands there twice"));
 }
 
 TEST_F(TutorialTest, TheChestOfTheFirstLocationAlwaysHoldsAHero) {

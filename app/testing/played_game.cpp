@@ -44,11 +44,12 @@ void WriteSaveOf(TestPlayer player) {
 }
 
 engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
-  return application.Get<Tovaru::AppController>().RecentInitializationEvent().Subscribe([](const auto& reached) {
-    if (reached != Tovaru::InitializationEvent::StartLoadScene) return;
-    auto& tutorial = Need<Tovaru::Game::TutorialState>();
-    if (!tutorial.IsComplete()) tutorial.Complete();
-  });
+  return application.Get<Tovaru::AppController>().RecentInitializationEvent().Subscribe(
+      [](const auto& reached) {
+        if (reached != Tovaru::InitializationEvent::StartLoadScene) return;
+        auto& tutorial = Need<Tovaru::Game::TutorialState>();
+        if (!tutorial.IsComplete()) tutorial.Complete();
+      });
 }
 
 }  // namespace

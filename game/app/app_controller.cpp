@@ -52,7 +52,7 @@ const std::vector<std::string> kConfigs{"config/battle/locations.json",
                                         "config/meta/alerts.json",
                                         "config/meta/bonuses.json",
                                         "config/meta/labs.json",
-"config/meta/tutorial.json",
+                                        "config/meta/tutorial.json",
                                         "config/meta/battle_bonuses.json",
                                         "config/quests/events.json"};
 

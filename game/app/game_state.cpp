@@ -5,7 +5,8 @@
 namespace Tovaru::Game {
 
 GameState::GameState(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes)
-    : tutorial(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<TutorialConfig>()), saves), shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
+    : tutorial(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<TutorialConfig>()), saves),
+      shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
            FindFeature<IRoulette>()),
       clansVersus(DI::Need<ClansVersusConfig>()),
       heroes(DI::Need<HeroesConfig>(), DI::Need<UpgradeHeroesConfig>(), shop.TemporaryHeroes()),

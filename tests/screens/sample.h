@@ -6,7 +6,8 @@ namespace app {
 // Opens one screen the way the game does. Each area has its samples in a file of its own in this folder:
 //
 //   SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("HeroesTab"); }
-//   SCREEN(Welcome, "tutorial/steps/welcome", .players = {TestPlayer::New}) { game.driver->WaitFor("Welcome");
+//   SCREEN(Welcome, "tutorial/steps/welcome", .players = {TestPlayer::New}) {
+//   game.driver->WaitFor("Welcome");
 //   }
 //
 // It begins when the start's loading screen has gone, once for each player and language. What it leaves open

@@ -3,9 +3,9 @@
 #include "foundation/base/di.h"
 #include "game/battle/combat/skills/skill.h"
 #include "game/battle/combat/units/battle_records.h"
-#include "game/battle/ecs/game_systems.h"
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/entities.h"
+#include "game/battle/ecs/game_systems.h"
 
 namespace Tovaru::Game {
 

@@ -31,7 +31,8 @@ void TutorialState::MakeEpisodes() {
     infos[index].id = data.id;
     episodes.push_back({.data = data, .index = index, .info = infos[index]});
     auto& steps = episodes.back().steps;
-    for (const TutorialStepData& step : data.stepDatas) steps.push_back({.data = step, .index = steps.size()});
+    for (const TutorialStepData& step : data.stepDatas)
+      steps.push_back({.data = step, .index = steps.size()});
   }
 }
 
@@ -51,7 +52,8 @@ void TutorialState::ReadSaveData(const Json& data) {
 void TutorialState::CreateSaveData(Json& object) {
   Json list = Json::List();
   for (const TutorialEpisode& episode : episodes) {
-    const Json flags = Json::Object({{"is_started", episode.isStarted}, {"is_complete", episode.IsComplete()}});
+    const Json flags =
+        Json::Object({{"is_started", episode.isStarted}, {"is_complete", episode.IsComplete()}});
     list.Add(Json::Object({{"tutorial_id", episode.data.id}, {"tutorial_episode", flags}}));
   }
   object.Set("is_started", isStarted);

@@ -164,7 +164,8 @@ void TutorialController::CheckTrigger(const TutorialStepInfo& step) {
       holds = true;
       break;
     case SkipOpenRout:
-      if (const auto* next = state->CurrentEpisode()->StepAt(step.index + 1); next && IsShowing(next->data.routKey))
+      if (const auto* next = state->CurrentEpisode()->StepAt(step.index + 1);
+          next && IsShowing(next->data.routKey))
         return CompleteCurrentStep();
       holds = isThere;
       break;

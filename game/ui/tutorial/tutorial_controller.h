@@ -15,7 +15,9 @@ class ITimeManager;
 
 // Leads a new player through the episodes of content/config/meta/tutorial.json. One step is current at a
 // time: it waits for its trigger, then does its event or shows its overlay, and the next one follows.
-class TutorialController final : public engine::Component, public ITutorialActivity, public ITutorialEpisodes {
+class TutorialController final : public engine::Component,
+                                 public ITutorialActivity,
+                                 public ITutorialEpisodes {
  public:
   // An unfinished episode opens the first screen itself. When there is none, onComplete has to.
   engine::Task<> Init(Block<> onComplete);

@@ -44,11 +44,11 @@ void TapRewardItem::StartJumpAnimation(Vec2 magnet) {
   const std::array<Vec2, 2> ends = HopsTowards(start, magnet);
   self.SetScale(0.3f);
   jump = engine::Sequence()
-      .Append(hop(start, ends[0], 20, 0.6f))
-      .Append(hop(ends[0], ends[1], 12, 0.4f))
-      .Insert(0, Tween::Scale(self, 1.1f, 0.3f).SetEase(Ease::OutQuint))
-      .Insert(0.3f, Tween::Scale(self, 1, 0.3f).SetEase(Ease::OutQuart))
-      .SetTarget(self);
+             .Append(hop(start, ends[0], 20, 0.6f))
+             .Append(hop(ends[0], ends[1], 12, 0.4f))
+             .Insert(0, Tween::Scale(self, 1.1f, 0.3f).SetEase(Ease::OutQuint))
+             .Insert(0.3f, Tween::Scale(self, 1, 0.3f).SetEase(Ease::OutQuart))
+             .SetTarget(self);
 }
 
 void TapRewardContainer::Init() {

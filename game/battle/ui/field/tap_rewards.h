@@ -16,7 +16,7 @@ class TapRewardItem final : public engine::Component, public ITutorialTarget {
  public:
   void Init(const TapChanceData& drop, std::function<void()> onTap);
   void StartJumpAnimation(Vec2 magnet);  // in its parent's terms
-  void StopTimer();  // it stays until it is tapped, and lands also in a pause
+  void StopTimer();                      // it stays until it is tapped, and lands also in a pause
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
   void OnFrame() override;
