@@ -46,6 +46,7 @@ class ClansFeature final : public GameCore::Feature,
   Sprite GetStickerPicture(const std::string& id) const override;
   Sprite GetPerkPointIcon() const override { return config.configuration.perksConfig.pointLargeIcon; }
 
+  bool IsUserInClan() const override { return core && core->State().IsUserInClan(); }
   Reply<engine::Json> GetEventsInfo(std::string playerId) override;
   Confirmation CheckEventsReward(int32_t eventId, std::string playerId) override;
   Confirmation SubmitEventsReward(int32_t eventId, std::string playerId) override;

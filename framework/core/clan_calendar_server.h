@@ -9,6 +9,7 @@ namespace Tovaru::GameCore {
 class IClanCalendarServer {
  public:
   virtual ~IClanCalendarServer() = default;
+  virtual bool IsUserInClan() const = 0;
   virtual engine::Task<AsyncResultOf<engine::Json>> GetEventsInfo(std::string playerId) = 0;
   // True: the reward has not been taken yet.
   virtual engine::Task<AsyncResultOf<bool>> CheckEventsReward(int32_t eventId, std::string playerId) = 0;

@@ -48,7 +48,7 @@ void ScreensTest::AddTemplate(const std::string& address, const std::string& bas
   (*templates)[address] = std::move(tree);
 }
 
-void ScreensTest::Begin(ApplicationSettings settings) {
+void ScreensTest::Begin(ApplicationSettings settings, Adapters::IAnalyticsAdapter* analytics) {
   using namespace Features;
   const GCConfig config = GCConfig::FromContent();
   Add<Localization::LocalizationFeature>(
@@ -72,7 +72,7 @@ void ScreensTest::Begin(ApplicationSettings settings) {
   applicationSettings = settings;
   Start(options);
   toasts.SetNotificationController(&Make("toasts/toast"));
-  core.ConnectWithGame(&game, nullptr);
+  core.ConnectWithGame(&game, analytics);
   backPress.Enable();
 }
 

@@ -17,7 +17,7 @@ struct FakeFeature : Feature, Roles... {
 class ScreensTest : public FeatureTest {
  protected:
   ScreensTest();
-  void Begin(ApplicationSettings settings = {});
+  void Begin(ApplicationSettings settings = {}, Adapters::IAnalyticsAdapter* analytics = nullptr);
 
   // A template that exists in this test only: another one, or none, with these members in place of its own.
   void AddTemplate(const std::string& address, const std::string& base, std::string_view members);
