@@ -101,7 +101,8 @@ TEST_F(ClanConnectionTest, LeavesOutWhatIsAbsent) {
   Await(Connection().SearchClan({}, 5, 1));
   EXPECT_EQ(Names(), "search country public page os app_version rev ");
   Await(Connection().GetTimeline("42", "7", {{ClanChatFeedItemType::ResourceRequest, 1}}, 2));
-  EXPECT_EQ(Names(), "player_id clan_id page filter[0][type] filter[0][state] rand_key key os app_version rev ");
+  EXPECT_EQ(Names(),
+            "player_id clan_id page filter[0][type] filter[0][state] rand_key key os app_version rev ");
   EXPECT_TRUE(Await(Connection().CheckEventsReward(3, "42")).Result) << "it has not been taken";
   EXPECT_EQ(Names(), "player_id event_id os app_version rev rand_key key ");
 }
@@ -146,8 +147,9 @@ TEST_F(ClanConnectionTest, TheServerAcceptsWhatTheEventsSend) {
   Await(Connection().GetBattleInfo(1));
   Await(Connection().GetBattleTopUsers(1));
   Await(Connection().GrabBattleReward(id, 1));
-  for (const char* command : {"battle/grab-reward", "events/check-reward", "events/event-reward",
-                              "clan-user/battle-info", "clan-user/battle-top-users", "clan-user/grab-battle-reward"})
+  for (const char* command :
+       {"battle/grab-reward", "events/check-reward", "events/event-reward", "clan-user/battle-info",
+        "clan-user/battle-top-users", "clan-user/grab-battle-reward"})
     EXPECT_EQ(clans.CountSent(command), 1u) << command;
 }
 
@@ -166,7 +168,9 @@ struct NotingModule final : ClanModule, IPlayerBadges, IClanEvents {
   void UpdateRequestBadgeProgress() override { notes += "asked "; }
   void UpdateRequestAnswerBadgeProgress() override { notes += "gave "; }
   void UpdatePerksXpGainProgress(int64_t) override { notes += "spheres "; }
-  AddressableSprites::AddressableSprite GetLargeBadgeIcon(const NewPlayerBadgeAlert&) const override { return {}; }
+  AddressableSprites::AddressableSprite GetLargeBadgeIcon(const NewPlayerBadgeAlert&) const override {
+    return {};
+  }
   std::string GetBadgeDescription(const NewPlayerBadgeAlert& badge) const override { return badge.BadgeId; }
   void ShowPlayerWithBadge(engine::Object&, const NewPlayerBadgeAlert&) override { notes += "plate "; }
   void SetActiveBadge(const std::string&, int32_t) override { notes += "worn "; }
@@ -498,7 +502,8 @@ TEST_F(ClansTest, ATopOfClansIsWholeOrWithoutThoseThatFailed) {
 
   Refuse("clan/view", 404);
   EXPECT_EQ(Await(core->GetTimeTop(1, "all_time", "")).Result.Clans.at(0)->Id, whole.Clans[1]->Id);
-  EXPECT_EQ(Await(core->GetTimeTop(1, "all_time", "ru")).Result.UserClan->Title, "Iron Wolves") << "not listed";
+  EXPECT_EQ(Await(core->GetTimeTop(1, "all_time", "ru")).Result.UserClan->Title, "Iron Wolves")
+      << "not listed";
   EXPECT_THAT(Await(core->GetTimeTop(9, "all_time", "")).Result.Clans, IsEmpty());
   Refuse("clan/view", 404, 100);
   const auto none = Await(core->GetTimeTop(1, "all_time", ""));
@@ -519,12 +524,15 @@ TEST_F(ClansTest, AnInvitedFriendPaysOnce) {
   Begin();
   int32_t count = 2;
   const auto& settings = The<engine::Settings>();
-  The<services::Server>().Add("/referrals/player/take-reward-for-list", [&](const services::Request& request) {
-    const std::string proof = request.Text("rand_key") + settings.Text("referrals_marker") + game.playerId +
-                              std::to_string(count) + settings.Text("referrals_secret");
-    return Json::Object({{"reward_count", std::exchange(count, 0)}, {"out_key", Utils::Security::GetMD5Hash(proof)}});
-  });
-  const double reward = GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals()->InviteReward();
+  The<services::Server>().Add(
+      "/referrals/player/take-reward-for-list", [&](const services::Request& request) {
+        const std::string proof = request.Text("rand_key") + settings.Text("referrals_marker") +
+                                  game.playerId + std::to_string(count) + settings.Text("referrals_secret");
+        return Json::Object(
+            {{"reward_count", std::exchange(count, 0)}, {"out_key", Utils::Security::GetMD5Hash(proof)}});
+      });
+  const double reward =
+      GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals()->InviteReward();
   EXPECT_TRUE(Await(core->TakeInviteReward("install")).Success());
   const AsyncResult again = Await(core->TakeInviteReward("install"));
   EXPECT_TRUE(again.ErrorCode == kLocalFailure && !again.ErrorMessage);
@@ -585,7 +593,8 @@ TEST_F(ClansTest, WritesAnswersAndPins) {
 
   EXPECT_TRUE(Await(core->SendBadge("player_total_messages", 1)).Success());
   Await(core->LeaveClan());
-  EXPECT_EQ(Await(core->SendBadge("player_total_messages", 2)).ErrorCode, ClanErrorCodes::UserNotInClanErrorCode);
+  EXPECT_EQ(Await(core->SendBadge("player_total_messages", 2)).ErrorCode,
+            ClanErrorCodes::UserNotInClanErrorCode);
 }
 
 TEST_F(ClansTest, TheGlobalChatMakesHimWaitButNeverRunsOut) {
@@ -622,7 +631,8 @@ TEST_F(ClansTest, ATappedNickIsReportedByTheNameOfItsType) {
 
 // ---- The save ----
 
-constexpr const char* kSavedClans = R"({"rgstrd":false,"clnsIntrdcd":true,"pshs_enbld":2,"cln_cht_mssgs_cnt":4,
+constexpr const char* kSavedClans =
+    R"({"rgstrd":false,"clnsIntrdcd":true,"pshs_enbld":2,"cln_cht_mssgs_cnt":4,
   "lst_msg_id":9007199254740993,"lst_msg_count":3,"plrbdgs":{},"stckrs":{"love":{"sgcntk":2},"hello":{"sgcntk":0}},
   "wrhs":{"rqst_blck_tm":5,"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":1800000000}],
     "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":1800000000}]},
@@ -641,7 +651,8 @@ TEST_F(ClansTest, ModulesThatAreSwitchedOffKeepTheirSections) {
   saved = Json::Parse(kSavedClans);
   config.configuration.modulesConfig = {.globalChatModuleEnable = false};
   Begin();
-  EXPECT_FALSE(State().StickersStorage() || State().Warehouse() || State().Modules().IsUserBadgesModuleActive());
+  EXPECT_FALSE(State().StickersStorage() || State().Warehouse() ||
+               State().Modules().IsUserBadgesModuleActive());
   EXPECT_EQ(core->ToJson(), saved);
   clans.Found();
   EXPECT_TRUE(Await(core->SendSticker("hello")).Result);
@@ -831,13 +842,15 @@ class StickersTest : public ClansTest {
   }
   // A pack to download.
   void OfferPack(const std::string& name, const std::string& description) {
-    const std::string dot = R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><circle r="4"/></svg>)";
+    const std::string dot =
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><circle r="4"/></svg>)";
     const std::string zip = engine::BuildZip({{"config.json", description},
                                               {"art/extra/dot.svg", dot},
                                               {"art/coin.svg", dot},
                                               {"art/../art/crystal.svg", dot}});
     The<services::Server>().Add("/" + name, [zip](auto&) { return services::Answer::Bytes(zip); });
-    params.At("sticker_pack_bundles_info").Add(Json::Object({{"name", name}, {"remote_path_android", "/" + name}}));
+    params.At("sticker_pack_bundles_info")
+        .Add(Json::Object({{"name", name}, {"remote_path_android", "/" + name}}));
   }
 };
 
@@ -939,8 +952,10 @@ TEST_F(StickersTest, TheServersSeedNamesOnlyWhatTheGameHas) {
       if (item.info.Has("perk_id")) EXPECT_TRUE(perks.FindById(item.info["perk_id"].AsLong()));
     }
   }
-  for (const StickerData& sticker : Stickers().StickersDictionary()) EXPECT_TRUE(sticker.Picture.Exists()) << sticker.Id;
-  for (const auto& icon : core->ClanIcons().icons) EXPECT_TRUE(icon.bigIcon.Exists() && icon.smallIcon.Exists());
+  for (const StickerData& sticker : Stickers().StickersDictionary())
+    EXPECT_TRUE(sticker.Picture.Exists()) << sticker.Id;
+  for (const auto& icon : core->ClanIcons().icons)
+    EXPECT_TRUE(icon.bigIcon.Exists() && icon.smallIcon.Exists());
   EXPECT_THAT(driver.Errors(), IsEmpty());
 }
 

@@ -39,7 +39,7 @@ class ClanDriver {
   void Settle() { driver.Step(30); }  // what goes on in the background has ended then, unless it is held back
 
   // ---- The player. These register him where need be, and settle ----
-  void Join(const std::string& clanId = SeededClan::Open);  // or applies
+  void Join(const std::string& clanId = SeededClan::Open);                   // or applies
   void Found(const std::string& title = "Test Clan", bool isPublic = true);  // he is given its price
   void Validate();                                                           // he hears what others have done
 
@@ -52,7 +52,7 @@ class ClanDriver {
   void ChangeSeed(const Block<services::ClanSeed&>& change);  // the server goes on under these rules
 
   // ---- What has reached a server, rightly signed, since this was made ----
-  std::vector<std::string> TakeSent();            // "clan/view", and whole paths for other servers; forgets them
+  std::vector<std::string> TakeSent();  // "clan/view", and whole paths for other servers; forgets them
   size_t CountSent(std::string_view command) const;
   engine::Json LastForm(std::string_view command) const;  // its fields in their order; null when none came
 

@@ -1,5 +1,6 @@
 #include "clans/testing/clan_testing.h"
 
+#include "engine/data/bundles.h"
 #include "engine/data/settings.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/referrals/referrals_feature.h"
@@ -14,7 +15,9 @@ using engine::The;
 namespace {
 
 class PlainPlayers final : public GameServer::PlayersManager {
-  GameServer::ServerPlayerPtr CreateInstance() const override { return std::make_shared<GameServer::ServerPlayer>(); }
+  GameServer::ServerPlayerPtr CreateInstance() const override {
+    return std::make_shared<GameServer::ServerPlayer>();
+  }
 };
 
 engine::Driver& WithServers(engine::Driver& driver) {
@@ -31,11 +34,13 @@ ClanCoreTest::ClanCoreTest()
       params(Json::Parse(backend.IncludedText(config.paramsFileName))),
       clans(WithServers(driver)),
       players(std::make_unique<PlainPlayers>()) {
+  engine::DeclareBundles();
   clans.KeepSeededPlayersStill();
   game.score = 50;
   game.playerId = clans.AddPlayer(game.nickname, game.score);
   auto& server = The<services::Server>();
-  server.Transact([&](services::Database&) { game.playerKey = server.GetPlayers().PrivateKey(game.playerId); });
+  server.Transact(
+      [&](services::Database&) { game.playerKey = server.GetPlayers().PrivateKey(game.playerId); });
 }
 
 void ClanCoreTest::Begin() {
@@ -43,7 +48,8 @@ void ClanCoreTest::Begin() {
   backend.files[config.paramsFileName] = params.Write();
   Add<ChronometerFeature>(configs.Read<ChronometerFeatureConfig>("chronometer"));
   Add<Referrals::ReferralsFeature>();
-  auto& gameServer = Add<GameServer::GameServerFeature>(configs.Read<GameServer::GameServerFeatureConfig>("game_server"));
+  auto& gameServer =
+      Add<GameServer::GameServerFeature>(configs.Read<GameServer::GameServerFeatureConfig>("game_server"));
   auto& feature = Add<ClansFeature>(config);
   bag += feature.FeatureInitialized().Subscribe([&] {
     gameServer.Inject(*players);
@@ -60,7 +66,8 @@ void ClanCoreTest::PassTime(int64_t seconds) {
 }
 
 void ClanCoreTest::Respond(const std::string& command, std::string_view response, int32_t times) {
-  answers.Replace(command, engine::Answers::Text(Json::Object({{"response", Json::Parse(response)}}).Write()), times);
+  answers.Replace(command, engine::Answers::Text(Json::Object({{"response", Json::Parse(response)}}).Write()),
+                  times);
 }
 
 void ClanCoreTest::Refuse(const std::string& command, int64_t code, int32_t times) {

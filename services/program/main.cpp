@@ -2,6 +2,7 @@
 //   game_servers [--port N] [--data DIR]
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <thread>
 
 #include "engine/core/log.h"
@@ -38,6 +39,7 @@ int main(int count, char** arguments) {
     services::AddAllCommands(server);
     const std::string address = server.Start(port);
     engine::LogInfo("The servers listen. Start the game with --server " + address);
+    std::fflush(stdout);  // whoever has started it may wait for that line
   } catch (const std::exception& problem) {
     engine::LogError(problem.what());
     return 1;

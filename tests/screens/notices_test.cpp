@@ -69,7 +69,7 @@ NOTICE(NewPlayerBadge, "alerts/clans/new_player_badge") {
   game.driver->Wait(2);
 }
 NOTICE(NewSticker, "alerts/clans/new_sticker") {
-  Raise<NewStickerAlert>("wave", engine::Translate("TQGC_BONUS_DESC"));
+  Raise<NewStickerAlert>("king", engine::Translate("CHAT_STICKERS_NEW_STICKER"));
 }
 NOTICE(PerksReset, "alerts/clans/perks_reset") {
   Raise<PerksResetAlert>(12, engine::Translate("TQGC_PURCHASE_CONFIRMATION_DESC"), "250", Unheard);

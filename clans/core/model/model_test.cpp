@@ -30,8 +30,9 @@ TEST(ClanModel, RereadingKeepsWhatIsNotSaid) {
   EXPECT_EQ(clan->WorldPlace, 9007199254740993);
   EXPECT_EQ(clan->Icon.id, 5);
 
-  clan->FromJson(Json::Parse(R"({"title": "B", "score": null, "max_users": {}, "clan_members": 5, "perks": "x"})"),
-                 Json::Parse(R"([{"badge_id": "none", "level": 0}, {"badge_id": "won", "level": 2}])"));
+  clan->FromJson(
+      Json::Parse(R"({"title": "B", "score": null, "max_users": {}, "clan_members": 5, "perks": "x"})"),
+      Json::Parse(R"([{"badge_id": "none", "level": 0}, {"badge_id": "won", "level": 2}])"));
   EXPECT_EQ(clan->Title, "B");
   EXPECT_EQ(clan->Score, 12.5);
   EXPECT_EQ(clan->Capacity, 30);
@@ -69,7 +70,8 @@ TEST(ClanModel, MembersStayTheSameObjects) {
   EXPECT_EQ(clan->GetUserPlace("B"), -1);
 
   clan->AddClanUser(ClanUser::Read(Json::Parse(R"({"player_id": "X", "clan_id": "8", "role": 1})")));
-  clan->AddClanUser(ClanUser::Read(Json::Parse(R"({"player_id": "C", "clan_id": "7", "role": 1, "score": 40})")));
+  clan->AddClanUser(
+      ClanUser::Read(Json::Parse(R"({"player_id": "C", "clan_id": "7", "role": 1, "score": 40})")));
   EXPECT_EQ(Ids(clan->Users()), "CA") << "nobody is listed twice, nor one of another clan";
   EXPECT_EQ(clan->Amount, 2);
 }
@@ -97,7 +99,8 @@ TEST(ClanModel, AFormKnowsWhetherItWasChanged) {
 TEST(ClanRecords, AStatusBringsOnlyItsOwnMembers) {
   auto read = [](int32_t state) {
     return ClanUserAnswer::Read(
-        Json::Parse(R"({"clan_user": {"player_id": "1"}, "clan_title": "T", "kicked_by": "2"})").Set("state", state));
+        Json::Parse(R"({"clan_user": {"player_id": "1"}, "clan_title": "T", "kicked_by": "2"})")
+            .Set("state", state));
   };
   EXPECT_TRUE(read(0).user && read(0).clanTitle.empty());
   EXPECT_TRUE(!read(1).user && read(1).kickerId == "2" && read(1).clanTitle == "T");

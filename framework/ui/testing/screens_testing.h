@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/testing/driver.h"
+#include "foundation/adapters/analytics_service.h"
 #include "framework/testing/feature_testing.h"
 #include "framework/ui/panels/core_screens.h"
 
