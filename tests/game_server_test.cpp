@@ -9,6 +9,7 @@
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/core/tqgc.h"
+#include "framework/ui/panels/core_screens.h"
 #include "game/core/configs/wave_config.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/story/storyline_state.h"
@@ -22,6 +23,7 @@ using engine::Json;
 using engine::The;
 using GameCore::TQGC;
 using GameCore::Adapters::IGameAdapter;
+using GameCore::Features::Screens::CoreScreens;
 using GameServer::ProfilePtr;
 
 struct GameServerTest : testing::Test {
@@ -154,6 +156,97 @@ TEST_F(GameServerTest, ProfilesAreAskedForOnceInTenMinutes) {
       "1001", [&](ProfilePtr) { done(); }, failed);
   EXPECT_EQ(Answered(), "503");
   EXPECT_EQ(rival->Nickname(), "IronOak");
+}
+
+TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
+  Start({.player = TestPlayer::Late});
+  engine::Driver& driver = *game->driver;
+  Feature().PrepareFromSave(Json::Object({{"registered", false}}));
+  Manager().RequestRegistration().Forget();
+  driver.Wait(0.6f);
+  driver.Tap("Panel/Close");
+  driver.Wait(0.5f);
+  EXPECT_FALSE(driver.Find("Registration"));
+
+  Manager().RequestRegistration().Forget();
+  driver.Wait(0.6f);
+  driver.Type("Al");
+  driver.Tap("Next");
+  EXPECT_TRUE(driver.SeesText("At least 3 letters"));
+  EXPECT_FALSE(driver.Sees("SaveButton") || driver.Sees("IconEdit"));
+  driver.Type("Nickname/Input", "exander III");
+  driver.WaitForText("13/15");
+  driver.Tap("Next");
+
+  The<Answers>().Replace("player/update", Answers::Status(500), 1);
+  driver.Wait(0.5f);
+  driver.Tap("SaveButton");
+  driver.WaitForText("could not be made");
+  EXPECT_FALSE(Manager().IsRegistered());
+  The<Answers>().Hold("player/update");
+  driver.Wait(0.5f);
+  driver.Tap("SaveButton");
+  driver.Key("Escape");
+  driver.Wait(0.5f);
+  EXPECT_TRUE(driver.Find("Registration"));
+  The<Answers>().Restore("player/update");
+  driver.WaitUntil([&] { return !driver.Find("Registration"); }, "the profile");
+
+  game->Restart();
+  game->WaitForHome();
+  EXPECT_TRUE(Manager().IsRegistered());
+  EXPECT_EQ(OnServer().Nick, "Alexander III");
+}
+
+TEST_F(GameServerTest, InLandscapeTheRegistrationAsksForEverythingAtOnce) {
+  Start();
+  const_cast<GameCore::ApplicationSettings*>(TQGC::AppSettings())->Screen.TargetOrientation =
+      engine::Orientation::LandscapeLeft;
+  Feature().PrepareFromSave(Json::Object({{"registered", false}}));
+  const engine::Task<> asking = Manager().RequestRegistration();
+  game->driver->Wait(0.6f);
+  game->driver->Type("Ann");
+  EXPECT_FALSE(game->driver->Sees("Next"));
+  game->driver->Tap("RandomButton");
+  game->driver->Tap("SaveButton");
+  game->driver->WaitUntil([&] { return asking.IsDone(); }, "the profile");
+  EXPECT_EQ(OnServer().Icon, Adapter().Icon());
+}
+
+TEST_F(GameServerTest, AChangeCostsItsPriceOnceAndOnlyWhenTheServerHasAcceptedIt) {
+  Start();
+  engine::Driver& driver = *game->driver;
+  Adapter().AddHardCurrency(100);
+  const int crystals = std::stoi(Adapter().CurrencyAmount());
+  CoreScreens()->OpenPlayerInfo(Adapter().PlayerId());
+  driver.Wait(1);
+  driver.Tap("SubmitButton");
+  driver.Wait(0.5f);
+  EXPECT_TRUE(driver.Sees("DisabledButton"));
+  driver.Type("Nickname/Input", " II");
+  driver.Tap("EditController/NextButton");
+
+  The<Answers>().Replace("player/update", Answers::Status(500), 1);
+  driver.Tap("EditProfile/Container/Body/SubmitControl/SubmitButton");
+  driver.Tap("ConfirmButton");
+  driver.WaitFor("Retry");
+  EXPECT_EQ(std::stoi(Adapter().CurrencyAmount()), crystals);
+  driver.Tap("Retry");
+  driver.Tap("ConfirmButton");
+  driver.WaitUntil([&] { return !driver.Find("EditProfile"); }, "the end of the editing");
+  EXPECT_EQ(std::stoi(Adapter().CurrencyAmount()), crystals - 50);
+  driver.Wait(0.5f);
+  EXPECT_EQ(driver.Text("NicknameText"), "Sir Tester II");
+}
+
+TEST_F(GameServerTest, ARivalsProfileCanBeLoadedAgainButNotEdited) {
+  Start();
+  The<Answers>().Replace("player/getByIds", Answers::NoConnection(), 1);
+  CoreScreens()->OpenPlayerInfo("1051");
+  game->driver->WaitFor("Retry");
+  game->driver->Tap("Retry");
+  game->driver->WaitForText("Germany");
+  EXPECT_FALSE(game->driver->Sees("SubmitButton"));
 }
 
 TEST_F(GameServerTest, EachInvitedFriendIsRewardedOnce) {

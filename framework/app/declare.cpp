@@ -6,7 +6,6 @@
 #include "framework/analytics/declare.h"
 #include "framework/app/root_scene.h"
 #include "framework/backend/declare.h"
-#include "framework/backend/profile_ui/player_screens.h"
 #include "framework/device/declare.h"
 #include "framework/localization/declare.h"
 #include "framework/meta_ui/declare.h"
@@ -30,7 +29,6 @@ void DeclareFramework() {
   DeclareBackend();
   DeclareAnalytics();
   DeclareMetaUi();
-  GameServer::DeclarePlayers();
 }
 
 }  // namespace Tovaru::GameCore

@@ -1,0 +1,107 @@
+#include "framework/backend/profile_ui/player_edit_fragment.h"
+
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "framework/backend/profile_ui/nickname_input.h"
+#include "framework/core/tqgc.h"
+#include "framework/device/core_defaults_feature.h"
+
+namespace Tovaru::GameServer {
+
+using namespace GameCore::Features::CoreDefaults;
+
+void ProfileCompleteEditSubmitControl::Inject(const GameCore::Adapters::IGameAdapter& game,
+                                              double updatePlayerCost) {
+  cost = updatePlayerCost;
+  for (const auto& text : neededAmountTexts) text->SetText(game.AmountToPrettyString(cost));
+  const auto showBalance = [this, &game] { balance->SetText(game.CurrencyAmount()); };
+  showBalance();
+  bag += game.OnChangeCurrency().Subscribe(showBalance);  // he may buy what he lacks from here
+}
+
+void ProfileCompleteEditSubmitControl::SetButtonActive(bool on) {
+  submitButton->GetObject().SetActive(on);
+  disabledButton->SetActive(!on);
+}
+
+void ProfileCompleteEditSubmitControl::UpdatePriceView(bool paidChanges) {
+  for (const auto& part : priceParts) part->SetActive(paidChanges && cost > 0);
+}
+
+void PlayerEditFragment::Inject(PlayerCore& playerCore) {
+  core = &playerCore;
+  local = core->ProfileCache()->LocalPlayer();
+  editController->Inject(core->ProfileConfiguration().profileIcons);
+  editController->SetIcon(local->Icon());
+  countrySelector->Inject(engine::The<GameCore::CountriesContainer>());
+  submitControl->Inject(*core->Game(), core->Params().UpdatePlayerCost);
+  if (const auto* defaults = GameCore::TQGC::GetFeature<CoreDefaultsFeature>()) {
+    for (const auto& image : currencyImages) image->SetSpritePack(&defaults->Config().hardCurrencyIconPack);
+  }
+}
+
+void PlayerEditFragment::OnStarted() {
+  Fragment::OnStarted();
+  if (!core) return;
+  bag += LimitToNickname(*nameInput, *nameError);
+  nameInput->SetTextSilently(local->Nickname());
+  countrySelector->Initiate(local->Country());
+  shownName = nameInput->Text();
+  shownCountry = countrySelector->Selected();
+  bag += nameInput->OnLeft().Subscribe([this](const std::string&) { CheckChanges(); });
+  bag += editController->OnIconChange().Subscribe([this] { CheckChanges(); });
+  bag += countrySelector->OnCountryChange().Subscribe([this](const std::string&) { CheckChanges(); });
+  bag += submitControl->SubmitButton().OnClick().Subscribe([this] { UpdateRequest(); });
+  CheckChanges();
+  StartBadges();
+}
+
+void PlayerEditFragment::StartBadges() {
+  IBadgeChooser* badges = Badges();
+  if (badges) {
+    bag += badges->OnBadgeSelected().Subscribe([this](const IBadgeChooser::Badge& badge) {
+      selectedBadge = badge;
+      CheckChanges();
+    });
+    badges->Initiate(local);
+  }
+  badgesContainer->SetActive(badges && badges->BadgesCount() > 0);
+}
+
+void PlayerEditFragment::CheckChanges() {
+  isPaidChanges = nameInput->Text() != shownName || countrySelector->Selected() != shownCountry ||
+                  editController->Icon() != local->Icon();
+  const IBadgeChooser::Badge worn = local->ActiveBadge();
+  const bool isOtherBadge = selectedBadge && (selectedBadge->Id != worn.Id || selectedBadge->Level != worn.Level);
+  submitControl->SetButtonActive(CheckNickname(*nameInput, *nameError) && (isPaidChanges || isOtherBadge));
+  submitControl->UpdatePriceView(isPaidChanges);
+}
+
+void PlayerEditFragment::UpdateRequest() {
+  ShowLoader({});
+  AfterLoaderDelay([this] { Send(); });
+}
+
+void PlayerEditFragment::Send() {
+  if (selectedBadge) Badges()->SetActiveBadge(*selectedBadge);  // first, so that the request carries it
+  const engine::Ref<PlayerEditFragment> self = this;
+  core->UpdatePlayerRequest(
+      nameInput->Text(), editController->Icon(), countrySelector->Selected(), !isPaidChanges,
+      [self] {
+        if (self) self->CloseRequest();
+      },
+      [self](int64_t code, const ErrorMessage& message) {
+        engine::LogInfo(engine::Format("OnUpdateFailed: {0}; {1}", code, message.value_or("")));
+        if (self) self->ShowFailure(code);
+      });
+}
+
+void PlayerEditFragment::ShowFailure(int64_t code) {
+  AfterLoaderDelay([this, reason = GameErrorCodes(code)] {
+    HideLoader();
+    if (reason != GameErrorCodes::NotEnoughMoney && reason != GameErrorCodes::PurchaseCanceled)
+      ShowError([this] { UpdateRequest(); });
+  });
+}
+
+}  // namespace Tovaru::GameServer

@@ -1,0 +1,38 @@
+#include "framework/backend/game_server/game_server_feature.h"
+#include "framework/core/tqgc.h"
+#include "framework/ui/panels/core_screens.h"
+#include "tests/screens/sample.h"
+
+using namespace Tovaru;
+using namespace GameCore::Features::Screens;
+using app::TestPlayer;
+
+namespace {
+void OpenRegistrationPanel(app::PlayedGame& game) {
+  GameCore::TQGC::GetFeature<GameServer::GameServerFeature>()->PrepareFromSave(
+      engine::Json::Object({{"registered", false}}));
+  CoreScreens()->OpenRegistration({});
+  game.driver->Wait(0.6f);
+}
+}  // namespace
+
+SCREEN(Registration, "players/register", .players = {TestPlayer::Late}) { OpenRegistrationPanel(game); }
+SCREEN(RegistrationNamed, "players/register", .players = {TestPlayer::Late}) {
+  OpenRegistrationPanel(game);
+  game.driver->Type("Lady Tumble");
+  game.driver->Tap("Next");
+}
+
+SCREEN(OwnProfile, "players/profile", .players = {TestPlayer::Late}) {
+  CoreScreens()->OpenFragment(PlayerFragmentKind::Player);
+  game.driver->Wait(1);
+}
+SCREEN(RivalsProfile, "players/profile", .players = {TestPlayer::Late}) {
+  CoreScreens()->OpenPlayerInfo("1064");
+  game.driver->Wait(1);
+}
+
+SCREEN(EditProfile, "players/edit") {
+  CoreScreens()->OpenFragment(PlayerFragmentKind::PlayerEdit);
+  game.driver->Tap("EditController/NextButton");
+}
