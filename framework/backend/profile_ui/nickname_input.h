@@ -4,7 +4,8 @@
 namespace Tovaru::GameServer {
 
 // Limits a field to what a nickname may have, and counts the letters below it when few are left.
-[[nodiscard]] engine::Subscription LimitToNickname(engine::ui::InputField& input, GameCore::ErrorInputView& error);
+[[nodiscard]] engine::Subscription LimitToNickname(engine::ui::InputField& input,
+                                                   GameCore::ErrorInputView& error);
 
 // Says below the field what is wrong with it, if anything is.
 bool CheckNickname(const engine::ui::InputField& input, GameCore::ErrorInputView& error);

@@ -72,7 +72,8 @@ void PlayerEditFragment::CheckChanges() {
   isPaidChanges = nameInput->Text() != shownName || countrySelector->Selected() != shownCountry ||
                   editController->Icon() != local->Icon();
   const IBadgeChooser::Badge worn = local->ActiveBadge();
-  const bool isOtherBadge = selectedBadge && (selectedBadge->Id != worn.Id || selectedBadge->Level != worn.Level);
+  const bool isOtherBadge =
+      selectedBadge && (selectedBadge->Id != worn.Id || selectedBadge->Level != worn.Level);
   submitControl->SetButtonActive(CheckNickname(*nameInput, *nameError) && (isPaidChanges || isOtherBadge));
   submitControl->UpdatePriceView(isPaidChanges);
 }

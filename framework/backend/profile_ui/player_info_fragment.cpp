@@ -17,7 +17,8 @@ void PlayerInfoFragment::Inject(PlayerCore& playerCore, GameCore::Features::Scre
   core = &playerCore;
   fragments = &system;
   playerId = std::move(id);
-  if (const auto* defaults = GameCore::TQGC::GetFeature<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()) {
+  if (const auto* defaults =
+          GameCore::TQGC::GetFeature<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()) {
     for (const auto& image : scoreImages) image->SetSpritePack(&defaults->Config().scoreIconPack);
   }
 }
@@ -39,7 +40,8 @@ void PlayerInfoFragment::Load() {
         if (self) self->ShowProfile(*profile);
       },
       [self](int64_t code, const ErrorMessage& message) {
-        Logger::Log("PlayerInfoFragment", engine::Format("OnPlayerGetFailed: {0}; {1}", code, message.value_or("")));
+        Logger::Log("PlayerInfoFragment",
+                    engine::Format("OnPlayerGetFailed: {0}; {1}", code, message.value_or("")));
         if (self) self->ShowFailure();
       });
 }
@@ -58,7 +60,8 @@ void PlayerInfoFragment::ShowProfile(const IPlayerProfile& profile) {
   const int64_t played = profile.RegisterDate() < 0 ? 0 : now - profile.RegisterDate();
   const Utils::TimedMessage time = Utils::DateUtils::SecondsToTimedMessage(std::max(double(played), 60.6));
   inGameText->SetKey(time.key, time.valueCount);
-  for (const auto& view : playerIconView) view->SetIcon(profile.Icon(), &core->ProfileConfiguration().profileIcons);
+  for (const auto& view : playerIconView)
+    view->SetIcon(profile.Icon(), &core->ProfileConfiguration().profileIcons);
   submitControl->Hide(true);
   if (profile.IsLocal() && core->Registered()) submitControl->Show();
   AfterLoaderDelay([this] { HideLoader(); });

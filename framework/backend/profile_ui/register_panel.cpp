@@ -37,7 +37,8 @@ void PlayerRegisterPanel::OnStarted() {
   bag += engine::The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe(
       [this](float ratio) { FollowKeyboard(ratio); });
   const auto* backend = TQGC::GetFeature<GameCore::IBackend>();
-  countrySelector->Initiate(backend ? backend->CurrentLocale() : GameCore::CountriesContainer::kDefaultCountry);
+  countrySelector->Initiate(backend ? backend->CurrentLocale()
+                                    : GameCore::CountriesContainer::kDefaultCountry);
   GameCore::ShowAtOnce(*otherSettingsGroup, IsLandscapeGame());
   SetSaveActive(false);
   loader->SetActive(false);

@@ -9,8 +9,8 @@ namespace Tovaru::GameServer {
 class PlayerCore;
 
 // Makes the player's profile. In portrait it asks for the nickname first, and then for avatar and country.
-class PlayerRegisterPanel final
-    : public GameCore::Features::Screens::CorePanelWithOptions<GameCore::Features::Screens::PlayerRegisterPanelOptions> {
+class PlayerRegisterPanel final : public GameCore::Features::Screens::CorePanelWithOptions<
+                                      GameCore::Features::Screens::PlayerRegisterPanelOptions> {
  public:
   void OnStarted() override;
   bool CloseRequest() override;
