@@ -7,6 +7,7 @@
 #include "framework/meta_ui/passes/declare.h"
 #include "framework/meta_ui/quests/quests_screen.h"
 #include "framework/meta_ui/rewards/reward_controllers.h"
+#include "framework/meta_ui/tracks/track_list.h"
 #include "framework/meta_ui/updates/app_update_feature.h"
 
 namespace Tovaru::GameCore {
@@ -14,6 +15,7 @@ namespace Tovaru::GameCore {
 void DeclareMetaUi() {
   Features::DebugMode::DeclareDebugMode();
   Features::Drops::DeclareDrops();
+  engine::The<engine::ComponentTypes>().Add<Features::Tracks::TrackList>("TrackList");
   Features::BattlePass::DeclareBattlePass();
   Features::DailyLogin::DeclareDailyLogin();
   Features::Quests::DeclareQuests();

@@ -71,10 +71,17 @@ void FragmentsController::Hide() {
   controls->Hide();
   if (scrollControl) scrollControl->Hide();
   auto end = [this] {
+    if (GetObject().FindBelow<Fragment>()) return;  // one of them takes longer to go
+    hiding.Kill();
     GetObject().SetActive(false);
     closed.Raise();
   };
-  hiding = engine::Tween::After(kAfterTheSlide, end).SetRealTime().SetTarget(*this);
+  hiding = engine::Sequence()
+               .Wait(kAfterTheSlide)
+               .Call(end)
+               .SetLoops(engine::kEndless)
+               .SetRealTime()
+               .SetTarget(*this);
 }
 
 void FragmentsController::AddFragment(Fragment& fragment, const FragmentOptions& options) {

@@ -9,6 +9,7 @@
 #include "game/ui/hub/mine/declare.h"
 #include "game/ui/hub/modes/declare.h"
 #include "game/ui/hub/skins/declare.h"
+#include "game/ui/hub/track_rewards/track_reward_views.h"
 
 namespace Tovaru::Game {
 
@@ -22,6 +23,7 @@ void DeclareHub() {
   DeclareMine();
   DeclareModes();
   DeclareSkinViews();
+  DeclareTrackRewardViews();
 }
 
 }  // namespace Tovaru::Game

@@ -1,0 +1,91 @@
+#include "framework/meta_ui/passes/pass_alerts.h"
+
+#include "framework/core/start_services.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/meta/passes/season_pass.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+// ---- What a pass is ----
+
+void BattlePassInfoAlertController::OnStarted() {
+  FadingAlertController::OnStarted();
+  pass = &Payload().pass;
+  const auto close = [this] { Hide(); };
+  buttons->Inject(*pass, {.onStagesBought = close, .afterPause = close});
+}
+
+void BattlePassInfoAlertController::OnFrame() {
+  const int64_t seconds = SecondsLeft();
+  const std::optional<int64_t> last = std::exchange(lastSeconds, seconds);
+  if (last == seconds) return;
+  timerText->SetText(PassTimeText(seconds));
+  if (last < seconds) UpdateGraphics();  // at first, and when a closing period begins
+}
+
+void BattlePassInfoAlertController::UpdateGraphics() {
+  ShowEmblem(*gameIcon, *pass, false);
+  nameText->SetText(Alerts::UpperText(pass->EventNameKey()));
+  descriptionText->SetText(Localize(pass->EventDescKey()));
+  buttons->GetObject().SetActive(!pass->Purchased());
+}
+
+void BattlePassInfoAlertController::ProcessClose() {
+  if (buttons->IsIdle()) Hide();
+}
+
+const SeasonBattlePassInstance& BattlePassSeasonInfoAlertController::Season() const {
+  return dynamic_cast<const SeasonBattlePassInstance&>(*pass);
+}
+
+void BattlePassSeasonInfoAlertController::UpdateGraphics() {
+  const SeasonBattlePassInstance& season = Season();
+  const bool isClosing = season.IsEndTimeActivated(), isBought = season.Purchased();
+  ShowEmblem(*gameIcon, season, isBought);
+  nameText->SetText(
+      Alerts::UpperText(isClosing ? "BATTLE_PASS_MAIN_TITLE_END_TIME" : "BATTLE_PASS_MAIN_TITLE"));
+  descriptionText->SetText(SeasonDescription(season));
+  buttons->PurchaseButton().SetActive(season.IsBattlePassStarted() && !isClosing && !isBought);
+  buttons->ShowLastChance(isClosing && !isBought, isClosing && isBought && season.PurchasedInPrimeTime());
+}
+
+// ---- It is bought ----
+
+void BattlePassPurchasedAlertController::OnStarted() {
+  NoticeAlertController::OnStarted();
+  const IBattlePassInstance& pass = Payload().pass;
+  const bool isSeason = dynamic_cast<const SeasonBattlePassInstance*>(&pass);
+  for (const auto& icon : {gameIcon, gameLightIcon}) ShowEmblem(*icon, pass, isSeason);
+  badgeAlertAnimator->StartAnimation();
+}
+
+// ---- A stage for hard currency ----
+
+void StageSkipAlertController::OnStarted() {
+  SlidingAlertController::OnStarted();
+  const Adapters::IGameAdapter& game = *TQGC::GetFeature<IGameConnection>()->GameAdapter();
+  const auto showBalance = [this, &game] { playerCurrencyText->SetText(game.CurrencyAmount()); };
+  showBalance();
+  priceText->SetText(game.AmountToPrettyString(double(Payload().pass.GetSkipPrice().value_or(0))));
+  ShowHardCurrencyIcon(*currencyImage);
+  bag += Payload().pass.OnDataChanged().Subscribe(showBalance);
+  bag += purchaseButton->OnClick().Subscribe([this] { ProcessBuy(); });
+}
+
+void StageSkipAlertController::ProcessBuy() {
+  if (!alert) return;
+  purchase.Start(*this,
+                 {.attempt = std::bind_front(&IBattlePassInstance::TryPurchaseSkipStage, &Payload().pass),
+                  .loader = purchaseButton->GetObject().Find<StateButtonLoaderAnimator>(),
+                  .waitsForLoader = false,
+                  .afterSuccess = OnStoppedBehaviour::ShowIndicator,
+                  .afterPause = [this] { ProcessClose(); }});
+}
+
+void StageSkipAlertController::ProcessClose() {
+  if (purchase.IsBuying() || !IsShown()) return;
+  ReturnAlert();
+  Hide();
+}
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

@@ -1,0 +1,113 @@
+#pragma once
+#include "framework/meta_ui/passes/pass_buttons.h"
+#include "framework/ui/alert_views/notice_controllers.h"
+#include "framework/ui/clan_alerts/badge_alert_animator.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+struct PassAlert : Alerts::Alert {
+  explicit PassAlert(IBattlePassInstance& pass) : pass(pass) {}
+  IBattlePassInstance& pass;  // a season, for its info
+};
+struct BattlePassInfoAlert final : PassAlert {
+  using PassAlert::PassAlert;
+};
+struct BattlePassSeasonInfoAlert final : PassAlert {
+  using PassAlert::PassAlert;
+};
+struct BattlePassPurchasedAlert final : PassAlert {
+  using PassAlert::PassAlert;
+};
+struct StageSkipAlert final : PassAlert {
+  using PassAlert::PassAlert;
+};
+
+template <std::derived_from<PassAlert> T>
+void QueueAlert(IBattlePassInstance& pass) {
+  if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>()) alerts->AddAlert<T>(pass);
+}
+
+// Says what a pass is, and sells it. It stays while that goes on.
+class BattlePassInfoAlertController : public Alerts::FadingAlertControllerOf<PassAlert> {
+ public:
+  void OnStarted() override;
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    FadingAlertController::Fields(self, field);
+    field("gameIcon", self.gameIcon, {.required = true});
+    field("nameText", self.nameText, {.required = true});
+    field("descriptionText", self.descriptionText, {.required = true});
+    field("timerText", self.timerText, {.required = true});
+    field("buttons", self.buttons, {.required = true});
+  }
+
+ protected:
+  virtual int64_t SecondsLeft() const { return pass->GetSecondsToEnd(); }
+  virtual void UpdateGraphics();
+
+  engine::Ref<AddressableSpriteView> gameIcon;
+  engine::Ref<engine::ui::Label> nameText, descriptionText, timerText;
+  engine::Ref<PassButtons> buttons;
+  IBattlePassInstance* pass = nullptr;
+
+ private:
+  void ProcessClose() override;
+  void ProcessBackPress() override { ProcessClose(); }
+
+  std::optional<int64_t> lastSeconds;
+};
+
+class BattlePassSeasonInfoAlertController final : public BattlePassInfoAlertController {
+  const SeasonBattlePassInstance& Season() const;
+  int64_t SecondsLeft() const override { return SecondsOfPeriod(Season()); }
+  void UpdateGraphics() override;
+};
+
+// Celebrates the purchase. Only its button closes it.
+class BattlePassPurchasedAlertController final : public Alerts::NoticeAlertControllerOf<PassAlert> {
+ public:
+  void OnStarted() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    NoticeAlertController::Fields(self, field);
+    field("gameIcon", self.gameIcon, {.required = true});
+    field("gameLightIcon", self.gameLightIcon, {.required = true});
+    field("badgeAlertAnimator", self.badgeAlertAnimator, {.required = true});
+  }
+
+ private:
+  void ProcessBackPress() override {}
+
+  engine::Ref<AddressableSpriteView> gameIcon, gameLightIcon;
+  engine::Ref<Alerts::BadgeAlertAnimator> badgeAlertAnimator;
+};
+
+// Sells the stage that is being earned, for hard currency.
+class StageSkipAlertController final
+    : public Alerts::AlertControllerOf<PassAlert, Alerts::SlidingAlertController> {
+ public:
+  void OnStarted() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    SlidingAlertController::Fields(self, field);
+    field("purchaseButton", self.purchaseButton, {.required = true});
+    field("priceText", self.priceText, {.required = true});
+    field("currencyImage", self.currencyImage, {.required = true});
+    field("playerCurrencyText", self.playerCurrencyText, {.required = true});
+  }
+
+ private:
+  void ProcessClose() override;
+  void ProcessBuy();
+
+  engine::Ref<engine::ui::Button> purchaseButton;
+  engine::Ref<engine::ui::Label> priceText, playerCurrencyText;
+  engine::Ref<SpritePackView> currencyImage;
+  GuardedPurchase purchase;
+};
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

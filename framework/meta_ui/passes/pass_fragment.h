@@ -1,0 +1,48 @@
+#pragma once
+#include "framework/meta_ui/passes/pass_info_blocks.h"
+#include "framework/meta_ui/passes/pass_stages.h"
+#include "framework/ui/panels/battle_pass_options.h"
+#include "framework/ui/panels/fragment.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+// The screen of one pass. It keeps no state of its own: all that it shows, it reads from the pass.
+class BattlePassFragment final : public Screens::CoreFragment<Screens::CoreFragmentKind::BattlePass> {
+ public:
+  void Inject(const Screens::BattlePassFragmentOptions& options);
+  // Of a pass that is over and was not bought, the rewards that are left are collected first.
+  void Hide(Block<> onHide) override;
+  void OnLateFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Fragment::Fields(self, field);
+    field("bgView", self.bgView, {.required = true});
+    field("infoBlockPlace", self.infoBlockPlace, {.required = true});
+    field("infoBlockTemplate", self.infoBlockTemplate, {.required = true});
+    field("seasonInfoBlockTemplate", self.seasonInfoBlockTemplate, {.required = true});
+    field("stages", self.stages, {.required = true});
+    field("line", self.line);
+    field("bottomButtonPlace", self.bottomButtonPlace, {.required = true});
+  }
+
+ private:
+  void MakeInfoBlock();
+  void UpdateViews();
+  bool IsPassOver() const;
+  void TakeAllReward();
+  engine::Routine ScrollToStage(int32_t index);
+  static engine::Task<> Collect(IBattlePassInstance* pass, engine::Ref<BattlePassFragment> screen);
+
+  engine::Ref<AddressableSpriteView> bgView;
+  engine::Ref<engine::Object> infoBlockPlace, bottomButtonPlace;
+  std::string infoBlockTemplate, seasonInfoBlockTemplate;
+  engine::Ref<StagesSpawnController> stages;
+  engine::Ref<ProgressStageController> line;
+
+  IBattlePassInstance* pass = nullptr;
+  engine::Ref<InfoBlock> infoBlock;
+  bool isStale = false, isCollecting = false;
+};
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

@@ -1,0 +1,115 @@
+#pragma once
+#include "framework/meta_ui/passes/pass_buttons.h"
+#include "framework/meta_ui/passes/pass_progress.h"
+#include "framework/ui/widgets/loaders.h"
+
+namespace Tovaru::GameCore::Features::BattlePass {
+
+// The head of the screen: what the pass is called, how long it lasts and what it costs.
+class InfoBlock : public engine::Component {
+ public:
+  virtual void Inject(IBattlePassInstance& shown);
+  virtual void UpdateViews();
+  void SetButtonContainerParent(engine::Object& parent) const;
+  void OnTryToTakePaidRewardAnimation();  // points the player to the purchase
+
+  // What it asks of the screen.
+  const engine::Event<>& OnCloseFragment() const { return closeAsked; }
+  const engine::Event<>& OnTakeAllReward() const { return takeAllAsked; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("timeTextList", self.timeTextList);
+    field("eventNameText", self.eventNameText, {.required = true});
+    field("descriptionText", self.descriptionText);
+    field("gameIconView", self.gameIconView, {.required = true});
+    field("shineControllers", self.shineControllers);
+    field("showInfoAlertButton", self.showInfoAlertButton);
+    field("progressPoints", self.progressPoints);
+    field("buttonContainer", self.buttonContainer);
+    field("buttons", self.buttons, {.required = true});
+  }
+
+ protected:
+  virtual void ShowInfoAlert() const = 0;
+  virtual void OnBought() {}
+  void ShowTime(int64_t seconds);
+
+  IBattlePassInstance* pass = nullptr;
+  std::optional<int64_t> lastSeconds;
+  engine::Ref<engine::ui::Label> descriptionText;
+  engine::Ref<AddressableSpriteView> gameIconView;
+  engine::Ref<PassButtons> buttons;
+  engine::EventSource<> closeAsked, takeAllAsked;
+
+ private:
+  std::vector<engine::Ref<engine::ui::Label>> timeTextList;
+  engine::Ref<engine::ui::Label> eventNameText;
+  std::vector<engine::Ref<ButtonShineAnimationController>> shineControllers;
+  engine::Ref<engine::ui::Button> showInfoAlertButton;
+  engine::Ref<ProgressPointsController> progressPoints;
+  engine::Ref<engine::Object> buttonContainer;
+  engine::Tween wobble;
+};
+
+class InfoBlockController final : public InfoBlock {
+ public:
+  void Inject(IBattlePassInstance& shown) override;
+  void UpdateViews() override;
+  void OnFrame() override { ShowTime(pass->GetSecondsToEnd()); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    InfoBlock::Fields(self, field);
+    field("defaultContainer", self.defaultContainer, {.required = true});
+    field("purchasedContainer", self.purchasedContainer, {.required = true});
+    field("background", self.background, {.required = true});
+    field("defaultBgColor", self.defaultBgColor);
+    field("purchasedBgColor", self.purchasedBgColor);
+    field("pointsBackground", self.pointsBackground);
+    field("defaultPointsBgColor", self.defaultPointsBgColor);
+    field("purchasedPointsBgColor", self.purchasedPointsBgColor);
+  }
+
+ private:
+  void ShowInfoAlert() const override;
+
+  engine::Ref<engine::Object> defaultContainer, purchasedContainer;
+  engine::Ref<engine::ui::Image> background, pointsBackground;
+  engine::Color defaultBgColor = engine::kWhite, purchasedBgColor = engine::kWhite;
+  engine::Color defaultPointsBgColor = engine::kWhite, purchasedPointsBgColor = engine::kWhite;
+};
+
+// With the season's battles, and with its closing period.
+class SeasonInfoBlockController final : public InfoBlock {
+ public:
+  void Inject(IBattlePassInstance& shown) override;
+  void UpdateViews() override;
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    InfoBlock::Fields(self, field);
+    field("iconContainer", self.iconContainer);
+    field("notPaidBeforeEndTimeContainer", self.notPaidBeforeEndTimeContainer, {.required = true});
+    field("paidIconView", self.paidIconView, {.required = true});
+    field("attackButton", self.attackButton, {.required = true});
+    field("attackCounterText", self.attackCounterText, {.required = true});
+    field("attackDelayContainer", self.attackDelayContainer, {.required = true});
+    field("attackDelayTimerText", self.attackDelayTimerText, {.required = true});
+  }
+
+ private:
+  SeasonBattlePassInstance& Season() const;
+  void ShowInfoAlert() const override;
+  void OnBought() override;
+  void CloseOut();
+
+  engine::Ref<engine::Object> iconContainer, notPaidBeforeEndTimeContainer, attackDelayContainer;
+  engine::Ref<AddressableSpriteView> paidIconView;
+  engine::Ref<engine::ui::Button> attackButton;
+  engine::Ref<engine::ui::Label> attackCounterText, attackDelayTimerText;
+  bool isClosedOut = false;
+};
+
+}  // namespace Tovaru::GameCore::Features::BattlePass

@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/render/particles.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "framework/meta_ui/tracks/reward_view.h"
+#include "framework/ui/widgets/loaders.h"
+
+namespace Tovaru::GameCore::Features::Tracks {
+
+// One reward: still ahead, ready to be taken, or taken.
+class TrackCard : public engine::Component {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rewardContainer", self.rewardContainer, {.required = true});
+    field("noRewardContainer", self.noRewardContainer, {.required = true});
+    field("customViewRewardContainer", self.customViewRewardContainer, {.required = true});
+    field("rewardTakenContainer", self.rewardTakenContainer, {.required = true});
+    field("background", self.background, {.required = true});
+    field("shine", self.shine, {.required = true});
+    field("rewardNameText", self.rewardNameText, {.required = true});
+    field("fullButton", self.fullButton, {.required = true});
+    field("takeButton", self.takeButton, {.required = true});
+    field("shadowFader", self.shadowFader, {.required = true});
+    field("particle", self.particle, {.required = true});
+    field("takenAlpha", self.takenAlpha, {.min = 0, .max = 1});
+    field("futureAlpha", self.futureAlpha, {.min = 0, .max = 1});
+  }
+
+ protected:
+  template <class Look>
+  engine::Object& ShowReward(const Look& look, engine::Color ground, engine::Color name) {  // its view
+    shine->SetActive(look.shine);
+    background->SetColor(ground);
+    rewardNameText->SetColor(name);
+    return MakeView(look.customRewardViewTemplate, look.localizationKey);
+  }
+  void ShowPresence(bool hasReward) const;
+  void ShowState(bool isTaken, bool isReached);
+
+  template <class View>
+  View* FindView() const {  // none for a reward without a look
+    return view.Get() ? view.Get()->Find<View>() : nullptr;
+  }
+  void LetIconsFly(std::span<const engine::Ref<Drops::DropItemReceiver>> receivers, bool onlyOwnTag) const;
+
+  engine::Ref<engine::ui::Label> rewardNameText;
+  engine::Ref<engine::ui::Button> fullButton, takeButton;
+
+ private:
+  engine::Object& MakeView(const std::string& address, const std::string& nameKey);
+
+  engine::Ref<engine::Object> rewardContainer, noRewardContainer, customViewRewardContainer;
+  engine::Ref<engine::Object> rewardTakenContainer, shine;
+  engine::Ref<engine::ui::Image> background;
+  engine::Ref<engine::ui::Group> shadowFader;
+  engine::Ref<engine::ParticleEmitter> particle;
+  float takenAlpha = 0.7f, futureAlpha = 0.2f;
+  engine::Instance view;
+  engine::Tween sparkling;
+};
+
+// The numbered dot of a stage or a day.
+class TrackMarker : public engine::Component {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("defaultView", self.defaultView, {.required = true});
+    field("unlockedView", self.unlockedView, {.required = true});
+    field("markObject", self.markObject, {.required = true});
+    field("number", self.number, {.required = true});
+    field("defaultTextColor", self.defaultTextColor);
+    field("unlockedTextColor", self.unlockedTextColor);
+    field("shineController", self.shineController);
+  }
+
+ protected:
+  struct Face {
+    int32_t number = 0;
+    bool isUnlocked = false, isMarked = false, showsNumber = false;
+  };
+  struct Pop {
+    float scale = 1;
+    float shineAt = 0, backAt = 0;  // seconds from the call
+  };
+
+  void Show(const Face& face) const;
+  void PopOnce(const Pop& pop);
+
+ private:
+  engine::Ref<engine::Object> defaultView, unlockedView, markObject;
+  engine::Ref<engine::ui::Label> number;
+  engine::Color defaultTextColor = engine::kWhite, unlockedTextColor = engine::kWhite;
+  engine::Ref<ButtonShineAnimationController> shineController;
+  bool hasPopped = false;
+};
+
+void CompleteFlights();  // all icons land now
+
+}  // namespace Tovaru::GameCore::Features::Tracks

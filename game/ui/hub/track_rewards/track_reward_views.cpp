@@ -1,0 +1,125 @@
+#include "game/ui/hub/track_rewards/track_reward_views.h"
+
+#include "foundation/base/amounts.h"
+#include "foundation/base/dates.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/alert_views/notice_controllers.h"
+#include "game/battle/combat/units/blueprints_config.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/view_config/reward_display.h"
+#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/drops/flying_icons.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Localize;
+using GameCore::Features::Alerts::UpperText;
+
+void TrackRewardView::Inject(int32_t, const GameCore::BattlePassRewardInfo& given,
+                             const GameCore::Features::BattlePass::RewardItemView& look) {
+  Show(given.AdditionalInfo, look.rewardCountTextColor);
+}
+
+void TrackRewardView::Inject(const GameCore::TrackReward& given,
+                             const GameCore::Features::DailyLogin::RewardItemView& look) {
+  Show(given.additionalInfo, look.rewardCountTextColor);
+}
+
+void TrackRewardView::Show(const std::string& json, engine::Color textColor) {
+  reward = ParseReward(json);
+  if (reward && reward->Type() != Kind()) reward = nullptr;
+  GetObject().SetActive(reward != nullptr);
+  if (!reward) return;
+  text->SetColor(textColor);
+  ShowPicture(*image, BaseRewardExtension::GetSpriteRewardIcon(reward.get())).Forget();
+  Fill();
+  if (swaying) GameCore::Features::Tracks::RunIconAnimation(*swaying);
+}
+
+// ---- Things ----
+
+void BattleSpeedRewardViewController::Fill() {
+  text->SetText(BaseRewardExtension::GetAmountFormat(&Reward()));
+}
+
+void CastleRewardViewController::Fill() {
+  text->SetText(UpperText(BaseRewardExtension::GetSkinLocalizeKeyName(Reward())));
+}
+
+void ChestRewardViewController::Fill() {
+  text->SetText(UpperText(chestTierKey, std::to_string(int32_t(Reward().chestTier))));
+}
+
+void CurrencyRewardViewController::Fill() { text->SetText(BaseRewardExtension::GetAmountFormat(&Reward())); }
+
+std::unique_ptr<Drops::DropItemData> CurrencyRewardViewController::GetDropItemData() const {
+  const Picture piece = BaseRewardExtension::GetSpriteRewardIconOne(reward.get());
+  if (!piece.Exists()) return nullptr;
+  const auto icon = engine::The<engine::Assets<engine::Sprite>>().LoadNow(piece.Address());
+  const auto request = CreateDropItem(Reward().currency, icon, image->GetObject().Position().Flat(), {3, 5});
+  return request ? std::make_unique<IconDropItem>(*request) : nullptr;
+}
+
+void GoldBonusRewardViewController::Fill() {
+  const Utils::TimedMessage time = Utils::DateUtils::SecondsToShortTimedMessage(Reward().time);
+  timeText->SetText(
+      Localize(time.key, {time.valueCount}, GameCore::Features::Localization::Modificator::ToLower));
+  text->SetText(
+      engine::Format("+{0:0.00}", DI::Need<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
+}
+
+// ---- Heroes ----
+
+void TrackHeroFrame::Show(const std::string& heroKey) const {
+  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
+  ShowPicture(*background, frames.background).Forget();
+  ShowPicture(*border, frames.border).Forget();
+  const auto* units =
+      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>();
+  const auto* unit = units ? units->GetUnitBlueprintDataById(heroKey) : nullptr;
+  const RarityViewItem* colors = unit ? frames.GetRarityViewItem(unit->rarity) : nullptr;
+  if (!colors) return;
+  background->SetColor(colors->backgroundColor);
+  border->SetColor(colors->borderColor);
+}
+
+void HeroRewardViewController::Fill() {
+  text->SetText(UpperText(BaseRewardExtension::GetLocalizeKeyName(&Reward())));
+  if (cardsText) cardsText->SetText(engine::Format("×{0}", Reward().cardsAmount));
+  frame.Show(Reward().heroKey);
+}
+
+void TemporaryHeroViewController::Fill() {
+  text->SetText(UpperText(BaseRewardExtension::GetLocalizeKeyName(&Reward())));
+  lvlText->SetText(Utils::AmountUtils::ToPrettyString(Reward().level));
+  frame.Show(Reward().heroKey);
+  UpdateDuration();
+}
+
+std::string TemporaryHeroViewController::DurationText(int64_t seconds) {
+  using namespace Utils::DateUtils;
+  const int64_t days = seconds / SecondsInDay, rest = seconds % SecondsInDay;
+  std::string duration = days > 0 ? engine::Format("{0} {1}", days, UpperText("TQGC_DAY_SHORT")) : "";
+  const std::pair<int64_t, const char*> units[]{{SecondsInHour, "HUB_WORKSHOP_LAB_HOURS"},
+                                                {60, "HUB_WORKSHOP_LAB_MINUTES"},
+                                                {1, "HUB_WORKSHOP_LAB_SECONDS"}};
+  for (const auto& [length, key] : units) {
+    if (rest >= length)
+      return engine::Format("{0}{1}{2} {3}", duration, days > 0 ? " " : "", rest / length, Localize(key));
+  }
+  return duration;
+}
+
+void DeclareTrackRewardViews() {
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<BattleSpeedRewardViewController>("BattleSpeedRewardViewController");
+  types.Add<CastleRewardViewController>("CastleRewardViewController");
+  types.Add<ChestRewardViewController>("ChestRewardViewController");
+  types.Add<CurrencyRewardViewController>("CurrencyRewardViewController");
+  types.Add<GoldBonusRewardViewController>("GoldBonusRewardViewController");
+  types.Add<HeroRewardViewController>("HeroRewardViewController");
+  types.Add<TemporaryHeroViewController>("TemporaryHeroViewController");
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,154 @@
+#pragma once
+#include "engine/ui/label.h"
+#include "framework/meta_ui/daily_login/daily_reward_view.h"
+#include "framework/meta_ui/passes/pass_reward_view.h"
+#include "game/core/configs/rewards.h"
+
+namespace Tovaru::Game {
+
+// One kind of reward, on a stage of a battle pass or on a day of the daily login. Given another kind, it
+// hides.
+class TrackRewardView : public engine::Component,
+                        public GameCore::Features::BattlePass::RewardViewController,
+                        public GameCore::Features::DailyLogin::RewardViewController {
+ public:
+  virtual RewardType Kind() const = 0;
+
+  void Inject(int32_t, const GameCore::BattlePassRewardInfo& reward,
+              const GameCore::Features::BattlePass::RewardItemView& look) final;
+  void Inject(const GameCore::TrackReward& reward,
+              const GameCore::Features::DailyLogin::RewardItemView& look) final;
+  // None has a screen of its own.
+  void OnItemClick(Block<bool> onEnd) final { DelegateUtils::SafeInvoke(onEnd, false); }
+  void OnItemClick(Block<> onEnd) final { DelegateUtils::SafeInvoke(onEnd); }
+  std::unique_ptr<GameCore::Features::Drops::DropItemData> GetDropItemData() const override {
+    return nullptr;
+  }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("image", self.image, {.required = true});
+    field("text", self.text, {.required = true});
+    field("swaying", self.swaying, {.byName = false});
+  }
+
+ protected:
+  virtual void Fill() = 0;
+
+  RewardPtr reward;
+  engine::Ref<engine::ui::Image> image;
+  engine::Ref<engine::ui::Label> text;
+
+ private:
+  void Show(const std::string& json, engine::Color textColor);
+
+  engine::Ref<engine::Object> swaying;  // may be none
+};
+
+template <class T>
+class TrackRewardViewOf : public TrackRewardView {
+ public:
+  RewardType Kind() const final { return T().Type(); }
+
+ protected:
+  const T& Reward() const { return static_cast<const T&>(*reward); }
+};
+
+class BattleSpeedRewardViewController final : public TrackRewardViewOf<BattleSpeedReward> {
+  void Fill() override;
+};
+
+class CastleRewardViewController final : public TrackRewardViewOf<CastleSkinReward> {
+  void Fill() override;
+};
+
+class CurrencyRewardViewController final : public TrackRewardViewOf<CurrencyReward> {
+  void Fill() override;
+  std::unique_ptr<GameCore::Features::Drops::DropItemData> GetDropItemData() const override;
+};
+
+class ChestRewardViewController final : public TrackRewardViewOf<ChestReward> {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    TrackRewardView::Fields(self, field);
+    field("chestTierKey", self.chestTierKey);
+  }
+
+ private:
+  void Fill() override;
+
+  std::string chestTierKey = "CHEST_TIER";
+};
+
+// Its text is the factor.
+class GoldBonusRewardViewController final : public TrackRewardViewOf<GoldBonusReward> {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    TrackRewardView::Fields(self, field);
+    field("timeText", self.timeText, {.required = true});
+  }
+
+ private:
+  void Fill() override;
+
+  engine::Ref<engine::ui::Label> timeText;
+};
+
+// Around a portrait, in the colours of the hero's rarity.
+struct TrackHeroFrame {
+  engine::Ref<engine::ui::Image> background, border;
+
+  void Show(const std::string& heroKey) const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("iconBackground", self.background, {.required = true});
+    field("iconBorder", self.border, {.required = true});
+  }
+};
+
+class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    TrackRewardView::Fields(self, field);
+    TrackHeroFrame::Fields(self.frame, field);
+    field("cardsText", self.cardsText);
+  }
+
+ private:
+  void Fill() override;
+
+  TrackHeroFrame frame;
+  engine::Ref<engine::ui::Label> cardsText;  // may be none
+};
+
+class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward> {
+ public:
+  static std::string DurationText(int64_t seconds);  // the days, and the largest unit of what is left
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    TrackRewardView::Fields(self, field);
+    TrackHeroFrame::Fields(self.frame, field);
+    field("timeText", self.timeText, {.required = true});
+    field("lvlText", self.lvlText, {.required = true});
+  }
+
+ protected:
+  virtual void UpdateDuration() { timeText->SetText(DurationText(Reward().time)); }
+
+  engine::Ref<engine::ui::Label> timeText;
+
+ private:
+  void Fill() override;
+
+  TrackHeroFrame frame;
+  engine::Ref<engine::ui::Label> lvlText;
+};
+
+void DeclareTrackRewardViews();
+
+}  // namespace Tovaru::Game

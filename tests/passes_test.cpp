@@ -1,0 +1,344 @@
+#include "app/testing/other_passes.h"
+#include "app/testing/played_game.h"
+#include "engine/platform/store.h"
+#include "framework/meta/passes/battle_pass_feature.h"
+#include "framework/meta/passes/season_pass.h"
+#include "framework/meta_ui/daily_login/daily_login_panel.h"
+#include "framework/meta_ui/drops/drop_system.h"
+#include "framework/meta_ui/passes/pass_alerts.h"
+#include "framework/meta_ui/passes/pass_progress.h"
+#include "framework/router/router.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/core/features.h"
+#include "game/meta/content_rules/track_rules.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/skin_sources.h"
+#include "game/meta/skins/unit_skin_manager.h"
+#include "game/ui/hub/track_rewards/track_reward_views.h"
+
+namespace Tovaru::Game {
+namespace {
+
+namespace Passes = GameCore::Features::BattlePass;
+using GameCore::Features::DailyLogin::DailyLoginFeature;
+
+class PlayedPassesTest : public testing::Test {
+ protected:
+  static constexpr auto kTwoWeeks = int64_t(14 * app::kDay);
+
+  explicit PlayedPassesTest(std::function<void()> beforeStart = {})
+      : game({.player = TestPlayer::Late, .beforeStart = std::move(beforeStart)}) {
+    game.WaitForHome();
+  }
+
+  static IBattlePassInstance& Pass() { return app::PassWithId(1); }
+  static double Held(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
+  static int32_t IconsInFlight() { return GameCore::Features::Drops::FindDropSystem()->AmountItems(); }
+  // Of a stage's card, counted from 1.
+  static std::string Part(int32_t level, const char* card, const char* path) {
+    return engine::Format("Stage[{0}]/Body/{1}/RewardContainer/{2}", level - 1, card, path);
+  }
+  static std::string TakeButton(int32_t level, const char* card) {
+    return Part(level, card, "Actions/TakeButtonContainer/TakeButton");
+  }
+
+  engine::Driver& Player() { return *game.driver; }
+  void OpenPass() {
+    Player().Tap("BigBattlePass");
+    Player().Wait(0.5f);
+  }
+  void Restart(double secondsAway = 0) {
+    game.Restart(secondsAway);
+    game.WaitForHome();
+  }
+
+  app::PlayedGame game;
+};
+
+TEST_F(PlayedPassesTest, ThePlayerClimbsItAndTakesWhatHeHasEarned) {
+  Pass().AddPoints(45);
+  Player().Step();
+  EXPECT_EQ(Player().Text("BigBattlePass/Counter"), "2");
+  OpenPass();
+  EXPECT_EQ(Player().Text("SmallProgressSlider"), "5/25");
+  EXPECT_THAT(Player().Text("Info/Timer"), testing::StartsWith("13d 23:59:"));
+  for (const int32_t level : {1, 2, 3, 4}) {
+    EXPECT_EQ(Player().Find(TakeButton(level, "Free")) != nullptr, level < 3) << level;
+    EXPECT_EQ(Player().Find(Part(level, "Paid", "ShadowFader")) != nullptr, level >= 3) << level;
+    EXPECT_EQ(Player().Find(engine::Format("Stage[{0}]/Body/Skip", level - 1)) != nullptr, level == 3)
+        << level;
+  }
+
+  const double gold = Held(CurrencyType::Soft), crystals = Held(CurrencyType::Hard);
+  Player().Tap(TakeButton(1, "Paid"));
+  Player().Wait(0.15f);
+  EXPECT_GT(Player().Get("PurchaseButton").Scale().x, 1.1f);
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals);
+  Player().Tap(TakeButton(1, "Free"));
+  EXPECT_EQ(Held(CurrencyType::Soft), gold + 300);
+  EXPECT_THAT(IconsInFlight(), testing::AnyOf(3, 4));
+
+  Restart();
+  OpenPass();
+  EXPECT_TRUE(Player().Find(Part(1, "Free", "RewardTakenContainer")));
+  EXPECT_TRUE(Player().Find(TakeButton(2, "Free")));
+}
+
+TEST_F(PlayedPassesTest, ItIsBoughtOnceAndItsChestOpensOverIt) {
+  Pass().AddPoints(45);
+  OpenPass();
+  Player().WaitForText("7.99");
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
+  Player().Tap("PurchaseButton");
+  Player().Wait(4);
+  EXPECT_FALSE(Pass().Purchased());
+
+  Player().Tap("PurchaseButton");
+  Player().Tap("PurchaseButton");
+  Player().WaitFor("LocalStore");
+  Player().Tap("LocalStore/Panel/Answers/Buy");
+  Player().WaitFor("PassPurchased");
+  Player().Wait(2);
+  Player().Key("Escape");
+  Player().Wait(0.5f);
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  Player().Wait(1);
+  EXPECT_FALSE(Player().Find("PassPurchased") || Player().Find("LocalStore") ||
+               Player().Find("PurchaseButton"));
+
+  Player().Tap(TakeButton(2, "Paid"));
+  Player().WaitForNo("BattlePass");
+  Player().Wait(2);
+  DI::Need<Managers::Router::IRouter>().GoBack();
+  Player().WaitFor("BattlePass");
+  Restart();
+  EXPECT_TRUE(Pass().Purchased() && Pass().CheckRewardTaken({true, 2}));
+}
+
+TEST_F(PlayedPassesTest, TheGrantMarksItAsBoughtButNotThatOfAShopItemWithItsId) {
+  auto& shopping = DI::Need<ShoppingManager>();
+  shopping.ShopItemPurchased(DI::Need<ShopState>().FindItem(1), "");
+  EXPECT_FALSE(Pass().Purchased());
+  shopping.ShopItemPurchased(FindFeature<Passes::BattlePassFeature>()->FindShopItem(1), "");
+  EXPECT_TRUE(Pass().Purchased());
+}
+
+TEST_F(PlayedPassesTest, AStageIsSkippedForCrystals) {
+  OpenPass();
+  const double crystals = Held(CurrencyType::Hard);
+  Player().Tap("Stage[0]/Body/Skip");
+  Player().Wait(0.5f);
+  EXPECT_EQ(Player().Text("PriceText"), "20");
+  for (const float pause : {0.1f, 1.2f, 0.0f}) {  // also while it shows the success
+    Player().Tap("Answers/PurchaseButton");
+    Player().Wait(pause);
+  }
+  Player().WaitForNo("StageSkip");
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals - 20);
+  EXPECT_TRUE(Player().Find("Stage[1]/Body/Skip"));
+}
+
+TEST_F(PlayedPassesTest, ClosingOneThatHasEndedCollectsEvenBehindAnAlert) {
+  Pass().AddPoints(45);
+  OpenPass();
+  Pass().DebugAddTime(-kTwoWeeks);
+  Player().WaitForText("Ended");
+  Player().Tap("ShowInfoAlertButton");
+  GameCore::Features::Screens::CoreScreens()->CloseCurrentFragment();
+  Player().Wait(2);
+  EXPECT_TRUE(Player().Find("BattlePass"));
+  Player().WaitForNo("BattlePass", 2);
+  EXPECT_FALSE(Pass().CheckRewardTaken({false, 1}));
+
+  Player().Tap("PassInfo/Panel/Close");
+  Player().Wait(1);
+  EXPECT_TRUE(Pass().CheckRewardTaken({false, 1}) && Pass().CheckRewardTaken({false, 2}));
+  EXPECT_FALSE(Player().Find("BigBattlePass"));
+
+  Restart();
+  EXPECT_TRUE(app::PassWithId(3).IsBattlePassStarted());
+  EXPECT_FALSE(Pass().IsBattlePassStarted());
+}
+
+TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
+  Pass().AddPoints(10000);
+  Pass().SetPurchaseBattlePass({});
+  Player().Wait(2);
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  DI::Need<ISkinNavigation>().OpenBattlePass(1, 100);
+  Player().Wait(1);
+  Player().Tap(TakeButton(20, "Paid"));
+  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("marble"));
+  EXPECT_FALSE(Player().Find("Stage[0]/Body")) << "it is far out of sight";
+}
+
+TEST_F(PlayedPassesTest, WavesGivePoints) {
+  game.StartBattle(1);
+  game.PlayBattle();
+  EXPECT_GT(Pass().Points(), 0);
+}
+
+TEST_F(PlayedPassesTest, TheLineAndTheTimesAreWorkedOut) {
+  const Passes::PassServices nobody;
+  Passes::BattlePassInstance pass(
+      {.stages = {{.completionPoints = 10}, {.completionPoints = 0}, {.completionPoints = 30}}}, nobody);
+  const std::tuple<int32_t, int32_t, float> fills[]{
+      {1, 5, 0.03f}, {2, 0, 0.16f}, {3, 10, 0.1933f}, {4, 0, 1}};
+  for (const auto& [level, points, fill] : fills) {
+    pass.FromJson(engine::Json::Object({{"current_level", level}, {"current_points", points}}));
+    EXPECT_NEAR(Passes::StageSpacing().FillOf(pass, 900), fill, 0.0001) << level;
+  }
+  EXPECT_EQ(Passes::PassTimeText(273906), "3d 04:05:06");
+  for (const auto& [seconds, text] : {std::pair(93784, "1 D 2 h"), {86400, "1 D"}, {59, "59 s"}, {0, ""}})
+    EXPECT_EQ(TemporaryHeroViewController::DurationText(seconds), text);
+}
+
+TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {
+  TrackContent content;
+  AllConfigs::Files(content, []<class T>(const char*, T& record) { record = DI::Need<T>(); });
+  content.skins = *DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<SkinCollection>();
+  const auto kindsOf = [](const auto& feature) {
+    std::map<int32_t, RewardType> kinds;
+    for (const auto& look : feature.ViewConfig().rewardItems) {
+      const engine::Instance view(engine::Instantiate(look.customRewardViewTemplate));
+      kinds[look.type] = view.Get()->Get<TrackRewardView>().Kind();
+    }
+    return kinds;
+  };
+  content.passes = FindFeature<Passes::BattlePassFeature>()->Config();
+  content.passViews = kindsOf(*FindFeature<Passes::BattlePassFeature>());
+  content.logins = FindFeature<DailyLoginFeature>()->Config();
+  content.loginViews = kindsOf(*FindFeature<DailyLoginFeature>());
+  EXPECT_THAT(FindTrackFaults(content), testing::IsEmpty());
+
+  const std::pair<const char*, void (*)(TrackContent&)> mistakes[]{
+      {"there is no pass 3", [](auto& c) { c.passes.passes.pop_back(); }},
+      {"pass 3: no item of the store", [](auto& c) { c.passes.shopItems.pop_back(); }},
+      {"pass 1, stage 1: the type 1 has no view",
+       [](auto& c) { c.passes.passes[0].stages[0].free->baseReward->type = 1; }},
+      {"there is no calendar 1", [](auto& c) { c.logins.calendars[0].id = 2; }},
+      {"day 6: there is no skin", [](auto& c) { c.skins = {}; }}};
+  for (const auto& [told, make] : mistakes) {
+    TrackContent wrong = content;
+    make(wrong);
+    EXPECT_THAT(FindTrackFaults(wrong), testing::Contains(testing::HasSubstr(told)));
+  }
+}
+
+// ---- A season ----
+
+class PlayedSeasonTest : public PlayedPassesTest {
+ protected:
+  PlayedSeasonTest() : PlayedPassesTest(app::UseSeasonPass) {}
+
+  // As if they were taken: they would open in the middle of the test.
+  void LeaveOutChests() {
+    auto& season = dynamic_cast<Passes::SeasonBattlePassInstance&>(Pass());
+    engine::Json saved = season.ToJson();
+    saved.Set("taken_free_rewards", engine::Json::Parse("[5, 10, 15, 20]"));
+    saved.Set("taken_paid_rewards", engine::Json::Parse("[2, 8, 15]"));
+    season.FromJson(saved);
+  }
+};
+
+TEST_F(PlayedSeasonTest, ItsBattleWaitsAfterAWinAndWithNothingEarnedItClosesItself) {
+  auto& season = dynamic_cast<Passes::SeasonBattlePassInstance&>(Pass());
+  OpenPass();
+  EXPECT_EQ(Player().Text("AttackButton/Price"), "0/10");
+  season.AddWinBattle();
+  Player().WaitFor("AttackDelayContainer");
+  game.BeAway(600);
+  Player().WaitFor("AttackButton");
+  Pass().DebugAddTime(-kTwoWeeks);
+  Player().WaitForNo("BattlePass", 1);
+  EXPECT_FALSE(Pass().IsBattlePassStarted());
+}
+
+TEST_F(PlayedSeasonTest, BoughtInItsClosingPeriodItGivesEverything) {
+  LeaveOutChests();
+  Pass().AddPoints(45);
+  OpenPass();
+  Pass().DebugAddTime(-kTwoWeeks);
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  Player().Tap("TakeAllRewardButton");
+  Player().WaitFor("PassPurchased");
+  Player().Wait(2);
+  EXPECT_FALSE(Player().Find("BattlePass"));
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  Player().Wait(1);
+  EXPECT_TRUE(Pass().CheckRewardTaken({false, 1}) && Pass().CheckRewardTaken({true, 20}));
+}
+
+TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChest) {
+  Pass().AddPoints(45);
+  Pass().SetPurchaseBattlePass({});
+  Player().Wait(2);
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  OpenPass();
+  Pass().DebugAddTime(-kTwoWeeks);
+
+  std::vector<double> spent;
+  auto& shopping = DI::Need<ShoppingManager>();
+  double crystals = Held(CurrencyType::Hard);
+  const auto watching = shopping.OnCurrencyUpdate().Subscribe([&](CurrencyType) {
+    const double before = std::exchange(crystals, Held(CurrencyType::Hard));
+    if (crystals < before) spent.push_back(before - crystals);
+  });
+  Player().WaitFor("TakeAllRewardHardButton");
+  auto& button = Player().Get("TakeAllRewardHardButton").Get<engine::ui::Button>();
+  button.Click();
+  button.Click();
+  EXPECT_THAT(spent, testing::ElementsAre(100));
+
+  auto& router = DI::Need<Managers::Router::IRouter>();
+  int32_t chests = 0;
+  const auto showsChest = [&] {
+    Player().Wait(3);
+    return router.CurrentRout().Get()->Data()->identifier ==
+           Managers::Router::RoutKeys::Hub::chestRewards.Text();
+  };
+  for (; chests < 10 && showsChest(); ++chests) router.GoBack();
+  EXPECT_EQ(chests, 7);
+}
+
+// ---- The daily login ----
+
+using PlayedDailyLoginTest = PlayedPassesTest;
+
+TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItself) {
+  const auto button = [](int32_t day, const char* name) {
+    return engine::Format("Day[{0}]/Body/Card/RewardContainer/Actions/{1}", day - 1, name);
+  };
+  const auto open = [this] {
+    GameCore::Features::Screens::CoreScreens()->OpenDailyLoginPanel();
+    Player().Wait(2);
+  };
+  FindFeature<DailyLoginFeature>()->TriggerDailyLogin(1);
+  Restart(2 * app::kDay);
+  open();
+  EXPECT_TRUE(Player().Find(button(2, "AdsTakeButton")));
+  EXPECT_FALSE(Player().Find(button(4, "TakeButton")));
+  const double gold = Held(CurrencyType::Soft);
+  Player().Tap(button(1, "AdsTakeButton"));
+  EXPECT_EQ(Held(CurrencyType::Soft), gold + 500);
+  EXPECT_GT(IconsInFlight(), 0);
+  Player().Tap(button(3, "TakeButton"));
+  EXPECT_FALSE(Player().Find(button(3, "TakeButton")));
+
+  game.BeAway(app::kDay);
+  Player().WaitFor(button(4, "TakeButton"));
+  EXPECT_THAT(Player().Text("Head/Time"), testing::MatchesRegex("4d [0-9]+h"));
+
+  Restart(20 * app::kDay);  // the calendar waits for him
+  open();
+  EXPECT_TRUE(Player().Find(button(4, "TakeButton")));
+  EXPECT_THAT(FindFeature<DailyLoginFeature>()->TakedRewards(),
+              testing::ElementsAre(testing::Key(1), testing::Key(3)));
+  Player().Key("Escape");
+  Player().WaitForNo("DailyLogin");
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
