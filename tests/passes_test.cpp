@@ -7,6 +7,7 @@
 #include "framework/meta_ui/drops/drop_system.h"
 #include "framework/meta_ui/passes/pass_alerts.h"
 #include "framework/meta_ui/passes/pass_progress.h"
+#include "framework/router/rout_container.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
@@ -117,11 +118,13 @@ TEST_F(PlayedPassesTest, ItIsBoughtOnceAndItsChestOpensOverIt) {
   EXPECT_TRUE(Pass().Purchased() && Pass().CheckRewardTaken({true, 2}));
 }
 
-TEST_F(PlayedPassesTest, TheGrantMarksItAsBoughtButNotThatOfAShopItemWithItsId) {
-  auto& shopping = DI::Need<ShoppingManager>();
-  shopping.ShopItemPurchased(DI::Need<ShopState>().FindItem(1), "");
+TEST_F(PlayedPassesTest, APurchaseThatEndsAtTheNextStartCountsButNotAShopItemWithItsId) {
+  DI::Need<ShoppingManager>().BuyShopItem(*DI::Need<ShopState>().FindItem(1));
   EXPECT_FALSE(Pass().Purchased());
-  shopping.ShopItemPurchased(FindFeature<Passes::BattlePassFeature>()->FindShopItem(1), "");
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  engine::The<engine::Store>().Buy("pass_crowns").Forget();
+  game.Restart();
+  Player().WaitFor("PassPurchased");
   EXPECT_TRUE(Pass().Purchased());
 }
 

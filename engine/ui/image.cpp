@@ -54,7 +54,10 @@ void Image::Draw(const DrawState& state) {
   const Color shown = ShownColor(state);
   if (!sprite) {
     const uint32_t packed = PackColor(shown);
-    if (fillSide == FillSide::FromLeft) area.width *= fill;
+    if (fillSide == FillSide::FromRight) area.x += area.width * (1 - fill);
+    if (fillSide == FillSide::FromTop) area.y += area.height * (1 - fill);
+    if (fillSide == FillSide::FromLeft || fillSide == FillSide::FromRight) area.width *= fill;
+    if (fillSide == FillSide::FromBottom || fillSide == FillSide::FromTop) area.height *= fill;
     auto corner = [&](float x, float y) { return Vertex{toTarget.Apply({x, y}), packed, {}}; };
     const Vec2 high = area.High();
     return state.list.AddQuad(

@@ -20,6 +20,7 @@ void StageElementController::SetData(DailyLoginPanel& owner, int32_t ownDay) {
   bag += takeButton->OnClick().Subscribe([this] { TakeReward(false); });
   bag += adsTakeButton->OnClick().Subscribe([this] { OnAdsTakeButtonClicked(); });
   bag += fullButton->OnClick().Subscribe([this] { OnFullButtonClicked(); });
+  if (dayText) dayText->SetKey("DAILY_LOGIN_DAY", day);
   UpdateGraphics();
 }
 
@@ -43,6 +44,7 @@ void StageElementController::UpdateView() {
   takeButton->GetObject().SetActive(!isTaken && day == today);
   adsTakeButton->GetObject().SetActive(isMissed);
   takeText->SetActive(!isTaken && !isMissed);
+  if (dayText) dayText->GetObject().SetActive(isTaken || day > today);
   adsProIcon->SetActive(true);
   adsIcon->SetActive(false);
   ShowState(isTaken, day <= today);

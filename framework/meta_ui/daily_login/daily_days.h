@@ -18,6 +18,7 @@ class StageElementController final : public Tracks::TrackCard {
   static void Fields(Self& self, Visitor& field) {
     TrackCard::Fields(self, field);
     field("lastRewardColor", self.lastRewardColor);
+    field("dayText", self.dayText);
     field("takeText", self.takeText, {.required = true});
     field("takenImage", self.takenImage, {.required = true});
     field("adsTakeButton", self.adsTakeButton, {.required = true});
@@ -38,6 +39,7 @@ class StageElementController final : public Tracks::TrackCard {
 
   engine::Color lastRewardColor = engine::kWhite;
   engine::Ref<engine::Object> takeText, adsIcon, adsProIcon, adsButtonText;
+  engine::Ref<engine::ui::Label> dayText;  // where no button is; may be none
   engine::Ref<engine::ui::Image> takenImage;
   engine::Ref<engine::ui::Button> adsTakeButton;
   engine::Ref<CircleLoader> loader;

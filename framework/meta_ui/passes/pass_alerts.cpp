@@ -17,10 +17,10 @@ void BattlePassInfoAlertController::OnStarted() {
 
 void BattlePassInfoAlertController::OnFrame() {
   const int64_t seconds = SecondsLeft();
-  const std::optional<int64_t> last = std::exchange(lastSeconds, seconds);
-  if (last == seconds) return;
+  if (std::exchange(lastSeconds, seconds) == seconds) return;
   timerText->SetText(PassTimeText(seconds));
-  if (last < seconds) UpdateGraphics();  // at first, and when a closing period begins
+  const bool takesPoints = pass->GetSecondsToEnd() >= 1;
+  if (std::exchange(tookPoints, takesPoints) != takesPoints) UpdateGraphics();
 }
 
 void BattlePassInfoAlertController::UpdateGraphics() {

@@ -57,6 +57,7 @@ class BattlePassInfoAlertController : public Alerts::FadingAlertControllerOf<Pas
   void ProcessBackPress() override { ProcessClose(); }
 
   std::optional<int64_t> lastSeconds;
+  std::optional<bool> tookPoints;  // when it was last filled
 };
 
 class BattlePassSeasonInfoAlertController final : public BattlePassInfoAlertController {

@@ -117,10 +117,11 @@ void SeasonInfoBlockController::OnFrame() {
 
   const int64_t seconds = SecondsOfPeriod(season), toAttack = season.GetSecondsToNextAttack();
   if (lastSeconds == seconds) return;
-  const bool isNewPeriod = lastSeconds < seconds;
+  const bool isNewPeriod =
+      std::exchange(wasClosing, season.IsEndTimeActivated()) != season.IsEndTimeActivated();
   attackDelayTimerText->SetText(Utils::DateUtils::BuildHHMMSS(double(toAttack)));
   ShowTime(seconds);
-  if (isNewPeriod || (toAttack < 1 && attackDelayContainer->IsSwitchedOn())) UpdateViews();
+  if (isNewPeriod || seconds <= 0 || (toAttack < 1 && attackDelayContainer->IsSwitchedOn())) UpdateViews();
 }
 
 // A closing period has nothing to offer to one who has earned nothing, or everything.

@@ -109,7 +109,7 @@ class SeasonInfoBlockController final : public InfoBlock {
   engine::Ref<AddressableSpriteView> paidIconView;
   engine::Ref<engine::ui::Button> attackButton;
   engine::Ref<engine::ui::Label> attackCounterText, attackDelayTimerText;
-  bool isClosedOut = false;
+  bool wasClosing = false, isClosedOut = false;
 };
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

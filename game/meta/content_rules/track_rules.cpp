@@ -24,7 +24,7 @@ class TrackCheck : ContentCheck {
 
     ExpectUnique(tracks.logins.calendars, &Calendar::id, "dl_list");
     for (const Calendar& calendar : tracks.logins.calendars) CheckCalendar(calendar);
-    const int32_t started = content.hub.dailyRewards.seasonRepeatId;
+    const int32_t started = content.hub.daily.seasonRepeatId;
     Expect(FindBy(tracks.logins.calendars, &Calendar::id, started), "hub_config: there is no calendar {0}",
            started);
     return std::move(faults);

@@ -18,6 +18,7 @@ using GameCore::Features::Alerts::UpperText;
 
 void TrackRewardView::Inject(int32_t, const GameCore::BattlePassRewardInfo& given,
                              const GameCore::Features::BattlePass::RewardItemView& look) {
+  isOnPass = true;
   Show(given.AdditionalInfo, look.rewardCountTextColor);
 }
 
@@ -35,6 +36,13 @@ void TrackRewardView::Show(const std::string& json, engine::Color textColor) {
   ShowPicture(*image, BaseRewardExtension::GetSpriteRewardIcon(reward.get())).Forget();
   Fill();
   if (swaying) GameCore::Features::Tracks::RunIconAnimation(*swaying);
+}
+
+// The narrow card of a pass has its button below the text.
+void TrackRewardView::UpdateView(bool isShadowActive) {
+  constexpr float kHalfLift = 12;
+  engine::RectTransform& rect = text->Rect();
+  rect.SetAnchoredPosition({rect.AnchoredPosition().x, isOnPass && !isShadowActive ? kHalfLift : -kHalfLift});
 }
 
 // ---- Things ----

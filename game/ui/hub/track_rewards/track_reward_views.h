@@ -25,6 +25,8 @@ class TrackRewardView : public engine::Component,
     return nullptr;
   }
 
+  void UpdateView(bool isShadowActive) final;
+
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("image", self.image, {.required = true});
@@ -43,6 +45,7 @@ class TrackRewardView : public engine::Component,
   void Show(const std::string& json, engine::Color textColor);
 
   engine::Ref<engine::Object> swaying;  // may be none
+  bool isOnPass = false;
 };
 
 template <class T>
