@@ -11,7 +11,6 @@
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/navigation_testing.h"
-#include "game/ui/hub/common/screens.h"
 #include "game/ui/kit/properties/alert_requests.h"
 #include "game/ui/progression/castle/castle_page.h"
 
@@ -90,17 +89,6 @@ TEST_F(CastlePage, WhoIsShortOfMoneyIsToldHowMuchButNotAtTheTop) {
   EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy/Max"));
   Tap("Rows/Row[0]/Line/Buy");
   EXPECT_EQ(screens.opened.size(), 1u);
-}
-
-TEST_F(CastlePage, WithoutAScreenThatSellsMoneyAToastSaysHowMuchIsMissing) {
-  if (HasScreen(RoutKeys::Alerts::extraMoneyAlert)) GTEST_SKIP() << "There is such a screen";
-  const double price = Meta().GetProperty("damage")->GetPrice().value;
-  Hold(CurrencyType::Soft, price - 10);
-  Tap("Rows/Row[0]/Line/Buy");
-  game.driver->WaitForText("Gold: you need 10 more");
-  Hold(CurrencyType::Soft, price);
-  Tap("Rows/Row[0]/Line/Buy");
-  EXPECT_EQ(LevelOf("damage"), 1);
 }
 
 TEST_F(CastlePage, ANewGroupAddsItsRowsIsPresentedAndPlaysItsEffectOnce) {

@@ -94,6 +94,8 @@ TEST_F(KitTest, APriceIsTakenOnceAndOneThatIsTooHighLeavesTheGamePlayable) {
   driver.Wait(1);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(Money().GetCurrencyValue(Hard), 30);
+  EXPECT_TRUE(driver.Sees("ExtraMoney/Panel"));
+  driver.Tap("ExtraMoney/Panel/Close");
 
   button.Init(std::nullopt);
   EXPECT_TRUE(driver.Sees("Widget/FreeText"));

@@ -1,9 +1,11 @@
 #include "framework/meta_ui/declare.h"
 
 #include "framework/meta/offers/offers_feature.h"
+#include "framework/meta/roulette/roulette_feature.h"
 #include "framework/meta_ui/daily_login/declare.h"
 #include "framework/meta_ui/debug/debug_mode_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "framework/meta_ui/passes/declare.h"
 #include "framework/meta_ui/quests/quests_screen.h"
 #include "framework/meta_ui/rewards/reward_controllers.h"
@@ -20,6 +22,8 @@ void DeclareMetaUi() {
   Features::DailyLogin::DeclareDailyLogin();
   Features::Quests::DeclareQuests();
   Features::Offers::DeclareOffers();
+  Features::Roulette::DeclareRoulette();
+  Features::LuckyWheel::DeclareLuckyWheel();
   Features::Rewards::DeclareRewards();
   Features::AppUpdate::DeclareAppUpdate();
 }

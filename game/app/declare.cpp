@@ -20,6 +20,7 @@
 #include "game/ui/kit/framework_rewards/declare.h"
 #include "game/ui/progression/declare.h"
 #include "game/ui/tutorial/declare.h"
+#include "game/ui/shop/declare.h"
 
 namespace Tovaru::Game {
 
@@ -40,6 +41,7 @@ void DeclareGame() {
   DeclareHub();
   DeclareProgression();
   DeclareTutorial();
+  DeclareShop();
   engine::The<engine::ComponentTypes>().Add<AppController>("AppController");
   engine::The<engine::ComponentTypes>().Add<LoadingProgressView>("LoadingProgressView");
   engine::The<engine::ComponentTypes>().Add<LoadingText>("LoadingText");

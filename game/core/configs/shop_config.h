@@ -24,6 +24,7 @@ struct ShopItemData {
   int32_t ratioPack = 0;  // how many that are; 0: they are not sold so
   std::vector<RewardPtr> awards;
 
+  const BaseReward* FirstAward() const { return awards.empty() ? nullptr : awards.front().get(); }
   engine::Json StoreDescription() const;  // the item as the store's own list has it
 
   template <class Self, class Visitor>

@@ -4,6 +4,7 @@
 #include "game/meta/skins/skin_actions.h"
 #include "game/meta/skins/skin_conditions.h"
 #include "game/meta/upgrades/upgrade_entity_data.h"
+#include "game/meta/view_config/reward_display.h"
 
 namespace Tovaru::Game {
 
@@ -19,6 +20,7 @@ class MetaCheck : ContentCheck {
     CheckCategories();
     CheckSkins();
     CheckViews();
+    CheckPacks();
     CheckPassLooks();
     CheckNames(meta.offers, "offers_defaults");
     for (std::string& fault : FindOfferFaults(meta)) faults.push_back(std::move(fault));
@@ -186,6 +188,24 @@ class MetaCheck : ContentCheck {
     }
     for (const auto& [name, rarity] : EnumNames(Components::Rarity()))
       Expect(meta.ui.rarityViewConfig.GetRarityViewItem(rarity), "ui: the rarity {0} has no frame", name);
+  }
+
+  // Whoever lacks one of the currencies that prices are asked in is shown its packs.
+  void CheckPacks() {
+    const auto* views = meta.ui.shopConfig.GetInstance(Shop::UI::ItemType::Shop);
+    if (!views) return;
+    for (const auto currency :
+         {CurrencyType::Soft, CurrencyType::Hard, CurrencyType::Soft2, CurrencyType::Keys}) {
+      const auto sellsIt = [&](const ShopItemData& item) {
+        return CurrencyOf(item.FirstAward()) == currency;
+      };
+      Expect(std::ranges::any_of(content.shop.shopItems, sellsIt), "shop_config: no pack sells {0}",
+             engine::NameOf(currency));
+      const auto* pack =
+          FindBy(views->currencyConfigs, &Shop::UI::ItemCurrencyConfig::currencyType, currency);
+      Expect(pack && !pack->currencyItem.empty(), "ui: packs of {0} have no card", engine::NameOf(currency));
+      if (pack) ExpectTexts({pack->titleKey, pack->descKey}, "ui: packs");
+    }
   }
 
   void CheckPassLooks() {

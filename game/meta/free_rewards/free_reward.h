@@ -6,6 +6,9 @@
 namespace Tovaru::Game {
 
 enum class FreeRewardType : int32_t { Ads = 0, Free = 1, Pro = 2 };
+inline engine::NameTable<FreeRewardType> EnumNames(FreeRewardType) {
+  return {{"Ads", FreeRewardType::Ads}, {"Free", FreeRewardType::Free}, {"Pro", FreeRewardType::Pro}};
+}
 
 // One of the gifts that a free slot of the shop can hold. It waits in its list, is drawn and activated, is
 // taken, and is reset when its time has run out.

@@ -117,11 +117,15 @@ bool ShoppingManager::IsOfferItem(const PELXShopItem& item) const {
   return std::find(items.begin(), items.end(), &item) != items.end();
 }
 
+bool ShoppingManager::IsSoldInStore(const PELXShopItem& item) const {
+  const auto* own = dynamic_cast<const ShopItem*>(&item);
+  return own ? own->Data().realPurchaseOn : IsOfferItem(item);
+}
+
 void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess,
                                   Block<> onCancel, FailBlock onFail, const std::string& additionalInfo) {
   const auto* own = dynamic_cast<const ShopItem*>(&item);
-  const bool isReal = own ? own->Data().realPurchaseOn : IsOfferItem(item);
-  if (!isReal) return ShopItemPurchased(item, {});
+  if (!IsSoldInStore(item)) return ShopItemPurchased(item, {});
   const std::string source =
       own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
   PurchaseShopItem(&item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},

@@ -45,6 +45,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   // by the caller and is granted at once, without a callback.
   void BuyShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess = {},
                    Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
+  bool IsSoldInStore(const PELX::PELXShopItem& item) const;
   float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
 
   void ResetKeysStorage();

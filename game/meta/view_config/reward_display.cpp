@@ -8,6 +8,16 @@
 #include "game/meta/skins/skin_collection.h"
 #include "game/meta/view_config/ui_config.h"
 
+namespace Tovaru::Game {
+
+std::optional<CurrencyType> CurrencyOf(const BaseReward* reward) {
+  if (const auto* money = dynamic_cast<const CurrencyReward*>(reward)) return money->currency;
+  if (dynamic_cast<const SoftCurrencyReward*>(reward)) return CurrencyType::Soft;
+  return std::nullopt;
+}
+
+}  // namespace Tovaru::Game
+
 namespace Tovaru::Game::BaseRewardExtension {
 
 namespace {

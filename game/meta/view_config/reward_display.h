@@ -6,6 +6,13 @@ namespace Tovaru::Game::Components {
 struct Description;
 }
 
+namespace Tovaru::Game {
+
+// The currency that a reward consists of; none for other rewards.
+std::optional<CurrencyType> CurrencyOf(const BaseReward* reward);
+
+}  // namespace Tovaru::Game
+
 // A reward as screens show it. What is missing, the reward itself too, gives 0, "" or an empty picture.
 namespace Tovaru::Game::BaseRewardExtension {
 

@@ -12,6 +12,7 @@
 #include "game/ui/kit/properties/declare.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/purchases/real_button.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 #include "game/ui/kit/rewards/declare.h"
 #include "game/ui/kit/status/declare.h"
@@ -46,6 +47,8 @@ void DeclareKit() {
   types.Add<CameraPositionContainer>("CameraPositionContainer", "cameraAnchor", "kind");
 
   types.Add<PriceButton>("PriceButton");
+  types.Add<RealButton>("RealButton");
+  types.Add<SaleContainer>("SaleContainer");
   types.Add<UpgradePropertyButton>("UpgradePropertyButton");
   types.Add<UpgradePropertyIconItem>("UpgradePropertyIconItem");
   types.Add<AdsButton>("AdsButton");

@@ -6,7 +6,7 @@
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/hub/common/passes.h"
+#include "game/ui/kit/basics/passes.h"
 
 namespace Tovaru::Game {
 

@@ -6,7 +6,6 @@
 #include "game/api/routes.h"
 #include "game/meta/status/status_manager.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/hub/common/screens.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 
@@ -46,7 +45,6 @@ void PlayerStatusCanvas::UpdatePerks(const StatusInfo& status) {
     return DebugUtils::Error("PlayerStatus",
                              "The shop has no item for the status " + engine::NameOf(status.CurrentStatus()));
   crystalsModificatorText->SetText(engine::Format("+{0}%", item->crystalsModifier * 100));
-  SetShown(toPacksButton, HasScreen(RoutKeys::Hub::hubShopPage));
   if (!item->reward) return;
   ShowPicture(*rewardImage, BaseRewardExtension::GetSpriteRewardIcon(item->reward.get())).Forget();
   rewardAmount->SetText(BaseRewardExtension::GetAmountFormat(item->reward.get()));

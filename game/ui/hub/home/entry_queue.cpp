@@ -6,6 +6,7 @@
 #include "game/meta/offers/offers_manager.h"
 #include "game/ui/hub/common/screens.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/ui/kit/status/status_badge.h"
 
 namespace Tovaru::Game {
 

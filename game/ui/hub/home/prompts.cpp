@@ -5,7 +5,6 @@
 #include "framework/ui/rate/rate_feature.h"
 #include "game/api/battle_flow.h"
 #include "game/core/features.h"
-#include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game {
@@ -54,11 +53,6 @@ void AppTrackingModel::PreloadAds() {
   if (std::exchange(hasPreloaded, true)) return;
   auto* preload = FindFeature<GameCore::IAdsPreload>();
   if (preload && !preload->IsRewardedAdsAvailable()) preload->TryToLoadRewardedAdsAsync().Forget();
-}
-
-bool IsChangeStatus() {
-  return DI::Need<ActivitiesState>().Storyline().GetNextLocation() > 1 &&
-         DI::Need<ShopState>().Status().IsRequiredShowAlert();
 }
 
 }  // namespace Tovaru::Game

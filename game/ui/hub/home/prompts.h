@@ -29,6 +29,4 @@ class AppTrackingModel final : public engine::Referable {
   bool isComplete = false, hasPreloaded = false;
 };
 
-bool IsChangeStatus();  // the player has been promoted and not been told
-
 }  // namespace Tovaru::Game

@@ -4,7 +4,6 @@
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/kit/purchases/store_button.h"
 
 namespace Tovaru::Game {
 
@@ -30,10 +29,10 @@ void HellModeBuyEnergyAlertCanvas::ProcessShow() {
 
 // The shop refills the energy itself, as a purchase may end long after this alert.
 void HellModeBuyEnergyAlertCanvas::InitStore() {
-  auto* store = realButton->Find<IStoreButton>();
   ShopItem* item = DI::Need<ShopState>().FindItem(DI::Need<HellModeConfig>().energyRealShopId);
-  realContainer->SetActive(store && item);
-  if (store && item) selling = store->Sell(*item, [this] { ProcessClose(); });
+  realContainer->SetActive(item != nullptr);
+  if (item) realButton->Init(*item);
+  selling = realButton->OnSuccess().Subscribe([this] { ProcessClose(); });
 }
 
 void HellModeBuyEnergyAlertCanvas::UpdateTimer() {

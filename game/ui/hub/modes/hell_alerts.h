@@ -3,6 +3,7 @@
 #include "framework/alerts/alert_controller.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/purchases/real_button.h"
 
 namespace Tovaru::Game {
 
@@ -62,7 +63,7 @@ class HellModeBuyEnergyAlertCanvas final : public HellModeInfoAlertCanvas {
   engine::Ref<engine::ui::Label> adsTimerText;
   engine::Ref<PriceButton> hardPriceButton;
   engine::Ref<engine::Object> realContainer;
-  engine::Ref<engine::Object> realButton;  // with an IStoreButton, where the game has a store
+  engine::Ref<RealButton> realButton;
   std::vector<engine::Ref<engine::ui::Label>> energyTexts;
   engine::Subscription selling;
   bool isAdsButtonAwake = false;

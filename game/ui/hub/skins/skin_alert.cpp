@@ -2,7 +2,7 @@
 
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
-#include "game/ui/kit/purchases/store_button.h"
+#include "game/meta/shop/shop_item.h"
 
 namespace Tovaru::Game {
 
@@ -39,8 +39,8 @@ void SkinAlertCanvas::OnHide() {
 void SkinAlertCanvas::InitButtons() {
   priceButton->Init(model->GetPrice(), model->GetAnalyticsKey());
   disp += priceButton->OnSuccess().Subscribe([this] { OnPurchase(); });
-  if (auto* store = realButton->Find<IStoreButton>(); store && model->GetShopItem())
-    disp += store->Sell(*model->GetShopItem(), [this] { OnPurchase(); });
+  if (model->GetShopItem()) realButton->Init(*model->GetShopItem());
+  disp += realButton->OnSuccess().Subscribe([this] { OnPurchase(); });
   disp += selectButton->OnClick().Subscribe([this] { OnSelect(); });
   for (const auto* closing : {&closeButton->OnClick(), &closeButtonBackground->OnClick(), &OnBack()})
     disp += closing->Subscribe([this] { GoBack(); });
@@ -55,7 +55,7 @@ void SkinAlertCanvas::UpdateView() {
   const bool isOwned = model->IsAvailableSelect(), isForSale = !isOwned && model->IsAvailablePay();
   SetShown(selectButton, isOwned && !model->IsSelected());
   SetShown(priceButton, isForSale && !model->IsRealPay());
-  SetShown(realButton, isForSale && model->GetShopItem() && realButton->Find<IStoreButton>());
+  SetShown(realButton, isForSale && model->GetShopItem());
   SetShown(actionButton, !isOwned && model->UseAction() && model->GetExternalAction());
   if (title) title->SetText(model->GetTitle());
   if (description) description->SetText(model->GetDesc());

@@ -2,6 +2,7 @@
 #include "framework/router/rout_container.h"
 #include "game/ui/hub/skins/skin_bonuses.h"
 #include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/purchases/real_button.h"
 #include "game/ui/kit/widgets/rig_container.h"
 
 namespace Tovaru::Game {
@@ -53,7 +54,7 @@ class SkinAlertCanvas final : public Managers::Router::UICanvas {
   engine::Ref<RigContainer> rigContainer;
   engine::Ref<engine::ui::Label> title, description;
   engine::Ref<PriceButton> priceButton;
-  engine::Ref<engine::Object> realButton;  // with an IStoreButton, where the game has a store
+  engine::Ref<RealButton> realButton;
   engine::Ref<UIButton> selectButton, actionButton, closeButton, closeButtonBackground;
   engine::Ref<SkinUpgradeContainer> upgradeContainer;
   engine::Ref<engine::Object> conditionContainer;

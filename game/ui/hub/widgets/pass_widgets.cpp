@@ -13,8 +13,8 @@
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/hub/common/passes.h"
 #include "game/ui/hub/common/screens.h"
+#include "game/ui/kit/basics/passes.h"
 
 namespace Tovaru::Game {
 

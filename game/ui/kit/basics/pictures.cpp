@@ -18,6 +18,10 @@ const UiConfig& GetUiConfig() {
   return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>());
 }
 
+const Shop::UI::ItemsConfig& GetShopViews() {
+  return Needed(GetUiConfig().shopConfig.GetInstance(Shop::UI::ItemType::Shop));
+}
+
 const CurrencyView* FindCurrencyView(CurrencyType type) {
   const CurrencyView* view = GetUiConfig().currenciesConfig.GetCurrencyView(type);
   if (!view)

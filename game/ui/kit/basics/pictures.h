@@ -17,6 +17,7 @@ struct AwaitedPicture final : engine::Component {
 };
 
 const UiConfig& GetUiConfig();
+const Shop::UI::ItemsConfig& GetShopViews();
 const CurrencyView* FindCurrencyView(CurrencyType type);  // logs when there is none
 
 }  // namespace Tovaru::Game

@@ -1,8 +1,10 @@
 #include "game/ui/kit/currencies/screen_bars.h"
 
 #include "engine/core/wait.h"
+#include "framework/meta_ui/drops/drop_system.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
+#include "game/core/features.h"
 #include "game/ui/kit/basics/ui_button.h"
 
 namespace Tovaru::Game {
@@ -39,6 +41,15 @@ void ManualCurrencyContainer::Disable() {
   RegisterReceivers(false);
 }
 
+void ManualCurrencyContainer::UpdateValuesFromCache() {
+  for (const CurrencyType type : CurrencyTypes()) {
+    const BaseCurrencyManager* wallet = FindCurrencyManager(type);
+    const double gain = wallet ? wallet->GetDiffByOld(type) : 0;
+    CurrencyItem* item = FindItem(type);
+    if (item && gain > 0 && gain <= AmountOf(type)) item->SetValue(AmountOf(type) - gain);
+  }
+}
+
 void ManualCurrencyContainer::ShowChange(CurrencyType type, bool mayAnimate, engine::Vec2 start) {
   CurrencyItem* item = FindItem(type);
   if (!item) return;
@@ -47,12 +58,14 @@ void ManualCurrencyContainer::ShowChange(CurrencyType type, bool mayAnimate, eng
   if (gain <= 0 || !isAllInit || !mayAnimate) return CurrencyContainer::UpdateCurrency(type);
   item->CountUp(before, amount, 1);
   DropIcons(type, start, gain <= kMostSingleIcons ? OneIconEach(gain) : IconCount{10, 17}, ReceiverOf(type),
-            waits.Token())
+            waits.Token(), rootDrop)
       .Forget();
 }
 
 void ShopCurrencyContainer::Init(Wallets wallets) {
   ManualCurrencyContainer::Init(std::move(wallets));
+  const auto* drops = FindFeature<Drops::DropItemSystemFeature>();
+  if (!rootDrop && drops) rootDrop = drops->DropItemSystemRoot();
   unblocking = OnUnblocked().Subscribe([this] { UpdateCurrency(); });
 }
 

@@ -9,6 +9,7 @@ class ManualCurrencyContainer : public CurrencyContainer {
   void Init(Wallets wallets) override;
   void UpdateCurrency(CurrencyType type) override;
   void Disable() override;
+  void UpdateValuesFromCache();  // each counter goes back to what it was before the last gain
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -21,6 +22,7 @@ class ManualCurrencyContainer : public CurrencyContainer {
   void ShowChange(CurrencyType type, bool mayAnimate, engine::Vec2 start);
 
   engine::CancelSource waits;
+  engine::Ref<engine::Object> rootDrop;  // where its icons fly; none: below their builder
 
  private:
   void BindItem(CurrencyItem& item, CurrencyType type) override;
@@ -37,6 +39,12 @@ class ShopCurrencyContainer final : public ManualCurrencyContainer {
   engine::Task<> UpdateCurrencyManualAsync(CurrencyType type);
   using ManualCurrencyContainer::UpdateCurrency;
   void UpdateCurrency();  // all of them, in that way
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ManualCurrencyContainer::Fields(self, field);
+    field("rootDrop", self.rootDrop);
+  }
 
  private:
   engine::Subscription unblocking;

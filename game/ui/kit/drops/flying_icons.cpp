@@ -13,7 +13,8 @@ using IconSprite = engine::Asset<engine::Sprite>;
 
 engine::Task<> LoadAndDrop(CurrencyType currency,
                            std::function<std::optional<IconDropItem>(IconSprite)> request,
-                           engine::Ref<Drops::DropItemReceiver> receiver, engine::CancelToken token) {
+                           engine::Ref<Drops::DropItemReceiver> receiver, engine::CancelToken token,
+                           engine::Ref<engine::Object> parent = {}) {
   const CurrencyView* view = FindCurrencyView(currency);
   if (!view || !Drops::FindDropSystem()) co_return;
   const engine::Task<IconSprite> loading = view->icon.LoadAsync();
@@ -25,7 +26,7 @@ engine::Task<> LoadAndDrop(CurrencyType currency,
   }
   Drops::DropItemSystem* system = Drops::FindDropSystem();
   if (!icon || !system || token.IsCancelled()) co_return;
-  if (const auto item = request(icon)) system->DropItem(*item, receiver.Get());
+  if (const auto item = request(icon)) system->DropItem(*item, receiver.Get(), parent.Get());
 }
 
 }  // namespace
@@ -73,11 +74,12 @@ std::optional<IconDropItem> CreateBattleDropItem(CurrencyType currency, IconSpri
 }
 
 engine::Task<> DropIcons(CurrencyType currency, Vec2 start, IconCount count,
-                         engine::Ref<Drops::DropItemReceiver> receiver, engine::CancelToken token) {
+                         engine::Ref<Drops::DropItemReceiver> receiver, engine::CancelToken token,
+                         engine::Ref<engine::Object> parent) {
   const auto request = [=](IconSprite icon) {
     return CreateDropItem(currency, std::move(icon), start, count);
   };
-  return LoadAndDrop(currency, request, std::move(receiver), std::move(token));
+  return LoadAndDrop(currency, request, std::move(receiver), std::move(token), std::move(parent));
 }
 
 engine::Task<> DropBattleIcons(CurrencyType currency, Vec2 start,

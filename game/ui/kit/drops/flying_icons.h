@@ -44,7 +44,8 @@ std::optional<IconDropItem> CreateBattleDropItem(CurrencyType currency, engine::
 
 // Load the currency's icon and let it fly; without a receiver to the one registered last for it.
 engine::Task<> DropIcons(CurrencyType currency, engine::Vec2 start, IconCount count,
-                         engine::Ref<Drops::DropItemReceiver> receiver = {}, engine::CancelToken token = {});
+                         engine::Ref<Drops::DropItemReceiver> receiver = {}, engine::CancelToken token = {},
+                         engine::Ref<engine::Object> parent = {});
 engine::Task<> DropBattleIcons(CurrencyType currency, engine::Vec2 start,
                                engine::Ref<Drops::DropItemReceiver> receiver = {});
 void CompleteFlyingIcons();  // all land now

@@ -8,6 +8,7 @@ namespace Tovaru::Game {
 
 void BattleHubTopContainer::Init(engine::Bag& disp) {
   currencies->Init({&DI::Need<MetaCurrencyManager>()});
+  if (!addCurrency) return;
   disp += addCurrency->OnClick().Subscribe([] {
     using namespace Managers::Router;
     LazyInject<IRouter>()->GoTo(RoutKeys::Hub::hubShopPage, LoadingScreenKeys::loading);

@@ -17,12 +17,12 @@ class BattleHubTopContainer final : public engine::Component {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("currencies", self.currencies, {.required = true});
-    field("addCurrency", self.addCurrency, {.required = true});
+    field("addCurrency", self.addCurrency);
   }
 
  private:
   engine::Ref<CurrencyContainer> currencies;
-  engine::Ref<UIButton> addCurrency;
+  engine::Ref<UIButton> addCurrency;  // none where money is sold already
 };
 
 }  // namespace Tovaru::Game

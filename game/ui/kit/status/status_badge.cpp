@@ -3,6 +3,8 @@
 #include "foundation/base/di.h"
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 
@@ -27,6 +29,11 @@ const PlayerStatus::StatusView* FindStatusView(StatusType tier) {
 }
 
 }  // namespace
+
+bool IsChangeStatus() {
+  return DI::Need<ActivitiesState>().Storyline().GetNextLocation() > 1 &&
+         DI::Need<ShopState>().Status().IsRequiredShowAlert();
+}
 
 void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text) {
   const std::optional<StatusRequirements> next = status.Requirements();

@@ -7,6 +7,8 @@
 
 namespace Tovaru::Game {
 
+bool IsChangeStatus();  // the player has been promoted and not been told
+
 // The crystals that the player has spent on his way to the next tier; hidden when that asks for no crystals.
 void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text);
 

@@ -1,4 +1,4 @@
-#include "game/ui/hub/common/passes.h"
+#include "game/ui/kit/basics/passes.h"
 
 #include "foundation/base/di.h"
 #include "game/core/configs/main_config.h"

@@ -1,0 +1,35 @@
+#include "framework/meta/roulette/roulette_config.h"
+
+using Tovaru::GameCore::Features::Roulette::RouletteReward;
+
+void engine::Codec<RouletteReward>::Read(const Json& json, RouletteReward& value, Reading& reading) {
+  Json info;
+  FieldReader field(json, reading);
+  field("base_type", value.BaseRewardType);
+  field("concret_type", value.ConcretType);
+  field("rarity", value.Rarity);
+  field("additional_info", info);
+  field.Finish();
+  value.AdditionalInfo = info.IsText() || info.IsNothing() ? info.Text() : info.Write();
+}
+
+engine::Json engine::Codec<RouletteReward>::Write(const RouletteReward& value) {
+  return Json::Object({{"base_type", value.BaseRewardType},
+                       {"concret_type", value.ConcretType},
+                       {"rarity", value.Rarity},
+                       {"additional_info", Json::TryParse(value.AdditionalInfo).value_or(nullptr)}});
+}
+
+namespace Tovaru::GameCore::Features::Roulette {
+
+const RouletteElementConfig* RouletteConfig::FindSeason(int32_t id) const {
+  const auto at = std::ranges::find(ElementConfigs, id, &RouletteElementConfig::Id);
+  return at == ElementConfigs.end() ? nullptr : &*at;
+}
+
+float RouletteConfig::WeightOf(int32_t rarity) const {
+  const auto at = std::ranges::find(ProbabilityConfigs, rarity, &ProbabilityElementConfig::Rarity);
+  return at == ProbabilityConfigs.end() ? 0 : std::max(at->Probability, 0.0f);
+}
+
+}  // namespace Tovaru::GameCore::Features::Roulette

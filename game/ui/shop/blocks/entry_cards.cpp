@@ -1,0 +1,96 @@
+#include "game/ui/shop/blocks/entry_cards.h"
+
+#include "foundation/base/dates.h"
+#include "framework/backend/referrals/referrals_feature.h"
+#include "framework/meta/daily_login/daily_login_feature.h"
+#include "framework/router/router.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/core/features.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/shop/blocks/speed_items.h"
+
+namespace Tovaru::Game {
+
+using GameCore::Features::DailyLogin::DailyLoginFeature;
+using GameCore::Features::Screens::CoreScreens;
+
+namespace {
+
+bool HasPassedLocation(int32_t index) {
+  return DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= index;
+}
+
+}  // namespace
+
+void RouletteContainer::Init() {
+  const bool isShown =
+      FindFeature<IRoulette>() && HasPassedLocation(DI::Need<ShopState>().RouletteLocation());
+  GetObject().SetActive(isShown);
+  if (!isShown) return;
+  rigContainer->Init(rigId, loading.Token()).Forget();
+  SetShown(activeButton, IsSpeedEpisodeComplete());
+  lockedStateRoot->SetActive(!IsSpeedEpisodeComplete());
+  clicks = activeButton->OnClick().Subscribe([] {
+    using namespace Managers::Router;
+    DI::Need<IRouter>().GoTo(RoutKeys::Hub::roulette, LoadingScreenKeys::loading);
+  });
+}
+
+void RouletteContainer::Disable() {
+  loading.Cancel();
+  rigContainer->Disable();
+  clicks.End();
+}
+
+void DailyRewardsContainer::Init() {
+  Disable();
+  daily = FindFeature<DailyLoginFeature>();
+  GetObject().SetActive(daily && CoreScreens());
+  if (!GetObject().IsSwitchedOn()) return;
+  if (!daily->IsDailyLoginActive() && daily->CanDailyLoginTrigger())
+    daily->TriggerDailyLogin(DI::Need<HubConfig>().daily.seasonRepeatId);
+
+  disp += CoreScreens()->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateView(); });
+  for (const auto& button : {infoButton, takeButton}) {
+    disp += button->OnClick().Subscribe([this] {
+      if (daily->CurrentElementConfig()) CoreScreens()->OpenDailyLoginPanel();
+    });
+  }
+  UpdateView();
+}
+
+void DailyRewardsContainer::Disable() {
+  daily = nullptr;
+  disp.Clear();
+}
+
+void DailyRewardsContainer::OnFrame() {
+  if (daily && daily->SecondsToNextDay() != shownSeconds) UpdateView();  // a new day brings a reward
+}
+
+void DailyRewardsContainer::UpdateView() {
+  const int32_t location = DI::Need<HubConfig>().daily.openLocation, waiting = daily->CountUntakenDays();
+  const bool isOpen = HasPassedLocation(location);
+  if (!isOpen) lockText->SetText({engine::ToText(location + 1)});  // players count from 1
+  lockButton->SetActive(!isOpen);
+  content->SetActive(isOpen);
+  SetShown(infoButton, isOpen && waiting == 0);
+  SetShown(takeButton, isOpen && waiting > 0);
+  notificationCounter->SetText(engine::ToText(waiting));
+  shownSeconds = daily->SecondsToNextDay();
+  timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(shownSeconds)));
+}
+
+void ReferralInviteCardItem::Init() {
+  const auto* feature = FindFeature<Referrals::ReferralsFeature>();
+  GetObject().SetActive(feature && feature->Referrals() && CoreScreens());
+  if (!GetObject().IsSwitchedOn()) return;
+  rewardText->SetText(engine::Format("{0}", feature->Referrals()->InviteReward()));
+  clicks = button->OnClick().Subscribe(
+      [] { CoreScreens()->OpenFragment(GameCore::Features::Screens::ClanFragmentKind::Invites); });
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,84 @@
+#pragma once
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/basics/ui_text.h"
+#include "game/ui/kit/widgets/rig_container.h"
+
+namespace Tovaru::GameCore::Features::DailyLogin {
+class DailyLoginFeature;
+}
+
+// The blocks of the shop page that lead somewhere else. Each is hidden in a game without its feature.
+namespace Tovaru::Game {
+
+// Leads to the roulette, once the tutorial has got that far.
+class RouletteContainer final : public engine::Component {
+ public:
+  void Init();
+  void Disable();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rigId", self.rigId, {.required = true});
+    field("figure", self.rigContainer, {.required = true});
+    field("open", self.activeButton, {.required = true});
+    field("locked", self.lockedStateRoot, {.required = true});
+  }
+
+ private:
+  std::string rigId;
+  engine::Ref<RigContainer> rigContainer;
+  engine::Ref<UIButton> activeButton;
+  engine::Ref<engine::Object> lockedStateRoot;
+  engine::CancelSource loading;
+  engine::Subscription clicks;
+};
+
+// Starts the calendar of daily rewards when one is due, counts the days that wait, and opens it.
+class DailyRewardsContainer final : public engine::Component {
+ public:
+  void Init();
+  void Disable();
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("info", self.infoButton, {.required = true});
+    field("take", self.takeButton, {.required = true});
+    field("lockButton", self.lockButton, {.required = true});
+    field("lockText", self.lockText, {.required = true});
+    field("content", self.content, {.required = true});
+    field("timerText", self.timerText, {.required = true});
+    field("notificationCounter", self.notificationCounter, {.required = true});
+  }
+
+ private:
+  void UpdateView();
+
+  engine::Ref<UIButton> infoButton, takeButton;
+  engine::Ref<engine::Object> lockButton, content;
+  engine::Ref<UIText> lockText;
+  engine::Ref<engine::ui::Label> timerText, notificationCounter;
+  GameCore::Features::DailyLogin::DailyLoginFeature* daily = nullptr;  // while it is bound
+  int64_t shownSeconds = 0;
+  engine::Bag disp;
+};
+
+// Says what an invited friend brings, and opens the invitations.
+class ReferralInviteCardItem final : public engine::Component {
+ public:
+  void Init();
+  void Disable() { clicks.End(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("invite", self.button, {.required = true});
+    field("rewardText", self.rewardText, {.required = true});
+  }
+
+ private:
+  engine::Ref<UIButton> button;
+  engine::Ref<engine::ui::Label> rewardText;
+  engine::Subscription clicks;
+};
+
+}  // namespace Tovaru::Game

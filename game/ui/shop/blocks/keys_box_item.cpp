@@ -1,0 +1,81 @@
+#include "game/ui/shop/blocks/keys_box_item.h"
+
+#include "engine/core/wait.h"
+#include "framework/router/rout_container.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/api/time_manager.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/ui/kit/basics/state_objects.h"
+
+namespace Tovaru::Game {
+
+using Managers::Router::RoutKeys::Hub::keysBoxAlert;
+using Managers::Router::RoutKeys::Hub::keysBoxInfo;
+
+void KeysBoxItem::Init(KeysBoxInfo& info, engine::Ref<Drops::DropItemReceiver> keysCounter) {
+  OnHide();
+  box = &info;
+  receiver = std::move(keysCounter);
+  priceButton->Init(Price{CurrencyType::Hard, double(box->Config().price)}, "keys_box");
+  disp += priceButton->OnSuccess().Subscribe([this] { OnKeysBoxBuy(); });
+  disp += button->OnClick().Subscribe(
+      [this] { visits.Start(Visit(box->IsFull() ? keysBoxAlert : keysBoxInfo, startDropPos)); });
+  disp += timer->OnComplete().Subscribe([this] { CompleteTimer(); });
+  for (const auto& text : maxKeysTexts) text->SetText({engine::ToText(box->Config().maxKeys)});
+  UpdateView();
+}
+
+void KeysBoxItem::OnHide() {
+  disp.Clear();
+  visits.Stop();
+  timer->StopTimer();
+  priceButton->Disable();
+}
+
+void KeysBoxItem::UpdateView() {
+  const int32_t most = box->Config().maxKeys;
+  const bool isCounting = box->IsFull() && !box->IsTimeCompleted();
+  title->SetActive(!isCounting);
+  fullContainer->SetActive(box->IsFull());
+  SetShown(progressBar, !box->IsFull());
+  progressBar->SetShare(most > 0 ? float(box->Count()) / float(most) : 1);
+  progressText->SetText(engine::Format("{0}/{1}", box->Count(), most));
+  isCounting ? timer->StartTimer(DI::Need<ITimeManager>().TotalTime(), box->CompleteTime())
+             : timer->StopTimer();
+}
+
+void KeysBoxItem::ShowKeysBoxAlerts() {
+  const bool isLastChance = box->IsTimeCompleted() && !box->ShowLastChanceAlert();
+  if (box->IsFull() && (isLastChance || !box->ShowFullAlert()))
+    visits.Start(Visit(keysBoxAlert, alertDropPos));
+}
+
+void KeysBoxItem::CompleteTimer() {
+  UpdateView();
+  if (DI::Need<INavigation>().CurrentRout() != keysBoxAlert) visits.Start(Visit(keysBoxAlert, alertDropPos));
+}
+
+void KeysBoxItem::OnKeysBoxBuy() {
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Keys, box->Config().maxKeys);
+  box->ResetBox();
+  UpdateView();
+  DropKeys(*startDropPos);
+}
+
+engine::Routine KeysBoxItem::Visit(RoutKey alert, engine::Ref<engine::Object> dropPos) {
+  const auto held = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys); };
+  const double before = held();
+  if (!co_await DI::Need<INavigation>().Open(alert)) co_return;
+  // Its back key may only lead to a question, so it is over when the alert has gone.
+  const Managers::Router::RoutRef screen = DI::Need<Managers::Router::IRouter>().CurrentRout().Get();
+  co_await engine::Until([screen] { return !screen || screen->IsDeactive(); });
+  UpdateView();
+  if (held() > before) DropKeys(*dropPos);
+}
+
+void KeysBoxItem::DropKeys(const engine::Object& from) const {
+  DropIcons(CurrencyType::Keys, from.Position().Flat(), {3, 5}, receiver).Forget();
+}
+
+}  // namespace Tovaru::Game

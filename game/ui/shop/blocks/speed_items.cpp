@@ -1,0 +1,85 @@
+#include "game/ui/shop/blocks/speed_items.h"
+
+#include "engine/core/numbers.h"
+#include "foundation/base/dates.h"
+#include "framework/localization/localization_feature.h"
+#include "game/api/battle.h"
+#include "game/core/configs/battle_reward_config.h"
+#include "game/meta/speed/battle_speed_info.h"
+#include "game/ui/kit/basics/state_objects.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+size_t CountSpeedPackages(const BattleRewardConfig& config) {
+  return std::min(config.speedX2Cost.size(), config.speedX2Time.size());
+}
+
+}  // namespace
+
+bool IsSpeedEpisodeComplete() {
+  const auto episodes = DI::Need<IGameState>().TutorialEpisodes();
+  const auto at =
+      std::ranges::find(episodes, DI::Need<BattleRewardConfig>().x2TutorialBlockId, &TutorialEpisodeInfo::id);
+  return at == episodes.end() || at->isComplete;
+}
+
+void SpeedItemController::Init(double price, int64_t seconds, engine::Ref<TipsAnimationContainer> tips,
+                               std::function<void()> onSuccessBuy) {
+  const std::string source = engine::Format("speed_boost_shop_{0}", engine::Saturate<int32_t>(price));
+  OnHide();
+  ShowTime(seconds);
+  SetShown(adsButton, price <= 0);
+  SetShown(hardButton, price > 0);
+  if (price > 0) {
+    hardButton->Init(Price{CurrencyType::Hard, price}, source);
+    purchases = hardButton->OnSuccess().Subscribe(std::move(onSuccessBuy));
+  } else {
+    adsButton->Init(source, std::move(tips), AdsStatesType::BattleSpeed);
+    purchases = adsButton->OnSuccess().Subscribe(std::move(onSuccessBuy));
+  }
+}
+
+void SpeedItemController::OnHide() {
+  purchases.End();
+  adsButton->Disable();
+  adsButton->Dispose();
+  hardButton->Disable();
+}
+
+void SpeedItemController::ShowTime(int64_t seconds) const {
+  const int32_t hours = Utils::DateUtils::SecondsToFullHours(double(seconds));
+  const int32_t number = hours > 0 ? hours : Utils::DateUtils::SecondsToFullMinutes(double(seconds));
+  const std::string unit = GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text(), {},
+                                              GameCore::Features::Localization::Modificator::ToUpper);
+  timeText->SetText(engine::Format("{0}{1}", number, unit));
+}
+
+void SpeedItemContainer::Init() {
+  const auto& config = DI::Need<BattleRewardConfig>();
+  buttons = GetObject().AllBelow<SpeedItemController>(true);
+  for (size_t i = 0; i < std::min(buttons.size(), CountSpeedPackages(config)); ++i)
+    buttons[i]->Init(config.speedX2Cost[i], config.speedX2Time[i], tips, [this, i] { OnSuccess(i); });
+  UpdateView();
+}
+
+void SpeedItemContainer::OnHide() const {
+  for (SpeedItemController* button : buttons) button->OnHide();
+}
+
+void SpeedItemContainer::OnSuccess(size_t index) const {
+  DI::Need<BattleSpeedInfo>().AddTime(DI::Need<BattleRewardConfig>(), int32_t(index));
+  UpdateView();
+}
+
+void SpeedItemContainer::UpdateView() const {
+  const auto& config = DI::Need<BattleRewardConfig>();
+  const bool hasTime = DI::Need<BattleSpeedInfo>().Timer() > 0;  // then none is given for an ad
+  GetObject().SetActive(config.useSpeedX2Timer && IsSpeedEpisodeComplete());
+  for (size_t i = 0; i < buttons.size(); ++i)
+    buttons[i]->GetObject().SetActive(i < CountSpeedPackages(config) &&
+                                      (config.speedX2Cost[i] > 0 || !hasTime));
+}
+
+}  // namespace Tovaru::Game

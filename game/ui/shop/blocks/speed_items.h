@@ -1,0 +1,56 @@
+#pragma once
+#include "game/ui/kit/basics/ui_text.h"
+#include "game/ui/kit/purchases/ads_button.h"
+#include "game/ui/kit/purchases/price_button.h"
+
+namespace Tovaru::Game {
+
+// The tutorial has shown the double speed, or has no such episode. Speed and roulette wait for that.
+bool IsSpeedEpisodeComplete();
+
+// Some time at double speed, for crystals or, without a price, for an ad.
+class SpeedItemController final : public engine::Component {
+ public:
+  void Init(double price, int64_t seconds, engine::Ref<TipsAnimationContainer> tips,
+            std::function<void()> onSuccessBuy);
+  void OnHide();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("time", self.timeText, {.required = true});
+    field("minutesKey", self.minutesKey);
+    field("hoursKey", self.hoursKey);
+    field("ads", self.adsButton, {.required = true});
+    field("price", self.hardButton, {.required = true});
+  }
+
+ private:
+  void ShowTime(int64_t seconds) const;
+
+  engine::Ref<engine::ui::Label> timeText;
+  LocalizeKey minutesKey = "SHOP_MINUTES", hoursKey = "SHOP_HOURS";
+  engine::Ref<AdsButton> adsButton;
+  engine::Ref<PriceButton> hardButton;
+  engine::Subscription purchases;
+};
+
+// The items below it sell the configured packages, in their order.
+class SpeedItemContainer final : public engine::Component {
+ public:
+  void Init();
+  void OnHide() const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("tips", self.tips);
+  }
+
+ private:
+  void OnSuccess(size_t index) const;
+  void UpdateView() const;
+
+  engine::Ref<TipsAnimationContainer> tips;
+  std::vector<SpeedItemController*> buttons;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,48 @@
+#include "game/ui/shop/cards/card_blocks.h"
+
+#include "foundation/base/dates.h"
+#include "game/api/time_manager.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/ui/kit/basics/passes.h"
+
+namespace Tovaru::Game {
+
+void ShopCardsContainer::Init(std::span<ShopItem* const> items) {
+  Disable();
+  for (ShopCardItem* card : GetObject().AllBelow<ShopCardItem>(true)) {
+    const size_t place = cardItems.size();
+    card->GetObject().SetActive(place < items.size());
+    if (place < items.size()) cardItems.emplace_back(card)->Init(*items[place]);
+  }
+}
+
+void ShopCardsContainer::UpdateCards() const {
+  for (const auto& card : cardItems) card->UpdateView();
+}
+
+void ShopCardsContainer::Disable() {
+  for (const auto& card : std::exchange(cardItems, {})) card->Disable();
+}
+
+UIButton* ShopCardsContainer::GetTriggerTarget(TutorialTriggerKey key) {
+  const bool isAsked = key == TutorialTriggerKey::OpenChest && !cardItems.empty();
+  return isAsked ? cardItems.front()->GetTriggerTarget(key) : nullptr;
+}
+
+void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
+  ShopCardsContainer::Init(items);
+  UpdateTimer();
+  seconds = DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateTimer(); });
+}
+
+void GoldShopCardsContainer::UpdateTimer() const {
+  const bool isMadness = DI::Need<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
+  if (isMadness != goldMadnessTitleContainer->IsSwitchedOn())
+    UpdateCards();  // they must not promise too much
+  defaultTitleContainer->SetActive(!isMadness);
+  goldMadnessTitleContainer->SetActive(isMadness);
+  if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))
+    goldMadnessTimerText->SetText(Utils::DateUtils::BuildHHMMSS(double(pass->GetSecondsToEnd())));
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/ui/shop/cards/shop_cards.h"
+
+namespace Tovaru::Game {
+
+// Binds the cards below it to items, in their order. Cards that are left over are hidden.
+class ShopCardsContainer : public engine::Component, public ITutorialTarget {
+ public:
+  virtual void Init(std::span<ShopItem* const> items);
+  void UpdateCards() const;
+  void Disable();
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+ private:
+  std::vector<engine::Ref<ShopCardItem>> cardItems;  // those that are bound
+};
+
+// During gold madness it has another title, with the time that is left.
+class GoldShopCardsContainer final : public ShopCardsContainer {
+ public:
+  void Init(std::span<ShopItem* const> items) override;
+  void OnDeactivated() override { seconds.End(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("section", self.defaultTitleContainer, {.required = true});
+    field("madness", self.goldMadnessTitleContainer, {.required = true});
+    field("timerText", self.goldMadnessTimerText, {.required = true});
+  }
+
+ private:
+  void UpdateTimer() const;
+
+  engine::Ref<engine::Object> defaultTitleContainer, goldMadnessTitleContainer;
+  engine::Ref<engine::ui::Label> goldMadnessTimerText;
+  engine::Subscription seconds;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,120 @@
+#include "game/ui/shop/page/extra_money_alert.h"
+
+#include "engine/scene/templates.h"
+#include "foundation/base/amounts.h"
+#include "framework/localization/localization_feature.h"
+#include "game/api/routes.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/ui/kit/basics/pictures.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+// Those that give nothing but what is missing.
+std::vector<ShopItem*> GetShopItems(const ExtraMoneyAlertData& request) {
+  const auto isMissing = [&](const RewardPtr& award) {
+    const std::optional<CurrencyType> currency = CurrencyOf(award.get());
+    return currency && FindBy(request.dataEnough, &Price::currency, *currency);
+  };
+  std::vector<ShopItem*> items;
+  for (ShopItem& item : DI::Need<ShopState>().ShopItems()) {
+    if (item.Data().FirstAward() && std::ranges::all_of(item.Data().awards, isMissing))
+      items.push_back(&item);
+  }
+  return items;
+}
+
+double SumOfMissing(const ExtraMoneyAlertData& request) {
+  double sum = 0;
+  for (const Price& missing : request.dataEnough) sum += missing.value;
+  return sum;
+}
+
+}  // namespace
+
+engine::Task<> ExtraMoneyAlert::Init() {
+  const engine::Ref<ExtraMoneyAlert> self = this;
+  co_await UICanvas::Init();
+  co_await GetUiConfig().shopConfig.Preload();
+  if (!self) co_return;
+  topContainer->Init(disp);
+  history.clear();
+  request = router->GetRoutArgData(Managers::Router::RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
+  ShowRequest();
+  co_await PrepareItemsAsync();
+
+  disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
+  disp += OnBack().Subscribe([this] { GoBack(); });
+  disp += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(
+      [this](CurrencyType type) { CheckBalance(type); });
+}
+
+void ExtraMoneyAlert::ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) {
+  if (!(router->CurrentRout().Get() == this)) return;
+  if (keepsEarlier) history.push_back(request);
+  request = data;
+  ShowRequest();
+  PrepareItemsAsync().Forget();
+}
+
+void ExtraMoneyAlert::GoBack() {
+  if (history.empty()) return IsTutorialActive() ? void() : UICanvas::GoBack();
+  const ExtraMoneyAlertData earlier = history.back();
+  history.pop_back();
+  ReInit(earlier, false);
+}
+
+void ExtraMoneyAlert::OnHide() {
+  disp.Clear();
+  building.Cancel();
+  cardsContainer->Disable();
+  topContainer->Disable();
+}
+
+void ExtraMoneyAlert::ShowRequest() const {
+  if (request.dataEnough.empty()) return;
+  const CurrencyType currency = request.dataEnough.front().currency;
+  const CurrencyView* view = FindCurrencyView(currency);
+  if (!view) return;
+  ShowPicture(*currencyIcon, view->icon).Forget();
+  amountText->SetText(Utils::AmountUtils::ToPrettyString(SumOfMissing(request)));
+  const auto [title, description] = GetShopViews().GetLocalize(currency);
+  if (title.IsEmpty()) return;
+  titleText->SetKey(title);
+  descriptionText->SetKey(description, GameCore::Localize(view->Name()));
+}
+
+engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
+  constexpr size_t kCardsInRow = 3;
+  building.Cancel();
+  const engine::CancelToken own = building.Token();
+  engine::Object& rows = cardsContainer->GetObject();
+  cardsContainer->Disable();
+  while (!rows.Children().empty()) rows.Child(0).Destroy();
+
+  std::vector<ShopItem*> shown;
+  for (ShopItem* item : GetShopItems(request)) {
+    const auto card = co_await GetShopViews().GetInstance(*CurrencyOf(item->Data().FirstAward()));
+    if (card && own.IsCancelled()) card->Destroy();
+    own.ThrowIfCancelled();
+    if (!card) continue;
+    if (shown.size() % kCardsInRow == 0) engine::Copy(*rowTemplate, &rows).SetActive(true);
+    card->SetActive(false);  // until it is bound
+    card->SetParent(rows.Children().back().get());
+    shown.push_back(item);
+  }
+  cardsContainer->Init(shown);
+}
+
+void ExtraMoneyAlert::CheckBalance(CurrencyType type) {
+  if (request.dataEnough.empty() || type != request.dataEnough.front().currency || IsGoingBack()) return;
+  const double held = DI::Need<MetaCurrencyManager>().GetCurrency(type);
+  const double missing = SumOfMissing(request) - (held - request.currentCurrency);
+  if (missing <= 0) return GoBack();
+  request = {{{type, missing}}, held};
+  ShowRequest();
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,47 @@
+#pragma once
+#include "framework/router/rout_container.h"
+#include "game/meta/shop/extra_money.h"
+#include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/shop/cards/card_blocks.h"
+
+namespace Tovaru::Game {
+
+// Says how much of a currency the player lacks, and sells its packs. It leaves once he has gained that much.
+// When a pack is too dear as well, it asks for that money first, and then comes back to the earlier request.
+class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMoneyScreen {
+ public:
+  engine::Task<> Init() override;
+  void ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) override;
+  void GoBack() override;  // to the earlier request, or else away; during the tutorial it stays
+  void OnHide() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("topBar", self.topContainer, {.required = true});
+    field("close", self.closeButton, {.required = true});
+    field("packs", self.cardsContainer, {.required = true});
+    field("rowTemplate", self.rowTemplate, {.required = true});
+    field("currencyIcon", self.currencyIcon, {.required = true});
+    field("missing", self.amountText, {.required = true});
+    field("title", self.titleText, {.required = true});
+    field("description", self.descriptionText, {.required = true});
+  }
+
+ private:
+  void ShowRequest() const;
+  engine::Task<> PrepareItemsAsync();
+  void CheckBalance(CurrencyType type);
+
+  engine::Ref<BattleHubTopContainer> topContainer;
+  engine::Ref<UIButton> closeButton;
+  engine::Ref<ShopCardsContainer> cardsContainer;  // its children are the rows
+  engine::Ref<engine::Object> rowTemplate;
+  engine::Ref<engine::ui::Image> currencyIcon;
+  engine::Ref<engine::ui::Label> amountText, titleText, descriptionText;
+
+  ExtraMoneyAlertData request;
+  std::vector<ExtraMoneyAlertData> history;
+  engine::CancelSource building;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/ui/scroll_view.h"
+#include "game/api/hub_pages.h"
+#include "game/ui/kit/currencies/screen_bars.h"
+#include "game/ui/kit/pages/page_canvas.h"
+#include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/kit/status/status_badge.h"
+#include "game/ui/shop/blocks/entry_cards.h"
+#include "game/ui/shop/blocks/free_rewards.h"
+#include "game/ui/shop/blocks/keys_box_item.h"
+#include "game/ui/shop/blocks/speed_items.h"
+#include "game/ui/shop/cards/card_blocks.h"
+
+namespace Tovaru::Game {
+
+// The shop: one long page of blocks, which are bound anew each time it opens.
+class ShopCanvas final : public PageCanvas, public IShopPage, public ITutorialTarget {
+ public:
+  engine::Task<> Init() override;
+  engine::Task<> PostInit() override;
+  void OnHide() override;
+
+  void ScrollToFreeRewards(float seconds) override;
+  UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    PageCanvas::Fields(self, field);
+    field("topBar", self.currencyContainer, {.required = true});
+    field("currencies", self.currency, {.required = true});
+    field("scroll", self.scrollRect, {.required = true});
+    field("daily", self.dailyContainer, {.required = true});
+    field("gifts", self.freeContainer, {.required = true});
+    field("proGift", self.freeProContainer, {.required = true});
+    field("status", self.playerStatusContainer, {.required = true});
+    field("crystals", self.crystalsContainer, {.required = true});
+    field("gold", self.goldContainer, {.required = true});
+    field("scrolls", self.scrollsContainer, {.required = true});
+    field("chests", self.chestsContainer, {.required = true});
+    field("keys", self.keysContainer, {.required = true});
+    field("keysBox", self.keysBoxContainer, {.required = true});
+    field("speed", self.speedContainer, {.required = true});
+    field("rouletteCard", self.rouletteContainer, {.required = true});
+    field("referrals", self.referralsContainer, {.required = true});
+  }
+
+ private:
+  std::array<ShopCardsContainer*, 5> CardBlocks() const;
+  ShopCardsContainer* BlockOf(const ShopItemData& item) const;  // none for what is sold elsewhere
+  void InitCards() const;
+  void InitStatus();
+  void Listen();
+  void UpdateView() const;
+  engine::Routine OnShowPlayerStatusAlert();
+
+  engine::Ref<BattleHubTopContainer> currencyContainer;
+  engine::Ref<ShopCurrencyContainer> currency;
+  engine::Ref<engine::ui::ScrollView> scrollRect;
+  engine::Ref<DailyRewardsContainer> dailyContainer;
+  engine::Ref<FreeContainer> freeContainer, freeProContainer;
+  engine::Ref<AdvancedPlayerStatusContainer> playerStatusContainer;
+  engine::Ref<ShopCardsContainer> crystalsContainer, goldContainer, scrollsContainer, chestsContainer,
+      keysContainer;
+  engine::Ref<KeysBoxItem> keysBoxContainer;
+  engine::Ref<SpeedItemContainer> speedContainer;
+  engine::Ref<RouletteContainer> rouletteContainer;
+  engine::Ref<ReferralInviteCardItem> referralsContainer;
+};
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,106 @@
+#pragma once
+#include "game/meta/roulette/roulette_manager.h"
+#include "game/ui/kit/purchases/ads_button.h"
+#include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/widgets/timers.h"
+
+namespace Tovaru::GameCore::Features::Roulette {
+class RouletteFeature;
+}
+
+namespace Tovaru::Game {
+
+using GameCore::Features::Roulette::RouletteFeature;
+
+struct RouletteAdsButtonParams {
+  engine::Ref<TimerContainer> timer;
+  engine::Ref<engine::ui::Label> amount;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("timer", self.timer);
+    field("amount", self.amount);
+  }
+};
+
+// How many spins for an ad are left, and when the next one is back.
+class RouletteAdsButtonContainer final : public engine::Component {
+ public:
+  void UpdateView(int32_t most);
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("infos", self.infos);
+    field("spent", self.spent);
+  }
+
+ private:
+  std::vector<RouletteAdsButtonParams> infos;
+  engine::Ref<engine::Object> spent;  // shown while none is left
+  LazyInject<RouletteManager> manager;
+};
+
+// The first spin ever is free; later ones cost crystals or an ad. While one runs, it can be stopped.
+class RouletteButtonController final : public engine::Component {
+ public:
+  void Init(const RouletteFeature& feature);
+  void ActiveButtons(bool isIdle, bool disableAll);
+  void SetSpinTimer(int32_t seconds);
+  void Disable();
+
+  const engine::Event<>& OnSpin() const { return spun; }  // it has been paid and counted
+  const engine::Event<>& OnStop() const { return stopButton->OnClick(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("paid", self.priceHardButton, {.required = true});
+    field("ads", self.adsButton, {.required = true});
+    field("adsButtonContainer", self.adsButtonContainer, {.required = true});
+    field("free", self.freeButton, {.required = true});
+    field("stop", self.stopButton, {.required = true});
+    field("timerText", self.timerText, {.required = true});
+  }
+
+ private:
+  void Spin(bool isAds, bool isFree);
+  void InitPriceHardButton();
+  void UpdateAdsButton(bool isActive);
+  void UpdateInfo();
+
+  engine::Ref<PriceButton> priceHardButton;
+  engine::Ref<AdsButton> adsButton;
+  engine::Ref<RouletteAdsButtonContainer> adsButtonContainer;
+  engine::Ref<UIButton> freeButton, stopButton;
+  engine::Ref<UIText> timerText;
+  LazyInject<RouletteManager> manager;
+  const RouletteFeature* roulette = nullptr;
+  engine::EventSource<> spun;
+  engine::Bag disp;
+};
+
+// Asks before crystals are spent on a spin.
+class SpendHardConfirmPanel final : public engine::Component {
+ public:
+  void Init();
+  void Show(std::function<void()> onConfirmed, double price);  // which has been taken by then
+  void Hide() { GetObject().SetActive(false); }
+  bool IsShown() const { return GetObject().IsSwitchedOn(); }
+  void Dispose();
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("back", self.backButton, {.required = true});
+    field("price", self.priceButton, {.required = true});
+  }
+
+ private:
+  void OnSpendComplete();
+
+  engine::Ref<UIButton> backButton;
+  engine::Ref<PriceButton> priceButton;
+  std::function<void()> confirmed;
+  engine::Bag disp;
+};
+
+}  // namespace Tovaru::Game
