@@ -100,7 +100,7 @@ engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
     if (card && own.IsCancelled()) card->Destroy();
     own.ThrowIfCancelled();
     if (!card) continue;
-    if (shown.size() % kCardsInRow == 0) engine::Copy(*rowTemplate, &rows).SetActive(true);
+    if (shown.size() % kCardsInRow == 0) engine::Copy(*row, &rows).SetActive(true);
     card->SetActive(false);  // until it is bound
     card->SetParent(rows.Children().back().get());
     shown.push_back(item);

@@ -20,7 +20,7 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
     field("topBar", self.topContainer, {.required = true});
     field("close", self.closeButton, {.required = true});
     field("packs", self.cardsContainer, {.required = true});
-    field("rowTemplate", self.rowTemplate, {.required = true});
+    field("row", self.row, {.required = true});
     field("currencyIcon", self.currencyIcon, {.required = true});
     field("missing", self.amountText, {.required = true});
     field("title", self.titleText, {.required = true});
@@ -35,7 +35,7 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
   engine::Ref<BattleHubTopContainer> topContainer;
   engine::Ref<UIButton> closeButton;
   engine::Ref<ShopCardsContainer> cardsContainer;  // its children are the rows
-  engine::Ref<engine::Object> rowTemplate;
+  engine::Ref<engine::Object> row;                 // the pattern of all
   engine::Ref<engine::ui::Image> currencyIcon;
   engine::Ref<engine::ui::Label> amountText, titleText, descriptionText;
 

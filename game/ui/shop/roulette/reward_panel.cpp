@@ -98,9 +98,9 @@ engine::Task<> RouletteRewardPanel::ShowAsync(TakeResult result, RewardPtr rewar
   GetObject().SetActive(true);
 
   if (const std::string address = RouletteViewOf(reward->Type()); !address.empty()) {
-    engine::Instance view = co_await engine::LoadInstance(address, &icon->GetObject());
+    const auto source = co_await engine::The<engine::Assets<engine::Template>>().Load(address);
     token.ThrowIfCancelled();
-    spawnedReward = std::move(view);
+    spawnedReward = engine::Instance(engine::Instantiate(*source, &icon->GetObject()));
   }
   const bool isHero = ShowHero(*reward, result);
   if (!isHero) ShowPicture(*icon, BaseRewardExtension::GetSpriteRewardIcon(reward.get())).Forget();

@@ -11,8 +11,6 @@
 
 namespace Tovaru::Game {
 
-using GameCore::Features::Roulette::ItemData;
-
 engine::Task<> RouletteCanvas::Init() {
   co_await UICanvas::Init();
   roulette = &Needed(FindFeature<RouletteFeature>());
@@ -91,10 +89,10 @@ void RouletteCanvas::OnHide() {
 void RouletteCanvas::SpawnSlots() {
   DestroySlots();
   container->SetColumns(columns);
-  for (const ItemData& item : std::vector(roulette->Items())) SpawnSlot(item);
+  for (const auto& item : std::vector(roulette->Items())) SpawnSlot(item);
 }
 
-void RouletteCanvas::SpawnSlot(const ItemData& item) {
+void RouletteCanvas::SpawnSlot(const GameCore::Features::Roulette::ItemData& item) {
   const RewardPtr main = item.MainReward ? ConvertToBaseReward(*item.MainReward) : nullptr;
   const bool isMain = !BaseRewardExtension::IsReplaceToAlternativeReward(main.get());
   const auto* saved = roulette->GetSlotInfo(item.Id);

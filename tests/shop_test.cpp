@@ -1,0 +1,366 @@
+#include <gmock/gmock.h>
+
+#include "app/testing/played_game.h"
+#include "engine/platform/store.h"
+#include "engine/ui/scroll_view.h"
+#include "framework/meta/offers/offer_shop_item.h"
+#include "framework/meta/roulette/roulette_feature.h"
+#include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/core/features.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/speed/battle_speed_info.h"
+#include "game/ui/shop/cards/chest_screen.h"
+#include "game/ui/shop/cards/price_info_button.h"
+#include "game/ui/shop/page/shop_canvas.h"
+#include "game/ui/shop/roulette/roulette_canvas.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using engine::The;
+using enum CurrencyType;
+using namespace Managers::Router;
+
+class ShopPage : public testing::Test {
+ protected:
+  ShopPage() {
+    game.WaitForHome();
+    Hold(Hard, 1000);
+    Shop().Status().OverrideStatus(StatusType::Diamond);  // or spending would lead to his promotion
+    Shop().Status().OnShowAlert();
+    Enter();
+  }
+
+  engine::Driver& Player() { return *game.driver; }
+  static ShopState& Shop() { return DI::Need<ShopState>(); }
+  static IRouter& Router() { return DI::Need<IRouter>(); }
+  static double Held(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
+  static void Hold(CurrencyType type, double amount) {
+    DI::Need<ShoppingManager>().ReplaceCurrency(type, amount);
+  }
+
+  void WaitForScreen(const RoutKey& rout) {
+    const auto isThere = [&] {
+      return DI::Need<INavigation>().CurrentRout() == rout && !Router().IsOrderLoading() &&
+             !Router().IsLoadingActive();
+    };
+    Player().WaitUntil(isThere, rout.Text());
+  }
+  void Enter() {
+    Player().Tap("ShopTab");
+    WaitForScreen(RoutKeys::Hub::hubShopPage);
+  }
+  void Tap(const std::string& name) {
+    Player().ScrollTo(name);
+    Player().Tap(name);
+  }
+  template <class T>
+  T& MakeWidget(const std::string& address) {
+    engine::Object& object = engine::Instantiate(address, &Player().Get("Shop/Page"));
+    object.SetName("Widget");
+    return object.Get<T>();
+  }
+
+  app::PlayedGame game{{.player = app::TestPlayer::Late}};
+};
+
+TEST_F(ShopPage, EveryPackHasACardAndEveryRarityAWeight) {
+  const auto isPack = [](const ShopItem& item) {
+    return item.Data().itemType == ShopItemType::Pack && item.Data().FirstAward();
+  };
+  const engine::Object& page = Player().Get("Shop/Page");
+  EXPECT_EQ(page.AllBelow<ShopCardItem>().size(), std::ranges::count_if(Shop().ShopItems(), isPack));
+  EXPECT_EQ(page.AllBelow<ShopCardItem>(true).size(), page.AllBelow<ShopCardItem>().size());
+  EXPECT_EQ(page.AllBelow<SpeedItemController>().size(), DI::Need<BattleRewardConfig>().speedX2Cost.size());
+
+  const auto& roulette = *FindFeature<RouletteFeature>();
+  for (const auto& slot : roulette.CurrentElementConfig()->Rewards) {
+    const RewardPtr reward = ConvertToBaseReward(slot.MainReward.value());
+    ASSERT_TRUE(reward) << slot.Id;
+    EXPECT_GT(roulette.Config().WeightOf(slot.MainReward->Rarity), 0) << slot.Id;
+    EXPECT_TRUE(reward->Type() != RewardType::CastleSkin || slot.AlternativeReward) << slot.Id;
+  }
+}
+
+TEST_F(ShopPage, CrystalsComeFromTheStoreOnceAndACancelChangesNothing) {
+  Player().Tap("Shop/Page/TabBar/Tabs/BattleTab");
+  game.WaitForHome();
+  Player().Tap("Home/Page/TopBar/AddCurrency");  // bound a second time
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+
+  Tap("Crystals/Items/Card1/Real");
+  Player().Tap("LocalStore/Panel/Answers/Cancel");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  EXPECT_EQ(Held(Hard), 1000);
+
+  EXPECT_EQ(Player().Text("Crystals/Items/Card1/Bonus/Text"), "+16");
+  Tap("Crystals/Items/Card1/Real");
+  Player().Tap("LocalStore/Panel/Answers/Buy");
+  Player().WaitUntil([] { return Drops::FindDropSystem()->AmountItems() > 0; }, "flying crystals");
+  EXPECT_NEAR(Held(Hard), 1096, 1);
+}
+
+TEST_F(ShopPage, InputComesBackWhenTheButtonHasGoneDuringItsPurchase) {
+  auto& button = MakeWidget<RealButton>("kit/buttons/real");
+  button.Init(*Shop().FindItem(11));
+  Player().Tap("Widget");
+  button.GetObject().Destroy();
+  Player().Tap("LocalStore/Panel/Answers/Buy");
+  Player().WaitForNo("ShopLoading");
+  Tap("Keys/Items/Card2/Price");
+  EXPECT_EQ(Held(Keys), 893);
+
+  // One that the store does not sell ends at once, while the cover is still coming.
+  int bought = 0;
+  auto& other = MakeWidget<RealButton>("kit/buttons/real");
+  const auto heard = other.OnSuccess().Subscribe([&] { ++bought; });
+  other.Init(*Shop().FindItem(21));
+  Player().Tap("Widget");
+  Player().Wait(1);
+  Player().Tap("Widget");
+  EXPECT_EQ(bought, 2);
+}
+
+TEST_F(ShopPage, ASaleShowsTheOldPriceAndRoundsHalvesToEven) {
+  auto& button = MakeWidget<RealButton>("kit/buttons/real_sale");
+  GameCore::Features::Offers::OfferShopItem item(engine::Json::Object({{"default_price", "$4.99"}}));
+  for (const auto& [discount, text] : {std::pair{0.125f, "-12%"}, {0.375f, "-38%"}, {0.75f, "-75%"}}) {
+    item.Discount = discount;
+    button.Init(item);
+    EXPECT_EQ(Player().Text("Widget/Sale/Badge"), text);
+  }
+  EXPECT_EQ(Player().Text("Widget/OldPrice"), "$20.00");
+  item.Discount = 0;
+  button.UpdateView();
+  EXPECT_FALSE(Player().Find("Widget/OldPrice") || Player().Find("Widget/Sale/Badge"));
+  button.Dispose();
+}
+
+TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
+  Tap("Chests/Items/Card1/Pack/PackPrice");
+  WaitForScreen(RoutKeys::Hub::chestRewards);
+  double cards = 0, crystals = 0;
+  for (const RewardChestData& entry : Router().GetRoutArgData(RoutArgKeys::Hub::ChestRewards::rewards)) {
+    if (entry.rewardType == RewardType::Hero) cards += entry.count;
+    if (entry.rewardType == RewardType::Currency && entry.currencyType == Hard) crystals += entry.count;
+  }
+  EXPECT_EQ(Held(Hard), 1000 - 110 + crystals);
+  EXPECT_GE(cards, 5);
+  Router().GoBack();
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+
+  // A chest that no screen shows does not hold the counters for good.
+  DI::Need<RewardsManager>().TakeReward(ChestReward(ChestTier::Tier1));
+  Player().Step(3);
+  EXPECT_FALSE(CurrencyContainer::IsBlocked());
+}
+
+TEST(ChestPacks, EqualEntriesAddUpAndOthersStayApart) {
+  const RewardChestData gold(RewardType::Currency, Soft, 300);
+  RewardChestData archer(RewardType::Hero, "archer", 2), knight(RewardType::Hero, "knight", 1);
+  archer.replacedChestData = {gold};
+  const ChestTakeResult chests[] = {{"first", {gold, archer}}, {"second", {knight, archer, gold}}};
+  const ChestTakeResult merged = MergeChests(chests);
+  EXPECT_EQ(merged.chestId, "first");
+  ASSERT_EQ(merged.rewards.size(), 3u);
+  EXPECT_EQ(merged.rewards[0].count, 600);
+  EXPECT_EQ(merged.rewards[1].count, 4);
+  EXPECT_EQ(merged.rewards[1].replacedChestData.at(0).count, 600);
+  EXPECT_EQ(merged.rewards[2], knight);
+}
+
+TEST_F(ShopPage, TheTutorialsChestIsFreeUntilTheShopOpensAgain) {
+  const UIButton* target =
+      Player().Get("Shop").Get<ShopCanvas>().GetTriggerTarget(TutorialTriggerKey::OpenChest);
+  ASSERT_TRUE(target);
+  EXPECT_TRUE(Player().Sees("Chests/Items/Card1/Price/FreeText"));
+  Router().GoTo(RoutKeys::Hub::hubShopPage, {}, false,
+                {RoutArgKeys::Hub::HubShopPage::toScrollObject(ToScroll::Crystalls)});
+  Player().Wait(1);
+  EXPECT_FALSE(Player().Find("Chests/Items/Card1/Price/FreeText"));
+  EXPECT_TRUE(Player().Sees("Crystals/Items/Card1/Heap") && Player().Sees("Crystals/Items/Card6/Real"));
+}
+
+TEST_F(ShopPage, GiftsAreTakenOnceAndComeBackWhileThePlayerLooks) {
+  for (int round = 0; round < 3; ++round) {
+    for (const std::string gift : {"FreeGift", "AdsGift", "Content/ProGift/ProGift"}) {
+      const double before = Held(Soft) + Held(Hard) + Held(Soft2) + Held(Keys);
+      Tap(gift + "/Take");
+      EXPECT_GT(Held(Soft) + Held(Hard) + Held(Soft2) + Held(Keys), before) << gift;
+      EXPECT_FALSE(Player().Find(gift + "/Take")) << gift;
+      EXPECT_EQ(Player().Text(gift + "/Waiting/TimerText"), "04:00:00");
+    }
+    for (const auto& [kind, gift] : Shop().Free().ActiveRewards()) gift->AddTimeDebug(5 * 3600);
+    Player().Wait(1.2f);
+  }
+}
+
+TEST_F(ShopPage, SpeedForAnAdIsOnlyThereWhileNoneIsLeft) {
+  const BattleSpeedInfo& speed = DI::Need<BattleSpeedInfo>();
+  EXPECT_EQ(Player().Text("Item1/Time"), "10 MIN");
+  Tap("Item1/Ads");
+  EXPECT_NEAR(speed.Timer(), 600, 5);
+  EXPECT_FALSE(Player().Find("Speed/Items/Item1"));
+  Tap("Item2/Price");
+  EXPECT_NEAR(speed.Timer(), 4200, 5);
+  EXPECT_EQ(Held(Hard), 980);
+}
+
+TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
+  Shop().KeysBox().Add(1000);
+  Router().GoTo(RoutKeys::Hub::hubShopPage);
+  WaitForScreen(RoutKeys::Hub::keysBoxAlert);
+  Player().Tap("KeysBoxAlert/Panel/Close");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  Router().GoTo(RoutKeys::Hub::hubShopPage);
+  Player().Wait(1);
+  EXPECT_TRUE(Player().Find("Content/KeysBox/Timer"));
+  Tap("Content/KeysBox/Price");
+  EXPECT_EQ(Held(Keys), 898);
+  EXPECT_EQ(Held(Hard), 940);
+  EXPECT_EQ(Player().Text("Content/KeysBox/Progress"), "0/10");
+}
+
+TEST_F(ShopPage, MissingMoneyCountsDownAndReturnsToTheEarlierRequest) {
+  const std::string missing = "Need/Missing/Text";
+  Hold(Soft2, 120);
+  Hold(Hard, 55);
+  GotoExtraMoneyScreen({Soft2, 300}).Forget();
+  WaitForScreen(RoutKeys::Alerts::extraMoneyAlert);
+  EXPECT_EQ(Player().Text(missing), "180");
+  Player().Tap("Packs/Row/Card[1]/Price");  // 60 scrolls for 55 crystals
+  EXPECT_EQ(Player().Text(missing), "120");
+
+  Player().Tap("Packs/Row/Card[2]/Price");
+  Player().WaitForText("Not enough crystals");
+  EXPECT_EQ(Player().Text(missing), "160");
+  EXPECT_EQ(Player().FindAll("Packs/Row").size(), 2u);
+  Player().Tap("Packs/Row[0]/Card[1]/Real");
+  Player().Tap("LocalStore/Panel/Answers/Buy");
+  Player().WaitForText("Not enough scrolls");
+  EXPECT_EQ(Player().Text(missing), "120");
+
+  Player().Tap("Packs/Row/Card[2]/Price");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  EXPECT_EQ(Held(Soft2), 380);
+}
+
+TEST_F(ShopPage, APriceInfoButtonTakesNothingAndLeadsToWhatIsMissing) {
+  auto& button = MakeWidget<PriceInfoButton>("shop/cards/price_info");
+  int allowed = 0;
+  const auto heard = button.OnSuccess().Subscribe([&] { ++allowed; });
+  button.Init({Hard, 1000});
+  Player().Tap("Widget");
+  EXPECT_EQ(Held(Hard), 1000);
+  const auto& face = Player().Get("Widget/Main").Get<engine::ui::Image>();
+  const engine::Color affordable = face.GetColor();
+  Hold(Hard, 999);
+  EXPECT_NE(face.GetColor(), affordable);
+  Player().Tap("Widget");
+  WaitForScreen(RoutKeys::Alerts::extraMoneyAlert);
+  EXPECT_EQ(allowed, 1);
+}
+
+TEST_F(ShopPage, AFilledSectorOfTheLuckyWheelKeepsItsFill) {
+  auto& sector = MakeWidget<GameCore::Features::LuckyWheel::LuckyWheelSectorAnimator>("lucky_wheel/sector");
+  const auto colorOf = [&](const char* part) {
+    return Player().Get(part).Get<engine::ui::Image>().GetColor();
+  };
+  const engine::Color lit{1, 0, 0, 1}, resting{0, 0, 1, 1};
+  sector.SetSectorColor(resting);
+  sector.StartIdleSequence(2, lit);
+  Player().Wait(0.25f);
+  EXPECT_GT(Player().Get("IconRect").Scale().x, 1.5f);
+  sector.SetItemFilled(true);
+  sector.StopAnimation();
+  Player().Wait(0.2f);
+  EXPECT_EQ(colorOf("SectorImage"), resting);
+  EXPECT_EQ(colorOf("SectorFillImage"), lit);
+  EXPECT_EQ(Player().Get("IconRect").Scale().x, 1);
+}
+
+class RouletteScreen : public ShopPage {
+ protected:
+  RouletteScreen() { Open(); }
+
+  void Open() {
+    Tap("RouletteCard/Open");
+    WaitForScreen(RoutKeys::Hub::roulette);
+  }
+  static int32_t TakesLeft() {
+    int32_t sum = 0;
+    const engine::Json saved = FindFeature<RouletteFeature>()->GenerateSaveData();
+    for (const auto& slot : saved["reward_info"].AsList()) sum += slot["slot"]["tkcnt"].AsInt();
+    return sum;
+  }
+  void SeeItOut() {
+    Player().WaitUntil([&] { return Player().Find("Roulette/Page/Close"); }, "the end of the spin");
+    Player().Wait(0.5f);
+    Player().Find("ChestRewards") ? Router().GoBack() : Player().Tap("RewardPanel/Button");
+    WaitForScreen(RoutKeys::Hub::roulette);
+  }
+};
+
+TEST_F(RouletteScreen, TheWayWindsAndEverySpinTakesOneRewardUntilNoneIsLeft) {
+  EXPECT_EQ(Player().Center("Slot4").x, Player().Center("Slot3").x);
+  EXPECT_EQ(Player().Center("Slot7").x, Player().Center("Slot6").x);
+  EXPECT_LT(Player().Center("Slot6").x, Player().Center("Slot4").x);
+  const int32_t all = TakesLeft();
+  Player().Tap("Buttons/Free");
+  Player().Key("Escape");
+  SeeItOut();  // it stops by itself
+  EXPECT_EQ(TakesLeft(), all - 1);
+
+  Hold(Hard, 1e5);
+  for (int32_t spin = 2; spin <= all; ++spin) {
+    Player().Tap(spin <= 4 ? "Buttons/Ads" : "Buttons/Paid");
+    if (spin < all - 2) Player().Tap("Buttons/Stop");
+    SeeItOut();
+    ASSERT_EQ(TakesLeft(), all - spin);
+    if (spin != 4) continue;
+    EXPECT_EQ(Player().Text("Buttons/Ads/Left"), "0/3");
+    Player().Tap("Buttons/Ads");
+    EXPECT_FALSE(Player().Find("Buttons/Stop"));
+  }
+  EXPECT_FALSE(Player().Find("Buttons/Paid") || Player().Find("Runner/Dog"));
+
+  Player().Tap("Roulette/Page/Close");
+  Open();
+  EXPECT_EQ(TakesLeft(), all);
+  EXPECT_EQ(Player().Text("Buttons/Paid/Amount"), "20");
+  EXPECT_FALSE(Player().Find("Buttons/Free"));
+}
+
+TEST_F(RouletteScreen, WhoLeavesDuringASpinWinsAllTheSame) {
+  const int32_t all = TakesLeft();
+  Player().Tap("Buttons/Free");
+  Player().Tap("Roulette/Page/TopBar/AddCurrency");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  Player().Wait(3);
+  EXPECT_EQ(TakesLeft(), all - 1);
+
+  Open();
+  Player().Tap("Buttons/Paid");
+  Player().Tap("Buttons/Stop");
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_EQ(TakesLeft(), all - 1);
+  EXPECT_TRUE(FindFeature<RouletteFeature>()->RewardWasTaken());
+}
+
+TEST_F(RouletteScreen, AnOwnedSkinGivesWayToItsAlternative) {
+  EXPECT_FALSE(Player().Find("Slot8/Amount"));
+  CastleSkinReward skin;
+  skin.skinId = "crystal";
+  DI::Need<RewardsManager>().TakeReward(skin);
+  Player().Tap("Roulette/Page/Close");
+  Open();
+  EXPECT_EQ(Player().Text("Slot8/Amount"), "250");
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
