@@ -1,6 +1,7 @@
 #include "game/app/declare.h"
 
 #include "clans/core/clans_feature.h"
+#include "clans/screens_ui/declare.h"
 #include "engine/scene/templates.h"
 #include "framework/app/declare.h"
 #include "framework/router/router.h"
@@ -27,6 +28,7 @@ namespace Tovaru::Game {
 void DeclareGame() {
   GameCore::DeclareFramework();
   Clans::DeclareClansCore();
+  Clans::DeclareClanScreens();
   Managers::Router::DeclareRouter();
   DeclareBattleEcs();
   DeclareCombat();

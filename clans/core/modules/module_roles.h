@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/adapters/badges.h"
 #include "framework/alerts/clan_alerts.h"
 
 // What the core and its modules ask of the modules that are made elsewhere; see ClanExtensions.
@@ -17,6 +18,10 @@ class IPlayerBadges {
   virtual void UpdateRequestBadgeProgress() = 0;          // he has asked for a resource
   virtual void UpdateRequestAnswerBadgeProgress() = 0;    // he has given one
   virtual void UpdatePerksXpGainProgress(int64_t gainedSpheres) = 0;
+
+  // For whoever shows one.
+  virtual const engine::Event<>& OnBadgesUpdate() const = 0;
+  virtual const GameCore::Adapters::IBadgeDataContainer& BadgeDataContainer() const = 0;
 
   // For the alert that offers a new badge.
   virtual AddressableSprites::AddressableSprite GetLargeBadgeIcon(const NewPlayerBadgeAlert& badge) const = 0;

@@ -56,11 +56,31 @@ void DropItemViewBuilder::Register(DropItemSystem& system, bool on) {
   on ? system.RegisterViewBuilder(this) : system.UnregisterViewBuilder(this);
 }
 
-DropViewPtr DropItemViewBuilder::TakePooled() {
+namespace {
+
+DropViewPtr MakeIconView(engine::Object& parent) {
+  auto view = std::make_shared<DropItemView>();
+  view->object = &parent.AddChild("DropItem");
+  view->object->GetOrAddRect();
+  view->canvasGroup = &view->object->Add<engine::ui::Group>();
+  view->mainImage = &view->object->Add<engine::ui::Image>();
+  view->mainImage->SetTouchable(false);
+  return view;
+}
+
+}  // namespace
+
+DropViewPtr DropItemViewBuilder::TakeIcon(const engine::Asset<engine::Sprite>& icon, engine::Object& parent,
+                                          float size) {
   std::erase_if(viewPool, [](const DropViewPtr& view) { return !view->object; });
-  if (viewPool.empty()) return nullptr;
+  if (viewPool.empty()) viewPool.push_back(MakeIconView(parent));
   DropViewPtr view = std::move(viewPool.front());
   viewPool.pop_front();
+  view->object->SetParent(&parent);
+  view->object->SetActive(true);
+  view->mainImage->SetSprite(icon);
+  view->object->Rect().SetSize(icon->size * (size / std::max({icon->size.x, icon->size.y, 1.0f})));
+  view->canvasGroup->SetAlpha(0);
   return view;
 }
 

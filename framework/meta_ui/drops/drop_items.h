@@ -98,7 +98,8 @@ class DropItemViewBuilder : public DropSystemMember {
   void AddItem(DropViewPtr view) { viewPool.push_back(std::move(view)); }
 
  protected:
-  DropViewPtr TakePooled();  // the one that has rested longest, or none
+  // The view that has rested longest, or a new one, with this picture at this length of its longer side.
+  DropViewPtr TakeIcon(const engine::Asset<engine::Sprite>& icon, engine::Object& parent, float size);
 
  private:
   void Register(DropItemSystem& system, bool on) final;

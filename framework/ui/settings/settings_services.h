@@ -34,6 +34,8 @@ class IGameBanners {
       Block<> handler) = 0;  // also starts the download
   virtual int32_t BannersCount() const = 0;
   virtual GameBanner Banner(int32_t index) const = 0;
+  virtual bool IsSeen(int32_t index) const = 0;
+  virtual void MarkSeen(int32_t index) = 0;
   virtual engine::Task<engine::Asset<engine::Sprite>> LoadBanner(int32_t index) = 0;  // none when it failed
 };
 

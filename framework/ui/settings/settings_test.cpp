@@ -46,6 +46,8 @@ struct FakeGames final : FakeFeature<IGameBanners> {
   GameBanner Banner(int32_t index) const override {
     return {Format(" <b>Game {0} ", index), Format("game{0}", index)};
   }
+  bool IsSeen(int32_t) const override { return false; }
+  void MarkSeen(int32_t) override {}
   Task<Asset<Sprite>> LoadBanner(int32_t index) override {
     return AddressableSprites::AddressableSprite(index == 1 ? "" : "castle").LoadAsync();
   }

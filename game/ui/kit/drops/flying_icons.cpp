@@ -108,25 +108,7 @@ IconReceiver* AddReceiver(CurrencyType currency, engine::Object& object) {
 Drops::DropViewPtr IconBuilder::TakeItem(const Drops::DropItemData& request, engine::Object& parent) {
   const auto* item = dynamic_cast<const IconDropItem*>(&request);
   if (!item || item->family != family || !item->icon) return nullptr;
-  Drops::DropViewPtr view = TakePooled();
-  if (!view) view = GenerateNewItem(parent);
-  view->object->SetParent(&parent);
-  view->object->SetActive(true);
-  view->mainImage->SetSprite(item->icon);
-  const Vec2 shape = item->icon->size;
-  view->object->Rect().SetSize(shape * (size / std::max({shape.x, shape.y, 1.0f})));
-  view->canvasGroup->SetAlpha(0);
-  return view;
-}
-
-Drops::DropViewPtr IconBuilder::GenerateNewItem(engine::Object& parent) const {
-  auto view = std::make_shared<Drops::DropItemView>();
-  view->object = &parent.AddChild("DropItem");
-  view->object->GetOrAddRect();
-  view->canvasGroup = &view->object->Add<engine::ui::Group>();
-  view->mainImage = &view->object->Add<engine::ui::Image>();
-  view->mainImage->SetTouchable(false);
-  return view;
+  return TakeIcon(item->icon, parent, size);
 }
 
 void DropContainer::Disable() {

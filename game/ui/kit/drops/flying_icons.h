@@ -86,8 +86,6 @@ class IconBuilder final : public Drops::DropItemViewBuilder {
   }
 
  private:
-  Drops::DropViewPtr GenerateNewItem(engine::Object& parent) const;
-
   std::string tag;
   DropFamily family = DropFamily::Hub;
   float size = 56;  // whatever size the picture was drawn in

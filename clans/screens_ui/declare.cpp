@@ -1,0 +1,15 @@
+#include "clans/screens_ui/declare.h"
+
+#include "clans/screens_ui/cards/cards.h"
+#include "clans/screens_ui/landing/landing_panel.h"
+#include "clans/widgets/clan_screens.h"
+
+namespace Tovaru::Clans {
+
+void DeclareClanScreens() {
+  DeclareClanWidgets();
+  DeclareClanLanding();
+  DeclareClanCards();
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Clans {
+
+void DeclareClanScreens();
+
+}  // namespace Tovaru::Clans

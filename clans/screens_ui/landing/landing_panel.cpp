@@ -1,0 +1,167 @@
+#include "clans/screens_ui/landing/landing_panel.h"
+
+#include "clans/core/localization_keys.h"
+#include "engine/data/preferences.h"
+#include "engine/render/rich_text.h"
+#include "engine/ui/input_field.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/clan_alerts.h"
+#include "framework/backend/game_server/profile_cache.h"
+#include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
+
+namespace Tovaru::Clans {
+
+// ---- Setting up ----
+
+void LandingClanPanel::OnConnected() {
+  if (tabBarController && !InLandscapeOrientation()) tabBarController->Inject(*this);
+  if (cards) cards->Inject(*this);
+  noClan->Inject(*this);
+  if (feed) feed->Inject(*this, *loader);
+}
+
+void LandingClanPanel::OnStarted() {
+  bag += State().OnClanChanged().Subscribe([this](const ClanPtr& clan) {
+    if (clan) TryShowChatMentionAlert();
+  });
+  bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
+    if (std::exchange(previousFragmentsCount, count) > 0 && count == 0) ShowClanActualState();
+  });
+  bag += engine::The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe([this](float ratio) {
+    const float offset = MakeRoomForKeyboard(ratio, *contentRect, *keyboardOffsetRect);
+    if (headerController && !InLandscapeOrientation()) headerController->UpdateActualButton(offset);
+  });
+  WireButtons();
+  MakeGameSection();
+  Ask(this, {.isFirst = !State().Initialized()}).Forget();
+}
+
+void LandingClanPanel::WireButtons() {
+  auto wire = [this](const Buttons::List& list, const Block<>& action) {
+    for (const auto& button : list) bag += button->OnClick().Subscribe(action);
+  };
+  auto opening = [this](auto what) { return [this, what] { Fragments()->ShowFragment(what); }; };
+  auto openClan = [this] {
+    State().Clan() ? Fragments()->ShowFragment(ShowClanInfo{State().Clan()})
+                   : Fragments()->ShowFragment(ShowClanTop{.type = TopType::Recommendations});
+  };
+  wire(buttons.close, [this] { CloseRequest(); });
+  wire(buttons.badges, opening(ClanFragmentKind::PlayerBadges));
+  wire(buttons.profile, [this] {
+    const std::string id = State().ProfileCache()->LocalPlayer()->Id();
+    Fragments()->ShowFragment(Screens::ShowClanPlayer{id, nullptr, State().User(), State().Clan()});
+  });
+  wire(buttons.profileEdit, opening(Screens::PlayerFragmentKind::PlayerEdit));
+  wire(buttons.clan, openClan);
+  wire(buttons.clans, opening(ShowClanTop{}));
+  wire(buttons.games, opening(ClanFragmentKind::Games));
+  wire(buttons.support, opening(ClanFragmentKind::Support));
+  wire(buttons.globalChat, [this] { Core().ShowGlobalChat(); });
+  for (const auto& button : buttons.globalChat)
+    button->GetObject().SetActive(State().Modules().IsGlobalChatModuleActive());
+  if (!InLandscapeOrientation()) return;
+  wire(buttons.wideClan, openClan);
+  wire(buttons.wideClanTop, opening(ShowClanTop{}));
+  wire(buttons.widePlayerTop, opening(ShowClanTop{.target = TopTargetType::Players}));
+  wire(buttons.wideRecommendations, opening(ShowClanTop{.type = TopType::Recommendations}));
+}
+
+void LandingClanPanel::MakeGameSection() {
+  if (!Screens::IsScreenTemplate(Configuration().landingGameSection)) return;
+  gameSection =
+      &engine::Instantiate(Configuration().landingGameSection, gameSectionRoot.Get()).Get<GameSection>();
+  bag += gameSection->OnHide().Subscribe([this] { ShowUnderSection(true); });
+  gameSection->SetData(*this);
+  ShowUnderSection(!gameSection->GetObject().IsSwitchedOn());
+}
+
+void LandingClanPanel::ShowUnderSection(bool on) {
+  for (const auto& object : underGameSectionObjects) object->SetActive(on);
+}
+
+// ---- The state ----
+
+void LandingClanPanel::RevalidateClan(bool showLoader, Block<> onSuccess, FailBlock onFail) {
+  Ask(this, {false, showLoader, std::move(onSuccess), std::move(onFail)}).Forget();
+}
+
+engine::Task<> LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request request) {
+  self->error->Hide();
+  if (request.showLoader) self->ShowLoader(self.Get());
+  Outcome asking = request.isFirst ? self->Core().FullStateInitialize() : self->Core().Validate();
+  const AsyncResult result = co_await asking;
+  if (!self) co_return;
+  self->HideLoader(self.Get());
+  if (result.Success()) {
+    self->ShowClanActualState();
+    co_return DelegateUtils::SafeInvoke(request.onSuccess);
+  }
+  LogFailure("RevalidateClan", result);
+  DelegateUtils::SafeInvoke(request.onFail);
+  self->error->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription),
+                    [self, request] { Ask(self, request).Forget(); });
+}
+
+void LandingClanPanel::RefreshGameSection() {
+  if (!gameSection) return;
+  gameSection->UpdateInfo();
+  if (gameSection) ShowUnderSection(!gameSection->GetObject().IsSwitchedOn());  // it may have come back
+}
+
+void LandingClanPanel::ShowClanActualState() {
+  if (!State().Initialized()) return;  // nothing is known of him yet; the loader or the error says so
+  const bool isMember = IsClanMember(State().Role());
+  RefreshGameSection();
+  introductionController->CheckIntroduction(*this);
+  playerInfo->UpdateView();
+  if (clanName)
+    isMember ? clanName->SetText(engine::Literal(State().Clan()->Title))
+             : clanName->SetKey(LocalizationKeys::NotInClan);
+  if (clanPlate && InLandscapeOrientation()) clanPlate->Validate();
+  if (tabBarController && !InLandscapeOrientation()) tabBarController->Validate();
+  if (cards) cards->UpdateCards();
+  if (isMember) {
+    if (feed) feed->Show();
+    return noClan->Hide();
+  }
+  if (feed) feed->Hide(), feed->Clear();
+  noClan->Show();
+}
+
+void LandingClanPanel::Showed() {
+  LandingPanelBase::Showed();
+  TryShowChatMentionAlert();
+}
+
+void LandingClanPanel::TryShowChatMentionAlert() const {
+  using namespace GameCore::Features::Alerts;
+  auto& preferences = engine::The<engine::Preferences>();
+  if (!State().IsUserInClan() || preferences.GetInt("mention_showed") == 1) return;
+  GameCore::TQGC::GetFeature<AlertsFeature>()->AddAlert<ChatMentionAlert>();
+  preferences.SetInt("mention_showed", 1);
+}
+
+void DeclareClanLanding() {
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<LandingClanPanel>("LandingClanPanel");
+  types.Add<NoClanController>("NoClanController");
+  types.Add<ClansIntroductionController>("ClansIntroductionController");
+  types.Add<ActivityMark>("ActivityMark");
+  types.Add<TabBarController>("TabBarController");
+  types.Add<TabBarShadowController>("TabBarShadowController");
+  types.Add<ClanTabButton>("ClanTabButton");
+  types.Add<ClanTopLink>("ClanTopLink");
+  types.Add<GlobalChatTabButton>("GlobalChatTabButton");
+  types.Add<ScreenLink<ClanFragmentKind::Games>>("GamesTabButton");
+  types.Add<UnsupportedLink>("UnsupportedLink");
+  types.Add<ClanInfoPlate>("ClanInfoPlate");
+  types.Add<ClanRequestController>("ClanRequestController");
+  types.Add<JoinRequestsGlareController>("JoinRequestsGlareController");
+  types.Add<ClanPlateDataFoldController>("ClanPlateDataFoldController");
+  types.Add<FixedCloseKeyboardButton>("FixedCloseKeyboardButton");
+  types.Add<FloatingCloseKeyboardButton>("FloatingCloseKeyboardButton");
+  types.Add<ProfileIconView>("ProfileIconView");
+}
+
+}  // namespace Tovaru::Clans

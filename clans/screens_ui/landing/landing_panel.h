@@ -1,0 +1,110 @@
+#pragma once
+#include "clans/screens_ui/cards/cards.h"
+#include "clans/screens_ui/landing/clan_plate.h"
+#include "clans/screens_ui/landing/no_clan.h"
+#include "clans/widgets/parts/player_info.h"
+
+namespace Tovaru::Clans {
+
+// The clan's chat, as the landing panel leads it.
+class ILandingFeed {
+ public:
+  virtual ~ILandingFeed() = default;
+  virtual void Inject(LandingPanelBase& panel, GameCore::LoaderController& loader) = 0;
+  virtual void Show() = 0;
+  virtual void Hide() = 0;
+  virtual void Clear() = 0;
+};
+
+// What the clans open with: the player's plate, the game's section, and his clan's chat or the ways into one.
+// Upright it has a tab bar; on its side a plate of the clan with further buttons.
+class LandingClanPanel final : public LandingPanelBase {
+ public:
+  void ShowLoader(const void* requester) override { loader->Show(requester); }
+  void HideLoader(const void* requester) override { loader->Hide(requester); }
+  void RevalidateClan(bool showLoader, Block<> onSuccess = {}, FailBlock onFail = {}) override;
+  void RefreshGameSection() override;
+  void Refresh(Block<>, FailBlock) override { ShowClanActualState(); }
+  void OnStarted() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    LandingPanelBase::Fields(self, field);
+    field("contentRect", self.contentRect, {.required = true});
+    field("keyboardOffsetRect", self.keyboardOffsetRect, {.required = true});
+    field("gameSectionRoot", self.gameSectionRoot, {.required = true});
+    field("underGameSectionObjects", self.underGameSectionObjects);
+    field("playerInfo", self.playerInfo, {.required = true});
+    field("clanName", self.clanName, {.byName = false});
+    field("noClan", self.noClan, {.required = true});
+    field("introductionController", self.introductionController, {.required = true});
+    field("feed", self.feed);
+    field("error", self.error, {.required = true});
+    field("loader", self.loader, {.required = true});
+    field("cards", self.cards);
+    field("tabBarController", self.tabBarController);
+    field("clanPlate", self.clanPlate);
+    field("headerController", self.headerController);
+    field("buttons", self.buttons);
+  }
+
+ private:
+  struct Buttons {
+    using List = std::vector<engine::Ref<engine::ui::Button>>;
+    List close, badges, profile, profileEdit, clan, clans, globalChat, games, support;
+    List wideClan, wideClanTop, widePlayerTop, wideRecommendations;  // they only work on its side
+
+    template <class Self, class Visitor>
+    static void Fields(Self& self, Visitor& field) {
+      field("close", self.close);
+      field("badges", self.badges);
+      field("profile", self.profile);
+      field("profileEdit", self.profileEdit);
+      field("clan", self.clan);
+      field("clans", self.clans);
+      field("globalChat", self.globalChat);
+      field("games", self.games);
+      field("support", self.support);
+      field("wideClan", self.wideClan);
+      field("wideClanTop", self.wideClanTop);
+      field("widePlayerTop", self.widePlayerTop);
+      field("wideRecommendations", self.wideRecommendations);
+    }
+  };
+  struct Request {
+    bool isFirst = false, showLoader = true;  // the first one of a run also starts the state
+    Block<> onSuccess;
+    FailBlock onFail;
+  };
+
+  void OnConnected() override;
+  void Showed() override;
+  void WireButtons();
+  void MakeGameSection();
+  void ShowUnderSection(bool on);
+  static engine::Task<> Ask(engine::Ref<LandingClanPanel> self, Request request);
+  void ShowClanActualState();
+  void TryShowChatMentionAlert() const;
+
+  engine::Ref<engine::Object> contentRect, keyboardOffsetRect, gameSectionRoot;
+  std::vector<engine::Ref<engine::Object>> underGameSectionObjects;
+  engine::Ref<PlayerInfoController> playerInfo;
+  engine::Ref<engine::ui::Label> clanName;
+  engine::Ref<NoClanController> noClan;
+  engine::Ref<ClansIntroductionController> introductionController;
+  engine::Ref<ILandingFeed> feed;
+  engine::Ref<GameCore::ErrorController> error;
+  engine::Ref<GameCore::LoaderController> loader;
+  engine::Ref<CardsListController> cards;
+  engine::Ref<TabBarController> tabBarController;
+  engine::Ref<ClanInfoPlate> clanPlate;
+  engine::Ref<HeaderController> headerController;
+  Buttons buttons;
+
+  engine::Ref<GameSection> gameSection;
+  int32_t previousFragmentsCount = 0;
+};
+
+void DeclareClanLanding();
+
+}  // namespace Tovaru::Clans

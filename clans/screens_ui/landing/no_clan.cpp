@@ -1,0 +1,91 @@
+#include "clans/screens_ui/landing/no_clan.h"
+
+#include "clans/core/localization_keys.h"
+#include "engine/render/rich_text.h"
+#include "framework/backend/game_server/profile_cache.h"
+
+namespace Tovaru::Clans {
+
+void NoClanController::Inject(LandingPanelBase& owner) {
+  panel = &owner;
+  bag += createClanButton->OnClick().Subscribe([this] {
+    if (panel->State().UserStatus() != UserStatus::InClan) panel->Fragments()->ShowFragment(ShowClanEdit{});
+  });
+  bag += findClanButton->OnClick().Subscribe(
+      [this] { panel->Fragments()->ShowFragment(ShowClanTop{.type = TopType::Recommendations}); });
+  bag += cancelClanRequestButton->OnClick().Subscribe([this] { CancelClanRequest(this, panel).Forget(); });
+  bag += pullToRefresh->OnRefreshStarted().Subscribe([this] { RefreshClanInfo(); });
+}
+
+void NoClanController::Show() {
+  const IState& state = panel->State();
+  const UserStatus status = state.UserStatus();
+  const bool hasApplied = status == UserStatus::InClan;
+  RunShowTransition();
+  newbiePanel->SetActive(status == UserStatus::Left || status == UserStatus::NoClan);
+  ShowFormerClan(kicked, status == UserStatus::Kicked);
+  ShowFormerClan(disbanded, status == UserStatus::ClanDisbanded);
+  clanRequestPanel->SetActive(hasApplied);
+  searchButtonsContainer->SetActive(!hasApplied);
+  if (hasApplied && state.Clan()) requestClanName->SetText(engine::Literal(state.Clan()->Title));
+}
+
+void NoClanController::ShowFormerClan(const NoClanViewsContainer& views, bool on) const {
+  views.panel->SetActive(on);
+  if (!on) return;
+  const IState& state = panel->State();
+  if (views.playerName)
+    views.playerName->SetText(engine::Literal(state.ProfileCache()->LocalPlayer()->ShownName()));
+  if (views.clanName) views.clanName->SetText(engine::Literal(state.ClanTitle()));
+  views.clanIcon->SetIcon(state.ClanIcon(), &panel->Core().ClanIcons());
+  if (views.kickerName) ShowKicker(views.kickerName);
+}
+
+void NoClanController::ShowKicker(const engine::Ref<engine::ui::Label>& label) const {
+  const IState& state = panel->State();
+  label->SetText(engine::Literal(GameServer::PlayerValidationHelper::PlayerIdToTempNick(state.KickerId())));
+  state.ProfileCache()->GetPlayerAsync(
+      state.KickerId(),
+      [label](const GameServer::ProfilePtr& kicker) {
+        if (label) label->SetText(engine::Literal(kicker->ShownName()));
+      },
+      [](int64_t code, const ErrorMessage& message) {
+        LogFailure("SetDataToNoClanViews", {code, message});
+      });
+}
+
+void NoClanController::RefreshClanInfo() {
+  auto finish = [pull = pullToRefresh] {
+    if (pull) pull->FinishRefresh();
+  };
+  panel->ReloadClanInfo(finish, [finish](int64_t code, const ErrorMessage& message) {
+    LogFailure("OnRefreshFailed", {code, message});
+    finish();
+  });
+}
+
+engine::Task<> NoClanController::CancelClanRequest(engine::Ref<NoClanController> self,
+                                                   engine::Ref<LandingPanelBase> panel) {
+  panel->ShowLoader(panel.Get());
+  const AsyncResult left = co_await panel->Core().LeaveClan();
+  if (!self || !panel) co_return;
+  if (!left.Success() && !panel->State().Validated()) co_return panel->RevalidateClan(true);
+  panel->HideLoader(panel.Get());
+  if (left.Success()) co_return panel->Refresh({}, {});
+  ReportFailure("CancelClanRequest", left, LocalizationKeys::notificationErrorClanExitFailed);
+}
+
+void ClansIntroductionController::CheckIntroduction(ClanPanel& panel) {
+  const IState& state = panel.State();
+  if (!state.Registered() || state.UserStatus() != UserStatus::NoClan || state.ClansIntroduced() ||
+      waiting.IsActive())
+    return;
+  auto open = [this, &panel] {
+    panel.Core().IntroduceClans();
+    panel.Fragments()->ShowFragment(ShowClanTop{.type = introductionTop});
+  };
+  if (openTopDelay <= 0) return open();
+  waiting = engine::Tween::After(openTopDelay, open).SetRealTime().SetTarget(*this);
+}
+
+}  // namespace Tovaru::Clans

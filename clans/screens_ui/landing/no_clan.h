@@ -1,0 +1,77 @@
+#pragma once
+#include "clans/widgets/clan_screens.h"
+#include "clans/widgets/parts/pull_to_refresh.h"
+#include "framework/backend/profile_ui/predefined_icon_view.h"
+#include "framework/ui/widgets/landing_views.h"
+
+namespace Tovaru::Clans {
+
+// What stands in the chat's place for one who is new, was kicked, has lost his clan, or waits to be accepted.
+class NoClanController final : public GameCore::LandingBaseController {
+ public:
+  void Inject(LandingPanelBase& owner);
+  void Show();
+  void Hide() { RunHideTransition(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("newbiePanel", self.newbiePanel, {.required = true});
+    field("kicked", self.kicked, {.required = true});
+    field("disbanded", self.disbanded, {.required = true});
+    field("clanRequestPanel", self.clanRequestPanel, {.required = true});
+    field("requestClanName", self.requestClanName, {.required = true});
+    field("pullToRefresh", self.pullToRefresh, {.required = true});
+    field("searchButtonsContainer", self.searchButtonsContainer, {.required = true});
+    field("createClanButton", self.createClanButton, {.required = true});
+    field("findClanButton", self.findClanButton, {.required = true});
+    field("cancelClanRequestButton", self.cancelClanRequestButton, {.required = true});
+  }
+
+ private:
+  // Of the clan that he is in no longer.
+  struct NoClanViewsContainer {
+    engine::Ref<engine::Object> panel;
+    engine::Ref<engine::ui::Label> playerName, kickerName, clanName;
+    engine::Ref<GameServer::PredefinedIconView> clanIcon;
+
+    template <class Self, class Visitor>
+    static void Fields(Self& self, Visitor& field) {
+      field("panel", self.panel, {.required = true});
+      field("playerName", self.playerName, {.byName = false});
+      field("kickerName", self.kickerName, {.byName = false});
+      field("clanName", self.clanName, {.byName = false});
+      field("clanIcon", self.clanIcon, {.required = true});
+    }
+  };
+  void ShowFormerClan(const NoClanViewsContainer& views, bool on) const;
+  void ShowKicker(const engine::Ref<engine::ui::Label>& label) const;
+  void RefreshClanInfo();
+  static engine::Task<> CancelClanRequest(engine::Ref<NoClanController> self,
+                                          engine::Ref<LandingPanelBase> panel);
+
+  engine::Ref<engine::Object> newbiePanel, clanRequestPanel, searchButtonsContainer;
+  NoClanViewsContainer kicked, disbanded;
+  engine::Ref<engine::ui::Label> requestClanName;
+  engine::Ref<PullToRefresh> pullToRefresh;
+  engine::Ref<engine::ui::Button> createClanButton, findClanButton, cancelClanRequestButton;
+  engine::Ref<LandingPanelBase> panel;
+};
+
+// Shows a player who has never had a clan which ones there are, once.
+class ClansIntroductionController final : public engine::Component {
+ public:
+  void CheckIntroduction(ClanPanel& panel);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("introductionTop", self.introductionTop);
+    field("openTopDelay", self.openTopDelay);
+  }
+
+ private:
+  TopType introductionTop = TopType::Recommendations;
+  float openTopDelay = 0.4f;
+  engine::Tween waiting;
+};
+
+}  // namespace Tovaru::Clans

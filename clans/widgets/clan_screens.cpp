@@ -1,0 +1,130 @@
+#include "clans/widgets/clan_screens.h"
+
+#include "clans/core/localization_keys.h"
+#include "clans/widgets/extras/clan_drops.h"
+#include "clans/widgets/extras/perk_views.h"
+#include "clans/widgets/extras/photo_viewer.h"
+#include "clans/widgets/parts/clan_blocks.h"
+#include "clans/widgets/parts/common_views.h"
+#include "clans/widgets/parts/player_info.h"
+#include "clans/widgets/parts/pull_to_refresh.h"
+#include "clans/widgets/parts/sliding_views.h"
+#include "engine/core/format.h"
+#include "foundation/base/logger.h"
+#include "foundation/base/native_utils.h"
+#include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
+
+namespace Tovaru::Clans {
+
+bool InLandscapeOrientation() { return IsLandscape(GameCore::TQGC::AppSettings()->Screen.TargetOrientation); }
+
+void LogFailure(std::string_view operation, const AsyncResult& failure) {
+  Logger::Log("Clans", engine::Format("{0}: {1}; {2}", operation, failure.ErrorCodeOrDefault(),
+                                      failure.ErrorMessage.value_or("")));
+}
+
+void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey) {
+  LogFailure(operation, failure);
+  GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(toastKey));
+}
+
+const char* KickFailureKey(const AsyncResult& failure) {
+  return failure.ErrorCode == ClanErrorCodes::KickFromClanLimitReachedErrorCode
+             ? LocalizationKeys::NotificationErrorKickUserLimitReached
+             : LocalizationKeys::NotificationErrorKickUser;
+}
+
+// ---- Screens ----
+
+void ClanFragmentBase::Connect(ClanCore& clans, FragmentsSystem& system) {
+  core = &clans;
+  fragments = &system;
+}
+
+ContextController* ClanFragmentBase::Context() const {
+  return fragments ? dynamic_cast<ContextController*>(fragments->ContextController.Get()) : nullptr;
+}
+
+void ClanFragmentBase::ShowPageLoader(bool force, std::string title) {
+  loaderEnd.Kill();
+  ShowLoader({.title = std::move(title), .background = loaderBackgroundColor, .force = force});
+}
+
+void ClanFragmentBase::HidePageLoader() {
+  loaderEnd.Kill();
+  loaderEnd = engine::Tween::After(LoaderDelay, [this] { HideLoader(); }).SetRealTime().SetTarget(*this);
+}
+
+void ClanFragmentBase::ShowPageError(Block<> repeat) {
+  HidePageLoader();
+  loaderEnd.OnDone([this, repeat] { ShowError(repeat); });
+}
+
+// ---- Panels ----
+
+void ClanPanel::Connect(ClanCore& clans) {
+  core = &clans;
+  if (contextController) {
+    contextController->Inject(*State().ProfileCache(), core->ProfileIcons());
+    if (Fragments()) Fragments()->ContextController = contextController.Get();
+  }
+  OnConnected();
+}
+
+ContextController* ClanPanel::Context() const { return contextController.Get(); }
+
+float ClanPanel::MakeRoomForKeyboard(float heightRatio, engine::Object& content,
+                                     const engine::Object& belowInput) {
+  const float covered = content.Rect().Size().y * heightRatio - belowInput.Rect().Size().y;
+  const float offset = HasFragments() ? 0 : std::max(0.0f, covered);
+  lift.Kill();
+  lift = engine::Tween::MoveAnchoredY(content, offset, transitionStep)
+             .SetEase(engine::Ease::InOutQuad)
+             .SetRealTime();
+  return offset;
+}
+
+void HeaderController::CloseButtonSetActive(bool active) {
+  closeButton->SetActive(active);
+  closeChatButton->SetActive(!active);
+}
+
+void DeclareClanWidgets() {
+  engine::The<ClanExtensions>().injectPanel = [](Screens::CorePanel& panel, ClanCore& core) {
+    dynamic_cast<ClanPanel&>(panel).Connect(core);
+  };
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<HeaderController>("HeaderController");
+  types.Add<ContextController>("ContextController");
+  types.Add<MenuController>("MenuController");
+  types.Add<IconTextMenuItemController>("IconTextMenuItemController");
+  types.Add<ProfileMenuItemController>("ProfileMenuItemController");
+  types.Add<PullToRefresh>("PullToRefresh");
+  types.Add<CirclePullToRefreshLoader>("CirclePullToRefreshLoader");
+  types.Add<BottomPanelController>("BottomPanelController");
+  types.Add<EdgeAnchoredMark>("EdgeAnchoredMark");
+  types.Add<SimpleContentRolldown>("SimpleContentRolldown");
+  types.Add<RollableItem>("RollableItem");
+  types.Add<ClanBlockViewController>("ClanBlockViewController");
+  types.Add<ClanBlockMarkController>("ClanBlockMarkController");
+  types.Add<PlayerClanIconController>("PlayerClanIconController");
+  types.Add<PlayerInfoController>("PlayerInfoController");
+  types.Add<PhotoController>("PhotoController");
+  types.Add<PerkIconView>("PerkIconView");
+  types.Add<PerkView>("PerkView");
+  types.Add<PerksScreenController>("PerksScreenController");
+  types.Add<PerksController>("PerksController");
+  types.Add<ClanDropItemReceiver>("ClanDropItemReceiver");
+  types.Add<ClanDropItemViewBuilder>("ClanDropItemViewBuilder");
+  types.Add<ClanDropItemSystemInstaller>("ClanDropItemSystemInstaller");
+  types.Add<CountryTopView>("CountryTopView");
+  types.Add<ToggledLabel>("ToggledLabel");
+  types.Add<ToggledObjectsGroup>("ToggledObjectsGroup");
+  types.Add<ButtonRaycastTargetSwitcher>("ButtonRaycastTargetSwitcher");
+  types.Add<CircleAnimator>("CircleAnimator");
+  types.Add<InputFieldSelectionListener>("InputFieldSelectionListener");
+}
+
+}  // namespace Tovaru::Clans

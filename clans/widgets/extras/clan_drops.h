@@ -1,0 +1,82 @@
+#pragma once
+#include "framework/meta_ui/drops/drop_system.h"
+
+// The icons that fly on the clans' screens:
+//
+//   if (auto* drops = Drops::FindDropSystem())
+//   drops->DropItem(SoftCurrencyClanDropItemData(button.Position()));
+
+namespace Tovaru::Clans {
+
+namespace Drops = GameCore::Features::Drops;
+
+enum class ClanDropItemType : int32_t { SoftCurrency, HardCurrency, VersusEventStar };
+inline engine::NameTable<ClanDropItemType> EnumNames(ClanDropItemType) {
+  return {{"softCurrency", ClanDropItemType::SoftCurrency},
+          {"hardCurrency", ClanDropItemType::HardCurrency},
+          {"versusEventStar", ClanDropItemType::VersusEventStar}};
+}
+
+inline const std::string kClanDropTag = "core";
+
+// Five to nine icons.
+struct ClanDropItemData : Drops::DropItemData {
+  ClanDropItemData(ClanDropItemType type, engine::Vec3 position, engine::Camera* camera = nullptr);
+  ClanDropItemType DropType;
+};
+
+struct SoftCurrencyClanDropItemData final : ClanDropItemData {
+  explicit SoftCurrencyClanDropItemData(engine::Vec3 position, engine::Camera* camera = nullptr)
+      : ClanDropItemData(ClanDropItemType::SoftCurrency, position, camera) {}
+};
+
+struct HardCurrencyClanDropItemData final : ClanDropItemData {
+  explicit HardCurrencyClanDropItemData(engine::Vec3 position, engine::Camera* camera = nullptr)
+      : ClanDropItemData(ClanDropItemType::HardCurrency, position, camera) {}
+};
+
+class ClanDropItemReceiver final : public Drops::DropItemReceiver {
+ public:
+  const std::string& DropTag() const override { return dropTag; }
+  bool TypeEquals(const Drops::DropItemData& request) const override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    DropItemReceiver::Fields(self, field);
+    field("dropType", self.dropType);
+    field("dropTag", self.dropTag);
+  }
+
+ private:
+  ClanDropItemType dropType = ClanDropItemType::SoftCurrency;
+  std::string dropTag = kClanDropTag;
+};
+
+// Draws the two currencies, below its own object.
+class ClanDropItemViewBuilder final : public Drops::DropItemViewBuilder {
+ public:
+  const std::string& DropTag() const override { return kClanDropTag; }
+  engine::Object& Parent() const override { return GetObject(); }
+  Drops::DropViewPtr TakeItem(const Drops::DropItemData& request, engine::Object& parent) override;
+  void OnStarted() override { StartRoutine(LoadIcons()); }
+
+ private:
+  engine::Routine LoadIcons();
+  engine::Asset<engine::Sprite> soft, hard;
+};
+
+// Keeps its builder off until the clans have started.
+class ClanDropItemSystemInstaller final : public Drops::DropItemSystemInstaller {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    DropItemSystemInstaller::Fields(self, field);
+    field("viewBuilder", self.viewBuilder, {.required = true});
+  }
+
+ private:
+  void PostInstall() override;
+  engine::Ref<ClanDropItemViewBuilder> viewBuilder;  // on an object that is switched off
+};
+
+}  // namespace Tovaru::Clans
