@@ -8,6 +8,8 @@
 #include "engine/data/content.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
+#include "framework/core/tqgc.h"
+#include "framework/meta/offers/offers_feature.h"
 #include "framework/router/router.h"
 #include "framework/save/save_codec.h"
 #include "game/app/app_controller.h"
@@ -48,7 +50,12 @@ engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
       [](const auto& reached) {
         if (reached != Tovaru::InitializationEvent::StartLoadScene) return;
         auto& tutorial = Need<Tovaru::Game::TutorialState>();
-        if (!tutorial.IsComplete()) tutorial.Complete();
+        if (tutorial.IsComplete()) return;
+        tutorial.Complete();
+        // Like the others, he has no offer come over his home page.
+        auto* offers =
+            Tovaru::GameCore::TQGC::GetFeature<Tovaru::GameCore::Features::Offers::OffersFeature>();
+        if (offers) offers->PrepareFromSave(SavedBy(TestPlayer::PastTutorial)["features"][offers->SaveKey()]);
       });
 }
 

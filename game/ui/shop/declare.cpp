@@ -2,6 +2,7 @@
 
 #include "game/ui/shop/blocks/declare.h"
 #include "game/ui/shop/cards/declare.h"
+#include "game/ui/shop/offers/declare.h"
 #include "game/ui/shop/page/declare.h"
 #include "game/ui/shop/roulette/declare.h"
 
@@ -11,6 +12,7 @@ void DeclareShop() {
   DeclareShopBlocks();
   DeclareShopCards();
   DeclareShopPages();
+  DeclareOfferScreens();
   DeclareRouletteScreen();
 }
 

@@ -19,6 +19,7 @@ engine::Task<> ShopCanvas::Init() {
   disp += DI::Offer<IShopPage>(this);
   currencyContainer->Init(disp);
 
+  offersContainer->Init(disp);
   InitCards();
   speedContainer->Init();
   keysBoxContainer->Init(DI::Need<ShopState>().KeysBox(), currency->ReceiverOf(CurrencyType::Keys));

@@ -10,6 +10,7 @@
 #include "game/ui/shop/blocks/keys_box_item.h"
 #include "game/ui/shop/blocks/speed_items.h"
 #include "game/ui/shop/cards/card_blocks.h"
+#include "game/ui/shop/offers/offers_container.h"
 
 namespace Tovaru::Game {
 
@@ -29,6 +30,7 @@ class ShopCanvas final : public PageCanvas, public IShopPage, public ITutorialTa
     field("topBar", self.currencyContainer, {.required = true});
     field("currencies", self.currency, {.required = true});
     field("scroll", self.scrollRect, {.required = true});
+    field("offers", self.offersContainer, {.required = true});
     field("daily", self.dailyContainer, {.required = true});
     field("gifts", self.freeContainer, {.required = true});
     field("proGift", self.freeProContainer, {.required = true});
@@ -56,6 +58,7 @@ class ShopCanvas final : public PageCanvas, public IShopPage, public ITutorialTa
   engine::Ref<BattleHubTopContainer> currencyContainer;
   engine::Ref<ShopCurrencyContainer> currency;
   engine::Ref<engine::ui::ScrollView> scrollRect;
+  engine::Ref<OffersContainer> offersContainer;
   engine::Ref<DailyRewardsContainer> dailyContainer;
   engine::Ref<FreeContainer> freeContainer, freeProContainer;
   engine::Ref<AdvancedPlayerStatusContainer> playerStatusContainer;

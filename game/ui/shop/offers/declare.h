@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareOfferScreens();
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,31 @@
+#include "game/ui/shop/offers/offers_container.h"
+
+#include "game/ui/shop/offers/offer_card.h"
+
+namespace Tovaru::Game {
+
+void OffersContainer::Init(engine::Bag& disp) {
+  disp += offers->OnChanged().Subscribe([this] { UpdateOffers(); });
+  UpdateOffers();
+}
+
+void OffersContainer::UpdateOffers(std::string_view offerToShowId) {
+  std::vector<RunningOffer> next = offers->Running();
+  if (!offerToShowId.empty())
+    std::erase_if(next, [&](const RunningOffer& each) { return each.offer->Id != offerToShowId; });
+  GetObject().SetActive(!next.empty());
+
+  auto isSameRun = [](const RunningOffer& a, const RunningOffer& b) {
+    return a.activation.IsSameRun(b.activation);
+  };
+  if (std::equal(next.begin(), next.end(), shown.begin(), shown.end(), isSameRun))
+    return scroller->SetPosition(0);
+  shown = std::move(next);
+  scroller->SetSource({.count = [this] { return int32_t(shown.size()); },
+                       .bind =
+                           [this](engine::ui::ListRow& row) {
+                             row.Get<BaseOfferController>().Init(shown[size_t(row.Index())]);
+                           }});
+}
+
+}  // namespace Tovaru::Game

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/ui/recycling_list.h"
+#include "game/meta/offers/offers_manager.h"
+
+namespace Tovaru::Game {
+
+// The shop's strip of all running offers. It hides itself when there is none.
+class OffersContainer final : public engine::Component {
+ public:
+  void Init(engine::Bag& disp);  // of its screen; it follows the offers for as long as that lasts
+  void UpdateOffers(std::string_view offerToShowId = {});  // with an id: only that one
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("scroller", self.scroller, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::RecyclingList> scroller;
+  LazyInject<OffersManager> offers;
+  std::vector<RunningOffer> shown;
+};
+
+}  // namespace Tovaru::Game

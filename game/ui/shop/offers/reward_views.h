@@ -1,0 +1,185 @@
+#pragma once
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/core/configs/rewards.h"
+#include "game/ui/kit/basics/ui_button.h"
+#include "game/ui/kit/widgets/rig_container.h"
+
+// The small tiles that show what an offer holds. Those with a button open the hub's screen about their
+// reward.
+namespace Tovaru::Game {
+
+class BaseOfferRewardItem : public engine::Component {
+ public:
+  virtual RewardType Type() const = 0;
+  virtual void OnHide() { disp.Clear(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("mainImage", self.mainImage);
+  }
+
+ protected:
+  void LoadMainImage(const std::string& picture) const;
+
+  engine::Ref<engine::ui::Image> mainImage;
+  engine::Bag disp;  // of the reward that it shows
+};
+
+template <RewardType kKind>
+class OfferRewardItemOf : public BaseOfferRewardItem {
+ public:
+  static constexpr RewardType kType = kKind;
+  RewardType Type() const final { return kType; }
+};
+
+class CurrencyOfferRewardItem final : public OfferRewardItemOf<RewardType::Currency> {
+ public:
+  void Init(const CurrencyReward& reward) const { Show(reward.currency, reward.amount); }
+  void Init(const SoftCurrencyReward& reward) const;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BaseOfferRewardItem::Fields(self, field);
+    field("amountText", self.amountText, {.required = true});
+  }
+
+ private:
+  void Show(CurrencyType currency, double amount) const;
+  engine::Ref<engine::ui::Label> amountText;
+};
+
+// Looks as its template does, whatever the chest.
+struct ChestOfferRewardItem final : OfferRewardItemOf<RewardType::Chest> {};
+
+class PropertyUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType::PropertiesUpgrade> {
+ public:
+  void Init(const PropertyUpgradeReward& reward);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BaseOfferRewardItem::Fields(self, field);
+    field("amountText", self.amountText, {.required = true});
+    field("infoButton", self.infoButton, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> amountText;
+  engine::Ref<UIButton> infoButton;
+};
+
+struct CategoryUpgradeStatController final : engine::Component {
+  engine::Ref<engine::ui::Image> mainImage;
+  engine::Ref<UIButton> button;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("mainImage", self.mainImage, {.required = true});
+    field("button", self.button, {.required = true});
+  }
+};
+
+// An icon for each property of the category's next group; of its last one when all are open.
+class CategoryUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType::CategoryUpgrade> {
+ public:
+  void Init(const CategoryUpgradeReward& reward);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("statTemplate", self.statTemplate, {.required = true});
+  }
+
+ private:
+  CategoryUpgradeStatController& Stat(size_t index);
+
+  std::string statTemplate;
+  std::vector<engine::Ref<CategoryUpgradeStatController>> stats;
+};
+
+// One icon for that whole group.
+class CategoryUpgradeOneIconOfferRewardItem final : public OfferRewardItemOf<RewardType::CategoryUpgrade> {
+ public:
+  void Init(const CategoryUpgradeReward& reward);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BaseOfferRewardItem::Fields(self, field);
+    field("button", self.button, {.required = true});
+  }
+
+ private:
+  engine::Ref<UIButton> button;
+};
+
+// The skin's icon or, in a template without one, its figure standing still.
+class CastleSkinOfferRewardItem final : public OfferRewardItemOf<RewardType::CastleSkin> {
+ public:
+  void Init(const CastleSkinReward& reward);
+  void OnHide() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("imgCastle", self.imgCastle);
+    field("rigContainer", self.rigContainer);
+    field("infoButton", self.infoButton, {.required = true});
+  }
+
+ private:
+  engine::Task<> ShowStill(const RigData* look, engine::CancelToken stop);
+
+  engine::Ref<engine::ui::Image> imgCastle;
+  engine::Ref<RigContainer> rigContainer;
+  engine::Ref<UIButton> infoButton;
+  engine::CancelSource token;
+};
+
+// A portrait in the frame of its rarity.
+class BaseHeroOfferRewardItem : public OfferRewardItemOf<RewardType::Hero> {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BaseOfferRewardItem::Fields(self, field);
+    field("iconBackground", self.iconBackground, {.required = true});
+    field("iconBorder", self.iconBorder, {.required = true});
+    field("infoButton", self.infoButton, {.required = true});
+  }
+
+ protected:
+  void ShowHero(const std::string& key, bool keepsLocation);
+
+ private:
+  engine::Ref<engine::ui::Image> iconBackground, iconBorder;
+  engine::Ref<UIButton> infoButton;
+};
+
+// With the first of his special skills that has a picture.
+class HeroOfferRewardItem final : public BaseHeroOfferRewardItem {
+ public:
+  void Init(const HeroReward& reward);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BaseHeroOfferRewardItem::Fields(self, field);
+    field("skillIcon", self.skillIcon, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Image> skillIcon;
+};
+
+// With the number of his cards. His screen leaves the battle behind the offer alone.
+class HeroOfferWithCountNoSkillRewardItem final : public BaseHeroOfferRewardItem {
+ public:
+  void Init(const HeroReward& reward);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    BaseHeroOfferRewardItem::Fields(self, field);
+    field("cardCountText", self.cardCountText);
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> cardCountText;
+};
+
+}  // namespace Tovaru::Game
