@@ -17,11 +17,22 @@ static void StartToCoreReady(benchmark::State& state) {
 }
 BENCHMARK(StartToCoreReady)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// From nothing until the buttons of the home page can be tapped.
+// From nothing until the buttons of the home page can be tapped, with the download of the remote files.
 static void StartToHub(benchmark::State& state) {
   for (auto _ : state) app::PlayedGame().WaitForHome();
 }
 BENCHMARK(StartToHub)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The same for a player who has his id and the remote files already.
+static void SecondStartToHub(benchmark::State& state) {
+  app::PlayedGame game;
+  game.WaitForHome();
+  for (auto _ : state) {
+    game.Restart();
+    game.WaitForHome();
+  }
+}
+BENCHMARK(SecondStartToHub)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // What the main loop works for a page to open and close again.
 static void SwitchPages(benchmark::State& state) {

@@ -2,9 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "app/testing/played_game.h"
+#include "engine/data/content.h"
 #include "engine/data/translations.h"
 #include "engine/net/answers.h"
 #include "engine/platform/analytics.h"
+#include "engine/platform/app_updates.h"
 #include "engine/platform/device.h"
 #include "framework/backend/sdk/pelx_feature.h"
 #include "framework/core/tqgc.h"
@@ -93,6 +95,14 @@ TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
   EXPECT_THAT(The<engine::Store>().Open(), IsEmpty());
 }
 
+TEST_F(BackendTest, EveryProductHasANameOfItsOwnAndATitle) {
+  std::map<std::string, int32_t> uses;
+  for (const PELX::PELXShopItem* item : DI::Need<ShoppingManager>().Catalogue()) {
+    EXPECT_EQ(++uses[item->IapName()], 1) << item->IapName();
+    EXPECT_TRUE(The<engine::Translations>().Has("STORE_PRODUCT_" + item->IapName())) << item->IapName();
+  }
+}
+
 TEST_F(BackendTest, PurchasesAndDaysAwayAreReportedAndTheSegmentIsKept) {
   game.driver->Skip(2);  // a purchase in second 0 would have no time
   auto& store = The<engine::Store>();
@@ -152,7 +162,30 @@ TEST(Backend, TheGameStartsWhateverItsServerSays) {
   }
 }
 
+TEST(Backend, TheServerCanStopThisVersion) {
+  PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [] {
+ The<engine::AppUpdates>().FindNext(engine::AppUpdates::Found::Update);
+                     The<Answers>().Replace("version/check", Answers::Text(R"({"response":{"q":{"need_forced_update":true}}})"));
+                   }});
+  game.driver->WaitForText(engine::Translate("TQGC_UPDATE_TITLE"));
+  game.driver->Key("Escape");
+  game.driver->Wait(2);
+  EXPECT_TRUE(game.driver->Sees("Alerts/Alert"));
+  EXPECT_FALSE(game.driver->Find("Home"));
+}
+
 // ---- Promo codes ----
+
+TEST_F(BackendTest, EverySeededCodeCanBeEnteredAndNamesWhatExists) {
+  const Json seed = The<engine::Content>().ReadJson("servers/backend.json");
+  for (const Json& each : seed["codes"].AsList()) {
+    EXPECT_EQ(TQGC::GetFeature<PELX::PELXFeature>()->ValidateCodeOrLink(each["code"].Text()),
+              PELX::PELXFeature::DataValidationType::Code);
+    DI::Need<CodesManager>().ApplyCode({each["action_data"]});
+  }
+  for (const engine::LogLine& line : game.driver->Lines())
+    EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("A promo code names")));
+}
 
 TEST_F(BackendTest, ACodeFromTheCouponPanelPaysAtOnceOrAfterARestart) {
   const double before = Crystals();
@@ -181,6 +214,14 @@ TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
   EXPECT_GE(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys), 20);
 }
 
+TEST(Backend, ACodeSparesANewPlayerTheTutorial) {
+  PlayedGame game({.player = TestPlayer::New, .beforeStart = [] {
+    The<engine::Device>().launchLink = "castlewaves://bonus?code=VETERAN";
+    The<Answers>().Replace("code/use", Answers::Text(R"({"response":{"action_data":{"skip_tutorial":true}}})"));
+  }});
+  game.StartBattle(0);
+}
+
 TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
   const double before = Crystals();
   const auto refused = Apply(R"({"currency": {"replace": [{"id": 1, "value": -5}, {"id": 99, "value": 1}],
@@ -203,6 +244,8 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
 
   for (const auto& [code, restarts] : {std::pair(R"({"restart": true})", true),
                                        {R"({"category": []})", true},
+{R"({"skip_tutorial": true})", true},
+{R"({"skip_tutorial": false})", false},
                                        {R"({"lab_property": {"id": "bolts"}})", true},
                                        {R"({"lab_property": {"id": "unknown"}})", false}})
     EXPECT_EQ(DI::Need<CodesManager>().RequiresRestart({Json::Parse(code)}), restarts) << code;

@@ -27,6 +27,14 @@ std::optional<std::string> PELXFilesFeature::GetFileFromPELX(const std::string& 
   return Downloads() ? Downloads()->GetFile(name) : std::nullopt;
 }
 
+std::optional<std::string> PELXFilesFeature::RawByName(const std::string& name) const {
+  const std::optional<std::string> text = GetFileFromPELX(name);
+  if (!text) return {};
+  std::string ascii;
+  for (const auto& each : engine::Characters(*text)) ascii += each.character < 0x80 ? char(each.character) : '?';
+  return ascii;
+}
+
 std::string PELXFilesFeature::TextByName(const std::string& name) const {
   std::optional<std::string> downloaded = GetFileFromPELX(name);
   return downloaded ? std::move(*downloaded) : IncludedText(name);

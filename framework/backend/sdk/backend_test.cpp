@@ -167,10 +167,11 @@ TEST_F(BackendTest, AnEditedFileArrivesAndANewAppVersionStartsAfresh) {
   Put("config/remote/a.json", "second");
   Restart();
   EXPECT_EQ(Text(), "second");
-  Put("config/remote/a.json", "third");
+  Put("config/remote/a.json", "thírd");
   run->PauseFor(1);
   run->Step(5);
-  EXPECT_EQ(Text(), "third");
+  EXPECT_EQ(Text(), "thírd");
+  EXPECT_EQ(run->files->RawByName("a.json"), "th?rd");
 
   Next();
   The<engine::Application>().version = "2.0";

@@ -25,6 +25,13 @@ engine::Task<> TellOutcome(engine::Task<AsyncResult> exchange, std::string succe
   }
 }
 
+std::string AsOneRow(std::string_view line) {
+  constexpr size_t kWidest = 120;
+  std::string text = engine::Replace(engine::CutToUtf16(line, kWidest), "\n", " ");
+  for (const char* mark : {"<b>", "</b>"}) text = engine::Replace(text, mark, "");  // around the game's tags
+  return text;
+}
+
 const char* ColorNameOf(engine::LogLevel level) {
   return level == engine::LogLevel::Error ? "hurt" : level == engine::LogLevel::Warning ? "gold" : "white";
 }
@@ -70,7 +77,7 @@ void LogConsole::OnLateFrame() {
       row.SetActive(true);
       rows.push_back(&row.Get<engine::ui::Label>());
     }
-    rows[i]->SetText(engine::Replace(engine::CutToUtf16(lines[i].text, 120), "\n", " "));
+    rows[i]->SetText(AsOneRow(lines[i].text));
     rows[i]->SetColor(engine::The<engine::Palette>().Find(ColorNameOf(lines[i].level)).value());
   }
 }

@@ -12,6 +12,7 @@
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/tutorial/tutorial_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 
 namespace Tovaru::Game {
@@ -144,6 +145,15 @@ class LocationCodeAdapter final : public MemberCodeAdapter {
   }
 };
 
+class TutorialCodeAdapter final : public MemberCodeAdapter {
+ public:
+  TutorialCodeAdapter() : MemberCodeAdapter("skip_tutorial") {}
+
+ private:
+  bool NeedsRestart(const Json& value) const override { return value.AsBool(); }
+  void Apply(const Json& value, BonusData&) override { DI::Need<TutorialState>().SetComplete(value.AsBool()); }
+};
+
 class HeroesCodeAdapter final : public LevelsCodeAdapter {
  public:
   HeroesCodeAdapter() : LevelsCodeAdapter("heroes") {}
@@ -191,6 +201,7 @@ CodesManager::CodesManager(std::unique_ptr<PELX::ICodesAdapter> labs)
   adapters.push_back(std::make_unique<CurrencyCodeAdapter>());
   adapters.push_back(std::make_unique<DebugCodeAdapter>());
   adapters.push_back(std::make_unique<LocationCodeAdapter>());
+  adapters.push_back(std::make_unique<TutorialCodeAdapter>());
   adapters.push_back(std::make_unique<HeroesCodeAdapter>());
   adapters.push_back(std::make_unique<PropertyCodeAdapter>());
   adapters.push_back(std::make_unique<CategoryCodeAdapter>());
