@@ -164,8 +164,9 @@ TEST(Backend, TheGameStartsWhateverItsServerSays) {
 
 TEST(Backend, TheServerCanStopThisVersion) {
   PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [] {
- The<engine::AppUpdates>().FindNext(engine::AppUpdates::Found::Update);
-                     The<Answers>().Replace("version/check", Answers::Text(R"({"response":{"q":{"need_forced_update":true}}})"));
+                     The<engine::AppUpdates>().FindNext(engine::AppUpdates::Found::Update);
+                     The<Answers>().Replace(
+                         "version/check", Answers::Text(R"({"response":{"q":{"need_forced_update":true}}})"));
                    }});
   game.driver->WaitForText(engine::Translate("TQGC_UPDATE_TITLE"));
   game.driver->Key("Escape");
@@ -216,9 +217,10 @@ TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
 
 TEST(Backend, ACodeSparesANewPlayerTheTutorial) {
   PlayedGame game({.player = TestPlayer::New, .beforeStart = [] {
-    The<engine::Device>().launchLink = "castlewaves://bonus?code=VETERAN";
-    The<Answers>().Replace("code/use", Answers::Text(R"({"response":{"action_data":{"skip_tutorial":true}}})"));
-  }});
+                     The<engine::Device>().launchLink = "castlewaves://bonus?code=VETERAN";
+                     The<Answers>().Replace(
+                         "code/use", Answers::Text(R"({"response":{"action_data":{"skip_tutorial":true}}})"));
+                   }});
   game.StartBattle(0);
 }
 
@@ -244,8 +246,8 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
 
   for (const auto& [code, restarts] : {std::pair(R"({"restart": true})", true),
                                        {R"({"category": []})", true},
-{R"({"skip_tutorial": true})", true},
-{R"({"skip_tutorial": false})", false},
+                                       {R"({"skip_tutorial": true})", true},
+                                       {R"({"skip_tutorial": false})", false},
                                        {R"({"lab_property": {"id": "bolts"}})", true},
                                        {R"({"lab_property": {"id": "unknown"}})", false}})
     EXPECT_EQ(DI::Need<CodesManager>().RequiresRestart({Json::Parse(code)}), restarts) << code;

@@ -31,7 +31,8 @@ std::optional<std::string> PELXFilesFeature::RawByName(const std::string& name) 
   const std::optional<std::string> text = GetFileFromPELX(name);
   if (!text) return {};
   std::string ascii;
-  for (const auto& each : engine::Characters(*text)) ascii += each.character < 0x80 ? char(each.character) : '?';
+  for (const auto& each : engine::Characters(*text))
+    ascii += each.character < 0x80 ? char(each.character) : '?';
   return ascii;
 }
 

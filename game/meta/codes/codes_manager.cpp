@@ -151,7 +151,9 @@ class TutorialCodeAdapter final : public MemberCodeAdapter {
 
  private:
   bool NeedsRestart(const Json& value) const override { return value.AsBool(); }
-  void Apply(const Json& value, BonusData&) override { DI::Need<TutorialState>().SetComplete(value.AsBool()); }
+  void Apply(const Json& value, BonusData&) override {
+    DI::Need<TutorialState>().SetComplete(value.AsBool());
+  }
 };
 
 class HeroesCodeAdapter final : public LevelsCodeAdapter {
