@@ -370,6 +370,19 @@ TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {
   game.driver->WaitForNo("Hero1/Plate", 2);
 }
 
+TEST(LateBattleScreenTest, TheShieldBarRunsDownWithTheKnightsShield) {
+  app::PlayedGame game({.player = TestPlayer::Late});
+  game.StartBattle(0);
+  game.driver->Wait(1);
+  EXPECT_FALSE(game.driver->Find("Shield/ProgressBar"));
+  for (Entity hero : Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()))
+    hero.Get<Health>().SetValue(hero.Get<Health>().totalValue / 2);
+  game.driver->WaitFor("Shield/ProgressBar/Icon");
+  game.driver->Wait(1);
+  EXPECT_NEAR(game.driver->Get("Shield/ProgressBar").Get<engine::ui::Slider>().Value(), 0.75, 0.05);
+  game.driver->WaitForNo("Shield/ProgressBar/Icon", 3.2f);
+}
+
 class ChestScreenTest : public BattleScreenTest {
  protected:
   void Open(std::vector<RewardChestData> rewards, std::vector<std::vector<RewardChestData>> more = {}) {

@@ -165,6 +165,14 @@ TEST_P(TutorialInALanguage, LeadsThroughEveryLessonAfterALostFirstBattle) {
 
 TEST_F(TutorialTest, WhoWinsAtOnceGoesFromTheMineToTheChest) {
   Begin();
+  PlayUntil("first_battle/hold_out");
+  Drive().Tap("Target");
+  const BattleInfo& battle = game->PlayBattle([] {
+    for (const char* key : {"damage", "attackSpeed", "health"}) DI::Need<BattleUpgradeManager>().Upgrade(key, "", 1, false);
+  });
+  ASSERT_EQ(battle.Result().Get(), BattleResult::Win);
+  Drive().WaitFor("Stage/Next");
+  Drive().Tap("Stage/Next");
   PlayUntil("chest/open");
   EXPECT_EQ(tapped.back(), "mine/close");
 }

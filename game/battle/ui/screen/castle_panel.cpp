@@ -93,14 +93,18 @@ void HealthContainer::MoveBars(float current, float most, float healing) {
 }
 
 void TimerShieldContainer::Init() {
-  shields.emplace(BattleWorld());
+  effects.emplace(BattleWorld());
   SetShown(progressBar, false);
 }
 
 void TimerShieldContainer::OnFrame() {
-  if (!shields || !refreshes.IsDue()) return;
+  if (!effects || !refreshes.IsDue()) return;
   float left = 0;
-  for (Entity shield : *shields) left = shield.Get<Components::Timer>().Percent();
+  for (Entity effect : *effects) {
+    // The mark is on the skill; the time is on the effect that it has made.
+    if (effect.Get<Components::EffectsContainer>().skill.Has<Components::ShieldUiTag>())
+      left = effect.Get<Components::Timer>().Percent();
+  }
   progressBar->SetValue(left);
   SetShown(progressBar, left > 0);
 }

@@ -52,7 +52,7 @@ class HealthContainer final : public engine::Component {
   float percent = 1, bonusHP = 0;
 };
 
-// The time left of the castle's shield, while there is one.
+// The time left of the latest shield, while there is one.
 class TimerShieldContainer final : public engine::Component {
  public:
   void Init();
@@ -66,7 +66,7 @@ class TimerShieldContainer final : public engine::Component {
  private:
   engine::Ref<engine::ui::Slider> progressBar;
   Throttle refreshes{0.05f};
-  std::optional<Filter<Components::ShieldUiTag, Components::EffectsContainer, Components::Timer>> shields;
+  std::optional<Filter<Components::EffectsContainer, Components::Timer>> effects;
 };
 
 }  // namespace Tovaru::Game
