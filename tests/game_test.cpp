@@ -245,9 +245,10 @@ TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
   PlayedGame game({.data = data.Path(), .content = content.folder.Path(), .player = TestPlayer::New});
   game.AllowError("templates/scenes/game.json");
   game.driver->WaitFor("Alert/Panel/Answers/Accept");
+  const auto saved = ReadFile(data.Path("main.state"));  // when the server made the player
   game.driver->Tap("Alert/Panel/Answers/Accept");
   game.driver->WaitUntil([&] { return The<Processes>().WantsRestart(); }, "the new start");
-  EXPECT_EQ(ReadFile(data.Path("main.state")), std::nullopt);  // nothing of the half-started game
+  EXPECT_EQ(ReadFile(data.Path("main.state")), saved);  // nothing of the half-started game
 }
 
 }  // namespace
