@@ -168,7 +168,8 @@ TEST_F(TutorialTest, WhoWinsAtOnceGoesFromTheMineToTheChest) {
   PlayUntil("first_battle/hold_out");
   Drive().Tap("Target");
   const BattleInfo& battle = game->PlayBattle([] {
-    for (const char* key : {"damage", "attackSpeed", "health"}) DI::Need<BattleUpgradeManager>().Upgrade(key, "", 1, false);
+    for (const char* key : {"damage", "attackSpeed", "health"})
+      DI::Need<BattleUpgradeManager>().Upgrade(key, "", 1, false);
   });
   ASSERT_EQ(battle.Result().Get(), BattleResult::Win);
   Drive().WaitFor("Stage/Next");
