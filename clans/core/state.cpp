@@ -14,7 +14,7 @@ IState::IState(GameServer::PlayerCore& playerCore) : playerCore(playerCore) {}
 
 IState::~IState() = default;
 
-bool IState::Registered() const { return playerCore.Registered(); }
+bool IState::Registered() const { return saved.registered || playerCore.Registered(); }
 const engine::Event<>& IState::OnUserRegistered() const { return playerCore.UserRegistered(); }
 GameServer::PlayerProfileCache* IState::ProfileCache() const { return playerCore.ProfileCache(); }
 
