@@ -174,9 +174,14 @@ struct NotingModule final : ClanModule, IPlayerBadges, IClanEvents {
   std::string GetBadgeDescription(const NewPlayerBadgeAlert& badge) const override { return badge.BadgeId; }
   void ShowPlayerWithBadge(engine::Object&, const NewPlayerBadgeAlert&) override { notes += "plate "; }
   void SetActiveBadge(const std::string&, int32_t) override { notes += "worn "; }
+  const engine::Event<>& OnBadgesUpdate() const override { return updated; }
+  const GameCore::Adapters::IBadgeDataContainer& BadgeDataContainer() const override {
+    throw std::logic_error("The core shows no badges");
+  }
   void UpdateBattleData(int64_t, int64_t, bool) override { notes += "battle "; }
   void OnClanLeaved() override { notes += "left "; }
   std::string& notes;
+  engine::EventSource<> updated;
 };
 
 class ClansTest : public ClanCoreTest {
