@@ -948,7 +948,7 @@ TEST_F(StickersTest, TheServersSeedNamesOnlyWhatTheGameHas) {
   for (int64_t id : seed.perks.ids) {
     ASSERT_TRUE(perks.FindById(id)) << id;
     EXPECT_THAT(perks.FindById(id)->DescriptionProvider->Description(), testing::Not(HasSubstr("CLANS_")));
-    EXPECT_NO_THROW(Make(perks.FindById(id)->IconTemplate));
+    EXPECT_TRUE(The<engine::Assets<engine::Template>>().Exists(perks.FindById(id)->IconTemplate));
   }
   for (const auto& clan : seed.clans) {
     EXPECT_LT(size_t(clan.icon), core->ClanIcons().icons.size()) << clan.title;
