@@ -17,6 +17,7 @@
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
 #include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/ui/hub/track_rewards/track_reward_views.h"
 
 namespace Tovaru::Game {
@@ -175,6 +176,38 @@ TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
   Player().Tap(TakeButton(20, "Paid"));
   EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("marble"));
   EXPECT_FALSE(Player().Find("Stage[0]/Body")) << "it is far out of sight";
+}
+
+TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold) {
+  DI::Need<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  Player().WaitUntil([] { return app::PassWithId(2).IsBattlePassStarted(); }, "gold madness");
+  game.Restart();
+  Player().WaitForText("Gold madness");
+  Player().Wait(1);
+  Player().Tap("Panel/Close");
+  Player().WaitForText("GOLD RUSH");
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Soft, 350);
+  Player().WaitForText("50/500");
+  Player().Key("Escape");
+  Player().Wait(1);
+  EXPECT_EQ(Player().Text("GoldBattlePass/Counter"), "1");
+  EXPECT_FLOAT_EQ(Player().Get("GoldBattlePass/ActiveState/Progress").Get<engine::ui::Slider>().Share(),
+                  0.1f);
+}
+
+TEST_F(PlayedPassesTest, WhoLacksTheCrystalsForASkipIsShownPacksAndComesBack) {
+  DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 5);
+  OpenPass();
+  Player().Tap("Stage[0]/Body/Skip");
+  Player().Wait(0.5f);
+  Player().Tap("Answers/PurchaseButton");
+  Player().WaitForNo("StageSkip");
+  Player().Wait(2);
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 15);
+  Player().Key("Escape");
+  Player().WaitFor("Stage[1]/Body/Skip");
+  Player().WaitForNo("StageSkip");
+  EXPECT_EQ(Held(CurrencyType::Hard), 0);
 }
 
 TEST_F(PlayedPassesTest, WavesGivePoints) {

@@ -10,12 +10,14 @@ namespace Tovaru::GameCore::Features::BattlePass {
 
 void BattlePassInfoAlertController::OnStarted() {
   FadingAlertController::OnStarted();
+  if (!alert) return;
   pass = &Payload().pass;
   const auto close = [this] { Hide(); };
   buttons->Inject(*pass, {.onStagesBought = close, .afterPause = close});
 }
 
 void BattlePassInfoAlertController::OnFrame() {
+  if (!pass) return;
   const int64_t seconds = SecondsLeft();
   if (std::exchange(lastSeconds, seconds) == seconds) return;
   timerText->SetText(PassTimeText(seconds));
@@ -53,6 +55,7 @@ void BattlePassSeasonInfoAlertController::UpdateGraphics() {
 
 void BattlePassPurchasedAlertController::OnStarted() {
   NoticeAlertController::OnStarted();
+  if (!alert) return;
   const IBattlePassInstance& pass = Payload().pass;
   const bool isSeason = dynamic_cast<const SeasonBattlePassInstance*>(&pass);
   for (const auto& icon : {gameIcon, gameLightIcon}) ShowEmblem(*icon, pass, isSeason);
@@ -63,6 +66,7 @@ void BattlePassPurchasedAlertController::OnStarted() {
 
 void StageSkipAlertController::OnStarted() {
   SlidingAlertController::OnStarted();
+  if (!alert) return;
   const Adapters::IGameAdapter& game = *TQGC::GetFeature<IGameConnection>()->GameAdapter();
   const auto showBalance = [this, &game] { playerCurrencyText->SetText(game.CurrencyAmount()); };
   showBalance();

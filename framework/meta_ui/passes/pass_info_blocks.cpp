@@ -70,6 +70,10 @@ void InfoBlockController::UpdateViews() {
   if (pointsBackground) pointsBackground->SetColor(isBought ? purchasedPointsBgColor : defaultPointsBgColor);
 }
 
+void InfoBlockController::OnFrame() {
+  if (pass) ShowTime(pass->GetSecondsToEnd());
+}
+
 void InfoBlockController::ShowInfoAlert() const { QueueAlert<BattlePassInfoAlert>(*pass); }
 
 // ---- A season ----
@@ -112,6 +116,7 @@ void SeasonInfoBlockController::UpdateViews() {
 }
 
 void SeasonInfoBlockController::OnFrame() {
+  if (!pass) return;
   const SeasonBattlePassInstance& season = Season();
   if (season.GetSecondsToEnd() < 1 && (season.Level() < 2 || season.IsComplete())) return CloseOut();
 

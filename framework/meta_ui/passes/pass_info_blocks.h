@@ -56,7 +56,7 @@ class InfoBlockController final : public InfoBlock {
  public:
   void Inject(IBattlePassInstance& shown) override;
   void UpdateViews() override;
-  void OnFrame() override { ShowTime(pass->GetSecondsToEnd()); }
+  void OnFrame() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

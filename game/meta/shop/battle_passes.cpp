@@ -22,7 +22,7 @@ void BattlePassInfo::NoteStarted() {
 BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineState& storyline,
                                      const BattlePassInfo& history, const IBattlePasses* passes)
     : config(config), storyline(storyline), history(history), passes(passes) {
-  TryActivateBattlePass();
+  Init();
 }
 
 IBattlePassInstance* BattlePassManager::Find(int32_t id) const {

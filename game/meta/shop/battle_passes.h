@@ -40,6 +40,7 @@ class BattlePassManager {
   BattlePassManager(const MainConfig& config, const StorylineState& storyline, const BattlePassInfo& history,
                     const IBattlePasses* passes);
 
+  void Init() { TryActivateBattlePass(); }
   void TryActivateBattlePass();
   bool CheckCondition(const BPTrigger* trigger) const;
 

@@ -67,7 +67,6 @@ void BattlePassButtonController::UpdateData() {
   inactiveState->SetActive(!pass);
   activeState->SetActive(pass);
   button->SetInteractableState(pass);
-  if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());
   OnFrame();
 }
 
@@ -76,6 +75,7 @@ void BattlePassButtonController::OnFrame() {
   const int32_t waiting = CountWaitingRewards(pass);
   counterContainer->SetActive(waiting > 0);
   counterText->SetText(engine::ToText(waiting));
+  if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());  // its screen lies over the page
   if (!pass || !timerText) return;
   timerText->SetText(TimeLeftText(double(pass->GetSecondsToEnd())));
   if (pass->GetSecondsToEnd() < 1) GetObject().SetActive(false);
