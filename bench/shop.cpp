@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "app/testing/played_game.h"
+#include "app/testing/running_offers.h"
 #include "engine/render/window.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
@@ -10,6 +10,7 @@ using namespace Tovaru::Managers::Router;
 
 static void VisitShop(app::PlayedGame& game) {
   game.WaitForHome();
+  Game::RunOffers({"starter", "wizard", "gothic"});
   game.driver->Tap("ShopTab");
   game.driver->Wait(2);
   engine::The<engine::Window>().SetDrawing(false);

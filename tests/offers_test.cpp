@@ -5,9 +5,9 @@
 #include "framework/router/rout_container.h"
 #include "game/api/currency_bars.h"
 #include "game/api/routes.h"
+#include "game/battle/combat/damage/damage.h"
 #include "game/battle/combat/projectiles/projectile.h"
 #include "game/battle/combat/skills/skill.h"
-#include "game/battle/combat/targeting/targets.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -39,16 +39,12 @@ class OffersTest : public PlayedBattleTest {
     for (const RunningOffer& each : Manager().Running()) ids.push_back(each.activation.Id);
     return ids;
   }
-  static bool HasStruck(std::string_view skillId) {  // one who was still standing
-    bool has = false;
-    for (Entity skill : All<Skill, SelectedTargets>()) {
-      if (skill.Get<Skill>().Id() != skillId) continue;
-      skill.Get<SelectedTargets>().ForEach([&has](Entity target) {
-        const auto* health = target.TryGet<Health>();
-        has |= health && health->Percent() > 0 && health->Percent() < 1;
-      });
-    }
-    return has;
+  void WaitUntilHurtBy(std::set<std::string> skillIds) {  // each of them has hurt somebody
+    Filter<Skill, CreateChangeHealth> hurting(GetWorld());
+    const auto hearing = hurting.OnAdded().Subscribe([&](Entity skill) {
+      if (skill.Get<CreateChangeHealth>().HasDamage()) skillIds.erase(std::string(skill.Get<Skill>().Id()));
+    });
+    SecondsUntil([&] { return skillIds.empty(); });
   }
   void CloseOffer() {
     Player().Tap("OfferScreen/Page/Close");
@@ -283,6 +279,17 @@ TEST_F(OffersTest, ThePreviewShowsAnOffersHeroOrHides) {
   EXPECT_FALSE(view.IsActive());
 }
 
+TEST_F(OffersTest, WhatOffersSellWorksInARealBattle) {
+  OpenGroupsUpTo("attack", 4);
+  OpenGroupsUpTo("defence", 3);
+  for (const char* key : {"reboundChance", "boomDeadBodyChance", "fireballsCount"})
+    Upgrades().GetProperty(key)->SetLevel(100);
+  SetWaves({Wave(20, {120})});
+  game.StartBattle(0);
+  WaitUntilHurtBy({"lightning_hit", "blast", "circling_fire_hit"});
+  EXPECT_EQ(All<CircleMoveComponent>().size(), 6u);
+}
+
 // ---- Demonstrations ----
 
 TEST_F(OffersTest, EveryShotOfTheLightArchersLeapsAndThePlayerKeepsHisOwn) {
@@ -299,7 +306,7 @@ TEST_F(OffersTest, EveryShotOfTheLightArchersLeapsAndThePlayerKeepsHisOwn) {
 TEST_F(OffersTest, FallenEnemiesBlowUpBesideAHeroWhoLeavesThemToTheCastle) {
   OpenOffer(game, "blasting_bolts");
   SecondsUntil([] { return !All<HeroTag>().empty() && All<HeroTag>()[0].Get<Power>().value < 1; });
-  SecondsUntil([] { return HasStruck("blast"); });
+  WaitUntilHurtBy({"blast"});
   CloseOffer();
   ExpectStoryBehindHome();
 }
@@ -307,7 +314,7 @@ TEST_F(OffersTest, FallenEnemiesBlowUpBesideAHeroWhoLeavesThemToTheCastle) {
 TEST_F(OffersTest, TheOfferedFireballsCircleAndBurn) {
   OpenOffer(game, "fire_ring");
   SecondsUntil([] { return All<CircleMoveComponent>().size() == 4; });
-  SecondsUntil([] { return HasStruck("circling_fire_hit"); });
+  WaitUntilHurtBy({"circling_fire_hit"});
 }
 
 TEST_F(OffersTest, ADemonstrationIsUndoneHoweverSoonItsScreenCloses) {
