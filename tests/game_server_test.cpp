@@ -10,6 +10,7 @@
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
+#include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/wave_config.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/story/storyline_state.h"
@@ -162,13 +163,16 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   Start({.player = TestPlayer::Late});
   engine::Driver& driver = *game->driver;
   Feature().PrepareFromSave(Json::Object({{"registered", false}}));
-  Manager().RequestRegistration().Forget();
+  DI::Need<ClansVersusConfig>().openClansId = 0;
+  driver.Tap("HeroesTab");
+  driver.Wait(1);
+  driver.Tap("ClansTab");
   driver.Wait(0.6f);
   driver.Tap("Panel/Close");
   driver.Wait(0.5f);
   EXPECT_FALSE(driver.Find("Registration"));
 
-  Manager().RequestRegistration().Forget();
+  driver.Tap("ClansTab");
   driver.Wait(0.6f);
   driver.Type("Al");
   driver.Tap("Next");

@@ -22,7 +22,7 @@ TEST(Settings, AllSwitchesAreOnForANewPlayer) {
 }
 
 TEST(Settings, MusicAndLanguageChangeAtOnceAndSurviveARestart) {
-  PlayedGame game({.player = TestPlayer::PastTutorial});
+  PlayedGame game;  // without a nickname of his own
   game.WaitForHome();
   const float loud = MusicLevel();
   game.driver->Tap("SettingsButton");

@@ -1,5 +1,6 @@
 #include "clans/core/clans_feature.h"
 
+#include "clans/core/badges/badges_storage.h"
 #include "clans/core/modules/module_roles.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/server/server_connection.h"
@@ -104,6 +105,7 @@ ClanCore* Core() {
 }
 
 void DeclareClansCore() {
+  Badges::DeclareBadges();
   engine::The<GameCore::FeatureCatalogue>().Add<ClansFeature, ClansFeatureConfig>(
       FeatureDependencyType::Clans);
 }

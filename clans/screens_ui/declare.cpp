@@ -1,5 +1,6 @@
 #include "clans/screens_ui/declare.h"
 
+#include "clans/screens_ui/badges/declare.h"
 #include "clans/screens_ui/cards/cards.h"
 #include "clans/screens_ui/landing/landing_panel.h"
 #include "clans/widgets/clan_screens.h"
@@ -10,6 +11,7 @@ void DeclareClanScreens() {
   DeclareClanWidgets();
   DeclareClanLanding();
   DeclareClanCards();
+  Badges::DeclareBadgeScreens();
 }
 
 }  // namespace Tovaru::Clans

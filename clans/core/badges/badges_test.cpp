@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "clans/core/badges/clan_badges.h"
+#include "clans/core/badges/code_adapter.h"
+#include "clans/core/badges/player_badges.h"
+#include "clans/testing/clan_testing.h"
+#include "services/clans/seed.h"
+
+namespace Tovaru::Clans::Badges {
+namespace {
+
+using engine::Json;
+using enum BadgeOffsetType;
+
+constexpr const char *kMessages = "player_total_messages", *kRoyal = "player_royal";
+constexpr const char* kReport = "clan-user/send-badge";
+
+struct BadgesTest : ClanCoreTest {
+  BadgesTest() {
+    DeclareBadges();
+    params.At("player_badges").Set("update_interval", 0);
+    game.startGameDate = engine::The<engine::WallClock>().UnixSeconds();
+  }
+  PlayerBadgesStorage& Own() { return *State().Modules().Find<PlayerBadgesStorage>(); }
+  int32_t Level(const char* id) { return Own().FindBadgeById(id) ? Own().FindBadgeById(id)->Level : 0; }
+  size_t Unreported() { return Own().ToJson()["badges_list"].Size(); }
+  // The alert of a new badge needs the screens of the clans, which are not here.
+  void Begin() {
+    ClanCoreTest::Begin();
+    GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()->HideAlerts();
+  }
+};
+
+TEST_F(BadgesTest, ProgressRaisesSeveralLevelsWithOneReportAndStopsAtTheLast) {
+  params.At("player_badges").Set("badges", Json::Parse(R"({"player_total_messages": {
+      "0": {"upgrade_value": 1}, "1": {"upgrade_value": 5}, "2": {"upgrade_value": 10},
+      "3": {"upgrade_value": 11}, "9": {}, "-1": {}, "1x": {}}})"));
+  Begin();
+  clans.Join();
+  Own().UpdateBadgeProgress(kMessages, 7, false);
+  clans.Settle();
+  EXPECT_EQ(Level(kMessages), 2);
+  EXPECT_EQ(clans.CountSent(kReport), 1);
+  EXPECT_EQ(clans.LastForm(kReport)["level"].AsInt(), 2);
+  EXPECT_EQ(game.UnlockedBadges().back().CurrentProgressValue, 7);
+  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, NextIcon, 2), "Write 10 messages in the chats");
+  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, CurrentIcon, 1), "Write 1 message in the chats");
+
+  for (double progress : {INFINITY, NAN, 0.0f}) Own().UpdateBadgeProgress(kMessages, progress, false);
+  EXPECT_EQ(Level(kMessages), 2);
+  Own().UpdateBadgeProgress(kMessages, 1e9, true);
+  EXPECT_EQ(Level(kMessages), 3);
+}
+
+TEST_F(BadgesTest, AReportStaysUntilItIsAcceptedOrPointless) {
+  saved = Json::Parse(R"({"plrbdgs": {"badges_list": [{"id": "player_lucky", "level": 1}]}})");
+  Begin();
+  Refuse(kReport, 7, 1000);
+  clans.Join();
+  Own().UpdateBadgeProgress(kMessages, 10, true);
+  driver.Wait(1.5f);
+  EXPECT_EQ(Unreported(), 2);
+
+  answers.Restore(kReport);
+  answers.Hold(kReport);
+  driver.Wait(3);
+  EXPECT_EQ(Unreported(), 2);
+  EXPECT_EQ(clans.CountSent(kReport), 1);
+  answers.Restore(kReport);
+  Refuse(kReport, ClanErrorCodes::UserNotInClanErrorCode);
+  driver.Wait(3);
+  EXPECT_EQ(Unreported(), 0);
+  EXPECT_EQ(clans.CountSent(kReport), 1);
+}
+
+TEST_F(BadgesTest, EachLevelIsSoldOnceAtItsOwnPrice) {
+  game.hardCurrency = 1000;
+  Begin();
+  EXPECT_EQ(Await(Own().BuyBadge("")).ErrorCode, 1);
+  EXPECT_EQ(Await(Own().BuyBadge("nonsense")).ErrorCode, 3);
+  EXPECT_TRUE(Await(Own().BuyBadge(kRoyal)).Success());
+  EXPECT_EQ(Await(Own().BuyBadge(kRoyal)).ErrorCode, kLocalFailure);  // 900
+  EXPECT_EQ(game.hardCurrency, 600);
+  game.hardCurrency = 900;
+  EXPECT_TRUE(Await(Own().BuyBadge(kRoyal)).Success());
+  EXPECT_EQ(Await(Own().BuyBadge(kRoyal)).ErrorCode, 4);
+  EXPECT_EQ(game.hardCurrency, 0);
+
+  Own().SetActiveBadge(kRoyal, 2);
+  Own().ResetBadge(kRoyal);
+  EXPECT_EQ(game.ActiveBadge().Id, "");
+  EXPECT_EQ(Level(kRoyal), 0);
+}
+
+TEST_F(BadgesTest, TimeAndLeadingAClanBringBadgesByThemselves) {
+  config.configuration.modulesConfig.perksModuleEnable = false;
+  Begin();
+  EXPECT_FALSE(Own().FindGameBadgeById("player_perks_xp_gain"));
+  clans.Found();
+  PassTime(31 * 86400);
+  driver.Wait(1.5f);
+  EXPECT_EQ(Level("player_life_time"), 2);
+  EXPECT_EQ(Level("player_clan_created") + Level("player_became_moderator"), 2);
+}
+
+TEST_F(BadgesTest, AllCodesThatCameBeforeTheGameAreApplied) {
+  Begin();
+  PlayerBadgesStorage late(*core);
+  PlayerBadgesCodeAdapter codes(late);
+  const PELX::BonusCode code{Json::Parse(R"({"core": {"replace": {"badge_list": [
+      {"progress": 3}, {"id": "player_total_messages", "progress": 6, "is_delta_progress": true}]}}})")};
+  EXPECT_TRUE(codes.ApplyCode(code).HasOtherStuff);
+  EXPECT_FALSE(codes.ApplyCode({Json::Parse(R"({"core": 1})")}).HasOtherStuff);
+  codes.ApplyCode(code);
+  late.OnGameConnected();
+  EXPECT_EQ(late.FindBadgeById(kMessages)->CurrentProgressValue, 12);
+}
+
+TEST_F(BadgesTest, EveryLevelHasItsPictureAndItsText) {
+  Begin();
+  const IBadgesStorage& ofClans = *State().Modules().Find<ClanBadgesStorage>();
+  for (const IBadgesStorage* storage : {static_cast<const IBadgesStorage*>(&Own()), &ofClans}) {
+    for (const auto& badge : storage->GameBadges()) {
+      for (int32_t level = 1; level <= badge->MaxLevel(); ++level) {
+        SCOPED_TRACE(badge->Id());
+        EXPECT_TRUE(storage->BadgeDataContainer().GetSmallIcon(badge->Id(), level, CurrentIcon).Exists());
+        EXPECT_THAT(storage->GetLocalizedDescription(badge->Id(), CurrentIcon, level),
+                    testing::MatchesRegex("[^_{]+"));
+      }
+    }
+  }
+  for (const auto& clan : services::ClanSeed::Load().clans) {
+    for (const auto& [id, level] : clan.badges)
+      EXPECT_TRUE(ofClans.BadgeDataContainer().GetLargeIcon(id, level, CurrentIcon).Exists()) << id;
+  }
+}
+
+}  // namespace
+}  // namespace Tovaru::Clans::Badges

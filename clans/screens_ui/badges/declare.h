@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Clans::Badges {
+
+void DeclareBadgeScreens();
+
+}  // namespace Tovaru::Clans::Badges
