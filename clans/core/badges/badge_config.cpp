@@ -20,7 +20,9 @@ double CoreBadge::GetUpgradeValue(int32_t level) const {
   return Has(level) ? levels[size_t(level)].UpgradeValue : std::numeric_limits<double>::infinity();
 }
 
-int32_t CoreBadge::GetPrice(int32_t level) const { return Has(level) ? levels[size_t(level)].Price : kNoPrice; }
+int32_t CoreBadge::GetPrice(int32_t level) const {
+  return Has(level) ? levels[size_t(level)].Price : kNoPrice;
+}
 
 void CoreBadge::AddLevelConfiguration(int32_t level, const BadgeLevelData& configuration) {
   if (level == std::ssize(levels)) levels.push_back(configuration);

@@ -1,8 +1,8 @@
 #pragma once
 #include "foundation/adapters/badges.h"
 
-// What badges there are. A badge's level counts the levels reached, so at level L entry L says what the next one
-// takes, and entry L - 1 how the badge looks.
+// What badges there are. A badge's level counts the levels reached, so at level L entry L says what the next
+// one takes, and entry L - 1 how the badge looks.
 
 namespace Tovaru::Clans::Badges {
 

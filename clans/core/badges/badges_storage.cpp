@@ -34,7 +34,8 @@ std::string IBadgesStorage::GetLocalizedDescription(const std::string& id, Badge
   const std::string unit = container.GetValueUnitKey(id, index).Text();
   std::string valueText;
   if (std::isfinite(value))
-    valueText = unit.empty() ? engine::ToText(value) : GameCore::Localize(unit, {engine::Json(value).AsLong()});
+    valueText =
+        unit.empty() ? engine::ToText(value) : GameCore::Localize(unit, {engine::Json(value).AsLong()});
   return GameCore::Localize(container.GetDescriptionKey(id).Text(), {valueText});
 }
 

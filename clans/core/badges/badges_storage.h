@@ -20,7 +20,8 @@ class IBadgesStorage : public ClanModule {
   const GameBadge* FindGameBadgeById(const std::string& id) const;
   virtual const IBadge* FindBadgeById(const std::string& id) const = 0;  // until the next change
   // Of the reached level, or the goal of the next one. "" for an unknown badge.
-  std::string GetLocalizedDescription(const std::string& id, BadgeOffsetType offset, int32_t badgeLevel) const;
+  std::string GetLocalizedDescription(const std::string& id, BadgeOffsetType offset,
+                                      int32_t badgeLevel) const;
 
   const engine::Event<>& OnBadgesUpdate() const { return updated; }
   virtual void UpdateBadges() = 0;

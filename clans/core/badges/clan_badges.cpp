@@ -30,7 +30,9 @@ const std::vector<ClanBadge>* ClanBadgesStorage::BadgeList() const {
   return core.State().IsUserInClan() ? &core.State().Clan()->Badges() : nullptr;
 }
 
-std::string ClanBadgesStorage::ClanId() const { return core.State().IsUserInClan() ? core.State().Clan()->Id : ""; }
+std::string ClanBadgesStorage::ClanId() const {
+  return core.State().IsUserInClan() ? core.State().Clan()->Id : "";
+}
 
 const IBadge* ClanBadgesStorage::FindBadgeById(const std::string& id) const {
   const std::vector<ClanBadge>* badges = BadgeList();

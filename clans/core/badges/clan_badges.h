@@ -15,8 +15,8 @@ struct ClanBadgePackConfig {
   }
 };
 
-// Clans get their badges from the server. This tells the player, while he looks at the clans, of those that his
-// own has gained since he last did.
+// Clans get their badges from the server. This tells the player, while he looks at the clans, of those that
+// his own has gained since he last did.
 class ClanBadgesStorage final : public IBadgesStorage {
  public:
   explicit ClanBadgesStorage(ClanCore& core);

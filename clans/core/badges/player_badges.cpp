@@ -191,11 +191,13 @@ Task<> PlayerBadgesStorage::Resend() {
 void PlayerBadgesStorage::ShowBadgeAlert(const std::string& id, int32_t level, bool isNew) const {
   constexpr auto kReached = BadgeOffsetType::CurrentIcon;
   QueueAlert<GameCore::Features::Alerts::PlayerBadgeAlert>(
-      BadgeDataContainer().GetLargeIcon(id, level, kReached), GetLocalizedDescription(id, kReached, level), isNew);
+      BadgeDataContainer().GetLargeIcon(id, level, kReached), GetLocalizedDescription(id, kReached, level),
+      isNew);
 }
 
 AddressableSprite PlayerBadgesStorage::GetLargeBadgeIcon(const NewPlayerBadgeAlert& badge) const {
-  return BadgeDataContainer().GetLargeIcon(badge.BadgeId, badge.BadgeLevel, BadgeOffsetType(badge.BadgeOffset));
+  return BadgeDataContainer().GetLargeIcon(badge.BadgeId, badge.BadgeLevel,
+                                           BadgeOffsetType(badge.BadgeOffset));
 }
 
 std::string PlayerBadgesStorage::GetBadgeDescription(const NewPlayerBadgeAlert& badge) const {
@@ -206,7 +208,8 @@ void PlayerBadgesStorage::ShowPlayerWithBadge(engine::Object& place, const NewPl
   if (pack.namePlate.empty() || !gameConnected) return;
   engine::Instantiate(pack.namePlate, &place)
       .Get<IBadgePlate>()
-      .SetData(BadgeDataContainer().GetSmallIcon(badge.BadgeId, badge.BadgeLevel, BadgeOffsetType(badge.BadgeOffset)));
+      .SetData(BadgeDataContainer().GetSmallIcon(badge.BadgeId, badge.BadgeLevel,
+                                                 BadgeOffsetType(badge.BadgeOffset)));
 }
 
 // ---- The regular check ----
@@ -247,7 +250,9 @@ void PlayerBadgesStorage::UpdateTotalMessagesBadgeProgress() {
   UpdateBadgeProgress("player_total_messages", 1, true);
 }
 
-void PlayerBadgesStorage::UpdateClanCreatedBadgeProgress() { UpdateBadgeProgress("player_clan_created", 1, false); }
+void PlayerBadgesStorage::UpdateClanCreatedBadgeProgress() {
+  UpdateBadgeProgress("player_clan_created", 1, false);
+}
 
 void PlayerBadgesStorage::UpdateBecameModeratorBadgeProgress() {
   if (core.State().Registered() && IsModerator(core.State().Role()))
@@ -282,7 +287,9 @@ void PlayerBadgesStorage::UpdatePVPArenaSeasonProgress(int32_t seasonId) {
   UpdateBadgeProgress(engine::Format("arena_season_{0}", seasonId), seasonId, false);
 }
 
-void PlayerBadgesStorage::UpdatePVPArenaTopLeagueProgress() { UpdateBadgeProgress(kTopLeagueBadge, 1, false); }
+void PlayerBadgesStorage::UpdatePVPArenaTopLeagueProgress() {
+  UpdateBadgeProgress(kTopLeagueBadge, 1, false);
+}
 
 bool PlayerBadgesStorage::TopLeagueBadgeUnlocked() const { return LevelOf(kTopLeagueBadge) > 0; }
 

@@ -23,8 +23,8 @@ struct BadgeParams {
   }
 };
 
-// The file that the clans' configuration names as "playerBadgesConfig". The badges of a module that is switched
-// off do not exist.
+// The file that the clans' configuration names as "playerBadgesConfig". The badges of a module that is
+// switched off do not exist.
 struct UserBadgePackConfig {
   CoreBadgesConfig playerBadgesConfig, eventsBadgesConfig, warehouseBadgesConfig, perksBadgesConfig;
   CoreBadgesConfig buyAbleBadgesConfig;
@@ -62,7 +62,9 @@ class PlayerBadgesStorage final : public IBadgesStorage, public IPlayerBadges {
   const engine::Event<>& OnBadgesInitialized() const { return initialized; }
   const std::vector<PlayerBadge>& BadgeList() const { return badgeList; }
   const IBadge* FindBadgeById(const std::string& id) const override;
-  const CoreBadgeDataContainer& BadgeDataContainer() const override { return IBadgesStorage::BadgeDataContainer(); }
+  const CoreBadgeDataContainer& BadgeDataContainer() const override {
+    return IBadgesStorage::BadgeDataContainer();
+  }
   const engine::Event<>& OnBadgesUpdate() const override { return updated; }
   void UpdateBadges() override;
   void ShowBadgeAlert(const std::string& id, int32_t level, bool isNew = false) const override;

@@ -25,7 +25,8 @@ void BasePageController::UpdateBadges() {
 BaseBadgeController& BasePageController::SpawnBadge(engine::Object& root,
                                                     const IGameBadgeConfiguration& definition, int32_t level,
                                                     BadgeSpawnType type) {
-  if (spawned == views.size()) views.emplace_back(&engine::Copy(*badgeElement, &root).Get<BaseBadgeController>());
+  if (spawned == views.size())
+    views.emplace_back(&engine::Copy(*badgeElement, &root).Get<BaseBadgeController>());
   BaseBadgeController& view = *views[spawned++];
   view.GetObject().SetParent(&root);
   view.GetObject().SetSiblingIndex(SIZE_MAX);

@@ -21,8 +21,8 @@ class BasePageController : public engine::Component {
 
  protected:
   virtual void SpawnBadges() = 0;
-  BaseBadgeController& SpawnBadge(engine::Object& root, const IGameBadgeConfiguration& definition, int32_t level,
-                                  BadgeSpawnType type = BadgeSpawnType::AlreadyHaveRoot);
+  BaseBadgeController& SpawnBadge(engine::Object& root, const IGameBadgeConfiguration& definition,
+                                  int32_t level, BadgeSpawnType type = BadgeSpawnType::AlreadyHaveRoot);
   size_t SpawnedCount() const { return spawned; }
 
   ClanCore* core = nullptr;

@@ -6,8 +6,8 @@ void BaseBadgeController::OnCreated() {
   bag += button->OnClick().Subscribe([this] { Click(); });
 }
 
-void BaseBadgeController::SetData(IBadgesStorage& from, const IGameBadgeConfiguration& definition, int32_t level,
-                                  BadgeSpawnType type) {
+void BaseBadgeController::SetData(IBadgesStorage& from, const IGameBadgeConfiguration& definition,
+                                  int32_t level, BadgeSpawnType type) {
   storage = &from;
   gameBadge = &definition;
   currentLevel = level;
@@ -24,7 +24,8 @@ void BaseBadgeController::UpdateView() {
       ->SetSprite(useSmallIcon ? pictures.GetSmallIcon(BadgeId(), currentLevel, Offset())
                                : pictures.GetMediumIcon(BadgeId(), currentLevel, Offset()))
       .Forget();
-  if (descriptionText) descriptionText->SetText(storage->GetLocalizedDescription(BadgeId(), Offset(), currentLevel));
+  if (descriptionText)
+    descriptionText->SetText(storage->GetLocalizedDescription(BadgeId(), Offset(), currentLevel));
 }
 
 void BaseBadgeController::SetMarked(bool on) {

@@ -36,7 +36,9 @@ class BaseBadgeController : public engine::Component {
  protected:
   virtual void UpdateView();
   void Click();
-  BadgeOffsetType Offset() const { return Locked() ? BadgeOffsetType::NextIcon : BadgeOffsetType::CurrentIcon; }
+  BadgeOffsetType Offset() const {
+    return Locked() ? BadgeOffsetType::NextIcon : BadgeOffsetType::CurrentIcon;
+  }
 
   engine::Ref<IBadgesStorage> storage;
   const IGameBadgeConfiguration* gameBadge = nullptr;

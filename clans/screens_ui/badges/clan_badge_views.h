@@ -3,8 +3,8 @@
 #include "clans/screens_ui/badges/badge_pages.h"
 #include "framework/backend/profile_ui/predefined_icon_view.h"
 
-// The badges on the page of any clan. Both are given Modules().Find<ClanBadgesStorage>() once, and the clan each
-// time it has been loaded.
+// The badges on the page of any clan. Both are given Modules().Find<ClanBadgesStorage>() once, and the clan
+// each time it has been loaded.
 
 namespace Tovaru::Clans::Badges {
 

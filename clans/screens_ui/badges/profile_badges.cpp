@@ -102,7 +102,8 @@ void PlayerBadgeScroller::Select(int32_t index) {
 
 // ---- In a profile ----
 
-void ProfileBadgesController::Inject(const ClanCore& core, GameCore::Features::Screens::FragmentsSystem* fragments) {
+void ProfileBadgesController::Inject(const ClanCore& core,
+                                     GameCore::Features::Screens::FragmentsSystem* fragments) {
   auto* storage = core.State().Modules().Find<PlayerBadgesStorage>();
   badgesEnabled = storage != nullptr;
   GetObject().SetActive(badgesEnabled);

@@ -11,8 +11,8 @@ namespace Tovaru::Clans::Badges {
 
 class PlayerBadgeCollectionAdapter;
 
-// Anybody's badges in a row that is turned badge by badge; empty places while he has none. The one at which it
-// rests counts as selected.
+// Anybody's badges in a row that is turned badge by badge; empty places while he has none. The one at which
+// it rests counts as selected.
 class PlayerBadgeScroller final : public engine::Component {
  public:
   void Inject(PlayerBadgesStorage& from) { storage = &from; }
@@ -34,7 +34,8 @@ class PlayerBadgeScroller final : public engine::Component {
   friend class PlayerBadgeCollectionAdapter;
   void Select(int32_t index);
 
-  engine::Ref<InfiniteScroll::HorizontalInfiniteController> infiniteController;  // templates: badge, empty place
+  engine::Ref<InfiniteScroll::HorizontalInfiniteController>
+      infiniteController;  // templates: badge, empty place
   engine::Ref<GameCore::ScrollPaginator> paginator;
   int32_t focusedItemCount = 6;
   float focusedItemOpacity = 1, unfocusedItemOpacity = 0.5f;
