@@ -4,6 +4,7 @@ namespace services {
 
 void AddAllCommands(Server& server) {
   AddBackendCommands(server);
+  AddBannerCommands(server);
   AddCountryCommands(server);
   AddFileCommands(server);
   AddPlayerCommands(server);

@@ -2,7 +2,10 @@
 
 #include "app/testing/played_game.h"
 #include "engine/data/translations.h"
+#include "engine/net/answers.h"
 #include "framework/core/feature_storage.h"
+#include "framework/core/tqgc.h"
+#include "framework/meta/events/events_feature.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/hub_config.h"
@@ -56,22 +59,33 @@ class HubTest : public testing::Test {
   engine::Driver& driver = *game.driver;
 };
 
-struct FakeEvents final : IHomeEvents {
-  bool IsInClan() const override { return isInClan; }
+using GameCore::Features::Events::EventsFeature;
+
+// A war on the calendar, which also has two prizes waiting. Its type is one that nobody else handles.
+struct FakeEvents final : IHomeVersus, GameCore::Features::Events::IEventRouteHandler {
+  explicit FakeEvents(engine::Driver& driver) {
+    engine::The<engine::Answers>().Replace("events/get", engine::Answers::Text(R"({"response": {
+        "current_event": [{"event_type": 1, "start_date": 1, "end_date": 9000000000}],
+        "history": [{"got_reward": false, "end_date": 1}, {"got_reward": false, "end_date": 2}, {}]}})"));
+    const auto loading = calendar.GetMainInfo();
+    driver.WaitUntil([&] { return loading.IsDone(); }, "the calendar");
+    calendar.RegisterRouteHandler(this);
+  }
+  ~FakeEvents() override { calendar.UnregisterRouteHandler(this); }
   std::optional<Versus> VersusData() const override { return versus; }
-  int32_t CountUntakenPastRewards() const override { return 2; }
-  bool IsAnyCurrentEventStarted() const override { return true; }
-  void ReloadCalendar() override {}
   void ReloadVersus() override {}
-  void OpenFirstCurrentEvent() override {
+  int32_t EventTypeId() const override { return 1; }
+  bool IsRouteAvailable() const override { return true; }
+  void OpenEvent(const GameCore::Features::Events::EventsItemData&) override {
     ++opened;
     if (isBroken) throw std::runtime_error("no map");
   }
 
-  bool isInClan = true, isBroken = false;
+  EventsFeature& calendar = *GameCore::TQGC::GetFeature<EventsFeature>();
+  bool isBroken = false;
   std::optional<Versus> versus = Versus{.energy = 1, .isRunning = true};
   int32_t opened = 0;
-  engine::Subscription offered = DI::Offer<IHomeEvents>(this);
+  engine::Subscription offered = DI::Offer<IHomeVersus>(this);
 };
 
 TEST_F(HubTest, WaitingChestsHoldTheSelectorUntilOneTapTakesThemAll) {
@@ -148,7 +162,7 @@ TEST_F(HubTest, ItsButtonsWorkOnceAfterAChangeOfLanguage) {
 
 TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
   game.AllowError("no map");
-  FakeEvents events;
+  FakeEvents events(driver);
   events.isBroken = true;
   for (const int32_t times : {1, 2}) {
     DI::Need<ClansVersusState>().SetShowMapState(true);
@@ -161,7 +175,7 @@ TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
 }
 
 TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
-  FakeEvents events;
+  FakeEvents events(driver);
   auto& home = driver.Get("Home").Get<BattlePageCanvas>();
   DI::Need<ClansVersusState>().SetShowMapState(true);
   home.SetStartEvent(TutorialTriggerKey::Block);
@@ -179,7 +193,7 @@ TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
 }
 
 TEST_F(HubTest, TheEventsButtonCountsWhatCanBeTakenOrPlayed) {
-  FakeEvents events;
+  FakeEvents events(driver);
   OpenHome();
   EXPECT_EQ(driver.Text("Events/Counter"), "3");
   events.versus->energy = 0;

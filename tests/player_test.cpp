@@ -2,10 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "app/testing/played_game.h"
+#include "engine/net/answers.h"
 #include "foundation/adapters/game_adapter.h"
 #include "framework/core/battle_pass_look.h"
-#include "framework/core/live_events.h"
 #include "framework/core/tqgc.h"
+#include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
 #include "game/api/battle_flow.h"
 #include "game/api/routes.h"
@@ -35,22 +36,12 @@ using GameCore::Adapters::IGameAdapter;
 using testing::ElementsAre;
 using namespace Managers::Router;
 
-struct FakeCalendar final : GameCore::Feature, GameCore::Features::Events::ILiveEvents {
-  FakeCalendar() : Feature(FeatureDependencyType::GDPR, "Calendar") {}
-  std::vector<GameCore::Features::Events::CurrentEvent> CurrentEvents() const override { return events; }
-  engine::Task<AsyncResult> InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeatureStorage&) override {
-    co_return {};
-  }
-  std::vector<GameCore::Features::Events::CurrentEvent> events;
-};
-
 struct PlayerTest : testing::Test {
-  // The doubles take the places of two features that need no configuration.
+  // The double takes the place of a feature that needs no configuration.
   PlayedGame::Options WithServer() {
     return {.beforeStart = [] {
       auto& features = engine::The<GameCore::FeatureCatalogue>();
       features.Add<FakeLiveOps>(FeatureDependencyType::Rate);
-      features.Add<FakeCalendar>(FeatureDependencyType::GDPR);
     }};
   }
   static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
@@ -276,7 +267,11 @@ TEST_F(PlayerTest, OnlyTheFirstBattleEventOfTheCalendarCanBeFought) {
   PlayedGame game(WithServer());
   game.WaitForHome();
   EXPECT_FALSE(Adapter().CheckCanBattle(7, 0, {}));
-  TQGC::GetFeature<FakeCalendar>()->events = {{1, 6}, {2, 7}, {2, 8}};
+  engine::The<engine::Answers>().Replace("events/get",
+                                         engine::Answers::Text(R"({"response": {"current_event": [
+      {"event_type": 1, "event_id": 6}, {"event_type": 2, "event_id": 7}, {"event_type": 2, "event_id": 8}]}})"));
+  const auto loading = TQGC::GetFeature<GameCore::Features::Events::EventsFeature>()->GetMainInfo();
+  game.driver->WaitUntil([&] { return loading.IsDone(); }, "the calendar");
   for (int32_t id : {6, 7, 8}) EXPECT_EQ(Adapter().CheckCanBattle(id, 0, {}), id == 7) << id;
 }
 

@@ -28,6 +28,13 @@ inline void TurnOnItsSide() {
   });
 }
 
+inline void UseLandscapeCalendar() {
+  TurnOnItsSide();
+  ChangeFeature("screens", [](engine::Json& record) {
+    record.At("coreScreens").At("coreFragments").Set("events", "events/calendar_landscape");
+  });
+}
+
 inline void UseFrameworkQuests() {
   using namespace Tovaru::GameCore;
   using namespace Features::Quests;

@@ -25,7 +25,9 @@ Pixels Take(SDL_Surface* surface, const std::string& what) {
   return pixels;
 }
 
-SDL_RWops* Memory(std::string_view bytes) { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); }
+std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> Memory(std::string_view bytes) {
+  return {SDL_RWFromConstMem(bytes.data(), int(bytes.size())), SDL_FreeRW};
+}
 
 }  // namespace
 
@@ -35,11 +37,12 @@ uint32_t PackColor(Color color) {
 }
 
 Pixels Pixels::FromFile(const std::string& path) { return Take(IMG_Load(path.c_str()), "\"" + path + "\""); }
-Pixels Pixels::FromPng(std::string_view bytes) { return Take(IMG_LoadPNG_RW(Memory(bytes)), "The data"); }
+Pixels Pixels::FromPng(std::string_view bytes) {
+  return Take(IMG_LoadPNG_RW(Memory(bytes).get()), "The data");
+}
 
 Pixels Pixels::FromSvg(std::string_view text, int width, int height) {
-  std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> memory(Memory(text), SDL_FreeRW);
-  return Take(IMG_LoadSizedSVG_RW(memory.get(), width, height), "The drawing");
+  return Take(IMG_LoadSizedSVG_RW(Memory(text).get(), width, height), "The drawing");
 }
 
 std::vector<float> Pixels::SvgNumbers(std::string_view text, std::string_view attribute) {

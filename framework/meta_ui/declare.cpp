@@ -5,6 +5,8 @@
 #include "framework/meta_ui/daily_login/declare.h"
 #include "framework/meta_ui/debug/debug_mode_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/meta_ui/events/events_screen.h"
+#include "framework/meta_ui/games/games_feature.h"
 #include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "framework/meta_ui/passes/declare.h"
 #include "framework/meta_ui/quests/quests_screen.h"
@@ -18,6 +20,8 @@ void DeclareMetaUi() {
   Features::DebugMode::DeclareDebugMode();
   Features::Drops::DeclareDrops();
   engine::The<engine::ComponentTypes>().Add<Features::Tracks::TrackList>("TrackList");
+  Features::Events::DeclareEvents();
+  Features::TQGames::DeclareGames();
   Features::BattlePass::DeclareBattlePass();
   Features::DailyLogin::DeclareDailyLogin();
   Features::Quests::DeclareQuests();

@@ -4,8 +4,8 @@
 // What the home page asks of features that it can do without. Each is found in "core", if it is there.
 namespace Tovaru::Game {
 
-// The calendar of events and the war between clans.
-class IHomeEvents {
+// The war between clans.
+class IHomeVersus {
  public:
   struct Versus {
     int64_t endTime = 0;
@@ -13,16 +13,9 @@ class IHomeEvents {
     bool isRunning = false;  // in process, and its battle is not finished
   };
 
-  virtual ~IHomeEvents() = default;
-  virtual bool IsInClan() const = 0;
+  virtual ~IHomeVersus() = default;
   virtual std::optional<Versus> VersusData() const = 0;  // none until it has been loaded
-  virtual int32_t CountUntakenPastRewards() const = 0;
-  virtual bool IsAnyCurrentEventStarted() const = 0;
-
-  // Both ask the server; the answer shows in the queries above.
-  virtual void ReloadCalendar() = 0;
-  virtual void ReloadVersus() = 0;
-  virtual void OpenFirstCurrentEvent() = 0;  // if there is one
+  virtual void ReloadVersus() = 0;                       // the answer shows in the data
 };
 
 }  // namespace Tovaru::Game

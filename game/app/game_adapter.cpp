@@ -4,10 +4,10 @@
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
-#include "framework/core/live_events.h"
 #include "framework/core/rewarded_ads.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/meta/events/events_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/keys.h"
@@ -193,9 +193,11 @@ bool GameAdapter::SpendResource(int32_t type, int64_t id, double amount) {
 
 bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) const {
   using namespace GameCore::Features::Events;
-  const auto* calendar = FindFeature<ILiveEvents>();
-  const auto events = calendar ? calendar->CurrentEvents() : std::vector<CurrentEvent>();
-  const CurrentEvent* battle = FindBy(events, &CurrentEvent::eventType, CurrentEvent::kBattleType);
+  constexpr int32_t kBattleEvent = 2;
+  const auto* calendar = FindFeature<EventsFeature>();
+  if (!calendar || !calendar->Data()) return false;
+  const EventsItemData* battle =
+      FindBy(calendar->Data()->currentEvents, &EventsItemData::eventType, kBattleEvent);
   return battle && battle->eventId == eventId;
 }
 

@@ -4,6 +4,7 @@
 namespace services {
 
 void AddBackendCommands(Server& server);
+void AddBannerCommands(Server& server);
 void AddCountryCommands(Server& server);
 void AddFileCommands(Server& server);
 void AddTimeCommands(Server& server);

@@ -22,6 +22,7 @@ void DeclareSettings() {
   types.Add<GameButton>("GameButton");
   types.Add<GameDownloadButton>("GameDownloadButton");
   types.Add<GameButtonSpawnController>("GameButtonSpawnController");
+  types.Add<GamesDescriptionView>("GamesDescriptionView");
   types.Add<GamesContentScaler>("GamesContentScaler");
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "foundation/base/native_utils.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/widgets/loaders.h"
 
@@ -116,6 +117,15 @@ engine::Routine GamesContentScaler::Scale() {
     if (GetObject().Rect().Size().x > entry.targetWidth) scale = std::max(scale, entry.scale);
   }
   GetObject().SetScale(scale);
+}
+
+void GamesDescriptionView::OnCreated() {
+  auto show = [this] {
+    using enum Localization::Modificator;
+    descriptionText->SetText(Localize(GetLocalizationKey(), {}, toUpper ? ToUpper : DontModify));
+  };
+  bag += engine::The<engine::Translations>().OnChanged().Subscribe(show);
+  show();
 }
 
 }  // namespace Tovaru::GameCore::Features::Settings

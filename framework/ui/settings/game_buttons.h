@@ -137,4 +137,24 @@ class GamesContentScaler final : public engine::Component {
   std::vector<ScaleByWidth> scales;
 };
 
+// A line that names the store in which the games are.
+class GamesDescriptionView final : public engine::Component {
+ public:
+  const std::string& GetLocalizationKey() const { return androidStoreKey; }
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("descriptionText", self.descriptionText, {.required = true});
+    field("androidStoreKey", self.androidStoreKey, {.required = true});
+    field("appStoreKey", self.appStoreKey);
+    field("toUpper", self.toUpper);
+  }
+
+ private:
+  engine::Ref<engine::ui::Label> descriptionText;
+  std::string androidStoreKey, appStoreKey;
+  bool toUpper = false;
+};
+
 }  // namespace Tovaru::GameCore::Features::Settings

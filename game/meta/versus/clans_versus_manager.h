@@ -14,6 +14,11 @@ class ClansVersusManager final : public IClansVersusManager {
   bool IsClansOpen() const { return activities.Storyline().LastPassedLocation() >= openLocation; }
   bool StartBattle() const override { return state.CurrentBattleId().has_value(); }
 
+  // Of the calendar as it was loaded last, whatever the types of its events.
+  int32_t CountRewardAvailable() const;
+  bool IsRewardAvailable() const { return CountRewardAvailable() > 0; }
+  bool IsAnyOfCurrentsEventsStarted() const;
+
  private:
   const ClansVersusState& state;
   const ActivitiesState& activities;

@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
@@ -27,6 +28,8 @@ namespace {
 
 constexpr float kVersusReloadSeconds = 240;
 
+auto* Calendar() { return FindFeature<GameCore::Features::Events::EventsFeature>(); }
+
 bool IsHellModeOpen() {
   return DI::Need<ActivitiesState>().Storyline().GetNextLocation() >= DI::Need<HellModeConfig>().openLocation;
 }
@@ -37,8 +40,8 @@ bool IsHellModeOpen() {
 
 void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
   auto* screens = CoreScreens();
-  GetObject().SetActive(events && screens);
-  if (!events || !screens) return;
+  GetObject().SetActive(Calendar() && screens);
+  if (!GetObject().IsSwitchedOn()) return;
   // Behind any panel the player may have joined or left a clan.
   disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool isShown) {
     if (!isShown) Reload();
@@ -52,33 +55,33 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
 }
 
 void CalendarEventsButton::Reload() const {
-  if (!events) return;
-  events->ReloadCalendar();
-  events->ReloadVersus();
+  Calendar()->GetMainInfo().Forget();
+  if (war) war->ReloadVersus();
   UpdateView();
 }
 
 void CalendarEventsButton::OnFixedStep() {
-  if (!events) return;
+  if (!Calendar()) return;
   if (sinceReload >= kVersusReloadSeconds) {
     sinceReload = 0;
-    events->ReloadVersus();
+    if (war) war->ReloadVersus();
   }
   UpdateView();
   sinceReload += engine::Clock::kFixedStep;
 }
 
 void CalendarEventsButton::UpdateView() const {
-  const bool isEnabled = DI::Need<ClansVersusManager>().IsClansOpen() && events->IsInClan();
+  const ClansVersusManager& clans = DI::Need<ClansVersusManager>();
+  const bool isEnabled = clans.IsClansOpen() && Calendar()->IsPlayerInClan();
   button->SetInteractableState(isEnabled);
   enableContainer->SetActive(isEnabled);
   disableContainer->SetActive(!isEnabled);
 
   int32_t count = 0;
-  if (const auto versus = events->VersusData()) {
+  if (const auto versus = war ? war->VersusData() : std::nullopt) {
     if (isEnabled) OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent(versus->endTime));
-    const bool isPlayable = versus->energy > 0 && versus->isRunning && events->IsAnyCurrentEventStarted();
-    count = events->CountUntakenPastRewards() + isPlayable;
+    const bool isPlayable = versus->energy > 0 && versus->isRunning && clans.IsAnyOfCurrentsEventsStarted();
+    count = clans.CountRewardAvailable() + isPlayable;
   }
   counterContainer->SetActive(count > 0);
   counterText->SetText(engine::ToText(count));
@@ -88,10 +91,12 @@ void CalendarEventsButton::ShowVersusMap() const {
   ClansVersusState& state = DI::Need<ClansVersusState>();
   if (!state.ShowVersusMap()) return;
   state.SetShowMapState(false);
-  const auto versus = events ? events->VersusData() : std::nullopt;
+  const auto versus = war ? war->VersusData() : std::nullopt;
   if (!versus || !versus->isRunning) return;
-  events->ReloadVersus();
-  events->OpenFirstCurrentEvent();
+  war->ReloadVersus();
+  auto* calendar = Calendar();
+  if (calendar && calendar->Data() && !calendar->Data()->currentEvents.empty())
+    calendar->OpenEvent(calendar->Data()->currentEvents.front());
 }
 
 // ---- Hell mode ----

@@ -31,7 +31,7 @@ class CalendarEventsButton final : public engine::Component, public IHomeWidget 
   engine::Ref<UIButton> button;
   engine::Ref<engine::Object> counterContainer, enableContainer, disableContainer;
   engine::Ref<engine::ui::Label> counterText;
-  LazyInject<IHomeEvents> events;
+  LazyInject<IHomeVersus> war;
   float sinceReload = 0;
 };
 

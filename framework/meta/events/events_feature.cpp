@@ -1,0 +1,185 @@
+#include "framework/meta/events/events_feature.h"
+
+#include "engine/core/format.h"
+#include "foundation/adapters/game_adapter.h"
+#include "foundation/base/logger.h"
+#include "framework/core/start_services.h"
+#include "framework/meta/events/events_network.h"
+#include "framework/save/save_feature.h"
+
+namespace Tovaru::GameCore::Features::Events {
+
+namespace {
+
+template <class T>
+bool Holds(const std::vector<T>& values, const T& value) {
+  return std::ranges::find(values, value) != values.end();
+}
+
+template <class T>
+void AddOnce(std::vector<T>& values, const T& value) {
+  if (!Holds(values, value)) values.push_back(value);
+}
+
+template <class Handler>
+Handler* HandlerOf(const std::vector<Handler*>& handlers, const EventsItemData& event) {  // or none
+  const auto at = std::ranges::find(handlers, event.eventType, &Handler::EventTypeId);
+  return at == handlers.end() ? nullptr : *at;
+}
+
+}  // namespace
+
+const EventsFeatureConfig::EventContainer* EventsFeatureConfig::Find(int32_t eventType) const {
+  const auto at = std::ranges::find(eventContainerList, eventType, &EventContainer::eventId);
+  return at == eventContainerList.end() ? nullptr : &*at;
+}
+
+// ---- The start ----
+
+std::vector<FeatureDependencyType> EventsFeature::DependencyMask() const {
+  using enum FeatureDependencyType;
+  return {Chronometer, CoreDefaults, GameServer, Clans};
+}
+
+engine::Task<AsyncResult> EventsFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
+  features = &storage;
+  if (config.useNetworkMock) {
+    network = std::make_unique<EventsNetworkModuleMock>();
+  } else {
+    network = std::make_unique<EventsNetworkModule>(storage.GetFeature<IClanCalendarServer>());
+  }
+  co_return {};
+}
+
+void EventsFeature::PrepareFromSave(const engine::Json& section) {
+  const auto saved = engine::Read<EventsState>(section);
+  for (const int64_t date : saved.viewedEvents) AddOnce(state.viewedEvents, date);
+  for (const int64_t date : saved.eventsWithTakenRewards) AddOnce(state.eventsWithTakenRewards, date);
+}
+
+Adapters::IGameAdapter* EventsFeature::Game() const {
+  const auto* connection = features->GetFeature<IGameConnection>();
+  return connection ? connection->GameAdapter() : nullptr;
+}
+
+std::string EventsFeature::PlayerId() const { return Game() ? Game()->PlayerId() : ""; }
+
+void EventsFeature::LogFailure(std::string_view operation, const AsyncResult& failure) const {
+  Logger::Log(Name(), engine::Format("{0} Events Fails: {1}; {2}", operation, failure.ErrorCodeOrDefault(),
+                                     failure.ErrorMessage.value_or("")));
+}
+
+// ---- The events ----
+
+engine::Task<AsyncResult> EventsFeature::GetMainInfo() {
+  const AsyncResultOf<EventsData> reply = co_await network->GetEventsInfo(PlayerId());
+  if (reply.Success()) {
+    data = reply.Result;
+  } else {
+    LogFailure("GetMainInfo", reply);
+  }
+  co_return reply;
+}
+
+bool EventsFeature::IsPlayerInClan() const {
+  const auto* clans = features->GetFeature<IClanCalendarServer>();
+  return clans && clans->IsUserInClan();
+}
+
+bool EventsFeature::CanBattle(const EventsItemData& event) const {
+  return Game() && Game()->CheckCanBattle(event.eventType, event.endDate, event.additionalData);
+}
+
+void EventsFeature::OpenEvent(const EventsItemData& event) {
+  IEventRouteHandler* handler = HandlerOf(routeHandlers, event);
+  if (handler && handler->IsRouteAvailable()) return handler->OpenEvent(event);
+  if (Game()) Game()->ShowEventScreen(event.eventType);
+}
+
+void EventsFeature::RegisterRouteHandler(IEventRouteHandler* handler) {
+  if (handler) AddOnce(routeHandlers, handler);
+}
+
+void EventsFeature::RegisterRewardHandler(IEventRewardHandler* handler) {
+  if (handler) AddOnce(rewardHandlers, handler);
+}
+
+// ---- Rewards ----
+
+engine::Task<AsyncResultOf<Block<>>> EventsFeature::TakeRewardAndSubmitResult(int32_t eventId) {
+  const AsyncResultOf<bool> isOwed = co_await network->CheckEventsReward(eventId, PlayerId());
+  if (!isOwed.Success()) {
+    LogFailure("CheckEventsReward", isOwed);
+    co_return {*isOwed.ErrorCode, isOwed.ErrorMessage};
+  }
+  if (!isOwed.Result) co_return {kLocalFailure, {}};
+  Logger::Log(Name(), "Trying to submit reward collection");
+  co_return Block<>([this, eventId] { SubmitReward(eventId).Forget(); });
+}
+
+engine::Task<> EventsFeature::SubmitReward(int32_t eventId) {
+  const AsyncResultOf<bool> reply = co_await network->SubmitEventsReward(eventId, PlayerId());
+  if (!reply.Success()) co_return LogFailure("SubmitEventsReward", reply);
+  Logger::Log(Name(), engine::Format("Reward collection submitted: {0}", reply.Result));
+}
+
+// A server that has not heard of the taking offers the reward again: then it is only told once more.
+void EventsFeature::TakeReward(const EventsItemData& event, Block<> onSuccess) {
+  if (IsContainsInRewardsTaken(event.endDate)) return DelegateUtils::SafeInvoke(onSuccess);
+  SetRewardTaken(event);
+  Block<> onGranted = [this, onSuccess = std::move(onSuccess)] {
+    SaveImportant();
+    DelegateUtils::SafeInvoke(onSuccess);
+  };
+  if (IEventRewardHandler* handler = HandlerOf(rewardHandlers, event))
+    return handler->TakeEventReward(event, std::move(onGranted));
+  if (Game())
+    Game()->TakeEventReward(event.eventType, event.place, event.additionalData, std::move(onGranted));
+}
+
+void EventsFeature::SaveImportant() const {
+  if (auto* saves = features->GetFeature<Save::SaveFeature>())
+    saves->Provider()->Save(Save::SavePriority::Important);
+}
+
+void EventsFeature::SetRewardTaken(const EventsItemData& event) {
+  AddOnce(state.eventsWithTakenRewards, event.endDate);
+}
+
+bool EventsFeature::IsContainsInRewardsTaken(int64_t endDate) const {
+  return Holds(state.eventsWithTakenRewards, endDate);
+}
+
+// ---- Counters ----
+
+void EventsFeature::SetEventViewed(const EventsItemData& event) {
+  AddOnce(state.viewedEvents, event.endDate);
+}
+
+int32_t EventsFeature::GetHistoryEventCounter() {
+  if (!data) return 0;
+  ClearViewedEvents();
+  return int32_t(std::ranges::count_if(data->historyEvents, [this](const EventsItemData& event) {
+    return event.canTakeReward && !IsContainsInRewardsTaken(event.endDate);
+  }));
+}
+
+int32_t EventsFeature::GetCurrentEventCounter() { return data ? CountUnviewed(data->currentEvents) : 0; }
+int32_t EventsFeature::GetFutureEventCounter() { return data ? CountUnviewed(data->futureEvents) : 0; }
+
+int32_t EventsFeature::CountUnviewed(const std::vector<EventsItemData>& events) {
+  ClearViewedEvents();
+  return int32_t(std::ranges::count_if(
+      events, [this](const EventsItemData& event) { return !Holds(state.viewedEvents, event.endDate); }));
+}
+
+void EventsFeature::ClearViewedEvents() {
+  std::erase_if(state.viewedEvents, [this](int64_t date) {
+    auto lists = [date](const auto& events) {
+      return std::ranges::count(events, date, &EventsItemData::endDate);
+    };
+    return !lists(data->currentEvents) && !lists(data->futureEvents) && !lists(data->historyEvents);
+  });
+}
+
+}  // namespace Tovaru::GameCore::Features::Events

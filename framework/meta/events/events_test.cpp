@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include "framework/meta/events/events_feature.h"
+#include "framework/testing/feature_testing.h"
+
+namespace Tovaru::GameCore::Features::Events {
+namespace {
+
+using engine::Json;
+using testing::ElementsAre;
+
+struct Handler final : IEventRouteHandler, IEventRewardHandler {
+  int32_t EventTypeId() const override { return 1; }
+  bool IsRouteAvailable() const override { return isAvailable; }
+  void OpenEvent(const EventsItemData&) override { ++opened; }
+  void TakeEventReward(const EventsItemData&, Block<> onGranted) override { ++granted, onGranted(); }
+  bool isAvailable = true;
+  int opened = 0, granted = 0;
+};
+
+struct EventsTest : FeatureTest {
+  EventsTest() { Start(); }
+  std::vector<int32_t> Counters() {
+    return {calendar.GetHistoryEventCounter(), calendar.GetCurrentEventCounter(),
+            calendar.GetFutureEventCounter()};
+  }
+  EventsFeature& calendar = Add<EventsFeature>(EventsFeatureConfig{.useNetworkMock = true});
+};
+
+TEST_F(EventsTest, CountersFallWithMarksAndOnlyViewedMarksAreForgotten) {
+  EXPECT_THAT(Counters(), ElementsAre(0, 0, 0));
+  calendar.GetMainInfo().Forget();
+  EXPECT_THAT(Counters(), ElementsAre(2, 1, 5));
+  calendar.SetEventViewed(calendar.Data()->futureEvents[0]);
+  calendar.SetRewardTaken(calendar.Data()->historyEvents[0]);  // it ends together with the second
+  EXPECT_THAT(Counters(), ElementsAre(1, 1, 4));
+  const Json section = calendar.GenerateSaveData();
+  EXPECT_EQ(section.Write(), R"({"viewed_events":[1700172800],"events_with_taked_rewards":[1699913600]})");
+  calendar.PrepareFromSave(section);
+  EXPECT_EQ(calendar.GenerateSaveData(), section);
+
+  Wait(1);  // the mock's events move with the clock
+  calendar.GetMainInfo().Forget();
+  EXPECT_THAT(Counters(), ElementsAre(2, 1, 5));
+  EXPECT_EQ(calendar.GenerateSaveData().Write(),
+            R"({"viewed_events":[],"events_with_taked_rewards":[1699913600]})");
+}
+
+TEST_F(EventsTest, AHandlerServesItsTypeUntilItIsUnregistered) {
+  Handler handler;
+  for (int i = 0; i < 2; ++i) calendar.RegisterRouteHandler(&handler);
+  calendar.RegisterRewardHandler(&handler);
+  int submitted = 0;
+  for (const EventsItemData& event :
+       {EventsItemData{.eventType = 1, .endDate = 5}, {.eventType = 1, .endDate = 5}})
+    calendar.TakeReward(event, [&] { ++submitted; });
+  EXPECT_EQ(handler.granted, 1);
+  EXPECT_EQ(submitted, 2);
+
+  calendar.OpenEvent({.eventType = 1});
+  calendar.OpenEvent({.eventType = 0});
+  handler.isAvailable = false;
+  calendar.OpenEvent({.eventType = 1});
+  handler.isAvailable = true;
+  calendar.UnregisterRouteHandler(&handler);
+  calendar.OpenEvent({.eventType = 1});
+  EXPECT_EQ(handler.opened, 1);
+}
+
+TEST(EventsDataTest, WhatAnAnswerLeavesOutHasItsMeaningAndNonsenseIsRefused) {
+  const auto data =
+      EventsData::FromJson(Json::Parse(R"({"history": [{"start_date": 7, "got_reward": null}, 3]})"));
+  ASSERT_EQ(data->historyEvents.size(), 1u);
+  EXPECT_EQ(data->historyEvents[0].endDate, 7);
+  EXPECT_FALSE(data->historyEvents[0].canTakeReward);
+  EXPECT_TRUE(data->futureEvents.empty());
+  for (const char* text : {"5", "[]", R"({"current_event": "soon"})"})
+    EXPECT_FALSE(EventsData::FromJson(Json::Parse(text))) << text;
+}
+
+}  // namespace
+}  // namespace Tovaru::GameCore::Features::Events

@@ -1,0 +1,182 @@
+#include "framework/meta_ui/events/events_screen.h"
+
+#include "engine/core/clock.h"
+#include "engine/scene/templates.h"
+#include "framework/core/feature_storage.h"
+#include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/settings/settings_fragment.h"
+#include "framework/ui/toasts/notifications_feature.h"
+
+namespace Tovaru::GameCore::Features::Events {
+
+using Settings::IsLandscapeGame;
+
+// ---- The pages' buttons ----
+
+void EventsDateButtonController::SetCounter(int32_t count) {
+  notificationCounter->SetActive(count > 0);
+  notificationCounterText->SetText(engine::ToText(count));
+}
+
+void EventsDateButtonController::SetSelected(bool selected) {
+  selectedBGImage->SetActive(selected);
+  descText->SetColor(selected ? selectedDescColor : defaultDescColor);
+}
+
+bool EventsLeftBlockController::HasButtons() const {
+  return nowDateButton && soonDateButton && beforeDateButton && IsLandscapeGame();
+}
+
+void EventsLeftBlockController::OnCreated() {
+  auto listen = [this](const engine::Ref<EventsDateButtonController>& view, EventType page) {
+    if (view) bag += view->Button().OnClick().Subscribe([this, page] { OnButtonSelected(page); });
+  };
+  listen(nowDateButton, EventType::Current);
+  listen(soonDateButton, EventType::Future);
+  listen(beforeDateButton, EventType::History);
+}
+
+void EventsLeftBlockController::SetData(EventsFeature& feature, Block<EventType> onChanged) {
+  events = &feature;
+  onPageChanged = std::move(onChanged);
+  OnButtonSelected(EventType::Current);
+  if (pushToggle) pushToggle->SetOnSilently(false);
+  if (gameIconImage) gameIconImage->SetSprite(feature.Config().gameSprite).Forget();
+}
+
+void EventsLeftBlockController::OnButtonSelected(EventType page) {
+  if (!events) return;
+  if (pushContainer) pushContainer->SetActive(false);
+  if (HasButtons()) {
+    nowDateButton->SetSelected(page == EventType::Current);
+    soonDateButton->SetSelected(page == EventType::Future);
+    beforeDateButton->SetSelected(page == EventType::History);
+    // A line only between two that are not chosen.
+    nowDateButton->SetDivImageEnabled(page == EventType::History);
+    soonDateButton->SetDivImageEnabled(page == EventType::Current);
+    if (gameIconContainer) gameIconContainer->SetActive(true);
+  }
+  MarkViewed(page);
+  UpdateCounters();
+  DelegateUtils::SafeInvoke(onPageChanged, page);
+}
+
+void EventsLeftBlockController::MarkViewed(EventType page) {
+  if (!events->Data()) return;
+  auto mark = [&](EventType its, const std::vector<EventsItemData>& list) {
+    if (its != page && IsLandscapeGame()) return;
+    for (const EventsItemData& event : list) events->SetEventViewed(event);
+  };
+  mark(EventType::Current, events->Data()->currentEvents);
+  mark(EventType::History, events->Data()->historyEvents);
+  mark(EventType::Future, events->Data()->futureEvents);
+}
+
+void EventsLeftBlockController::UpdateCounters() {
+  if (!HasButtons()) return;
+  nowDateButton->SetCounter(events->GetCurrentEventCounter());
+  soonDateButton->SetCounter(events->GetFutureEventCounter());
+  beforeDateButton->SetCounter(events->GetHistoryEventCounter());
+}
+
+// ---- The screen ----
+
+void EventsFragment::OnStarted() {
+  Fragment::OnStarted();
+  events = TQGC::GetFeature<EventsFeature>();
+  if (!events) return CloseRequest();
+  errorController->OnCloseButtonClick([this] { CloseRequest(); });
+  StartRoutine(Load(Failing::ShowsError));
+}
+
+void EventsFragment::BeginWaiting() { ShowLoader({.background = accentColor, .textColor = titleColor}); }
+
+engine::Routine EventsFragment::Load(Failing failing) {
+  isUpdate = true;
+  BeginWaiting();
+  errorController->Hide();
+  const AsyncResult result = co_await events->GetMainInfo();
+  if (result.Success()) co_return ShowEvents();
+  failing == Failing::Closes ? CloseRequest() : ShowLoadError();
+}
+
+void EventsFragment::SetUpPages() {
+  leftBlock->SetData(*events, [this](EventType page) { rightBlock->OnPageChanged(page); });
+}
+
+void EventsFragment::ShowEvents() {
+  rightBlock->SetData(
+      *events, {.enter =
+                    [this](const EventsItemData& event) {
+                      StartRoutine(CloseSoon());
+                      events->OpenEvent(event);
+                    },
+                .takeReward =
+                    [this](const EventsItemData& event) { TakeReward(this, events.Get(), event).Forget(); }});
+  SetUpPages();
+  if (const EventsData& data = *events->Data(); IsLandscapeGame() && data.currentEvents.empty()) {
+    const bool owesReward = std::ranges::any_of(data.historyEvents, &EventsItemData::canTakeReward);
+    leftBlock->OnButtonSelected(owesReward ? EventType::History : EventType::Future);
+  }
+  HideLoader();
+  isUpdate = false;
+}
+
+void EventsFragment::ShowLoadError() {
+  SetUpPages();
+  HideLoader();
+  errorController->Show(Localize(Screens::LocalizationKeys::ErrorCommonDescription),
+                        [this] { StartRoutine(Load(Failing::ShowsError)); });
+}
+
+void EventsFragment::OnFrame() {
+  if (isUpdate || (secondTimer -= engine::The<engine::Clock>().UnscaledDelta()) > 0) return;
+  secondTimer = 1;
+  leftBlock->UpdateCounters();
+  rightBlock->UpdateData();
+  if (HasEventEnded()) StartRoutine(Load(Failing::Closes));
+}
+
+bool EventsFragment::HasEventEnded() {  // that it has not yet asked about
+  return rightBlock->HaveCurrentEventsSpawned() &&
+         std::ranges::any_of(events->Data()->currentEvents, [this](const EventsItemData& event) {
+           return event.endDate < CalendarTime() && reloadedEnds.insert(event.endDate).second;
+         });
+}
+
+engine::Routine EventsFragment::CloseSoon() {
+  co_await engine::DelayUnscaled(0.1f);
+  CloseRequest();
+}
+
+// The reward is granted, and the server told, also when the player has left meanwhile.
+engine::Task<> EventsFragment::TakeReward(engine::Ref<EventsFragment> screen, EventsFeature* events,
+                                          EventsItemData event) {
+  screen->BeginWaiting();
+  const AsyncResultOf<Block<>> check = co_await events->TakeRewardAndSubmitResult(event.eventId);
+  if (!check.Success()) {
+    if (screen) screen->HideLoader();
+    co_return Notifications::ShowToast(Notifications::NotificationType::Warning,
+                                       Localize("TQGC_INIT_ERROR_TITLE"));
+  }
+  if (screen) screen->StartRoutine(screen->CloseSoon());
+  events->TakeReward(event, [screen, submit = check.Result] {
+    if (screen) screen->HideLoader();
+    submit();
+  });
+}
+
+void DeclareEvents() {
+  engine::The<FeatureCatalogue>().Add<EventsFeature, EventsFeatureConfig>(FeatureDependencyType::Events);
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<EventsFragment>("EventsFragment");
+  types.Add<EventsLeftBlockController>("EventsLeftBlockController");
+  types.Add<EventsRightBlockController>("EventsRightBlockController");
+  types.Add<EventsDateButtonController>("EventsDateButtonController");
+  types.Add<EventsDateContainerController>("EventsDateContainerController");
+  types.Add<EventsItemController>("EventsItemController");
+  types.Add<EventsTimeController>("EventsTimeController");
+}
+
+}  // namespace Tovaru::GameCore::Features::Events

@@ -1,0 +1,52 @@
+#include "app/testing/other_games.h"
+#include "engine/net/answers.h"
+#include "framework/ui/panels/core_screens.h"
+#include "tests/screens/sample.h"
+
+using namespace Tovaru::GameCore::Features::Screens;
+using app::TestPlayer;
+
+namespace {
+
+void UseMock() {
+  app::ChangeFeature("events", [](engine::Json& record) { record.Set("useNetworkMock", true); });
+}
+
+void UseWideMock() {
+  UseMock();
+  app::UseLandscapeCalendar();
+}
+
+void OpenEvents(app::PlayedGame& game, const std::string& page = "") {
+  game.WaitForHome();
+  CoreScreens()->OpenFragment(CoreFragmentKind::Events);
+  game.driver->Wait(1);
+  if (!page.empty()) game.driver->Tap("Pages/" + page);
+}
+
+}  // namespace
+
+SCREEN(Calendar, "events/calendar", .players = {TestPlayer::Late}) { OpenEvents(game); }
+SCREEN(CalendarFull, "events/calendar", .players = {TestPlayer::Late}, .beforeStart = UseMock) {
+  OpenEvents(game);
+  game.driver->ScrollTo("PrizesWait");
+}
+SCREEN(CalendarError, "events/calendar", .players = {TestPlayer::Late}) {
+  engine::The<engine::Answers>().Replace("events/get", engine::Answers::NoConnection());
+  OpenEvents(game);
+}
+SCREEN(CalendarSoon, "events/calendar_landscape", .players = {TestPlayer::Late}, .beforeStart = UseWideMock,
+       .isLandscape = true) {
+  OpenEvents(game, "Soon");
+}
+SCREEN(CalendarBefore, "events/calendar_landscape", .players = {TestPlayer::Late}, .beforeStart = UseWideMock,
+       .isLandscape = true) {
+  OpenEvents(game, "Before");
+}
+SCREEN(
+    SettingsWithGames, "settings/settings", .players = {TestPlayer::Late},
+    .beforeStart = [] { app::SwitchOn("tq_games"); }) {
+  CoreScreens()->OpenSettings();
+  game.driver->Wait(1);
+  game.driver->ScrollTo("VersionText");
+}
