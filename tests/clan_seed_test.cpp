@@ -62,6 +62,25 @@ TEST_F(ClanSeedTest, ItsIconsPerksAndStickersExist) {
     EXPECT_TRUE(Find(stickers, info["sticker_id"])) << info.Write();
 }
 
+TEST_F(ClanSeedTest, ItsBadgesExistWithTheirLevels) {
+  std::map<std::string, int64_t> levels;
+  for (const char* path : {"config/clans/clan_badges.json", "config/clans/player_badges.json"}) {
+    const Json groups = Read(path);
+    for (const auto& [name, group] : groups.AsObject()) {
+      for (const Json& badge : group["badgesConfig"].AsList())
+        levels[badge["id"].Text()] = std::ssize(badge["levelData"].AsList());
+    }
+  }
+  EXPECT_EQ(seed.versus.victoryBadgeLevels, levels[seed.versus.victoryBadge]);
+  for (const ClanSeed::Clan& clan : seed.clans) {
+    for (const auto& [id, level] : clan.badges) EXPECT_LE(level, levels[id]) << id;
+  }
+  for (const ChatType type : {ChatType::PlayerBadge, ChatType::ClanBadge}) {
+    for (const Json& info : Seeded(type))
+      EXPECT_LE(info["level"].AsInt(), levels[info["badge_id"].Text()]) << info.Write();
+  }
+}
+
 TEST_F(ClanSeedTest, SeededPlayersAskForWhatTheGameWouldAskFor) {
   const Json packs = Read("config/remote/clans_warehouse_config.json")["resource_packs"];
   std::vector<ClanSeed::Resource> wishes = seed.habits.wishes;

@@ -144,6 +144,9 @@ void Database::TakeBack() {
 // ---- The file ----
 
 void Database::Open() {
+  // Pages are taken as they are needed. Or else every scratch table of a query would begin with twenty, which
+  // doubles the time of many commands.
+  [[maybe_unused]] static const int once = sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
   if (!path.empty()) MakePrivateFile(path);
   Check(sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &connection));
   sqlite3_busy_timeout(connection, 2000);
