@@ -3,6 +3,8 @@
 #include "clans/screens_ui/badges/declare.h"
 #include "clans/screens_ui/cards/cards.h"
 #include "clans/screens_ui/landing/landing_panel.h"
+#include "clans/screens_ui/profile/profile_fragment.h"
+#include "clans/screens_ui/sharing/invites.h"
 #include "clans/widgets/clan_screens.h"
 
 namespace Tovaru::Clans {
@@ -12,6 +14,8 @@ void DeclareClanScreens() {
   DeclareClanLanding();
   DeclareClanCards();
   Badges::DeclareBadgeScreens();
+  DeclareClanProfile();
+  DeclareClanSharing();
 }
 
 }  // namespace Tovaru::Clans

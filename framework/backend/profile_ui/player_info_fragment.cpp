@@ -1,14 +1,9 @@
 #include "framework/backend/profile_ui/player_info_fragment.h"
 
 #include "engine/core/format.h"
-#include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
-#include "framework/core/tqgc.h"
-#include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/time/time_module.h"
 #include "framework/ui/toasts/notifications_feature.h"
-#include "framework/ui/widgets/countries.h"
 
 namespace Tovaru::GameServer {
 
@@ -17,10 +12,6 @@ void PlayerInfoFragment::Inject(PlayerCore& playerCore, GameCore::Features::Scre
   core = &playerCore;
   fragments = &system;
   playerId = std::move(id);
-  if (const auto* defaults =
-          GameCore::TQGC::GetFeature<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()) {
-    for (const auto& image : scoreImages) image->SetSpritePack(&defaults->Config().scoreIconPack);
-  }
 }
 
 void PlayerInfoFragment::OnStarted() {
@@ -47,21 +38,7 @@ void PlayerInfoFragment::Load() {
 }
 
 void PlayerInfoFragment::ShowProfile(const IPlayerProfile& profile) {
-  nicknameText->SetText(engine::Literal(profile.ShownName()));
-  scoreText->SetText(engine::ToText(profile.Score(), "0"));
-  const std::string country = profile.Country();
-  countryContainer->SetActive(!country.empty());
-  if (!country.empty()) {
-    countryText->SetKey(country);
-    countryImage->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(country)).Forget();
-  }
-  // A little over a minute at least, also for one whom the server does not know.
-  const int64_t now = engine::The<Chronometer::TimeModule>().ActualTime();
-  const int64_t played = profile.RegisterDate() < 0 ? 0 : now - profile.RegisterDate();
-  const Utils::TimedMessage time = Utils::DateUtils::SecondsToTimedMessage(std::max(double(played), 60.6));
-  inGameText->SetKey(time.key, time.valueCount);
-  for (const auto& view : playerIconView)
-    view->SetIcon(profile.Icon(), &core->ProfileConfiguration().profileIcons);
+  facts->Show(profile, profile.Score(), core->ProfileConfiguration().profileIcons);
   submitControl->Hide(true);
   if (profile.IsLocal() && core->Registered()) submitControl->Show();
   AfterLoaderDelay([this] { HideLoader(); });

@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/backend/game_server/player_core.h"
 #include "framework/backend/profile_ui/player_fragment.h"
-#include "framework/backend/profile_ui/predefined_icon_view.h"
+#include "framework/backend/profile_ui/profile_facts.h"
 #include "framework/backend/profile_ui/submit_control.h"
 #include "framework/ui/panels/fragments_system.h"
 
@@ -17,14 +17,7 @@ class PlayerInfoFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     Fragment::Fields(self, field);
-    field("scoreImages", self.scoreImages);
-    field("nicknameText", self.nicknameText, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
-    field("countryText", self.countryText, {.required = true});
-    field("inGameText", self.inGameText, {.required = true});
-    field("countryImage", self.countryImage, {.required = true});
-    field("countryContainer", self.countryContainer, {.required = true});
-    field("playerIconView", self.playerIconView);
+    field("facts", self.facts, {.required = true});
     field("submitControl", self.submitControl, {.required = true});
   }
 
@@ -33,11 +26,7 @@ class PlayerInfoFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   void ShowProfile(const IPlayerProfile& profile);
   void ShowFailure();
 
-  std::vector<engine::Ref<GameCore::SpritePackView>> scoreImages;
-  engine::Ref<engine::ui::Label> nicknameText, scoreText, countryText, inGameText;
-  engine::Ref<GameCore::AddressableSpriteView> countryImage;
-  engine::Ref<engine::Object> countryContainer;
-  std::vector<engine::Ref<PredefinedIconView>> playerIconView;
+  engine::Ref<ProfileFacts> facts;
   engine::Ref<SubmitControl> submitControl;
 
   engine::Ref<PlayerCore> core;

@@ -43,6 +43,7 @@ void DeclarePlayers() {
   types.Add<PredefinedIconView>("PredefinedIconView");
   types.Add<SubmitControl>("SubmitControl");
   types.Add<PlayerRegisterPanel>("PlayerRegisterPanel");
+  types.Add<ProfileFacts>("ProfileFacts");
   types.Add<PlayerInfoFragment>("PlayerInfoFragment");
   types.Add<PlayerEditFragment>("PlayerEditFragment");
   types.Add<ProfileCompleteEditSubmitControl>("ProfileCompleteEditSubmitControl");

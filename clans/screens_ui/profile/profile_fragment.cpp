@@ -1,0 +1,147 @@
+#include "clans/screens_ui/profile/profile_fragment.h"
+
+#include "clans/core/localization_keys.h"
+#include "clans/core/modules/module_roles.h"
+#include "clans/widgets/alerts_builder.h"
+#include "clans/widgets/parts/player_info.h"
+#include "engine/core/format.h"
+#include "engine/render/rich_text.h"
+#include "foundation/base/dates.h"
+#include "framework/backend/game_server/profile_cache.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/time/time_module.h"
+
+namespace Tovaru::Clans {
+
+using GameCore::Localize;
+
+// The core changes these records in place, and the screen follows it.
+void ProfileFragment::Inject(const Screens::ShowClanPlayer& request) {
+  playerId = request.player ? request.player->Id : request.playerId;
+  clan = std::const_pointer_cast<Model::Clan>(request.clan);
+  user = std::const_pointer_cast<ClanUser>(request.user);
+  if (!user && clan) user = clan->GetUser(playerId);
+  if (badgesController) badgesController->Inject(Fragments());
+  actionsController->SetData(clan, user, nullptr);
+}
+
+void ProfileFragment::OnStarted() {
+  ClanFragment::OnStarted();
+  bag += submitControl->SubmitButton().OnClick().Subscribe([this] { Fragments().ShowFragment(Screens::PlayerFragmentKind::PlayerEdit); });
+  bag += actionsController->OnPromote().Subscribe([this] { ChangeRole(this, true).Forget(); });
+  bag += actionsController->OnDemote().Subscribe([this] { ChangeRole(this, false).Forget(); });
+  bag += actionsController->OnKick().Subscribe([this] { AskToKick(); });
+  auto* badges = State().Modules().Find<IPlayerBadges>();
+  if (badges && State().ProfileCache()->IsLocalPlayer(playerId)) {
+    bag += badges->OnBadgesUpdate().Subscribe([this] {
+      if (profile) CheckBadge();
+    });
+  }
+  LoadPlayer();
+}
+
+// ---- Showing him ----
+
+void ProfileFragment::LoadPlayer() {
+  const Self self = this;
+  ShowPageLoader();
+  State().ProfileCache()->GetPlayerAsync(
+      playerId,
+      [self](const GameServer::ProfilePtr& loaded) {
+        if (!self) return;
+        self->profile = loaded;
+        self->UpdateProfile();
+        self->HidePageLoader();
+      },
+      [self](int64_t code, const ErrorMessage& message) {
+        if (!self) return;
+        ReportFailure("OnPlayerGetFailed", {code, message}, LocalizationKeys::NotificationErrorNetworkConnection);
+        self->ShowPageError([self] { self->LoadPlayer(); });
+      });
+}
+
+void ProfileFragment::UpdateProfile() {
+  facts->Show(*profile, user ? user->Score : profile->Score(), Core().ProfileIcons());
+  ShowMembership();
+  submitControl->Hide(true);
+  if (profile->IsLocal() && State().Registered()) submitControl->Show();
+  for (const auto& object : clansObjects) object->SetActive(clan != nullptr);
+  if (clanText && clan) clanText->SetText(engine::Literal(clan->Title));
+  actionsController->SetData(clan, user, profile);
+  CheckBadge();
+}
+
+void ProfileFragment::ShowMembership() {
+  const int64_t away = user ? engine::The<Chronometer::TimeModule>().ActualTime() - user->OnlineDate : 0;
+  weeklyScoreText->GetObject().SetActive(user && profile->WeeklyScore() != 0 && away < Utils::DateUtils::SecondsInWeek);
+  weeklyScoreText->SetText(engine::Format("{0:+#;-#;0}", profile->WeeklyScore()));
+  onlineContainer->SetActive(user != nullptr);
+  const Utils::TimedMessage since = Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(away, 0)));
+  onlineText->SetText(since.key == "JUST_NOW" ? Localize(LocalizationKeys::Online)
+                                              : Localize(LocalizationKeys::Offline) + " " + Localize(since.key, {since.valueCount}));
+}
+
+void ProfileFragment::CheckBadge() {
+  const AddressableSprites::AddressableSprite icon = WornBadgeIcon(*profile);
+  const bool isShown = profile->IsLocal() && icon.Exists();
+  badgePlaceholderContainer->SetActive(profile->IsLocal() && profile->ActiveBadge().Id.empty());
+  badgeImage->GetObject().SetActive(isShown);
+  if (isShown) badgeImage->SetSprite(icon).Forget();
+  if (badgesController && State().Modules().IsUserBadgesModuleActive()) badgesController->SetData(profile);
+}
+
+// ---- Acting on him ----
+
+engine::Task<> ProfileFragment::ChangeRole(Self self, bool promotes) {
+  using namespace LocalizationKeys;
+  self->ShowPageLoader();
+  Outcome asking = promotes ? self->Core().PromotePlayer(self->playerId) : self->Core().DemotePlayer(self->playerId);
+  const AsyncResult result = co_await asking;
+  if (result.Success()) co_return co_await ReloadClan(self);
+  if (!self && promotes) co_return;
+  ReportFailure(promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,
+                promotes ? NotificationErrorPromotePlayer : NotificationErrorDemotePlayer);
+  if (self) self->ShowPageError([self, promotes] { ChangeRole(self, promotes).Forget(); });
+}
+
+void ProfileFragment::AskToKick() {
+  if (!profile) return;
+  Ask(AlertsBuilder::CreateKickUserAlert(profile->ShownName(), [self = Self(this), id = playerId] { KickUser(self, id).Forget(); }));
+}
+
+// The screen may have closed while the player was asked; his yes counts all the same.
+engine::Task<> ProfileFragment::KickUser(Self self, std::string id) {
+  if (self) self->ShowPageLoader();
+  const AsyncResult result = co_await Clans::Core()->KickFromClan(id);
+  if (result.Success()) co_return co_await ReloadClan(self);
+  if (!self) co_return LogFailure("KickUserRequest", result);
+  ReportFailure("KickUserRequest", result, KickFailureKey(result));
+  self->HidePageLoader();
+}
+
+engine::Task<> ProfileFragment::ReloadClan(Self self) {
+  if (!self) co_return;
+  self->ShowPageLoader();
+  const auto loaded = co_await self->Core().GetClanAndValidateProfiles(self->clan, true);
+  if (!self) co_return;
+  if (!loaded.Success()) {
+    LogFailure("OnClanReloadFailed", loaded);
+    co_return self->ShowPageError([self] { ReloadClan(self).Forget(); });
+  }
+  const UserPtr member = loaded.Result.clan->GetUser(self->playerId);
+  self->clan = member ? loaded.Result.clan : nullptr;
+  if (member) self->user = member;  // the record that it was opened with may be of another copy of the clan
+  self->UpdateProfile();
+  self->HidePageLoader();
+}
+
+void DeclareClanProfile() {
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<ProfileFragment>("ProfileFragment");
+  types.Add<ProfileClanActionsController>("ProfileClanActionsController");
+  types.Add<ProfileClanActionButtonController>("ProfileClanActionButtonController");
+  types.Add<ProfilePingController>("ProfilePingController");
+  DeclareClanRequest<ProfileFragment, Screens::ShowClanPlayer>(&ClanFragments::profile);
+}
+
+}  // namespace Tovaru::Clans

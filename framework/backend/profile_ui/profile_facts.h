@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/ui/label.h"
+#include "framework/backend/game_server/player_profile.h"
+#include "framework/backend/profile_ui/predefined_icon_view.h"
+
+namespace Tovaru::GameServer {
+
+// What every page about a player says of him: name, picture, score, country and time in the game.
+class ProfileFacts final : public engine::Component {
+ public:
+  void Show(const IPlayerProfile& profile, double score, const GameCore::PredefinedIconsContainer& icons);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("scoreImages", self.scoreImages);
+    field("nicknameText", self.nicknameText, {.required = true});
+    field("scoreText", self.scoreText, {.required = true});
+    field("countryText", self.countryText, {.required = true});
+    field("inGameText", self.inGameText, {.required = true});
+    field("countryImage", self.countryImage, {.required = true});
+    field("countryContainer", self.countryContainer, {.required = true});
+    field("playerIconView", self.playerIconView);
+  }
+
+ private:
+  std::vector<engine::Ref<GameCore::SpritePackView>> scoreImages;
+  engine::Ref<engine::ui::Label> nicknameText, scoreText, countryText, inGameText;
+  engine::Ref<GameCore::AddressableSpriteView> countryImage;
+  engine::Ref<engine::Object> countryContainer;
+  std::vector<engine::Ref<PredefinedIconView>> playerIconView;
+};
+
+}  // namespace Tovaru::GameServer
