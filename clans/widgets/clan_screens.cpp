@@ -18,7 +18,9 @@
 
 namespace Tovaru::Clans {
 
-bool InLandscapeOrientation() { return IsLandscape(GameCore::TQGC::AppSettings()->Screen.TargetOrientation); }
+bool InLandscapeOrientation() {
+  return GameCore::TQGC::IsInternalInitiated() && IsLandscape(GameCore::TQGC::AppSettings()->Screen.TargetOrientation);
+}
 
 void LogFailure(std::string_view operation, const AsyncResult& failure) {
   Logger::Log("Clans", engine::Format("{0}: {1}; {2}", operation, failure.ErrorCodeOrDefault(),

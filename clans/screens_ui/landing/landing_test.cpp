@@ -228,10 +228,10 @@ TEST_F(LandingTest, APhotoZoomsAtADoubleTapAndClosesAtASwipeOrATap) {
   tapTwice();
   EXPECT_FLOAT_EQ(image.Scale().x, fitted);
 
-  driver.Drag({360, 640}, {360, 700});
+  driver.Drag(Vec2{360, 640}, {360, 700});
   driver.Wait(0.6f);
   EXPECT_TRUE(photo.IsActive());
-  driver.Drag({360, 640}, {360, 760});
+  driver.Drag(Vec2{360, 640}, {360, 760});
   driver.WaitForNo("Photo");
   show();
   driver.TapAt({360, 640});

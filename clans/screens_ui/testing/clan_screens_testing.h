@@ -16,7 +16,7 @@ namespace Tovaru::Clans {
 class ClanScreensTest : public ClanCoreTest {
  protected:
   ClanScreensTest() {
-    GameServer::DeclarePlayerScreens();
+    GameServer::DeclarePlayers();
     DeclareClanScreens();
     config.configuration.landingGameSection.clear();
     engine::The<engine::Preferences>().SetInt("mention_showed", 1);
