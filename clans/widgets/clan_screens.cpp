@@ -19,7 +19,8 @@
 namespace Tovaru::Clans {
 
 bool InLandscapeOrientation() {
-  return GameCore::TQGC::IsInternalInitiated() && IsLandscape(GameCore::TQGC::AppSettings()->Screen.TargetOrientation);
+  return GameCore::TQGC::IsInternalInitiated() &&
+         IsLandscape(GameCore::TQGC::AppSettings()->Screen.TargetOrientation);
 }
 
 void LogFailure(std::string_view operation, const AsyncResult& failure) {
@@ -42,6 +43,7 @@ const char* KickFailureKey(const AsyncResult& failure) {
 
 void ClanFragmentBase::Connect(ClanCore& clans, FragmentsSystem& system) {
   core = &clans;
+  SetEnabled(true);
   fragments = &system;
 }
 
@@ -68,6 +70,7 @@ void ClanFragmentBase::ShowPageError(Block<> repeat) {
 
 void ClanPanel::Connect(ClanCore& clans) {
   core = &clans;
+  SetEnabled(true);
   if (contextController) {
     contextController->Inject(*State().ProfileCache(), core->ProfileIcons());
     if (Fragments()) Fragments()->ContextController = contextController.Get();

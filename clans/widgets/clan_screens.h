@@ -57,6 +57,7 @@ const char* KickFailureKey(const AsyncResult& failure);
 
 class ClanFragmentBase : public Screens::Fragment {
  public:
+  void OnCreated() override { SetEnabled(core != nullptr); }  // it does not start without its core
   void Connect(ClanCore& clans, FragmentsSystem& system);
   ClanCore& Core() const { return *core; }
   const IState& State() const { return core->State(); }
@@ -118,6 +119,7 @@ void DeclareClanRequest(std::string ClanFragments::*address) {
 
 class ClanPanel : public Screens::CorePanel {
  public:
+  void OnCreated() override { SetEnabled(core != nullptr); }  // it does not start without its core
   void Connect(ClanCore& clans);
   ClanCore& Core() const { return *core; }
   const IState& State() const { return core->State(); }

@@ -25,7 +25,9 @@ CLAN_SCREEN(OwnProfile, "clans/profile/profile") {
 CLAN_SCREEN(Invites, "clans/sharing/invites") { OpenClans(game).ShowFragment(ClanFragmentKind::Invites); }
 CLAN_SCREEN(Support, "clans/sharing/support") { OpenClans(game).ShowFragment(ClanFragmentKind::Support); }
 CLAN_SCREEN(OtherGames, "clans/sharing/games") { OpenClans(game).ShowFragment(ClanFragmentKind::Games); }
-CLAN_SCREEN(AskForHelp, "clans/sharing/request") { OpenClans(game).ShowFragment(ClanFragmentKind::ResourceRequest); }
+CLAN_SCREEN(AskForHelp, "clans/sharing/request") {
+  OpenClans(game).ShowFragment(ClanFragmentKind::ResourceRequest);
+}
 CLAN_SCREEN(Gifts, "clans/sharing/take") {
   FragmentsSystem& fragments = OpenClans(game);
   ClanDriver clans(*game.driver);

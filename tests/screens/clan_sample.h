@@ -10,7 +10,8 @@
 namespace app {
 
 // Opens the clans, without what they say to a newcomer. An empty id leaves him where he stands.
-inline Tovaru::Clans::FragmentsSystem& OpenClans(PlayedGame& game, const std::string& clanToJoin = Tovaru::Clans::SeededClan::Open) {
+inline Tovaru::Clans::FragmentsSystem& OpenClans(
+    PlayedGame& game, const std::string& clanToJoin = Tovaru::Clans::SeededClan::Open) {
   using namespace Tovaru::Clans;
   game.WaitForHome();
   if (!clanToJoin.empty()) ClanDriver(*game.driver).Join(clanToJoin);

@@ -156,7 +156,8 @@ TEST_F(LandingTest, AMenuStaysInsideAndCanBeOpenedAgainAtOnce) {
   ContextController& context = *Panel().Context();
   std::string chosen;
   Menu::Builder builder(context.Preferences());
-  builder.AddPlayerMenuItem("77777", [&] { chosen += context.IsOpen() ? "too early" : "profile"; }, true);
+  builder.AddPlayerMenuItem(
+      "77777", [&] { chosen += context.IsOpen() ? "too early" : "profile"; }, true);
   for (int i = 0; i < 8; ++i) builder.AddKickItem({});
   context.ShowContextMenu(builder.Build(), {100, 700});
   driver.Wait(0.5f);
@@ -165,7 +166,7 @@ TEST_F(LandingTest, AMenuStaysInsideAndCanBeOpenedAgainAtOnce) {
   EXPECT_NEAR(box.WorldBounds().y, 0, 1);
   EXPECT_EQ(driver.Text("Menu/Player"), "Player#77777");
 
-  driver.Key("escape");
+  driver.Key("Escape");
   EXPECT_FALSE(context.IsOpen());
   builder.Reset();
   builder.AddProfileItem([&] { chosen += context.IsOpen() ? "too early" : "profile"; });
@@ -192,7 +193,7 @@ TEST_F(LandingTest, ASheetThatIsOpenedWhileItClosesStaysOpen) {
   sheet.OpenPanel();
   driver.Wait(1);
   EXPECT_TRUE(driver.Sees("Sheet/Root"));
-  driver.Key("escape");
+  driver.Key("Escape");
   driver.WaitForNo("Sheet/Root");
   EXPECT_EQ(closings, 1);
 }

@@ -35,20 +35,25 @@ void PingView::SetTarget(GameServer::ProfilePtr player, ClanPtr hisClan) {
 
 // The manager's own clock is asked, so that the button is never free before the ping is.
 void PingView::OnFrame() {
-  if (timeLeft && Core()->State().PingManager().CanPingPlayer(profile->Id(), clan.get()).TimeLeft != timeLeft) Update();
+  if (timeLeft && Core()->State().PingManager().CanPingPlayer(profile->Id(), clan.get()).TimeLeft != timeLeft)
+    Update();
 }
 
 void PingView::Update() {
-  const PingAvailability ping = profile ? Core()->State().PingManager().CanPingPlayer(profile->Id(), clan.get()) : PingAvailability();
+  const PingAvailability ping =
+      profile ? Core()->State().PingManager().CanPingPlayer(profile->Id(), clan.get()) : PingAvailability();
   timeLeft = ping.Available ? std::nullopt : ping.TimeLeft;
-  ShowPing(ping.Available, timeLeft ? std::optional(Utils::DateUtils::BuildHHMMSS(double(*timeLeft))) : std::nullopt);
+  ShowPing(ping.Available,
+           timeLeft ? std::optional(Utils::DateUtils::BuildHHMMSS(double(*timeLeft))) : std::nullopt);
 }
 
 engine::Task<> PingView::Send(engine::Ref<PingView> self) {
   if (!self->profile) co_return;
-  const AsyncResult sent = co_await Core()->State().PingManager().PingPlayer(*self->profile, self->clan.get());
+  const AsyncResult sent =
+      co_await Core()->State().PingManager().PingPlayer(*self->profile, self->clan.get());
   if (!sent.Success())
-    Logger::Log("Ping", engine::Format("Ping failed with code {0}: {1}", *sent.ErrorCode, sent.ErrorMessage.value_or("")));
+    Logger::Log("Ping", engine::Format("Ping failed with code {0}: {1}", *sent.ErrorCode,
+                                       sent.ErrorMessage.value_or("")));
   if (self) self->Update();
 }
 
@@ -69,7 +74,8 @@ void ProfileClanActionsController::OnCreated() {
   bag += pingButton->OnButtonClicked().Subscribe([this] { PingPlayer(); });
 }
 
-void ProfileClanActionsController::SetData(const ClanPtr& clan, const UserPtr& otherUser, GameServer::ProfilePtr profile) {
+void ProfileClanActionsController::SetData(const ClanPtr& clan, const UserPtr& otherUser,
+                                           GameServer::ProfilePtr profile) {
   const IState& state = Core()->State();
   const bool isMe = state.IsCurrentUser(otherUser.get()) || (profile && profile->IsLocal());
   const bool isComrade = !isMe && state.IsUserClan(clan.get());

@@ -27,7 +27,8 @@ void ProfileFragment::Inject(const Screens::ShowClanPlayer& request) {
 
 void ProfileFragment::OnStarted() {
   ClanFragment::OnStarted();
-  bag += submitControl->SubmitButton().OnClick().Subscribe([this] { Fragments().ShowFragment(Screens::PlayerFragmentKind::PlayerEdit); });
+  bag += submitControl->SubmitButton().OnClick().Subscribe(
+      [this] { Fragments().ShowFragment(Screens::PlayerFragmentKind::PlayerEdit); });
   bag += actionsController->OnPromote().Subscribe([this] { ChangeRole(this, true).Forget(); });
   bag += actionsController->OnDemote().Subscribe([this] { ChangeRole(this, false).Forget(); });
   bag += actionsController->OnKick().Subscribe([this] { AskToKick(); });
@@ -55,7 +56,8 @@ void ProfileFragment::LoadPlayer() {
       },
       [self](int64_t code, const ErrorMessage& message) {
         if (!self) return;
-        ReportFailure("OnPlayerGetFailed", {code, message}, LocalizationKeys::NotificationErrorNetworkConnection);
+        ReportFailure("OnPlayerGetFailed", {code, message},
+                      LocalizationKeys::NotificationErrorNetworkConnection);
         self->ShowPageError([self] { self->LoadPlayer(); });
       });
 }
@@ -73,12 +75,15 @@ void ProfileFragment::UpdateProfile() {
 
 void ProfileFragment::ShowMembership() {
   const int64_t away = user ? engine::The<Chronometer::TimeModule>().ActualTime() - user->OnlineDate : 0;
-  weeklyScoreText->GetObject().SetActive(user && profile->WeeklyScore() != 0 && away < Utils::DateUtils::SecondsInWeek);
+  weeklyScoreText->GetObject().SetActive(user && profile->WeeklyScore() != 0 &&
+                                         away < Utils::DateUtils::SecondsInWeek);
   weeklyScoreText->SetText(engine::Format("{0:+#;-#;0}", profile->WeeklyScore()));
   onlineContainer->SetActive(user != nullptr);
-  const Utils::TimedMessage since = Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(away, 0)));
+  const Utils::TimedMessage since =
+      Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(away, 0)));
   onlineText->SetText(since.key == "JUST_NOW" ? Localize(LocalizationKeys::Online)
-                                              : Localize(LocalizationKeys::Offline) + " " + Localize(since.key, {since.valueCount}));
+                                              : Localize(LocalizationKeys::Offline) + " " +
+                                                    Localize(since.key, {since.valueCount}));
 }
 
 void ProfileFragment::CheckBadge() {
@@ -95,7 +100,8 @@ void ProfileFragment::CheckBadge() {
 engine::Task<> ProfileFragment::ChangeRole(Self self, bool promotes) {
   using namespace LocalizationKeys;
   self->ShowPageLoader();
-  Outcome asking = promotes ? self->Core().PromotePlayer(self->playerId) : self->Core().DemotePlayer(self->playerId);
+  Outcome asking =
+      promotes ? self->Core().PromotePlayer(self->playerId) : self->Core().DemotePlayer(self->playerId);
   const AsyncResult result = co_await asking;
   if (result.Success()) co_return co_await ReloadClan(self);
   if (!self && promotes) co_return;
@@ -106,7 +112,8 @@ engine::Task<> ProfileFragment::ChangeRole(Self self, bool promotes) {
 
 void ProfileFragment::AskToKick() {
   if (!profile) return;
-  Ask(AlertsBuilder::CreateKickUserAlert(profile->ShownName(), [self = Self(this), id = playerId] { KickUser(self, id).Forget(); }));
+  Ask(AlertsBuilder::CreateKickUserAlert(
+      profile->ShownName(), [self = Self(this), id = playerId] { KickUser(self, id).Forget(); }));
 }
 
 // The screen may have closed while the player was asked; his yes counts all the same.

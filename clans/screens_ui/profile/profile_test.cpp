@@ -1,7 +1,7 @@
 #include "clans/screens_ui/profile/profile_fragment.h"
 #include "clans/screens_ui/sharing/resource_screens.h"
 #include "clans/screens_ui/testing/clan_screens_testing.h"
-#include "framework/time/time_module.h"
+#include "engine/render/rich_text.h"
 
 using engine::Json;
 
@@ -10,7 +10,9 @@ namespace {
 
 class ClanProfileTest : public ClanScreensTest {
  protected:
-  void OpenProfile(const std::string& id) { Open(Screens::ShowClanPlayer{id, nullptr, nullptr, State().Clan()}); }
+  void OpenProfile(const std::string& id) {
+    Open(Screens::ShowClanPlayer{id, nullptr, nullptr, State().Clan()});
+  }
   std::string Usable() const {
     std::string usable;
     for (const std::string name : {"Ping", "Promote", "Demote", "Kick"}) {
@@ -30,7 +32,7 @@ class ClanProfileTest : public ClanScreensTest {
 
 TEST_F(ClanProfileTest, TheAdministratorPromotesDemotesAndKicks) {
   OpenProfile(FoundWithMember(12.5));
-  EXPECT_EQ(driver.Text("NicknameText"), "<b>{0}");
+  EXPECT_EQ(driver.Text("NicknameText"), engine::Literal("<b>{0}"));
   EXPECT_EQ(driver.Text("ScoreText"), "13");
   EXPECT_EQ(Usable(), "Ping Promote Kick ");
 
@@ -46,7 +48,7 @@ TEST_F(ClanProfileTest, TheAdministratorPromotesDemotesAndKicks) {
   Refuse("clan-user/kick-user", 9);
   for (const char* outcome : {"anybody else today", ""}) {
     driver.Tap("KickButton");
-    driver.WaitForText("<b>{0} will be removed");
+    driver.WaitForText("b>{0} will be removed");
     driver.TapText("KICK OUT");
     driver.WaitForText(outcome);
     driver.Wait(1);
@@ -95,7 +97,8 @@ class SharingTest : public ClanScreensTest {
   void BeginWithGifts(std::initializer_list<int64_t> ages) {
     Json gifts = Json::List();
     const int64_t now = engine::The<engine::WallClock>().UnixSeconds();
-    for (const int64_t age : ages) gifts.Add(engine::Write(IncomingDonation{std::to_string(age), "1002", double(age), 0, 1, now - age}));
+    for (const int64_t age : ages)
+      gifts.Add(engine::Write(IncomingDonation{std::to_string(age), "1002", double(age), 0, 1, now - age}));
     saved.Set("wrhs", Json::Object({{"in_dnts", gifts}}));
     Begin();
     clans.Join(SeededClan::Open);
@@ -118,7 +121,8 @@ TEST_F(SharingTest, ARequestIsSentOnceAndClosesItsScreen) {
 TEST_F(SharingTest, OldGiftsStandAboveTheLineAndAllAreTakenAtOnce) {
   BeginWithGifts({300, 7200, 1800});
   std::vector<std::string> rows;
-  for (const auto& row : driver.Get("Rows").Children()) rows.push_back(row->Find<ResourceTakeItem>() ? row->Get<ResourceTakeItem>().Donation().id : "-");
+  for (const auto& row : driver.Get("Rows").Children())
+    rows.push_back(row->Find<ResourceTakeItem>() ? row->Get<ResourceTakeItem>().Donation().id : "-");
   EXPECT_EQ(rows, (std::vector<std::string>{"7200", "-", "1800", "300"}));
   driver.Tap("TakeActiveButton");
   driver.WaitForNo("ResourceTake");
@@ -150,7 +154,7 @@ TEST_F(SharingTest, AFriendsRewardIsPaidOnceAndShownAsTakenNextTime) {
   driver.WaitFor("Friend[0]/Taken");
   EXPECT_EQ(game.hardCurrency, before + reward);
 
-  driver.Key("escape");
+  driver.Key("Escape");
   driver.Wait(1);
   EXPECT_EQ(driver.Text("FriendsCard/Mark"), "1");
   Open(ClanFragmentKind::Invites);

@@ -62,8 +62,10 @@ void InvitesFragment::OnStarted() {
   if (const auto* feature = TQGC::GetFeature<Referrals::ReferralsFeature>()) referrals = feature->Referrals();
   if (!referrals) return CloseRequest();
   currencyImage->SetSpritePack(&Core().FullSettings().hardCurPack);
-  bag += clanCodeButton->OnClick().Subscribe([this] { Share({}, Format(Localize(LocalizationKeys::shareClanTagMessage), ClanTag())); });
-  bag += linkCodeButton->OnClick().Subscribe([this] { Share(referrals->ConnectionLink(), Localize(LocalizationKeys::shareConnectionLinkMessage)); });
+  bag += clanCodeButton->OnClick().Subscribe(
+      [this] { Share({}, Format(Localize(LocalizationKeys::shareClanTagMessage), ClanTag())); });
+  bag += linkCodeButton->OnClick().Subscribe(
+      [this] { Share(referrals->ConnectionLink(), Localize(LocalizationKeys::shareConnectionLinkMessage)); });
   LoadAll(this).Forget();
 }
 
@@ -73,7 +75,9 @@ void InvitesFragment::Share(std::string_view link, const std::string& text) cons
   GameCore::ShowToast(GameCore::NotificationType::Positive, Localize("CLANS_INVITES_COPIED"));
 }
 
-std::string InvitesFragment::ClanTag() const { return ValidateHelper::FormatClanTag(State().Clan() ? State().Clan()->Tag : ""); }
+std::string InvitesFragment::ClanTag() const {
+  return ValidateHelper::FormatClanTag(State().Clan() ? State().Clan()->Tag : "");
+}
 
 engine::Task<> InvitesFragment::LoadAll(Self self) {
   GameServer::PlayerProfileCache& profiles = *self->State().ProfileCache();
@@ -113,7 +117,8 @@ void InvitesFragment::UpdateView(const Referrals::RewardInformation& information
   for (const int64_t click : information.clickTimestamps) {
     uncollectedRoot->SetActive(true);
     const engine::Object& row = engine::Instantiate(uncollectedTemplate, uncollectedRoot.Get());
-    row.Child("Time")->Get<engine::ui::Label>().SetText(ValidateHelper::ToMessageDate(engine::UtcDate(click)));
+    row.Child("Time")->Get<engine::ui::Label>().SetText(
+        ValidateHelper::ToMessageDate(engine::UtcDate(click)));
   }
   noEventsCap->SetActive(information.rewardedItems.empty() && information.clickTimestamps.empty());
 }
@@ -121,15 +126,18 @@ void InvitesFragment::UpdateView(const Referrals::RewardInformation& information
 void InvitesFragment::AddInstall(const Referrals::RewardedItem& install) {
   engine::Object& root = install.RewardTaken ? *collectedRoot : *availableRoot;
   root.SetActive(true);
-  engine::Object& row = engine::Instantiate(install.RewardTaken ? collectedTemplate : availableTemplate, &root);
+  engine::Object& row =
+      engine::Instantiate(install.RewardTaken ? collectedTemplate : availableTemplate, &root);
   row.Get<InviteCellController>().SetData(*State().ProfileCache()->GetCachedPlayer(install.InstallerId));
   if (install.RewardTaken) return;
   auto& button = row.Get<RewardController>();
-  button.Inject(referrals->InviteReward(), [this, &button, id = install.InstallationId] { TakeReward(this, id, &button).Forget(); });
+  button.Inject(referrals->InviteReward(),
+                [this, &button, id = install.InstallationId] { TakeReward(this, id, &button).Forget(); });
 }
 
 // After a failure the button goes on loading: the server may have counted it, and the next opening will tell.
-engine::Task<> InvitesFragment::TakeReward(Self self, std::string installationId, engine::Ref<RewardController> button) {
+engine::Task<> InvitesFragment::TakeReward(Self self, std::string installationId,
+                                           engine::Ref<RewardController> button) {
   const auto taken = co_await self->Core().TakeInviteReward(installationId);
   if (taken.Success()) {
     if (button) button->RewardTaken();
@@ -146,21 +154,26 @@ void SupportFragment::OnStarted() {
   const auto& params = defaults.Params();
   const std::string player = GameServer::PlayerValidationHelper::PlayerIdToTempNick(defaults.PlayerId());
   playerIdText->SetText(Literal(player));
-  gameVersionText->SetText(Format("{0} ({1})", engine::The<engine::Application>().version, NativeUtils::GetBundleVersion()));
+  gameVersionText->SetText(
+      Format("{0} ({1})", engine::The<engine::Application>().version, NativeUtils::GetBundleVersion()));
   osVersionText->SetText(Literal(NativeUtils::GetOSVersion()));
   deviceModelText->SetText(Literal(engine::The<engine::Device>().model));
   socialPageLinkText->SetText(Literal(engine::Replace(params.SocialPageLink, "https://", "")));
   mailLinkText->SetText(Literal(params.SupportMail));
 
-  auto write = [player, &params] { EmailUtils::SendMailByUrl(player, "", params.SupportMail, params.SupportMailSubject); };
+  auto write = [player, &params] {
+    EmailUtils::SendMailByUrl(player, "", params.SupportMail, params.SupportMailSubject);
+  };
   bag += supportButton->OnClick().Subscribe(write);
   bag += mailButton->OnClick().Subscribe(write);
-  bag += socialPageButton->OnClick().Subscribe([&params] { engine::The<engine::Links>().Open(params.SocialPageLink); });
+  bag += socialPageButton->OnClick().Subscribe(
+      [&params] { engine::The<engine::Links>().Open(params.SocialPageLink); });
 }
 
 void GamesFragment::OnStarted() {
   ClanFragment::OnStarted();
-  bag += devButton->OnClick().Subscribe([] { NativeUtils::OpenStore(TQGC::GetFeature<CoreDefaultsFeature>()->Params().DevStoreId); });
+  bag += devButton->OnClick().Subscribe(
+      [] { NativeUtils::OpenStore(TQGC::GetFeature<CoreDefaultsFeature>()->Params().DevStoreId); });
 }
 
 void DeclareClanSharing() {

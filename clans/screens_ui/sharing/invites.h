@@ -76,7 +76,8 @@ class InvitesFragment final : public ClanFragment<ClanFragmentKind::Invites> {
  private:
   using Self = engine::Ref<InvitesFragment>;
   static engine::Task<> LoadAll(Self self);
-  static engine::Task<> TakeReward(Self self, std::string installationId, engine::Ref<RewardController> button);
+  static engine::Task<> TakeReward(Self self, std::string installationId,
+                                   engine::Ref<RewardController> button);
   void ShowFailure(std::string_view step, const AsyncResult& failure);
   void UpdateView(const Referrals::RewardInformation& information);
   void AddInstall(const Referrals::RewardedItem& install);
@@ -113,7 +114,8 @@ class SupportFragment final : public ClanFragment<ClanFragmentKind::Support> {
   }
 
  private:
-  engine::Ref<engine::ui::Label> playerIdText, gameVersionText, osVersionText, deviceModelText, socialPageLinkText, mailLinkText;
+  engine::Ref<engine::ui::Label> playerIdText, gameVersionText, osVersionText, deviceModelText,
+      socialPageLinkText, mailLinkText;
   engine::Ref<engine::ui::Button> supportButton, socialPageButton, mailButton;
 };
 

@@ -24,7 +24,8 @@ int64_t ServerNow() { return engine::The<Chronometer::TimeModule>().ActualTime()
 
 // ---- Asking ----
 
-void GameResourceItem::SetData(const Warehouse::GameResource& resource, double current, double request, Block<> onClick) {
+void GameResourceItem::SetData(const Warehouse::GameResource& resource, double current, double request,
+                               Block<> onClick) {
   nameText->SetText(UpperText(resource.nameKey.Text()));
   currentAmountText->SetText(PrettyAmount(current));
   resultAmountText->SetText(PrettyAmount(current + request));
@@ -46,7 +47,8 @@ void ResourceRequestFragment::OnStarted() {
   list->SetSource({.count = [count = int32_t(resources.size())] { return count; }, .bind = bind});
 }
 
-engine::Task<> ResourceRequestFragment::Request(engine::Ref<ResourceRequestFragment> self, Warehouse::GameResource resource, double amount) {
+engine::Task<> ResourceRequestFragment::Request(engine::Ref<ResourceRequestFragment> self,
+                                                Warehouse::GameResource resource, double amount) {
   if (std::exchange(self->requestsLocked, true)) co_return;
   self->ShowPageLoader();
   const AsyncResult result = co_await self->State().Warehouse()->RequestResource(resource, amount);
@@ -63,20 +65,24 @@ void ResourceTakeItem::SetData(IncomingDonation shown) {
   nicknameText->SetText(engine::Literal(giver->ShownName()));
   playerIcon->SetIcon(giver->Icon(), &Core()->ProfileIcons());
   amountText->SetText("+" + PrettyAmount(donation.value));
-  if (const auto resource = state.Warehouse()->GetResourceWithTypeById(donation.resourceType, donation.resourceId))
+  if (const auto resource =
+          state.Warehouse()->GetResourceWithTypeById(donation.resourceType, donation.resourceId))
     resourceImage->SetSprite(resource->icon).Forget();
   UpdateTimer();
 }
 
 void ResourceTakeItem::UpdateTimer() {
-  const int64_t left = Core()->Params().warehouse.incomeDonationForgetTime - (ServerNow() - donation.grabTime);
+  const int64_t left =
+      Core()->Params().warehouse.incomeDonationForgetTime - (ServerNow() - donation.grabTime);
   if (left < 0) return GetObject().SetActive(false);
   timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(left)));
 }
 
 Tween ResourceTakeItem::Lock() {
   lockedCanvas->GetObject().SetActive(true);
-  return engine::Sequence().Append(GameCore::FadeTo(*defaultCanvas, 0)).Join(GameCore::FadeTo(*lockedCanvas, 1));
+  return engine::Sequence()
+      .Append(GameCore::FadeTo(*defaultCanvas, 0))
+      .Join(GameCore::FadeTo(*lockedCanvas, 1));
 }
 
 // ---- Taking ----
@@ -92,8 +98,10 @@ void ResourceTakeFragment::OnStarted() {
 engine::Task<> ResourceTakeFragment::Load(engine::Ref<ResourceTakeFragment> self) {
   const IState& state = self->State();
   std::vector<IncomingDonation> donations = state.Warehouse()->IncomingDonations();
-  std::stable_sort(donations.begin(), donations.end(), [](auto& a, auto& b) { return a.grabTime < b.grabTime; });
-  self->ShowLoader({UpperText(LocalizationKeys::resourceTakeTitle), self->loaderColor, self->loaderTextColor});
+  std::stable_sort(donations.begin(), donations.end(),
+                   [](auto& a, auto& b) { return a.grabTime < b.grabTime; });
+  self->ShowLoader(
+      {UpperText(LocalizationKeys::resourceTakeTitle), self->loaderColor, self->loaderTextColor});
   const AsyncResult validated = co_await state.Warehouse()->ValidateWithServer();
   if (!validated.Success()) LogFailure("OnValidateFailed", validated);
   if (!self) co_return;
@@ -114,7 +122,8 @@ void ResourceTakeFragment::ShowDonations(const std::vector<IncomingDonation>& do
       divider->GetObject().SetActive(true);
       divider->GetObject().SetSiblingIndex(i);
     }
-    items.emplace_back(&engine::Instantiate(itemTemplate, list->Content()).Get<ResourceTakeItem>())->SetData(donations[i]);
+    items.emplace_back(&engine::Instantiate(itemTemplate, list->Content()).Get<ResourceTakeItem>())
+        ->SetData(donations[i]);
   }
   ticks = engine::The<Chronometer::TimeModule>().Ticked().Subscribe([this](auto&) {
     for (const auto& item : items) item->UpdateTimer();
@@ -130,7 +139,8 @@ void ResourceTakeFragment::TakeResources() {
   list->GetObject().Get<engine::ui::Group>().SetBlocksTouches(false);
   State().Warehouse()->SendAllIncomingDonationsToGame();
 
-  const float seconds = std::min(std::abs(list->Content()->Rect().AnchoredPosition().y) / kScrollSpeed, kLongestScroll);
+  const float seconds =
+      std::min(std::abs(list->Content()->Rect().AnchoredPosition().y) / kScrollSpeed, kLongestScroll);
   list->MoveTo({}, seconds);
   Tween::After(seconds, [this] { CloseRowsUp(); }).SetRealTime().SetTarget(*this);
 }
@@ -144,13 +154,15 @@ void ResourceTakeFragment::CloseRowsUp() {
   for (const auto& item : items) {
     engine::Object& row = item->GetObject();
     engine::Sequence steps;
-    steps.Append(Tween::MoveAnchoredY(row, top, (top - row.Rect().AnchoredPosition().y) / kRowSpeed).SetEase(engine::Ease::Linear));
+    steps.Append(Tween::MoveAnchoredY(row, top, (top - row.Rect().AnchoredPosition().y) / kRowSpeed)
+                     .SetEase(engine::Ease::Linear));
     const bool isKept = State().Warehouse()->HasIncomingDonation(item->Donation().id);
     if (isKept) {
       steps.Append(item->Lock());
       top -= row.Rect().Size().y;
     } else {
-      steps.Append(Tween::MoveAnchoredX(row, -list->Rect().Size().x, kDropSeconds).SetEase(engine::Ease::InQuad));
+      steps.Append(
+          Tween::MoveAnchoredX(row, -list->Rect().Size().x, kDropSeconds).SetEase(engine::Ease::InQuad));
     }
     const bool fillsTheList = start - top > room;
     if (isKept ? fillsTheList : item == items.back()) steps.Call([this] { Closing(); });
@@ -161,7 +173,9 @@ void ResourceTakeFragment::CloseRowsUp() {
 
 void ResourceTakeFragment::Closing() {
   if (std::exchange(isClosing, true)) return;
-  Tween::MoveAnchoredY(*takeContainer, -takeContainer->Rect().Size().y, 0.2f).SetEase(engine::Ease::InQuad).SetRealTime();
+  Tween::MoveAnchoredY(*takeContainer, -takeContainer->Rect().Size().y, 0.2f)
+      .SetEase(engine::Ease::InQuad)
+      .SetRealTime();
   Tween::After(0.4f, [this] { CloseRequest(); }).SetRealTime().SetTarget(*this);
 }
 

@@ -41,7 +41,8 @@ class ResourceRequestFragment final : public ClanFragment<ClanFragmentKind::Reso
   }
 
  private:
-  static engine::Task<> Request(engine::Ref<ResourceRequestFragment> self, Warehouse::GameResource resource, double amount);
+  static engine::Task<> Request(engine::Ref<ResourceRequestFragment> self, Warehouse::GameResource resource,
+                                double amount);
 
   engine::Ref<engine::ui::RecyclingList> list;
   bool requestsLocked = false;
@@ -74,8 +75,8 @@ class ResourceTakeItem final : public engine::Component {
   IncomingDonation donation;
 };
 
-// The gifts that waited when it was opened, the oldest first. One button takes them all: they file up to the top
-// and drop out, and those that the game refuses pile up there.
+// The gifts that waited when it was opened, the oldest first. One button takes them all: they file up to the
+// top and drop out, and those that the game refuses pile up there.
 class ResourceTakeFragment final : public ClanFragment<ClanFragmentKind::ResourceTake> {
  public:
   void OnStarted() override;

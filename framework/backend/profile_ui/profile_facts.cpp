@@ -9,7 +9,8 @@
 
 namespace Tovaru::GameServer {
 
-void ProfileFacts::Show(const IPlayerProfile& profile, double score, const GameCore::PredefinedIconsContainer& icons) {
+void ProfileFacts::Show(const IPlayerProfile& profile, double score,
+                        const GameCore::PredefinedIconsContainer& icons) {
   if (const auto* defaults =
           GameCore::TQGC::GetFeature<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()) {
     for (const auto& image : scoreImages) image->SetSpritePack(&defaults->Config().scoreIconPack);
@@ -27,8 +28,7 @@ void ProfileFacts::Show(const IPlayerProfile& profile, double score, const GameC
   const int64_t played = profile.RegisterDate() < 0 ? 0 : now - profile.RegisterDate();
   const Utils::TimedMessage time = Utils::DateUtils::SecondsToTimedMessage(std::max(double(played), 60.6));
   inGameText->SetKey(time.key, time.valueCount);
-  for (const auto& view : playerIconView)
-    view->SetIcon(profile.Icon(), &icons);
+  for (const auto& view : playerIconView) view->SetIcon(profile.Icon(), &icons);
 }
 
 }  // namespace Tovaru::GameServer

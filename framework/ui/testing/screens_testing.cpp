@@ -69,6 +69,7 @@ void ScreensTest::Begin(ApplicationSettings settings, Adapters::IAnalyticsAdapte
   options.Screens.GameRootData = addRoot("Game");
   options.Screens.ClansRootData = addRoot("Clans");
   options.Screens.CoreRootData = addRoot("Core");
+  if (Object* alerts = canvas->Child("Alerts")) alerts->SetSiblingIndex(canvas->Children().size());
   applicationSettings = settings;
   Start(options);
   toasts.SetNotificationController(&Make("toasts/toast"));
