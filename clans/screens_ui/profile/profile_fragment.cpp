@@ -21,7 +21,7 @@ void ProfileFragment::Inject(const Screens::ShowClanPlayer& request) {
   clan = std::const_pointer_cast<Model::Clan>(request.clan);
   user = std::const_pointer_cast<ClanUser>(request.user);
   if (!user && clan) user = clan->GetUser(playerId);
-  if (badgesController) badgesController->Inject(Fragments());
+  badgesController->Inject(Core(), &Fragments());
   actionsController->SetData(clan, user, nullptr);
 }
 
@@ -92,7 +92,7 @@ void ProfileFragment::CheckBadge() {
   badgePlaceholderContainer->SetActive(profile->IsLocal() && profile->ActiveBadge().Id.empty());
   badgeImage->GetObject().SetActive(isShown);
   if (isShown) badgeImage->SetSprite(icon).Forget();
-  if (badgesController && State().Modules().IsUserBadgesModuleActive()) badgesController->SetData(profile);
+  if (State().Modules().IsUserBadgesModuleActive()) badgesController->SetData(*profile);
 }
 
 // ---- Acting on him ----

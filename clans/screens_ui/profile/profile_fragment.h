@@ -1,18 +1,11 @@
 #pragma once
+#include "clans/screens_ui/badges/profile_badges.h"
 #include "clans/screens_ui/profile/clan_actions.h"
 #include "clans/widgets/clan_screens.h"
 #include "framework/backend/profile_ui/profile_facts.h"
 #include "framework/backend/profile_ui/submit_control.h"
 
 namespace Tovaru::Clans {
-
-// The strip of a player's badges.
-class IProfileBadges {
- public:
-  virtual ~IProfileBadges() = default;
-  virtual void Inject(FragmentsSystem& fragments) = 0;
-  virtual void SetData(GameServer::ProfilePtr profile) = 0;
-};
 
 // One player, and what the viewer can do with him in his clan.
 class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
@@ -32,7 +25,7 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
     field("clanText", self.clanText);
     field("badgePlaceholderContainer", self.badgePlaceholderContainer, {.required = true});
     field("badgeImage", self.badgeImage, {.required = true});
-    field("badgesController", self.badgesController);
+    field("badgesController", self.badgesController, {.required = true});
     field("submitControl", self.submitControl, {.required = true});
     field("actionsController", self.actionsController, {.required = true});
   }
@@ -53,7 +46,7 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
   engine::Ref<engine::Object> onlineContainer, badgePlaceholderContainer;
   std::vector<engine::Ref<engine::Object>> clansObjects;  // seen while his clan is known
   engine::Ref<GameCore::AddressableSpriteView> badgeImage;
-  engine::Ref<IProfileBadges> badgesController;
+  engine::Ref<ProfileBadgesController> badgesController;
   engine::Ref<GameServer::SubmitControl> submitControl;
   engine::Ref<ProfileClanActionsController> actionsController;
 
