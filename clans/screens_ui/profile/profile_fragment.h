@@ -46,7 +46,7 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
   engine::Ref<engine::Object> onlineContainer, badgePlaceholderContainer;
   std::vector<engine::Ref<engine::Object>> clansObjects;  // seen while his clan is known
   engine::Ref<GameCore::AddressableSpriteView> badgeImage;
-  engine::Ref<ProfileBadgesController> badgesController;
+  engine::Ref<Badges::ProfileBadgesController> badgesController;
   engine::Ref<GameServer::SubmitControl> submitControl;
   engine::Ref<ProfileClanActionsController> actionsController;
 
