@@ -3,16 +3,19 @@
 #include "app/testing/played_game.h"
 #include "engine/platform/store.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/meta/offers/offer_shop_item.h"
 #include "framework/meta/roulette/roulette_feature.h"
 #include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/core/features.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/ui/shop/cards/chest_screen.h"
 #include "game/ui/shop/cards/price_info_button.h"
 #include "game/ui/shop/page/shop_canvas.h"
@@ -140,6 +143,29 @@ TEST_F(ShopPage, ASaleShowsTheOldPriceAndRoundsHalvesToEven) {
   button.Dispose();
 }
 
+TEST_F(ShopPage, InGoldMadnessAPackShowsAndPaysItsBonus) {
+  const double plain = DI::Need<MetaCurrencyManager>().GetSoftValueByHard({}, 10);
+  EXPECT_EQ(Player().Text("Gold/Items/Card1/RewardText"), engine::ToText(plain));
+  DI::Need<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  Player().WaitUntil([&] { return Player().Find("Content/Gold/Madness"); }, "gold madness");
+  EXPECT_EQ(Player().Text("Gold/Items/Card1/MadnessReward/Before"), engine::ToText(plain));
+  EXPECT_EQ(Player().Text("Gold/Items/Card1/MadnessReward/Now"), engine::ToText(plain * 1.25));
+  Hold(Soft, 1);
+  Tap("Gold/Items/Card1/Price");
+  EXPECT_EQ(Held(Soft), 1 + plain * 1.25);
+}
+
+TEST_F(ShopPage, TheDailyBlockStartsTheCalendarAndCountsTheDaysThatWait) {
+  EXPECT_EQ(Player().Text("Daily/Take/Badge"), "1");
+  game.BeAway(2 * app::kDay);
+  Player().Wait(2);
+  EXPECT_EQ(Player().Text("Daily/Take/Badge"), "3");
+  for (const int32_t day : {1, 2, 3})
+    FindFeature<GameCore::Features::DailyLogin::DailyLoginFeature>()->TakeReward(day, false);
+  Player().Wait(2);
+  EXPECT_TRUE(Player().Find("Daily/Info") && !Player().Find("Daily/Take"));
+}
+
 TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
   Tap("Chests/Items/Card1/Pack/PackPrice");
   WaitForScreen(RoutKeys::Hub::chestRewards);
@@ -238,12 +264,14 @@ TEST_F(ShopPage, MissingMoneyCountsDownAndReturnsToTheEarlierRequest) {
   Player().Tap("Packs/Row/Card[2]/Price");
   Player().WaitForText("Not enough crystals");
   EXPECT_EQ(Player().Text(missing), "160");
+  Player().WaitFor("Packs/Row[1]");
   EXPECT_EQ(Player().FindAll("Packs/Row").size(), 2u);
   Player().Tap("Packs/Row[0]/Card[1]/Real");
   Player().Tap("LocalStore/Panel/Answers/Buy");
   Player().WaitForText("Not enough scrolls");
   EXPECT_EQ(Player().Text(missing), "120");
 
+  Player().WaitForNo("Packs/Row[1]");
   Player().Tap("Packs/Row/Card[2]/Price");
   WaitForScreen(RoutKeys::Hub::hubShopPage);
   EXPECT_EQ(Held(Soft2), 380);

@@ -5,6 +5,7 @@
 #include "game/api/routes.h"
 #include "game/core/features.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"
 #include "tests/screens/sample.h"
 
@@ -47,6 +48,11 @@ SCREEN(ShopGifts, "shop/page") {
   game.driver->Wait(3);
 }
 SCREEN(ShopMoney, "shop/page") { EnterShop(game, "Crystals"); }
+SCREEN(ShopGoldMadness, "shop/page", .players = {app::TestPlayer::Late}) {
+  EnterShop(game, "Gold");
+  DI::Need<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  game.driver->WaitFor("Gold/Madness");
+}
 SCREEN(ShopChests, "shop/page") { EnterShop(game, "Scrolls"); }
 SCREEN(ShopEnd, "shop/page") { EnterShop(game, "Referrals"); }
 SCREEN(ShopWaiting, "loading/shop", .players = {app::TestPlayer::Late}) {

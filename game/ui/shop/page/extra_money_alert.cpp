@@ -90,22 +90,27 @@ engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
   constexpr size_t kCardsInRow = 3;
   building.Cancel();
   const engine::CancelToken own = building.Token();
-  engine::Object& rows = cardsContainer->GetObject();
   cardsContainer->Disable();
-  while (!rows.Children().empty()) rows.Child(0).Destroy();
 
-  std::vector<ShopItem*> shown;
+  // The earlier cards stay until all of these are there, or the panel would twitch.
+  std::vector<ShopItem*> items;
+  std::vector<engine::Instance> made;
   for (ShopItem* item : GetShopItems(request)) {
-    const auto card = co_await GetShopViews().GetInstance(*CurrencyOf(item->Data().FirstAward()));
-    if (card && own.IsCancelled()) card->Destroy();
+    if (const auto card = co_await GetShopViews().GetInstance(*CurrencyOf(item->Data().FirstAward()))) {
+      card->SetActive(false);
+      made.emplace_back(*card);
+      items.push_back(item);
+    }
     own.ThrowIfCancelled();
-    if (!card) continue;
-    if (shown.size() % kCardsInRow == 0) engine::Copy(*row, &rows).SetActive(true);
-    card->SetActive(false);  // until it is bound
-    card->SetParent(rows.Children().back().get());
-    shown.push_back(item);
   }
-  cardsContainer->Init(shown);
+  cards = std::move(made);
+  engine::Object& rows = cardsContainer->GetObject();
+  while (!rows.Children().empty()) rows.Child(0).Destroy();
+  for (size_t i = 0; i < cards.size(); ++i) {
+    if (i % kCardsInRow == 0) engine::Copy(*row, &rows).SetActive(true);
+    cards[i].Get()->SetParent(rows.Children().back().get());
+  }
+  cardsContainer->Init(items);
 }
 
 void ExtraMoneyAlert::CheckBalance(CurrencyType type) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/templates.h"
 #include "framework/router/rout_container.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/ui/kit/pages/top_bar.h"
@@ -41,6 +42,7 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
 
   ExtraMoneyAlertData request;
   std::vector<ExtraMoneyAlertData> history;
+  std::vector<engine::Instance> cards;
   engine::CancelSource building;
 };
 

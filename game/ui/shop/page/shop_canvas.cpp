@@ -14,6 +14,7 @@ namespace Tovaru::Game {
 using namespace Managers::Router;
 
 engine::Task<> ShopCanvas::Init() {
+  dailyContainer->Init();  // it may start a calendar, which the tab then counts
   co_await PageCanvas::Init();
   PlaySfx(SfxKeys::toShop);
   disp += DI::Offer<IShopPage>(this);
@@ -24,7 +25,6 @@ engine::Task<> ShopCanvas::Init() {
   speedContainer->Init();
   keysBoxContainer->Init(DI::Need<ShopState>().KeysBox(), currency->ReceiverOf(CurrencyType::Keys));
   keysBoxContainer->ShowKeysBoxAlerts();
-  dailyContainer->Init();
   InitStatus();
   freeContainer->InitAsync().Forget();
   freeProContainer->InitAsync().Forget();
