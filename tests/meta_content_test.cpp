@@ -117,7 +117,7 @@ TEST_F(MetaContentTest, RewardsShowTheirAmountNameAndIcons) {
 
   const SoftCurrencyReward gold(49, TypeOfCrystalsCoefficient::GoldPack_1);
   EXPECT_GT(GetAmount(&gold), 200);
-  EXPECT_EQ(GetSpriteRewardIcon(&gold).Address(), "icons/coins_1") << "it goes by the crystals";
+  EXPECT_EQ(GetSpriteRewardIcon(&gold).Address(), "icons/coins_2") << "it goes by the crystals";
 }
 
 TEST_F(MetaContentTest, PacksArePreloadedOnceForAllAndAgainAfterAFailure) {
