@@ -92,6 +92,13 @@ TEST(Zip, UnpacksTheFirstEntryOfExactlyThisName) {
   EXPECT_EQ(ListZip(archive)[0].size, 5u);
 }
 
+TEST(Zip, ALockedArchiveOpensOnlyWithItsPassword) {
+  const std::string archive = BuildZip({{"letter", "Meet at dawn"}}, {.password = "gate"});
+  EXPECT_EQ(ReadZipEntry(archive, "letter", kZipLimit, "gate"), "Meet at dawn");
+  EXPECT_THROW(ReadZipEntry(archive, "letter", kZipLimit, "wall"), std::runtime_error);
+  EXPECT_THROW(ReadZipEntry(archive, "letter"), std::runtime_error);
+}
+
 TEST(Zip, RefusesWhatIsDamagedOrTooLarge) {
   std::string archive = BuildZip({{"big", std::string(1 << 20, 'x')}});
   EXPECT_LT(archive.size(), 5000u);

@@ -69,6 +69,9 @@ std::string BuildZip(const std::vector<ZipItem>& items, const ZipOptions& option
     content.release();
     zip_set_file_compression(archive.get(), zip_uint64_t(index), ZIP_CM_DEFLATE, zip_uint32_t(options.level));
     zip_file_set_dostime(archive.get(), zip_uint64_t(index), DosTime(date), DosDate(date), 0);
+    if (!options.password.empty() && zip_file_set_encryption(archive.get(), zip_uint64_t(index),
+                                                             ZIP_EM_AES_256, options.password.c_str()) != 0)
+      Fail("Cannot lock an entry", zip_get_error(archive.get()));
   }
   if (zip_close(archive.get()) != 0) Fail("Cannot finish a ZIP archive", zip_get_error(archive.get()));
   archive.release();
@@ -96,7 +99,8 @@ std::vector<ZipEntry> ListZip(std::string_view bytes) {
   return entries;
 }
 
-std::optional<std::string> ReadZipEntry(std::string_view bytes, std::string_view name, size_t limit) {
+std::optional<std::string> ReadZipEntry(std::string_view bytes, std::string_view name, size_t limit,
+                                        const std::string& password) {
   const Source source = MakeSource(bytes);
   const Archive archive = OpenToRead(source.get());
   const auto count = zip_uint64_t(zip_get_num_entries(archive.get(), 0));
@@ -104,6 +108,7 @@ std::optional<std::string> ReadZipEntry(std::string_view bytes, std::string_view
   while (index < count && NameOf(archive.get(), index) != name) ++index;
   if (index == count) return std::nullopt;
 
+  if (!password.empty()) zip_set_default_password(archive.get(), password.c_str());
   const EntryFile file(zip_fopen_index(archive.get(), index, 0), zip_fclose);
   if (!file) Fail("Cannot unpack an entry", zip_get_error(archive.get()));
   std::string content;

@@ -11,6 +11,7 @@ struct ZipItem {
 struct ZipOptions {
   int32_t level = 6;        // 1 is fastest, 9 smallest
   int64_t unixSeconds = 0;  // the date of the entries, as UTC
+  std::string password;     // empty for none
 };
 std::string BuildZip(const std::vector<ZipItem>& items, const ZipOptions& options = {});
 
@@ -24,6 +25,6 @@ std::vector<ZipEntry> ListZip(std::string_view archive);
 // an entry beyond the limit is refused.
 constexpr size_t kZipLimit = 256u << 20;
 std::optional<std::string> ReadZipEntry(std::string_view archive, std::string_view name,
-                                        size_t limit = kZipLimit);
+                                        size_t limit = kZipLimit, const std::string& password = {});
 
 }  // namespace engine

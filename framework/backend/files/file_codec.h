@@ -22,7 +22,7 @@ class FileCodec {
   std::string salt;
 };
 
-// Throws for a broken archive, and for an entry that would lie outside the folder.
-void UnzipArchive(std::string_view archive, const std::string& destination);
+// Throws for a broken archive, a wrong password, and an entry that would lie outside the folder.
+void UnzipArchive(std::string_view archive, const std::string& destination, const std::string& password = {});
 
 }  // namespace Tovaru::PELX
