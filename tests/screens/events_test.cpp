@@ -21,7 +21,9 @@ void OpenEvents(app::PlayedGame& game, const std::string& page = "") {
   game.WaitForHome();
   CoreScreens()->OpenFragment(CoreFragmentKind::Events);
   game.driver->Wait(1);
-  if (!page.empty()) game.driver->Tap("Pages/" + page);
+  if (page.empty()) return;
+  game.driver->Resize(1600, 900);
+  game.driver->Tap("Pages/" + page);
 }
 
 }  // namespace
