@@ -14,6 +14,7 @@
 #include "game/core/configs/wave_config.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/versus/clans_versus_manager.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -163,7 +164,7 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   Start({.player = TestPlayer::Late});
   engine::Driver& driver = *game->driver;
   Feature().PrepareFromSave(Json::Object({{"registered", false}}));
-  DI::Need<ClansVersusConfig>().openClansId = 0;
+  DI::Need<ClansVersusManager>().Init({});  // the clans open after the first location
   driver.Tap("HeroesTab");
   driver.Wait(1);
   driver.Tap("ClansTab");
