@@ -47,7 +47,7 @@ class RouletteTest : public FeatureTest, public IRouletteAdapter {
 
 TEST_F(RouletteTest, EachPaidSpinRaisesThePrice) {
   RouletteFeature& roulette = Begin();
-  for (const auto [spins, price] : {std::pair{0, 10}, {1, 15}, {2, 20}, {3, 35}, {9, 65}, {10, 51}}) {
+  for (const auto& [spins, price] : {std::pair{0, 10}, {1, 15}, {2, 20}, {3, 35}, {9, 65}, {10, 51}}) {
     while (roulette.SpinCount() < spins) roulette.IncreaseSpinCount();
     EXPECT_EQ(roulette.GetSpinPrice(), price) << spins;
   }
@@ -66,7 +66,7 @@ TEST_F(RouletteTest, TheWinnerIsAmongTheNextSlotsThatHaveTakesAndAWeight) {
 
 TEST(RouletteDraw, WeighsInOrderAndBothEndsCanOccur) {
   const float weights[] = {0, 1, 3};
-  for (const auto [draw, index] : {std::pair{0.0f, 1u}, {0.24f, 1}, {0.25f, 2}, {0.99f, 2}, {1.0f, 0}})
+  for (const auto& [draw, index] : {std::pair{0.0f, 1u}, {0.24f, 1}, {0.25f, 2}, {0.99f, 2}, {1.0f, 0}})
     EXPECT_EQ(GetRandomIndexFromProbabilityArray(weights, draw), index) << draw;
 }
 
