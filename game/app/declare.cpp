@@ -20,8 +20,8 @@
 #include "game/ui/kit/declare.h"
 #include "game/ui/kit/framework_rewards/declare.h"
 #include "game/ui/progression/declare.h"
-#include "game/ui/tutorial/declare.h"
 #include "game/ui/shop/declare.h"
+#include "game/ui/tutorial/declare.h"
 
 namespace Tovaru::Game {
 
