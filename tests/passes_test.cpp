@@ -341,39 +341,68 @@ TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChes
 
 // ---- The daily login ----
 
-using PlayedDailyLoginTest = PlayedPassesTest;
-
-TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItself) {
-  const auto button = [](int32_t day, const char* name) {
+class PlayedDailyLoginTest : public PlayedPassesTest {
+ protected:
+  static DailyLoginFeature& Logins() { return *FindFeature<DailyLoginFeature>(); }
+  static std::string Button(int32_t day, const char* name) {
     return engine::Format("Day[{0}]/Body/Card/RewardContainer/Actions/{1}", day - 1, name);
-  };
-  const auto open = [this] {
+  }
+  void Open() {
     GameCore::Features::Screens::CoreScreens()->OpenDailyLoginPanel();
     Player().Wait(2);
-  };
-  FindFeature<DailyLoginFeature>()->TriggerDailyLogin(1);
+  }
+};
+
+TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItself) {
+  Logins().TriggerDailyLogin(1);
   Restart(2 * app::kDay);
-  open();
-  EXPECT_TRUE(Player().Find(button(2, "AdsTakeButton")));
-  EXPECT_FALSE(Player().Find(button(4, "TakeButton")));
+  Open();
+  EXPECT_TRUE(Player().Find(Button(2, "AdsTakeButton")));
+  EXPECT_FALSE(Player().Find(Button(4, "TakeButton")));
   const double gold = Held(CurrencyType::Soft);
-  Player().Tap(button(1, "AdsTakeButton"));
+  Player().Tap(Button(1, "AdsTakeButton"));
   EXPECT_EQ(Held(CurrencyType::Soft), gold + 500);
   EXPECT_GT(IconsInFlight(), 0);
-  Player().Tap(button(3, "TakeButton"));
-  EXPECT_FALSE(Player().Find(button(3, "TakeButton")));
+  Player().Tap(Button(3, "TakeButton"));
+  EXPECT_FALSE(Player().Find(Button(3, "TakeButton")));
 
   game.BeAway(app::kDay);
-  Player().WaitFor(button(4, "TakeButton"));
+  Player().WaitFor(Button(4, "TakeButton"));
   EXPECT_THAT(Player().Text("Head/Time"), testing::MatchesRegex("4d [0-9]+h"));
 
   Restart(20 * app::kDay);  // the calendar waits for him
-  open();
-  EXPECT_TRUE(Player().Find(button(4, "TakeButton")));
-  EXPECT_THAT(FindFeature<DailyLoginFeature>()->TakedRewards(),
+  Open();
+  EXPECT_TRUE(Player().Find(Button(4, "TakeButton")));
+  EXPECT_THAT(Logins().TakedRewards(),
               testing::ElementsAre(testing::Key(1), testing::Key(3)));
   Player().Key("Escape");
   Player().WaitForNo("DailyLogin");
+}
+
+TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
+  Logins().TriggerDailyLogin(1);
+  game.BeAway(6 * app::kDay);
+  Open();
+  Player().Tap(Button(6, "AdsTakeButton"));
+  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("tavern"));
+
+  Player().Tap(Button(7, "TakeButton"));
+  Player().WaitForNo("DailyLogin");
+  Player().Wait(2);
+  auto& router = DI::Need<Managers::Router::IRouter>();
+  EXPECT_EQ(router.CurrentRout().Get()->Data()->identifier, Managers::Router::RoutKeys::Hub::chestRewards.Text());
+  router.GoBack();
+  Player().WaitFor("DailyLogin");
+  EXPECT_FALSE(Player().Find(Button(7, "TakeButton")));
+  Player().Tap("DailyLogin/ContentRoot/Page/Head/Close");
+  Player().WaitForNo("DailyLogin");
+}
+
+TEST_F(PlayedDailyLoginTest, TheLineOfACalendarOfOneDayIsFull) {
+  Logins().ApplyConfigurationPatch(R"({"dl_list": [{"id": 1, "day_time_duration": 1, "rewards": [{"day": 1}]}]})");
+  Logins().TriggerDailyLogin(1);
+  Open();
+  EXPECT_EQ(Player().Get("List/Items/Line").Get<engine::ui::Slider>().Share(), 1);
 }
 
 }  // namespace

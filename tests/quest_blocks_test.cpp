@@ -105,5 +105,26 @@ TEST_F(QuestBlocksScreen, TheResetSheetSellsAFreshBlockAndGoesWhenTheTimeBringsO
   EXPECT_EQ(Crystals(), before - 15);
 }
 
+TEST_F(QuestBlocksScreen, AResetIsNotChargedWhenTheTimeBringsOneWhileCrystalsAreBought) {
+  auto& wallet = DI::Need<Adapters::IGameAdapter>();
+  wallet.SpendHardCurrency(Crystals(), Adapters::PlaceOfSpendResources::Quests);
+  Open();
+  driver.Tap("Tabs/daily_pack");
+  driver.Tap("Running/Reset");
+  driver.Tap("Answers/Buy");
+  driver.WaitFor("ExtraMoney/Panel");
+  game.BeAway(app::kDay);
+  driver.Wait(2);
+  const BlockPtr fresh = Quests().FindBlock("daily_pack");
+
+  wallet.AddHardCurrency(15);
+  driver.Key("Escape");
+  driver.WaitFor("Running/Reset");
+  driver.Wait(1);
+  EXPECT_EQ(Crystals(), 15);
+  EXPECT_EQ(Quests().FindBlock("daily_pack"), fresh);
+  EXPECT_FALSE(driver.Find("Answers/Buy"));
+}
+
 }  // namespace
 }  // namespace Tovaru::GameCore::Features::Quests

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/testing/other_passes.h"
 #include "app/testing/played_game.h"
 #include "engine/data/assets.h"
 #include "engine/data/translations.h"
@@ -104,6 +105,33 @@ TEST_F(QuestsInTheGame, HearOfTheMineNewGroupsAndHeroes) {
   EXPECT_FALSE(Find("teacher_hero").IsAvailableTakeRewards());
   ASSERT_TRUE(DI::Need<HeroesManager>().UpgradeHero("knight"));
   EXPECT_TRUE(Find("teacher_hero").IsAvailableTakeRewards());
+}
+
+TEST_F(QuestsInTheGame, WithTwoEasyBattlesADayTheDailyOnesCompleteAPassInTime) {
+  const auto pointsBelow = [](const auto& pass, int32_t level) {
+    int32_t sum = 0;
+    for (const auto& stage : pass.GetStagesList().first(size_t(level - 1))) sum += stage.completionPoints;
+    return sum;
+  };
+  const auto earned = [&, &pass = app::PassWithId(1)] { return pointsBelow(pass, pass.Level()) + pass.Points(); };
+
+  Get("pass_mine");
+  const auto questsOfADay = int32_t(Running(QuestPeriodType::Daily).size());
+  for (int i = 0; i < 100 && !Find("pass_mine").TryTakeRewards(); ++i) {
+    DI::Need<MineManager>().AddGold(40);
+    DI::Need<MineManager>().TakeReward(true);
+  }
+  const int32_t ofAQuest = earned();
+  game.StartBattle(1);
+  game.PlayBattle();
+  const int32_t ofADay = questsOfADay * ofAQuest + 2 * (earned() - ofAQuest);
+
+  for (const int32_t id : {1, 3}) {
+    auto& pass = app::PassWithId(id);
+    pass.TriggerBattlePass();
+    const double days = std::ceil(double(pass.GetSecondsToEnd()) / app::kDay);
+    EXPECT_GE(days * ofADay, pointsBelow(pass, pass.StageCount() + 1)) << id;
+  }
 }
 
 TEST_F(QuestsInTheGame, HearOfAllThatHappensInABattle) {

@@ -181,8 +181,12 @@ void QuestsFeature::TakeChestReward(ChestPtr chest, std::string blockId) {
 void QuestsFeature::ProcessResetBlock(const BlockPtr& block, Block<> onSuccess, FailBlock onFail) {
   if (!block || !game) return SafeInvoke(onFail, kLocalFailure, "Block Doesnt Exists");
   const auto price = int64_t(params.ResetPrice);
-  game->PrepareForSpendHardCurrency(
-      price, [=, this, id = block->Id()] { Reset(id, price, onSuccess, onFail); }, onFail);
+  const auto pay = [=, this, id = block->Id(), asked = FindBlock(block->Id())] {
+    // Its time may have brought a fresh one for nothing while he bought the money.
+    if (FindBlock(id) != asked) return SafeInvoke(onFail, kLocalFailure, "The block has been replaced");
+    Reset(id, price, onSuccess, onFail);
+  };
+  game->PrepareForSpendHardCurrency(price, pay, onFail);
 }
 
 void QuestsFeature::ResetBlock(const BlockPtr& block, const Block<>& onSuccess, const FailBlock& onFail) {

@@ -13,9 +13,12 @@ void RewardsFeature::InitializeServices(std::shared_ptr<IRewardsAdapter> rewards
 
 RewardSet RewardsFeature::GenerateRewardsFromJson(const engine::Json& node, RewardContext context) const {
   RewardSet set{std::move(context)};
+  if (!factory) {
+    Logger::Error(Name(), "No rewards can be read before the game has called InitializeServices");
+    return set;
+  }
   auto add = [&](const engine::Json& child) {
-    if (auto reward = factory ? factory->CreateReward(child) : nullptr)
-      set.Rewards.push_back(std::move(reward));
+    if (auto reward = factory->CreateReward(child)) set.Rewards.push_back(std::move(reward));
   };
   const engine::Json tree = node.IsText() ? engine::Json::TryParse(node.Text()).value_or(nullptr) : node;
   for (const engine::Json& item : tree.AsList()) add(item);
@@ -41,7 +44,8 @@ const RewardViewConfig* RewardsFeature::GetRewardViewConfig(const IReward& rewar
 }
 
 void RewardsFeature::TakeRewards(const RewardSet& rewards) {
-  if (adapter) adapter->TakeRewards(rewards);
+  if (adapter) return adapter->TakeRewards(rewards);
+  Logger::Error(Name(), "No rewards can be given before the game has called InitializeServices");
 }
 
 }  // namespace Tovaru::GameCore::Features::Rewards

@@ -84,7 +84,7 @@ class RewardsFeature final : public Feature {
   explicit RewardsFeature(RewardsFeatureConfig config = {})
       : Feature(FeatureDependencyType::Rewards, "Rewards Feature"), config(std::move(config)) {}
 
-  // Before the game connects. Until then every set is empty.
+  // Before the game connects. Until then every set is empty, and an error is logged.
   void InitializeServices(std::shared_ptr<IRewardsAdapter> rewardsAdapter,
                           std::shared_ptr<IRewardsFactory> rewardsFactory);
   RewardSet GenerateRewardsFromJson(const engine::Json& node,
