@@ -373,8 +373,7 @@ TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItsel
   Restart(20 * app::kDay);  // the calendar waits for him
   Open();
   EXPECT_TRUE(Player().Find(Button(4, "TakeButton")));
-  EXPECT_THAT(Logins().TakedRewards(),
-              testing::ElementsAre(testing::Key(1), testing::Key(3)));
+  EXPECT_THAT(Logins().TakedRewards(), testing::ElementsAre(testing::Key(1), testing::Key(3)));
   Player().Key("Escape");
   Player().WaitForNo("DailyLogin");
 }
@@ -390,7 +389,8 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
   Player().WaitForNo("DailyLogin");
   Player().Wait(2);
   auto& router = DI::Need<Managers::Router::IRouter>();
-  EXPECT_EQ(router.CurrentRout().Get()->Data()->identifier, Managers::Router::RoutKeys::Hub::chestRewards.Text());
+  EXPECT_EQ(router.CurrentRout().Get()->Data()->identifier,
+            Managers::Router::RoutKeys::Hub::chestRewards.Text());
   router.GoBack();
   Player().WaitFor("DailyLogin");
   EXPECT_FALSE(Player().Find(Button(7, "TakeButton")));
@@ -399,7 +399,8 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
 }
 
 TEST_F(PlayedDailyLoginTest, TheLineOfACalendarOfOneDayIsFull) {
-  Logins().ApplyConfigurationPatch(R"({"dl_list": [{"id": 1, "day_time_duration": 1, "rewards": [{"day": 1}]}]})");
+  Logins().ApplyConfigurationPatch(
+      R"({"dl_list": [{"id": 1, "day_time_duration": 1, "rewards": [{"day": 1}]}]})");
   Logins().TriggerDailyLogin(1);
   Open();
   EXPECT_EQ(Player().Get("List/Items/Line").Get<engine::ui::Slider>().Share(), 1);

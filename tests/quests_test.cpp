@@ -113,7 +113,9 @@ TEST_F(QuestsInTheGame, WithTwoEasyBattlesADayTheDailyOnesCompleteAPassInTime) {
     for (const auto& stage : pass.GetStagesList().first(size_t(level - 1))) sum += stage.completionPoints;
     return sum;
   };
-  const auto earned = [&, &pass = app::PassWithId(1)] { return pointsBelow(pass, pass.Level()) + pass.Points(); };
+  const auto earned = [&, &pass = app::PassWithId(1)] {
+    return pointsBelow(pass, pass.Level()) + pass.Points();
+  };
 
   Get("pass_mine");
   const auto questsOfADay = int32_t(Running(QuestPeriodType::Daily).size());
