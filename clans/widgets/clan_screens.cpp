@@ -7,6 +7,7 @@
 #include "clans/widgets/parts/clan_blocks.h"
 #include "clans/widgets/parts/common_views.h"
 #include "clans/widgets/parts/player_info.h"
+#include "clans/widgets/parts/player_rows.h"
 #include "clans/widgets/parts/pull_to_refresh.h"
 #include "clans/widgets/parts/sliding_views.h"
 #include "engine/core/format.h"
@@ -116,6 +117,9 @@ void DeclareClanWidgets() {
   types.Add<ClanBlockMarkController>("ClanBlockMarkController");
   types.Add<PlayerClanIconController>("PlayerClanIconController");
   types.Add<PlayerInfoController>("PlayerInfoController");
+  types.Add<PlayerRow>("PlayerRow");
+  types.Add<OwnEntryLabel>("OwnEntryLabel");
+  types.Add<OwnRowMarks>("OwnRowMarks");
   types.Add<PhotoController>("PhotoController");
   types.Add<PerkIconView>("PerkIconView");
   types.Add<PerkView>("PerkView");

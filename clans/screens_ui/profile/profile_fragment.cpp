@@ -2,18 +2,14 @@
 
 #include "clans/core/localization_keys.h"
 #include "clans/core/modules/module_roles.h"
+#include "clans/screens_ui/profile/member_requests.h"
 #include "clans/widgets/alerts_builder.h"
 #include "clans/widgets/parts/player_info.h"
-#include "engine/core/format.h"
+#include "clans/widgets/parts/player_rows.h"
 #include "engine/render/rich_text.h"
-#include "foundation/base/dates.h"
 #include "framework/backend/game_server/profile_cache.h"
-#include "framework/localization/localization_feature.h"
-#include "framework/time/time_module.h"
 
 namespace Tovaru::Clans {
-
-using GameCore::Localize;
 
 // The core changes these records in place, and the screen follows it.
 void ProfileFragment::Inject(const Screens::ShowClanPlayer& request) {
@@ -74,16 +70,9 @@ void ProfileFragment::UpdateProfile() {
 }
 
 void ProfileFragment::ShowMembership() {
-  const int64_t away = user ? engine::The<Chronometer::TimeModule>().ActualTime() - user->OnlineDate : 0;
-  weeklyScoreText->GetObject().SetActive(user && profile->WeeklyScore() != 0 &&
-                                         away < Utils::DateUtils::SecondsInWeek);
-  weeklyScoreText->SetText(engine::Format("{0:+#;-#;0}", profile->WeeklyScore()));
   onlineContainer->SetActive(user != nullptr);
-  const Utils::TimedMessage since =
-      Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(away, 0)));
-  onlineText->SetText(since.key == "JUST_NOW" ? Localize(LocalizationKeys::Online)
-                                              : Localize(LocalizationKeys::Offline) + " " +
-                                                    Localize(since.key, {since.valueCount}));
+  user ? ShowActivity(*user, *profile, onlineText.Get(), *weeklyScoreText)
+       : weeklyScoreText->GetObject().SetActive(false);
 }
 
 void ProfileFragment::CheckBadge() {
@@ -98,16 +87,8 @@ void ProfileFragment::CheckBadge() {
 // ---- Acting on him ----
 
 engine::Task<> ProfileFragment::ChangeRole(Self self, bool promotes) {
-  using namespace LocalizationKeys;
-  self->ShowPageLoader();
-  Outcome asking =
-      promotes ? self->Core().PromotePlayer(self->playerId) : self->Core().DemotePlayer(self->playerId);
-  const AsyncResult result = co_await asking;
-  if (result.Success()) co_return co_await ReloadClan(self);
-  if (!self && promotes) co_return;
-  ReportFailure(promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,
-                promotes ? NotificationErrorPromotePlayer : NotificationErrorDemotePlayer);
-  if (self) self->ShowPageError([self, promotes] { ChangeRole(self, promotes).Forget(); });
+  const auto repeat = [self, promotes] { ChangeRole(self, promotes).Forget(); };
+  if (co_await ChangeMemberRole(self.Get(), self->playerId, promotes, repeat)) co_await ReloadClan(self);
 }
 
 void ProfileFragment::AskToKick() {
@@ -118,12 +99,7 @@ void ProfileFragment::AskToKick() {
 
 // The screen may have closed while the player was asked; his yes counts all the same.
 engine::Task<> ProfileFragment::KickUser(Self self, std::string id) {
-  if (self) self->ShowPageLoader();
-  const AsyncResult result = co_await Clans::Core()->KickFromClan(id);
-  if (result.Success()) co_return co_await ReloadClan(self);
-  if (!self) co_return LogFailure("KickUserRequest", result);
-  ReportFailure("KickUserRequest", result, KickFailureKey(result));
-  self->HidePageLoader();
+  if (co_await KickMember(self.Get(), id)) co_await ReloadClan(self);
 }
 
 engine::Task<> ProfileFragment::ReloadClan(Self self) {

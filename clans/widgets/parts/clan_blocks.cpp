@@ -1,28 +1,15 @@
 #include "clans/widgets/parts/clan_blocks.h"
 
 #include "clans/core/model/validate_helper.h"
+#include "clans/widgets/parts/sliding_views.h"
 #include "engine/core/format.h"
 #include "engine/render/rich_text.h"
-#include "engine/tween/tween.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/widgets/countries.h"
 
 namespace Tovaru::Clans {
 
 // ---- The marks ----
-
-namespace {
-
-void SlideMark(engine::Object& mark, bool in, bool force) {
-  engine::Tween::KillAll(mark);
-  const engine::Vec2 place{in ? 0 : mark.Rect().Size().x, 0};
-  if (force) return mark.Rect().SetAnchoredPosition(place);
-  engine::Tween::MoveAnchored(mark, place, 0.2f)
-      .SetEase(in ? engine::Ease::OutQuad : engine::Ease::InQuad)
-      .SetRealTime();
-}
-
-}  // namespace
 
 void ClanBlockMarkController::SetData(bool isOwn, bool canJoin, bool canShowUserMark) {
   isUserClan = isOwn;

@@ -58,7 +58,16 @@ engine::Routine BottomPanelController::MoveAfterLayout() {
   opens ? PostOpenPanelRoutine() : PostClosePanelRoutine();
 }
 
-// ---- The mark ----
+// ---- Marks ----
+
+void SlideMark(engine::Object& mark, bool in, bool force) {
+  Tween::KillAll(mark);
+  const Vec2 place{in ? 0 : mark.Rect().Size().x, 0};
+  if (force) return mark.Rect().SetAnchoredPosition(place);
+  Tween::MoveAnchored(mark, place, 0.2f)
+      .SetEase(in ? engine::Ease::OutQuad : engine::Ease::InQuad)
+      .SetRealTime();
+}
 
 void EdgeAnchoredMark::Slide(bool in, bool force) {
   if (std::exchange(showed, in) == in && !force) return;

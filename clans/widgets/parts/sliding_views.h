@@ -50,6 +50,9 @@ class BottomPanelController : public engine::Component {
   engine::Subscription backKey;
 };
 
+// Brings the mark of a row to its place, or takes it away to the right by its own width. Forced: at once.
+void SlideMark(engine::Object& mark, bool in, bool force);
+
 // Hangs on the upper or lower edge of its parent, and hides beyond it.
 class EdgeAnchoredMark final : public engine::ui::RectComponent {
  public:

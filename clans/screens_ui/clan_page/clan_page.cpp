@@ -1,0 +1,242 @@
+#include "clans/screens_ui/clan_page/clan_page.h"
+
+#include "clans/core/badges/clan_badges.h"
+#include "clans/core/localization_keys.h"
+#include "clans/core/model/validate_helper.h"
+#include "clans/screens_ui/profile/member_requests.h"
+#include "engine/render/rich_text.h"
+#include "framework/backend/game_server/profile_cache.h"
+
+namespace Tovaru::Clans {
+
+void ClanInfoFragment::OnStarted() {
+  ClanFragment::OnStarted();
+  hasStarted = true;
+  usersController->Inject(State(), [this](const UserPtr& user) { OnUserSelected(user); });
+  WireButtons();
+  StartBadges();
+
+  if (currentTab == InfoType::Info && State().IsUserClan(clan.get())) currentTab = InfoType::Users;
+  UpdateViews();
+  tabs->ChooseSilently(currentTab);
+  ShowTab(currentTab);
+  bag += tabs->OnChosen().Subscribe([this](InfoType tab) { ShowTab(tab); });
+  ShowPageLoader(true);
+  ReloadClan(this).Forget();
+}
+
+void ClanInfoFragment::OnFocus() {
+  if (hasStarted) UpdateViews();
+}
+
+void ClanInfoFragment::WireButtons() {
+  const Self self = this;
+  for (const auto& button : {header->inviteButton, inviteCodeButton})
+    bag += button->OnClick().Subscribe([this] { Fragments().ShowFragment(ClanFragmentKind::Invites); });
+  for (const auto& button : {header->exitButton, header->joinCancelButton})
+    bag += button->OnClick().Subscribe(
+        [self] { Ask(self->ExitQuestion([self] { ExitFromClan(self, false).Forget(); })); });
+  bag += header->joinButton->Button().OnClick().Subscribe(
+      [self] { self->header->joinButton->ShowLoader([self] { JoinClan(self).Forget(); }); });
+
+  const ShowClanEdit editing{.onCreateOrUpdate =
+                                 [self] {
+                                   if (self) self->UpdateViews();
+                                 },
+                             .onClanDelete =
+                                 [self] {
+                                   if (self) self->CloseRequest();
+                                 }};
+  bag += header->editButton->OnClick().Subscribe([this, editing] { Fragments().ShowFragment(editing); });
+}
+
+void ClanInfoFragment::StartBadges() {
+  auto* storage = State().Modules().Find<Badges::ClanBadgesStorage>();
+  infoBadgesController->Inject(Core(), storage);
+  badgesController->Inject(Core(), storage);
+  tabs->Offer(InfoType::Badges, storage != nullptr);
+  if (!storage) return;
+  engine::ui::Button& toTab = infoBadgesController->BadgesFragmentButton();
+  bag += toTab.OnClick().Subscribe([this] { tabs->Choose(InfoType::Badges); });
+  bag += reloaded.Subscribe([this, &toTab](const ClanPtr& loaded) {
+    infoBadgesController->SetData(loaded);
+    badgesController->SetData(loaded);
+    toTab.GetObject().SetActive(IsOwnMembership());
+  });
+}
+
+// ---- Showing it ----
+
+void ClanInfoFragment::ShowTab(InfoType tab) {
+  const bool leavesAnswers = std::exchange(currentTab, tab) == InfoType::Requests && requests->HasAnswers();
+  infoRoot->SetActive(tab == InfoType::Info);
+  usersController->GetObject().SetActive(tab == InfoType::Users);
+  requests->GetObject().SetActive(tab == InfoType::Requests);
+  badgesPage->SetActive(tab == InfoType::Badges);
+  if (tab != InfoType::Users) SetCanScrollToTop(false);
+  if (leavesAnswers) ReloadClan(this).Forget();  // the other tabs do not know the new members yet
+}
+
+bool ClanInfoFragment::HasRequestsToAnswer() const {
+  return IsOwnMembership() && IsModerator(State().Role()) && clan->JoinRequests() > 0;
+}
+
+void ClanInfoFragment::UpdateViews() {
+  header->Show(Core(), *clan);
+  usersController->SetUsers(clan->Users());
+  inviteContainer->SetActive(IsOwnMembership() && CanInviteFriends());
+  inviteCodeText->SetText(engine::Literal(ValidateHelper::FormatClanTag(clan->Tag)));
+  tabs->Offer(InfoType::Requests, HasRequestsToAnswer() || currentTab == InfoType::Requests);
+  requestsCountText->SetText(std::to_string(clan->JoinRequests()));
+  requestsCountText->GetObject().Parent()->SetActive(HasRequestsToAnswer());
+}
+
+engine::Task<> ClanInfoFragment::ReloadClan(Self self) {
+  if (!self) co_return;
+  self->ShowPageLoader();
+  const auto loaded = co_await self->Core().GetClanAndValidateProfiles(self->clan, true);
+  if (!self) co_return;
+  if (!loaded.Success()) {
+    LogFailure("OnClanReloadFailed", loaded);
+    co_return self->ShowPageError([self] { ReloadClan(self).Forget(); });
+  }
+  self->clan = loaded.Result.clan;
+  self->UpdateViews();
+  if (self->HasRequestsToAnswer()) {
+    self->requests->Load(*self);
+  } else {
+    self->requests->Clear();
+    self->HidePageLoader();
+  }
+  self->reloaded.Raise(self->clan);
+  if (loaded.Result.validated) co_return;
+
+  const AsyncResult profiles = co_await self->Core().LoadPlayersForClanAsync(self->clan, true);
+  if (!profiles.Success()) co_return LogFailure("OnClanReloaded", profiles);
+  if (self) self->usersController->SetUsers(self->clan->Users());
+}
+
+// ---- Its members ----
+
+void ClanInfoFragment::OnUserSelected(const UserPtr& user) {
+  const Self self = this;
+  const auto openProfile = [self, user] {
+    if (self) self->Fragments().ShowFragment(Screens::ShowClanPlayer{user->Id, nullptr, user, self->clan});
+  };
+  const ClanRole own = State().IsUserClan(clan.get()) ? State().Role() : ClanRole::None;
+  if (!IsModerator(own) || State().IsCurrentUser(user.get()) || !Context() ||
+      Core().Configuration().clanInfoFragmentSkipContextMenu)
+    return openProfile();
+
+  const std::string id = user->Id, name = State().ProfileCache()->GetCachedPlayer(id)->ShownName();
+  const bool leads = IsModerator(user->Role);
+  Menu::Builder menu(Context()->Preferences());
+  menu.AddPlayerMenuItem(id, openProfile, true);
+  if (IsAdministrator(own)) {
+    const auto changeRole = [self, id, leads] { ChangeRole(self, id, !leads).Forget(); };
+    leads ? menu.AddDemoteItem(changeRole) : menu.AddPromoteItem(changeRole);
+  }
+  if (IsAdministrator(own) || !leads)
+    menu.AddKickItem([self, id, name] {
+      Ask(AlertsBuilder::CreateKickUserAlert(name, [self, id] { KickUser(self, id).Forget(); }));
+    });
+  Context()->ShowContextMenu(menu.Build());
+}
+
+engine::Task<> ClanInfoFragment::ChangeRole(Self self, std::string playerId, bool promotes) {
+  const auto repeat = [=] { ChangeRole(self, playerId, promotes).Forget(); };
+  if (co_await ChangeMemberRole(self.Get(), playerId, promotes, repeat)) co_await ReloadClan(self);
+}
+
+engine::Task<> ClanInfoFragment::KickUser(Self self, std::string playerId) {
+  if (co_await KickMember(self.Get(), playerId)) co_await ReloadClan(self);
+}
+
+// ---- Joining and leaving ----
+
+Question ClanInfoFragment::ExitQuestion(Block<> onAccept, Block<> onCancel) const {
+  const auto create = IsAdministrator(State().Role()) ? AlertsBuilder::CreateDestroyClanAlert
+                                                      : AlertsBuilder::CreateLeaveClanAlert;
+  return create(std::move(onAccept), std::move(onCancel));
+}
+
+engine::Task<> ClanInfoFragment::JoinClan(Self self) {
+  if (!self) co_return;
+  if (self->State().IsUserInClan()) {
+    co_return Ask(self->ExitQuestion(
+        [self] {
+          if (self) ExitFromClan(self, true).Forget();
+        },
+        [self] {
+          if (self) self->header->joinButton->HideLoader(false);
+        }));
+  }
+  const AsyncResult joined = co_await self->Core().JoinClan(self->clan);
+  if (!self) co_return;
+  if (joined.Success()) {
+    self->CloseAllRequest();
+    co_return Clans::Core()->CloseAllBesides<LandingPanelBase>();
+  }
+  self->header->joinButton->HideLoader(false);
+  if (joined.ErrorCode == ClanErrorCodes::JoinClanNoSlotsErrorCode) {
+    LogFailure("OnJoinFailed", joined);
+    co_return co_await ReloadClan(self);  // which shows that it is full
+  }
+  ReportFailure("OnJoinFailed", joined, LocalizationKeys::notificationErrorJoinClan);
+  self->ShowPageError([self] { JoinClan(self).Forget(); });
+}
+
+// The screen may have closed while the player was asked; his yes counts all the same.
+engine::Task<> ClanInfoFragment::ExitFromClan(Self self, bool joinsThisOne) {
+  if (self) self->ShowPageLoader();
+  const AsyncResult left = co_await Clans::Core()->LeaveClan();
+  if (!self) co_return;
+  if (left.Success()) co_return joinsThisOne ? JoinClan(self).Forget() : self->CloseRequest();
+
+  if (joinsThisOne) self->header->joinButton->HideLoader(false);
+  if (!self->State().Validated()) co_return co_await ValidateAfterExitTry(self);
+  ReportFailure("OnExitFailed", left, LocalizationKeys::notificationErrorClanExitFailed);
+  self->ShowPageError([self, joinsThisOne] { ExitFromClan(self, joinsThisOne).Forget(); });
+}
+
+// The server does not have him where the game thought he was.
+engine::Task<> ClanInfoFragment::ValidateAfterExitTry(Self self) {
+  const AsyncResult validated = co_await self->Core().Validate();
+  if (!self) co_return;
+  if (!validated.Success()) {
+    LogFailure("OnValidateFailed", validated);
+    co_return self->HideLoader();
+  }
+  const IState& state = self->State();
+  state.IsUserInClan() && state.IsUserClan(self->clan.get()) ? self->HidePageLoader() : self->CloseRequest();
+}
+
+void DeclareClanPage() {
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<ClanInfoFragment>("ClanInfoFragment");
+  types.Add<ClanInfoController>("ClanInfoController");
+  types.Add<ClanInfoSwitchController>("ClanInfoSwitchController");
+  types.Add<JoinButtonController>("JoinButtonController");
+  types.Add<EngagedButtonController>("EngagedButtonController");
+  types.Add<UsersListController>("UsersListController");
+  types.Add<UserCellController>("UserCellController");
+  types.Add<JoinRequestList>("JoinRequestList");
+  types.Add<JoinRequestCell>("JoinRequestCell");
+  DeclareClanScreen<ClanJoinRequestsFragment>("ClanJoinRequestsFragment", &ClanFragments::clanJoinRequests);
+  DeclareClanRequest<ClanInfoFragment, ShowClanInfo>(&ClanFragments::clanInfo);
+
+  // These two mean the player's own clan, and show nothing without one.
+  engine::The<ClanExtensions>().fragments.push_back(
+      [](Screens::FragmentCatalogue& catalogue, ClanCore& core) {
+        const std::string& address = core.Configuration().fragments.clanInfo;
+        const auto hasClan = [&core](const auto&) { return core.State().Clan() != nullptr; };
+        const auto inject = [&core](ClanInfoFragment& view, FragmentsSystem& system, const auto&) {
+          view.Connect(core, system);
+          view.Inject({core.State().Clan()});
+        };
+        catalogue.Add<ClanInfoFragment>(ClanInfoFragment::Kind, address, inject, hasClan);
+        catalogue.Add<ClanInfoFragment, Screens::ShowClanUpgrades>(address, inject, hasClan);
+      });
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,77 @@
+#pragma once
+#include "clans/screens_ui/badges/clan_badge_views.h"
+#include "clans/screens_ui/clan_page/clan_header.h"
+#include "clans/screens_ui/clan_page/join_requests.h"
+#include "clans/screens_ui/clan_page/members.h"
+#include "clans/widgets/alerts_builder.h"
+#include "clans/widgets/parts/choice_switch.h"
+
+namespace Tovaru::Clans {
+
+using ClanInfoSwitchController = ChoiceSwitch<InfoType>;
+
+// Any clan: where it is joined and left, and where its leaders manage its members.
+class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
+ public:
+  void Inject(const ShowClanInfo& request) { clan = request.clan, currentTab = request.tab; }
+  const engine::Event<const ClanPtr&>& OnClanReload() const { return reloaded; }
+
+  void OnStarted() override;
+  void OnFocus() override;
+  void LostFocus() override { usersController->LostFocus(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ClanFragment::Fields(self, field);
+    field("header", self.header, {.required = true});
+    field("tabs", self.tabs, {.required = true});
+    field("infoRoot", self.infoRoot, {.required = true});
+    field("usersController", self.usersController, {.required = true});
+    field("requests", self.requests, {.required = true});
+    field("requestsCountText", self.requestsCountText, {.required = true});
+    field("inviteContainer", self.inviteContainer, {.required = true});
+    field("inviteCodeText", self.inviteCodeText, {.required = true});
+    field("inviteCodeButton", self.inviteCodeButton, {.required = true});
+    field("badgesPage", self.badgesPage, {.required = true});
+    field("infoBadgesController", self.infoBadgesController, {.required = true});
+    field("badgesController", self.badgesController, {.required = true});
+  }
+
+ private:
+  using Self = engine::Ref<ClanInfoFragment>;
+  void WireButtons();
+  void StartBadges();
+  void ShowTab(InfoType tab);
+  void UpdateViews();
+  bool IsOwnMembership() const { return State().IsUserClan(clan.get()) && IsClanMember(State().Role()); }
+  bool HasRequestsToAnswer() const;
+  static engine::Task<> ReloadClan(Self self);
+
+  void OnUserSelected(const UserPtr& user);
+  static engine::Task<> ChangeRole(Self self, std::string playerId, bool promotes);
+  static engine::Task<> KickUser(Self self, std::string playerId);
+
+  Question ExitQuestion(Block<> onAccept, Block<> onCancel = {}) const;
+  static engine::Task<> JoinClan(Self self);
+  static engine::Task<> ExitFromClan(Self self, bool joinsThisOne);
+  static engine::Task<> ValidateAfterExitTry(Self self);
+
+  engine::Ref<ClanInfoController> header;
+  engine::Ref<ClanInfoSwitchController> tabs;
+  engine::Ref<engine::Object> infoRoot, inviteContainer, badgesPage;
+  engine::Ref<UsersListController> usersController;
+  engine::Ref<JoinRequestList> requests;
+  engine::Ref<engine::ui::Label> requestsCountText, inviteCodeText;
+  engine::Ref<engine::ui::Button> inviteCodeButton;
+  engine::Ref<Badges::ClanInfoBadgesController> infoBadgesController;
+  engine::Ref<Badges::ClanBadgesController> badgesController;
+
+  ClanPtr clan;
+  InfoType currentTab = InfoType::Info;
+  bool hasStarted = false;
+  engine::EventSource<const ClanPtr&> reloaded;
+};
+
+void DeclareClanPage();
+
+}  // namespace Tovaru::Clans

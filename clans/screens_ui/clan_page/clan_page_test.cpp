@@ -1,0 +1,291 @@
+#include "clans/screens_ui/testing/clan_screens_testing.h"
+#include "engine/render/rich_text.h"
+
+namespace Tovaru::Clans {
+namespace {
+
+using Words = std::vector<std::string>;
+
+class ClanPageTest : public ClanScreensTest {
+ protected:
+  void OpenPage(const std::string& id) { Open(ShowClanInfo{std::make_shared<Model::Clan>(id)}); }
+  void TapAndWait(const std::string& name, float seconds = 1) {
+    driver.Tap(name);
+    driver.Wait(seconds);
+  }
+  void Answer(const std::string& word) {
+    driver.WaitForText(word);
+    driver.TapText(word);
+    driver.Wait(2);
+  }
+  Words Shown(const Words& names) const {
+    Words shown;
+    std::copy_if(names.begin(), names.end(), std::back_inserter(shown),
+                 [&](auto& name) { return driver.Find(name); });
+    return shown;
+  }
+  Words Actions() const {
+    return Shown({"JoinButton", "ScoreContainer", "UserAmountContainer", "JoinCancelButton", "ExitButton",
+                  "Actions/InClanButtons/EditButton"});
+  }
+  bool IsUsable(const std::string& button) const {
+    return driver.Get(button).Get<engine::ui::Button>().IsInteractable();
+  }
+  Words MenuOf(const std::string& row) {
+    TapAndWait(row, 0.5f);
+    Words entries;
+    for (const char* entry : {"Profile", "Promote", "Demote", "Kick out"}) {
+      if (driver.SeesText(entry)) entries.push_back(entry);
+    }
+    return entries;
+  }
+};
+
+// ---- Joining and leaving ----
+
+TEST_F(ClanPageTest, TheButtonSaysWhetherHeCanJoin) {
+  Begin();
+  clans.Validate();
+  const std::tuple<const char*, double, const char*> cases[] = {
+      {SeededClan::Demanding, 299.5, "ScoreContainer"},
+      {SeededClan::Demanding, 300, "JoinButton"},
+      {SeededClan::Full, 300, "UserAmountContainer"}};
+  for (const auto& [id, score, action] : cases) {
+    game.score = score;
+    OpenPage(id);
+    EXPECT_EQ(Actions(), Words{action});
+    EXPECT_EQ(Shown({"InfoRoot", "InviteContainer", "RequestsTab", "BadgesFragmentButton"}),
+              Words{"InfoRoot"});
+  }
+}
+
+TEST_F(ClanPageTest, HeAppliesWithdrawsAndJoinsARecommendedClan) {
+  Begin();
+  clans.Validate();
+  OpenPage(SeededClan::Closed);
+  Answer("Apply");
+  EXPECT_FALSE(driver.Find("ClanPage"));
+  Open(Screens::ShowClanUpgrades{});
+  EXPECT_EQ(Actions(), Words{"JoinCancelButton"});
+  driver.Tap("JoinCancelButton");
+  Answer("LEAVE");
+  EXPECT_FALSE(Panel().Fragments()->ShowFragment(ClanFragmentKind::ClanInfo));
+
+  driver.TapText("Find a clan");
+  driver.Wait(1);
+  TapAndWait("Clan[0]");
+  TapAndWait("JoinButton", 2);
+  EXPECT_EQ(State().Role(), ClanRole::Member);
+  EXPECT_EQ(Shown({"ClanPage", "ClanTops"}), Words{});
+}
+
+TEST_F(ClanPageTest, AnAdministratorIsAskedBeforeHeJoinsElsewhere) {
+  Begin();
+  clans.Found();
+  OpenPage(SeededClan::Open);
+  clans.TakeSent();
+  TapAndWait("JoinButton", 0.4f);
+  EXPECT_FALSE(driver.SeesText("DISBAND"));
+  Answer("CANCEL");
+  EXPECT_TRUE(IsUsable("JoinButton"));
+  EXPECT_EQ(clans.TakeSent(), Words{});
+
+  driver.Tap("JoinButton");
+  Answer("DISBAND");
+  EXPECT_TRUE(State().IsUserClan(SeededClan::Open));
+}
+
+TEST_F(ClanPageTest, ARefusedJoinFreesTheButton) {
+  Begin();
+  clans.Validate();
+  OpenPage(SeededClan::Open);
+  Refuse("clan-user/join-clan", ClanErrorCodes::JoinClanNoSlotsErrorCode);
+  TapAndWait("JoinButton", 3);
+  EXPECT_TRUE(IsUsable("JoinButton"));
+  EXPECT_EQ(clans.CountSent("clan/view"), 2u);
+  Refuse("clan-user/join-clan", 500);
+  driver.Tap("JoinButton");
+  Answer("Try again");
+  EXPECT_EQ(State().Role(), ClanRole::Member);
+}
+
+TEST_F(ClanPageTest, LeavingAClanThatHasKickedHimClosesThePage) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  Open(ClanFragmentKind::ClanInfo);
+  EXPECT_EQ(Actions(), Words{"ExitButton"});
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.Tap("ExitButton");
+  Answer("LEAVE");
+  EXPECT_FALSE(driver.Find("ClanPage"));
+  EXPECT_EQ(State().UserStatus(), UserStatus::Kicked);
+}
+
+// ---- Members and applicants ----
+
+TEST_F(ClanPageTest, MembersStandByRoleThenScoreAndAreManagedFromTheirMenus) {
+  Begin();
+  clans.Found("Test Clan", false);
+  for (const auto& [score, promotions] : {std::pair{500, 1}, {900, 2}, {1200, 2}, {5000, 0}}) {
+    const std::string id = clans.AddMember("<b>" + std::to_string(score), score);
+    for (int32_t i = 0; i < promotions; ++i)
+      Await(clans.As(game.playerId).PromoteUser(id, game.playerId, State().Clan()->Id));
+  }
+  Open(ClanFragmentKind::ClanInfo);
+  const auto scores = [&] {
+    Words all;
+    for (size_t i = 0; i < driver.FindAll("Rows/Member").size(); ++i)
+      all.push_back(driver.Text("Member[" + std::to_string(i) + "]/Score"));
+    return all;
+  };
+  EXPECT_EQ(scores(), (Words{"50", "1200", "900", "500"}));
+  EXPECT_EQ(driver.Text("Member[3]/NameText"), engine::Literal("<b>500"));
+  EXPECT_EQ(driver.Text("Member[3]/JoinDateText"), "In the clan 1 day");
+
+  EXPECT_EQ(MenuOf("Member[1]"), (Words{"Profile", "Demote", "Kick out"}));
+  Answer("Demote");
+  EXPECT_EQ(scores(), (Words{"50", "900", "1200", "500"}));
+  EXPECT_EQ(MenuOf("Member[3]"), (Words{"Profile", "Promote", "Kick out"}));
+  Answer("Kick out");
+  Answer("KICK OUT");
+  EXPECT_EQ(scores(), (Words{"50", "900", "1200"}));
+
+  TapAndWait("RequestsTab");
+  EXPECT_EQ(driver.FindAll("Applicant").size(), 1u) << "after three loads";
+  TapAndWait("MembersTab");
+  TapAndWait("Member[0]");
+  EXPECT_TRUE(driver.Sees("ClanProfile"));
+}
+
+TEST_F(ClanPageTest, AModeratorKicksOnlyMembersAndFindsHisRowByItsMark) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  Await(clans.As("1001").PromoteUser(game.playerId, "1001", SeededClan::Open));
+  clans.Validate();
+  Open(ClanFragmentKind::ClanInfo);
+  EXPECT_EQ(MenuOf("Member[1]"), Words{"Profile"});
+  driver.Key("Escape");
+  driver.Wheel("Members/List", -30);
+  driver.WaitFor("TopMark");
+  const size_t last = size_t(State().Clan()->Amount) - 1;
+  driver.Wait(1);
+  EXPECT_EQ(MenuOf("Member[" + std::to_string(last) + "]"), (Words{"Profile", "Kick out"}));
+}
+
+TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {
+  Begin();
+  clans.Found("Test Clan", false);
+  clans.AddMember("Pippa");
+  clans.AddMember("Bjarni");
+  Open(ClanFragmentKind::ClanInfo);
+  EXPECT_EQ(driver.Text("RequestsTab/Count"), "2");
+  TapAndWait("RequestsTab");
+  Refuse("clan-user/kick-user", ClanErrorCodes::KickFromClanLimitReachedErrorCode);
+  driver.Tap("Applicant[1]/ButtonsGroup/DeclineButton");
+  driver.WaitForText("anybody else today");
+  TapAndWait("InfoTab");  // in the middle of the loader's end
+  TapAndWait("RequestsTab", 3);
+  driver.Tap("Applicant[1]/ButtonsGroup/DeclineButton");
+  TapAndWait("Applicant[0]/ButtonsGroup/AcceptButton", 3);
+  EXPECT_TRUE(driver.Sees("Applicant[0]/CompleteGroup/AcceptedIcon"));
+  EXPECT_TRUE(driver.Sees("Applicant[1]/CompleteGroup/DeclinedIcon"));
+  TapAndWait("MembersTab");
+  EXPECT_EQ(driver.FindAll("Rows/Member").size(), 2u);
+  EXPECT_FALSE(driver.Find("RequestsTab"));
+
+  clans.AddMember("Nox");
+  Refuse("clan/incoming-players", 500);
+  Open(ClanFragmentKind::ClanJoinRequests);
+  Answer("Try again");
+  driver.Tap("AcceptButton");
+  Panel().CloseCurrentFragment();
+  driver.Wait(3);
+  EXPECT_EQ(clans.CountSent("clan-user/promote-user"), 2u);
+}
+
+// ---- The editor ----
+
+using ClanEditorTest = ClanPageTest;
+
+TEST_F(ClanEditorTest, ANewClanNeedsANameAndItsPrice) {
+  Begin();
+  clans.Validate();
+  Open(ClanFragmentKind::ClanEdit);
+  driver.Get("SubmitButton").Get<engine::ui::Button>().Click();
+  EXPECT_EQ(driver.Text("Name/Error"), "The name needs at least 3 letters");
+  EXPECT_FALSE(driver.Find("SubmitButton"));
+  driver.Type("Fourteen chars");
+  EXPECT_FALSE(driver.Find("Name/Error"));
+  driver.Type("!");
+  EXPECT_EQ(driver.Text("Name/Error"), "15/25");
+
+  driver.Tap("SubmitButton");
+  driver.Wait(6);
+  EXPECT_EQ(clans.CountSent("clan/create"), 0u);
+
+  // The game says itself that crystals are lacking.
+  game.hardCurrency = 500;
+  Refuse("clan/create", -200);
+  Answer("Try again");
+  EXPECT_FALSE(driver.SeesText("could not be founded") || driver.SeesText("Try again"));
+}
+
+TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
+  game.hardCurrency = 600;
+  Begin();
+  clans.Validate();
+  Open(ShowClanTop{});
+  TapAndWait("CreateClanButton");
+  driver.Type("Stone Wardens");
+  driver.Type("Description/Input", "We <b>hold");
+  driver.Tap("ClanPrivateToggle");
+  driver.Tap("IconEdit/NextButton");
+  Refuse("clan/create", 500);
+  driver.Tap("SubmitButton");
+  Answer("Try again");
+  ASSERT_TRUE(State().Clan());
+  const Model::Clan& clan = *State().Clan();
+  EXPECT_EQ(std::tie(clan.Title, clan.Description, clan.Country, clan.IsPublic, clan.Icon.id),
+            std::tuple("Stone Wardens", "We <b>hold", "us", false, 0));
+  EXPECT_EQ(Shown({"ClanEditor", "ClanTops"}), Words{});
+
+  Open(ClanFragmentKind::ClanInfo);
+  TapAndWait("InClanButtons/EditButton");
+  for (const auto& [step, isChanged] : {std::pair{"Next", true}, {"Prev", false}, {"Next", true}}) {
+    driver.Tap(step + std::string("ScoreButton"));
+    EXPECT_EQ(driver.Sees("SubmitButton"), isChanged);
+  }
+  TapAndWait("SubmitButton");
+  TapAndWait("InfoTab");
+  EXPECT_EQ(driver.Text("JoinRequirementText"), "50");
+  EXPECT_EQ(game.hardCurrency, 0);
+
+  TapAndWait("InClanButtons/EditButton");
+  driver.ScrollTo("DisbandButton");
+  driver.Tap("DisbandButton");
+  Answer("DISBAND");
+  EXPECT_EQ(State().UserStatus(), UserStatus::ClanDisbanded);
+  EXPECT_EQ(Shown({"ClanEditor", "ClanPage"}), Words{});
+}
+
+TEST_F(ClanEditorTest, AModeratorHasOnlyTheCrestAndTheStepperWhichStaysInItsRange) {
+  config.configuration.minScoreInviteRequirement = 100;
+  config.configuration.maxScoreInviteRequirement = 50;
+  config.configuration.stepScoreInviteRequirement = 25;
+  Begin();
+  clans.Join(SeededClan::Open);
+  Await(clans.As("1001").PromoteUser(game.playerId, "1001", SeededClan::Open));
+  clans.Validate();
+  Open(ClanFragmentKind::ClanEdit);
+  EXPECT_EQ(Shown({"IconEdit", "Rows/Name", "Rows/Description", "Privacy", "ScoreEdit", "CountrySelector",
+                   "DisbandButton"}),
+            (Words{"IconEdit", "ScoreEdit"}));
+  for (const char* score : {"50", "75", "100"}) {
+    driver.Tap("NextScoreButton");
+    EXPECT_EQ(driver.Text("SelectedScore"), score);
+  }
+  EXPECT_FALSE(IsUsable("NextScoreButton"));
+}
+
+}  // namespace
+}  // namespace Tovaru::Clans

@@ -1,0 +1,34 @@
+#include "clans/screens_ui/profile/member_requests.h"
+
+#include "clans/core/localization_keys.h"
+
+namespace Tovaru::Clans {
+
+engine::Task<bool> ChangeMemberRole(engine::Ref<ClanFragmentBase> screen, std::string playerId, bool promotes,
+                                    Block<> repeat) {
+  using namespace LocalizationKeys;
+  if (screen) screen->ShowPageLoader();
+  Outcome asking = promotes ? Core()->PromotePlayer(playerId) : Core()->DemotePlayer(playerId);
+  const AsyncResult result = co_await asking;
+  if (result.Success()) co_return true;
+  if (!screen && promotes) co_return false;
+  ReportFailure(promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,
+                promotes ? NotificationErrorPromotePlayer : NotificationErrorDemotePlayer);
+  if (screen) screen->ShowPageError(repeat);
+  co_return false;
+}
+
+engine::Task<bool> KickMember(engine::Ref<ClanFragmentBase> screen, std::string playerId) {
+  if (screen) screen->ShowPageLoader();
+  const AsyncResult result = co_await Core()->KickFromClan(playerId);
+  if (result.Success()) co_return true;
+  if (screen) {
+    ReportFailure("KickUserRequest", result, KickFailureKey(result));
+    screen->HidePageLoader();
+  } else {
+    LogFailure("KickUserRequest", result);
+  }
+  co_return false;
+}
+
+}  // namespace Tovaru::Clans

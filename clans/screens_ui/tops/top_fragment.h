@@ -1,0 +1,89 @@
+#pragma once
+#include "clans/screens_ui/tops/top_list.h"
+#include "clans/widgets/parts/choice_switch.h"
+#include "clans/widgets/parts/clan_blocks.h"
+
+namespace Tovaru::Clans {
+
+using TopSwitchController = ChoiceSwitch<TopType>;
+using TopTargetSwitchController = ChoiceSwitch<TopTargetType>;
+
+// What stands around the list: it depends on the top, on the search, and on whether the player has a clan.
+class ClanTopHeaderController final : public engine::Component {
+ public:
+  void Show(const IState& state, TopType type, bool isSearching);
+  void UpdateCountriesTop(const std::vector<CountryTopEntry>& countries);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("titleText", self.titleText, {.required = true});
+    field("playerCountry", self.playerCountry);
+    field("countryTopContainer", self.countryTopContainer, {.required = true});
+    field("countryTopViews", self.countryTopViews);
+    field("createClanContainer", self.createClanContainer, {.required = true});
+    field("searchContainers", self.searchContainers);
+    field("topContainersClan", self.topContainersClan);
+    field("topContainersNoClan", self.topContainersNoClan);
+  }
+
+ private:
+  using Objects = std::vector<engine::Ref<engine::Object>>;
+  engine::Ref<engine::ui::Label> titleText;
+  engine::Ref<CountryTopView> playerCountry;
+  engine::Ref<engine::Object> countryTopContainer, createClanContainer;
+  std::vector<engine::Ref<CountryTopView>> countryTopViews;
+  Objects searchContainers, topContainersClan,
+      topContainersNoClan;  // an object may be in both of the last two
+  bool hasCountryTop = false, wantsCountryTop = false;
+};
+
+// Clans and players by their rank, and where a player without a clan finds one.
+class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
+ public:
+  void Inject(const ShowClanTop& request) { topType = request.type, target = request.target; }
+  void OnStarted() override;
+  void OnDestroyed() override { clanTop.reset(), playerTop.reset(); }
+  void OnFocus() override { ShowOwnRowMark(); }
+  void LostFocus() override { ShowOwnRowMark(); }
+  bool BackRequest() override;
+  bool ProcessBackPress() override { return BackRequest() || ClanFragment::ProcessBackPress(); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ClanFragment::Fields(self, field);
+    field("header", self.header, {.required = true});
+    field("view", self.view, {.required = true});
+    field("searching", self.searching, {.required = true});
+    field("tabs", self.tabs, {.required = true});
+    field("topSwitch", self.topSwitch);
+    field("createClanButton", self.createClanButton, {.required = true});
+  }
+
+ private:
+  void WireSearch();
+  void OnTabChanged(TopTargetType next);
+  void ShowTab();
+  void SwitchToType(TopType type, bool force = false);
+  void OnClanChanged();
+  void OnCreateClanRequest();
+  void UpdateHeader() { header->Show(State(), topType, searching->IsSearchEnabled()); }
+  void ShowOwnRowMark();
+  std::string OwnClanId() const { return State().Clan() ? State().Clan()->Id : ""; }
+
+  engine::Ref<ClanTopHeaderController> header;
+  engine::Ref<TopListView> view;
+  engine::Ref<SearchingController> searching;
+  engine::Ref<TopTargetSwitchController> tabs;
+  engine::Ref<TopSwitchController> topSwitch;  // for a layout with toggles beside the drop-down
+  engine::Ref<engine::ui::Button> createClanButton;
+
+  TopType topType = TopType::Local;  // the player's choice, which a search only covers
+  TopTargetType target = TopTargetType::Clans;
+  std::string ownClanId;
+  std::unique_ptr<ClanTopListController> clanTop;
+  std::unique_ptr<PlayerTopListController> playerTop;
+};
+
+void DeclareClanTops();
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,126 @@
+#include "clans/widgets/parts/player_rows.h"
+
+#include "clans/core/clan_core.h"
+#include "clans/core/localization_keys.h"
+#include "clans/core/model/validate_helper.h"
+#include "clans/widgets/parts/player_info.h"
+#include "engine/core/format.h"
+#include "engine/render/rich_text.h"
+#include "foundation/base/dates.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/time/time_module.h"
+
+namespace Tovaru::Clans {
+
+using GameServer::IPlayerProfile;
+
+namespace {
+
+// A profile without a nickname has not been loaded, so its icon is not his.
+void ShowNameAndIcon(const IPlayerProfile& profile, engine::ui::Label& name,
+                     GameServer::PredefinedIconView& icon) {
+  name.SetText(engine::Literal(profile.ShownName()));
+  profile.Nickname().empty() ? icon.ClearIcon() : icon.SetIcon(profile.Icon(), &Core()->ProfileIcons());
+}
+
+}  // namespace
+
+void ShowActivity(const ClanUser& user, const IPlayerProfile& profile, engine::ui::Label* onlineText,
+                  engine::ui::Label& weeklyScoreText) {
+  using GameCore::Localize;
+  const int64_t away =
+      std::max<int64_t>(0, engine::The<Chronometer::TimeModule>().ActualTime() - user.OnlineDate);
+  weeklyScoreText.GetObject().SetActive(profile.WeeklyScore() != 0 && away < Utils::DateUtils::SecondsInWeek);
+  weeklyScoreText.SetText(engine::Format("{0:+#;-#;0}", profile.WeeklyScore()));
+  if (!onlineText) return;
+  const Utils::TimedMessage since = Utils::DateUtils::SecondsToTimedMessage(double(away));
+  onlineText->SetText(since.key == "JUST_NOW" ? Localize(LocalizationKeys::Online)
+                                              : Localize(LocalizationKeys::Offline) + " " +
+                                                    Localize(since.key, {since.valueCount}));
+}
+
+// ---- The row ----
+
+void PlayerRow::Show(const IPlayerProfile& profile, int64_t place, double score, bool isOwn) {
+  isPlayer = isOwn;
+  ShowNameAndIcon(profile, *nameText, *iconView);
+  for (size_t i = 0; i < medals.size(); ++i) medals[i]->SetActive(place == int64_t(i) + 1);
+  placeText->GetObject().SetActive(place > int64_t(medals.size()));
+  placeText->SetText(std::to_string(place));
+  scoreImage->SetSpritePack(&Core()->FullSettings().scoreIconPack);
+  scoreText->SetText(engine::Format("{0}", score));
+  if (badgeImage) {
+    const AddressableSprites::AddressableSprite badge = WornBadgeIcon(profile);
+    const bool wearsOne = badge.Exists();
+    badgeImage->GetObject().SetActive(wearsOne);
+    if (wearsOne) badgeImage->SetSprite(badge).Forget();
+  }
+  if (playerMarkContainer) playerMarkContainer->SetActive(isPlayer);
+  if (isPlayer && playerMark) SlideMark(*playerMark, false, true);
+  MovePlayerMark(true);
+}
+
+void PlayerRow::MovePlayerMark(bool in) {
+  if (isPlayer && playerMark) SlideMark(*playerMark, in, false);
+}
+
+// ---- The marks at the edges ----
+
+void OwnEntryLabel::SetClan(const Model::Clan& clan, int64_t place) {
+  const bool isLoaded = !clan.Title.empty();
+  nameText->SetText(isLoaded ? engine::Literal(clan.Title) : "-");
+  isLoaded ? iconView->SetIcon(clan.Icon, &Core()->ClanIcons()) : iconView->ClearIcon();
+  placeText->SetText(ValidateHelper::PlaceToString(place));
+}
+
+void OwnEntryLabel::SetUser(const IPlayerProfile& profile, int64_t place) {
+  ShowNameAndIcon(profile, *nameText, *iconView);
+  placeText->SetText(ValidateHelper::PlaceToString(place));
+}
+
+void OwnRowMarks::OnCreated() {
+  for (const auto& mark : {topMark, bottomMark}) {
+    mark->Hide(true);
+    bag += mark->GetObject().Get<engine::ui::Button>().OnClick().Subscribe([this] { ScrollToOwnRow(); });
+  }
+}
+
+void OwnRowMarks::SetClan(const Model::Clan& clan, int64_t place) {
+  for (const auto& mark : {topMark, bottomMark}) mark->GetObject().Get<OwnEntryLabel>().SetClan(clan, place);
+}
+
+void OwnRowMarks::SetUser(const IPlayerProfile& profile, int64_t place) {
+  for (const auto& mark : {topMark, bottomMark})
+    mark->GetObject().Get<OwnEntryLabel>().SetUser(profile, place);
+}
+
+void OwnRowMarks::Clear() {
+  ownIndex.reset();
+  topMark->Hide(true);
+  bottomMark->Hide(true);
+}
+
+void OwnRowMarks::ScrollToOwnRow() {
+  if (ownIndex) list->ScrollTo(*ownIndex, 0.3f, 0.5f);
+}
+
+void OwnRowMarks::OnLateFrame() {
+  const Where where = FindOwnRow();
+  where == Where::Above ? topMark->Show() : topMark->Hide();
+  where == Where::Below ? bottomMark->Show() : bottomMark->Hide();
+}
+
+OwnRowMarks::Where OwnRowMarks::FindOwnRow() const {
+  if (!ownIndex) return Where::InSight;
+  if (const engine::ui::ListRow* own = OwnRow()) {
+    const engine::Rect row = own->GetObject().Rect().WorldBounds(), view = list->Rect().WorldBounds();
+    const float hidden = row.height * hiddenShare;
+    if (row.y + row.height - hidden > view.y + view.height) return Where::Above;
+    return row.y + hidden < view.y ? Where::Below : Where::InSight;
+  }
+  const std::vector<engine::ui::ListRow*> rows = list->Rows();
+  if (rows.empty()) return Where::InSight;
+  return *ownIndex < rows.front()->Index() ? Where::Above : Where::Below;
+}
+
+}  // namespace Tovaru::Clans
