@@ -86,6 +86,21 @@ TEST_F(GameServerTest, OneWhoGetsNoIdPlaysWithoutAProfile) {
   }
 }
 
+TEST_F(GameServerTest, OneWhomTheServerHasForgottenKeepsHisIdAndPlaysOn) {
+  engine::TemporaryFolder disk;
+  Start({.data = disk.Path(), .player = TestPlayer::PastTutorial});
+  const std::string id = Adapter().PlayerId();
+  game->Leave();
+  game.reset();
+  ASSERT_GT(std::filesystem::remove_all(disk.Path("servers")), 0);
+
+  Start({.data = disk.Path(), .player = TestPlayer::PastTutorial});
+  EXPECT_EQ(Adapter().PlayerId(), id);
+  EXPECT_EQ(Await(Connection().UpdatePlayer(Manager().Player(), "", "", 0)).ErrorCode, 404);
+  game->StartBattle(0);
+  game->CloseBattle();
+}
+
 TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
   Start();
   Adapter().SetActiveBadge({"vip", 2});

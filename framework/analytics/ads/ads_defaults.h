@@ -15,9 +15,8 @@ class Distribution {
   explicit Distribution(const engine::Json& priorities);
   bool IsModuleAvailable(std::string_view name) const;
 
-  using Order =
-      std::array<std::string_view, MaxSupportedAdsCount>;  // the places that are left over are empty
-  Order PrioritizeAds() const;                             // a new draw
+  using Order = std::array<std::string_view, MaxSupportedAdsCount>;  // places left over are empty
+  Order PrioritizeAds() const;                                       // a new draw
 
  private:
   std::array<float, MaxSupportedAdsCount> adsPriorities;

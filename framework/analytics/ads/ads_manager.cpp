@@ -115,7 +115,7 @@ ShowHandlers AdsManager::Reporting(AdType type, const AdsCallbacks& callbacks, c
   handlers.onSuccess = [=, this] {
     SafeInvoke(callbacks.onSuccess, name);
     if (*hasFailed) return;
-    CountView();
+    if (viewCounter < INT64_MAX) SetViewCounter(viewCounter + 1);
     analytics.View(type, name, source);
   };
   handlers.onSkip = [=, this] {
@@ -144,8 +144,8 @@ void AdsManager::ShowOfferWall(const AdsCallbacks& callbacks) {
                 .onFail = callbacks.onFail});
 }
 
-void AdsManager::CountView() {
-  ++viewCounter;
+void AdsManager::SetViewCounter(int64_t count) {
+  if (std::exchange(viewCounter, count) == count) return;
   if (viewCounter == 10 || viewCounter == 20 || viewCounter == 30) analytics.Watched(viewCounter);
 }
 

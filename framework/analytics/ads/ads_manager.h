@@ -18,6 +18,7 @@ class IAdsManager {
  public:
   virtual ~IAdsManager() = default;
   virtual const engine::Event<bool>& RewardedAdsAvailabilityChanged() const = 0;
+  virtual IAnalyticsAdapter* AnalyticsAdapter() const = 0;  // may be none
   virtual bool IsAvailable(AdType type) const = 0;
   virtual void TryToLoad(AdType type) = 0;
   virtual engine::Task<bool> TryToLoadAsync(AdType type) = 0;  // whether a network has one ready then
@@ -46,8 +47,10 @@ class AdsManager final : public IAdsManager {
   double OfferWallCredits() const { return receivedCredits; }
   double TakeOfferWallCredits() { return std::exchange(receivedCredits, 0); }
   int64_t ViewCounter() const { return viewCounter; }
+  void SetViewCounter(int64_t count);  // reaching 10, 20 or 30 is reported
 
   const AdsDefaults& Defaults() const { return defaults; }
+  IAnalyticsAdapter* AnalyticsAdapter() const override { return analytics.adapter; }
   void SetAnalyticsAdapter(IAnalyticsAdapter* adapter);
   void OnAppPaused();
   void OnAppResumed();
@@ -63,7 +66,6 @@ class AdsManager final : public IAdsManager {
   void ShowOfferWall(const AdsCallbacks& callbacks);
   ShowHandlers Reporting(AdType type, const AdsCallbacks& callbacks, const std::string& name,
                          const std::string& source);
-  void CountView();
 
   AdsDefaults defaults;
   std::array<std::optional<Distribution>, 3> distributions;  // by type
@@ -83,6 +85,7 @@ namespace Mocking {
 class AdsManagerMock final : public IAdsManager {
  public:
   const engine::Event<bool>& RewardedAdsAvailabilityChanged() const override { return never; }
+  IAnalyticsAdapter* AnalyticsAdapter() const override { return nullptr; }
   bool IsAvailable(AdType) const override { return false; }
   void TryToLoad(AdType type) override;
   engine::Task<bool> TryToLoadAsync(AdType) override { return engine::Task<bool>::Done(false); }

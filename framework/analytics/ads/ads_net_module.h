@@ -42,9 +42,8 @@ class AdsNetModule {
   virtual bool IsAvailable(AdType) const { return false; }
   virtual void Show(AdType type, ShowHandlers handlers);
   virtual void TryToLoad(AdType) {}
-  virtual engine::Task<bool> TryToLoadAsync(AdType) {
-    return engine::Task<bool>::Done(false);
-  }  // is one ready then?
+  // Whether one is ready then.
+  virtual engine::Task<bool> TryToLoadAsync(AdType) { return engine::Task<bool>::Done(false); }
   virtual void InjectAnalyticsAdapter(IAnalyticsAdapter*) {}
   virtual void OnAppPaused() {}
   virtual void OnAppResumed() {}
@@ -54,12 +53,13 @@ class AdsNetModule {
 
  protected:
   virtual void ProcessActivate(bool /*loadAdsOnActivation*/) {}
+  std::string Setting(const char* key) const { return section[key].AsText(); }
 
-  const engine::Json section;  // of the parameters: its keys and ad units
   engine::EventSource<AdType, bool> availabilityChanged;
   engine::EventSource<double> creditsReceived;
 
  private:
+  const engine::Json section;  // of the parameters: its keys and ad units
   std::string name;
   bool activated = false;
 };

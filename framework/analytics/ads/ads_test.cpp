@@ -3,6 +3,7 @@
 #include "foundation/testing/fake_analytics.h"
 #include "framework/analytics/ads/ad_network_ids.h"
 #include "framework/analytics/ads/ads_feature.h"
+#include "framework/analytics/ads/other_networks.h"
 #include "framework/time/time_module.h"
 #include "framework/ui/testing/alerts_testing.h"
 
@@ -117,18 +118,38 @@ TEST_F(AdsTest, FailedLoadsAreRetriedAndReportedLateButReachNoCaller) {
 }
 
 TEST_F(AdsTest, ANetworkWithNothingReadyIsPassedOverAndOneThatIsOffForRewardsShowsNothing) {
-  backend.files["ads_defaults.json"] = R"({"bravo":{},"mediation":{"rewarded_placement_id_android":"r"},
-      "rewarded_distribution":{"us":{"bravo":10000,"mediation":0}}})";
+  backend.files["ads_defaults.json"] = R"({"mediation":{"rewarded_placement_id_android":"r"},
+      "alpha":{},"bravo":{},"charlie":{},"delta":{},"echo":{},"foxtrot":{},"rewarded_distribution":{"us":
+      {"alpha":10000,"bravo":10000,"charlie":5,"delta":1,"echo":1,"foxtrot":1,"mediation":0}}})";
   Begin();
   ads.Show(AdType::Rewarded, Noting(), "shop");
   Wait(1);
   EXPECT_EQ(heard, "success:mediation ");
+  for (const char* name : {"alpha", "bravo", "charlie", "delta", "echo", "foxtrot"})
+    EXPECT_TRUE(HasLogged("Module activated: " + std::string(name))) << name;
 
   const Json file = Json::Parse(R"({"mediation":{"interstitial_placement_id_android":"i"},
       "rewarded_distribution":{"us":{}},"interstitial_distribution":{"us":{"mediation":1}}})");
   AdsManager other(AdsDefaults(file), Tovaru::Ads::CreateModules(file, {}), "us", nullptr);
   Step(5);
   EXPECT_FALSE(other.IsAvailable(AdType::Interstitial));
+}
+
+TEST_F(AdsTest, AnOutcomeThatCameWhileThePlayerWasAwayIsToldOnce) {
+  using Tovaru::Ads::EchoAdsNetModule;
+  struct Connected final : EchoAdsNetModule {
+    Connected(State outcome, Tovaru::Ads::ShowHandlers handlers) : EchoAdsNetModule(Json::Object()) {
+      currentState = outcome;
+      shown = std::move(handlers);
+    }
+  };
+  using enum EchoAdsNetModule::State;
+  for (const auto outcome : {None, Showed, Skip, Fail}) {
+    Connected echo(outcome, {[this] { heard += "success "; }, Noting().onSkip, {}, Noting().onFail});
+    echo.OnAppResumed();
+    echo.OnAppResumed();
+  }
+  EXPECT_EQ(heard, "success skip fail:-1 ");
 }
 
 TEST_F(AdsTest, CreditsOfAnOfferWallAreKeptUntilTheyAreTaken) {

@@ -22,11 +22,11 @@ void Say(const std::string& line) { Logger::Log("MediationSdkProcessor", line); 
 
 MediationSdkModule::MediationSdkModule(const engine::Json& section)
     : AdsNetModule(section, Constants::MediationSdkKey),
-      rewardedId(section["rewarded_placement_id_android"].AsText()),
-      interstitialId(section["interstitial_placement_id_android"].AsText()) {}
+      rewardedId(Setting("rewarded_placement_id_android")),
+      interstitialId(Setting("interstitial_placement_id_android")) {}
 
 engine::Task<> MediationSdkModule::Init(bool loadAdsOnInit) {
-  co_await engine::OrCancelled(Sdk().Start(section["sdk_key"].AsText()), ended.Token());
+  co_await engine::OrCancelled(Sdk().Start(Setting("sdk_key")), ended.Token());
   events = Sdk().OnEvent().Subscribe([this](const AdEvent& event) {
     if (event.kind == AdKind::Rewarded) return OnRewardedEvent(event);
     if (!interstitialId.empty()) OnInterstitialEvent(event);

@@ -53,8 +53,7 @@ Task<AsyncResult> AppTrackingFeature::InitProcess(FeaturesInitOptions, IFeatureS
   analytics = storage.GetFeature<Adapters::IAnalyticsAdapter>();
   parametersFile = ReadRemoteJson(storage, config.paramsFileName);
   parameters = engine::Read<AppTrackingParameters>(parametersFile);
-  installTrackingManager.RegisterForAttribution();
-  installTrackingManager.SendAttributionToTrackingServices();
+  installTrackingManager.ProcessAttribution();
   UpdateAppTrackingStatus().Forget();
   co_return {};
 }

@@ -89,6 +89,7 @@ class AppTrackingFeature final : public Feature, public ICoreSaveable, public IT
   engine::Task<bool> GetSettingsControlEnableStatus();  // a player who has refused may change his mind there
   void OpenSystemSettings() { provider->RequestAppTrackingSystemSettings(); }
   void ResetRequestTimer();
+  bool CanShowInTestMode() const { return !allowedEarlierInAlert; }
 
   bool AuthorizationRequestedEarlier() const override { return previousAlertTime > 0; }
   engine::Task<AppTrackingStatus> GetStatusAsync() override;

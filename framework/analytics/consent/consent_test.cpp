@@ -140,6 +140,17 @@ TEST_F(ConsentTest, WhoHasRefusedIsLedToTheSettings) {
   EXPECT_EQ(asking.Result(), AppTrackingAuthorizedAfterSettings);
 }
 
+TEST_F(ConsentTest, ARestrictedDeviceIsNeverAskedAndWaitsAreKeptToTheSecond) {
+  The<Consent>().SetTracking(TrackingConsent::Restricted);
+  auto& tracking = BeginTracking(AppTracking::ProviderKind::Consent);
+  tracking.PrepareFromSave(Json::Object({{"prvs_alrt_tm", 1000}}));
+  for (const auto& [now, answer] :
+       {std::pair(1599, NotEnoughTimePassedFromPreviousAttempt), {1600, AppTrackingRestricted}}) {
+    The<Chronometer::TimeModule>().FromJson(Json::Object({{"tt", now}}));
+    EXPECT_EQ(tracking.TryToRequestAppTrackingAuthorization().Result(), answer);
+  }
+}
+
 TEST_F(ConsentTest, LinksThatAreNotEmptyReachAnalyticsOnce) {
   using namespace AppTracking::InstallTracking;
   struct Source final : IAttributionProvider {

@@ -5,8 +5,7 @@
 namespace Tovaru::GameCore::Features::GDPR {
 
 struct GDPRFeatureConfig {
-  std::string url =
-      "/country";  // of the service that knows the player's country; a path is one of our server
+  std::string url = "/country";          // of the service that knows the player's country
   bool workWithoutInternet = true;       // then the device's country counts
   int64_t timeForGDPRAppear = 26265600;  // seconds of game time after which a consent is asked for anew
   bool useMediationSdk = true;           // off: the framework's own alert asks

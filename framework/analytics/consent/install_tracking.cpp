@@ -28,10 +28,19 @@ class AnalyticsSdkTrackingService final : public IInstallTrackingService {
 
 }  // namespace
 
+void iOSAttributionRegistrar::Register() {
+  Logger::Log("iOSAttributionRegistrar", "Registered for ad network attribution");
+}
+
 InstallTrackingManager::InstallTrackingManager(std::vector<std::shared_ptr<IAttributionProvider>> providers)
     : attributionRegistrars{std::make_shared<AttributionRegistrarMock>()},
       attributionProviders(std::move(providers)),
       trackingServices{std::make_shared<AnalyticsSdkTrackingService>()} {}
+
+void InstallTrackingManager::ProcessAttribution() {
+  RegisterForAttribution();
+  SendAttributionToTrackingServices();
+}
 
 void InstallTrackingManager::RegisterForAttribution() {
   for (const auto& registrar : attributionRegistrars) registrar->Register();

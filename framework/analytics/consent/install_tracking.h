@@ -9,6 +9,11 @@ class IAttributionRegistrar {
   virtual void Register() = 0;
 };
 
+// For a platform whose ad networks attribute installs themselves.
+struct iOSAttributionRegistrar final : IAttributionRegistrar {
+  void Register() override;
+};
+
 // Knows the links that brought the player here. It answers whenever it does.
 class IAttributionProvider {
  public:
@@ -32,6 +37,7 @@ class InstallTrackingManager {
   explicit InstallTrackingManager(std::vector<std::shared_ptr<IAttributionProvider>> providers = {});
   void RegisterForAttribution();
   void SendAttributionToTrackingServices();
+  void ProcessAttribution();  // both
 
  private:
   std::vector<std::shared_ptr<IAttributionRegistrar>> attributionRegistrars;

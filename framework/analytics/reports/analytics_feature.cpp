@@ -262,7 +262,7 @@ void AnalyticsFeature::PurchaseSucceded(const PELX::PELXShopItem& item) {
 void AnalyticsFeature::PurchaseFailed(const PELX::PELXShopItem* item, const std::string& code,
                                       const std::string& message, const std::string& receipt) {
   Json details = Json::Object();
-  details.Set(message.empty() ? "unknown" : message, Json::Object({{"receipt", receipt}}));
+  details.Set(message, Json::Object({{"receipt", receipt}}));
   SendEvent("purchase_failed", ItemParameters(item).Set("errorCode", code).Set("errorMessage", details));
 }
 

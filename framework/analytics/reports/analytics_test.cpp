@@ -1,6 +1,6 @@
 #include "engine/platform/analytics.h"
 #include "framework/analytics/reports/analytics_feature.h"
-#include "framework/analytics/reports/ecommerce_reporter.h"
+#include "framework/analytics/reports/analytics_sdk_service.h"
 #include "framework/testing/feature_testing.h"
 
 using namespace engine;
@@ -73,6 +73,20 @@ TEST_F(AnalyticsTest, OnlyARealPurchaseIsRevenueAndItsReceiptStaysOutOfTheLog) {
   EXPECT_EQ(line["referrer"].Write(), R"({"type":"offer"})");
   EXPECT_EQ(Sdk().Events()[1].details["receipt"].Text(), "paid-in-full");
   EXPECT_FALSE(HasLogged("paid-in-full"));
+  const Json& failure = Sdk().Events().back().details;
+  EXPECT_EQ(failure["id_in_config"].AsInt(), -1);
+  EXPECT_EQ(failure["errorMessage"].Write(), R"({"":{"receipt":"paid-in-full"}})");
+}
+
+TEST_F(AnalyticsTest, ReportsOfTheShopCanGoToTheLogInstead) {
+  using namespace Tovaru::Analytics;
+  AnalyticsSdkService service(CreateDummyReporter());
+  service.ReportScreenViewEcommerceEvent({.Name = "shop", .Path = {"", "hub", "gems"}});
+  service.ReportPurchaseEcommerceEvent(
+      {.Product = {.InAppName = "crystals_1", .ActualPrice = Adapters::CommercePrice{0.99}}});
+  EXPECT_TRUE(HasLogged("Screen view for shop with path: hub > gems"));
+  EXPECT_TRUE(HasLogged("Purchased crystals_1 for $0.99"));
+  EXPECT_TRUE(Sdk().Specials().empty());
 }
 
 TEST(Ecommerce, MicrosAreCutAndNotRounded) {

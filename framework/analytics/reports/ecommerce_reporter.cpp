@@ -2,6 +2,11 @@
 
 #include <charconv>
 
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "engine/platform/analytics.h"
+#include "foundation/base/logger.h"
+
 namespace Tovaru::Analytics::Ecommerce {
 
 using engine::Json;
@@ -68,3 +73,70 @@ Json CreateOrder(const CommerceOrder& order) {
 }
 
 }  // namespace Tovaru::Analytics::Ecommerce
+
+namespace Tovaru::Analytics {
+
+namespace {
+
+using namespace Ecommerce;
+
+class EcommerceSdkReporter final : public EcommerceReporter {
+ public:
+  void ReportScreenView(const Screen& screen) override {
+    Send("screen_view", Json::Object({{"screen", CreateScreenView(screen)}}));
+  }
+  void ReportProductCardView(const Product& product, const Screen& screen) override {
+    Send("product_card_view",
+         Json::Object({{"product", CreateProduct(product)}, {"screen", CreateScreenView(screen)}}));
+  }
+  void ReportProductDetailsView(const Product& product, const Referrer& referrer) override {
+    Json details = Json::Object({{"product", CreateProduct(product)}});
+    if (Json from = CreateReferrer(referrer); from.Size() > 0) details.Set("referrer", std::move(from));
+    Send("product_details_view", std::move(details));
+  }
+  void ReportBeginCheckout(const Order& order) override { Send("begin_checkout", CreateOrder(order)); }
+  void ReportPurchase(const Order& order) override { Send("purchase", CreateOrder(order)); }
+
+ private:
+  static void Send(const char* kind, Json details) {
+    try {
+      engine::The<engine::Analytics>().SendSpecial(kind, std::move(details));
+    } catch (...) {
+      engine::LogCaught("A report of the shop failed");
+    }
+  }
+};
+
+class EcommerceDummyReporter final : public EcommerceReporter {
+ public:
+  void ReportScreenView(const Screen& screen) override {
+    std::string path;
+    for (const std::string& step : screen.Path) path += (path.empty() ? "" : " > ") + step;
+    Say("Screen view for " + screen.Name + " with path: " + path);
+  }
+  void ReportProductCardView(const Product& product, const Screen& screen) override {
+    Say("Product card view for " + product.InAppName + " on screen " + screen.Name);
+  }
+  void ReportProductDetailsView(const Product& product, const Referrer& referrer) override {
+    Say("Product details view for " + product.InAppName + " from referrer " +
+        (referrer.Identifier.empty() ? referrer.Type : referrer.Identifier));
+  }
+  void ReportBeginCheckout(const Order& order) override { Say("Begin checkout for iap " + Sale(order)); }
+  void ReportPurchase(const Order& order) override { Say("Purchased " + Sale(order)); }
+
+ private:
+  static void Say(const std::string& line) { Logger::Log("EcommerceDummyReporter", line); }
+  static std::string Sale(const Order& order) {
+    return engine::Format("{0} for ${1}", order.Product.InAppName,
+                          order.Product.ActualPrice.value_or(CommercePrice()).Price);
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<EcommerceReporter> CreateSdkReporter() { return std::make_unique<EcommerceSdkReporter>(); }
+std::unique_ptr<EcommerceReporter> CreateDummyReporter() {
+  return std::make_unique<EcommerceDummyReporter>();
+}
+
+}  // namespace Tovaru::Analytics

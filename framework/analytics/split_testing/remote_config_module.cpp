@@ -7,6 +7,7 @@
 #include "engine/data/digest.h"
 #include "engine/data/pattern.h"
 #include "engine/data/preferences.h"
+#include "engine/platform/app_platform.h"
 #include "engine/platform/remote_config.h"
 #include "foundation/adapters/analytics_service.h"
 #include "foundation/base/logger.h"
@@ -62,6 +63,11 @@ std::set<int64_t> IdsOf(const RemoteConfigCache& cache) {
   return ids;
 }
 
+Task<> LogInstallationToken() {
+  const std::string token = co_await The<engine::AppPlatform>().InstallationToken();
+  if (!token.empty()) Logger::Log("Installations", "Installation Id = ***");
+}
+
 Task<> TimeOut() { co_await engine::DelayUnscaled(kFetchSeconds); }
 
 Task<> FetchAndActivate(int64_t cacheExpiration) {
@@ -100,6 +106,7 @@ RemoteConfigSplitTestingModule::RemoteConfigSplitTestingModule(
 }
 
 Task<AsyncResult> RemoteConfigSplitTestingModule::Synchronize() {
+  if (configuration.showToken) LogInstallationToken().Forget();
   if (synchronized) return Task<AsyncResult>::Done();
   ReportFirstLaunch();
   return FetchConfiguration(configuration.cacheExpiration, true);

@@ -20,6 +20,7 @@ struct RemoteConfigSplitTestingConfiguration {
   RemoteConfigKeyParseProtocol experimentProtocol, groupProtocol;
   int64_t cacheExpiration = 0;  // seconds
   ConfigValues defaults;
+  bool showToken = false;  // logs that the installation has one; the debug screen has the token itself
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -27,6 +28,7 @@ struct RemoteConfigSplitTestingConfiguration {
     field("groupProtocol", self.groupProtocol);
     field("cacheExpiration", self.cacheExpiration);
     field("defaults", self.defaults);
+    field("showToken", self.showToken);
   }
 };
 

@@ -34,8 +34,7 @@ class ISplitTestingModule {
  public:
   virtual ~ISplitTestingModule() = default;
   virtual engine::Task<AsyncResult> Synchronize() = 0;
-  virtual bool IsSynchronized()
-      const = 0;  // in this run; else the answers are those of the last one that was
+  virtual bool IsSynchronized() const = 0;       // in this run; else the answers are an earlier run's
   virtual void ProcessPendingExperiments() = 0;  // reports those that the player has newly entered
   virtual bool PendingExperimentsProcessed() const = 0;
 

@@ -53,6 +53,9 @@ TEST_F(SplitTestingTest, ASilentServiceDoesNotHoldTheStart) {
 }
 
 TEST(CacheCodec, WhatWasEditedOrHasOtherSaltsIsRefused) {
+  EXPECT_EQ(
+      (RemoteConfig::CacheCodec{"pre", "post"}).Encode(Write(RemoteConfig::RemoteConfigCache()).Write()),
+      "E7769F4AB756328401CC2CBFA07555E7eyJleHBlcmltZW50cyI6W10sImNhY2hlIjp7fX0=");
   const RemoteConfig::CacheCodec codec{"a", "b"};
   const std::string stored = codec.Encode("{}");
   EXPECT_EQ(codec.Decode(stored), "{}");

@@ -118,10 +118,10 @@ std::pair<const Offer*, const OfferItem*> OffersManager::FindSold(const std::str
 
 void OffersManager::OfferItemPurchased(PELX::PELXShopItem& item, const std::string& activationId) {
   const auto [offer, sold] = FindSold(item.Name(), activationId);
-  if (!offer) return DebugUtils::Error("OffersManager", "No offer says what is given for " + item.Name());
+  if (!offer) throw std::runtime_error("No offer says what is given for " + item.Name());
   beingPaid = offer;
+  const auto paying = engine::Subscription::Do([this] { beingPaid = nullptr; });
   for (const RewardPtr& reward : RewardsOf(sold)) rewards->TakeReward(reward);
-  beingPaid = nullptr;
   feature->RegisterPurchase(offer->Id);
 }
 

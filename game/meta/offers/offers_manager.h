@@ -47,7 +47,8 @@ class OffersManager final : public IOfferSales,
   // ---- Selling ----
   std::vector<PELX::PELXShopItem*> ShopItems() const override;
   engine::Task<AsyncResultOf<PELX::PELXPurchaseResult>> BuyOfferShopItem(const OfferActivation& activation);
-  // Pays what the store item stands for, also when its offer has ended or its id is lost.
+  // Pays what the store item stands for, also when its offer has ended or its id is lost. Throws when no
+  // offer holds it, so that the purchase stays open until one does.
   void OfferItemPurchased(PELX::PELXShopItem& item, const std::string& activationId) override;
 
   // ---- Rules ----
