@@ -1,14 +1,12 @@
 // The clans in the whole game, played through their core.
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/wait.h>
-
-#include <filesystem>
 
 #include "app/testing/played_game.h"
+#include "app/testing/two_games.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/modules/warehouse.h"
 #include "clans/testing/clan_driver.h"
+#include "engine/core/loop.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "services/clans/seed.h"
 
@@ -50,37 +48,10 @@ TEST(PlayedClans, AMemberAloneGetsGiftsAndFindsEverythingAgainAfterARestart) {
   EXPECT_GT(Owned(CurrencyType::Soft), gold);
 }
 
-// The servers as the program that several games share.
-class SharedServers {
- public:
-  explicit SharedServers(const std::string& data) {
-    const std::string program =
-        std::filesystem::read_symlink("/proc/self/exe").replace_filename("game_servers");
-    output = popen(("echo $$; exec '" + program + "' --port 0 --data '" + data + "'").c_str(), "r");
-    char line[256] = "";
-    if (output && std::fgets(line, sizeof line, output)) process = std::atoi(line);
-    while (process > 0 && address.empty() && std::fgets(line, sizeof line, output)) {
-      if (const char* at = std::strstr(line, "http://")) address.assign(at, std::strcspn(at, "\n"));
-    }
-    EXPECT_NE(address, "") << program << " did not start";
-  }
-  SharedServers(const SharedServers&) = delete;
-  ~SharedServers() {
-    if (process > 0) kill(process, SIGTERM);
-    if (output) pclose(output);
-  }
-
-  std::string address;
-
- private:
-  FILE* output = nullptr;
-  pid_t process = 0;
-};
-
 // One visit of one of two players.
 struct Visit {
-  Visit(const engine::TemporaryFolder& device, const SharedServers& servers)
-      : game({.data = device.Path(), .player = TestPlayer::Late, .server = servers.address}),
+  Visit(const engine::TemporaryFolder& device, const std::string& server, uint64_t seed)
+      : game({.data = device.Path(), .player = TestPlayer::Late, .seed = seed, .server = server}),
         clans(*game.driver) {
     game.WaitForHome();
     clans.Validate();
@@ -91,39 +62,79 @@ struct Visit {
     }
     throw std::runtime_error("The chat has no " + engine::NameOf(type));
   }
+  std::string NewestText() { return Newest(ClanChatFeedItemType::Message)->info.message; }
+  void WinPoint(int32_t pointId) {
+    clans.Await(Core()->Connection().VersusEventBattleStart(Standing().User()->Id, "b", true));
+    clans.Await(Core()->Connection().VersusEventBattleFinish(Standing().User()->Id, "b", true, pointId, 4));
+  }
+  int32_t StarsOfTheClanOn(int32_t pointId) {
+    const auto map = clans.Await(Core()->Connection().GetVersusEventInfo(Standing().User()->Id));
+    return map.Result["info"]["points"]["clans_points"][Standing().Clan()->Id][size_t(pointId - 1)].AsInt();
+  }
 
   PlayedGame game;
   ClanDriver clans;
 };
 
-TEST(PlayedClans, TwoGamesOnOneServerTalkAndShare) {
-  const engine::TemporaryFolder data, anns, bobs;
-  std::optional<SharedServers> servers(data.Path());
-  {
-    Visit ann(anns, *servers);
-    ann.clans.Found("Night Watch");
-    ann.clans.Await(Core()->SendMessage({"Gold, anyone?"}));
-    ann.clans.Await(Standing().Warehouse()->RequestResource(Gold(), 3000));
-  }
-  {
-    Visit bob(bobs, *servers);
-    bob.clans.Join(bob.clans.Await(Core()->SearchClan({"night w"}, 1)).Result.at(0)->Id);
-    EXPECT_EQ(bob.Newest(ClanChatFeedItemType::Message)->info.message, "Gold, anyone?");
-    const double gold = Owned(CurrencyType::Soft);
-    bob.clans.Await(
-        Standing().Warehouse()->SendResource(bob.Newest(ClanChatFeedItemType::ResourceRequest)->info));
-    EXPECT_EQ(Owned(CurrencyType::Soft), gold - 1000);
-    bob.clans.Await(Core()->SendMessage({"Here you are"}));
-  }
-  servers.emplace(data.Path());
+constexpr int32_t kWonPoint = 1, kStarsForIt = 5;
 
-  Visit ann(anns, *servers);
+void ExpectAllThatTheyDid(Visit& player) {
+  player.clans.Validate();
+  ASSERT_TRUE(Standing().IsUserInClan());
   EXPECT_EQ(Standing().Clan()->Amount, 2);
-  EXPECT_EQ(ann.Newest(ClanChatFeedItemType::Message)->info.message, "Here you are");
+  EXPECT_EQ(player.NewestText(), "Here you are");
+  EXPECT_EQ(player.Newest(ClanChatFeedItemType::ResourceRequest)->info.CurrentValue, 1000);
+  EXPECT_EQ(player.StarsOfTheClanOn(kWonPoint), kStarsForIt);
+}
+
+double TakeGifts(Visit& player) {
   const double gold = Owned(CurrencyType::Soft);
-  ann.clans.Await(Standing().Warehouse()->ValidateWithServer());
+  player.clans.Await(Standing().Warehouse()->ValidateWithServer());
   Standing().Warehouse()->SendAllIncomingDonationsToGame();
-  EXPECT_EQ(Owned(CurrencyType::Soft), gold + 1000);
+  return Owned(CurrencyType::Soft) - gold;
+}
+
+void PlayBob(app::Turns& ann) {
+  const engine::TemporaryFolder device;
+  std::optional<Visit> bob(std::in_place, device, ann.Wait(), 2);
+  ann.Pass();
+
+  bob->clans.Join(bob->clans.Await(Core()->SearchClan({"night w"}, 1)).Result.at(0)->Id);
+  EXPECT_EQ(bob->NewestText(), "Gold, anyone?");
+  const double gold = Owned(CurrencyType::Soft);
+  bob->clans.Await(
+      Standing().Warehouse()->SendResource(bob->Newest(ClanChatFeedItemType::ResourceRequest)->info));
+  EXPECT_EQ(Owned(CurrencyType::Soft), gold - 1000);
+  bob->clans.Await(Core()->SendMessage({"Here you are"}));
+  bob->WinPoint(kWonPoint);
+
+  bob.emplace(device, ann.Pass(), 2);
+  ExpectAllThatTheyDid(*bob);
+}
+
+TEST(PlayedClans, TwoGamesOnOneServerTalkShareAndFight) {
+  app::OtherProcess bob(PlayBob);
+  const engine::TemporaryFolder data, device;
+  std::optional<app::SharedServers> servers(data.Path());
+  bob.Pass(servers->address);
+
+  std::optional<Visit> ann(std::in_place, device, servers->address, 1);
+  ann->clans.Found("Night Watch");
+  ann->clans.Await(Core()->SendMessage({"Gold, anyone?"}));
+  ann->clans.Await(Standing().Warehouse()->RequestResource(Gold(), 3000));
+  EXPECT_EQ(ann->StarsOfTheClanOn(kWonPoint), 0);
+  bob.Pass();
+
+  ExpectAllThatTheyDid(*ann);
+  EXPECT_EQ(TakeGifts(*ann), 1000);
+
+  engine::The<engine::Loop>().Quit();
+  ann.reset();
+  servers.emplace(data.Path());
+  ann.emplace(device, servers->address, 1);
+  ExpectAllThatTheyDid(*ann);
+  EXPECT_EQ(TakeGifts(*ann), 0);
+  bob.Finish(servers->address);
 }
 
 }  // namespace

@@ -121,6 +121,10 @@ Outcome ClanCore::FullStateInitialize(bool force) {
 }
 
 Outcome ClanCore::Validate() {
+  return AfterItsCaller(ValidatePlayer(), [this] { UpdateScore(UpdateImportance::Important).Forget(); });
+}
+
+Outcome ClanCore::ValidatePlayer() {
   engine::LogInfo("ValidatePlayer");
   AsyncResultOf<Standing> found;
   // Answers from before a join or a leave would undo it. Whoever waits gets those of a new round instead.
@@ -134,7 +138,6 @@ Outcome ClanCore::Validate() {
   RevalidateModules();
   UpdateFullUserInfo(found.Result.answer, found.Result.clan);
   UpdatePlayerMainInfo(found.Result.info);
-  UpdateScore(UpdateImportance::Important).Forget();
   co_return {};
 }
 

@@ -145,6 +145,7 @@ class ClanCore {
   void ClosePanels(const std::function<bool(const engine::Referable&)>& which);
 
   struct Standing;
+  Outcome ValidatePlayer();
   Reply<Standing> AskStanding();
   Reply<PlayerMainInfo> AskMainInfo();
   void RevalidateModules();

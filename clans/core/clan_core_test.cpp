@@ -251,7 +251,10 @@ TEST_F(ClansTest, AValidationTellsInOrder) {
   Note(State().OnGlobalChatNewMessagesCountChanged(), "global");
   Note(State().OnNewMessagesCountChanged(), "unread");
   Note(State().OnEventsUpdated(), "events");
-  EXPECT_EQ(NotesOf(core->Validate()), "requests clan battle global unread events role done ");
+  Note(State().PerksStorage()->ScoreValidated(), "score");
+  State().PerksStorage()->InvalidateScore();
+  PassTime(31);
+  EXPECT_EQ(NotesOf(core->Validate()), "requests clan battle global unread events role done score ");
   EXPECT_EQ(State().JoinRequestsCount(), 1);
 }
 

@@ -12,11 +12,10 @@ namespace Tovaru::Clans {
 
 // Templates. A screen without one is never shown.
 struct ClanPanels {
-  std::string playerRegister, landing, globalChat;
+  std::string landing, globalChat;  // the one for registering is the game server's
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("playerRegister", self.playerRegister);
     field("landing", self.landing);
     field("globalChat", self.globalChat);
   }

@@ -4,6 +4,7 @@
 #include "clans/core/modules/module_roles.h"
 #include "clans/core/modules/perks.h"
 #include "clans/core/server/server_connection.h"
+#include "clans/core/services.h"
 
 namespace Tovaru::Clans {
 
@@ -11,18 +12,8 @@ using GameCore::Adapters::PlaceOfSpendResources;
 
 namespace {
 
-engine::Task<> AnswerThenRaise(Outcome work, engine::Completion<AsyncResult> answer,
-                               const engine::EventSource<>* event) {
-  const AsyncResult result = co_await work;
-  answer.Complete(result);
-  if (result.Success()) event->Raise();
-}
-
-// Whoever waits for the work hears of its success before the listeners of the event do.
 Outcome ThenRaise(Outcome work, const engine::EventSource<>& event) {
-  engine::Completion<AsyncResult> answer;
-  AnswerThenRaise(std::move(work), answer, &event).Forget();
-  return answer.Wait();
+  return AfterItsCaller(std::move(work), [&event] { event.Raise(); });
 }
 
 }  // namespace

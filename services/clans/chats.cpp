@@ -45,20 +45,28 @@ Json ItemAnswer(const World& world, const Json& id) {
   return item;
 }
 
-int64_t LastEntryOf(const World& world, const Member& member) {
-  return world.db.Value("SELECT last_entry FROM clan_members WHERE player_id = ?", member.id).AsLong();
+Json MarksOf(const World& world, const Member& member) {
+  return world.db.Row("SELECT last_entry, read_up_to FROM clan_members WHERE player_id = ?", member.id);
+}
+
+// What his filters hide counts as read too, or he could never get rid of it.
+void MarkRead(const World& world, const Member& reader, int64_t newestSent) {
+  const int64_t newest =
+      world.db.Value("SELECT max(id) FROM chat_items WHERE room = ?", reader.clan).AsLong();
+  world.db.Run(R"(UPDATE clan_members SET last_entry = max(last_entry, ?1), read_up_to = ?2
+                  WHERE player_id = ?3 AND (last_entry < ?1 OR read_up_to < ?2))",
+               newestSent, newest, reader.id);
 }
 
 Json GetTimeline(const World& world, const Request& request) {
   const Member reader = world.Arrive(request.Need("player_id"));
   reader.NeedIn(request.NeedLong("clan_id"), Role::Member, kNotInChat);
   const Filters filters = FiltersIn(request);
-  const int64_t offset = PageOffset(request), lastEntry = LastEntryOf(world, reader);
+  const int64_t offset = PageOffset(request), lastEntry = MarksOf(world, reader)["last_entry"].AsLong();
   const Json page = ItemsFor(world, reader, filters, 0, kPageSize, offset);
   Json timeline = Json::List();
   for (const Json& row : page.AsList()) timeline.Add(ItemAnswer(world, row["id"]));
-  if (offset == 0 && page[0]["id"].AsLong() > lastEntry)
-    world.db.Run("UPDATE clan_members SET last_entry = ? WHERE player_id = ?", page[0]["id"], reader.id);
+  if (offset == 0) MarkRead(world, reader, page[0]["id"].AsLong());
   return Json::Object(
       {{"timeline", timeline},
        {"sticked", ItemAnswer(world, world.db.Value("SELECT pinned FROM clans WHERE id = ?", reader.clan))},
@@ -106,6 +114,11 @@ Json SendBadge(const World& world, const Request& request, const Member& sender)
 
 // ---- The global chat ----
 
+std::string NeedCountry(const Request& request) {
+  request.Need("country");
+  return CountryIn(request, "country");
+}
+
 Json AdvertOf(const World& world, int64_t clanId, const Json& text) {
   const Json clan = ClanAnswer(world, clanId);
   Json advert = Json::Object({{"text", text}, {"clan_id", clanId}, {"icon", clan["icon"].Write()}});
@@ -146,20 +159,19 @@ Json ReadAll(const World& world, const Request& request, const Member&) {
 Json ReadRegion(const World& world, const Request& request, const Member&) {
   return GlobalPage(
       world, world.db.Rows("SELECT * FROM chat_items WHERE country = ? ORDER BY id DESC LIMIT ? OFFSET ?",
-                           CountryIn(request, "country"), kPageSize, PageOffset(request)));
+                           NeedCountry(request), kPageSize, PageOffset(request)));
 }
 
 Json SendGlobal(const World& world, const Request& request, const Member& sender) {
-  request.Need("country");
-  PostGlobal(world, sender.id, CountryIn(request, "country"), NeedText(request, "message", kLongestMessage),
-             0, world.now);
+  PostGlobal(world, sender.id, NeedCountry(request), NeedText(request, "message", kLongestMessage), 0,
+             world.now);
   return Outcome(true);
 }
 
 Json SendAdvert(const World& world, const Request& request, const Member& sender) {
   const std::string text = request.Text("message", 0, kLongestMessage);
   sender.Need(Role::Member, kNotInChat);
-  PostGlobal(world, sender.id, CountryIn(request, "country"), text, sender.clan, world.now);
+  PostGlobal(world, sender.id, NeedCountry(request), text, sender.clan, world.now);
   return Outcome(true);
 }
 
@@ -202,9 +214,10 @@ void AddUnread(const World& world, const Member& member, int64_t lastGlobalId, J
                                WHERE room = ? AND id > ? AND player_id != ? AND type != ? LIMIT ?))",
                           room, after, member.id, ChatType::JoinRequest, kMostUnread);
   };
-  const int64_t lastEntry = LastEntryOf(world, member);
-  mainInfo.Set("last_entry", lastEntry);
-  mainInfo.Set("unread", member.Is(Role::Member) ? unread(member.clan, lastEntry) : Json(0));
+  const Json marks = MarksOf(world, member);
+  mainInfo.Set("last_entry", marks["last_entry"].AsLong());
+  mainInfo.Set("unread",
+               member.Is(Role::Member) ? unread(member.clan, marks["read_up_to"].AsLong()) : Json(0));
   mainInfo.Set("unread_chat_count", unread(0, lastGlobalId));
 }
 

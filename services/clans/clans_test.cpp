@@ -273,6 +273,8 @@ TEST_F(ClanServerTest, BadInputIsRefusedWithItsCode) {
   EXPECT_EQ(Clan()["title"], Json(faces));
   EXPECT_EQ(Edit("41", "clan/create"), Json(kForbidden));
   EXPECT_EQ(Say("41", std::string(301, 'x')), Json(kBadField));
+  for (const char* command : {"chat/send", "chat/send-clan", "chat/read-region"})
+    EXPECT_EQ(As("41", command, {{"message", "From nowhere"}}), Json(kBadField)) << command;
   EXPECT_EQ(Send("clan/view", {{"id", "999"}}), Json(kUnknown));
   EXPECT_EQ(As("7", "clan-user/main-info"), Json(kUnknown));
   EXPECT_EQ(Say("42", "Hello"), Json(9));
@@ -426,6 +428,12 @@ TEST_F(ClanServerTest, AClansChatHasPagesFiltersAndUnreadItems) {
   EXPECT_EQ(As("42", "clan-user/main-info")["last_entry"], newest[0]["id"]);
   EXPECT_EQ(As("42", "clan-user/main-info")["unread"], Json(0));
   EXPECT_EQ(Timeline("42", {{"page", "3"}}), Json::List());
+
+  As("41", "clan-user/send-sticker", {{"sticker_id", "hello"}});
+  EXPECT_EQ(As("42", "clan-user/main-info")["unread"], Json(1));
+  Timeline("42", {{"filter[0][type]", "319"}, {"filter[0][state]", "0"}});
+  EXPECT_EQ(As("42", "clan-user/main-info")["unread"], Json(0));
+  EXPECT_EQ(As("42", "clan-user/main-info")["last_entry"], newest[0]["id"]);
 
   const std::string first = older[0]["id"].AsText();
   As("42", "clan-user/send-message",

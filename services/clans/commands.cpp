@@ -84,6 +84,9 @@ constexpr Sql kClanTables = R"(
     PRIMARY KEY (battle_id, player_id)) WITHOUT ROWID;
   CREATE INDEX clan_battle_players_by_score ON clan_battle_players (battle_id, score DESC, player_id))";
 
+// The newest item of the chat when he last opened it, whether or not his filters let it through.
+constexpr Sql kReadMarks = "ALTER TABLE clan_members ADD COLUMN read_up_to INTEGER NOT NULL DEFAULT 0";
+
 }  // namespace
 
 void AddClanCommands(Server& server, ClanSeed given) {
@@ -91,7 +94,7 @@ void AddClanCommands(Server& server, ClanSeed given) {
   auto plant = [&server, seed](Database& db) {
     clans::Plant({db, server.GetPlayers(), server.Chance(), *seed, server.UnixSeconds()});
   };
-  clans::Commands commands(server, server.Keep({"clans", {kClanTables}, plant}), seed);
+  clans::Commands commands(server, server.Keep({"clans", {kClanTables, kReadMarks}, plant}), seed);
   clans::AddClanKeeping(commands);
   clans::AddMembers(commands);
   clans::AddTops(commands);

@@ -4,6 +4,7 @@
 #include "clans/core/badges/code_adapter.h"
 #include "clans/core/badges/player_badges.h"
 #include "clans/testing/clan_testing.h"
+#include "framework/backend/game_server/game_server_feature.h"
 #include "services/clans/seed.h"
 
 namespace Tovaru::Clans::Badges {
@@ -14,6 +15,21 @@ using enum BadgeOffsetType;
 
 constexpr const char *kMessages = "player_total_messages", *kRoyal = "player_royal";
 constexpr const char* kReport = "clan-user/send-badge";
+
+// It has badges of its own, and sends whoever wants to pay to its shop.
+struct BadgeGame final : GameCore::Adapters::FakeGameAdapter {
+  const IBadgeConfigurationRepository* PlayerBadgesConfig() const override { return &own; }
+  void PrepareForSpendHardCurrency(int64_t, Block<> done, FailBlock) override { waiting.push_back(done); }
+
+  CoreBadgesConfig own;
+  std::vector<Block<>> waiting;
+};
+
+PlayerBadgesStorage& Connect(ClanCore& core, BadgeGame& game) {
+  core.Start();
+  core.ConnectWithGame(&game, nullptr);
+  return *core.State().Modules().Find<PlayerBadgesStorage>();
+}
 
 struct BadgesTest : ClanCoreTest {
   BadgesTest() {
@@ -90,6 +106,40 @@ TEST_F(BadgesTest, EachLevelIsSoldOnceAtItsOwnPrice) {
   Own().ResetBadge(kRoyal);
   EXPECT_EQ(game.ActiveBadge().Id, "");
   EXPECT_EQ(Level(kRoyal), 0);
+}
+
+TEST_F(BadgesTest, ALevelThatIsGoneWhenHeComesBackFromTheShopCostsNothing) {
+  BadgeGame shopper;
+  Begin();
+  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  PlayerBadgesStorage& badges = Connect(own, shopper);
+
+  const Outcome royal = badges.BuyBadge(kRoyal), royalAgain = badges.BuyBadge(kRoyal);
+  const Outcome lucky = badges.BuyBadge("player_lucky"), luckyAgain = badges.BuyBadge("player_lucky");
+  for (const Block<>& comeBack : shopper.waiting) comeBack();
+  EXPECT_TRUE(royal.Result().Success() && lucky.Result().Success());
+  EXPECT_EQ(royalAgain.Result().ErrorCode, kLocalFailure);  // the next level has another price
+  EXPECT_EQ(luckyAgain.Result().ErrorCode, PlayerBadgesStorage::kMaximumLevel);
+  EXPECT_THAT(shopper.calls, testing::ElementsAre("SpendHardCurrency 400", "SpendHardCurrency 150"));
+}
+
+TEST_F(BadgesTest, TheArenaHasBadgesOnlyInAGameThatBringsThem) {
+  BadgeGame arena;
+  arena.own = engine::Read<CoreBadgesConfig>(Json::Parse(R"({"badgesConfig": [
+      {"id": "arena_season_3", "badgeType": 1, "levelData": [{"upgradeValue": 3}]},
+      {"id": "arena_top_league", "badgeType": 1, "levelData": [{"upgradeValue": 1, "largeIcon": "crystal"}]}]})"));
+  Begin();
+  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  for (PlayerBadgesStorage* badges : {&Own(), &Connect(own, arena)}) {
+    const bool hasArena = badges != &Own();
+    EXPECT_FALSE(badges->TopLeagueBadgeUnlocked());
+    badges->UpdatePVPArenaSeasonProgress(3);
+    badges->UpdatePVPArenaTopLeagueProgress();
+    const IBadge* season = badges->FindBadgeById("arena_season_3");
+    EXPECT_EQ(season && season->Level == 1, hasArena);
+    EXPECT_EQ(badges->TopLeagueBadgeUnlocked(), hasArena);
+    EXPECT_EQ(badges->TopLeagueBadgeIcon().Exists(), hasArena);
+  }
 }
 
 TEST_F(BadgesTest, TimeAndLeadingAClanBringBadgesByThemselves) {
