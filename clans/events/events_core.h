@@ -34,8 +34,8 @@ class EventsCore final : public ClanModule, public IClanEvents {
   Clans::BattleEvent& BattleEvent() { return battle; }
   Clans::VersusEvent& VersusEvent() { return versus; }
 
-  ClanEvent* GetEventWithCard();                                    // or none
-  std::string GetCardPrefabForEvent(const ClanEvent* event) const;  // its template, or ""
+  ClanEvent* GetEventWithCard();                                                        // or none
+  std::string GetCardPrefabForEvent(const ClanEvent* event) const;                      // its template, or ""
   const engine::Event<EventType>& OnEventStateChanged() const { return stateChanged; }  // of supported ones
 
   void UpdateBattleData(int64_t battleId, int64_t nextBattleTime, bool haveBattle) override {

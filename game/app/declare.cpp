@@ -1,6 +1,7 @@
 #include "game/app/declare.h"
 
 #include "clans/core/clans_feature.h"
+#include "clans/events/events_core.h"
 #include "clans/screens_ui/declare.h"
 #include "engine/scene/templates.h"
 #include "framework/app/declare.h"
@@ -28,6 +29,7 @@ namespace Tovaru::Game {
 void DeclareGame() {
   GameCore::DeclareFramework();
   Clans::DeclareClansCore();
+  Clans::DeclareClanEvents();
   Clans::DeclareClanScreens();
   Managers::Router::DeclareRouter();
   DeclareBattleEcs();

@@ -5,6 +5,7 @@
 #include "framework/core/tqgc.h"
 #include "game/app/navigation.h"
 #include "game/app/skin_navigation.h"
+#include "game/app/versus_stage.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
@@ -68,8 +69,9 @@ void GameManager::InitBaseManagers() {
   heroes = &Make<HeroesManager>("HeroesManager", state.Heroes(), state.Slots(), newBoard, analytics,
                                 DI::Need<MainConfig>(), assets.GetConfig<Blueprints::BlueprintsConfig>());
   Make<SlotManager>("SlotManager", state.Slots(), state.Heroes(), analytics);
-  Make<ClansVersusManager, IClansVersusManager>("ClansVersusManager", state.ClansVersus(), state.Activities())
-      .Init(DI::Need<ClansVersusConfig>());
+  Make<VersusStage, IVersusStage>("VersusStage");
+  Make<ClansVersusManager>("ClansVersusManager", state.ClansVersus(), state.Activities(),
+                           DI::Need<ClansVersusConfig>());
 }
 
 void GameManager::PrePostInit() {

@@ -51,7 +51,9 @@ class BattleEvent final : public ClanEvent {
   void TakeBattleReward();
 
   int32_t TakeRewardPosition() const;  // of the player among the leaders, from 1; or -1
-  bool IsTopRewardPlace(int32_t place) const { return place >= 1 && place <= defaults.numberOfPersonalPrizes; }
+  bool IsTopRewardPlace(int32_t place) const {
+    return place >= 1 && place <= defaults.numberOfPersonalPrizes;
+  }
   bool IsPlayerOnTop() const { return IsTopRewardPlace(TakeRewardPosition()); }
   bool IsTopRewardTaken(int64_t id) const { return saved.lastTakenTopRewardId >= id; }
   bool CanTakeTopReward() const { return battle && !IsTopRewardTaken(battle->Id()) && IsPlayerOnTop(); }

@@ -40,7 +40,8 @@ PointBar BarOf(const VersusEventData& data, int32_t pointId) {
     bar.segments[i] = {rows[i].first, std::max(0, rows[i].second.At(pointId))};
     total += float(bar.segments[i].stars);
   }
-  for (PointBar::Segment& segment : bar.segments) segment.share = total > 0 ? float(segment.stars) / total : 0;
+  for (PointBar::Segment& segment : bar.segments)
+    segment.share = total > 0 ? float(segment.stars) / total : 0;
 
   const auto starsOf = [&](size_t index) { return bar.segments[index].stars; };
   auto sorted = bar.order;
@@ -57,7 +58,9 @@ std::array<PodiumStep, kClansOnMap> PodiumOf(const VersusEventData& data) {
   std::array<PodiumStep, kClansOnMap> steps;
   for (const ClanPtr& clan : data.ClanList) {
     const int32_t place = data.Results.ClansPlaces.Of(clan->Id);
-    const size_t step = place == 1 && !steps[0].clan ? 0 : (place == 1 || place == 2) && !steps[1].clan ? 1 : 2;
+    const size_t step = place == 1 && !steps[0].clan                   ? 0
+                        : (place == 1 || place == 2) && !steps[1].clan ? 1
+                                                                       : 2;
     steps[step] = {clan.get(), place};
   }
   return steps;
@@ -83,11 +86,12 @@ std::vector<Leader> LeadersOf(const VersusEventData& data) {
   for (const auto* player : MostFirst(data.PlayerList, starsOf)) {
     const int32_t stars = starsOf(player);
     const Leader before = leaders.empty() ? Leader() : leaders.back();
-    leaders.push_back({.player = player,
-                       .stars = stars,
-                       .position = before.position + (stars == before.stars && stars != 0 ? 0 : 1),
-                       .contribution = sum == 0 ? 0 : engine::Saturate<int32_t>(float(stars) / float(sum) * 100),
-                       .isRewarded = stars >= data.MinStarsCount});
+    leaders.push_back(
+        {.player = player,
+         .stars = stars,
+         .position = before.position + (stars == before.stars && stars != 0 ? 0 : 1),
+         .contribution = sum == 0 ? 0 : engine::Saturate<int32_t>(float(stars) / float(sum) * 100),
+         .isRewarded = stars >= data.MinStarsCount});
   }
   return leaders;
 }

@@ -68,7 +68,8 @@ void VersusEventData::SetClans(std::vector<ClanPtr> clans, const std::string& ow
   ClanList = std::move(clans);
   ClanColorIds = {};
   int32_t next = 2;
-  for (const ClanPtr& clan : ClanList) ClanColorIds.rows.emplace_back(clan->Id, clan->Id == ownId ? 1 : next++);
+  for (const ClanPtr& clan : ClanList)
+    ClanColorIds.rows.emplace_back(clan->Id, clan->Id == ownId ? 1 : next++);
 }
 
 const Clan* VersusEventData::FindClan(std::string_view id) const {

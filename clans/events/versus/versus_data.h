@@ -84,7 +84,9 @@ struct VersusEventData {
 
   void SetClans(std::vector<ClanPtr> clans, const std::string& ownId);
   const Clan* FindClan(std::string_view id) const;  // or none
-  bool IsRewardWaiting() const { return BattleFinished && RewardStatus == EventRewardStatus::RewardAvailable; }
+  bool IsRewardWaiting() const {
+    return BattleFinished && RewardStatus == EventRewardStatus::RewardAvailable;
+  }
 };
 using VersusDataPtr = std::shared_ptr<const VersusEventData>;
 

@@ -1,7 +1,7 @@
 #include "clans/events/versus/versus_event.h"
 
+#include "clans/core/badges/player_badges.h"
 #include "clans/core/clan_core.h"
-#include "clans/core/modules/module_roles.h"
 #include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
 #include "clans/events/versus/standings.h"
@@ -71,7 +71,8 @@ void VersusEvent::ExecuteEvent() {
 
 Json VersusEvent::ToJson() const {
   Json section = Json::Object({{"state", state.ToJson()}});
-  const Json generated = game && generatedEventState ? generatedEventState->ToJson() : generatedEventStateSave;
+  const Json generated =
+      game && generatedEventState ? generatedEventState->ToJson() : generatedEventStateSave;
   if (!generated.IsNothing()) section.Set("saveable", generated);
   return section;
 }
@@ -95,8 +96,12 @@ void VersusEvent::OpenMap() {
 }
 
 int64_t VersusEvent::TimeLeft() const { return data ? data->EndTime - ActualTime() : 0; }
-int64_t VersusEvent::RegenLeft() const { return std::max<int64_t>(Energy().EnergyRegenDate, 0) - ActualTime(); }
-int32_t VersusEvent::GetCurrentPlaceByClan() const { return data ? data->Results.ClansPlaces.Of(ClanId()) : 0; }
+int64_t VersusEvent::RegenLeft() const {
+  return std::max<int64_t>(Energy().EnergyRegenDate, 0) - ActualTime();
+}
+int32_t VersusEvent::GetCurrentPlaceByClan() const {
+  return data ? data->Results.ClansPlaces.Of(ClanId()) : 0;
+}
 
 bool VersusEvent::IsOutOfDate() const {
   if (!data || data->BattleFinished) return false;
@@ -299,7 +304,7 @@ bool VersusEvent::AwardPrize(int32_t place, Block<> onTaken) {
 
 // Who was best on an earlier map is not known any more.
 void VersusEvent::CountForBadges(const VersusEventData* map) const {
-  auto* badges = core.State().Modules().Find<IPlayerBadges>();
+  auto* badges = core.State().Modules().Find<Badges::PlayerBadgesStorage>();
   if (!badges) return;
   badges->IncrementEventsEnterProgress();
   const std::vector<Leader> leaders = map ? LeadersOf(*map) : std::vector<Leader>();

@@ -40,7 +40,8 @@ class VersusEvent final : public ClanEvent,
   // Callers share one request, and go on in their order before OnEventStateChanged. A failure keeps the data.
   Outcome GetMainInfo();
   int64_t TimeLeft() const;  // seconds of the battle phase; none or less once it is over, or unknown
-  bool IsOutOfDate() const;  // by the clock the phase has ended or energy has grown, and the data don't say so
+  bool IsOutOfDate()
+      const;  // by the clock the phase has ended or energy has grown, and the data don't say so
   int32_t GetCurrentPlaceByClan() const;  // 0 when it has none
 
   void MarkShowed() { state.VersusEventShowed = true; }
@@ -51,7 +52,7 @@ class VersusEvent final : public ClanEvent,
   // Over when the game has been handed the battle, or the server has refused it.
   Outcome StartBattle(int32_t pointId, Block<> onEnd = {}, bool canDecreaseEnergy = true);
   engine::Task<> SendBattleFinished(int32_t pointId, std::string battleId, bool win, int32_t score);
-  Outcome ConfirmBattleEnd();  // calls onEnd, and hands the game the data after the battle
+  Outcome ConfirmBattleEnd();                     // calls onEnd, and hands the game the data after the battle
   bool LoadBattle() const { return loadBattle; }  // a start waits for the server
   bool BattleStarted() const { return battleStarted; }
 
@@ -74,7 +75,9 @@ class VersusEvent final : public ClanEvent,
   bool IsRouteAvailable() const override { return EventInProcess(); }
   void OpenEvent(const CalendarItem&) override { OpenMap(); }
   void TakeEventReward(const CalendarItem& item, Block<> onGranted) override;
-  bool IsRewardTaken(int64_t endDate) const { return calendar && calendar->IsContainsInRewardsTaken(endDate); }
+  bool IsRewardTaken(int64_t endDate) const {
+    return calendar && calendar->IsContainsInRewardsTaken(endDate);
+  }
   static void OpenMap();
 
   engine::Json ToJson() const;

@@ -17,9 +17,10 @@ Json VersusEventState::ToJson() const {
 VersusEventState VersusEventState::Read(const Json& saved) {
   const auto inner = [&](const char* key) { return Json::TryParse(saved[key].Text()).value_or(Json()); };
   const Json info = inner("versus_event_info");
-  VersusEventState state{.Info = {.EndDate = info["end_data"].AsLong(-1)},
-                         .EnergyState = engine::Read<VersusEventEnergyData>(inner("versus_event_energy_data")),
-                         .VersusEventShowed = saved["versus_event_showed"].AsBool()};
+  VersusEventState state{
+      .Info = {.EndDate = info["end_data"].AsLong(-1)},
+      .EnergyState = engine::Read<VersusEventEnergyData>(inner("versus_event_energy_data")),
+      .VersusEventShowed = saved["versus_event_showed"].AsBool()};
   for (const auto& [point, time] : info["battle_delay_timer_list"].AsObject())
     state.Info.BattleDelayTimerList[Json(point).AsInt()] = time.AsLong();
   return state;

@@ -1,13 +1,81 @@
 #include "game/meta/versus/clans_versus_manager.h"
 
-#include "framework/meta/events/events_feature.h"
+#include "clans/core/clan_core.h"
+#include "clans/events/events_core.h"
+#include "engine/core/numbers.h"
+#include "foundation/base/logger.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chests_manager.h"
+#include "game/meta/chests/merge_chests.h"
+#include "game/meta/player/analytics_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/versus/versus_stage.h"
 
 namespace Tovaru::Game {
 
 using GameCore::Features::Events::EventsFeature;
 using GameCore::Features::Events::EventsItemData;
+
+namespace {
+
+const Clans::IState* ClanState() {
+  const Clans::ClanCore* core = GameCore::TQGC::IsInternalInitiated() ? Clans::Core() : nullptr;
+  return core ? &core->State() : nullptr;
+}
+
+}  // namespace
+
+ClansVersusManager::ClansVersusManager(ClansVersusState& state, const ActivitiesState& activities,
+                                       const ClansVersusConfig& config)
+    : state(state), activities(activities), config(config), versusEvent(Clans::FindVersusEvent()) {
+  for (const VersusEventChest& configured : config.chests) {
+    Clans::VersusChest& chest = chests.emplace_back(Clans::VersusChest{configured.clanPlace});
+    for (const RewardPtr& reward : configured.rewards) {
+      if (reward) chest.Rewards.push_back(std::make_shared<VersusReward>(reward));
+    }
+  }
+  bag += DI::Offer<IClansVersusManager>(this);
+  bag += DI::Offer<IClans>(this);
+  bag += DI::Offer<IVersusSkinSource>(this);
+  bag += DI::Offer<IHomeVersus>(this);
+  if (!versusEvent) return;
+  const VersusTimeEvent& times = config.versusTime;
+  versusEvent->Initialize(*this, {times.battleDelayTimer, times.repeatCounter, times.timeEnergyPrices});
+  bag += versusEvent->OnEnergyStateChanged().Subscribe([this] { energyStateChanged.Raise(); });
+  bag += versusEvent->OnEventStateChanged().Subscribe(
+      [this](Clans::ClanEvent& event) { eventStateChanged.Raise(event); });
+}
+
+// ---- How things stand ----
+
+bool ClansVersusManager::IsUserInClan() const { return ClanState() && ClanState()->IsUserInClan(); }
+
+std::optional<int32_t> ClansVersusManager::UserCount() const {
+  if (!ClanState() || !ClanState()->Clan()) return std::nullopt;
+  return int32_t(ClanState()->Clan()->Users().size());
+}
+
+bool ClansVersusManager::IsAvailable() const { return versusEvent && versusEvent->EventInProcess(); }
+
+int32_t ClansVersusManager::Stars() const {
+  if (!IsAvailable()) return 0;
+  return versusEvent->Data()->UserPoints.Of(ClanState()->Game()->PlayerId()).At(currentPointId);
+}
+
+// The event keeps the map of a clan that the player has left.
+std::optional<IHomeVersus::Versus> ClansVersusManager::VersusData() const {
+  if (!versusEvent || !versusEvent->Data()) return std::nullopt;
+  return Versus{.endTime = versusEvent->Data()->EndTime,
+                .energy = versusEvent->Energy().CurrentEnergy,
+                .isRunning = IsAvailable() && !versusEvent->Data()->BattleFinished && IsUserInClan()};
+}
+
+void ClansVersusManager::ReloadVersus() {
+  if (versusEvent && IsUserInClan()) versusEvent->GetMainInfo().Forget();
+}
 
 int32_t ClansVersusManager::CountRewardAvailable() const {
   auto* calendar = FindFeature<EventsFeature>();
@@ -21,6 +89,98 @@ bool ClansVersusManager::IsAnyOfCurrentsEventsStarted() const {
   return std::ranges::any_of(calendar->Data()->currentEvents, [now](const EventsItemData& event) {
     return event.startDate < now && event.endDate > now;
   });
+}
+
+// ---- The points ----
+
+engine::Task<AsyncResultOf<Clans::IVersusGeneratedEventState*>> ClansVersusManager::GenerateEvent() {
+  co_return &CreateStateInstance();
+}
+
+VersusPointInfo* ClansVersusManager::GetPointById(int32_t id) const {
+  const auto index = size_t(std::max(id, 1) - 1);
+  return index < state.Points().size() ? &state.Points()[index] : nullptr;
+}
+
+std::string ClansVersusManager::GetAttackRestrictLocalized(const Point& point) const {
+  return GameCore::Localize("VERSUS_RESTRICTED", {point.RestrictValue()});
+}
+
+std::string ClansVersusManager::GetMapPointLocalization(const Point& point) const {
+  return GameCore::Localize(engine::Format("VERSUS_MAP_POINT_{0}", point.Id()));
+}
+
+int32_t ClansVersusManager::GetPointsReward(const Point* point) const {
+  const auto* own = dynamic_cast<const VersusPointInfo*>(point);
+  if (!own) return 0;
+  double stars = 0;
+  for (const WaveData& wave : own->Data().waves) {
+    for (const RewardPtr& reward : wave.rewards) {
+      const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
+      if (money && money->currency == CurrencyType::VersusStars) stars += engine::Truncate(money->amount);
+    }
+  }
+  return engine::Saturate<int32_t>(stars);
+}
+
+// ---- Battles ----
+
+void ClansVersusManager::TryStartBattle(int32_t pointId, const std::string& battleId,
+                                        Clans::IVersusGeneratedEventState*) {
+  if (StartBattle() || (versusEvent && versusEvent->LoadBattle())) return;
+  VersusPointInfo* point = GetPointById(pointId);
+  if (!point) return DebugUtils::Warning("ClansVersusManager", "Error Start Battle! Wrong pointType!");
+  currentPointId = point->Id();
+  stage->StartBattle(
+      *point, battleId,
+      {.started = [this, battleId] { state.StartBattle(battleId); },
+       .ended = [this, battleId](bool isWon, double stars) { ReportBattle(battleId, isWon, stars); },
+       .left = [this] { ForgetBattle(); }});
+}
+
+void ClansVersusManager::ReportBattle(const std::string& battleId, bool isWon, double stars) {
+  const auto earned = engine::Saturate<int32_t>(stars);
+  const bool isPossible = earned <= GetPointsReward(GetPointById(currentPointId));
+  if (versusEvent)
+    versusEvent->SendBattleFinished(currentPointId, battleId, isWon, isPossible ? earned : 0).Forget();
+  DI::Need<AnalyticsManager>().ReportEndVersusBattlePoint(battleId);
+  ForgetBattle();
+  state.SetShowMapState(true);
+}
+
+void ClansVersusManager::ForgetBattle() {
+  state.CompleteBattle();
+  currentPointId = -1;
+}
+
+// ---- Chests ----
+
+const Clans::VersusChest* ClansVersusManager::GetChestByPlace(int32_t place) const {
+  return FindBy(chests, &Clans::VersusChest::ClanPlace, place);
+}
+
+Block<> ClansVersusManager::ApplyReward(const Clans::VersusChest& chest) {
+  std::vector<ChestTakeResult> paid;
+  for (const auto& carried : chest.Rewards) {
+    if (const BaseReward* reward = VersusReward::As(*carried)) paid.push_back(Pay(*reward));
+  }
+  ChestTakeResult cards = MergeChests(paid);
+  const VersusEventChest* look = FindBy(config.chests, &VersusEventChest::clanPlace, chest.ClanPlace);
+  cards.chestId = look ? look->chestViewId : "";
+  return [cards, stage = stage] {
+    const bool isShown = !cards.rewards.empty() && stage->ShowChest(cards);
+    DI::Need<AnalyticsManager>().ReportTakeVersusRewards(isShown, int32_t(cards.rewards.size()));
+  };
+}
+
+// A skin that the player had before gets no card.
+ChestTakeResult ClansVersusManager::Pay(const BaseReward& reward) const {
+  const auto* skin = dynamic_cast<const CastleSkinReward*>(&reward);
+  const bool isOld = skin && DI::Need<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
+  const TakeResult result = DI::Need<RewardsManager>().TakeReward(reward);
+  if (const auto* opened = std::get_if<ChestTakeResult>(&result)) return *opened;
+  const auto card = DI::Need<ChestsManager>().GetRewardChestData(&reward);
+  return card && !isOld ? ChestTakeResult{.rewards = {*card}} : ChestTakeResult();
 }
 
 }  // namespace Tovaru::Game

@@ -4,6 +4,7 @@
 #include "foundation/base/amounts.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/versus/clans_versus_manager.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
@@ -16,8 +17,10 @@ constexpr float kPanelStepSeconds = 1;
 double TotalOf(CurrencyType currency) {
   const auto& money = DI::Need<MetaCurrencyManager>();
   const BattleInfo* battle = DI::Need<BattleState>().Info();
-  return (money.HasCurrency(currency) ? money.GetCurrency(currency) : 0) +
-         (battle ? battle->RewardInfo().GetCurrency(currency) : 0);
+  const double owned = currency == CurrencyType::VersusStars ? DI::Need<ClansVersusManager>().Stars()
+                       : money.HasCurrency(currency)         ? money.GetCurrency(currency)
+                                                             : 0;
+  return owned + (battle ? battle->RewardInfo().GetCurrency(currency) : 0);
 }
 
 }  // namespace

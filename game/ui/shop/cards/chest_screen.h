@@ -1,10 +1,7 @@
 #pragma once
-#include "game/meta/rewards/take_result.h"
+#include "game/meta/chests/merge_chests.h"
 
 namespace Tovaru::Game {
-
-// What several chests held, as one: equal entries are added up. It looks like the first.
-ChestTakeResult MergeChests(std::span<const ChestTakeResult> chests);
 
 void OpenChestScreen(const ChestTakeResult& chest);  // which only shows it: the player has it already
 

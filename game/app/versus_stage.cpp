@@ -1,0 +1,79 @@
+#include "game/app/versus_stage.h"
+
+#include "engine/core/log.h"
+#include "engine/core/wait.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/core/features.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/upgrades/meta_state.h"
+#include "game/meta/versus/clans_versus_state.h"
+
+namespace Tovaru::Game {
+
+namespace {
+
+void ClearTheStage() {
+  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->HideAlerts();
+  if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->CloseCurrentFragment();
+}
+
+void BringAlertsBack() {
+  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->ShowAlerts();
+}
+
+}  // namespace
+
+engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, BattleCalls calls) {
+  const LazyInject<BattleManager> battles;
+  engine::Bag listeners;
+  listeners += DI::Need<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) {
+    if (&info.Location() != point) return;
+    info.SetGuid(battleId);
+    calls.started();
+  });
+  listeners += battles->OnEndBattle().Subscribe([&](const BattleProgress& progress) {
+    const BattleInfo* info = DI::Need<BattleState>().Info();
+    if (!info || info->Guid() != battleId) return;
+    DelegateUtils::SafeInvoke(std::exchange(calls.ended, {}), progress.result == BattleResult::Win,
+                              info->RewardInfo().GetCurrency(CurrencyType::VersusStars));
+  });
+  DI::Need<INavigation>().SetDisableBackPressState(true);
+  DI::Need<INavigation>().SetUserControlState(false);
+  battles->StartCustomBattle({.location = Borrow(point),
+                              .type = BattleType::ClansVersus,
+                              .heroesId = DI::Need<SlotManager>().GetSelectHeroesId(),
+                              .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
+  ClearTheStage();
+
+  co_await engine::Until([&] { return !battles || (!battles->IsBattle() && battles->IsLocationOpen()); });
+  if (!battles) co_return;
+  calls.left();
+  BringAlertsBack();
+}
+
+bool VersusStage::ShowChest(ChestTakeResult chest) {
+  if (DI::Need<INavigation>().CurrentRout() == Managers::Router::RoutKeys::Hub::chestRewards) return false;
+  VisitChest(std::move(chest)).Forget();
+  return true;
+}
+
+engine::Task<> VersusStage::VisitChest(ChestTakeResult chest) {
+  using namespace Managers::Router;
+  const LazyInject<INavigation> navigation;
+  const RoutArgs arguments{RoutArgKeys::Hub::ChestRewards::chestId(chest.chestId),
+                           RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
+  ClearTheStage();
+  try {
+    if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
+      co_await navigation->WaitUntilLeft(RoutKeys::Hub::chestRewards);
+  } catch (...) {
+    engine::LogCaught("The screen that shows a clan's prize did not open");
+  }
+  BringAlertsBack();
+}
+
+}  // namespace Tovaru::Game

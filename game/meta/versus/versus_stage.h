@@ -1,0 +1,23 @@
+#pragma once
+#include "foundation/base/callbacks.h"
+#include "game/meta/rewards/take_result.h"
+
+namespace Tovaru::Game {
+
+class VersusPointInfo;
+
+// Takes the player from the clans' screens to the game's own. Found in "core".
+class IVersusStage {
+ public:
+  struct BattleCalls {
+    Block<> started;
+    Block<bool, double> ended;  // whether it is won, and its stars
+    Block<> left;               // also when it could not start, or never had an end
+  };
+
+  virtual ~IVersusStage() = default;
+  virtual void StartBattle(VersusPointInfo& point, std::string battleId, BattleCalls calls) = 0;
+  virtual bool ShowChest(ChestTakeResult chest) = 0;  // false: another one is being shown
+};
+
+}  // namespace Tovaru::Game
