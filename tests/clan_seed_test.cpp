@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/content.h"
+#include "game/core/configs/common.h"
 #include "services/clans/seed.h"
 
 namespace services {
@@ -37,10 +38,32 @@ TEST_F(ClanSeedTest, ItsLimitsAreThoseOfTheGame) {
   const Json versus = Read("config/remote/clans_versus_config.json");
   EXPECT_EQ(size_t(seed.versus.buysLeft), versus["versus_time"]["time_energy_prices"].Size());
   EXPECT_EQ(seed.limits.giftsPerRequest, params["warehouse"]["resource_donation_max_count"].AsInt());
-  EXPECT_EQ(seed.versus.pointBonus.size(), seed.versus.pointsScore.size());
-  EXPECT_LE(size_t(seed.versus.bossPoint), seed.versus.pointsScore.size());
   for (const ClanSeed::Clan& clan : seed.clans)
     EXPECT_LE(clan.requirement, clans["maxScoreInviteRequirement"].AsDouble()) << clan.title;
+}
+
+TEST_F(ClanSeedTest, ItsMapIsThatOfTheGame) {
+  const Json points = Read("config/remote/clans_versus_config.json")["points"];
+  const Json ids = Read(clans["clanEvents"].Text())["eventViewConfig"]["mapPointIds"];
+  EXPECT_EQ(seed.versus.pointsScore.size(), points.Size());
+  EXPECT_EQ(seed.versus.pointBonus.size(), points.Size());
+  ASSERT_EQ(ids.Size(), points.Size());
+  EXPECT_LE(size_t(seed.versus.bossPoint), points.Size());
+  for (size_t i = 0; i < points.Size(); ++i) {
+    const auto id = int32_t(i + 1);
+    SCOPED_TRACE(id);
+    EXPECT_EQ(ids[i].AsInt(), id);
+    EXPECT_EQ(points[i]["is_boss_point"].AsBool(), id == seed.versus.bossPoint);
+    int32_t stars = 0;
+    for (const Json& wave : points[i]["location"]["waves"].AsList()) {
+      for (const Json& reward : wave["rewards"].AsList()) {
+        if (reward["currency"] == Json(Tovaru::Game::CurrencyType::VersusStars))
+          stars += reward["amount"].AsInt();
+      }
+    }
+    EXPECT_GT(stars, 0);
+    EXPECT_LE(stars, seed.versus.mostBattleScore) << "The server would refuse a perfect battle";
+  }
 }
 
 TEST_F(ClanSeedTest, ItsIconsPerksAndStickersExist) {

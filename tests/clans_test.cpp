@@ -5,6 +5,7 @@
 #include "app/testing/two_games.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/modules/warehouse.h"
+#include "clans/events/events_core.h"
 #include "clans/testing/clan_driver.h"
 #include "engine/core/loop.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -64,19 +65,25 @@ struct Visit {
   }
   std::string NewestText() { return Newest(ClanChatFeedItemType::Message)->info.message; }
   void WinPoint(int32_t pointId) {
-    clans.Await(Core()->Connection().VersusEventBattleStart(Standing().User()->Id, "b", true));
-    clans.Await(Core()->Connection().VersusEventBattleFinish(Standing().User()->Id, "b", true, pointId, 4));
+    VersusEvent& versus = *FindVersusEvent();
+    ASSERT_TRUE(clans.Await(versus.GetMainInfo()).Success());
+    ASSERT_TRUE(clans.Await(versus.StartBattle(pointId)).Success());
+    game.WaitForBattle();
+    game.PlayBattle();
+    game.CloseBattle();
+    clans.Settle();
   }
   int32_t StarsOfTheClanOn(int32_t pointId) {
-    const auto map = clans.Await(Core()->Connection().GetVersusEventInfo(Standing().User()->Id));
-    return map.Result["info"]["points"]["clans_points"][Standing().Clan()->Id][size_t(pointId - 1)].AsInt();
+    VersusEvent& versus = *FindVersusEvent();
+    if (!clans.Await(versus.GetMainInfo()).Success()) throw std::runtime_error("The map has not come");
+    return versus.Data()->Points.ClansPoints.Of(Standing().Clan()->Id).At(pointId);
   }
 
   PlayedGame game;
   ClanDriver clans;
 };
 
-constexpr int32_t kWonPoint = 1, kStarsForIt = 5;
+constexpr int32_t kWonPoint = 1, kStarsForIt = 4;  // one for each wave, and one for the win
 
 void ExpectAllThatTheyDid(Visit& player) {
   player.clans.Validate();
