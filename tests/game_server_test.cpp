@@ -10,11 +10,9 @@
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
-#include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/wave_config.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/meta/versus/clans_versus_manager.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -179,7 +177,6 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   Start({.player = TestPlayer::Late});
   engine::Driver& driver = *game->driver;
   Feature().PrepareFromSave(Json::Object({{"registered", false}}));
-  DI::Need<ClansVersusManager>().Init({});  // the clans open after the first location
   driver.Tap("HeroesTab");
   driver.Wait(1);
   driver.Tap("ClansTab");
@@ -237,6 +234,8 @@ TEST_F(GameServerTest, AChangeCostsItsPriceOnceAndOnlyWhenTheServerHasAcceptedIt
   Start();
   engine::Driver& driver = *game->driver;
   Adapter().AddHardCurrency(100);
+  const auto badge = Adapter().UnlockedBadges().at(0);
+  Adapter().SetActiveBadge({badge.Id, badge.Level});  // else he could save the one that the page offers him
   const int crystals = std::stoi(Adapter().CurrencyAmount());
   CoreScreens()->OpenPlayerInfo(Adapter().PlayerId());
   driver.Wait(1);
