@@ -12,6 +12,7 @@
 #include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
@@ -167,14 +168,15 @@ TEST_F(ShopPage, TheDailyBlockStartsTheCalendarAndCountsTheDaysThatWait) {
 }
 
 TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
+  Hold(Keys, 9);
   Tap("Chests/Items/Card1/Pack/PackPrice");
   WaitForScreen(RoutKeys::Hub::chestRewards);
-  double cards = 0, crystals = 0;
+  double cards = 0, keys = 0;
   for (const RewardChestData& entry : Router().GetRoutArgData(RoutArgKeys::Hub::ChestRewards::rewards)) {
     if (entry.rewardType == RewardType::Hero) cards += entry.count;
-    if (entry.rewardType == RewardType::Currency && entry.currencyType == Hard) crystals += entry.count;
+    if (entry.rewardType != RewardType::Hero && entry.currencyType == Keys) keys += entry.count;
   }
-  EXPECT_EQ(Held(Hard), 1000 - 110 + crystals);
+  EXPECT_EQ(Held(Keys), keys);
   EXPECT_GE(cards, 5);
   Router().GoBack();
   WaitForScreen(RoutKeys::Hub::hubShopPage);
@@ -249,6 +251,73 @@ TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
   EXPECT_EQ(Held(Keys), 898);
   EXPECT_EQ(Held(Hard), 940);
   EXPECT_EQ(Player().Text("Content/KeysBox/Progress"), "0/10");
+}
+
+TEST_F(ShopPage, KeysThatWereBoughtInTheAlertFlyOnTheReturn) {
+  Shop().KeysBox().Add(1000);
+  for (const bool buys : {false, true}) {
+    Tap("Content/KeysBox/Info");
+    WaitForScreen(RoutKeys::Hub::keysBoxAlert);
+    Player().Tap(buys ? "KeysBoxAlert/Panel/Offer/Answers/Price" : "KeysBoxAlert/Panel/Close");
+    WaitForScreen(RoutKeys::Hub::hubShopPage);
+    Player().Wait(0.3f);
+    EXPECT_EQ(Drops::FindDropSystem()->AmountItems() > 0, buys);
+    EXPECT_EQ(bool(Player().Find("Content/KeysBox/Progress")), buys);
+  }
+}
+
+TEST_F(ShopPage, APromotionIsShownOnceTheChestThatBroughtItIsPutAway) {
+  Shop().Status().OverrideStatus(StatusType::None);
+  Shop().Status().OnShowAlert();
+  Tap("Chests/Card3/Price");
+  WaitForScreen(RoutKeys::Hub::chestRewards);
+  Player().Wait(2);
+  EXPECT_EQ(DI::Need<INavigation>().CurrentRout(), RoutKeys::Hub::chestRewards);
+  Router().GoBack();
+  WaitForScreen(RoutKeys::Hub::playerStatus);
+  Player().Key("Escape");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  Tap("Keys/Items/Card1/Price");  // mere progress
+  Player().Wait(1);
+  EXPECT_EQ(DI::Need<INavigation>().CurrentRout(), RoutKeys::Hub::hubShopPage);
+}
+
+TEST_F(ShopPage, TheInviteCardOpensTheInvitationsAndTheShopIsStillThereAfterwards) {
+  Tap("Referrals/Invite");
+  Player().WaitFor("Rows/Link/Action");
+  Player().Wait(1);
+  Player().Key("Escape");
+  Player().WaitForNo("Rows/Link/Action");
+  Tap("Keys/Items/Card2/Price");
+  EXPECT_EQ(Held(Keys), 893);
+}
+
+TEST_F(ShopPage, TheBarCanGoBackToWhatItHeldBeforeTheLastGain) {
+  auto& bar = *Player().Get("Shop/Page").FindBelow<ShopCurrencyContainer>();
+  Hold(Keys, 10);
+  Tap("Keys/Items/Card2/Price");
+  Player().Wait(3);
+  bar.UpdateValuesFromCache();
+  const auto shown = [&](CurrencyType type) {
+    return bar.FindItem(type)->GetObject().FindBelow<engine::ui::Label>()->Text();
+  };
+  EXPECT_EQ(shown(Keys), "10");
+  EXPECT_EQ(shown(Hard), "935") << "what was spent stays spent";
+}
+
+TEST_F(ShopPage, MorePacksThanTheScreenHoldsScroll) {
+  const ExtraMoneyAlertData request{{{Soft, 1e9}, {Hard, 1}, {Soft2, 1}, {Keys, 1}}, 0};
+  Router().GoTo(RoutKeys::Alerts::extraMoneyAlert, {}, false,
+                {RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData(request)});
+  WaitForScreen(RoutKeys::Alerts::extraMoneyAlert);
+  ASSERT_EQ(Player().FindAll("Packs/Row").size(), 6u);
+  const double before = Held(Soft2);
+  Tap("Packs/Row[5]/Card[1]/Price");
+  EXPECT_EQ(Held(Soft2), before + 200);
+  Player().Wait(0.5f);
+  EXPECT_TRUE(Player().Sees("Packs/Row[5]/Card[1]/Price")) << "it stays where it was";
+  Player().Tap("ExtraMoney/Panel/Close");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
 }
 
 TEST_F(ShopPage, MissingMoneyCountsDownAndReturnsToTheEarlierRequest) {
@@ -378,6 +447,39 @@ TEST_F(RouletteScreen, WhoLeavesDuringASpinWinsAllTheSame) {
   game.WaitForHome();
   EXPECT_EQ(TakesLeft(), all - 1);
   EXPECT_TRUE(FindFeature<RouletteFeature>()->RewardWasTaken());
+}
+
+TEST_F(RouletteScreen, AnEntryWithoutARewardIsOnNeitherBoardNorWheelAndALongSeasonFits) {
+  auto& roulette = *FindFeature<RouletteFeature>();
+  auto& slots = const_cast<GameCore::Features::Roulette::RouletteElementConfig*>(roulette.CurrentElementConfig())->Rewards;
+  const auto keys = slots[10].MainReward;  // five of them
+  slots = {{.Id = 1, .TakenCount = 1}};
+  for (int32_t id = 2; id <= 18; ++id) slots.push_back({.Id = id, .TakenCount = id == 17, .MainReward = keys});
+  Player().Tap("Roulette/Page/Close");
+  Open();
+  EXPECT_FALSE(Player().Find("Slot1"));
+  EXPECT_EQ(Player().FindAll("Slots/Road").size(), 16u);
+  for (const char* end : {"Slot2", "Slot18"})
+    EXPECT_TRUE(UICanvas::IsVisibleOnCanvas(Player().Get("Page/Board"), Player().Get(end))) << end;
+
+  const double before = Held(Keys);
+  Player().Tap("Buttons/Free");
+  SeeItOut();
+  EXPECT_EQ(Held(Keys), before + 5);
+  EXPECT_TRUE(Player().Find("Slot17/Taken"));
+  EXPECT_FALSE(Player().Find("Buttons/Paid"));
+}
+
+TEST_F(RouletteScreen, TheConfirmationTakesItsPriceOnlyForAYes) {
+  auto& panel = *Player().Get("Roulette").FindBelow<SpendHardConfirmPanel>(true);
+  int confirmed = 0;
+  for (const std::string answer : {"Back", "Price"}) {
+    panel.Show([&] { ++confirmed; }, 25);
+    Player().Tap("ConfirmPanel/Panel/Answers/" + answer);
+    EXPECT_FALSE(panel.IsShown()) << answer;
+  }
+  EXPECT_EQ(confirmed, 1);
+  EXPECT_EQ(Held(Hard), 975);
 }
 
 TEST_F(RouletteScreen, AnOwnedSkinGivesWayToItsAlternative) {

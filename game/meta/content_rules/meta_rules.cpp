@@ -206,6 +206,15 @@ class MetaCheck : ContentCheck {
       Expect(pack && !pack->currencyItem.empty(), "ui: packs of {0} have no card", engine::NameOf(currency));
       if (pack) ExpectTexts({pack->titleKey, pack->descKey}, "ui: packs");
     }
+
+    // Keys have no other use, and the shop's tab compares them with this price.
+    const ShopItemData* cheapest = nullptr;
+    for (const ShopItemData& item : content.shop.shopItems) {
+      const bool isChest = item.FirstAward() && item.FirstAward()->Type() == RewardType::Chest;
+      if (isChest && !item.realPurchaseOn && (!cheapest || item.price < cheapest->price)) cheapest = &item;
+    }
+    Expect(cheapest && cheapest->currencyType == CurrencyType::Keys,
+           "shop_config: the cheapest chest must be sold for keys");
   }
 
   void CheckPassLooks() {

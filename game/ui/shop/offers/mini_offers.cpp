@@ -3,6 +3,7 @@
 #include "foundation/base/logger.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
+#include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {
 
@@ -33,7 +34,7 @@ void MiniOffersContainer::UpdateOffers() {
 
 void MiniOffersContainer::SpawnMiniOffer(const RunningOffer& running) {
   const MixedOffer& offer = *running.offer;
-  const auto* style = OfferLooks().GetMiniOfferStyleConfig(offer.MiniStyleId);
+  const auto* style = GetShopViews().GetMiniOfferStyleConfig(offer.MiniStyleId);
   if (!style) {
     return DebugUtils::Warning("MiniOffersContainer", engine::Format("{0} has the unknown mini style \"{1}\"",
                                                                      offer.Id, offer.MiniStyleId));

@@ -3,6 +3,7 @@
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/combat/units/looks.h"
 #include "game/meta/offers/offers_manager.h"
+#include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -19,9 +20,7 @@ Tween TurnShape(engine::Object& shape) {
 std::vector<CurrencyType> CurrenciesAmong(std::span<const RewardPtr> rewards) {
   std::vector<CurrencyType> currencies;
   for (const RewardPtr& reward : rewards) {
-    if (const auto* money = dynamic_cast<const CurrencyReward*>(reward.get()))
-      currencies.push_back(money->currency);
-    if (reward->Type() == RewardType::SoftCurrency) currencies.push_back(CurrencyType::Soft);
+    if (const auto currency = CurrencyOf(reward.get())) currencies.push_back(*currency);
   }
   return currencies;
 }

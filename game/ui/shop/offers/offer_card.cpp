@@ -9,12 +9,8 @@ namespace Tovaru::Game {
 
 using Shop::UI::OfferStyleConfig;
 
-const Shop::UI::ItemsConfig& OfferLooks() {
-  return Needed(GetUiConfig().shopConfig.GetInstance(Shop::UI::ItemType::Shop));
-}
-
 const OfferStyleConfig* FindOfferStyle(const MixedOffer& offer) {
-  const OfferStyleConfig* style = OfferLooks().GetOfferStyleConfig(offer.StyleId);
+  const OfferStyleConfig* style = GetShopViews().GetOfferStyleConfig(offer.StyleId);
   if (!style)
     DebugUtils::Warning("Offers",
                         engine::Format("{0} has the unknown style \"{1}\"", offer.Id, offer.StyleId));

@@ -6,7 +6,6 @@
 
 namespace Tovaru::Game {
 
-const Shop::UI::ItemsConfig& OfferLooks();
 const Shop::UI::OfferStyleConfig* FindOfferStyle(const MixedOffer& offer);  // logs when there is none
 
 // Writes the time that an offer has left on the label of its object, for as long as that is seen.

@@ -11,6 +11,7 @@ void DeclareRouletteScreen() {
   types.Add<RouletteAnimationController>("RouletteAnimationController");
   types.Add<RouletteButtonController>("RouletteButtonController");
   types.Add<RouletteAdsButtonContainer>("RouletteAdsButtonContainer");
+  types.Add<MultiImageTargetGraphics>("MultiImageTargetGraphics");
   types.Add<SpendHardConfirmPanel>("SpendHardConfirmPanel");
   types.Add<RouletteRewardPanel>("RouletteRewardPanel");
   types.Add<HeroRouletteReward>("HeroRouletteReward");

@@ -58,6 +58,8 @@ engine::Task<> RouletteCanvas::PostInit() {
   index = FirstWithTakes(slotsList);
   ShowIdleButtons();
   engine::The<engine::ui::Layouts>().FinishNow();
+  FitBoard();
+  LayRoad();
   if (!slotsList.empty()) runner->PutOn(*slotsList[index]);
   return engine::Task<>::Done();
 }
@@ -116,8 +118,29 @@ void RouletteCanvas::SpawnSlot(const GameCore::Features::Roulette::ItemData& ite
   slotsList.push_back(&slot);
 }
 
+// Seasons come from a remote file, and may have more slots than there is room for.
+void RouletteCanvas::FitBoard() const {
+  const float room = container->GetObject().Parent()->Rect().Size().y, height = container->Rect().Size().y;
+  container->GetObject().SetScale(height > room ? room / height : 1);
+}
+
+void RouletteCanvas::LayRoad() const {
+  for (size_t i = 1; i < slotsList.size(); ++i) {
+    const engine::Vec2 from = slotsList[i - 1]->GetObject().LocalPosition().Flat();
+    const engine::Vec2 way = slotsList[i]->GetObject().LocalPosition().Flat() - from;
+    engine::Object& piece = engine::Copy(*roadTemplate, &container->GetObject());
+    piece.SetSiblingIndex(0);  // below the slots
+    piece.Rect().SetSize({way.Length(), piece.Rect().Size().y});
+    piece.SetLocalPosition(from + way * 0.5f);
+    piece.SetRotation(std::atan2(way.y, way.x) / engine::kDegrees);
+    piece.SetActive(true);
+  }
+}
+
 void RouletteCanvas::DestroySlots() {
-  for (const auto& slot : std::exchange(slotsList, {})) slot->GetObject().Destroy();
+  slotsList.clear();
+  engine::Object& board = container->GetObject();
+  while (!board.Children().empty()) board.Child(0).Destroy();
 }
 
 size_t RouletteCanvas::CountSlotsWithTakes() const {

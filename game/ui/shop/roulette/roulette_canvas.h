@@ -29,6 +29,7 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
     field("topBar", self.topContainer, {.required = true});
     field("currencies", self.currencyContainer, {.required = true});
     field("slotTemplate", self.slotTemplate, {.required = true});
+    field("road", self.roadTemplate, {.required = true});
     field("slots", self.container, {.required = true});
     field("columns", self.columns, {.min = 0});
     field("buttons", self.buttonContainer, {.required = true});
@@ -43,7 +44,9 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   void Listen();
   void SpawnSlots();
   void SpawnSlot(const GameCore::Features::Roulette::ItemData& item);
-  void DestroySlots();
+  void FitBoard() const;
+  void LayRoad() const;
+  void DestroySlots();  // and the road
   size_t CountSlotsWithTakes() const;
 
   void SpinRoulette();
@@ -62,6 +65,7 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   engine::Ref<BattleHubTopContainer> topContainer;
   engine::Ref<RouletteCurrencyContainer> currencyContainer;
   engine::Ref<RouletteSlotController> slotTemplate;
+  engine::Ref<engine::Object> roadTemplate;  // from one slot to the next; it leads to the right
   engine::Ref<engine::ui::GridLayout> container;
   int32_t columns = 3;  // 0: the way never turns
   engine::Ref<RouletteButtonController> buttonContainer;

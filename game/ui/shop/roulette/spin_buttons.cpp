@@ -17,6 +17,17 @@ void AskForSpinPrice(PriceButton& button, double crystals) {
 
 }  // namespace
 
+void MultiImageTargetGraphics::OnCreated() {
+  constexpr float kPressed = 0.85f;
+  for (const auto& graphic : targetGraphics) {
+    looks += GetObject().Get<UIButton>().OnLook().Subscribe(
+        [graphic, own = graphic->GetColor()](engine::ui::Look look) {
+          const float light = look == engine::ui::Look::Pressed ? kPressed : 1;
+          graphic->SetColor({own.r * light, own.g * light, own.b * light, own.a});
+        });
+  }
+}
+
 void RouletteAdsButtonContainer::UpdateView(int32_t most) {
   const int32_t left = manager->AmountAdsForSpin();
   SetShown(spent, left < 1);

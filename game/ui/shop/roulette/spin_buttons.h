@@ -12,6 +12,22 @@ namespace Tovaru::Game {
 
 using GameCore::Features::Roulette::RouletteFeature;
 
+// The parts of a button that darken together while it is pressed.
+class MultiImageTargetGraphics final : public engine::Component {
+ public:
+  const std::vector<engine::Ref<engine::ui::Graphic>>& GetTargetGraphics() const { return targetGraphics; }
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("targetGraphics", self.targetGraphics);
+  }
+
+ private:
+  std::vector<engine::Ref<engine::ui::Graphic>> targetGraphics;
+  engine::Bag looks;
+};
+
 struct RouletteAdsButtonParams {
   engine::Ref<TimerContainer> timer;
   engine::Ref<engine::ui::Label> amount;
