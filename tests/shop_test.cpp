@@ -251,6 +251,7 @@ TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
   EXPECT_EQ(Held(Keys), 898);
   EXPECT_EQ(Held(Hard), 940);
   EXPECT_EQ(Player().Text("Content/KeysBox/Progress"), "0/10");
+  EXPECT_FALSE(Player().Find("Content/KeysBox/Price")) << "an empty one is not for sale";
 }
 
 TEST_F(ShopPage, KeysThatWereBoughtInTheAlertFlyOnTheReturn) {

@@ -38,6 +38,8 @@ void KeysBoxItem::UpdateView() {
   const bool isCounting = box->IsFull() && !box->IsTimeCompleted();
   title->SetActive(!isCounting);
   fullContainer->SetActive(box->IsFull());
+  SetShown(priceButton, box->IsFull());  // it always pays a full box
+  SetShown(lockedContainer, !box->IsFull());
   SetShown(progressBar, !box->IsFull());
   progressBar->SetShare(most > 0 ? float(box->Count()) / float(most) : 1);
   progressText->SetText(engine::Format("{0}/{1}", box->Count(), most));

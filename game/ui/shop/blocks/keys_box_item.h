@@ -7,7 +7,7 @@
 
 namespace Tovaru::Game {
 
-// The box of keys on the shop page: how full it is, how long a full one stays, and its price.
+// The box of keys on the shop page: how full it is, how long a full one stays, and then its price.
 class KeysBoxItem final : public engine::Component {
  public:
   void Init(KeysBoxInfo& info, engine::Ref<Drops::DropItemReceiver> keysCounter);
@@ -24,6 +24,7 @@ class KeysBoxItem final : public engine::Component {
     field("timer", self.timer, {.required = true});
     field("maxKeysTexts", self.maxKeysTexts);
     field("full", self.fullContainer, {.required = true});
+    field("locked", self.lockedContainer, {.required = true});
     field("title", self.title, {.required = true});
     field("startDropPos", self.startDropPos, {.required = true});
     field("alertDropPos", self.alertDropPos, {.required = true});
@@ -42,7 +43,7 @@ class KeysBoxItem final : public engine::Component {
   engine::Ref<engine::ui::Label> progressText;
   engine::Ref<TimerContainer> timer;
   std::vector<engine::Ref<UIText>> maxKeysTexts;
-  engine::Ref<engine::Object> fullContainer, title, startDropPos, alertDropPos;
+  engine::Ref<engine::Object> fullContainer, lockedContainer, title, startDropPos, alertDropPos;
 
   KeysBoxInfo* box = nullptr;
   engine::Ref<Drops::DropItemReceiver> receiver;
