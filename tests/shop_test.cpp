@@ -452,10 +452,13 @@ TEST_F(RouletteScreen, WhoLeavesDuringASpinWinsAllTheSame) {
 
 TEST_F(RouletteScreen, AnEntryWithoutARewardIsOnNeitherBoardNorWheelAndALongSeasonFits) {
   auto& roulette = *FindFeature<RouletteFeature>();
-  auto& slots = const_cast<GameCore::Features::Roulette::RouletteElementConfig*>(roulette.CurrentElementConfig())->Rewards;
+  auto& slots =
+      const_cast<GameCore::Features::Roulette::RouletteElementConfig*>(roulette.CurrentElementConfig())
+          ->Rewards;
   const auto keys = slots[10].MainReward;  // five of them
   slots = {{.Id = 1, .TakenCount = 1}};
-  for (int32_t id = 2; id <= 18; ++id) slots.push_back({.Id = id, .TakenCount = id == 17, .MainReward = keys});
+  for (int32_t id = 2; id <= 18; ++id)
+    slots.push_back({.Id = id, .TakenCount = id == 17, .MainReward = keys});
   Player().Tap("Roulette/Page/Close");
   Open();
   EXPECT_FALSE(Player().Find("Slot1"));

@@ -63,7 +63,9 @@ SCREEN(ShopWaiting, "loading/shop", .players = {app::TestPlayer::Late}) {
 
 SCREEN(MissingCrystals, "shop/extra_money") { AskForMore(game, CurrencyType::Hard); }
 SCREEN(MissingGold, "shop/extra_money") { AskForMore(game, CurrencyType::Soft); }
-SCREEN(MissingKeys, "shop/extra_money", .players = {app::TestPlayer::Late}) { AskForMore(game, CurrencyType::Keys); }
+SCREEN(MissingKeys, "shop/extra_money", .players = {app::TestPlayer::Late}) {
+  AskForMore(game, CurrencyType::Keys);
+}
 
 SCREEN(Roulette, "shop/roulette/screen", .players = {app::TestPlayer::Late}) {
   EnterRoulette(game);
