@@ -164,9 +164,13 @@ class LandingPanelBase : public ClanPanel {
 // The game's own part of the landing panel. It is as high as its layout says, and as wide as it is made.
 class GameSection : public engine::Component {
  public:
-  virtual const engine::Event<>& OnHide() const = 0;  // it has hidden itself
-  virtual void SetData(LandingPanelBase& panel) = 0;  // once, when it has been made
-  virtual void UpdateInfo() = 0;                      // whenever the panel shows the state anew
+  virtual const engine::Event<>& OnHide() const = 0;       // it has hidden itself
+  virtual void SetData(LandingPanelBase& panel) = 0;       // once, when it has been made
+  virtual void UpdateInfo() = 0;                           // whenever the panel shows the state anew
+  const engine::Event<>& OnShow() const { return shown; }  // for one that first has to ask a server
+
+ protected:
+  engine::EventSource<> shown;
 };
 
 // Closes a panel; while a keyboard has lifted that, it closes the keyboard instead.

@@ -2,6 +2,7 @@
 
 #include "clans/core/clans_feature.h"
 #include "clans/events/events_core.h"
+#include "clans/events_ui/declare.h"
 #include "clans/screens_ui/declare.h"
 #include "engine/scene/templates.h"
 #include "framework/app/declare.h"
@@ -31,6 +32,7 @@ void DeclareGame() {
   Clans::DeclareClansCore();
   Clans::DeclareClanEvents();
   Clans::DeclareClanScreens();
+  Clans::DeclareClanEventScreens();
   Managers::Router::DeclareRouter();
   DeclareBattleEcs();
   DeclareCombat();

@@ -1,6 +1,7 @@
 #include "game/app/game_alert_factory.h"
 
 #include "game/ui/hub/modes/hell_alerts.h"
+#include "game/ui/hub/versus/prize_views.h"
 
 namespace Tovaru::Game {
 
@@ -15,6 +16,8 @@ GameAlertControllerFactory::GameAlertControllerFactory(AlertsFeature& alerts, co
     : alerts(alerts) {
   Add<HellModeBuyEnergyAlert, HellModeBuyEnergyAlertCanvas>(config.hellModeBuyEnergyAlertCanvas);
   Add<HellModeInfoAlert, HellModeInfoAlertCanvas>(config.hellModeInfoAlertCanvas);
+  Add<Clans::VersusEventChestInfoAlert, ClansVersusChestInfoAlertCanvas>(
+      config.clansVersusChestInfoAlertCanvas);
 }
 
 }  // namespace Tovaru::Game

@@ -72,6 +72,7 @@ void LandingClanPanel::MakeGameSection() {
   gameSection =
       &engine::Instantiate(Configuration().landingGameSection, gameSectionRoot.Get()).Get<GameSection>();
   bag += gameSection->OnHide().Subscribe([this] { ShowUnderSection(true); });
+  bag += gameSection->OnShow().Subscribe([this] { ShowUnderSection(false); });
   gameSection->SetData(*this);
   ShowUnderSection(!gameSection->GetObject().IsSwitchedOn());
 }

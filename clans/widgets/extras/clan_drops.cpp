@@ -28,7 +28,8 @@ engine::Routine ClanDropItemViewBuilder::LoadIcons() {
 Drops::DropViewPtr ClanDropItemViewBuilder::TakeItem(const Drops::DropItemData& request,
                                                      engine::Object& parent) {
   const auto* item = dynamic_cast<const ClanDropItemData*>(&request);
-  if (!item || item->DropType == ClanDropItemType::VersusEventStar || !soft || !hard) return nullptr;
+  if (item && item->DropType == ClanDropItemType::VersusEventStar) return TakeIcon(star, parent, 56);
+  if (!item || !soft || !hard) return nullptr;
   return TakeIcon(item->DropType == ClanDropItemType::HardCurrency ? hard : soft, parent, 56);
 }
 

@@ -35,6 +35,11 @@ struct HardCurrencyClanDropItemData final : ClanDropItemData {
       : ClanDropItemData(ClanDropItemType::HardCurrency, position, camera) {}
 };
 
+struct VersusEventStarGameDropItemData final : ClanDropItemData {
+  explicit VersusEventStarGameDropItemData(engine::Vec3 position, engine::Camera* camera = nullptr)
+      : ClanDropItemData(ClanDropItemType::VersusEventStar, position, camera) {}
+};
+
 class ClanDropItemReceiver final : public Drops::DropItemReceiver {
  public:
   const std::string& DropTag() const override { return dropTag; }
@@ -52,7 +57,7 @@ class ClanDropItemReceiver final : public Drops::DropItemReceiver {
   std::string dropTag = kClanDropTag;
 };
 
-// Draws the two currencies, below its own object.
+// Draws the two currencies and the star, below its own object.
 class ClanDropItemViewBuilder final : public Drops::DropItemViewBuilder {
  public:
   const std::string& DropTag() const override { return kClanDropTag; }
@@ -60,9 +65,15 @@ class ClanDropItemViewBuilder final : public Drops::DropItemViewBuilder {
   Drops::DropViewPtr TakeItem(const Drops::DropItemData& request, engine::Object& parent) override;
   void OnStarted() override { StartRoutine(LoadIcons()); }
 
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    DropItemViewBuilder::Fields(self, field);
+    field("star", self.star, {.required = true});
+  }
+
  private:
   engine::Routine LoadIcons();
-  engine::Asset<engine::Sprite> soft, hard;
+  engine::Asset<engine::Sprite> soft, hard, star;
 };
 
 // Keeps its builder off until the clans have started.

@@ -10,6 +10,7 @@
 #include "game/ui/hub/modes/declare.h"
 #include "game/ui/hub/skins/declare.h"
 #include "game/ui/hub/track_rewards/track_reward_views.h"
+#include "game/ui/hub/versus/declare.h"
 
 namespace Tovaru::Game {
 
@@ -24,6 +25,7 @@ void DeclareHub() {
   DeclareModes();
   DeclareSkinViews();
   DeclareTrackRewardViews();
+  DeclareVersusViews();
 }
 
 }  // namespace Tovaru::Game

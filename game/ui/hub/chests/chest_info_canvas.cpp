@@ -11,9 +11,10 @@ engine::Task<> ChestInfoCanvas::Init() {
   co_await UICanvas::Init();
   for (const engine::Event<>* closing : {&close->OnClick(), &shade->OnClick(), &OnBack()})
     disp += closing->Subscribe([this] { GoBack(); });
+  contents->Show(router->GetRoutArgData(Managers::Router::RoutArgKeys::Alerts::ChestInfoAlert::chestTier));
+}
 
-  const ChestTier tier =
-      router->GetRoutArgData(Managers::Router::RoutArgKeys::Alerts::ChestInfoAlert::chestTier);
+void ChestContentsView::Show(ChestTier tier) {
   const Picture picture = FindChestPicture(chestEntities, tier);
   SetShown(chestImage, picture.Exists());
   ShowPicture(*chestImage, picture).Forget();
@@ -31,7 +32,7 @@ engine::Task<> ChestInfoCanvas::Init() {
   ShowResources(random);
 }
 
-void ChestInfoCanvas::ShowChest(const ChestData* chest) const {
+void ChestContentsView::ShowChest(const ChestData* chest) const {
   cards->SetActive(chest && !chest->rarities.empty());
   gold->SetActive(false);
   if (!chest) return;
@@ -44,7 +45,7 @@ void ChestInfoCanvas::ShowChest(const ChestData* chest) const {
   }
 }
 
-void ChestInfoCanvas::ShowResources(std::span<const RewardPtr> rewards) {
+void ChestContentsView::ShowResources(std::span<const RewardPtr> rewards) {
   resources->SetActive(!rewards.empty());
   engine::Object& pattern = resourceTemplate->GetObject();
   while (spawnedResources.size() < rewards.size())

@@ -6,9 +6,9 @@
 namespace Tovaru::Game {
 
 // What the chests of a tier hold where the player stands.
-class ChestInfoCanvas final : public Managers::Router::UICanvas {
+class ChestContentsView final : public engine::Component {
  public:
-  engine::Task<> Init() override;
+  void Show(ChestTier tier);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -20,8 +20,6 @@ class ChestInfoCanvas final : public Managers::Router::UICanvas {
     field("cards", self.cards, {.required = true});
     field("resources", self.resources, {.required = true});
     field("resourceTemplate", self.resourceTemplate, {.required = true});
-    field("close", self.close, {.required = true});
-    field("shade", self.shade, {.required = true});
   }
 
  private:
@@ -33,8 +31,24 @@ class ChestInfoCanvas final : public Managers::Router::UICanvas {
   engine::Ref<engine::ui::Label> chestName, goldAmount;
   engine::Ref<engine::Object> gold, cards, resources;
   engine::Ref<ChestInfoResourceController> resourceTemplate;
-  engine::Ref<UIButton> close, shade;
   std::vector<engine::Ref<ChestInfoResourceController>> spawnedResources;
+};
+
+// The same as a screen of its own.
+class ChestInfoCanvas final : public Managers::Router::UICanvas {
+ public:
+  engine::Task<> Init() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("contents", self.contents, {.required = true});
+    field("close", self.close, {.required = true});
+    field("shade", self.shade, {.required = true});
+  }
+
+ private:
+  engine::Ref<ChestContentsView> contents;
+  engine::Ref<UIButton> close, shade;
 };
 
 }  // namespace Tovaru::Game

@@ -9,6 +9,7 @@ namespace Tovaru::Game {
 void DeclareChestScreens() {
   auto& types = engine::The<engine::ComponentTypes>();
   types.Add<ChestInfoCanvas>("ChestInfoCanvas");
+  types.Add<ChestContentsView>("ChestContentsView");
   types.Add<ChestRewardsCanvas>("ChestRewardsCanvas");
   types.Add<ChestRewardsContainer>("ChestRewardsContainer");
   types.Add<ChestEffectsContainer>("ChestEffectsContainer");

@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/analytics/split_testing/split_testing_module.h"
-#include "game/ui/hub/common/shown_copies.h"
+#include "framework/ui/widgets/shown_copies.h"
 #include "game/ui/hub/debug/debug_panel.h"
 
 // The cards of the hub's debug screen that report and export.

@@ -4,7 +4,7 @@
 #include "foundation/assets/icons.h"
 #include "foundation/base/di.h"
 #include "framework/ui/panels/fragment.h"
-#include "game/ui/hub/common/shown_copies.h"
+#include "framework/ui/widgets/shown_copies.h"
 #include "game/ui/kit/basics/ui_button.h"
 
 namespace Tovaru::GameCore::Features::Alerts {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/label.h"
-#include "game/ui/hub/common/shown_copies.h"
+#include "framework/ui/widgets/shown_copies.h"
 #include "game/ui/hub/selector/battle_button_model.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/ui_button.h"

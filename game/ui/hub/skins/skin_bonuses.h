@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/hub/common/shown_copies.h"
+#include "framework/ui/widgets/shown_copies.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 #include "game/ui/kit/skins/skin_view_model.h"

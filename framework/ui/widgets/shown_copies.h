@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/templates.h"
 
-namespace Tovaru::Game {
+namespace Tovaru {
 
 // A short list of copies of a hidden pattern, which lie beside it. They are used again, in their order.
 template <class T>
@@ -26,4 +26,4 @@ class ShownCopies {
   size_t shown = 0;
 };
 
-}  // namespace Tovaru::Game
+}  // namespace Tovaru

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Clans {
+
+void DeclareClanEventScreens();
+
+}  // namespace Tovaru::Clans

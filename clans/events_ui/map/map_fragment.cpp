@@ -1,0 +1,215 @@
+#include "clans/events_ui/map/map_fragment.h"
+
+#include "clans/events/events_core.h"
+#include "clans/events/versus/versus_alerts.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/wait.h"
+#include "foundation/base/dates.h"
+#include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/ui/widgets/loaders.h"
+
+namespace Tovaru::Clans {
+
+using engine::Tween;
+using GameCore::TQGC;
+using GameCore::Features::Alerts::AlertsFeature;
+
+namespace {
+constexpr float kMapMoveSeconds = 0.2f;
+}
+
+// ---- Setting up ----
+
+void VersusEventMapFragment::OnStarted() {
+  ClanFragment::OnStarted();
+  event = FindVersusEvent();
+  if (!event || !event->GameModule()) return;
+  MakeMap();
+  WireButtons();
+  bag += event->OnEventStateChanged().Subscribe([this](ClanEvent&) { UpdateData(); });
+  UpdateData();
+  Tween::After(VersusEventPointController::kEffectDelay, [this] { DropEndStars(); })
+      .SetRealTime()
+      .SetTarget(*this);
+  if (!event->State().VersusEventShowed)
+    TQGC::GetFeature<AlertsFeature>()->AddAlert<VersusEventTutorialAlert>();
+  if (!event->Data() || event->IsOutOfDate()) Refresh(this).Forget();
+}
+
+void VersusEventMapFragment::MakeMap() {
+  engine::Object& land =
+      engine::Instantiate(event->EventViewConfig().mapController, &mainScrollRect->GetObject());
+  land.Rect().Fill();
+  const auto& map = land.Get<VersusEventMapController>();
+  mainScrollRect->SetContent(*map.content);
+  for (const auto& [id, view] : map.mapPoints) {
+    const IVersusEventMapPoint* point = event->GameModule()->GetPointById(id);
+    view->GetObject().SetActive(point != nullptr);
+    if (!point) {
+      engine::LogInfo(engine::Format("ЭЛЕМЕНТ НА КАРТЕ УКАЗАН НЕ ПРАВИЛЬНО, ID: {0}", id));
+      continue;
+    }
+    view->SetData(*event, *point);
+    bag += view->OnItemClick().Subscribe([this, tapped = view] { OnMapPointClick(*tapped); });
+    points.push_back(view);
+  }
+  // The lower ones stand in front.
+  std::ranges::stable_sort(points, std::less(), [](auto& view) { return view->GetObject().Position().y; });
+  for (const auto& view : points) view->GetObject().SetSiblingIndex(0);
+}
+
+void VersusEventMapFragment::WireButtons() {
+  bag += refreshButton->OnClick().Subscribe([this] { RefreshClick(); });
+  for (const auto& button : statisticsButtons)
+    bag += button->OnClick().Subscribe([this] { ShowStatistic(); });
+  bag += subMenuContainer->startBattleButton->OnClick().Subscribe([this] { AttackMapPoint(); });
+  bag += subMenuContainer->buyEnergyButton->OnClick().Subscribe([this] {
+    if (event->EnergyRestoreCount() != 0) AttackMapPoint();
+  });
+}
+
+// ---- What it shows ----
+
+void VersusEventMapFragment::UpdateData() {
+  if (!event->Data()) return;
+  const bool isOver = event->Data()->BattleFinished;
+  timerContainer->SetActive(!isOver);
+  eventEndedContainer->SetActive(isOver);
+  if (subMenu) isOver ? HideSubMenu() : subMenu->UpdateData();
+  ShowTabs();
+  ShowTopBar(topBarClans, *event);
+  for (const auto& point : points) point->UpdateData();
+}
+
+// The clans stay after the end too: the stars of the held points fly into their counter.
+void VersusEventMapFragment::ShowTabs() {
+  const bool isOver = event->Data()->BattleFinished, hasPrize = event->Data()->IsRewardWaiting();
+  clansTab->SetActive(!subMenu);
+  if (InLandscapeOrientation()) {
+    statisticTab->SetActive(!subMenu && !isOver);
+  } else {
+    statisticTab->SetActive(!hasPrize && (isOver || !subMenu));
+  }
+  afterEndTakeRewardButton->SetActive(!subMenu && hasPrize);
+  if (afterEndStatisticsButton) afterEndStatisticsButton->SetActive(!subMenu && isOver && !hasPrize);
+  if (bottomShadow) bottomShadow->SetActive(!subMenu && (hasPrize || (isOver && afterEndStatisticsButton)));
+}
+
+void VersusEventMapFragment::DropEndStars() const {
+  if (!event->Data() || !event->Data()->BattleFinished) return;
+  for (const auto& point : points) {
+    if (std::ranges::count(event->Data()->Results.HeldPoints, point->MapPoint()->Id()))
+      point->DropStars(engine::The<engine::Random>().Range(3, 6));
+  }
+}
+
+void VersusEventMapFragment::OnFrame() {
+  if (!event || !event->Data()) return;
+  for (const auto& point : points) point->UpdateTimer();
+  if (subMenu) subMenu->UpdateTimer();
+  eventTimerText->SetText(
+      Utils::DateUtils::BuildHHMMSS(event->Data()->BattleFinished ? 0 : double(event->TimeLeft())));
+  if (gate.Opens(*event)) Refresh(this).Forget();
+}
+
+void VersusEventMapFragment::RefreshClick() {
+  spin.Kill();
+  refreshImage->SetRotation(0.0f);
+  spin = Tween::Turn(*refreshImage, -360, 1).SetEase(engine::Ease::Linear).SetRealTime();
+  Refresh(this).Forget();
+}
+
+engine::Task<> VersusEventMapFragment::Refresh(engine::Ref<VersusEventMapFragment> self) {
+  if (std::exchange(self->isWaiting, true)) co_return;
+  self->ShowLoader({.background = self->loaderColor});
+  co_await self->event->GetMainInfo();
+  if (!self) co_return;
+  self->isWaiting = false;
+  self->HideLoader();
+}
+
+void VersusEventMapFragment::ShowStatistic() {
+  if (statisticsPause.IsActive()) return;
+  statisticsPause = Tween::After(1, [] {}).SetRealTime().SetTarget(*this);
+  Fragments().ShowFragment(ClanFragmentKind::VersusEvent,
+                           Screens::FragmentOptions().WithAlreadyShownCheckSkip());
+}
+
+// ---- The menu of a point ----
+
+void VersusEventMapFragment::OnMapPointClick(VersusEventPointController& point) {
+  if (subMenu || !event->Data()) return;
+  Logger::Log("VersusEventMapFragment", engine::Format("Открыли точку с id = {0}", point.MapPoint()->Id()));
+  subMenu = SubMenuOfType(point.MapPoint()->Type());
+  if (!subMenu) return;
+  subMenu->Show(*point.MapPoint());
+  ShowTabs();
+  ShowOnly(&point);
+  BringIntoView(point);
+}
+
+VersusEventAttackSubMenuController* VersusEventMapFragment::SubMenuOfType(const std::string& type) {
+  auto& menu = subMenus[type];
+  const std::string look = event->EventViewConfig().subMenus.Find(type);
+  if (menu || look.empty()) return menu.Get();
+  menu = &engine::Instantiate(look, subMenuRect.Get()).Get<VersusEventAttackSubMenuController>();
+  menu->Inject(*event, *subMenuContainer);
+  return menu.Get();
+}
+
+void VersusEventMapFragment::ShowOnly(const VersusEventPointController* chosen) {
+  mainScrollRect->SetAxes(!chosen, !chosen);
+  for (const auto& point : points) {
+    point->GetObject().SetActive(!chosen || point == chosen);
+    point->SetAdditionalContainerActive(!chosen);
+  }
+}
+
+void VersusEventMapFragment::BringIntoView(const VersusEventPointController& point) {
+  const engine::Object& content = *mainScrollRect->Content();
+  const auto inView = [&](const engine::Object& object) {
+    return content.Parent()->ToWorld().Inverse().Apply(object.Position().Flat());
+  };
+  const float x = InLandscapeOrientation() ? -inView(subMenu->Sheet()).x / 2 : horizontalOffset;
+  positionBeforeMenu = content.Rect().AnchoredPosition();
+  const engine::Vec2 way = engine::Vec2{x, inView(*spectateArea).y} - inView(point.GetObject());
+  mainScrollRect->MoveTo(positionBeforeMenu + way, kMapMoveSeconds);
+}
+
+void VersusEventMapFragment::HideSubMenu() {
+  std::exchange(subMenu, nullptr)->Hide();
+  ShowTabs();
+  ShowOnly(nullptr);
+  mainScrollRect->MoveTo(positionBeforeMenu, kMapMoveSeconds);
+}
+
+bool VersusEventMapFragment::BackRequest() {
+  if (!subMenu) return false;
+  HideSubMenu();
+  return true;
+}
+
+void VersusEventMapFragment::AttackMapPoint() {
+  if (!subMenu) return;
+  const IVersusEventMapPoint& point = *subMenu->CurrentMapPoint();
+  if (event->Energy().CurrentEnergy == 0 && event->EnergyRestoreCount() > 0)
+    return TQGC::GetFeature<AlertsFeature>()->AddAlert<VersusEventEnergyPurchaseAlert>();
+  if (event->LockLeft(point.Id()) == 0 && event->GameModule()->CanAttackPoint(point))
+    Attack(this, point.Id()).Forget();
+}
+
+engine::Task<> VersusEventMapFragment::Attack(engine::Ref<VersusEventMapFragment> self, int32_t pointId) {
+  if (std::exchange(self->isWaiting, true)) co_return;
+  self->ShowLoader({.background = self->loaderColor});
+  co_await engine::DelayUnscaled(GameCore::kFadeSeconds);
+  if (!self) co_return;
+  co_await self->event->StartBattle(pointId);
+  if (!self) co_return;
+  self->isWaiting = false;
+  self->HideLoader();
+}
+
+}  // namespace Tovaru::Clans

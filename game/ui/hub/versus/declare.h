@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Game {
+
+void DeclareVersusViews();
+
+}  // namespace Tovaru::Game

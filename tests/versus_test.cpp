@@ -1,0 +1,302 @@
+// The war between clans, played by taps.
+#include <gmock/gmock.h>
+
+#include "app/testing/other_games.h"
+#include "app/testing/running_offers.h"
+#include "app/testing/versus_war.h"
+#include "clans/events_ui/map/map_point.h"
+#include "engine/data/preferences.h"
+#include "engine/net/answers.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/meta_ui/drops/drop_system.h"
+#include "game/battle/flow/records/battle_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/versus/clans_versus_manager.h"
+#include "game/ui/hub/versus/notify.h"
+#include "services/clans/seed.h"
+
+namespace Tovaru::Game {
+namespace {
+
+using app::TheWar;
+using engine::The;
+
+struct VersusTest : testing::Test {
+  explicit VersusTest(std::function<void()> beforeStart = {})
+      : game({.player = TestPlayer::Late, .beforeStart = std::move(beforeStart)}) {
+    game.WaitForHome();
+    clans.emplace(Driver());
+    clans->KeepSeededPlayersStill();
+    clans->Join();
+    The<engine::Preferences>().SetInt("mention_showed", 1);
+    Clans::Core()->IntroduceClans();
+  }
+  engine::Driver& Driver() { return *game.driver; }
+  static ClansVersusManager& Manager() { return DI::Need<ClansVersusManager>(); }
+  static double Crystals() { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); }
+  engine::Color RibbonOf(const std::string& point) {
+    return Driver().Get(point + "/Foot/Ribbon").Get<engine::ui::Image>().GetColor();
+  }
+  static engine::Color Locked() { return TheWar().EventViewConfig().defaultRibbon.mainColor; }
+  void OpenMap() {
+    TheWar().MarkShowed();
+    TheWar().OpenMap();
+    Driver().Wait(0.5f);
+  }
+  void TakeTheCards() {
+    Driver().WaitFor("ChestRewards");
+    for (int i = 0; i < 80 && !Driver().Sees("ChestRewards/Close"); ++i) {
+      Driver().TapAt({360, 100});
+      Driver().Wait(0.2f);
+    }
+    Driver().Tap("ChestRewards/Close");
+    Driver().WaitForNo("ChestRewards");
+  }
+
+  app::PlayedGame game;
+  std::optional<Clans::ClanDriver> clans;
+};
+
+TEST_F(VersusTest, TheWholeRoad) {
+  engine::Driver& driver = Driver();
+  driver.Tap("ClansTab");
+  driver.WaitFor("Versus/Card/Running");
+  EXPECT_FALSE(driver.Find("Head/Cards"));
+  EXPECT_EQ(driver.Text("Running/Energy/Text"), "5/5");
+  driver.Tap("Versus/Card");
+  driver.Tap("VersusTutorial/Panel/Foot/Ok");
+  driver.Tap("Point1");
+  EXPECT_EQ(driver.Text("Head/Name"), "Goblin Camp");
+  EXPECT_EQ(driver.Text("Head/Win/Text"), "+4");
+  driver.Tap("Actions/Attack");
+  driver.WaitUntil([] { return Manager().StartBattle(); }, "the battle");
+  EXPECT_FALSE(driver.Find("VersusMap"));
+  ASSERT_EQ(game.PlayBattle().Result().Get(), BattleResult::Win);
+  game.CloseBattle();
+
+  driver.WaitFor("VersusMap");
+  driver.WaitUntil(
+      [] {
+        return GameCore::Features::Drops::FindDropSystem()->AmountItems() > 0 &&
+               !TheWar().State().Info.NeedToShowStars;
+      },
+      "the stars");
+  EXPECT_TRUE(driver.Get("Point1/Foot/Win").Get<engine::ParticleEmitter>().IsPlaying());
+  driver.Wait(1);
+  EXPECT_EQ(RibbonOf("Point1"), Locked());
+  EXPECT_NE(RibbonOf("Point2"), Locked());
+  EXPECT_EQ(driver.Get("Clans/First/Own").Parent()->Child("Stars/Text")->Get<engine::ui::Label>().Text(), "9")
+      << "4 and the bonus";
+  driver.Tap("Point1");
+  driver.Tap("Actions/Attack");
+  driver.Wait(1);
+  EXPECT_THAT(driver.Text("Attack/Waiting"), testing::StartsWith("00:09:"));
+  EXPECT_EQ(clans->CountSent("battle/start"), 1u);
+
+  const int64_t firstEnd = TheWar().Data()->EndTime;
+  game.BeAway(double(TheWar().TimeLeft()) + 5);
+  driver.WaitFor("Container/Prize");
+  driver.Tap("Container/Prize");
+  driver.WaitForText("PLACE 1");
+  const double crystals = Crystals();
+  driver.Tap("Ended/Take");
+  driver.WaitFor("VersusPrize");
+  const double paid = Crystals();
+  EXPECT_GE(paid, crystals + 80);
+  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("conqueror"));
+  driver.Tap("VersusPrize/Panel/Foot/Ok");
+  TakeTheCards();
+  EXPECT_EQ(Crystals(), paid);
+
+  // The badges have waited for the cards.
+  auto& alerts = *GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>();
+  EXPECT_TRUE(alerts.IsHasAnyAlert());
+  for (int i = 0; i < 10 && alerts.IsHasAnyAlert(); ++i) {
+    driver.Wait(3);
+    driver.Key("Escape");
+    driver.Wait(1);
+  }
+  driver.Tap("ClansTab");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Find("Versus/Card"));
+  EXPECT_TRUE(driver.Find("Head/Cards"));
+  Clans::Core()->Close();
+  game.BeAway(15 * app::kMinute);
+  driver.Tap("ClansTab");
+  driver.WaitFor("Versus/Card/Running");
+  EXPECT_GT(TheWar().Data()->EndTime, firstEnd);
+  EXPECT_EQ(driver.Text("Running/First/Stars"), "0");
+}
+
+TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
+  app::FightOnTheServer(game, 3, 3);
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_GT(TheWar().LockLeft(3), 500);
+  app::ReloadTheWar(game);
+  Driver().Tap("Events");
+  Driver().Tap("Enter");
+  Driver().Tap("VersusTutorial/Panel/Foot/Ok");
+  EXPECT_EQ(RibbonOf("Point3"), Locked());
+
+  game.Restart(3 * app::kDay);  // another map runs by then
+  game.WaitForHome();
+  const double crystals = Crystals();
+  Driver().Tap("Events");
+  Driver().Tap("Take");
+  Driver().WaitFor("VersusPrize");
+  const double paid = Crystals();
+  EXPECT_GT(paid, crystals);
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_EQ(Crystals(), paid);
+  EXPECT_EQ(Manager().CountRewardAvailable(), 0);
+}
+
+TEST_F(VersusTest, WithoutEnergyARefillIsBoughtOnceThoughItsAlertHasGone) {
+  for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
+  OpenMap();
+  Driver().Tap("Point2");
+  Driver().Tap("Actions/Refill");
+  const double crystals = Crystals();
+  The<engine::Answers>().Hold("battle/buy-energy");
+  Driver().Wait(1);
+  Driver().Tap("Refills/Refill[1]");
+  Driver().Tap("Refills/Refill[1]");
+  Driver().Tap("VersusEnergy/Content/Panel/Close");
+  Driver().WaitForNo("VersusEnergy");
+  The<engine::Answers>().Release("battle/buy-energy");
+  Driver().WaitFor("Actions/Attack");
+  EXPECT_EQ(Crystals(), crystals - 10);
+  EXPECT_EQ(Driver().Text("Actions/Energy"), "5/5");
+}
+
+TEST_F(VersusTest, AServerThatRefusesNeitherBlocksTheMapNorIsStormed) {
+  app::FightOnTheServer(game, 1, 0, false);
+  OpenMap();
+  The<engine::Answers>().Replace("battle/start", engine::Answers::NoConnection());
+  Driver().Tap("Point2");
+  Driver().Tap("Actions/Attack");
+  Driver().Wait(1);
+  Driver().Key("Escape");
+  Driver().WaitFor("Point5");
+  EXPECT_FALSE(Manager().StartBattle());
+
+  The<engine::Answers>().Replace("clan/get-clans", engine::Answers::NoConnection());
+  game.BeAway(app::kHour);
+  clans->TakeSent();
+  Driver().Wait(12);
+  EXPECT_THAT(clans->CountSent("battle/get-info"), testing::AllOf(testing::Ge(2u), testing::Le(3u)));
+}
+
+TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {
+  app::FightOnTheServer(game, 1, 2, false);
+  TheWar().StartBattle(1).Forget();
+  Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
+  EXPECT_EQ(Manager().Stars(), 2);
+  DI::Need<BattleState>().Info()->AddBattleReward(CurrencyType::VersusStars, 7);
+  game.CloseBattle();
+  EXPECT_EQ(clans->LastForm("battle/finish")["score"].AsText(), "0");
+  EXPECT_EQ(Manager().Stars(), 0);
+  EXPECT_FALSE(Manager().GetPointById(8));
+}
+
+TEST_F(VersusTest, TheChestsTellWhatTheyHoldAndTheSkinOpensAboveThem) {
+  OpenMap();
+  Driver().Tap("VersusMap/Container/Header/Bar/Tool");
+  Driver().Tap("VersusStatistics/Container/Header/Bar/Tool");
+  Driver().Tap("Stage/Second");
+  Driver().WaitFor("VersusChestInfo");
+  EXPECT_EQ(Driver().Text("Gold/Amount"), "600");
+  Driver().Tap("VersusChestInfo/Panel/Close");
+  Driver().Tap("Prize/Skin");
+  Driver().WaitForText("Take first place in a clan war");
+  Driver().Wait(1);
+  Driver().Key("Escape");
+  Driver().WaitForNoText("Take first place in a clan war");
+  Driver().Tap("VersusChests/Panel/Foot/Ok");
+}
+
+TEST_F(VersusTest, ItsSignCountsDown) {
+  engine::Object& sign = engine::Instantiate("versus/notify", &Driver().Get("CoreCanvas/Game"));
+  sign.Get<ClansVersusNotifyActivation>().Init();
+  sign.FindBelow<ClansVersusNotify>()->Init();
+  game.BeAway(app::kHour);
+  EXPECT_THAT(Driver().Text("Sign/Timer"), testing::StartsWith("22:59:"));
+  EXPECT_TRUE(Driver().Find("Sign/Badge"));
+  app::EndTheWar(game);
+  Driver().Step();
+  EXPECT_FALSE(Driver().Find("VersusNotify/Sign")) << "he has won nothing";
+}
+
+TEST_F(VersusTest, EachWarStartsItsOffer) {
+  ForgetOffers();
+  app::EndTheWar(game);
+  game.BeAway(app::kHour);
+  app::ReloadTheWar(game);
+  Driver().Wait(2);
+  EXPECT_THAT(TheOffers().GenerateSaveData()["actvtns"].Write(), testing::HasSubstr("war_chest"));
+}
+
+struct WideVersusTest : VersusTest {
+  WideVersusTest() : VersusTest(app::TurnOnItsSide) {}
+};
+
+TEST_F(WideVersusTest, TheMenuTakesThePlaceOfBothTabs) {
+  OpenMap();
+  Driver().Tap("Point7");
+  Driver().Wait(0.5f);
+  EXPECT_FALSE(Driver().Find("Container/Clans") || Driver().Find("VersusMap/Container/Header/Bar/Tool"));
+  EXPECT_TRUE(Driver().Sees("Point7"));
+  app::EndTheWar(game);
+  EXPECT_FALSE(Driver().Find("Menu/Sheet") || Driver().Find("VersusMap/Container/Header/Bar/Tool"));
+  Driver().WaitFor("Container/Results");
+}
+
+TEST(VersusContent, TheMapTheGameAndTheServerAgree) {
+  app::PlayedGame game;
+  game.WaitForHome();
+  const auto& config = DI::Need<ClansVersusConfig>();
+  const auto& manager = DI::Need<ClansVersusManager>();
+  const Clans::VersusEventViewConfig& views = TheWar().EventViewConfig();
+  const services::ClanSeed::Versus rules = services::ClanSeed::Load().versus;
+  const auto& map = engine::Instantiate(views.mapController, &game.driver->Get("CoreCanvas/Game"))
+                        .Get<Clans::VersusEventMapController>();
+  const auto exists = [](const std::string& look) {
+    return The<engine::Content>().Has("templates/" + look + ".json");
+  };
+
+  for (const size_t count :
+       {map.mapPoints.size(), views.mapPointIds.size(), rules.pointsScore.size(), rules.pointBonus.size()})
+    ASSERT_EQ(count, config.points.size());
+  for (size_t i = 0; i < config.points.size(); ++i) {
+    const auto id = int32_t(i) + 1;
+    SCOPED_TRACE(id);
+    EXPECT_EQ(std::pair(map.mapPoints[i].id, views.mapPointIds[i]), std::pair(id, id));
+    EXPECT_TRUE(exists(views.pointObjects.Find(config.points[i].type)) &&
+                exists(views.subMenus.Find(config.points[i].type)));
+    EXPECT_TRUE(views.FindRibbon(rules.pointsScore[i]));
+    EXPECT_EQ(config.points[i].isBossPoint, id == rules.bossPoint);
+    EXPECT_THAT(manager.GetPointsReward(manager.GetPointById(id)),
+                testing::AllOf(testing::Gt(0), testing::Le(rules.mostBattleScore)));
+    EXPECT_THAT(manager.GetMapPointLocalization(*manager.GetPointById(id)),
+                testing::Not(testing::HasSubstr("VERSUS")));
+  }
+  for (int32_t place = 1; place <= 3; ++place) {
+    SCOPED_TRACE(place);
+    EXPECT_TRUE(views.FindClanColor(place) && exists(views.chestObjects.Find(place)));
+    const Clans::VersusChest* chest = manager.GetChestByPlace(place);
+    ASSERT_TRUE(chest && VersusReward::As<ChestReward>(*chest->Rewards.at(0)));
+    for (const auto& reward : chest->Rewards) EXPECT_TRUE(exists(views.awards.Find(reward->Type())));
+  }
+  const engine::Json texts = The<engine::Content>().ReadJson("texts/framework/clans/versus.json");
+  for (const auto& [key, forms] : texts.AsObject()) {
+    if (!key.starts_with("TQGC_CLAN_VERSUS_POINTS")) continue;
+    for (const auto& [language, text] : forms.AsObject())
+      EXPECT_THAT(text.Text(), testing::HasSubstr("|")) << key;
+  }
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
