@@ -95,7 +95,7 @@ TEST_F(VersusTest, TheWholeRoad) {
   EXPECT_EQ(clans->CountSent("battle/start"), 1u);
 
   const int64_t firstEnd = TheWar().Data()->EndTime;
-  game.BeAway(double(TheWar().TimeLeft()) + 5);
+  game.BeAway(double(TheWar().TimeLeft()) + 15);
   driver.WaitFor("Container/Prize");
   driver.Tap("Container/Prize");
   driver.WaitForText("PLACE 1");
@@ -112,17 +112,17 @@ TEST_F(VersusTest, TheWholeRoad) {
   // The badges have waited for the cards.
   auto& alerts = *GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>();
   EXPECT_TRUE(alerts.IsHasAnyAlert());
-  for (int i = 0; i < 10 && alerts.IsHasAnyAlert(); ++i) {
-    driver.Wait(3);
-    driver.Key("Escape");
-    driver.Wait(1);
-  }
+  const auto closeAlerts = [&] {
+    while (alerts.IsHasAnyAlert()) alerts.CloseAllAlerts();
+  };
+  closeAlerts();
   driver.Tap("ClansTab");
   driver.Wait(1);
   EXPECT_FALSE(driver.Find("Versus/Card"));
   EXPECT_TRUE(driver.Find("Head/Cards"));
   Clans::Core()->Close();
   game.BeAway(15 * app::kMinute);
+  closeAlerts();  // the clan has won a badge too
   driver.Tap("ClansTab");
   driver.WaitFor("Versus/Card/Running");
   EXPECT_GT(TheWar().Data()->EndTime, firstEnd);
@@ -162,8 +162,8 @@ TEST_F(VersusTest, WithoutEnergyARefillIsBoughtOnceThoughItsAlertHasGone) {
   const double crystals = Crystals();
   The<engine::Answers>().Hold("battle/buy-energy");
   Driver().Wait(1);
-  Driver().Tap("Refills/Refill[1]");
-  Driver().Tap("Refills/Refill[1]");
+  Driver().Tap("Refills/Refill[0]");
+  Driver().Tap("Refills/Refill[0]");
   Driver().Tap("VersusEnergy/Content/Panel/Close");
   Driver().WaitForNo("VersusEnergy");
   The<engine::Answers>().Release("battle/buy-energy");

@@ -27,7 +27,7 @@ inline void FightOnTheServer(PlayedGame& game, int32_t point, int32_t stars, boo
 }
 
 inline void EndTheWar(PlayedGame& game) {
-  game.BeAway(double(TheWar().TimeLeft()) + 5);
+  game.BeAway(double(TheWar().TimeLeft()) + 15);  // the game's clock runs a little ahead of the server's
   ReloadTheWar(game);
 }
 

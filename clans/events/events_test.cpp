@@ -143,7 +143,7 @@ struct EventsTest : ClanCoreTest {
     clans.Settle();
   }
   void EndTheMap() {
-    PassTime(Versus().TimeLeft() + 5);
+    PassTime(Versus().TimeLeft() + 15);  // the game's clock runs ahead
     Await(Versus().GetMainInfo());
   }
 
@@ -220,14 +220,12 @@ TEST_F(EventsTest, ABattleThatEndsAfterTheMapIsNotReported) {
 TEST_F(EventsTest, ARefillIsPaidOnlyWhenTheServerHasGivenIt) {
   Start();
   Fight(1, false);
-  const auto spent = [&] {
-    return std::ranges::count_if(game.calls, [](auto& call) { return call.starts_with("SpendHard"); });
-  };
+  game.hardCurrency = 100;
   Refuse("battle/buy-energy", 500);
   EXPECT_EQ(Await(Versus().PurchaseEnergy(0)).ErrorCode, kLocalFailure);
-  EXPECT_EQ(spent(), 0);
+  EXPECT_EQ(game.hardCurrency, 100);
   for (int32_t index = 0; index < 4; ++index) EXPECT_TRUE(Await(Versus().PurchaseEnergy(index)).Success());
-  EXPECT_EQ(spent(), 3);
+  EXPECT_EQ(game.hardCurrency, 40);
   EXPECT_EQ(Versus().Energy().CurrentEnergy, 5);
   EXPECT_EQ(Versus().GetEnergyResetPriceById(5), 30);
 }

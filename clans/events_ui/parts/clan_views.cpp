@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "engine/render/rich_text.h"
 #include "foundation/base/amounts.h"
+#include "framework/backend/game_server/profile_cache.h"
 
 namespace Tovaru::Clans {
 
@@ -83,9 +84,12 @@ void ShowPodium(const Podium& steps, const VersusEvent& event) {
 
 bool VersusEventUserPreviewController::SetData(const VersusEvent& event,
                                                const GameServer::ServerPlayer& player, std::string stars) {
-  const bool isOwn = player.Id == event.Core().State().Game()->PlayerId();
-  userImage->SetIcon(GameCore::ParseIcon(player.Icon, GameCore::kDefaultIcon), &event.Core().ProfileIcons());
-  userNameText->SetText(engine::Literal(player.Nick));
+  // The server may not have heard yet how the player himself is called and looks.
+  const auto local = event.Core().State().ProfileCache()->LocalPlayer();
+  const bool isOwn = player.Id == local->Id();
+  userImage->SetIcon(isOwn ? local->Icon() : GameCore::ParseIcon(player.Icon, GameCore::kDefaultIcon),
+                     &event.Core().ProfileIcons());
+  userNameText->SetText(engine::Literal(isOwn ? local->ShownName() : player.Nick));
   starCountText->SetText(std::move(stars));
   selectedBG->SetActive(isOwn);
   return isOwn;
