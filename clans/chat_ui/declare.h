@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Tovaru::Clans {
+
+void DeclareChats();
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,99 @@
+#pragma once
+#include "clans/chat_ui/emoji/emoji_text.h"
+#include "clans/widgets/parts/sliding_views.h"
+
+namespace Tovaru::Clans {
+
+class ChatCommandHandler;
+class IFeedCustomActionProvider;
+class Warehouse;
+
+class ButtonWithEventData final : public engine::Component, public engine::ui::IPointerClick {
+ public:
+  const engine::Event<const engine::ui::PointerEvent&>& OnClick() const { return clicks; }
+  void OnPointerClick(const engine::ui::PointerEvent& event) override { clicks.Raise(event); }
+
+ private:
+  engine::EventSource<const engine::ui::PointerEvent&> clicks;
+};
+
+// In units of UTF-16, with its three dots. It never ends inside a letter.
+std::string Shortened(std::string_view text, size_t maxSymbols);
+
+// The beginning of the pinned message. A tap unrolls the rest, or gives a moderator a menu.
+class PinnedMessageBarController final : public engine::Component {
+ public:
+  void Inject(ChatCommandHandler& commands);
+  void SetData(const std::string& text);  // a new one slides in, rolled up
+  void Show(bool force = false) { edgeMark->Show(force); }
+  void Hide(bool force = false) { edgeMark->Hide(force); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("showContextMenuButton", self.showContextMenuButton, {.required = true});
+    field("rollUpButton", self.rollUpButton, {.required = true});
+    field("backArrowFade", self.backArrowFade, {.required = true});
+    field("barShadow", self.barShadow, {.required = true});
+    field("screenShadow", self.screenShadow);
+    field("shadowFadeAnimation", self.shadowFadeAnimation);
+    field("contentRolldown", self.contentRolldown, {.required = true});
+    field("edgeMark", self.edgeMark, {.required = true});
+    field("maxSymbols", self.maxSymbols, {.min = 0});
+    field("messageLabel", self.messageLabel, {.required = true});
+  }
+
+ private:
+  bool CanRolldown() const;
+  void ToggleRoll(bool force);
+  void OnEdgeToggle(bool shown);
+  void OnEdgeUpdate(float share);
+
+  engine::Ref<ButtonWithEventData> showContextMenuButton;
+  engine::Ref<engine::ui::Button> rollUpButton;
+  engine::Ref<engine::ui::Group> backArrowFade, barShadow, screenShadow;
+  bool shadowFadeAnimation = false;  // else the shadows are switched
+  engine::Ref<SimpleContentRolldown> contentRolldown;
+  engine::Ref<EdgeAnchoredMark> edgeMark;
+  int32_t maxSymbols = 0;
+  engine::Ref<EmojiText> messageLabel;
+  std::string messageText;
+};
+
+// Offers to take the gifts that have come, or else to ask for some, or says how long that has to wait. It shows
+// nothing until it is injected.
+class RequestController final : public engine::Component {
+ public:
+  void Inject(Warehouse& module, ChatCommandHandler& commands, IFeedCustomActionProvider& actions);
+  void OnActivated() override { updateTimer = 0; }
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("fullSize", self.fullSize, {.required = true});
+    field("compact", self.compact, {.required = true});
+    field("timerText", self.timerText, {.required = true});
+  }
+
+ private:
+  struct Look {
+    engine::Ref<engine::Object> container, requestLocked;
+    engine::Ref<engine::ui::Button> requestButton, takeButton;
+
+    template <class Self, class Visitor>
+    static void Fields(Self& self, Visitor& field) {
+      field("container", self.container, {.required = true});
+      field("requestButton", self.requestButton, {.required = true});
+      field("takeButton", self.takeButton, {.required = true});
+      field("requestLocked", self.requestLocked, {.required = true});
+    }
+  };
+  void UpdateView();
+
+  Look fullSize, compact;  // the second leaves room for custom buttons
+  engine::Ref<engine::ui::Label> timerText;
+  engine::Ref<Warehouse> warehouse;
+  IFeedCustomActionProvider* provider = nullptr;
+  float updateTimer = 0;
+};
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,95 @@
+#include "clans/chat_ui/feed/landing_feed.h"
+
+#include "clans/chat_ui/feed/custom_actions.h"
+#include "clans/chat_ui/feed/feed_bars.h"
+#include "clans/chat_ui/filters/feed_filters.h"
+#include "clans/core/model/validate_helper.h"
+#include "clans/core/modules/stickers.h"
+#include "clans/core/modules/warehouse.h"
+#include "framework/backend/referrals/referrals_feature.h"
+#include "framework/core/tqgc.h"
+
+namespace Tovaru::Clans {
+
+void LandingFeedController::Inject(LandingPanelBase& panel, GameCore::LoaderController& sharedLoader) {
+  const ClansConfiguration& configuration = panel.Configuration();
+  landing = &panel;
+  Connect(panel, sharedLoader, TemplatesOf(configuration.clanChatMessages));
+  Watch(*emptyFeedScroll);
+
+  customActionProvider = MakeCustomActionProvider(configuration.feedCustomActionController);
+  customActionProvider->Inject(Core(), *panel.Fragments());
+  customActionButtonController->Inject(*customActionProvider);
+  fixedMessageBarController->Inject(Commands());
+  feedFilter->Inject(configuration.feedFilterConfiguration);
+  bag += feedFilter->FilterToggleValueChanged().Subscribe([this] { ReloadFeed({.showLoader = true}); });
+  bag += inviteButton->OnClick().Subscribe([this] { landing->Fragments()->ShowFragment(ClanFragmentKind::Invites); });
+  bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { ShowTag(); });
+  ShowTag();
+
+  if (Warehouse* warehouse = State().Warehouse()) {
+    requestControl->Inject(*warehouse, Commands(), *customActionProvider);
+    bag += warehouse->OnResourceRequested().Subscribe([this] { MakeDue(); });
+  }
+  if (const StickersStorage* stickers = State().StickersStorage()) {
+    bag += stickers->OnStickersUpdated().Subscribe([this](const SaveEventArgs& update) {
+      if (update.OnInitializing && waitsForStickers) IsActive() ? ReloadFeed({}) : MakeDue();
+    });
+  }
+}
+
+void LandingFeedController::ShowTag() {
+  clanTagText->SetText(State().Clan() ? ValidateHelper::FormatClanTag(State().Clan()->Tag) : "");
+}
+
+void LandingFeedController::ReloadFeed(Reload how) {
+  landing->RefreshGameSection();
+  if (how.hide) emptyFeedCap->SetActive(false);
+  waitsForStickers = false;
+  FeedController::ReloadFeed(how);
+}
+
+Reply<FeedController::Page> LandingFeedController::AskForPage(int32_t number) {
+  const AsyncResultOf<ClanChatFeed> answer = co_await Core().GetTimeline(number, feedFilter->ServerFilters());
+  if (!answer.Success()) co_return Failed<Page>(answer);
+  const ClanChatFeed& feed = answer.Result;
+  co_return Page{{feed.FeedItems.begin(), feed.FeedItems.end()}, feed.PinnedItem};
+}
+
+void LandingFeedController::Post(ChatMessage message) {
+  Send("Send Message Fail", true, [&] { return Core().SendMessage(message); });
+}
+
+void LandingFeedController::OnPageArrived(const Page& arrived) {
+  pinnedId = arrived.pinned ? std::optional(arrived.pinned->id) : std::nullopt;
+  if (!arrived.pinned || arrived.pinned->info.message.empty()) return fixedMessageBarController->Hide();
+  fixedMessageBarController->SetData(arrived.pinned->info.message);
+  fixedMessageBarController->Show();
+}
+
+void LandingFeedController::OnLoadFeedFailed() { fixedMessageBarController->Hide(); }
+
+std::string LandingFeedController::ModeratorOf(const FeedItem& item) const {
+  return static_cast<const ClanChatFeedItem&>(item).info.moderatorId;
+}
+
+bool LandingFeedController::IsHidden(const FeedItem& item) {
+  const auto& chatItem = static_cast<const ClanChatFeedItem&>(item);
+  if (feedFilter->HidesLocally(chatItem, Commands().CurrentPlayerId())) return true;
+  if (chatItem.FeedType() == ClanChatFeedItemType::ClanBadge)
+    return !Core().Configuration().modulesConfig.clanBadgesModuleEnable;
+  if (chatItem.FeedType() != ClanChatFeedItemType::StickerMessage) return false;
+  const StickersStorage* stickers = State().StickersStorage();
+  if (stickers && !stickers->IsLoaded()) waitsForStickers = true;
+  return !stickers || !stickers->IsLoaded() || !stickers->GetStickerData(chatItem.info.stickerId);
+}
+
+// The empty view asks for friends, so it needs the invitations.
+void LandingFeedController::ShowList(bool isEmpty) {
+  emptyFeedCap->SetActive(isEmpty && GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>());
+  if (!isEmpty) return FeedController::ShowList(false);
+  feedContainer->SetActive(false);
+  SetActiveScroll(emptyFeedScroll.Get());
+}
+
+}  // namespace Tovaru::Clans

@@ -1,0 +1,108 @@
+#include "clans/chat_ui/global/global_chat_panel.h"
+
+#include "clans/chat_ui/global/global_messages.h"
+#include "clans/core/localization_keys.h"
+#include "clans/core/modules/global_chat.h"
+#include "framework/backend/game_server/profile_cache.h"
+#include "framework/localization/localization_feature.h"
+
+namespace Tovaru::Clans {
+
+// ---- The feed ----
+
+void GlobalChatFeedController::Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader) {
+  Connect(panel, sharedLoader, TemplatesOf(panel.Configuration().globalChatMessages));
+  countryButtonController->Inject(Country());
+  bag += countryButtonController->Toggle().OnChanged().Subscribe(
+      [this](bool) { ReloadFeed({.updateLastFeedId = true, .showLoader = true}); });
+}
+
+std::string GlobalChatFeedController::Country() const { return State().ProfileCache()->LocalPlayer()->Country(); }
+
+Reply<FeedController::Page> GlobalChatFeedController::AskForPage(int32_t number) {
+  Reply<GlobalChatFeed> asking = countryButtonController->Toggle().IsOn() ? Core().GetRegionTimeline(number, Country())
+                                                                          : Core().GetGlobalTimeline(number);
+  const AsyncResultOf<GlobalChatFeed> answer = co_await asking;
+  if (!answer.Success()) co_return Failed<Page>(answer);
+  co_return Page{{answer.Result.FeedItems.begin(), answer.Result.FeedItems.end()}, nullptr};
+}
+
+bool GlobalChatFeedController::IsHidden(const FeedItem& item) {
+  const auto& chatItem = static_cast<const GlobalChatFeedItem&>(item);
+  return chatItem.FeedType() == GlobalChatFeedItemType::ClanMessage && chatItem.ClanDeleted;
+}
+
+void GlobalChatFeedController::Post(ChatMessage message) {
+  Send("Send Global Message Fail", false, [&] { return Core().SendGlobalChatMessage(Country(), message); });
+}
+
+void GlobalChatFeedController::SendClanRequest(const std::string& text) {
+  Send("Send Clan Fail", false, [&] { return Core().SendClan(Country(), text); });
+}
+
+// ---- The panel ----
+
+void GlobalChatPanel::OnConnected() {
+  isConnected = true;
+  feed->Inject(*this, *loader);
+  bag += feed->FeedLoadFailed().Subscribe([this] { OnFeedLoadFailed(); });
+  if (!InLandscapeOrientation()) return;
+  const GlobalChatConfiguration& look = Configuration().globalChatConfiguration;
+  backgroundImage->SetSprite(look.landscapeBackground).Forget();
+  backgroundImage->Fitter()->SetRatio(look.aspectRatio);
+}
+
+void GlobalChatPanel::OnStarted() {
+  if (!isConnected) return;
+  if (!State().GlobalChat()->Introduced()) Fragments()->ShowFragment(ClanFragmentKind::GlobalChatIntroduce);
+  bag += engine::The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe([this](float ratio) {
+    if (HasEnded()) return;
+    const float offset = MakeRoomForKeyboard(ratio, *contentRect, *keyboardOffsetRect);
+    if (!InLandscapeOrientation()) headerController->UpdateActualButton(offset);
+  });
+}
+
+void GlobalChatPanel::Show(bool notify) {
+  ClanPanel::Show(notify);
+  feed->Show();
+}
+
+void GlobalChatPanel::Hide(bool notify) {
+  ClanPanel::Hide(notify);
+  feed->SetActiveScroll(nullptr);
+}
+
+void GlobalChatPanel::OnFeedLoadFailed() {
+  error->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription), [this] {
+    error->Hide();
+    feed->Show();
+  });
+}
+
+// ---- The rules ----
+
+void GlobalChatIntroduceFragment::OnStarted() {
+  ClanFragment::OnStarted();
+  bag += agreeButton->OnClick().Subscribe([this] {
+    if (std::exchange(hasAgreed, true)) return;
+    State().GlobalChat()->SetIntroduced();
+    CloseRequest();
+  });
+}
+
+void DeclareGlobalChat() {
+  auto& types = engine::The<engine::ComponentTypes>();
+  types.Add<GlobalChatPanel>("GlobalChatPanel");
+  types.Add<GlobalChatFeedController>("GlobalChatFeedController");
+  types.Add<GlobalChatChatingControl>("GlobalChatChatingControl");
+  types.Add<GlobalChatBuyController>("GlobalChatBuyController");
+  types.Add<CountryButtonController>("CountryButtonController");
+  types.Add<GlobalMessage>("GlobalMessage");
+  types.Add<GlobalClanMessage>("GlobalClanMessage");
+  types.Add<GlobalChatClanCell>("GlobalChatClanCell");
+  types.Add<GlobalMessageWithContextMenu>("GlobalMessageWithContextMenu");
+  types.Add<LandscapeLayoutChanger>("LandscapeLayoutChanger");
+  DeclareClanScreen<GlobalChatIntroduceFragment>("GlobalChatIntroduceFragment", &ClanFragments::globalChatIntroduce);
+}
+
+}  // namespace Tovaru::Clans

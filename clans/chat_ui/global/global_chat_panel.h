@@ -1,0 +1,80 @@
+#pragma once
+#include "clans/chat_ui/feed/feed_controller.h"
+#include "clans/chat_ui/global/global_input.h"
+
+namespace Tovaru::Clans {
+
+class GlobalChatFeedController final : public FeedController {
+ public:
+  void Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader);
+  void SendClanRequest(const std::string& text);  // as an advert for the player's clan
+  const engine::Event<>& FeedLoadFailed() const { return failed; }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    FeedController::Fields(self, field);
+    field("countryButtonController", self.countryButtonController, {.required = true});
+  }
+
+ private:
+  Reply<Page> AskForPage(int32_t number) override;
+  void Post(ChatMessage message) override;
+  bool IsHidden(const FeedItem& item) override;
+  void OnLoadFeedFailed() override { failed.Raise(); }
+  std::string Country() const;
+
+  engine::Ref<CountryButtonController> countryButtonController;
+  engine::EventSource<> failed;
+};
+
+// The chat that is open to all: "clans/chat/global/panel".
+class GlobalChatPanel final : public ClanPanel {
+ public:
+  void Show(bool notify) override;
+  void Hide(bool notify) override;
+  void OnStarted() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ClanPanel::Fields(self, field);
+    field("contentRect", self.contentRect, {.required = true});
+    field("keyboardOffsetRect", self.keyboardOffsetRect, {.required = true});
+    field("feed", self.feed, {.required = true});
+    field("loader", self.loader, {.required = true});
+    field("error", self.error, {.required = true});
+    field("headerController", self.headerController, {.required = true});
+    field("backgroundImage", self.backgroundImage, {.required = true});
+  }
+
+ private:
+  void OnConnected() override;
+  void OnFeedLoadFailed();
+
+  engine::Ref<engine::Object> contentRect, keyboardOffsetRect;
+  engine::Ref<GlobalChatFeedController> feed;
+  engine::Ref<GameCore::LoaderController> loader;
+  engine::Ref<GameCore::ErrorController> error;
+  engine::Ref<HeaderController> headerController;
+  engine::Ref<GameCore::AddressableSpriteView> backgroundImage;  // in landscape; it has an aspect fitter
+  bool isConnected = false;
+};
+
+// The rules, which lie over the chat until the player has agreed to them.
+class GlobalChatIntroduceFragment final : public ClanFragment<ClanFragmentKind::GlobalChatIntroduce> {
+ public:
+  void OnStarted() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    ClanFragment::Fields(self, field);
+    field("agreeButton", self.agreeButton, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Button> agreeButton;
+  bool hasAgreed = false;
+};
+
+void DeclareGlobalChat();
+
+}  // namespace Tovaru::Clans

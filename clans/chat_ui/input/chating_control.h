@@ -1,0 +1,70 @@
+#pragma once
+#include "clans/chat_ui/emoji/emoji_text.h"
+#include "clans/core/model/feed.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/input_field.h"
+
+namespace Tovaru::Clans {
+
+class FeedController;
+class StickerPanelController;
+
+// The strip below a feed. A button with the unsent text gives way to a field for as long as the player writes.
+// Enter begins the writing, and sends.
+class ChatingControl : public engine::Component {
+ public:
+  virtual void Inject(FeedController& owner);
+  void OnWriteMessageRequest();
+  void AnswerToPlayer(MentionedPlayer player, const std::string& playerMessage);
+  void CloseWriting();           // the text stays
+  void MessageSendingSuccess();  // nothing stays
+  void MessageSendingFailed();   // the text stays, and whom it answers
+  void OnFrame() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("buttonsContainer", self.buttonsContainer, {.required = true});
+    field("inputContainer", self.inputContainer, {.required = true});
+    field("writeMessageButton", self.writeMessageButton, {.required = true});
+    field("messageInputField", self.messageInputField, {.required = true});
+    field("placeholderText", self.placeholderText, {.required = true});
+    field("messageText", self.messageText, {.required = true});
+    field("openStickerPanelButton", self.openStickerPanelButton);
+    field("stickerPanelController", self.stickerPanelController);
+    field("answerFader", self.answerFader);
+    field("answerText", self.answerText);
+    field("transitionStep", self.transitionStep, {.min = 0});
+    field("fadeStep", self.fadeStep, {.min = 0});
+  }
+
+ protected:
+  virtual void OnInputFieldLostFocus(bool byEnter);
+  const std::string& CurrentText() const { return messageInputField->Text(); }
+  void ClearText() { messageInputField->SetText(""); }
+
+  engine::Ref<FeedController> feed;
+
+ private:
+  void ConnectStickers();
+  void ShowWriting(bool on);
+  void ShowUnsentText();
+  void OnHeightRatioChanged(float heightRatio);
+  bool CanBeReached() const;
+
+  engine::Ref<engine::Object> buttonsContainer, inputContainer, placeholderText;
+  engine::Ref<engine::ui::Button> writeMessageButton, openStickerPanelButton;
+  engine::Ref<engine::ui::InputField> messageInputField;
+  engine::Ref<EmojiText> messageText;
+  engine::Ref<StickerPanelController> stickerPanelController;
+  // The bar that quotes what is answered. A keyboard lifts it by its share of its parent's height. Without one
+  // there are no answers, without the text no quote.
+  engine::Ref<engine::ui::Group> answerFader;
+  engine::Ref<EmojiText> answerText;
+  float transitionStep = 0.5f, fadeStep = 0.1f;
+
+  std::optional<MentionedPlayer> mentionedPlayer;
+  engine::Tween answerMove;
+};
+
+}  // namespace Tovaru::Clans

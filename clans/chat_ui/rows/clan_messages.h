@@ -1,0 +1,337 @@
+#pragma once
+#include "clans/chat_ui/emoji/emoji_text.h"
+#include "clans/chat_ui/rows/message.h"
+#include "clans/widgets/extras/perk_views.h"
+#include "engine/ui/nested_drag.h"
+
+// The rows of a clan's chat. Their templates are in content/templates/clans/chat/rows.
+
+namespace Tovaru::Clans {
+
+class ClanChatMessage : public Message {
+ public:
+  ClanChatFeedItem& ChatItem() const { return static_cast<ClanChatFeedItem&>(*Item()); }
+  ClanChatFeedInfo& Info() const { return ChatItem().info; }
+};
+
+// ---- What a player has said ----
+
+// Somebody else's is answered by a swipe to the left.
+class TextMessage : public ClanChatMessage, public engine::ui::INestedDragHelper {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::Message); }
+  void Clear() override;
+
+  bool CanInteract() const override;
+  void OnInitializePotentialDrag(const engine::ui::PointerEvent&) override {}
+  void OnBeginDrag(const engine::ui::PointerEvent& event) override;
+  void OnDrag(const engine::ui::PointerEvent& event) override;
+  void OnEndDrag(const engine::ui::PointerEvent& event) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("author", self.author, {.required = true});
+    field("messageText", self.messageText, {.byName = false});
+    field("answerContainer", self.answerContainer, {.required = true});
+    field("answerText", self.answerText, {.required = true});
+    field("answerIcon", self.answerIcon, {.required = true});
+    field("answerTriggerPercent", self.answerTriggerPercent, {.min = 0, .max = 1});
+    field("backAnimationTime", self.backAnimationTime, {.min = 0});
+    field("fullDragDistance", self.fullDragDistance, {.min = 1});
+  }
+
+ protected:
+  void UpdateViews() override;
+
+ private:
+  void ShowAnswer();
+  void Swipe(float share);
+
+  PlayerSlot author;
+  engine::Ref<EmojiText> messageText;  // none: the template has words of its own
+  engine::Ref<engine::Object> answerContainer;
+  engine::Ref<EmojiText> answerText;
+  engine::Ref<engine::ui::Image> answerIcon;
+  float answerTriggerPercent = 0.8f, backAnimationTime = 0.2f, fullDragDistance = 27;
+
+  float dragStart = 0, dragPercent = 0;
+  engine::Tween returning;
+};
+
+class PlayerGotBadgeMessage final : public TextMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PlayerBadge); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    TextMessage::Fields(self, field);
+    field("badgeImage", self.badgeImage, {.required = true});
+    field("badgeAlertButton", self.badgeAlertButton, {.required = true});
+  }
+
+ private:
+  void OnFirstInject() override;
+  void UpdateViews() override;
+  engine::Ref<GameCore::AddressableSpriteView> badgeImage;
+  engine::Ref<engine::ui::Button> badgeAlertButton;
+};
+
+class SpentPerkMessage final : public TextMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::SpentPerk); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    TextMessage::Fields(self, field);
+    field("perkView", self.perkView, {.required = true});
+  }
+
+ private:
+  void UpdateViews() override;
+  engine::Ref<PerkView> perkView;
+};
+
+class StickerMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::StickerMessage); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("author", self.author, {.required = true});
+    field("stickerImage", self.stickerImage, {.required = true});
+  }
+
+ private:
+  void UpdateViews() override;
+  PlayerSlot author;
+  engine::Ref<GameCore::AddressableSpriteView> stickerImage;
+};
+
+class PhotoMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PhotoMessage); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("photoButton", self.photoButton, {.required = true});
+  }
+
+ private:
+  void OnFirstInject() override;
+  engine::Ref<engine::ui::Button> photoButton;
+};
+
+// ---- Who has come and gone ----
+
+// Names the player, and with a place for one the moderator who has dealt with him.
+class AdminPlayerMessage : public ClanChatMessage {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("player", self.player, {.required = true});
+    field("moderator", self.moderator);
+  }
+
+ protected:
+  void UpdateViews() override;
+
+ private:
+  PlayerSlot player, moderator;
+};
+
+using JoinConfirmedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::JoinConfirmed>;
+using UserLeftMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserLeft>;
+using UserAcceptedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserAccepted>;
+using UserPromotedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserPromoted>;
+using UserDemotedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserDemoted>;
+using UserKickedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserKicked>;
+
+class JoinRequestMessage final : public AdminPlayerMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::JoinRequest); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    AdminPlayerMessage::Fields(self, field);
+    field("acceptButton", self.acceptButton, {.required = true});
+    field("denyButton", self.denyButton, {.required = true});
+  }
+
+ private:
+  void OnFirstInject() override;
+  void UpdateInteractableViews() override { acceptButton->SetInteractable(Interactable()); }
+  engine::Ref<engine::ui::Button> acceptButton, denyButton;
+};
+
+// ---- News of the clan ----
+
+using RatingRiseMessage = MessageOf<ClanChatMessage, ClanChatFeedItemType::RatingRise>;
+
+class AdministrationMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::AdministrationMessage); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("message", self.message, {.required = true});
+  }
+
+ private:
+  void UpdateViews() override;
+  engine::Ref<engine::ui::Label> message;
+};
+
+// One place of the list of leaders. It has a button on its object.
+struct LeaderLine final : engine::Component {
+  PlayerSlot player;
+  engine::Ref<engine::ui::Label> scoreText;
+  engine::Ref<GameCore::SpritePackView> scoreImage;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("player", self.player, {.required = true});
+    field("scoreText", self.scoreText, {.required = true});
+    field("scoreImage", self.scoreImage, {.required = true});
+  }
+};
+
+class NewLeaderMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::NewLeader); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("lines", self.lines, {.required = true});
+  }
+
+ private:
+  void OnFirstInject() override;
+  void UpdateViews() override;
+  std::vector<engine::Ref<LeaderLine>> lines;
+};
+
+class ClanGotBadgeMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::ClanBadge); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("badgeImage", self.badgeImage, {.required = true});
+    field("badgeDescriptionText", self.badgeDescriptionText, {.required = true});
+    field("badgeAlertButton", self.badgeAlertButton, {.required = true});
+  }
+
+ private:
+  void OnFirstInject() override;
+  void UpdateViews() override;
+  engine::Ref<GameCore::AddressableSpriteView> badgeImage;
+  engine::Ref<engine::ui::Label> badgeDescriptionText;
+  engine::Ref<engine::ui::Button> badgeAlertButton;
+};
+
+class SpendPerkMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::SpendPerk); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("pointsCountText", self.pointsCountText, {.required = true});
+    field("perkPointIcon", self.perkPointIcon, {.required = true});
+    field("button", self.button, {.required = true});
+  }
+
+ private:
+  void OnFirstInject() override;
+  void UpdateViews() override;
+  engine::Ref<engine::ui::Label> pointsCountText;
+  engine::Ref<GameCore::SpritePackView> perkPointIcon;
+  engine::Ref<engine::ui::Button> button;
+};
+
+// One side of a duel.
+class PVPBattleMessageInfoController final : public engine::Component {
+ public:
+  const PlayerSlot& Player() const { return player; }
+  void SetData(bool win, int32_t level, float health, float maximum);
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("player", self.player, {.required = true});
+    field("winNameColor", self.winNameColor);
+    field("defeatNameColor", self.defeatNameColor);
+    field("winWaveLevelContainer", self.winWaveLevelContainer, {.required = true});
+    field("waveLevelText", self.waveLevelText, {.required = true});
+    field("progress", self.progress, {.required = true});
+    field("healthAmountText", self.healthAmountText, {.required = true});
+  }
+
+ private:
+  PlayerSlot player;
+  engine::Color winNameColor = engine::kWhite, defeatNameColor = engine::kWhite;
+  engine::Ref<engine::Object> winWaveLevelContainer;
+  engine::Ref<engine::ui::Label> waveLevelText, healthAmountText;
+  engine::Ref<engine::ui::Image> progress;
+};
+
+class PVPBattleMessage final : public ClanChatMessage {
+ public:
+  int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PVPBattleMessage); }
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    Message::Fields(self, field);
+    field("bgContainer", self.bgContainer, {.required = true});
+    field("leftWinBGRotation", self.leftWinBGRotation);
+    field("rightWinBGRotation", self.rightWinBGRotation);
+    field("left", self.left, {.required = true});
+    field("right", self.right, {.required = true});
+  }
+
+ private:
+  void UpdateViews() override;
+  engine::Ref<engine::Object> bgContainer;
+  float leftWinBGRotation = 0, rightWinBGRotation = 180;  // degrees about the upright axis
+  engine::Ref<PVPBattleMessageInfoController> left, right;
+};
+
+// ---- Taps that templates add ----
+
+// On a name with a button: the player's own opens his profile, another one a menu.
+class NicknameClickHandler final : public engine::Component {
+ public:
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("adminNick", self.adminNick);
+  }
+
+ private:
+  void OnButtonClicked() const;
+  bool adminNick = false;  // it is the moderator's name, not the author's
+};
+
+class MessageWithContextMenu final : public engine::Component {
+ public:
+  void OnCreated() override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("contextMenuButton", self.contextMenuButton, {.required = true});
+  }
+
+ private:
+  engine::Ref<engine::ui::Button> contextMenuButton;
+};
+
+void DeclareClanMessages();
+
+}  // namespace Tovaru::Clans
