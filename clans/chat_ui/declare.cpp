@@ -1,9 +1,6 @@
 #include "clans/chat_ui/declare.h"
 
-#include "clans/chat_ui/feed/custom_actions.h"
-#include "clans/chat_ui/feed/feed_bars.h"
 #include "clans/chat_ui/feed/landing_feed.h"
-#include "clans/chat_ui/filters/feed_filters.h"
 #include "clans/chat_ui/global/global_chat_panel.h"
 #include "clans/chat_ui/input/sticker_panel.h"
 #include "clans/chat_ui/rows/clan_messages.h"

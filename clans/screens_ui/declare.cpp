@@ -1,5 +1,6 @@
 #include "clans/screens_ui/declare.h"
 
+#include "clans/chat_ui/declare.h"
 #include "clans/screens_ui/badges/declare.h"
 #include "clans/screens_ui/cards/cards.h"
 #include "clans/screens_ui/clan_page/clan_page.h"
@@ -14,6 +15,7 @@ namespace Tovaru::Clans {
 
 void DeclareClanScreens() {
   DeclareClanWidgets();
+  DeclareChats();
   DeclareClanLanding();
   DeclareClanCards();
   Badges::DeclareBadgeScreens();

@@ -1,6 +1,7 @@
 #include "engine/ui/canvas.h"
 
 #include "engine/render/window.h"
+#include "engine/ui/seen_rows.h"
 
 namespace engine::ui {
 
@@ -100,24 +101,40 @@ bool BelongsTo(const Object& object, const Canvas* root) {
   return belongs;
 }
 
+// Where the children of a long list have to lie to count.
+struct Sight {
+  std::optional<Rect> area;
+
+  void Hear(const Element& element) {
+    if (typeid(element) == typeid(SeenRows)) area = static_cast<const SeenRows&>(element).Area();
+  }
+  bool Has(const Object& child) const { return !area || SeenRows::Reaches(child, *area); }
+};
+
 void DrawBelow(const Object& object, const Canvas* root, DrawState state) {
   if (!BelongsTo(object, root)) return;
   const DrawState outside = state;
   ForEachElement(object, [&](Element& element) { element.BeginDraw(state); });
   if (state.alpha > 0) {
-    ForEachElement(object, [&](Element& element) { element.Draw(state); });
-    for (const auto& child : object.Children()) DrawBelow(*child, root, state);
+    Sight sight;
+    ForEachElement(object, [&](Element& element) { element.Draw(state), sight.Hear(element); });
+    for (const auto& child : object.Children()) {
+      if (sight.Has(*child)) DrawBelow(*child, root, state);
+    }
   }
   ForEachElement(object, [&](Element& element) { element.EndDraw(outside); });
 }
 
 void TouchBelow(const Object& object, const Canvas* root, TouchState state, std::vector<Object*>& found) {
   if (!BelongsTo(object, root)) return;
-  ForEachElement(object, [&](const Element& element) { element.BeginTouch(state); });
+  Sight sight;
+  ForEachElement(object, [&](const Element& element) { element.BeginTouch(state), sight.Hear(element); });
   bool touched = false;
   ForEachElement(object, [&](const Element& element) { touched = touched || element.IsTouched(state); });
   const auto& children = object.Children();
-  for (size_t i = children.size(); i-- > 0;) TouchBelow(*children[i], root, state, found);
+  for (size_t i = children.size(); i-- > 0;) {
+    if (sight.Has(*children[i])) TouchBelow(*children[i], root, state, found);
+  }
   if (touched) found.push_back(const_cast<Object*>(&object));
 }
 

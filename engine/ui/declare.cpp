@@ -14,6 +14,7 @@
 #include "engine/ui/recycling_list.h"
 #include "engine/ui/safe_area.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/seen_rows.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/touch_helpers.h"
@@ -54,6 +55,7 @@ void DeclareUiComponents() {
 
   types.Add<ScrollView>("ScrollView", "scroll", "movement");
   types.Add<ScrollBar>("ScrollBar", "scrollBar", "view");
+  types.Add<SeenRows>("SeenRows", "seenRows", "margin");
   types.Add<NestedScrollDrag>("NestedScrollDrag");
   types.Add<NestedScrollController>("NestedScrollController");
   types.Add<RecyclingList>("RecyclingList", "list", "rows");

@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/seen_rows.h"
 
 namespace engine::ui {
 namespace {
@@ -48,6 +49,27 @@ struct ScrollTest : testing::Test {
   }
   static Vec2 Position(const ScrollView& view) { return view.Content()->Rect().AnchoredPosition(); }
 };
+
+struct VisitedRow final : Element {
+  void Draw(const DrawState&) override { ++visits; }
+  bool IsTouched(const TouchState&) const override { return ++visits, false; }
+  mutable int visits = 0;
+};
+
+TEST_F(ScrollTest, RowsFarFromTheViewAreLeftAlone) {
+  ScrollView& view = MakeView(*root, {100, 300}, {100, 2000});
+  view.Content()->Add<ColumnLayout>();
+  view.Content()->Add<SeenRows>();
+  std::vector<VisitedRow*> rows;
+  for (int i = 0; i < 20; ++i) rows.push_back(&view.Content()->AddChild("row").Add<VisitedRow>());
+  Frames(1);
+  view.MoveTo({0, 1050}, 0);
+  for (VisitedRow* row : rows) row->visits = 0;
+  DrawList list;
+  The<Canvases>().Draw(list);
+  The<Canvases>().ObjectAt({50, 50});
+  for (size_t i = 0; i < rows.size(); ++i) EXPECT_EQ(rows[i]->visits, i >= 9 && i <= 14 ? 2 : 0) << i;
+}
 
 TEST_F(ScrollTest, AFlingGoesOnAndComesToRestWithinTheContent) {
   ScrollView& view = MakeView(*root, {400, 400}, {400, 5000});

@@ -37,7 +37,7 @@ Task<> GiveResource(const IState* state, ClanChatFeedInfo request, Block<std::op
   if (!gift.Success()) {
     if (const char* key = RefusedGiftKey(*gift.ErrorCode))
       ShowToast(NotificationType::Information, GameCore::Localize(key));
-    LogFailure(std::string_view("SendResource"), gift);
+    LogFailure("SendResource", gift);
     co_return done(std::nullopt);
   }
   if (gift.Result.reward > 0) {
@@ -104,7 +104,7 @@ Task<> ChatCommandHandler::Run(Ref<ChatCommandHandler> self, Command command, Ou
   const AsyncResult result = co_await asking;
   if (!result.Success()) {
     command.isKick ? ReportFailure(command.name, result, KickFailureKey(result))
-                   : LogFailure(std::string_view(command.name), result);
+                   : LogFailure(command.name, result);
     DelegateUtils::SafeInvoke(command.onFail);
   }
   if (!feed) co_return;

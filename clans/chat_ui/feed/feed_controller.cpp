@@ -1,6 +1,5 @@
 #include "clans/chat_ui/feed/feed_controller.h"
 
-#include "clans/chat_ui/input/chating_control.h"
 #include "clans/core/localization_keys.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/services.h"

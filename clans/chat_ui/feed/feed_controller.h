@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "clans/chat_ui/feed/chat_commands.h"
+#include "clans/chat_ui/input/chating_control.h"
 #include "clans/chat_ui/rows/message.h"
 #include "clans/widgets/extras/photo_viewer.h"
 #include "engine/ui/scroll_view.h"
@@ -9,7 +10,6 @@
 
 namespace Tovaru::Clans {
 
-class ChatingControl;
 class PullToRefresh;
 
 // Items of one author that are shown as one block, the newest first. Only the first may be no text.

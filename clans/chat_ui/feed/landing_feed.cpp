@@ -1,8 +1,5 @@
 #include "clans/chat_ui/feed/landing_feed.h"
 
-#include "clans/chat_ui/feed/custom_actions.h"
-#include "clans/chat_ui/feed/feed_bars.h"
-#include "clans/chat_ui/filters/feed_filters.h"
 #include "clans/core/model/validate_helper.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/modules/warehouse.h"

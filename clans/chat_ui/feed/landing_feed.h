@@ -1,13 +1,10 @@
 #pragma once
+#include "clans/chat_ui/feed/custom_actions.h"
+#include "clans/chat_ui/feed/feed_bars.h"
 #include "clans/chat_ui/feed/feed_controller.h"
+#include "clans/chat_ui/filters/feed_filters.h"
 
 namespace Tovaru::Clans {
-
-class FeedCustomActionButtonController;
-class FeedFilterController;
-class IFeedCustomActionProvider;
-class PinnedMessageBarController;
-class RequestController;
 
 // The chat of the player's clan: "clans/chat/feed".
 class LandingFeedController final : public FeedController {
@@ -50,7 +47,7 @@ class LandingFeedController final : public FeedController {
   engine::Ref<PinnedMessageBarController> fixedMessageBarController;
 
   engine::Ref<LandingPanelBase> landing;
-  std::shared_ptr<IFeedCustomActionProvider> customActionProvider;
+  std::unique_ptr<IFeedCustomActionProvider> customActionProvider;
   std::optional<int64_t> pinnedId;
   bool waitsForStickers = false;  // a row was left out because their packs had not been loaded
 };

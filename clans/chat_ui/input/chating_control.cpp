@@ -1,7 +1,6 @@
 #include "clans/chat_ui/input/chating_control.h"
 
 #include "clans/chat_ui/feed/feed_controller.h"
-#include "clans/chat_ui/input/sticker_panel.h"
 #include "engine/core/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui_tweens.h"

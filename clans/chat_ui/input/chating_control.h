@@ -1,5 +1,6 @@
 #pragma once
 #include "clans/chat_ui/emoji/emoji_text.h"
+#include "clans/chat_ui/input/sticker_panel.h"
 #include "clans/core/model/feed.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/button.h"
@@ -8,7 +9,6 @@
 namespace Tovaru::Clans {
 
 class FeedController;
-class StickerPanelController;
 
 // The strip below a feed. A button with the unsent text gives way to a field for as long as the player writes.
 // Enter begins the writing, and sends.

@@ -53,7 +53,7 @@ void ResourceRequestMessage::ShowResource() {
   const auto resource =
       warehouse ? warehouse->GetResourceWithTypeById(Info().resourceType, Info().resourceId) : std::nullopt;
   resource ? resourceImage->SetSprite(resource->icon).Forget() : resourceImage->Clear();
-  resourceNameText->SetText(resource ? engine::ToUpper(GameCore::Localize(resource->nameKey.Id())) : "");
+  resourceNameText->SetText(resource ? engine::ToUpper(GameCore::Localize(resource->nameKey.Text())) : "");
 }
 
 void ResourceRequestMessage::UpdateSlider() {

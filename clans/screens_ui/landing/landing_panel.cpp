@@ -18,7 +18,7 @@ void LandingClanPanel::OnConnected() {
   if (tabBarController && !InLandscapeOrientation()) tabBarController->Inject(*this);
   if (cards) cards->Inject(*this);
   noClan->Inject(*this);
-  if (feed) feed->Inject(*this, *loader);
+  feed->Inject(*this, *loader);
 }
 
 void LandingClanPanel::OnStarted() {
@@ -122,11 +122,13 @@ void LandingClanPanel::ShowClanActualState() {
   if (clanPlate && InLandscapeOrientation()) clanPlate->Validate();
   if (tabBarController && !InLandscapeOrientation()) tabBarController->Validate();
   if (cards) cards->UpdateCards();
+  if (pushSettings) pushSettings->UpdateView(Core());
   if (isMember) {
-    if (feed) feed->Show();
+    feed->Show();
     return noClan->Hide();
   }
-  if (feed) feed->Hide(), feed->Clear();
+  feed->Hide();
+  feed->Clear();
   noClan->Show();
 }
 

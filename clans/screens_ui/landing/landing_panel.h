@@ -1,20 +1,12 @@
 #pragma once
+#include "clans/chat_ui/feed/landing_feed.h"
+#include "clans/chat_ui/filters/custom_dropdown.h"
 #include "clans/screens_ui/cards/cards.h"
 #include "clans/screens_ui/landing/clan_plate.h"
 #include "clans/screens_ui/landing/no_clan.h"
 #include "clans/widgets/parts/player_info.h"
 
 namespace Tovaru::Clans {
-
-// The clan's chat, as the landing panel leads it.
-class ILandingFeed {
- public:
-  virtual ~ILandingFeed() = default;
-  virtual void Inject(LandingPanelBase& panel, GameCore::LoaderController& loader) = 0;
-  virtual void Show() = 0;
-  virtual void Hide() = 0;
-  virtual void Clear() = 0;
-};
 
 // What the clans open with: the player's plate, the game's section, and his clan's chat or the ways into one.
 // Upright it has a tab bar; on its side a plate of the clan with further buttons.
@@ -38,7 +30,8 @@ class LandingClanPanel final : public LandingPanelBase {
     field("clanName", self.clanName, {.byName = false});
     field("noClan", self.noClan, {.required = true});
     field("introductionController", self.introductionController, {.required = true});
-    field("feed", self.feed);
+    field("feed", self.feed, {.required = true});
+    field("pushSettings", self.pushSettings);
     field("error", self.error, {.required = true});
     field("loader", self.loader, {.required = true});
     field("cards", self.cards);
@@ -92,7 +85,8 @@ class LandingClanPanel final : public LandingPanelBase {
   engine::Ref<engine::ui::Label> clanName;
   engine::Ref<NoClanController> noClan;
   engine::Ref<ClansIntroductionController> introductionController;
-  engine::Ref<ILandingFeed> feed;
+  engine::Ref<LandingFeedController> feed;
+  engine::Ref<PushSettingsController> pushSettings;
   engine::Ref<GameCore::ErrorController> error;
   engine::Ref<GameCore::LoaderController> loader;
   engine::Ref<CardsListController> cards;

@@ -18,6 +18,11 @@ void BottomPanelController::OnCreated() {
   for (const auto& button : closeButtons) bag += button->OnClick().Subscribe([this] { ClosePanel(); });
 }
 
+// It may have been closed as it was switched off.
+void BottomPanelController::OnActivated() {
+  if (!panelIsOpen && contentCanvasGroup->Alpha() > 0) StartRoutine(MoveAfterLayout());
+}
+
 void BottomPanelController::OpenPanel(Block<> whenClosed) {
   if (std::exchange(panelIsOpen, true)) return;
   onClose = std::move(whenClosed);

@@ -15,6 +15,7 @@ class BottomPanelController : public engine::Component {
   virtual void ClosePanel();                     // which is called at once
   bool PanelIsOpen() const { return panelIsOpen; }
   void OnCreated() override;
+  void OnActivated() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -1,0 +1,620 @@
+#include <gmock/gmock.h>
+
+#include "clans/chat_ui/feed/custom_actions.h"
+#include "clans/chat_ui/feed/feed_bars.h"
+#include "clans/chat_ui/feed/landing_feed.h"
+#include "clans/chat_ui/global/global_chat_panel.h"
+#include "clans/chat_ui/rows/clan_messages.h"
+#include "clans/core/modules/global_chat.h"
+#include "clans/core/modules/stickers.h"
+#include "clans/core/modules/warehouse.h"
+#include "clans/screens_ui/testing/clan_screens_testing.h"
+#include "engine/core/text.h"
+#include "engine/data/content.h"
+#include "framework/localization/localization_feature.h"
+
+namespace Tovaru::Clans {
+namespace {
+
+using engine::Json;
+using engine::The;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Ids = std::vector<int64_t>;
+using Words = std::vector<std::string>;
+
+constexpr const char* kTimeline = "clan/get-timeline";
+
+Json Said(int64_t id, const std::string& player = "1002", const std::string& text = "Hi", int64_t date = 0) {
+  return Json::Object({{"id", id},
+                       {"type", 311},
+                       {"player_id", player},
+                       {"date", date ? date : id * 1000},
+                       {"info", Json::Object({{"message", text}})}});
+}
+
+Json Happened(int64_t id, int32_t type, std::string_view info = "{}", const std::string& player = "1002") {
+  Json item = Said(id, player);
+  item.Set("type", type);
+  item.Set("info", Json::Parse(info));
+  return item;
+}
+
+class ChatTest : public ClanScreensTest {
+ protected:
+  ChatTest() { game.resources = {{0, 1, "coin", "CLANS_CLANS"}}; }
+  void Join() {
+    Begin();
+    clans.Join(SeededClan::Open);
+  }
+  void Found() {
+    Begin();
+    clans.Found();
+  }
+  // The answers to the next requests. The real server's follow them.
+  void Pages(const std::vector<std::vector<Json>>& pages, const Json& pinned = {}) {
+    for (const auto& page : pages) {
+      Json items = Json::List();
+      for (const Json& item : page) items.Add(item);
+      Respond(kTimeline, Json::Object({{"timeline", items}, {"sticked", pinned}}).Write());
+    }
+  }
+  FeedController& Feed() const { return *canvas->AllBelow<FeedController>().back(); }
+  Ids Shown() const {
+    Ids ids;
+    for (const auto& row : Feed().ShowedMessages()) ids.push_back(row->Item()->id);
+    return ids;
+  }
+  Message& Row(size_t fromNewest) const { return *Feed().ShowedMessages().at(fromNewest); }
+  engine::Vec2 Center(size_t row, const std::string& part = "Bubble") const {
+    return Row(row).GetObject().Child(part)->Rect().WorldBounds().Center();
+  }
+  void Reload() {
+    Feed().ReloadFeed({});
+    driver.Wait(0.5f);
+  }
+  void Write(const std::string& text) {
+    driver.Key("Return");
+    driver.Type(text);
+    driver.Key("Return");
+    driver.Wait(1);
+  }
+  std::string NewestText() const { return Row(0).GetObject().Child("Bubble/Words")->Get<engine::ui::Label>().ShownText(); }
+  Words MenuFor(const Json& item) {
+    const auto read = ClanChatFeedItem::Read(item);
+    Words entries;
+    for (const auto& entry : Feed().Commands().BuildChatContextMenu(*read, read->playerId).Build().items)
+      entries.push_back(entry.look.text.substr(std::string_view("CLANS_MENU_").size()));
+    return entries;
+  }
+};
+
+TEST(EmojiTest, OnlyWhatHasAPictureIsReplaced) {
+  const EmojiTextStringProcessor processor(
+      {"e", {"1f600", "1f44d", "1f3fb", "1f44d-1f3fc", "263a-fe0f", "1f468-200d-1f469", "0023-fe0f"}});
+  struct Case {
+    std::string text, result;
+    Words pictures;
+  };
+  const Case cases[] = {
+      {"ab \U0001F600!", "ab @!", {"e/1f600"}},
+      {"\U0001F600\U0001F600", "@@", {"e/1f600", "e/1f600"}},
+      {"\U0001F44D\U0001F3FB", "@@", {"e/1f44d", "e/1f3fb"}},
+      {"\U0001F44D\U0001F3FC", "@", {"e/1f44d-1f3fc"}},
+      {"\u263A \u263A\uFE0F #\uFE0F", "@ @ @", {"e/263a-fe0f", "e/263a-fe0f", "e/0023-fe0f"}},
+      {"\U0001F468\u200D\U0001F469", "@", {"e/1f468-200d-1f469"}},
+      {"\u2600\u2601", "\u2600\u2601", {}},
+      {"e\u0301\U0001F9A4\U0001F600x", "e\u0301\U0001F9A4@x", {"e/1f600"}},
+  };
+  for (const Case& each : cases) {
+    const EmojiTextString processed = processor.Process(each.text);
+    EXPECT_EQ(engine::Replace(processed.resultString, "<quad width=1.25 height=1.25>", "@"), each.result);
+    EXPECT_EQ(processed.emojis, each.pictures) << each.text;
+  }
+}
+
+TEST(PinnedTextTest, IsShortenedBetweenLetters) {
+  EXPECT_EQ(Shortened(std::string(20, 'a'), 20), std::string(20, 'a'));
+  EXPECT_EQ(Shortened(std::string(21, 'a'), 20), std::string(17, 'a') + "...");
+  EXPECT_EQ(Shortened("a\U0001F44D\U0001F3FBbcde", 7), "a...");
+  EXPECT_EQ(Shortened("abc", 2), "...");
+}
+
+TEST_F(ChatTest, TheConfigurationFitsTheCode) {
+  Begin();
+  const ClansConfiguration& configuration = core->Configuration();
+  MessageTemplates rows = TemplatesOf(configuration.clanChatMessages);
+  rows[303] = configuration.clanChatMessages.joinRequestMessage;
+  rows[316] = configuration.clanChatMessages.ratingRiseMessage;
+  rows[317] = configuration.clanChatMessages.photoMessage;
+  for (const MessageTemplates& chat : {rows, TemplatesOf(configuration.globalChatMessages)}) {
+    for (const auto& [type, address] : chat) EXPECT_EQ(Make<Message>(address).MessageType(), type) << address;
+  }
+  for (const FilterData& filter : configuration.feedFilterConfiguration.filtersData)
+    EXPECT_EQ(filter.options.size(), filter.filterChecker == FilterKind::Basic ? 2u : 3u) << filter.savingKey;
+  const auto emoji = The<engine::Content>().ReadRecord<EmojiSpritesConfig>(configuration.emojiSpritesConfig);
+  for (const std::string& name : emoji.names) {
+    std::string text;
+    for (const std::string& code : engine::Split(name, "-")) engine::AppendCharacter(text, char32_t(std::stoul(code, nullptr, 16)));
+    EXPECT_THAT(The<EmojiTextStringProcessor>().Process(text).emojis, ElementsAre(emoji.folder + "/" + name));
+    EXPECT_TRUE(The<engine::Assets<engine::Sprite>>().Exists(emoji.folder + "/" + name)) << name;
+  }
+}
+
+// ---- The feed ----
+
+TEST_F(ChatTest, AReloadGathersTenRowsAndShowsNoItemTwice) {
+  Join();
+  Pages({{Said(20), Said(19), Said(18), Said(17)},
+         {Said(17), Said(16), Happened(15, 303), Happened(14, 999), Said(13)},
+         {Said(12), Said(11), Said(10), Said(9)}});
+  Open();
+  EXPECT_EQ(Shown(), (Ids{20, 19, 18, 17, 16, 13, 12, 11, 10, 9}));
+  EXPECT_EQ(clans.CountSent(kTimeline), 0u);
+  EXPECT_FALSE(driver.Sees("Body/Loader"));
+}
+
+TEST_F(ChatTest, AGroupKeepsOneHeadAcrossPages) {
+  Join();
+  Pages({{Said(3, "1002", "c", 1000)}, {Said(2, "1002", "b", 700), Said(1, "1002", "a", 399)}, {}});
+  Open();
+  EXPECT_THAT((std::vector{Row(0).IsGroupHead(), Row(1).IsGroupHead(), Row(2).IsGroupHead()}), ElementsAre(false, true, true));
+}
+
+TEST_F(ChatTest, TheDividerLiesBelowWhatIsNewFromOthers) {
+  Join();
+  Pages({{Said(9100)}, {}});
+  Open();
+  Pages({{Said(9105), Said(9103), Said(9100)}, {}});
+  Feed().ReloadFeed({.updateLastFeedId = true});
+  driver.Wait(0.5f);
+  ASSERT_TRUE(driver.Sees("Rows/Divider"));
+  EXPECT_EQ(driver.Get("Rows/Divider").SiblingIndex(), Row(2).GetObject().SiblingIndex() + 1);
+
+  Pages({{Said(9106, game.playerId), Said(9105), Said(9103), Said(9100)}, {}});
+  Reload();
+  EXPECT_FALSE(driver.Sees("Rows/Divider"));
+}
+
+TEST_F(ChatTest, TheWheelLoadsOlderPagesAndRefreshesAtTheNewestEnd) {
+  Join();
+  Open();
+  ASSERT_EQ(Shown().size(), 20u);
+  EXPECT_FALSE(driver.Sees("ToNewest"));
+  driver.Wheel("View/List", 60);
+  driver.Wait(1);
+  EXPECT_EQ(Shown().size(), 40u);
+  driver.Tap("ToNewest");
+  driver.Wait(1);
+
+  Await(clans.As("1002").SendMessage({.Message = "Anybody there?", .SenderId = "1002"}));
+  driver.Wheel("View/List", -1);
+  driver.WaitForText("Anybody there?");
+}
+
+TEST_F(ChatTest, AnAnswerToAnEarlierReloadChangesNothing) {
+  Join();
+  Open();
+  answers.Hold(kTimeline);
+  Reload();
+  Await(clans.As("1002").SendMessage({.Message = "Later", .SenderId = "1002"}));
+  Reload();
+  answers.Release(kTimeline, 1);
+  driver.Wait(0.5f);
+  answers.Restore(kTimeline);
+  driver.Wait(0.5f);
+  EXPECT_EQ(NewestText(), "Later");
+}
+
+TEST_F(ChatTest, AFailedReloadLeavesTheOldRowsAndTheFeedDue) {
+  Join();
+  Open();
+  Refuse(kTimeline, 5);
+  Feed().Commands().ReloadFeed();
+  driver.WaitForText("The chat could not be loaded");
+  EXPECT_TRUE(driver.SeesText("A little gold, anyone?"));
+  clans.TakeSent();
+  Feed().Show();
+  driver.Wait(0.5f);
+  Feed().Show();
+  driver.Wait(0.5f);
+  EXPECT_EQ(clans.CountSent(kTimeline), 1u);
+}
+
+TEST_F(ChatTest, AStaleStateIsValidatedAndTheChatComesBack) {
+  Join();
+  Refuse(kTimeline, ClanErrorCodes::StateOutOfDateErrorCode);
+  Open();
+  driver.WaitForText("A little gold, anyone?");
+  EXPECT_FALSE(driver.SeesText("The chat could not be loaded"));
+}
+
+TEST_F(ChatTest, AnEmptyChatAsksForFriendsUntilSomebodyWrites) {
+  Found();
+  Pages({{}});
+  Open();
+  EXPECT_TRUE(driver.Sees("Invite"));
+  EXPECT_THAT(driver.Text("Cap/Tag"), HasSubstr(State().Clan()->Tag));
+  Write("First");
+  EXPECT_FALSE(driver.Sees("Invite"));
+  EXPECT_TRUE(driver.SeesText("First"));
+}
+
+TEST_F(ChatTest, ARowShowsThePlayerOfItsLastBinding) {
+  Join();
+  const std::string first = clans.AddPlayer("First"), second = clans.AddPlayer("Second");
+  Pages({{Said(1)}, {}});
+  Open();
+  answers.Hold("player/getByIds");
+  for (const std::string& player : {first, second}) Row(0).SetData(ClanChatFeedItem::Read(Said(1, player)), true, false);
+  driver.Wait(0.3f);
+  answers.Release("player/getByIds", 1);
+  driver.Wait(0.3f);
+  answers.Restore("player/getByIds");
+  driver.Wait(0.3f);
+  EXPECT_EQ(driver.Text("Bubble/Header/Name"), "Second");
+}
+
+TEST_F(ChatTest, OddItemsDoNoHarm) {
+  Join();
+  Pages({{Said(5, "1002", std::string(300, 'W')), Happened(4, 321, R"({"perk_id": 77})"),
+          Happened(3, 319, R"({"sticker_id": "nobody's"})"), Happened(2, 318, R"({"win": 1, "attacked_id": "1003"})"),
+          Happened(1, 305, R"({"resource_id": 9})")},
+         {}});
+  Open();
+  EXPECT_EQ(Shown(), (Ids{5, 4, 2, 1}));
+  EXPECT_LE(Row(0).GetObject().Child("Bubble")->Rect().WorldBounds().High().x, 720);
+}
+
+TEST_F(ChatTest, StickerRowsComeWhenTheirPacksDo) {
+  Join();
+  State().StickersStorage()->LoadStickersFromCache().End();
+  ASSERT_FALSE(State().StickersStorage()->IsLoaded());
+  Open();
+  EXPECT_TRUE(driver.Find("Sticker message/Bubble/Sticker")->Get<engine::ui::Image>().GetSprite());
+  core->Close();
+  driver.Wait(1);
+  EXPECT_FALSE(State().StickersStorage()->IsLoaded());
+}
+
+// ---- Writing ----
+
+TEST_F(ChatTest, KeysWriteAndSend) {
+  Join();
+  Open();
+  Write("   ");
+  EXPECT_EQ(clans.CountSent("clan-user/send-message"), 0u);
+  driver.Key("Return");
+  driver.Key("Backspace"), driver.Key("Backspace"), driver.Key("Backspace");
+  driver.Type("<size=90>hi \U0001F600");
+  driver.Key("Escape");
+  driver.Wait(0.5f);
+  ASSERT_TRUE(core->IsClansShowed());
+  EXPECT_THAT(driver.Text("Unsent"), testing::StartsWith("<size=90>hi"));
+
+  Refuse("clan-user/send-message", 5);
+  Write("!");
+  driver.WaitForText("The message could not be sent");
+  Write("");
+  EXPECT_EQ(NewestText(), "<size=90>hi \uFFFC!");
+  EXPECT_EQ(Row(0).GetObject().Child("Bubble/Words")->Get<EmojiText>().PictureCount(), 1u);
+  EXPECT_TRUE(driver.Sees("Write/Placeholder"));
+
+  Open(ClanFragmentKind::Support);
+  driver.Key("Return");
+  EXPECT_EQ(The<engine::ui::Pointers>().Focus(), nullptr);
+}
+
+TEST_F(ChatTest, ASwipeAnswersAndOpensNoMenu) {
+  Join();
+  Open();
+  const int64_t answered = Row(0).Item()->id;
+  for (const float way : {150.0f, -50.0f}) {
+    driver.Drag(Center(0), Center(0) + engine::Vec2{way, 0});
+    driver.Wait(0.5f);
+    EXPECT_FALSE(driver.Sees("Above/Answer") || Panel().Context()->IsOpen()) << way;
+  }
+  driver.Drag(Center(0), Center(0) - engine::Vec2{150, 0});
+  driver.WaitFor("Above/Answer");
+  EXPECT_THAT(driver.Text("Above/Answer/Text"), HasSubstr(": A little gold"));
+  driver.Type("Here");
+  driver.Key("Return");
+  driver.Wait(1);
+  EXPECT_EQ(static_cast<ClanChatMessage&>(Row(0)).Info().mentionedMessageId, answered);
+  EXPECT_FALSE(driver.Sees("Above/Answer"));
+  EXPECT_FALSE(static_cast<TextMessage&>(Row(0)).CanInteract());
+}
+
+TEST_F(ChatTest, AStickerIsBoughtAndSent) {
+  game.hardCurrency = 1000;
+  Join();
+  Open();
+  driver.Tap("OpenStickers");
+  driver.Wait(0.5f);
+  driver.Tap("Row/laugh");
+  driver.Wait(0.5f);
+  driver.Tap("Offer/Buy");
+  driver.WaitForNo("Offer");
+  EXPECT_EQ(game.hardCurrency, 1000 - State().StickersStorage()->GetStickerData("laugh")->Price);
+  EXPECT_EQ(driver.Get("Row/laugh").SiblingIndex(), 0u);
+  EXPECT_EQ(driver.Find("Row/king"), nullptr);
+
+  driver.Tap("Row/laugh");
+  driver.WaitForNo("Stickers/Root");
+  driver.Wait(0.5f);
+  EXPECT_EQ(static_cast<ClanChatMessage&>(Row(0)).Info().stickerId, "laugh");
+}
+
+TEST_F(ChatTest, TheArrowLeadsToTheFirstLockedSticker) {
+  Join();
+  for (const char* id : {"hello", "cheer", "laugh", "angry", "sleep"}) State().StickersStorage()->AddStickerToPlayer(id, false);
+  Open();
+  driver.Tap("OpenStickers");
+  driver.Wait(0.5f);
+  ASSERT_FALSE(driver.Sees("Row/love"));
+  driver.Tap("Sheet/More");
+  driver.Wait(1);
+  EXPECT_TRUE(driver.Sees("Row/love"));
+  EXPECT_FALSE(driver.Sees("Sheet/More"));
+}
+
+// ---- Menus and bars ----
+
+TEST_F(ChatTest, MenusFollowBothRoles) {
+  Join();
+  Open();
+  const int64_t pinned = *Feed().PinnedMessageId();
+  struct Case {
+    ClanRole viewer;
+    Json item;
+    Words entries;
+  };
+  using enum ClanRole;
+  const Case cases[] = {
+      {Member, Said(9000, "1001"), {"PROFILE", "ANSWER"}},
+      {Member, Said(9000, "1027"), {"PROFILE"}},
+      {Member, Said(9000, game.playerId), {}},
+      {Moderator, Said(9000, game.playerId), {"PIN"}},
+      {Moderator, Said(pinned, "1004"), {"PROFILE", "ANSWER", "KICK", "UNPIN"}},
+      {Moderator, Happened(9000, 319, "{}", "1004"), {"PROFILE", "KICK"}},
+      {Moderator, Said(9000, "1002"), {"PROFILE", "ANSWER", "PIN"}},
+      {Administrator, Said(9000, "1004"), {"PROFILE", "ANSWER", "PROMOTE", "KICK", "PIN"}},
+      {Administrator, Said(9000, "1002"), {"PROFILE", "ANSWER", "DEMOTE", "KICK", "PIN"}},
+  };
+  for (const Case& each : cases) {
+    State().User()->Role = each.viewer;
+    EXPECT_EQ(MenuFor(each.item), each.entries) << each.item.Write();
+  }
+}
+
+TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
+  Found();
+  const std::string member = clans.AddMember("Bob");
+  const std::string text = "A rule that is far too long for one line of the bar, and even for two";
+  Await(clans.As(member).SendMessage({.Message = text, .SenderId = member}));
+  clans.Validate();
+  Open();
+  auto choose = [this](const char* key) {
+    driver.Wait(0.4f);
+    driver.TapText(GameCore::Localize(key));
+    driver.Wait(1);
+  };
+  driver.TapAt(Center(0, "Bubble/Words"));
+  choose("CLANS_MENU_PIN");
+  EXPECT_THAT(driver.Text("Window/Text"), testing::EndsWith("..."));
+  const float rolledUp = driver.Get("Mark/Bar").Rect().Size().y;
+  driver.Tap("Mark/Bar");
+  choose("CLANS_MENU_EXPAND");
+  EXPECT_EQ(driver.Text("Window/Text"), text);
+  EXPECT_GT(driver.Get("Mark/Bar").Rect().Size().y, rolledUp);
+  driver.Tap("Mark/Bar");
+  choose("CLANS_MENU_UNPIN");
+  EXPECT_FALSE(driver.Sees("Mark/Bar"));
+
+  driver.TapAt(Center(0, "Bubble/Words"));
+  choose("CLANS_MENU_KICK");
+  driver.Tap("Answers/Accept");
+  driver.WaitForText("kicked");
+  EXPECT_FALSE(State().Clan()->GetUser(member));
+  driver.WaitForNo("Body/Loader");
+}
+
+TEST_F(ChatTest, GiftsFillARequestUntilTheLastAllowedOne) {
+  game.amounts[{0, 1}] = 500;
+  Join();
+  Await(clans.As("1004").RequestResource("1004", 0, 1, 100));
+  Open();
+  const engine::Object& request = *Row(0).GetObject().Child("Bubble/Request");
+  EXPECT_EQ(request.Child("Give/Content/Text")->Get<engine::ui::Label>().Text(), "Give 33");
+  for (int gift = 0; gift < 3; ++gift) {
+    driver.TapAt(Center(0, "Bubble/Request/Give"));
+    driver.Wait(2.5f);
+  }
+  EXPECT_EQ(request.Child("Need/Progress/Text")->Get<engine::ui::Label>().Text(), "99 / 100");
+  EXPECT_FALSE(request.Child("Give")->IsActive());
+  EXPECT_TRUE(request.Child("Given")->IsActive());
+  EXPECT_EQ((game.amounts[{0, 1}]), 401);
+  EXPECT_FALSE(driver.SeesText("Your reward"));
+}
+
+TEST_F(ChatTest, TheRequestBarWaitsThenOffersTheGifts) {
+  Join();
+  Open();
+  EXPECT_TRUE(driver.Sees("Wide/Ask"));
+  Await(State().Warehouse()->RequestResource(game.resources[0], 90));
+  driver.Step();
+  EXPECT_THAT(driver.Text("Locked/Time"), testing::AnyOf("04:00:00", "03:59:59"));
+  Reload();
+  const std::string request = static_cast<ClanChatMessage&>(Row(0)).Info().requestId;
+  EXPECT_FALSE(Row(0).GetObject().Child("Bubble/Request/Give")->IsActive());
+  ASSERT_TRUE(Await(clans.As("1004").SendResource("1004", request, 0, 1, 30)).Success());
+  Await(State().Warehouse()->ValidateWithServer());
+  driver.WaitFor("Wide/Take");
+  PassTime(2 * 86400);
+  driver.WaitFor("Wide/Ask");
+}
+
+TEST_F(ChatTest, FiltersHideRowsAndAreRemembered) {
+  Join();
+  Open();
+  auto count = [this](int32_t type) {
+    const auto& rows = Feed().ShowedMessages();
+    return std::count_if(rows.begin(), rows.end(), [&](auto& row) { return row->Item()->type == type; });
+  };
+  ASSERT_GT(count(319) * count(305), 0);
+  driver.Tap("Filter/Open");
+  driver.Wait(0.4f);
+  driver.TapText("Stickers");
+  driver.TapText("Only my requests");
+  driver.Key("Escape");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Sees("Options"));
+  ASSERT_TRUE(core->IsClansShowed());
+  EXPECT_EQ(count(319) + count(305), 0);
+
+  core->Close();
+  driver.Wait(1);
+  Open();
+  EXPECT_EQ(count(319) + count(305), 0);
+}
+
+TEST_F(ChatTest, TheMarkOfThePushesFollowsTheServer) {
+  Join();
+  Open();
+  driver.Tap("Pushes/Open");
+  driver.Wait(0.4f);
+  driver.TapText("Answers to me");
+  driver.Wait(0.4f);
+  EXPECT_EQ(State().PushesStatus(), PushType::OnlyAnswers);
+  Refuse("clan-user/accept-pushes", 5);
+  driver.TapText("All messages");
+  driver.Wait(0.4f);
+  ASSERT_EQ(driver.FindAll("Option/Check").size(), 1u);
+  EXPECT_EQ(driver.Get("Option/Check").Parent()->Child("Text")->Get<engine::ui::Label>().Text(), "Answers to me");
+}
+
+struct NumberedAction final : FeedCustomActionButton {
+  explicit NumberedAction(int32_t index) : index(index) {}
+  std::string Id() const override { return std::to_string(index); }
+  int32_t Index() const override { return index; }
+  int32_t index;
+};
+
+struct ToldActions final : FeedCustomActionController {
+  ButtonList Buttons() override { return list; }
+  void Announce(const std::vector<int32_t>& indexes) {
+    list.clear();
+    for (int32_t index : indexes) list.emplace_back(&engine::CreateObject("Action").Add<NumberedAction>(index));
+    updated.Raise();
+  }
+  ButtonList list;
+};
+
+TEST_F(ChatTest, CustomButtonsFollowTheirProvider) {
+  Begin();
+  ToldActions actions;
+  engine::Object& foot = *Make("clans/chat/feed").Child("Foot");
+  const engine::Object& root = *foot.Child("Actions");
+  foot.Get<FeedCustomActionButtonController>().Inject(actions);
+  EXPECT_FALSE(root.IsSwitchedOn());
+  actions.Announce({2, 0, 1});
+  const engine::Object* last = &root.Child(2);
+  EXPECT_EQ(last->Get<NumberedAction>().index, 2);
+  actions.Announce({2, 1});
+  ASSERT_EQ(root.Children().size(), 2u);
+  EXPECT_EQ(&root.Child(1), last);
+  EXPECT_TRUE(root.IsSwitchedOn());
+}
+
+// ---- The global chat ----
+
+class GlobalChatTest : public ChatTest {
+ protected:
+  void OpenGlobalChat() {
+    State().GlobalChat()->SetIntroduced();
+    core->ShowGlobalChat();
+    driver.Wait(1);
+  }
+};
+
+TEST_F(GlobalChatTest, TheRulesComeOnceAndEachMessageBringsAWait) {
+  Join();
+  core->ShowGlobalChat();
+  driver.Wait(1);
+  driver.Tap("Agree");
+  driver.WaitForNo("Agree");
+  driver.Wait(0.5f);
+  EXPECT_TRUE(State().GlobalChat()->Introduced());
+
+  Write("Hello, world");
+  EXPECT_EQ(NewestText(), "Hello, world");
+  EXPECT_THAT(driver.Text("Wait/Text"), testing::AnyOf("00:00:29", "00:00:28"));
+  Write("Too soon");
+  EXPECT_EQ(NewestText(), "Hello, world");
+  PassTime(30);
+  driver.Tap("AsClan");
+  driver.Tap("Line/Send");
+  driver.Wait(1);
+  EXPECT_EQ(Row(0).MessageType(), 302);
+  EXPECT_EQ(NewestText(), "Too soon");
+  EXPECT_EQ(Row(0).GetObject().Child("Bubble/Cell/Title")->Get<engine::ui::Label>().Text(), State().Clan()->Title);
+  EXPECT_FALSE(driver.Sees("Foot/Advert"));
+}
+
+TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
+  Begin();
+  clans.Validate();
+  OpenGlobalChat();
+  EXPECT_FALSE(driver.Sees("AsClan"));
+  const Ids world = Shown();
+  answers.Hold("chat/read-all");
+  Reload();
+  driver.Tap("Bar/Country");
+  driver.WaitForText("Players of your country");
+  driver.Wait(1);
+  const Ids country = Shown();
+  EXPECT_NE(country, world);
+  answers.Restore("chat/read-all");
+  driver.Wait(1);
+  EXPECT_EQ(Shown(), country);
+}
+
+TEST_F(GlobalChatTest, AFailedLoadOffersToTryAgain) {
+  Join();
+  Refuse("chat/read-all", 5);
+  OpenGlobalChat();
+  driver.Tap("Retry");
+  driver.Wait(1);
+  EXPECT_FALSE(Shown().empty());
+  EXPECT_FALSE(driver.Sees("Retry"));
+}
+
+TEST_F(GlobalChatTest, ADoubleTapBuysOnePack) {
+  game.hardCurrency = 100;
+  Join();
+  OpenGlobalChat();
+  canvas->FindBelow<GlobalChatBuyController>()->OpenPanel();
+  driver.Wait(0.5f);
+  auto& buy = driver.Get("Offer/Buy").Get<engine::ui::Button>();
+  buy.Click();
+  buy.Click();
+  driver.WaitForNo("Offer");
+  EXPECT_EQ(game.hardCurrency, 80);
+  EXPECT_EQ(State().GlobalChat()->MessagesCount(), 20);
+}
+
+TEST_F(GlobalChatTest, OnItsSideEveryRowHasAHeadAndNamesTheClan) {
+  applicationSettings.Screen.TargetOrientation = engine::Orientation::LandscapeLeft;
+  Join();
+  for (const char* text : {"One", "Two"}) {
+    PassTime(60);
+    Await(clans.As("1002").SendGlobalMessage({.Message = text, .SenderId = "1002"}, "us"));
+  }
+  OpenGlobalChat();
+  EXPECT_TRUE(Row(0).IsGroupHead());
+  EXPECT_EQ(Row(0).GetObject().Child("Bubble/Clan/Title")->Get<engine::ui::Label>().Text(), State().Clan()->Title);
+  EXPECT_FALSE(Row(0).GetObject().Child("Bubble/Header/Crest")->IsActive());
+}
+
+}  // namespace
+}  // namespace Tovaru::Clans

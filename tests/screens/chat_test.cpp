@@ -1,0 +1,72 @@
+#include "clans/core/modules/global_chat.h"
+#include "tests/screens/clan_sample.h"
+
+using namespace Tovaru::Clans;
+
+namespace {
+
+engine::Driver& OpenChat(app::PlayedGame& game) {
+  app::OpenClans(game);
+  game.driver->WaitFor("Text message");
+  game.driver->Wait(0.5f);
+  return *game.driver;
+}
+
+void ScrollBack(engine::Driver& driver, int notches) {
+  for (int i = 0; i < notches; ++i) {
+    driver.Wheel("View/List", 1);
+    driver.Wait(0.2f);
+  }
+}
+
+engine::Driver& OpenWorldChat(app::PlayedGame& game) {
+  OpenChat(game);
+  Core()->State().GlobalChat()->SetIntroduced();
+  game.driver->Tap("GlobalChatTab");
+  game.driver->Wait(1);
+  return *game.driver;
+}
+
+void Say(engine::Driver& driver, const std::string& text) {
+  driver.Key("Return");
+  driver.Type(text);
+  driver.Key("Return");
+  driver.Wait(1);
+}
+
+}  // namespace
+
+CLAN_SCREEN(Chat, "clans/landing/panel") { Say(OpenChat(game), "On my way \U0001F600\U0001F44D\U0001F3FD \u2764\uFE0F"); }
+CLAN_SCREEN(ChatNews, "clans/landing/panel") { ScrollBack(OpenChat(game), 13); }
+CLAN_SCREEN(ChatDeeds, "clans/landing/panel") { ScrollBack(OpenChat(game), 22); }
+CLAN_SCREEN(ChatBeginning, "clans/landing/panel") {
+  ScrollBack(OpenChat(game), 44);
+  game.driver->Tap("Mark/Bar");
+}
+CLAN_SCREEN(ChatAnswer, "clans/landing/panel") {
+  engine::Driver& driver = OpenChat(game);
+  driver.TapText("A little gold, anyone?");
+  driver.Wait(0.4f);
+  driver.Tap("Menu/Entry[2]");
+  driver.Type("Take mine");
+}
+CLAN_SCREEN(ChatStickers, "clans/landing/panel") { OpenChat(game).Tap("OpenStickers"); }
+CLAN_SCREEN(ChatStickerOffer, "clans/landing/panel") {
+  OpenChat(game).Tap("OpenStickers");
+  game.driver->Wait(0.5f);
+  game.driver->Tap("Row/laugh");
+}
+CLAN_SCREEN(ChatFilters, "clans/landing/panel") { OpenChat(game).Tap("Filter/Open"); }
+CLAN_SCREEN(ChatPushes, "clans/landing/panel") { OpenChat(game).Tap("Pushes/Open"); }
+CLAN_SCREEN(ChatEmpty, "clans/landing/panel") {
+  game.WaitForHome();
+  ClanDriver(*game.driver).Found();
+  app::OpenClans(game, "");
+}
+
+CLAN_SCREEN(WorldChatRules, "clans/chat/global/rules") { OpenChat(game).Tap("GlobalChatTab"); }
+CLAN_SCREEN(WorldChat, "clans/chat/global/panel") { OpenWorldChat(game).Tap("AsClan"); }
+CLAN_SCREEN(WorldChatAdvert, "clans/chat/global/panel") {
+  OpenWorldChat(game).Tap("AsClan");
+  Say(*game.driver, "Come and join us \u2694\uFE0F");
+}
