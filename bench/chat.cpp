@@ -14,7 +14,8 @@ using engine::The;
 static void AnswerWithTexts(int64_t count) {
   Json items = Json::List();
   for (int64_t id = count; id > 0; --id) {
-    const std::string text = "Message " + std::to_string(id) + ": everybody to the boss, and bring keys \U0001F600";
+    const std::string text =
+        "Message " + std::to_string(id) + ": everybody to the boss, and bring keys \U0001F600";
     items.Add(Json::Object({{"id", id},
                             {"type", 311},
                             {"player_id", std::to_string(1001 + id % 10)},
@@ -25,7 +26,8 @@ static void AnswerWithTexts(int64_t count) {
   The<engine::Answers>().Replace("clan/get-timeline", engine::Answers::Text(answer.Write()), 1);
 }
 
-// A whole frame of a moving chat with 1,000 rows and a pointer above it, without the painting. To stay under 2 ms.
+// A whole frame of a moving chat with 1,000 rows and a pointer above it, without the painting. To stay under
+// 2 ms.
 static void ScrollALongChat(benchmark::State& state) {
   app::PlayedGame game({.player = app::TestPlayer::Late});
   game.WaitForHome();

@@ -52,11 +52,11 @@ class ChatTest : public ClanScreensTest {
     clans.Found();
   }
   // The answers to the next requests. The real server's follow them.
-  void Pages(const std::vector<std::vector<Json>>& pages, const Json& pinned = {}) {
-    for (const auto& page : pages) {
+  void Pages(const std::vector<std::vector<Json>>& pages) {
+    for (auto page = pages.rbegin(); page != pages.rend(); ++page) {  // the last one given is used first
       Json items = Json::List();
-      for (const Json& item : page) items.Add(item);
-      Respond(kTimeline, Json::Object({{"timeline", items}, {"sticked", pinned}}).Write());
+      for (const Json& item : *page) items.Add(item);
+      Respond(kTimeline, Json::Object({{"timeline", items}}).Write());
     }
   }
   FeedController& Feed() const { return *canvas->AllBelow<FeedController>().back(); }
@@ -66,8 +66,14 @@ class ChatTest : public ClanScreensTest {
     return ids;
   }
   Message& Row(size_t fromNewest) const { return *Feed().ShowedMessages().at(fromNewest); }
+  engine::Object& Part(size_t row, const std::string& path) const {
+    return *engine::Ref<engine::Object>(Row(row).GetObject().Child(path));
+  }
+  std::string TextOf(size_t row, const std::string& path) const {
+    return Part(row, path).Get<engine::ui::Label>().ShownText();
+  }
   engine::Vec2 Center(size_t row, const std::string& part = "Bubble") const {
-    return Row(row).GetObject().Child(part)->Rect().WorldBounds().Center();
+    return Part(row, part).Rect().WorldBounds().Center();
   }
   void Reload() {
     Feed().ReloadFeed({});
@@ -79,7 +85,7 @@ class ChatTest : public ClanScreensTest {
     driver.Key("Return");
     driver.Wait(1);
   }
-  std::string NewestText() const { return Row(0).GetObject().Child("Bubble/Words")->Get<engine::ui::Label>().ShownText(); }
+  std::string NewestText() const { return TextOf(0, "Bubble/Words"); }
   Words MenuFor(const Json& item) {
     const auto read = ClanChatFeedItem::Read(item);
     Words entries;
@@ -135,7 +141,8 @@ TEST_F(ChatTest, TheConfigurationFitsTheCode) {
   const auto emoji = The<engine::Content>().ReadRecord<EmojiSpritesConfig>(configuration.emojiSpritesConfig);
   for (const std::string& name : emoji.names) {
     std::string text;
-    for (const std::string& code : engine::Split(name, "-")) engine::AppendCharacter(text, char32_t(std::stoul(code, nullptr, 16)));
+    for (const std::string& code : engine::Split(name, "-"))
+      engine::AppendCharacter(text, char32_t(std::stoul(code, nullptr, 16)));
     EXPECT_THAT(The<EmojiTextStringProcessor>().Process(text).emojis, ElementsAre(emoji.folder + "/" + name));
     EXPECT_TRUE(The<engine::Assets<engine::Sprite>>().Exists(emoji.folder + "/" + name)) << name;
   }
@@ -158,7 +165,8 @@ TEST_F(ChatTest, AGroupKeepsOneHeadAcrossPages) {
   Join();
   Pages({{Said(3, "1002", "c", 1000)}, {Said(2, "1002", "b", 700), Said(1, "1002", "a", 399)}, {}});
   Open();
-  EXPECT_THAT((std::vector{Row(0).IsGroupHead(), Row(1).IsGroupHead(), Row(2).IsGroupHead()}), ElementsAre(false, true, true));
+  EXPECT_THAT((std::vector{Row(0).IsGroupHead(), Row(1).IsGroupHead(), Row(2).IsGroupHead()}),
+              ElementsAre(false, true, true));
 }
 
 TEST_F(ChatTest, TheDividerLiesBelowWhatIsNewFromOthers) {
@@ -246,7 +254,8 @@ TEST_F(ChatTest, ARowShowsThePlayerOfItsLastBinding) {
   Pages({{Said(1)}, {}});
   Open();
   answers.Hold("player/getByIds");
-  for (const std::string& player : {first, second}) Row(0).SetData(ClanChatFeedItem::Read(Said(1, player)), true, false);
+  for (const std::string& player : {first, second})
+    Row(0).SetData(ClanChatFeedItem::Read(Said(1, player)), true, false);
   driver.Wait(0.3f);
   answers.Release("player/getByIds", 1);
   driver.Wait(0.3f);
@@ -257,13 +266,14 @@ TEST_F(ChatTest, ARowShowsThePlayerOfItsLastBinding) {
 
 TEST_F(ChatTest, OddItemsDoNoHarm) {
   Join();
-  Pages({{Said(5, "1002", std::string(300, 'W')), Happened(4, 321, R"({"perk_id": 77})"),
-          Happened(3, 319, R"({"sticker_id": "nobody's"})"), Happened(2, 318, R"({"win": 1, "attacked_id": "1003"})"),
-          Happened(1, 305, R"({"resource_id": 9})")},
-         {}});
+  Pages(
+      {{Said(5, "1002", std::string(300, 'W')), Happened(4, 321, R"({"perk_id": 77})"),
+        Happened(3, 319, R"({"sticker_id": "nobody's"})"),
+        Happened(2, 318, R"({"win": 1, "attacked_id": "1003"})"), Happened(1, 305, R"({"resource_id": 9})")},
+       {}});
   Open();
   EXPECT_EQ(Shown(), (Ids{5, 4, 2, 1}));
-  EXPECT_LE(Row(0).GetObject().Child("Bubble")->Rect().WorldBounds().High().x, 720);
+  EXPECT_LE(Part(0, "Bubble").Rect().WorldBounds().High().x, 720);
 }
 
 TEST_F(ChatTest, StickerRowsComeWhenTheirPacksDo) {
@@ -297,7 +307,7 @@ TEST_F(ChatTest, KeysWriteAndSend) {
   driver.WaitForText("The message could not be sent");
   Write("");
   EXPECT_EQ(NewestText(), "<size=90>hi \uFFFC!");
-  EXPECT_EQ(Row(0).GetObject().Child("Bubble/Words")->Get<EmojiText>().PictureCount(), 1u);
+  EXPECT_EQ(Part(0, "Bubble/Words").Get<EmojiText>().PictureCount(), 1u);
   EXPECT_TRUE(driver.Sees("Write/Placeholder"));
 
   Open(ClanFragmentKind::Support);
@@ -307,6 +317,7 @@ TEST_F(ChatTest, KeysWriteAndSend) {
 
 TEST_F(ChatTest, ASwipeAnswersAndOpensNoMenu) {
   Join();
+  Await(clans.As("1002").SendMessage({.Message = "Who has a key?", .SenderId = "1002"}));
   Open();
   const int64_t answered = Row(0).Item()->id;
   for (const float way : {150.0f, -50.0f}) {
@@ -316,7 +327,7 @@ TEST_F(ChatTest, ASwipeAnswersAndOpensNoMenu) {
   }
   driver.Drag(Center(0), Center(0) - engine::Vec2{150, 0});
   driver.WaitFor("Above/Answer");
-  EXPECT_THAT(driver.Text("Above/Answer/Text"), HasSubstr(": A little gold"));
+  EXPECT_THAT(driver.Text("Above/Answer/Text"), HasSubstr(": Who has a key?"));
   driver.Type("Here");
   driver.Key("Return");
   driver.Wait(1);
@@ -347,7 +358,8 @@ TEST_F(ChatTest, AStickerIsBoughtAndSent) {
 
 TEST_F(ChatTest, TheArrowLeadsToTheFirstLockedSticker) {
   Join();
-  for (const char* id : {"hello", "cheer", "laugh", "angry", "sleep"}) State().StickersStorage()->AddStickerToPlayer(id, false);
+  for (const char* id : {"hello", "cheer", "laugh", "angry", "sleep"})
+    State().StickersStorage()->AddStickerToPlayer(id, false);
   Open();
   driver.Tap("OpenStickers");
   driver.Wait(0.5f);
@@ -424,15 +436,14 @@ TEST_F(ChatTest, GiftsFillARequestUntilTheLastAllowedOne) {
   Join();
   Await(clans.As("1004").RequestResource("1004", 0, 1, 100));
   Open();
-  const engine::Object& request = *Row(0).GetObject().Child("Bubble/Request");
-  EXPECT_EQ(request.Child("Give/Content/Text")->Get<engine::ui::Label>().Text(), "Give 33");
+  EXPECT_EQ(TextOf(0, "Bubble/Request/Give/Content/Text"), "Give 33");
   for (int gift = 0; gift < 3; ++gift) {
     driver.TapAt(Center(0, "Bubble/Request/Give"));
     driver.Wait(2.5f);
   }
-  EXPECT_EQ(request.Child("Need/Progress/Text")->Get<engine::ui::Label>().Text(), "99 / 100");
-  EXPECT_FALSE(request.Child("Give")->IsActive());
-  EXPECT_TRUE(request.Child("Given")->IsActive());
+  EXPECT_EQ(TextOf(0, "Bubble/Request/Need/Progress/Text"), "99 / 100");
+  EXPECT_FALSE(Part(0, "Bubble/Request/Give").IsActive());
+  EXPECT_TRUE(Part(0, "Bubble/Request/Given").IsActive());
   EXPECT_EQ((game.amounts[{0, 1}]), 401);
   EXPECT_FALSE(driver.SeesText("Your reward"));
 }
@@ -446,7 +457,7 @@ TEST_F(ChatTest, TheRequestBarWaitsThenOffersTheGifts) {
   EXPECT_THAT(driver.Text("Locked/Time"), testing::AnyOf("04:00:00", "03:59:59"));
   Reload();
   const std::string request = static_cast<ClanChatMessage&>(Row(0)).Info().requestId;
-  EXPECT_FALSE(Row(0).GetObject().Child("Bubble/Request/Give")->IsActive());
+  EXPECT_FALSE(Part(0, "Bubble/Request/Give").IsActive());
   ASSERT_TRUE(Await(clans.As("1004").SendResource("1004", request, 0, 1, 30)).Success());
   Await(State().Warehouse()->ValidateWithServer());
   driver.WaitFor("Wide/Take");
@@ -490,7 +501,8 @@ TEST_F(ChatTest, TheMarkOfThePushesFollowsTheServer) {
   driver.TapText("All messages");
   driver.Wait(0.4f);
   ASSERT_EQ(driver.FindAll("Option/Check").size(), 1u);
-  EXPECT_EQ(driver.Get("Option/Check").Parent()->Child("Text")->Get<engine::ui::Label>().Text(), "Answers to me");
+  EXPECT_EQ(driver.Get("Option/Check").Parent()->Child("Text")->Get<engine::ui::Label>().Text(),
+            "Answers to me");
 }
 
 struct NumberedAction final : FeedCustomActionButton {
@@ -504,7 +516,8 @@ struct ToldActions final : FeedCustomActionController {
   ButtonList Buttons() override { return list; }
   void Announce(const std::vector<int32_t>& indexes) {
     list.clear();
-    for (int32_t index : indexes) list.emplace_back(&engine::CreateObject("Action").Add<NumberedAction>(index));
+    for (int32_t index : indexes)
+      list.emplace_back(&engine::CreateObject("Action").Add<NumberedAction>(index));
     updated.Raise();
   }
   ButtonList list;
@@ -557,8 +570,8 @@ TEST_F(GlobalChatTest, TheRulesComeOnceAndEachMessageBringsAWait) {
   driver.Wait(1);
   EXPECT_EQ(Row(0).MessageType(), 302);
   EXPECT_EQ(NewestText(), "Too soon");
-  EXPECT_EQ(Row(0).GetObject().Child("Bubble/Cell/Title")->Get<engine::ui::Label>().Text(), State().Clan()->Title);
-  EXPECT_FALSE(driver.Sees("Foot/Advert"));
+  EXPECT_EQ(TextOf(0, "Bubble/Cell/Title"), State().Clan()->Title);
+  EXPECT_FALSE(driver.Sees("Feed/Advert"));
 }
 
 TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
@@ -612,8 +625,8 @@ TEST_F(GlobalChatTest, OnItsSideEveryRowHasAHeadAndNamesTheClan) {
   }
   OpenGlobalChat();
   EXPECT_TRUE(Row(0).IsGroupHead());
-  EXPECT_EQ(Row(0).GetObject().Child("Bubble/Clan/Title")->Get<engine::ui::Label>().Text(), State().Clan()->Title);
-  EXPECT_FALSE(Row(0).GetObject().Child("Bubble/Header/Crest")->IsActive());
+  EXPECT_EQ(TextOf(0, "Bubble/Clan/Title"), State().Clan()->Title);
+  EXPECT_FALSE(Part(0, "Bubble/Header/Crest").IsActive());
 }
 
 }  // namespace

@@ -5,7 +5,7 @@ using namespace Tovaru::Clans;
 
 namespace {
 
-engine::Driver& OpenChat(app::PlayedGame& game) {
+engine::Driver& EnterChat(app::PlayedGame& game) {
   app::OpenClans(game);
   game.driver->WaitFor("Text message");
   game.driver->Wait(0.5f);
@@ -19,8 +19,8 @@ void ScrollBack(engine::Driver& driver, int notches) {
   }
 }
 
-engine::Driver& OpenWorldChat(app::PlayedGame& game) {
-  OpenChat(game);
+engine::Driver& EnterWorldChat(app::PlayedGame& game) {
+  EnterChat(game);
   Core()->State().GlobalChat()->SetIntroduced();
   game.driver->Tap("GlobalChatTab");
   game.driver->Wait(1);
@@ -36,37 +36,38 @@ void Say(engine::Driver& driver, const std::string& text) {
 
 }  // namespace
 
-CLAN_SCREEN(Chat, "clans/landing/panel") { Say(OpenChat(game), "On my way \U0001F600\U0001F44D\U0001F3FD \u2764\uFE0F"); }
-CLAN_SCREEN(ChatNews, "clans/landing/panel") { ScrollBack(OpenChat(game), 13); }
-CLAN_SCREEN(ChatDeeds, "clans/landing/panel") { ScrollBack(OpenChat(game), 22); }
+CLAN_SCREEN(Chat, "clans/landing/panel") {
+  Say(EnterChat(game), "On my way \U0001F600\U0001F44D\U0001F3FD \u2764\uFE0F");
+}
+CLAN_SCREEN(ChatNews, "clans/landing/panel") { ScrollBack(EnterChat(game), 13); }
+CLAN_SCREEN(ChatDeeds, "clans/landing/panel") { ScrollBack(EnterChat(game), 22); }
 CLAN_SCREEN(ChatBeginning, "clans/landing/panel") {
-  ScrollBack(OpenChat(game), 44);
+  ScrollBack(EnterChat(game), 44);
   game.driver->Tap("Mark/Bar");
 }
 CLAN_SCREEN(ChatAnswer, "clans/landing/panel") {
-  engine::Driver& driver = OpenChat(game);
-  driver.TapText("A little gold, anyone?");
-  driver.Wait(0.4f);
-  driver.Tap("Menu/Entry[2]");
+  engine::Driver& driver = EnterChat(game);
+  const engine::Vec2 text = driver.FindAll("Text message/Bubble/Words").back()->Rect().WorldBounds().Center();
+  driver.Drag(text, text - engine::Vec2{150, 0});
   driver.Type("Take mine");
 }
-CLAN_SCREEN(ChatStickers, "clans/landing/panel") { OpenChat(game).Tap("OpenStickers"); }
+CLAN_SCREEN(ChatStickers, "clans/landing/panel") { EnterChat(game).Tap("OpenStickers"); }
 CLAN_SCREEN(ChatStickerOffer, "clans/landing/panel") {
-  OpenChat(game).Tap("OpenStickers");
+  EnterChat(game).Tap("OpenStickers");
   game.driver->Wait(0.5f);
   game.driver->Tap("Row/laugh");
 }
-CLAN_SCREEN(ChatFilters, "clans/landing/panel") { OpenChat(game).Tap("Filter/Open"); }
-CLAN_SCREEN(ChatPushes, "clans/landing/panel") { OpenChat(game).Tap("Pushes/Open"); }
+CLAN_SCREEN(ChatFilters, "clans/landing/panel") { EnterChat(game).Tap("Filter/Open"); }
+CLAN_SCREEN(ChatPushes, "clans/landing/panel") { EnterChat(game).Tap("Pushes/Open"); }
 CLAN_SCREEN(ChatEmpty, "clans/landing/panel") {
   game.WaitForHome();
   ClanDriver(*game.driver).Found();
   app::OpenClans(game, "");
 }
 
-CLAN_SCREEN(WorldChatRules, "clans/chat/global/rules") { OpenChat(game).Tap("GlobalChatTab"); }
-CLAN_SCREEN(WorldChat, "clans/chat/global/panel") { OpenWorldChat(game).Tap("AsClan"); }
+CLAN_SCREEN(WorldChatRules, "clans/chat/global/rules") { EnterChat(game).Tap("GlobalChatTab"); }
+CLAN_SCREEN(WorldChat, "clans/chat/global/panel") { EnterWorldChat(game).Tap("AsClan"); }
 CLAN_SCREEN(WorldChatAdvert, "clans/chat/global/panel") {
-  OpenWorldChat(game).Tap("AsClan");
+  EnterWorldChat(game).Tap("AsClan");
   Say(*game.driver, "Come and join us \u2694\uFE0F");
 }

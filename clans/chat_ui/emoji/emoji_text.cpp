@@ -64,7 +64,8 @@ std::string Hex(char32_t character, size_t leastDigits) {
 
 std::string CodeName(const TextElement& element) {
   const std::u32string& all = element.characters;
-  if (all.size() == 2 && all[0] <= kLastOfOneUnit && all[1] == kEmojiSelector) return Hex(all[0], 4) + "-fe0f";
+  if (all.size() == 2 && all[0] <= kLastOfOneUnit && all[1] == kEmojiSelector)
+    return Hex(all[0], 4) + "-fe0f";
   std::string name;
   for (size_t i = all.size(); i-- > 0;) name += Hex(all[i], name.empty() ? 0 : 8);
   return name;

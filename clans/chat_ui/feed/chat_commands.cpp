@@ -31,7 +31,8 @@ const char* RefusedGiftKey(int64_t code) {
   return isOver ? LocalizationKeys::notificationDonationExpired : nullptr;
 }
 
-Task<> GiveResource(const IState* state, ClanChatFeedInfo request, Block<std::optional<ResourceTransition>> done) {
+Task<> GiveResource(const IState* state, ClanChatFeedInfo request,
+                    Block<std::optional<ResourceTransition>> done) {
   using GameCore::NotificationType;
   const AsyncResultOf<Warehouse::Gift> gift = co_await state->Warehouse()->SendResource(request);
   if (!gift.Success()) {
@@ -42,7 +43,8 @@ Task<> GiveResource(const IState* state, ClanChatFeedInfo request, Block<std::op
   }
   if (gift.Result.reward > 0) {
     const std::string amount = state->Game()->AmountToPrettyString(double(gift.Result.reward));
-    ShowToast(NotificationType::Positive, GameCore::Localize(LocalizationKeys::notificationDonationReward, {amount}));
+    ShowToast(NotificationType::Positive,
+              GameCore::Localize(LocalizationKeys::notificationDonationReward, {amount}));
   }
   done(gift.Result.transition);
 }
@@ -53,7 +55,9 @@ bool IsJoinRequest(const ClanChatMessage& row) {
 
 }  // namespace
 
-std::string ChatCommandHandler::CurrentPlayerId() const { return State().ProfileCache()->LocalPlayer()->Id(); }
+std::string ChatCommandHandler::CurrentPlayerId() const {
+  return State().ProfileCache()->LocalPlayer()->Id();
+}
 
 std::string ChatCommandHandler::AmountToPrettyString(double amount) const {
   return State().Game()->AmountToPrettyString(amount);
@@ -125,7 +129,8 @@ void ChatCommandHandler::PlayerAccept(ClanChatMessage& joinRequest) {
   if (!IsJoinRequest(joinRequest)) return;
   joinRequest.SetInteractable(false);
   const Block<> unlock = joinRequest.WhileBound([&joinRequest] { joinRequest.SetInteractable(true); });
-  Run(this, {.name = "AcceptPlayer", .onFail = unlock}, Core().PromotePlayer(joinRequest.Item()->playerId)).Forget();
+  Run(this, {.name = "AcceptPlayer", .onFail = unlock}, Core().PromotePlayer(joinRequest.Item()->playerId))
+      .Forget();
 }
 
 void ChatCommandHandler::PlayerDeny(ClanChatMessage& joinRequest) {
@@ -143,7 +148,8 @@ void ChatCommandHandler::TryShowContextMenu(const ClanChatFeedItem& item, const 
   if (menu.HasItems()) panel.Context()->ShowContextMenu(menu.Build());
 }
 
-Menu::Builder ChatCommandHandler::BuildChatContextMenu(const ClanChatFeedItem& item, const std::string& playerId) {
+Menu::Builder ChatCommandHandler::BuildChatContextMenu(const ClanChatFeedItem& item,
+                                                       const std::string& playerId) {
   Menu::Builder menu(panel.Context()->Preferences());
   if (playerId != CurrentPlayerId()) AddPlayerItems(menu, item, playerId);
   if (!IsModerator(State().Role()) || !item.IsTextMessage()) return menu;
@@ -161,31 +167,37 @@ void ChatCommandHandler::AddPlayerItems(Menu::Builder& menu, const ClanChatFeedI
   const Clan& clan = *State().Clan();
   const ClanRole own = State().Role(), his = clan.GetUserClanRole(playerId);
   const std::string clanId = clan.GetUser(playerId) ? clan.Id : "";
-  menu.AddPlayerMenuItem(playerId, [=, this] { OpenPlayerProfile(playerId, clanId); }, true);
+  menu.AddPlayerMenuItem(
+      playerId, [=, this] { OpenPlayerProfile(playerId, clanId); }, true);
   if (!IsClanMember(his)) return;
 
   if (item.IsCanAnswerOnMessage())
-    menu.AddAnswerItem([this, playerId, id = item.id, text = item.info.message] { AnswerToPlayer(id, playerId, text); });
+    menu.AddAnswerItem(
+        [this, playerId, id = item.id, text = item.info.message] { AnswerToPlayer(id, playerId, text); });
   if (IsAdministrator(own) && IsModerator(his)) {
-    menu.AddDemoteItem(
-        [=, this] { Run(this, {"DemotePlayerFromContextMenu", true}, Core().DemotePlayer(playerId)).Forget(); });
+    menu.AddDemoteItem([=, this] {
+      Run(this, {"DemotePlayerFromContextMenu", true}, Core().DemotePlayer(playerId)).Forget();
+    });
   } else if (IsAdministrator(own)) {
-    menu.AddPromoteItem(
-        [=, this] { Run(this, {"PromotePlayerFromContextMenu", true}, Core().PromotePlayer(playerId)).Forget(); });
+    menu.AddPromoteItem([=, this] {
+      Run(this, {"PromotePlayerFromContextMenu", true}, Core().PromotePlayer(playerId)).Forget();
+    });
   }
   if (IsAdministrator(own) || (IsModerator(own) && !IsModerator(his)))
     menu.AddKickItem([=, this] { Kick(playerId, {"KickPlayerFromContextMenu", true}); });
 }
 
 void ChatCommandHandler::AddUnpinItem(Menu::Builder& menu) {
-  menu.AddUnpinMessageItem([this] { Run(this, {"UnpinMessageFromContextMenu"}, Core().UnpinMessage()).Forget(); });
+  menu.AddUnpinMessageItem(
+      [this] { Run(this, {"UnpinMessageFromContextMenu"}, Core().UnpinMessage()).Forget(); });
 }
 
 void ChatCommandHandler::TryShowGlobalContextMenu(const std::string& playerId, const std::string& clanId) {
   if (playerId == CurrentPlayerId()) return;
   if (clanId.empty()) return OpenPlayerProfile(playerId, clanId);
   Menu::Builder menu(panel.Context()->Preferences());
-  menu.AddPlayerMenuItem(playerId, [=, this] { OpenPlayerProfile(playerId, clanId); }, true);
+  menu.AddPlayerMenuItem(
+      playerId, [=, this] { OpenPlayerProfile(playerId, clanId); }, true);
   menu.AddClanItem([=, this] { OpenPlayerClan(clanId); });
   panel.Context()->ShowContextMenu(menu.Build());
 }

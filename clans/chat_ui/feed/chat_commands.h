@@ -6,8 +6,8 @@ namespace Tovaru::Clans {
 class ClanChatMessage;
 class FeedController;
 
-// All that a tap in a chat can lead to. Rows and bars open no screen and ask no server themselves. Menus unfold
-// from where the pointer is.
+// All that a tap in a chat can lead to. Rows and bars open no screen and ask no server themselves. Menus
+// unfold from where the pointer is.
 class ChatCommandHandler final : public engine::Referable {
  public:
   ChatCommandHandler(FeedController& feed, ClanPanel& panel) : feed(feed), panel(panel) {}

@@ -28,7 +28,9 @@ class IFeedCustomActionProvider {
 // Has no buttons; the base of those that have.
 class FeedCustomActionController : public IFeedCustomActionProvider {
  public:
-  void Inject(ClanCore& core, FragmentsSystem& fragments) override { clanCore = &core, fragmentsSystem = &fragments; }
+  void Inject(ClanCore& core, FragmentsSystem& fragments) override {
+    clanCore = &core, fragmentsSystem = &fragments;
+  }
   ButtonList Buttons() override { return {}; }
   const engine::Event<>& ButtonsUpdated() const override { return updated; }
 
@@ -41,7 +43,8 @@ class FeedCustomActionController : public IFeedCustomActionProvider {
 // One button from each of its templates, made when they are first asked for.
 class SimpleFeedCustomActionController final : public FeedCustomActionController {
  public:
-  explicit SimpleFeedCustomActionController(std::vector<std::string> templates) : templates(std::move(templates)) {}
+  explicit SimpleFeedCustomActionController(std::vector<std::string> templates)
+      : templates(std::move(templates)) {}
   ButtonList Buttons() override;
 
  private:

@@ -29,8 +29,9 @@ void PinnedMessageBarController::Inject(ChatCommandHandler& commands) {
     if (!commands.TryShowPinnedMessageContextMenu(event.point, canRollOut ? roll : Block<>())) roll();
   });
   bag += rollUpButton->OnClick().Subscribe([this] { ToggleRoll(false); });
-  bag += shadowFadeAnimation ? edgeMark->OnAnimationUpdate().Subscribe([this](float share) { OnEdgeUpdate(share); })
-                             : edgeMark->OnObjectToggle().Subscribe([this](bool shown) { OnEdgeToggle(shown); });
+  bag += shadowFadeAnimation
+             ? edgeMark->OnAnimationUpdate().Subscribe([this](float share) { OnEdgeUpdate(share); })
+             : edgeMark->OnObjectToggle().Subscribe([this](bool shown) { OnEdgeToggle(shown); });
   bag += contentRolldown->OnRollEnds().Subscribe([this](bool opened) {
     if (!opened) messageLabel->SetText(Shortened(messageText, size_t(maxSymbols)));
   });
@@ -78,15 +79,16 @@ void PinnedMessageBarController::OnEdgeUpdate(float share) {
 
 // ---- Requests ----
 
-void RequestController::Inject(Warehouse& module, ChatCommandHandler& commands, IFeedCustomActionProvider& actions) {
+void RequestController::Inject(Warehouse& module, ChatCommandHandler& commands,
+                               IFeedCustomActionProvider& actions) {
   warehouse = &module;
   provider = &actions;
   for (const Look* look : {&fullSize, &compact}) {
     bag += look->requestButton->OnClick().Subscribe([&commands] { commands.OpenRequests(); });
     bag += look->takeButton->OnClick().Subscribe([&commands] { commands.OpenStorage(); });
   }
-  for (const auto* event : {&module.OnResourceRequested(), &module.OnValidate(), &module.OnIncomingDonationsEmpty(),
-                            &actions.ButtonsUpdated()})
+  for (const auto* event : {&module.OnResourceRequested(), &module.OnValidate(),
+                            &module.OnIncomingDonationsEmpty(), &actions.ButtonsUpdated()})
     bag += event->Subscribe([this] { UpdateView(); });
   UpdateView();
 }

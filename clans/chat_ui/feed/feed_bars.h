@@ -59,8 +59,8 @@ class PinnedMessageBarController final : public engine::Component {
   std::string messageText;
 };
 
-// Offers to take the gifts that have come, or else to ask for some, or says how long that has to wait. It shows
-// nothing until it is injected.
+// Offers to take the gifts that have come, or else to ask for some, or says how long that has to wait. It
+// shows nothing until it is injected.
 class RequestController final : public engine::Component {
  public:
   void Inject(Warehouse& module, ChatCommandHandler& commands, IFeedCustomActionProvider& actions);

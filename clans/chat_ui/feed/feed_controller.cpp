@@ -44,7 +44,8 @@ void FeedGroup::UpdateGroups(const std::vector<FeedItemPtr>& olderItems, std::ve
 
 // ---- Life ----
 
-void FeedController::Connect(ClanPanel& panel, GameCore::LoaderController& sharedLoader, MessageTemplates rows) {
+void FeedController::Connect(ClanPanel& panel, GameCore::LoaderController& sharedLoader,
+                             MessageTemplates rows) {
   commandHandler = std::make_unique<ChatCommandHandler>(*this, panel);
   loader = &sharedLoader;
   storage = MessageStorage(std::move(rows));
@@ -53,7 +54,8 @@ void FeedController::Connect(ClanPanel& panel, GameCore::LoaderController& share
   bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { MakeDue(); });
   bag += State().OnUserPerformImportantAction().Subscribe([this] { MakeDue(); });
   bag += scrollToBottomButton->OnClick().Subscribe([this] { ScrollFeedToBottom(); });
-  bag += scrolled.Subscribe([this](float y) { scrollToBottomButton->GetObject().SetActive(y < -kFarFromNewest); });
+  bag += scrolled.Subscribe(
+      [this](float y) { scrollToBottomButton->GetObject().SetActive(y < -kFarFromNewest); });
 }
 
 void FeedController::Watch(ScrollView& scroll) {
@@ -63,7 +65,8 @@ void FeedController::Watch(ScrollView& scroll) {
 }
 
 void FeedController::Show() {
-  if (!stickers.IsActive() && State().StickersStorage()) stickers = State().StickersStorage()->LoadStickersFromCache();
+  if (!stickers.IsActive() && State().StickersStorage())
+    stickers = State().StickersStorage()->LoadStickersFromCache();
   GetObject().IsSwitchedOn() ? ReloadIfDue() : GetObject().SetActive(true);
 }
 
@@ -222,7 +225,8 @@ void FeedController::SendMessageRequest(ChatMessage message) {
   engine::Trim(message.Message).empty() ? chating->MessageSendingFailed() : Post(std::move(message));
 }
 
-void FeedController::Send(const char* operation, bool showLoader, const std::function<Confirmation()>& start) {
+void FeedController::Send(const char* operation, bool showLoader,
+                          const std::function<Confirmation()>& start) {
   if (State().Validated()) return AwaitSending(this, operation, showLoader, start()).Forget();
   chating->MessageSendingFailed();
   CheckStateForValidity();
@@ -246,7 +250,8 @@ void FeedController::OnMessageSent(bool success) {
     return chating->MessageSendingSuccess();
   }
   chating->MessageSendingFailed();
-  ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(LocalizationKeys::notificationErrorSendMessage));
+  ShowToast(GameCore::NotificationType::Warning,
+            GameCore::Localize(LocalizationKeys::notificationErrorSendMessage));
 }
 
 void FeedController::AnswerToPlayer(int64_t messageId, const std::string& playerId,

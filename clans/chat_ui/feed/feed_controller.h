@@ -21,8 +21,8 @@ struct FeedGroup {
   static void UpdateGroups(const std::vector<FeedItemPtr>& olderItems, std::vector<FeedGroup>& groups);
 };
 
-// What both chats have in common: pages of rows with the newest at the bottom, and the sending. It never polls:
-// it reloads when it is shown and due, or asked to. It is switched off in its template.
+// What both chats have in common: pages of rows with the newest at the bottom, and the sending. It never
+// polls: it reloads when it is shown and due, or asked to. It is switched off in its template.
 class FeedController : public engine::Component {
  public:
   struct Reload {
@@ -38,7 +38,9 @@ class FeedController : public engine::Component {
   void ScrollFeedToBottom();
   void SetActiveScroll(engine::ui::ScrollView* scroll);  // the one that pages and refreshes, or none
   bool IsFeedShowed() const { return activeScroll == feedScroll; }
-  const std::vector<engine::Ref<Message>>& ShowedMessages() const { return showedMessages; }  // the newest first
+  const std::vector<engine::Ref<Message>>& ShowedMessages() const {
+    return showedMessages;
+  }  // the newest first
   const engine::Event<bool>& OnFeedShowStateChanged() const { return showStateChanged; }
   const engine::Event<float>& OnFeedScrolled() const { return scrolled; }  // below 0: away from the newest
 

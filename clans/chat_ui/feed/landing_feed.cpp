@@ -20,7 +20,8 @@ void LandingFeedController::Inject(LandingPanelBase& panel, GameCore::LoaderCont
   fixedMessageBarController->Inject(Commands());
   feedFilter->Inject(configuration.feedFilterConfiguration);
   bag += feedFilter->FilterToggleValueChanged().Subscribe([this] { ReloadFeed({.showLoader = true}); });
-  bag += inviteButton->OnClick().Subscribe([this] { landing->Fragments()->ShowFragment(ClanFragmentKind::Invites); });
+  bag += inviteButton->OnClick().Subscribe(
+      [this] { landing->Fragments()->ShowFragment(ClanFragmentKind::Invites); });
   bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { ShowTag(); });
   ShowTag();
 

@@ -55,7 +55,8 @@ void CustomDropdown::SetOpen(bool on) {
 // ---- One setting ----
 
 UniversalCustomDropdown::UniversalCustomDropdown(CustomDropdown& menu, BaseCheckHandler& handler,
-                                                 const std::vector<Option>& options, std::function<bool()> canOpen) {
+                                                 const std::vector<Option>& options,
+                                                 std::function<bool()> canOpen) {
   for (const Option& option : options) {
     if (!items.empty()) menu.AddDivider();
     items.emplace_back(&menu.AddItem(GameCore::Localize(option.optionKey), true, option.index,
@@ -101,7 +102,8 @@ void PushSettingsController::UpdateView(ClanCore& core) {
   for (const PushConfig::Option& option : core.Configuration().pushConfiguration.options)
     options.push_back({int32_t(option.index), option.optionKey});
   handler = std::make_unique<PushesCheckHandler>(core);
-  dropdown.emplace(GetObject().Get<CustomDropdown>(), *handler, options, [&core] { return core.State().Validated(); });
+  dropdown.emplace(GetObject().Get<CustomDropdown>(), *handler, options,
+                   [&core] { return core.State().Validated(); });
 }
 
 }  // namespace Tovaru::Clans

@@ -15,14 +15,16 @@ std::string OptionText(const FilterOptionsData& option) {
   std::string text = GameCore::Localize(option.optionString);
   const std::vector<std::string>& keys = option.additionalOptionStrings;
   for (size_t i = 0; i < std::max<size_t>(1, keys.size()); ++i)
-    text = engine::Replace(text, "{" + std::to_string(i) + "}", keys.empty() ? "" : GameCore::Localize(keys[i]));
+    text =
+        engine::Replace(text, "{" + std::to_string(i) + "}", keys.empty() ? "" : GameCore::Localize(keys[i]));
   return text;
 }
 
 }  // namespace
 
 TimelineFilter::TimelineFilter(const FilterData& data)
-    : data(&data), status(engine::The<engine::Preferences>().GetInt(data.savingKey, data.defaultFilterStatus)) {
+    : data(&data),
+      status(engine::The<engine::Preferences>().GetInt(data.savingKey, data.defaultFilterStatus)) {
   if (status < 0 || status >= StateCount(data.filterChecker)) status = data.defaultFilterStatus;
 }
 
@@ -32,7 +34,8 @@ void TimelineFilter::SetStatus(int32_t next) {
 }
 
 bool TimelineFilter::CheckFeedItem(const ClanChatFeedItem& item, const std::string& playerId) const {
-  return item.FeedType() == data->feedItemType && NeedsToBeFiltered() && (status == kHide || item.playerId != playerId);
+  return item.FeedType() == data->feedItemType && NeedsToBeFiltered() &&
+         (status == kHide || item.playerId != playerId);
 }
 
 void FeedFilterController::Inject(const FeedFiltersConfiguration& config) {
@@ -49,8 +52,11 @@ void FeedFilterController::AddItems(Group& group) {
   const std::vector<FilterOptionsData>& options = group.filter.Data().options;
   const bool isRadio = options.size() > 2;
   for (int32_t id = isRadio ? kHide : kShow; id < int32_t(options.size()); ++id) {
-    auto choose = [=, this, &group] { Choose(group, isRadio || group.filter.Status() != kShow ? id : kHide); };
-    auto& item = GetObject().Get<CustomDropdown>().AddItem(OptionText(options[size_t(id)]), isRadio, id, choose);
+    auto choose = [=, this, &group] {
+      Choose(group, isRadio || group.filter.Status() != kShow ? id : kHide);
+    };
+    auto& item =
+        GetObject().Get<CustomDropdown>().AddItem(OptionText(options[size_t(id)]), isRadio, id, choose);
     item.ShowStatus(group.filter.Status());
     group.items.emplace_back(&item);
   }
@@ -67,7 +73,8 @@ FeedFilterSet FeedFilterController::ServerFilters() const {
   FeedFilterSet set;
   for (const Group& group : groups) {
     const TimelineFilter& filter = group.filter;
-    if (!filter.Data().isLocal && filter.NeedsToBeFiltered()) set.push_back({filter.Data().feedItemType, filter.Status()});
+    if (!filter.Data().isLocal && filter.NeedsToBeFiltered())
+      set.push_back({filter.Data().feedItemType, filter.Status()});
   }
   return set;
 }

@@ -17,11 +17,14 @@ void GlobalChatFeedController::Inject(ClanPanel& panel, GameCore::LoaderControll
       [this](bool) { ReloadFeed({.updateLastFeedId = true, .showLoader = true}); });
 }
 
-std::string GlobalChatFeedController::Country() const { return State().ProfileCache()->LocalPlayer()->Country(); }
+std::string GlobalChatFeedController::Country() const {
+  return State().ProfileCache()->LocalPlayer()->Country();
+}
 
 Reply<FeedController::Page> GlobalChatFeedController::AskForPage(int32_t number) {
-  Reply<GlobalChatFeed> asking = countryButtonController->Toggle().IsOn() ? Core().GetRegionTimeline(number, Country())
-                                                                          : Core().GetGlobalTimeline(number);
+  Reply<GlobalChatFeed> asking = countryButtonController->Toggle().IsOn()
+                                     ? Core().GetRegionTimeline(number, Country())
+                                     : Core().GetGlobalTimeline(number);
   const AsyncResultOf<GlobalChatFeed> answer = co_await asking;
   if (!answer.Success()) co_return Failed<Page>(answer);
   co_return Page{{answer.Result.FeedItems.begin(), answer.Result.FeedItems.end()}, nullptr};
@@ -102,7 +105,8 @@ void DeclareGlobalChat() {
   types.Add<GlobalChatClanCell>("GlobalChatClanCell");
   types.Add<GlobalMessageWithContextMenu>("GlobalMessageWithContextMenu");
   types.Add<LandscapeLayoutChanger>("LandscapeLayoutChanger");
-  DeclareClanScreen<GlobalChatIntroduceFragment>("GlobalChatIntroduceFragment", &ClanFragments::globalChatIntroduce);
+  DeclareClanScreen<GlobalChatIntroduceFragment>("GlobalChatIntroduceFragment",
+                                                 &ClanFragments::globalChatIntroduce);
 }
 
 }  // namespace Tovaru::Clans

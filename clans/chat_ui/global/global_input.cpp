@@ -27,7 +27,8 @@ engine::Task<> GlobalChatBuyController::Buy(engine::Ref<GlobalChatBuyController>
   if (!self->PanelIsOpen() || std::exchange(self->isBuying, true)) co_return;
   const AsyncResult bought = co_await chat->TryBuyMessages();
   if (bought.ErrorCode == kCannotPay)
-    ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(LocalizationKeys::notificationDonationExpired));
+    ShowToast(GameCore::NotificationType::Warning,
+              GameCore::Localize(LocalizationKeys::notificationDonationExpired));
   if (!bought.Success()) LogFailure("TryBuyMessages", bought);
   if (!self) co_return;
   self->isBuying = false;

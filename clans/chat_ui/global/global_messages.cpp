@@ -33,7 +33,8 @@ void GlobalMessage::OnFirstInject() {
   const bool isWide = InLandscapeOrientation();
   layoutElement->SetPreferred({isWide ? landscapePreferredWidth : portraitPreferredWidth, -1});
   if (!isWide) layoutElement->SetFlexible({1, layoutElement->Flexible().y});
-  contentLayoutElement->SetPreferred({isWide ? landscapeContentPreferredWidth : portraitContentPreferredWidth, -1});
+  contentLayoutElement->SetPreferred(
+      {isWide ? landscapeContentPreferredWidth : portraitContentPreferredWidth, -1});
 }
 
 void GlobalMessage::UpdateViews() {
@@ -52,7 +53,8 @@ void GlobalMessage::UpdateViews() {
 void GlobalMessage::ShowOrigin(const GameServer::IPlayerProfile& profile) {
   countryImage->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(profile.Country())).Forget();
   if (!ChatItem().UserInClan()) return;
-  for (const auto& view : {clanIconView, clanIconViewLandscape}) view->SetIcon(ChatItem().clanIcon, &Core().ClanIcons());
+  for (const auto& view : {clanIconView, clanIconViewLandscape})
+    view->SetIcon(ChatItem().clanIcon, &Core().ClanIcons());
   clanNameLandscape->SetText(ChatItem().clanTitle);
 }
 
@@ -60,7 +62,8 @@ void GlobalMessage::ShowOrigin(const GameServer::IPlayerProfile& profile) {
 
 void GlobalChatClanCell::ClearViews() {
   clan = nullptr;
-  for (const auto& label : {countryText, titleText, placeText, scoreText, userAmountText}) label->SetText("-");
+  for (const auto& label : {countryText, titleText, placeText, scoreText, userAmountText})
+    label->SetText("-");
   for (const auto& part : {privacyMarker, requirementGraphics, noRequirementGraphics}) part->SetActive(false);
   scoreImage->Clear();
   iconView->ClearIcon();
@@ -68,7 +71,8 @@ void GlobalChatClanCell::ClearViews() {
 
 void GlobalChatClanCell::SetData(const GlobalChatFeedInfo& advert, ClanPtr loaded, const ClanCore& core) {
   clan = std::move(loaded);
-  for (const auto& view : {scoreImage, requirementImage}) view->SetSpritePack(&core.FullSettings().scoreIconPack);
+  for (const auto& view : {scoreImage, requirementImage})
+    view->SetSpritePack(&core.FullSettings().scoreIconPack);
   iconView->SetIcon(advert.clanIcon, &core.ClanIcons());
   titleText->SetText(advert.clanTitle);
   countryText->SetText(GameCore::Localize(ValidateHelper::ValidateCountry(advert.clanCountry)));
@@ -95,8 +99,9 @@ void GlobalClanMessage::OnFirstInject() {
 void GlobalClanMessage::UpdateViews() {
   GlobalMessage::UpdateViews();
   clanView->ClearViews();
-  LoadAdvertised(State().ClanCache()->LoadClanAsync(std::to_string(ChatItem().feedInfo.clanId)),
-                 WhileBound([this](const ClanPtr& clan) { clanView->SetData(ChatItem().feedInfo, clan, Core()); }))
+  LoadAdvertised(
+      State().ClanCache()->LoadClanAsync(std::to_string(ChatItem().feedInfo.clanId)),
+      WhileBound([this](const ClanPtr& clan) { clanView->SetData(ChatItem().feedInfo, clan, Core()); }))
       .Forget();
 }
 

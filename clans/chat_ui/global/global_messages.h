@@ -78,7 +78,8 @@ class GlobalChatClanCell final : public engine::Component {
   }
 
  private:
-  engine::Ref<engine::ui::Label> titleText, countryText, placeText, scoreText, userAmountText, requirementText;
+  engine::Ref<engine::ui::Label> titleText, countryText, placeText, scoreText, userAmountText,
+      requirementText;
   engine::Ref<engine::Object> privacyMarker, requirementGraphics, noRequirementGraphics;
   engine::Ref<GameServer::PredefinedIconView> iconView;
   engine::Ref<GameCore::SpritePackView> scoreImage, requirementImage;

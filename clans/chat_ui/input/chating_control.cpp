@@ -11,7 +11,8 @@ using engine::The;
 
 void ChatingControl::Inject(FeedController& owner) {
   feed = &owner;
-  bag += The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe([this](float ratio) { OnHeightRatioChanged(ratio); });
+  bag += The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe(
+      [this](float ratio) { OnHeightRatioChanged(ratio); });
   bag += writeMessageButton->OnClick().Subscribe([this] { OnWriteMessageRequest(); });
   bag += messageInputField->OnChanged().Subscribe([this](const std::string&) { ShowUnsentText(); });
   bag += messageInputField->OnLeft().Subscribe([this](const std::string&) {
@@ -28,8 +29,10 @@ void ChatingControl::ConnectStickers() {
   if (!stickerPanelController) return;
   stickerPanelController->Inject(feed->Core());
   bag += openStickerPanelButton->OnClick().Subscribe([this] { stickerPanelController->OpenPanel(); });
-  bag += stickerPanelController->OnStickerMessageSent().Subscribe([this](bool sent) { feed->OnMessageSent(sent); });
-  bag += feed->State().OnClanChanged().Subscribe([this](const ClanPtr&) { stickerPanelController->ClosePanel(); });
+  bag += stickerPanelController->OnStickerMessageSent().Subscribe(
+      [this](bool sent) { feed->OnMessageSent(sent); });
+  bag += feed->State().OnClanChanged().Subscribe(
+      [this](const ClanPtr&) { stickerPanelController->ClosePanel(); });
 }
 
 // ---- Writing ----
@@ -47,7 +50,8 @@ void ChatingControl::OnFrame() {
 bool ChatingControl::CanBeReached() const {
   const engine::Object& button = writeMessageButton->GetObject();
   const auto& canvases = The<engine::ui::Canvases>();
-  const engine::Object* top = canvases.ObjectAt(canvases.ToWindow(button, button.Rect().WorldBounds().Center()));
+  const engine::Object* top =
+      canvases.ObjectAt(canvases.ToWindow(button, button.Rect().WorldBounds().Center()));
   return top && top->IsBelow(button);
 }
 
@@ -108,12 +112,13 @@ void ChatingControl::OnHeightRatioChanged(float heightRatio) {
   const bool isUp = heightRatio > 0 && mentionedPlayer;
   const float lift = std::max(0.0f, bar.Parent()->Rect().Size().y * heightRatio);
   answerMove.Kill();
-  answerMove = engine::Sequence()
-                   .Append(engine::Tween::MoveAnchoredY(bar, lift, transitionStep).SetEase(engine::Ease::InOutQuad))
-                   .Insert(isUp ? transitionStep : 0,
-                           Fade(*answerFader, isUp ? 1 : 0, fadeStep).OnDone([&bar, isUp] { bar.SetActive(isUp); }))
-                   .SetRealTime()
-                   .SetTarget(*this);
+  answerMove =
+      engine::Sequence()
+          .Append(engine::Tween::MoveAnchoredY(bar, lift, transitionStep).SetEase(engine::Ease::InOutQuad))
+          .Insert(isUp ? transitionStep : 0,
+                  Fade(*answerFader, isUp ? 1 : 0, fadeStep).OnDone([&bar, isUp] { bar.SetActive(isUp); }))
+          .SetRealTime()
+          .SetTarget(*this);
 }
 
 }  // namespace Tovaru::Clans

@@ -10,8 +10,8 @@ namespace Tovaru::Clans {
 
 class FeedController;
 
-// The strip below a feed. A button with the unsent text gives way to a field for as long as the player writes.
-// Enter begins the writing, and sends.
+// The strip below a feed. A button with the unsent text gives way to a field for as long as the player
+// writes. Enter begins the writing, and sends.
 class ChatingControl : public engine::Component {
  public:
   virtual void Inject(FeedController& owner);
@@ -57,8 +57,8 @@ class ChatingControl : public engine::Component {
   engine::Ref<engine::ui::InputField> messageInputField;
   engine::Ref<EmojiText> messageText;
   engine::Ref<StickerPanelController> stickerPanelController;
-  // The bar that quotes what is answered. A keyboard lifts it by its share of its parent's height. Without one
-  // there are no answers, without the text no quote.
+  // The bar that quotes what is answered. A keyboard lifts it by its share of its parent's height. Without
+  // one there are no answers, without the text no quote.
   engine::Ref<engine::ui::Group> answerFader;
   engine::Ref<EmojiText> answerText;
   float transitionStep = 0.5f, fadeStep = 0.1f;

@@ -91,7 +91,8 @@ void StickerPanelController::BuildRow() {
     button.SetName(sticker.Id);
     button.SetActive(true);
     buttons.emplace_back(&button.Get<StickerButton>())->Show(sticker, false);
-    bag += button.Get<engine::ui::Button>().OnClick().Subscribe([this, id = sticker.Id] { Choose(this, id).Forget(); });
+    bag += button.Get<engine::ui::Button>().OnClick().Subscribe(
+        [this, id = sticker.Id] { Choose(this, id).Forget(); });
   }
 }
 
@@ -141,10 +142,13 @@ void StickerPanelController::ScrollToLocked() {
   setUsable(false);
   engine::Object& row = *scroll->Content();
   const float x = std::min(0.0f, ViewWidth() - std::min(*end + autoScrollOffset, row.Rect().Size().x));
-  Tween::MoveAnchoredX(row, x, autoScrollTime).SetEase(engine::Ease::InOutQuint).SetRealTime().OnDone([=, this] {
-    setUsable(true);
-    NewStickerIconCheck();
-  });
+  Tween::MoveAnchoredX(row, x, autoScrollTime)
+      .SetEase(engine::Ease::InOutQuint)
+      .SetRealTime()
+      .OnDone([=, this] {
+        setUsable(true);
+        NewStickerIconCheck();
+      });
 }
 
 }  // namespace Tovaru::Clans

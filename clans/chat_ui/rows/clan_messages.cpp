@@ -18,7 +18,8 @@ namespace {
 
 constexpr auto kReachedLevel = GameCore::Adapters::BadgeOffsetType::CurrentIcon;
 
-AddressableSprites::AddressableSprite BadgeOf(const Badges::IBadgesStorage* badges, const ClanChatFeedInfo& info) {
+AddressableSprites::AddressableSprite BadgeOf(const Badges::IBadgesStorage* badges,
+                                              const ClanChatFeedInfo& info) {
   if (!badges) return {};
   return badges->BadgeDataContainer().GetMediumIcon(info.badgeId, info.badgeLevel, kReachedLevel);
 }
@@ -42,7 +43,9 @@ void TextMessage::ShowAnswer() {
   const bool answers = Item()->IsAnswerMessage(), answersDeleted = Item()->IsAnswerMessageDeleted();
   answerContainer->SetActive(answers || answersDeleted);
   if (answers) {
-    auto quote = [this](const std::string& name) { answerText->SetText(name + ": " + Info().mentionedMessage); };
+    auto quote = [this](const std::string& name) {
+      answerText->SetText(name + ": " + Info().mentionedMessage);
+    };
     quote(GameServer::PlayerValidationHelper::PlayerIdToTempNick(Info().mentionedPlayerId));
     GetProfile(Info().mentionedPlayerId, [quote](const auto& profile) { quote(profile.ShownName()); });
   } else if (answersDeleted) {
@@ -66,13 +69,15 @@ void TextMessage::OnBeginDrag(const PointerEvent& event) {
 
 void TextMessage::OnDrag(const PointerEvent& event) {
   if (!inputBlocked) return;  // it has been bound anew under the finger
-  Swipe(engine::Clamp01((dragStart - GetObject().ToWorld().Inverse().Apply(event.point).x) / fullDragDistance));
+  Swipe(
+      engine::Clamp01((dragStart - GetObject().ToWorld().Inverse().Apply(event.point).x) / fullDragDistance));
 }
 
 void TextMessage::OnEndDrag(const PointerEvent&) {
   if (!std::exchange(inputBlocked, false)) return;
   const bool answers = dragPercent >= answerTriggerPercent && IsActive();
-  returning = engine::Tween::Value(dragPercent, 0, backAnimationTime * dragPercent, [this](float share) { Swipe(share); })
+  returning = engine::Tween::Value(dragPercent, 0, backAnimationTime * dragPercent,
+                                   [this](float share) { Swipe(share); })
                   .SetRealTime()
                   .SetTarget(*this);
   if (answers) Commands().AnswerToPlayer(Item()->id, Item()->playerId, Info().message);
@@ -91,7 +96,8 @@ void TextMessage::Swipe(float share) {
 }
 
 void PlayerGotBadgeMessage::OnFirstInject() {
-  OnTap(*badgeAlertButton, [this] { TellOfBadge(State().Modules().Find<Badges::PlayerBadgesStorage>(), Info()); });
+  OnTap(*badgeAlertButton,
+        [this] { TellOfBadge(State().Modules().Find<Badges::PlayerBadgesStorage>(), Info()); });
 }
 
 void PlayerGotBadgeMessage::UpdateViews() {
@@ -159,7 +165,8 @@ void NewLeaderMessage::UpdateViews() {
 }
 
 void ClanGotBadgeMessage::OnFirstInject() {
-  OnTap(*badgeAlertButton, [this] { TellOfBadge(State().Modules().Find<Badges::ClanBadgesStorage>(), Info()); });
+  OnTap(*badgeAlertButton,
+        [this] { TellOfBadge(State().Modules().Find<Badges::ClanBadgesStorage>(), Info()); });
 }
 
 void ClanGotBadgeMessage::UpdateViews() {

@@ -121,11 +121,13 @@ void Message::OnTap(const engine::ui::Button& button, Block<> action) {
 
 void Message::GetProfile(const std::string& playerId, Block<const IPlayerProfile&> show) {
   GameServer::PlayerProfileCache* cache = State().ProfileCache();
-  const auto answer = WhileBound([cache, playerId, show](auto&&...) { show(*cache->GetCachedPlayer(playerId)); });
+  const auto answer =
+      WhileBound([cache, playerId, show](auto&&...) { show(*cache->GetCachedPlayer(playerId)); });
   cache->GetPlayerAsync(playerId, answer, answer);
 }
 
-void Message::ShowPlayer(const PlayerSlot& slot, const std::string& playerId, Block<const IPlayerProfile&> then) {
+void Message::ShowPlayer(const PlayerSlot& slot, const std::string& playerId,
+                         Block<const IPlayerProfile&> then) {
   slot.ShowUnknown(playerId);
   GetProfile(playerId, [this, &slot, then](const IPlayerProfile& profile) {
     if (profile.Nickname().empty()) return;

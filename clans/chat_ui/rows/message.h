@@ -51,7 +51,8 @@ class FeedMessageRoleViewer {
   std::optional<engine::Color> defaultNickColor;
 };
 
-// One row of a chat. It is bound to one item after the other, and may be bound before it is first switched on.
+// One row of a chat. It is bound to one item after the other, and may be bound before it is first switched
+// on.
 class Message : public engine::Component {
  public:
   virtual int32_t MessageType() const = 0;  // of the items that it shows

@@ -1,9 +1,9 @@
 #include "clans/chat_ui/rows/resource_request_message.h"
 
 #include "clans/chat_ui/feed/chat_commands.h"
+#include "clans/core/localization_keys.h"
 #include "clans/core/modules/warehouse.h"
 #include "engine/core/text.h"
-#include "clans/core/localization_keys.h"
 #include "engine/ui/ui_tweens.h"
 #include "framework/localization/localization_feature.h"
 
@@ -39,11 +39,13 @@ void ResourceRequestMessage::UpdateViews() {
   UpdateSlider();
   UpdateButtons(false);
   const Warehouse* warehouse = State().Warehouse();
-  const std::string gift = Commands().AmountToPrettyString(warehouse ? warehouse->CalculateGiveDonationAmount(Info()) : 0);
+  const std::string gift =
+      Commands().AmountToPrettyString(warehouse ? warehouse->CalculateGiveDonationAmount(Info()) : 0);
   for (const auto& label : {giveButtonText, inactiveText})
     label->SetKey(LocalizationKeys::resourceRequestSendButton, gift);
   ShowCraft({});
-  State().Game()->GetInGameResourceDependInfo(Info().resourceType, Info().resourceId, int32_t(detailImages.size()),
+  State().Game()->GetInGameResourceDependInfo(Info().resourceType, Info().resourceId,
+                                              int32_t(detailImages.size()),
                                               WhileBound([this](const auto& craft) { ShowCraft(craft); }));
   ShowAuthor(author);
 }
@@ -98,7 +100,8 @@ void ResourceRequestMessage::ShowCraft(const GameCore::Adapters::Resources::Reso
   craftContent->GetObject().SetActive(warns);
   if (!warns) return;
 
-  showsIcons ? craftTitleText->SetKey(LocalizationKeys::resourceCraftTitle) : craftTitleText->SetText(craft.text);
+  showsIcons ? craftTitleText->SetKey(LocalizationKeys::resourceCraftTitle)
+             : craftTitleText->SetText(craft.text);
   engine::ui::Padding padding = craftContent->GetPadding();
   padding.right = showsIcons ? 0 : craftContentRightOffset;
   craftContent->SetPadding(padding);
@@ -114,11 +117,12 @@ void ResourceRequestMessage::SendResource() {
   activeButton->SetInteractable(false);
   Loader().StartLoadingAnimation();
   Commands().SendResource(Info(), WhileBound([this](const std::optional<ResourceTransition>& gift) {
-    if (gift) Info().ApplyTransition(*gift);
-    engine::Tween::After(kGiftStep, [this, success = gift.has_value()] { OnResourceSent(success); })
-        .SetRealTime()
-        .SetTarget(*this);
-  }));
+                            if (gift) Info().ApplyTransition(*gift);
+                            engine::Tween::After(
+                                kGiftStep, [this, success = gift.has_value()] { OnResourceSent(success); })
+                                .SetRealTime()
+                                .SetTarget(*this);
+                          }));
 }
 
 void ResourceRequestMessage::OnResourceSent(bool success) {
