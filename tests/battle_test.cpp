@@ -242,6 +242,8 @@ TEST_F(BattleLifeTest, EveryLocationEnemyAndCameraHasWhatBattlesNeed) {
   auto& locations = DI::Need<LocationsController>();
   for (const LocationView& view : Editable<LocationsViewConfig>().locations) {
     SCOPED_TRACE(view.id);
+    const auto spawning = locations.SpawnLocation(view.id);  // those of the offers are not there yet
+    game.driver->WaitUntil([&] { return spawning.IsDone(); }, "the location");
     locations.ShowLocation(view.id);
     const LocationController& shown = *locations.CurrentLocation();
     EXPECT_GE(shown.BigGround(), shown.VisibleGround());

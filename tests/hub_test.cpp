@@ -6,6 +6,7 @@
 #include "framework/core/feature_storage.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/events/events_feature.h"
+#include "framework/router/router_config.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/hub_config.h"
@@ -20,6 +21,8 @@
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/ui/kit/purchases/price_button.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -238,6 +241,17 @@ TEST_F(HubTest, TheKeysBoxShowsItsShareOnceAfterABattle) {
   EXPECT_FALSE(driver.Sees("KeysBox/Content"));
 }
 
+TEST_F(HubTest, ABoxThatIsBoughtOnComingHomeIsSeenEmptying) {
+  Money().ReplaceCurrency(Hard, 100);
+  DI::Need<ShopState>().KeysBox().Add(10);
+  OpenHome();
+  driver.Tap("Offer/Answers/Price");
+  driver.WaitFor("KeysBox/Content");
+  EXPECT_TRUE(driver.Find("KeysBox/Content/Full"));
+  driver.Wait(1.7f);
+  EXPECT_EQ(driver.Text("KeysBox/Content/Progress"), "0/10");
+}
+
 TEST_F(HubTest, ARatingIsAskedForOnceAfterAWonBattleOnly) {
   RateModel rate;
   for (const BattleResult result : {BattleResult::Win, BattleResult::Defeat}) {
@@ -276,6 +290,7 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   OpenSkin("gold");
   driver.Tap("Answers/Price");
   EXPECT_EQ(Money().GetCurrencyValue(Soft), 7'000);
+  EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7k");
   EXPECT_FALSE(driver.Find("Answers/Price"));
   EXPECT_TRUE(driver.Find("gold/Use"));
   driver.Tap("Answers/Select");
@@ -288,6 +303,33 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   driver.Tap("default/Use");
   EXPECT_TRUE(driver.Find("gold/Use") && driver.Find("default/Worn"));
   EXPECT_FALSE(driver.Find("WornBonus"));
+}
+
+TEST_F(HubTest, AWayThatFailsGivesTheInputBack) {
+  game.AllowError("cannot be opened");
+  game.AllowError("did not open");
+  game.AllowError("nowhere");
+  for (const RoutKey& rout : {RoutKeys::Hub::mining, RoutKeys::Alerts::extraMoneyAlert})
+    const_cast<RoutData*>(DI::Need<RouterConfig>().GetRout(rout))->asset = "nowhere";
+  driver.Tap("Home/Page/Mine");
+  driver.Wait(1);
+  driver.Tap("Home/Page/SettingsButton");
+  driver.WaitFor("Settings");
+  const auto visit = GotoExtraMoneyScreen({Hard, 1e6});
+  driver.WaitUntil([&] { return visit.IsDone(); }, "the way back");
+  driver.Wait(1);
+  driver.Tap("MusicSwitch");
+}
+
+TEST_F(HubTest, MissingMoneyThatIsLeftForAnotherPageBringsBackWhatItHid) {
+  driver.Tap("Home/Page/SettingsButton");
+  driver.WaitFor("Settings");
+  const auto visit = GotoExtraMoneyScreen({Hard, 1e6});
+  driver.WaitFor("ExtraMoney/Panel");
+  EXPECT_FALSE(driver.Sees("Settings"));
+  OpenHome();
+  driver.WaitFor("Settings");
+  EXPECT_TRUE(visit.IsDone());
 }
 
 TEST_F(HubTest, ALockedSkinSaysWhyAndIsNotSold) {
@@ -318,9 +360,7 @@ TEST(ChestSummaryTest, EachThingGetsOneCard) {
   knight.replacedChestData = {{RewardType::Currency, Soft, 10}};
   const std::vector<RewardChestData> first{{RewardType::Currency, Soft, 50}, knight},
       second{knight, {RewardType::Currency, Hard, 1}, {RewardType::Currency, Soft, 70}};
-  std::vector<RewardChestData> summary;
-  MergeChestRewards(summary, first);
-  MergeChestRewards(summary, second);
+  const auto summary = MergeChests(std::vector<ChestTakeResult>{{"1", first}, {"2", second}}).rewards;
   knight.count = 6;
   knight.replacedChestData[0].count = 20;
   EXPECT_THAT(summary, ElementsAre(RewardChestData(RewardType::Currency, Soft, 120), knight,

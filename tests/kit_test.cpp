@@ -314,6 +314,41 @@ TEST_F(KitTest, TheBarsOfMineAndRouletteWaitForTheirScreens) {
   EXPECT_EQ(TextOf(roulette, Soft), "150");
 }
 
+TEST_F(KitTest, TheShopsBarCountsGainsUpAndComesToRestAtTheBalance) {
+  Hold(Hard, 10);
+  driver.Tap("ShopTab");
+  driver.Wait(2);
+  const auto& bar = *LazyInject<Managers::Router::IRouter>()
+                         ->CurrentRout()
+                         .Get()
+                         ->GetObject()
+                         .FindBelow<ShopCurrencyContainer>();
+  Money().AddCurrency(Hard, 3);
+  driver.Wait(0.5f);
+  EXPECT_EQ(TextOf(bar, Hard), "10");
+  EXPECT_EQ(Icons().AmountItems(), 3);
+  driver.Wait(2);
+  EXPECT_EQ(TextOf(bar, Hard), "13");
+
+  CurrencyContainer::SetBlockUpdate(true);  // as a chest does that no screen shows
+  Money().AddCurrency(Hard, 100);
+  driver.Wait(0.5f);
+  EXPECT_GE(Icons().AmountItems(), 10);
+  Money().TakeCurrency(Hard, 13);
+  driver.Wait(0.1f);
+  EXPECT_EQ(TextOf(bar, Hard), "100");
+  driver.Wait(2);
+  EXPECT_EQ(TextOf(bar, Hard), "100");
+}
+
+TEST_F(KitTest, TheShopsBadgeCountsWhatWaitsThere) {
+  Hold(Keys, 0);
+  DI::Need<ActivitiesState>().Storyline().SetPassedLocation(0, true);
+  const int waiting = std::stoi(driver.Text("ShopTab/StoreCounter"));
+  Money().AddCurrency(Keys, 1000);
+  EXPECT_EQ(driver.Text("ShopTab/StoreCounter"), engine::ToText(waiting + 1)) << "one for all the chests";
+}
+
 TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
   auto& tabs = driver.Get("Home/Page/TabBar").Get<HubTabBarContainer>();
   bag += tabs.OnSwitchTab().Subscribe([this](HubPageType) { ++heard; });

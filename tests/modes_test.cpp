@@ -20,6 +20,7 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "game/ui/hub/modes/hell_leaders.h"
+#include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/kit/status/status_badge.h"
 
 namespace Tovaru::Game {
@@ -94,6 +95,18 @@ TEST_F(ModesTest, HellModeIsExplainedOnceAndAnAttackTakesOneEnergy) {
   EXPECT_EQ(DI::Need<BattleManager>().CurrentBattleType(), BattleType::HellMode);
   EXPECT_EQ(Hell().EnergyCount(), 1);
   driver.Tap("Page/Pause");
+}
+
+TEST_F(ModesTest, AHellBattleThatCannotStartCostsNothingAndCanBeTriedAgain) {
+  game.AllowError("The battle of hell mode cannot be started");
+  OpenHell();
+  HellModeState& hell = Hell();
+  DI::Offer<HellModeState>(&hell).End();
+  driver.Get("Bar/Attack").Get<UIButton>().OnClickCallback();
+  DI::Add<HellModeState>(&hell);
+  EXPECT_EQ(hell.EnergyCount(), 2);
+  driver.Tap("Bar/Attack");
+  game.WaitForBattle();
 }
 
 TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {

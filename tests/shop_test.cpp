@@ -17,7 +17,7 @@
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/shop/cards/chest_screen.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 #include "game/ui/shop/cards/price_info_button.h"
 #include "game/ui/shop/page/shop_canvas.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"

@@ -195,6 +195,22 @@ TEST_F(TutorialTest, AnOverlayPausesTheBattleAndSwallowsTheBackKeyAndSkippingEnd
   ExpectAFreeHome();
 }
 
+TEST_F(TutorialTest, EndedByACodeBetweenTwoLessonsItTeachesNoMoreAndLetsTheNewsThrough) {
+  Begin();
+  battlesToLose = 1;
+  PlayUntil("second_try/battle");
+  Drive().Tap("Target");
+  game->WaitForBattle();
+  game->CloseBattle();
+  game->WaitForHome();
+  State().SetComplete(true);
+  DI::Need<ActivitiesState>().Storyline().SetPassedLocation(1, true);
+  DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  Drive().WaitFor("HellModeInfo");
+  EXPECT_FALSE(IsTutorialActive());
+  EXPECT_TRUE(State().Episodes().back().IsComplete());
+}
+
 struct TutorialLeftAt : TutorialTest, testing::WithParamInterface<std::pair<int, int>> {};
 INSTANTIATE_TEST_SUITE_P(Each, TutorialLeftAt,
                          testing::Values(std::pair(0, 3), std::pair(1, 3), std::pair(2, 3)));

@@ -101,21 +101,6 @@ class StateOf : public Base {
   engine::Json saved;
 };
 
-// What was saved under this key, kept for those who can read it.
-class KeptState final : public BaseState {
- public:
-  explicit KeptState(std::string key) : key(std::move(key)) {}
-  std::string Key() const override { return key; }
-
- protected:
-  void ReadSaveData(const engine::Json& data) override { kept = data; }
-  void CreateSaveData(engine::Json& object) override { object = kept; }
-
- private:
-  std::string key;
-  engine::Json kept;
-};
-
 // The time that the player was away before this run.
 class TimeState final : public BaseState, public IOfflineStateTick {
  public:

@@ -1,3 +1,4 @@
+#include "app/testing/running_offers.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "tests/screens/sample.h"
@@ -24,12 +25,13 @@ SCREEN(Home, "hub/home/page") { game.driver->WaitFor("Home/Page/Mine"); }
 SCREEN(HomeWithEverything, "hub/home/page") {
   Tovaru::DI::Need<Tovaru::Game::GoldBonusState>().time = 3 * app::kDay;
   Tovaru::DI::Need<Tovaru::Game::BattleSpeedInfo>().AddTimeValue(45 * app::kMinute);
+  Tovaru::Game::RunOffers({"starter", "wizard", "treasure"});
   game.driver->Wait(1.5f);
   const engine::Object& page = game.driver->Get("Home/Page");
-  for (const char* path : {"Left/Events", "Left/Bonuses", "Debug", "HardMode", "HellMode",
-                           "Location/HardInfo", "Banners/BigBattlePass"})
+  for (const char* path : {"Debug", "HardMode", "HellMode", "Location/HardInfo"})
     page.Child(path)->SetActive(true);
 }
 SCREEN(Mine, "hub/mine/page") { EnterMine(game); }
 SCREEN(SkinForSale, "hub/skins/alert") { InspectSkin(game, "crystal"); }
+SCREEN(SkinOfThePass, "hub/skins/alert") { InspectSkin(game, "marble"); }
 SCREEN(SkinLocked, "hub/skins/alert") { InspectSkin(game, "ember"); }

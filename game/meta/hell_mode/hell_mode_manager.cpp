@@ -14,8 +14,8 @@ bool HellModeManager::CanStartBattle() const {
 
 bool HellModeManager::HellModeBattleStart() {
   if (!CanStartBattle()) return false;
-  state.SpendEnergy();
   battles->StartHellModeBattle();
+  state.SpendEnergy();  // only now: the start may throw
   return true;
 }
 

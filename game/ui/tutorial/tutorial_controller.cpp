@@ -130,6 +130,7 @@ void TutorialController::CompleteTutorial() {
   if (!state->IsComplete()) state->Complete();
   CompleteCurrentStep();
   SetBlockRayCastState(false);
+  if (auto* screen = dynamic_cast<ITutorialDataReceiver*>(blockedScreen.Get())) screen->Reset();
   disp.Clear();
   overlays.clear();
   DebugUtils::Log(kTutorialTag, "CompleteTutorial");
@@ -138,6 +139,7 @@ void TutorialController::CompleteTutorial() {
 // ---- Steps ----
 
 void TutorialController::Tick(float seconds) {
+  if (state->IsComplete()) return CompleteTutorial();  // by a promo code
   const TutorialStepInfo* step = CurrentStep();
   if (!step) return;
   const auto isStillOn = [&] { return step == CurrentStep() && !step->isComplete; };
@@ -181,8 +183,11 @@ void TutorialController::CheckTrigger(const TutorialStepInfo& step) {
 void TutorialController::CheckEvent(const TutorialStepInfo& step) {
   using enum TutorialTriggerKey;
   const TutorialTriggerKey event = step.data.event;
-  if (auto* screen = dynamic_cast<ITutorialDataReceiver*>(router->CurrentRout().Get().Get()))
+  const Managers::Router::RoutRef& current = router->CurrentRout().Get();
+  if (auto* screen = dynamic_cast<ITutorialDataReceiver*>(current.Get())) {
     event == Reset ? screen->Reset() : screen->SetStartEvent(event);
+    if (event == Block) blockedScreen = current;
+  }
   if (!step.isStarted) return;
 
   switch (event) {

@@ -66,7 +66,8 @@ class TutorialController final : public engine::Component,
 
   engine::Ref<engine::Object> canvasRoot, blockRaycast;
   std::map<const TutorialStepInfo*, Overlay> overlays;
-  std::optional<bool> isBackKeyAllowed;  // as the router was told last
+  std::optional<bool> isBackKeyAllowed;     // as the router was told last
+  Managers::Router::RoutRef blockedScreen;  // the step that frees it may never come
   float strandedSeconds = 0;
   engine::Bag disp;
 

@@ -8,6 +8,7 @@
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -58,12 +59,8 @@ void PlayerStatusCanvas::UpdateRewardTimer() const {
 }
 
 void PlayerStatusCanvas::OnTakeReward() {
-  namespace Args = RoutArgKeys::Hub::ChestRewards;
   const TakeResult result = DI::Need<StatusManager>().TakeReward();
-  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) {
-    router->GoTo(RoutKeys::Hub::chestRewards, LoadingScreenKeys::loading, false,
-                 {Args::chestId(chest->chestId), Args::rewards(chest->rewards)});
-  }
+  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) OpenChestScreen(*chest);
 }
 
 void PlayerStatusCanvas::GoToPacks() {

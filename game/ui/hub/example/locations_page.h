@@ -35,7 +35,8 @@ class LocationsPage final : public Managers::Router::UICanvas {
 
  private:
   void Bind(engine::ui::ListRow& row) const {
-    row.Get<LocationRow>().title->SetKey("LOCATION_" + maps->locations[size_t(row.Index())].id);
+    const std::string& id = maps->locations[size_t(row.Index())].id;
+    row.Get<LocationRow>().title->SetKey("LOCATION_" + id, id);
   }
 
   LazyInject<MapsDataConfig> maps;

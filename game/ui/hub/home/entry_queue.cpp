@@ -4,8 +4,8 @@
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/offers/offers_manager.h"
-#include "game/ui/hub/common/screens.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 #include "game/ui/kit/status/status_badge.h"
 
 namespace Tovaru::Game {
@@ -25,9 +25,9 @@ void ThrowIfNotAtHome(const engine::CancelToken& stop) {
 void BattlePageCanvas::ShowChests(const BattleResultInfo::Chests& chests) {
   if (chests.empty() || shownChest.lock() == chests.front()) return;
   shownChest = chests.front();
-  ChestTakeResult summary{.chestId = chests.front()->chestId};
-  for (const auto& chest : chests) MergeChestRewards(summary.rewards, chest->rewards);
-  OpenChestScreen(std::move(summary));
+  std::vector<ChestTakeResult> all;
+  for (const auto& chest : chests) all.push_back(*chest);
+  OpenChestScreen(MergeChests(all));
 }
 
 void BattlePageCanvas::StopEntryQueue() {
@@ -58,14 +58,14 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
 
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   selector->Refresh();
-  auto* offers = HasScreen(RoutKeys::Hub::offer) ? DI::Get<OffersManager>() : nullptr;
+  auto* offers = DI::Get<OffersManager>();
   if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
     const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};
     const auto opening =
         router->GoToAsync(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false, arguments);
     co_await opening;
     ThrowIfNotAtHome(stop);
-  } else if (IsChangeStatus() && HasScreen(RoutKeys::Hub::playerStatus)) {
+  } else if (IsChangeStatus()) {
     router->GoTo(RoutKeys::Hub::playerStatus);
     co_return;
   } else if (!KeysBoxContainer::IsAvailableOpenAlert()) {

@@ -16,7 +16,9 @@ void KeysAlertCanvas::OnOpen() {
   disp += adsButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
   disp += priceButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
   disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
+  disp += continueButton->OnClick().Subscribe([this] { GoBack(); });
   UpdateView();
+  SwitchState(KeysAlertViewState::Unlimited);
 }
 
 void KeysAlertCanvas::OnHide() {
@@ -30,6 +32,7 @@ void KeysAlertCanvas::UpdateView() {
   const bool isFull = storage.IsFull();
   storageContainer->SetActive(!isFull);
   fullContainer->SetActive(isFull);
+  SetShown(continueButton, false);
   SetShown(adsButton, isFull && storage.IsAdsAvailable());
   SetShown(priceButton, isFull && !storage.IsAdsAvailable());
   countText->SetText({engine::ToText(storage.Count()), engine::ToText(storage.Config().maxKeys)});

@@ -1,10 +1,17 @@
 #pragma once
 #include "game/ui/hub/common/pop_up.h"
+#include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
 #include "game/ui/kit/widgets/timers.h"
 
 namespace Tovaru::Game {
+
+// The two sets of looks that its template may have. It opens with the second.
+enum class KeysAlertViewState : int32_t { Limited = 0, Unlimited = 1 };
+inline engine::NameTable<KeysAlertViewState> EnumNames(KeysAlertViewState) {
+  return {{"Limited", KeysAlertViewState::Limited}, {"Unlimited", KeysAlertViewState::Unlimited}};
+}
 
 // The storage of the keys won in battles. A full one is emptied by waiting, once for nothing, or for
 // crystals.
@@ -12,6 +19,7 @@ class KeysAlertCanvas final : public PopUpCanvas {
  public:
   void OnFrame() override { timer->Tick(); }
   void OnHide() override;
+  void SwitchState(KeysAlertViewState state) const { viewParams.Show(state); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -22,6 +30,8 @@ class KeysAlertCanvas final : public PopUpCanvas {
     field("timer", self.timer, {.required = true});
     field("reward", self.adsButton, {.required = true});
     field("price", self.priceButton, {.required = true});
+    field("continue", self.continueButton, {.required = true});
+    field("viewParams", self.viewParams.states);
   }
 
  private:
@@ -34,6 +44,8 @@ class KeysAlertCanvas final : public PopUpCanvas {
   engine::Ref<TimerContainer> timer;
   engine::Ref<AdsButton> adsButton;
   engine::Ref<PriceButton> priceButton;
+  engine::Ref<UIButton> continueButton;  // no state of the storage shows it at present
+  StateObjects<KeysAlertViewState> viewParams;
 };
 
 }  // namespace Tovaru::Game

@@ -2,6 +2,7 @@
 
 #include "foundation/base/dates.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/backend/game_server/game_server_feature.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
 #include "game/core/features.h"
@@ -9,22 +10,21 @@
 #include "game/meta/player/player_state.h"
 #include "game/ui/hub/modes/hell_alerts.h"
 #include "game/ui/hub/modes/hell_leaders.h"
-#include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
 
 using GameCore::Features::Alerts::AlertsFeature;
 
-void HellModePlayerController::Init(bool isSelected, const FakePlayer& player,
-                                    const GameCore::PredefinedIconsContainer& icons) const {
+void HellModePlayerController::Init(bool isSelected, const FakePlayer& player) const {
   selectedObject->SetActive(isSelected);
   countText->SetText(engine::ToText(player.wave));
   nameText->SetText(player.name);
   placeText->SetText(engine::ToText(player.place));
   for (size_t i = 0; i < medals.size(); ++i) medals[i]->SetActive(int32_t(i + 1) == player.place);
-  const GameCore::Icon icon = GameCore::ParseIcon(player.icon, GameCore::kDefaultIcon);
-  ShowPicture(*portrait, icons.GetIconByIndexOrDefault(icon.id).smallIcon).Forget();
+  const auto* players = FindFeature<GameServer::GameServerFeature>();
+  portrait->SetIcon(GameCore::ParseIcon(player.icon, GameCore::kDefaultIcon),
+                    players ? &players->ProfileConfiguration().profileIcons : nullptr);
 }
 
 void HellModeFragment::OnStarted() {
@@ -74,18 +74,23 @@ void HellModeFragment::SpawnPlayers() {
   for (const FakePlayer& each : leaders.rows) {
     const bool isOwn = &each == &leaders.Me();
     HellModePlayerController& row = rows.Add();
-    row.Init(isOwn, each, icons);
+    row.Init(isOwn, each);
     if (isOwn) spawnedLocalPlayer = &row;
   }
-  localPlayerController->Init(true, leaders.Me(), icons);
+  localPlayerController->Init(true, leaders.Me());
 }
 
 void HellModeFragment::StartBattle() {
   HellModeManager& hellMode = DI::Need<HellModeManager>();
   if (!hellMode.CanStartBattle()) return;
-  DI::Need<Managers::Router::IRouter>().SetUserControlState(
-      false);  // the start gives it back, however it ends
-  hellMode.HellModeBattleStart();
+  auto& router = DI::Need<Managers::Router::IRouter>();
+  router.SetUserControlState(false);  // a start that has begun gives it back, however it ends
+  try {
+    hellMode.HellModeBattleStart();
+  } catch (...) {
+    engine::LogCaught("The battle of hell mode cannot be started");
+    return router.SetUserControlState(true);
+  }
   CloseRequest();
 }
 

@@ -1,8 +1,7 @@
 #pragma once
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "foundation/assets/icons.h"
 #include "foundation/base/di.h"
+#include "framework/backend/profile_ui/predefined_icon_view.h"
 #include "framework/ui/panels/fragment.h"
 #include "framework/ui/widgets/shown_copies.h"
 #include "game/ui/kit/basics/ui_button.h"
@@ -20,7 +19,7 @@ enum class GameFragmentKind : int32_t { HellMode = 0 };
 // One row of the table of leaders.
 class HellModePlayerController final : public engine::Component {
  public:
-  void Init(bool isSelected, const FakePlayer& player, const GameCore::PredefinedIconsContainer& icons) const;
+  void Init(bool isSelected, const FakePlayer& player) const;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -35,7 +34,7 @@ class HellModePlayerController final : public engine::Component {
  private:
   engine::Ref<engine::Object> selectedObject;
   engine::Ref<engine::ui::Label> countText, nameText, placeText;
-  engine::Ref<engine::ui::Image> portrait;
+  engine::Ref<GameServer::PredefinedIconView> portrait;
   std::vector<engine::Ref<engine::Object>> medals;  // of the first places
 };
 
@@ -57,7 +56,6 @@ class HellModeFragment final : public GameCore::Features::Screens::FragmentOf<Ga
     field("rival", self.rows.pattern, {.required = true});
     field("own", self.localPlayerController, {.required = true});
     field("block", self.block, {.required = true});
-    field("icons", self.icons, {.required = true});
   }
 
  private:
@@ -76,7 +74,6 @@ class HellModeFragment final : public GameCore::Features::Screens::FragmentOf<Ga
   engine::Ref<HellModePlayerController> localPlayerController;  // stands in while his row lies below it
   engine::Ref<HellModePlayerController> spawnedLocalPlayer;
   engine::Ref<engine::Object> block;  // takes the touches until an alert has come and gone
-  GameCore::PredefinedIconsContainer icons;
   engine::Tween unblocking;
   engine::Bag disp;
 };

@@ -7,7 +7,7 @@
 #include "game/core/configs/hard_mode_config.h"
 #include "game/core/configs/locations_view_config.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/ui/hub/common/screens.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -73,8 +73,7 @@ std::vector<int32_t> LocationContainer::WaitingChests() const {
 }
 
 bool LocationContainer::IsHardModeOpen() const {
-  return Story().LastPassedLocation() >= DI::Need<HardModeConfig>().openLocation &&
-         HasScreen(Managers::Router::RoutKeys::Hub::hardModeInfo);
+  return Story().LastPassedLocation() >= DI::Need<HardModeConfig>().openLocation;
 }
 
 // ---- What it shows ----
@@ -155,14 +154,13 @@ void LocationContainer::StartBattle() const {
 }
 
 void LocationContainer::GetLocationReward() {
-  ChestTakeResult summary{.chestId = kSummaryChestId};
+  std::vector<ChestTakeResult> chests{{.chestId = kSummaryChestId}};  // the first gives the look
   for (const int32_t index : WaitingChests()) {
     const TakeResult result =
         TakeOwnChest(*(isHardMode ? Story().GetHardLocation(index) : Story().GetLocation(index)));
-    if (const auto* chest = std::get_if<ChestTakeResult>(&result))
-      MergeChestRewards(summary.rewards, chest->rewards);
+    if (const auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(*chest);
   }
-  OpenChestScreen(std::move(summary));
+  OpenChestScreen(MergeChests(chests));
   Refresh();
 }
 

@@ -1,20 +1,8 @@
 #include "game/ui/hub/selector/location_parts.h"
 
-#include "foundation/base/di.h"
 #include "foundation/base/logger.h"
-#include "framework/router/router.h"
-#include "game/api/routes.h"
-#include "game/ui/hub/common/screens.h"
 
 namespace Tovaru::Game {
-
-namespace {
-
-bool IsSameThing(const RewardChestData& a, const RewardChestData& b) {
-  return a.rewardType == b.rewardType && a.currencyType == b.currencyType && a.keyReward == b.keyReward;
-}
-
-}  // namespace
 
 float LocationSwipeContainer::GetSwipeDistance(const engine::ui::PointerEvent& event) {
   const engine::RectTransform& area = GetObject().Rect();
@@ -57,32 +45,6 @@ void LocationChestContainer::SetContainersStates(bool isShown) const {
 void ChestNotificationContainer::SetCount(int32_t count) const {
   GetObject().SetActive(count > 1);
   text->SetText(engine::ToText(count));
-}
-
-void MergeChestRewards(std::vector<RewardChestData>& summary, std::span<const RewardChestData> more) {
-  for (const RewardChestData& entry : more) {
-    const auto same =
-        std::ranges::find_if(summary, [&](const auto& each) { return IsSameThing(each, entry); });
-    if (same == summary.end()) {
-      summary.push_back(entry);
-      continue;
-    }
-    same->count += entry.count;
-    for (RewardChestData& known : same->replacedChestData) {
-      for (const RewardChestData& added : entry.replacedChestData) {
-        if (IsSameThing(known, added)) known.count += added.count;
-      }
-    }
-  }
-}
-
-void OpenChestScreen(ChestTakeResult chest) {
-  using namespace Managers::Router;
-  namespace Args = RoutArgKeys::Hub::ChestRewards;
-  if (!HasScreen(RoutKeys::Hub::chestRewards)) return;
-  DI::Need<IRouter>().GoTo(
-      RoutKeys::Hub::chestRewards, LoadingScreenKeys::loading, false,
-      {Args::chestId(std::move(chest.chestId)), Args::rewards(std::move(chest.rewards))});
 }
 
 }  // namespace Tovaru::Game

@@ -2,7 +2,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
-#include "game/meta/rewards/take_result.h"
+#include "game/core/configs/common.h"
 
 namespace Tovaru::Game {
 
@@ -81,9 +81,5 @@ class ChestNotificationContainer final : public engine::Component {
  private:
   engine::Ref<engine::ui::Label> text;
 };
-
-// Adds what one chest held to what others did, so that each thing gets one card.
-void MergeChestRewards(std::vector<RewardChestData>& summary, std::span<const RewardChestData> more);
-void OpenChestScreen(ChestTakeResult chest);
 
 }  // namespace Tovaru::Game

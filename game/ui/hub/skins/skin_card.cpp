@@ -32,6 +32,7 @@ SkinButtonType CastleSkinViewItem::GetOptimalState() const {
 void CastleSkinViewItem::UpdateView() const {
   GetObject().SetActive(model->IsVisibleItem());
   looks.Show(GetOptimalState());
+  SwitchState(model->IsSelected() ? SkinCardState::Selected : SkinCardState::NotSelected);
 }
 
 void CastleSkinViewItem::ClickButton() const {

@@ -21,10 +21,17 @@ inline engine::NameTable<SkinButtonType> EnumNames(SkinButtonType) {
           {"InfoCondition", InfoCondition}};
 }
 
+enum class SkinCardState : int32_t { None = 0, Selected = 1, NotSelected = 2 };
+inline engine::NameTable<SkinCardState> EnumNames(SkinCardState) {
+  using enum SkinCardState;
+  return {{"None", None}, {"Selected", Selected}, {"NotSelected", NotSelected}};
+}
+
 // The card of one skin. Its picture opens the skin's alert; of its buttons the one that fits is shown.
 class CastleSkinViewItem final : public engine::Component {
  public:
   void Init(std::shared_ptr<CastleSkinItemViewModel> skin);
+  void SwitchState(SkinCardState state) const { viewParams.Show(state); }
   void Disable() { disp.Clear(); }
 
   template <class Self, class Visitor>
@@ -32,6 +39,7 @@ class CastleSkinViewItem final : public engine::Component {
     field("tipsButton", self.tipsButton, {.required = true});
     field("buttons", self.buttons);
     field("looks", self.looks.states);
+    field("viewParams", self.viewParams.states);
     field("picture", self.picture);
     field("title", self.title);
   }
@@ -44,6 +52,7 @@ class CastleSkinViewItem final : public engine::Component {
   engine::Ref<UIButton> tipsButton;
   std::vector<engine::Ref<UIButton>> buttons;
   StateObjects<SkinButtonType> looks;
+  StateObjects<SkinCardState, UnlistedState::ChangesNothing> viewParams;
   engine::Ref<engine::ui::Image> picture;
   engine::Ref<engine::ui::Label> title;
   std::shared_ptr<CastleSkinItemViewModel> model;

@@ -8,7 +8,6 @@
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/battle_result_info.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/hub/common/screens.h"
 
 namespace Tovaru::Game {
 
@@ -50,7 +49,7 @@ void KeysBoxContainer::DisableOnHome() {
 bool KeysBoxContainer::IsAvailableOpenAlert() {
   const KeysBoxInfo& box = TheKeysBox();
   const bool isLastChance = box.IsTimeCompleted() && !box.ShowLastChanceAlert();
-  return box.IsFull() && (isLastChance || !box.ShowFullAlert()) && HasScreen(RoutKeys::Hub::keysBoxAlert);
+  return box.IsFull() && (isLastChance || !box.ShowFullAlert());
 }
 
 engine::Task<> KeysBoxContainer::ShowKeysBoxAlerts() {

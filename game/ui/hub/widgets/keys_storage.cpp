@@ -4,7 +4,6 @@
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/ui/hub/common/screens.h"
 
 namespace Tovaru::Game {
 
@@ -19,7 +18,6 @@ engine::Task<> GoToKeysAlert() {
 }  // namespace
 
 void KeysStorageContainer::InitOnHome(engine::Bag& disp) {
-  infoButton->GetObject().SetActive(HasScreen(RoutKeys::Hub::keysAlert));
   disp += infoButton->OnClick().Subscribe([] { GoToKeysAlert().Forget(); });
   disp += dailyTimer->OnComplete().Subscribe([this] { UpdateView(); });
   disp += DI::Need<ITimeManager>().OnTick().Subscribe([this](float) { dailyTimer->Tick(); });
@@ -40,7 +38,7 @@ void KeysStorageContainer::UpdateView() const {
 
 engine::Task<> KeysStorageContainer::ShowKeysAlert() const {
   KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
-  if (!storage.IsFull() || storage.ShowFullAlert() || !HasScreen(RoutKeys::Hub::keysAlert)) return {};
+  if (!storage.IsFull() || storage.ShowFullAlert()) return {};
   storage.SetFullAlertState(true);
   return GoToKeysAlert();
 }

@@ -13,8 +13,8 @@
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/hub/common/screens.h"
 #include "game/ui/kit/basics/passes.h"
+#include "game/ui/kit/basics/tutorial_target.h"
 
 namespace Tovaru::Game {
 
@@ -42,7 +42,7 @@ int64_t SecondsOfGoldMadness() {
 
 void OpenGoldBonusCanvas() {
   using namespace Managers::Router;
-  if (HasScreen(RoutKeys::Alerts::goldBonusAlert)) DI::Need<IRouter>().GoTo(RoutKeys::Alerts::goldBonusAlert);
+  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::goldBonusAlert);
 }
 
 }  // namespace
@@ -108,7 +108,7 @@ void GoldBonusController::InitOnHome(engine::Bag& disp) {
   GoldBonusState& state = DI::Need<GoldBonusState>();
   if (SecondsOfGoldMadness() < 1) {
     state.isNeedOpenInfo = true;  // the next madness is to be explained; its screen clears this
-  } else if (state.isNeedOpenInfo) {
+  } else if (state.isNeedOpenInfo && !IsTutorialActive()) {
     OpenGoldBonusCanvas();
   }
   OnSecondPassed();

@@ -16,7 +16,6 @@
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/versus/clans_versus_manager.h"
-#include "game/ui/hub/common/screens.h"
 #include "game/ui/hub/modes/hell_alerts.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
@@ -152,7 +151,7 @@ void SpeedTimeSign::InitOnHome(engine::Bag& disp) {
 
 void HomeRouteButton::InitOnHome(engine::Bag& disp) {
   using namespace Managers::Router;
-  GetObject().SetActive(HasScreen(rout) && (!isForDebug || DI::Need<MainConfig>().debugMode));
+  GetObject().SetActive(!isForDebug || DI::Need<MainConfig>().debugMode);
   disp += GetObject().Get<UIButton>().OnClick().Subscribe(
       [this] { DI::Need<IRouter>().GoTo(rout, LoadingScreenKeys::loading); });
 }

@@ -83,7 +83,7 @@ class SpeedTimeSign final : public engine::Component, public IHomeWidget {
   void InitOnHome(engine::Bag& disp) override;
 };
 
-// A button that only opens a screen. It is not shown when there is no such screen.
+// A button that only opens a screen.
 class HomeRouteButton final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;

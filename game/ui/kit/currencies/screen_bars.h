@@ -61,9 +61,10 @@ class RouletteCurrencyContainer final : public ManualCurrencyContainer {
   std::function<bool()> mayUpdate;
 };
 
+// Skins are bought below it, so it does follow its wallets. Only the mine's own gold is counted up.
 class MineCurrencyContainer final : public ManualCurrencyContainer {
  public:
-  using ManualCurrencyContainer::UpdateCurrency;
+  void UpdateCurrency(CurrencyType type) override { CurrencyContainer::UpdateCurrency(type); }
   void UpdateCurrency(CurrencyType type, double takeValue, double startValue, bool isAds);
 
   template <class Self, class Visitor>

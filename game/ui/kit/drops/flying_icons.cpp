@@ -105,10 +105,14 @@ IconReceiver* AddReceiver(CurrencyType currency, engine::Object& object) {
   return tag.empty() ? nullptr : receiver;
 }
 
-Drops::DropViewPtr IconBuilder::TakeItem(const Drops::DropItemData& request, engine::Object& parent) {
+IconSprite IconBuilder::TakeSprite(const Drops::DropItemData& request) const {
   const auto* item = dynamic_cast<const IconDropItem*>(&request);
-  if (!item || item->family != family || !item->icon) return nullptr;
-  return TakeIcon(item->icon, parent, size);
+  return item && item->family == family ? item->icon : IconSprite();
+}
+
+Drops::DropViewPtr IconBuilder::TakeItem(const Drops::DropItemData& request, engine::Object& parent) {
+  const IconSprite icon = TakeSprite(request);
+  return icon ? TakeIcon(icon, parent, size) : nullptr;
 }
 
 void DropContainer::Disable() {

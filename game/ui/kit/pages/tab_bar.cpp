@@ -75,6 +75,10 @@ void TabItem::SetTitleText() {
   for (const auto& title : titles) title->SetKey(localizeKey);
 }
 
+void TabItem::SetCounterText(std::string text) const {
+  if (counterText) counterText->SetText(std::move(text));
+}
+
 bool TabItem::IsPageOpen() const {
   if (pageType == HubPageType::Heroes) return DI::Need<HeroesManager>().CountOpenHero() > 0;
   return pageType != HubPageType::Clans || DI::Need<ClansVersusManager>().IsClansOpen();

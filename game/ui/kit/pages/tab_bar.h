@@ -28,6 +28,7 @@ class TabItem final : public engine::Component, public ITutorialTarget {
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
   void SetTitleText();
+  void SetCounterText(std::string text) const;  // of a tab that has a badge
   void SwitchState(HubPageType currentPage);
   void SwitchState(State state);
 
@@ -37,6 +38,7 @@ class TabItem final : public engine::Component, public ITutorialTarget {
     field("pageType", self.pageType);
     field("localizeKey", self.localizeKey);
     field("titles", self.titles);
+    field("counterText", self.counterText);
     field("on", self.activeState, {.required = true});
     field("off", self.deActiveState, {.required = true});
     field("locked", self.lockedState, {.required = true});
@@ -49,6 +51,7 @@ class TabItem final : public engine::Component, public ITutorialTarget {
   HubPageType pageType = HubPageType::None;
   LocalizeKey localizeKey;
   std::vector<engine::Ref<engine::ui::Label>> titles;
+  engine::Ref<engine::ui::Label> counterText;
   engine::Ref<engine::Object> activeState, deActiveState, lockedState;
   bool isLocked = false;
 };

@@ -11,7 +11,7 @@
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/shop/cards/chest_screen.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 

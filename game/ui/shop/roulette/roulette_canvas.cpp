@@ -7,7 +7,7 @@
 #include "game/api/sound.h"
 #include "game/core/features.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/shop/cards/chest_screen.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 

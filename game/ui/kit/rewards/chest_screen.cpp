@@ -1,4 +1,4 @@
-#include "game/ui/shop/cards/chest_screen.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 #include "foundation/base/di.h"
 #include "framework/router/router.h"
