@@ -1,102 +1,247 @@
 // The clans in the whole game, played by taps and keys.
 #include "app/testing/played_game.h"
-#include "clans/core/clan_core.h"
+#include "app/testing/two_games.h"
+#include "clans/testing/clan_driver.h"
+#include "engine/ui/label.h"
 #include "game/app/game_state.h"
 #include "game/meta/shop/shopping_manager.h"
 
 namespace Tovaru::Clans {
 namespace {
 
-class ClansByTaps : public testing::Test {
- protected:
-  engine::Driver& Hands() { return *game.driver; }
-  const IState& State() const { return Core()->State(); }
-  double Owned(Game::CurrencyType currency) const {
-    return DI::Need<Game::ShoppingManager>().GetCurrencyValue(currency);
-  }
+using app::TestPlayer;
+using Game::CurrencyType;
+
+const IState& Standing() { return Core()->State(); }
+double Owned(CurrencyType currency) { return DI::Need<Game::ShoppingManager>().GetCurrencyValue(currency); }
+
+// A player, and the ways through the screens that more than one of them goes.
+struct Player {
+  explicit Player(app::PlayedGame::Options options = {}) : game(std::move(options)) { game.WaitForHome(); }
+
+  engine::Driver* operator->() { return &*game.driver; }
   void Tap(const std::string& name) {
-    Hands().Tap(name);
-    Hands().Wait(1);
+    game.driver->Tap(name);
+    game.driver->Wait(1);
   }
   void TapText(const std::string& text) {
-    Hands().WaitForText(text);
-    Hands().TapText(text);
-    Hands().Wait(1);
+    game.driver->WaitForText(text);
+    game.driver->TapText(text);
+    game.driver->Wait(1);
   }
-  void Back() {
-    Hands().Key("Escape");
-    Hands().Wait(1);
+  void Press(const std::string& key) {
+    game.driver->Key(key);
+    game.driver->Wait(1);
   }
   void PutBadgesAside() {
-    for (Hands().Wait(3); Hands().SeesText("A NEW BADGE!"); Hands().Wait(3)) TapText("CANCEL");
+    for (game.driver->Wait(2); game.driver->SeesText("A NEW BADGE!"); game.driver->Wait(2)) TapText("CANCEL");
+  }
+  void OpenClans() {
+    game.driver->Wait(2);
+    if (game.driver->Find("PlayerStatus")) Press("Escape");  // it tells of a new tier by itself
+    Tap("ClansTab");
   }
   void ComeBackLater() {
     game.Restart(2 * app::kHour);
     game.WaitForHome();
-    Tap("ClansTab");
+    OpenClans();
   }
 
-  void Register() {
-    game.WaitForHome();
-    DI::Need<Game::ActivitiesState>().Storyline().SetPassedLocation(0, false);  // which opens the clans
-    ComeBackLater();
-    Hands().Type("Newcomer");
-    Tap("Next");
-    Tap("SaveButton");
+  void WaitForRecommendations() {  // they open by themselves at the first visit
+    game.driver->WaitForText("Recommended for you");
+    game.driver->Wait(1);
   }
-
-  void JoinARecommendedClan() {
-    Hands().WaitForText("Recommended for you");
-    Hands().Wait(1);
+  void JoinTheFirstOfTheList() {
     Tap("Clan[0]");
     Tap("JoinButton");
     Tap("Answers/Ok");
-    ASSERT_EQ(State().Role(), ClanRole::Member);
   }
-
-  void Leave() {
-    Tap("MyClanTab");
-    Tap("ExitButton");
-    TapText("LEAVE");
-    ASSERT_FALSE(State().IsUserInClan());
-  }
-
-  void FoundAClan() {
-    TapText("Found a clan");
-    Hands().Type("Stone Wardens");
-    Tap("ClanPrivateToggle");
-    Tap("SubmitButton");
-    Tap("ExtraMoney/Panel/Close");
-    EXPECT_FALSE(State().IsUserInClan() || Hands().SeesText("could not be founded"));
-
-    const double crystals = Owned(Game::CurrencyType::Hard);
-    State().Game()->AddHardCurrency(500);
-    Tap("SubmitButton");
-    EXPECT_EQ(Owned(Game::CurrencyType::Hard), crystals);
-    ASSERT_EQ(State().Role(), ClanRole::Administrator);
-  }
-
-  void AcceptAnApplicant() {
-    game.BeAway(app::kHour);
+  void Write(const std::string& words) {
+    game.driver->Type(words);
+    Press("Return");
     PutBadgesAside();
-    Tap("MyClanTab");
-    Tap("RequestsTab");
-    Tap("Applicant[0]/ButtonsGroup/AcceptButton");
-    Hands().WaitForText("Accepted");
-    Tap("MembersTab");
-    EXPECT_EQ(Hands().FindAll("Rows/Member").size(), 2u);
-    Back();
+  }
+  void Say(const std::string& words) {
+    Press("Return");
+    Write(words);
+  }
+  void ChooseForMessage(const std::string& words, const std::string& menuEntry) {
+    for (const engine::Object* label : game.driver->FindAll("Bubble/Words")) {
+      if (label->Get<engine::ui::Label>().ShownText() != words) continue;
+      game.driver->TapAt(label->Rect().WorldBounds().Center());
+      break;
+    }
+    TapText(menuEntry);
+  }
+  void RefreshUntilHeReads(const std::string& words) {
+    game.driver->Wheel("View/List", -1);
+    game.driver->WaitForText(words);
+    game.driver->Wait(1);
+  }
+  void AskForGold() {
+    Tap("Requests/Wide/Ask");
+    Tap("Row[0]/Action");
+    PutBadgesAside();
+  }
+  double TakeGifts() {
+    const double gold = Owned(CurrencyType::Soft);
+    Tap("Requests/Wide/Take");
+    Tap("TakeActiveButton");
+    game.driver->WaitForNo("ResourceTake");
+    return Owned(CurrencyType::Soft) - gold;
   }
 
   app::PlayedGame game;
 };
 
-TEST_F(ClansByTaps, ANewcomerJoinsChatsLeavesAndLeadsAClanOfHisOwn) {
-  Register();
-  ASSERT_NO_FATAL_FAILURE(JoinARecommendedClan());
-  ASSERT_NO_FATAL_FAILURE(Leave());
-  ASSERT_NO_FATAL_FAILURE(FoundAClan());
-  AcceptAnApplicant();
+// ---- One player alone ----
+
+void Register(Player& player) {
+  DI::Need<Game::ActivitiesState>().Storyline().SetPassedLocation(0, false);  // which opens the clans
+  player.ComeBackLater();
+  player->Type("Newcomer");
+  player.Tap("Next");
+  player.Tap("SaveButton");
+}
+
+void Chat(Player& player) {
+  ClanDriver clans(*player.game.driver);
+  player.Say("Hello, wolves");
+  EXPECT_TRUE(player->SeesText("Hello, wolves"));
+  const std::string comrade = Standing().Clan()->Users().at(0)->Id;
+  clans.Await(clans.As(comrade).SendMessage({.Message = "Who is new?", .SenderId = comrade}));
+  player.RefreshUntilHeReads("Who is new?");
+  player.ChooseForMessage("Who is new?", "Answer");
+  player.Write("I am");
+  player.Tap("OpenStickers");
+  player.Tap("Row/hello");
+  player.Tap("Offer/Buy");  // for nothing
+  player.Tap("Row/hello");
+
+  const ClanChatFeed feed = clans.Await(Core()->GetTimeline(1)).Result;
+  std::vector<const ClanChatFeedItem*> said;
+  for (const auto& item : feed.FeedItems) {
+    if (item->FeedType() == ClanChatFeedItemType::Message ||
+        item->FeedType() == ClanChatFeedItemType::StickerMessage)
+      said.push_back(item.get());
+  }
+  EXPECT_EQ(said.at(0)->FeedType(), ClanChatFeedItemType::StickerMessage);
+  EXPECT_EQ(said.at(1)->info.mentionedMessageId, said.at(2)->id);
+}
+
+void FoundAClosedClan(Player& player) {
+  player.TapText("Found a clan");
+  player->Type("Stone Wardens");
+  player.Tap("ClanPrivateToggle");
+  player.Tap("SubmitButton");
+  player.Tap("ExtraMoney/Panel/Close");
+  EXPECT_FALSE(Standing().IsUserInClan() || player->SeesText("could not be founded"));
+
+  const double crystals = Owned(CurrencyType::Hard);
+  Standing().Game()->AddHardCurrency(500);
+  player.Tap("SubmitButton");
+  EXPECT_EQ(Owned(CurrencyType::Hard), crystals);
+}
+
+void AcceptAnApplicant(Player& player) {
+  player.game.BeAway(app::kHour);
+  player.PutBadgesAside();
+  player.Tap("MyClanTab");
+  player.Tap("RequestsTab");
+  player.Tap("Applicant[0]/ButtonsGroup/AcceptButton");
+  player->WaitForText("Accepted");
+  player.Tap("MembersTab");
+  EXPECT_EQ(player->FindAll("Rows/Member").size(), 2u);
+  player.Press("Escape");
+}
+
+TEST(ClansByTaps, ANewcomerJoinsChatsLeavesAndLeadsAClanOfHisOwn) {
+  Player player;
+  Register(player);
+  player.WaitForRecommendations();
+  player.JoinTheFirstOfTheList();
+  ASSERT_EQ(Standing().Role(), ClanRole::Member);
+  Chat(player);
+  player.AskForGold();
+  player.ComeBackLater();
+  EXPECT_GT(player.TakeGifts(), 0);
+
+  player.Tap("MyClanTab");
+  player.Tap("ExitButton");
+  player.TapText("LEAVE");
+  FoundAClosedClan(player);
+  ASSERT_EQ(Standing().Role(), ClanRole::Administrator);
+  AcceptAnApplicant(player);
+  player.Say("Hold the gate");
+  player.ChooseForMessage("Hold the gate", "Pin");
+  EXPECT_EQ(player->Text("Window/Text"), "Hold the gate");
+}
+
+// ---- Two on one server ----
+
+void PlayTheGuest(app::Turns& host) {
+  Player guest({.player = TestPlayer::Late, .seed = 2, .server = host.Wait()});
+  host.Pass();
+
+  guest.OpenClans();
+  guest.WaitForRecommendations();
+  guest.Tap("Bar/Tool");
+  guest.Write("night w");
+  guest.JoinTheFirstOfTheList();
+  guest->WaitForText("Gold, anyone?");
+  const double gold = Owned(CurrencyType::Soft);
+  guest.Tap("Request/Give");
+  guest.PutBadgesAside();
+  guest.Say("Here you are");
+  host.Pass(std::to_string(gold - Owned(CurrencyType::Soft)));
+
+  guest.RefreshUntilHeReads("Thank you");
+  guest.Tap("Versus/Card");
+  guest.Tap("VersusTutorial/Panel/Foot/Ok");
+  guest.Tap("Point1");
+  guest->Tap("Actions/Attack");
+  guest->WaitForNo("VersusMap");
+  guest.game.WaitForBattle();
+  guest.game.PlayBattle();
+  guest.game.CloseBattle();
+  guest->WaitFor("VersusMap");
+}
+
+TEST(ClansByTaps, TwoGamesSeeEachOthersClanMessageGiftAndStars) {
+  app::OtherProcess guest(PlayTheGuest);
+  const engine::TemporaryFolder data;
+  const app::SharedServers servers(data.Path());
+  guest.Pass(servers.address);
+
+  Player host({.player = TestPlayer::Late, .server = servers.address});
+  host.OpenClans();
+  host.WaitForRecommendations();
+  host.Tap("CreateClanButton");
+  host->Type("Night Watch");
+  host.Tap("SubmitButton");
+  host.Tap("Answers/Ok");
+  host.Say("Gold, anyone?");
+  host.AskForGold();
+  const double given = std::stod(guest.Pass());
+
+  host.RefreshUntilHeReads("Here you are");
+  host.Say("Thank you");
+  host.Tap("MyClanTab");
+  EXPECT_EQ(host->FindAll("Rows/Member").size(), 2u);
+  guest.Finish();
+
+  host.game.Restart();
+  host.game.WaitForHome();
+  host.OpenClans();
+  EXPECT_GT(given, 0);
+  EXPECT_EQ(host.TakeGifts(), given);
+  const std::vector<engine::Object*> marked = host->FindAll("Own");  // his bubbles are, too
+  const auto inWar =
+      std::find_if(marked.begin(), marked.end(), [](auto* mark) { return mark->Parent()->Child("Stars"); });
+  ASSERT_NE(inWar, marked.end());
+  const engine::Object& ownClan = *(*inWar)->Parent();
+  // Four for the battle; whether it holds the point as well depends on how long its rivals have fought.
+  EXPECT_GE(std::stoi(ownClan.Child("Stars/Text")->Get<engine::ui::Label>().Text()), 4);
 }
 
 }  // namespace
