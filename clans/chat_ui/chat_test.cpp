@@ -200,6 +200,15 @@ TEST_F(ChatTest, TheWheelLoadsOlderPagesAndRefreshesAtTheNewestEnd) {
   driver.WaitForText("Anybody there?");
 }
 
+TEST_F(ChatTest, APullThatBeginsOnARowRefreshes) {
+  Join();
+  Open();
+  Await(clans.As("1002").SendMessage({.Message = "Anybody there?", .SenderId = "1002"}));
+  driver.Drag(Center(1), Center(1) + engine::Vec2{0, 300});
+  driver.WaitForText("Anybody there?");
+  EXPECT_FALSE(Panel().Context()->IsOpen());
+}
+
 TEST_F(ChatTest, AnAnswerToAnEarlierReloadChangesNothing) {
   Join();
   Open();
@@ -431,6 +440,27 @@ TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
   driver.WaitForNo("Body/Loader");
 }
 
+TEST_F(ChatTest, AJoinRequestCanStillBeAcceptedAfterASecondThought) {
+  Begin();
+  clans.Found("Closed Clan", false);
+  const std::string applicant = clans.AddMember("Bob");
+  clans.Validate();
+  Open();
+  auto& row = engine::Instantiate(core->Configuration().clanChatMessages.joinRequestMessage,
+                                  &driver.Get("View/List/Rows"))
+                  .Get<Message>();
+  row.Inject(Feed().Commands());
+  row.SetData(ClanChatFeedItem::Read(Happened(1, 303, "{}", applicant)), true, false);
+  driver.Get("View/List").SetActive(true);
+  driver.Tap("Card/Deny");
+  EXPECT_FALSE(row.Interactable());
+  driver.Tap("Answers/Cancel");
+  driver.Wait(1);
+  driver.Tap("Card/Accept");
+  driver.Wait(1);
+  EXPECT_EQ(State().Clan()->GetUserClanRole(applicant), ClanRole::Member);
+}
+
 TEST_F(ChatTest, GiftsFillARequestUntilTheLastAllowedOne) {
   game.amounts[{0, 1}] = 500;
   Join();
@@ -590,6 +620,16 @@ TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
   answers.Restore("chat/read-all");
   driver.Wait(1);
   EXPECT_EQ(Shown(), country);
+}
+
+TEST_F(GlobalChatTest, AMessageLeadsToTheClanOfItsAuthor) {
+  Join();
+  Await(clans.As("1013").SendGlobalMessage({.Message = "Hi", .SenderId = "1013"}, "us"));
+  OpenGlobalChat();
+  driver.TapAt(Center(0, "Bubble/Words"));
+  driver.Wait(0.4f);
+  driver.TapText(GameCore::Localize("CLANS_MENU_CLAN"));
+  driver.WaitForText("Ten old friends");
 }
 
 TEST_F(GlobalChatTest, AFailedLoadOffersToTryAgain) {

@@ -76,7 +76,8 @@ void ClanCore::ConnectScreens() {
   ClansConnection clans;
   clans.isRegistered = [this] { return state.Registered(); };
   clans.landingPanel = Configuration().panels.landing;
-  clans.globalChatPanel = Configuration().panels.globalChat;
+  if (Configuration().modulesConfig.globalChatModuleEnable)
+    clans.globalChatPanel = Configuration().panels.globalChat;
   clans.injectPanel = [this](CorePanel& panel) {
     DelegateUtils::SafeInvoke(The<ClanExtensions>().injectPanel, panel, *this);
   };

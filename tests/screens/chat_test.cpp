@@ -1,4 +1,7 @@
+#include "clans/chat_ui/emoji/emoji_text.h"
 #include "clans/core/modules/global_chat.h"
+#include "engine/core/text.h"
+#include "engine/data/content.h"
 #include "tests/screens/clan_sample.h"
 
 using namespace Tovaru::Clans;
@@ -34,19 +37,34 @@ void Say(engine::Driver& driver, const std::string& text) {
   driver.Wait(1);
 }
 
+std::string EveryEmoji() {
+  const std::string file = Core()->Configuration().emojiSpritesConfig;
+  std::string text;
+  for (const std::string& name : engine::The<engine::Content>().ReadRecord<EmojiSpritesConfig>(file).names) {
+    for (const std::string& code : engine::Split(name, "-"))
+      engine::AppendCharacter(text, char32_t(std::stoul(code, nullptr, 16)));
+    text += ' ';
+  }
+  return text;
+}
+
 }  // namespace
 
 CLAN_SCREEN(Chat, "clans/landing/panel") {
   Say(EnterChat(game), "On my way \U0001F600\U0001F44D\U0001F3FD \u2764\uFE0F");
 }
-CLAN_SCREEN(ChatNews, "clans/landing/panel") { ScrollBack(EnterChat(game), 13); }
-CLAN_SCREEN(ChatDeeds, "clans/landing/panel") { ScrollBack(EnterChat(game), 22); }
+CLAN_SCREEN(ChatNews, "clans/landing/panel") { ScrollBack(EnterChat(game), 17); }
+CLAN_SCREEN(ChatDeeds, "clans/landing/panel") { ScrollBack(EnterChat(game), 27); }
 CLAN_SCREEN(ChatBeginning, "clans/landing/panel") {
   ScrollBack(EnterChat(game), 44);
   game.driver->Tap("Mark/Bar");
 }
 CLAN_SCREEN(ChatAnswer, "clans/landing/panel") {
   engine::Driver& driver = EnterChat(game);
+  ClanDriver clans(driver);
+  clans.Await(clans.As("1002").SendMessage({.Message = EveryEmoji(), .SenderId = "1002"}));
+  driver.Wheel("View/List", -1);
+  driver.Wait(3);
   const engine::Vec2 text = driver.FindAll("Text message/Bubble/Words").back()->Rect().WorldBounds().Center();
   driver.Drag(text, text - engine::Vec2{150, 0});
   driver.Type("Take mine");
