@@ -4,6 +4,7 @@
 #include "app/testing/other_games.h"
 #include "app/testing/running_offers.h"
 #include "app/testing/versus_war.h"
+#include "clans/core/badges/player_badges.h"
 #include "clans/events_ui/map/map_point.h"
 #include "engine/data/preferences.h"
 #include "engine/net/answers.h"
@@ -237,6 +238,78 @@ TEST_F(VersusTest, EachWarStartsItsOffer) {
   app::ReloadTheWar(game);
   Driver().Wait(2);
   EXPECT_THAT(TheOffers().GenerateSaveData()["actvtns"].Write(), testing::HasSubstr("war_chest"));
+}
+
+TEST_F(VersusTest, APointIsWonFromTheCalendarAndAgainAfterARestart) {
+  TheWar().MarkShowed();
+  for (const char* stars : {"4", "8"}) {
+    Driver().Tap("Events");
+    Driver().Tap("Enter");
+    Driver().Tap("Point1");
+    Driver().Tap("Actions/Attack");
+    Driver().WaitFor("BattleScreen/Page/Pause");
+    game.PlayBattle();
+    Driver().WaitForText("VICTORY!");
+    Driver().Tap("Stage/Next");
+    Driver().WaitFor("VersusMap");
+
+    game.Restart();
+    game.WaitForHome();
+    Driver().WaitUntil([] { return TheWar().EventInProcess(); }, "the map");
+    EXPECT_GT(TheWar().LockLeft(1), 500);
+    EXPECT_EQ(engine::ToText(TheWar().Data()->Points.ClansTotalPoints.Of(Clans::Core()->State().Clan()->Id)),
+              stars);
+    game.BeAway(double(TheWar().LockLeft(1)));
+  }
+}
+
+TEST_F(VersusTest, TheTileCountsAndTheCalendarPaysOnceAndLeadsToAMapThatBeganMeanwhile) {
+  TheWar().MarkShowed();
+  app::FightOnTheServer(game, 3, 3);
+  game.BeAway(3 * app::kDay);
+  Driver().Tap("Events");
+  Driver().Tap("Enter");
+  Driver().WaitFor("VersusMap");
+  Driver().Wait(1);
+  Driver().Key("Escape");
+  Driver().WaitForNo("VersusMap");
+  Driver().Wait(1);
+  EXPECT_EQ(Driver().Text("Events/Counter"), "2") << "a prize, and energy to spend";
+
+  Driver().Tap("Events");
+  Driver().Tap("Take");
+  Driver().Tap("VersusPrize/Panel/Foot/Ok");
+  const double paid = Crystals();
+  TakeTheCards();
+  EXPECT_FALSE(clans->Await(TheWar().GetReward()).Success());
+  EXPECT_EQ(Crystals(), paid);
+  Driver().Wait(1);
+  EXPECT_EQ(Driver().Text("Events/Counter"), "1");
+  const auto& badges = *Clans::Core()->State().Modules().Find<Clans::Badges::PlayerBadgesStorage>();
+  const auto entered =
+      std::ranges::find(badges.BadgeList(), "player_events_enter", &Clans::Badges::PlayerBadge::Id);
+  ASSERT_NE(entered, badges.BadgeList().end());
+  EXPECT_EQ(entered->CurrentProgressValue, 1);
+}
+
+TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
+  for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
+  DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  OpenMap();
+  Driver().Tap("Point2");
+  Driver().Tap("Actions/Refill");
+  Driver().Wait(1);
+  Driver().Tap("Refills/Refill[0]");
+  Driver().WaitFor("ExtraMoney/Panel");
+  Driver().Wait(1);
+  EXPECT_FALSE(clans->Await(TheWar().PurchaseEnergy(0)).Success()) << "one is under way";
+  Driver().Key("Escape");
+  Driver().WaitForNo("ExtraMoney");
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 25);
+  Driver().Wait(1);
+  Driver().Tap("Refills/Refill[0]");
+  Driver().WaitFor("Actions/Attack");
+  EXPECT_EQ(Crystals(), 15);
 }
 
 struct WideVersusTest : VersusTest {

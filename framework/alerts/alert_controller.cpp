@@ -85,6 +85,7 @@ void ClosableAlertController::SubscribeBackPress() {
   auto* backPress = TQGC::GetFeature<BackPress::BackPressFeature>();
   if (!backPress || backPresses.IsActive()) return;
   backPresses = backPress->AddListener([this] {
+    if (!IsActive()) return false;  // hidden for another screen, whose key it is
     ProcessBackPress();
     return true;
   });

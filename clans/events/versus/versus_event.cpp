@@ -242,16 +242,18 @@ Outcome VersusEvent::BuyFullEnergy() {
 }
 
 Outcome VersusEvent::PurchaseEnergy(int32_t index) {
+  // Its alert can be closed and opened again meanwhile, and would offer the same refill.
+  if (std::exchange(isPurchasing, true)) co_return Refusal();
   const double price = GetEnergyResetPriceById(index);
   AsyncResult result = co_await GetMainInfo();
-  if (result.Success() && Energy().BuysLeft == 0) co_return result;
-  if (result.Success()) result = co_await core.PrepareHardCurrencySpending(price, false);
-  if (result.Success()) result = co_await BuyFullEnergy();
-  if (result.Success()) {
-    core.SpendHardCurrency(price, GameCore::Adapters::PlaceOfSpendResources::VersusEvent);
-  } else {
-    engine::LogInfo(Worded("Fail Buy Energy {0} {1}", result));
+  if (result.Success() && Energy().BuysLeft != 0) {
+    result = co_await core.PrepareHardCurrencySpending(price, false);
+    if (result.Success()) result = co_await BuyFullEnergy();
+    if (result.Success())
+      core.SpendHardCurrency(price, GameCore::Adapters::PlaceOfSpendResources::VersusEvent);
   }
+  if (!result.Success()) engine::LogInfo(Worded("Fail Buy Energy {0} {1}", result));
+  isPurchasing = false;
   co_return result;
 }
 

@@ -110,7 +110,7 @@ class VersusEvent final : public ClanEvent,
   engine::Json generatedEventStateSave;
   VersusDataPtr data;
   std::optional<engine::Completion<AsyncResult>> callers;  // of the request that is under way
-  bool loadBattle = false, battleStarted = false;
+  bool loadBattle = false, battleStarted = false, isPurchasing = false;
   Block<> endBattle;
   engine::EventSource<> stateRead;
   engine::Subscription clanChanges;

@@ -89,7 +89,9 @@ bool VersusEventUserPreviewController::SetData(const VersusEvent& event,
   const bool isOwn = player.Id == local->Id();
   userImage->SetIcon(isOwn ? local->Icon() : GameCore::ParseIcon(player.Icon, GameCore::kDefaultIcon),
                      &event.Core().ProfileIcons());
-  userNameText->SetText(engine::Literal(isOwn ? local->ShownName() : player.Nick));
+  const std::string nick = isOwn ? local->Nickname() : player.Nick;
+  userNameText->SetText(engine::Literal(
+      nick.empty() ? GameServer::PlayerValidationHelper::PlayerIdToTempNick(player.Id) : nick));
   starCountText->SetText(std::move(stars));
   selectedBG->SetActive(isOwn);
   return isOwn;

@@ -46,8 +46,9 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
     if (!isShown) Reload();
   });
   disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
-  disp += button->OnClick().Subscribe([screens] {
+  disp += button->OnClick().Subscribe([this, screens] {
     CompleteFlyingIcons();
+    if (war) war->ReloadVersus();  // the calendar may list a newer map, and only a known one can be entered
     screens->OpenFragment(GameCore::Features::Screens::CoreFragmentKind::Events);
   });
   Reload();
@@ -93,6 +94,7 @@ void CalendarEventsButton::ShowVersusMap() const {
   const auto versus = war ? war->VersusData() : std::nullopt;
   if (!versus || !versus->isRunning) return;
   war->ReloadVersus();
+  CompleteFlyingIcons();  // the battle's gold would fly over the map
   auto* calendar = Calendar();
   if (calendar && calendar->Data() && !calendar->Data()->currentEvents.empty())
     calendar->OpenEvent(calendar->Data()->currentEvents.front());
