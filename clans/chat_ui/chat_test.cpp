@@ -4,6 +4,7 @@
 #include "clans/chat_ui/feed/feed_bars.h"
 #include "clans/chat_ui/feed/landing_feed.h"
 #include "clans/chat_ui/global/global_chat_panel.h"
+#include "clans/chat_ui/global/global_messages.h"
 #include "clans/chat_ui/rows/clan_messages.h"
 #include "clans/core/modules/global_chat.h"
 #include "clans/core/modules/stickers.h"
@@ -209,6 +210,30 @@ TEST_F(ChatTest, APullThatBeginsOnARowRefreshes) {
   EXPECT_FALSE(Panel().Context()->IsOpen());
 }
 
+TEST_F(ChatTest, APageWithoutARowLeadsOnToTheNext) {
+  Join();
+  std::vector<Json> newest;
+  for (int64_t id = 30; id > 10; --id) newest.push_back(Said(id));
+  Pages({newest, {Happened(10, 303)}, {Said(9)}});
+  Open();
+  driver.Get("View/List").Get<engine::ui::ScrollView>().SetNormalizedPosition({0, 1});
+  driver.Wait(1);
+  EXPECT_EQ(Shown().back(), 9);
+}
+
+TEST_F(ChatTest, NothingOfOneClanIsShownInTheNext) {
+  Join();
+  Open();
+  ASSERT_TRUE(driver.Sees("Mark/Bar"));
+  ASSERT_TRUE(Await(core->LeaveClan()).Success());
+  clans.Found();
+  EXPECT_FALSE(driver.Sees("Mark/Bar"));
+  Refuse(kTimeline, 5);
+  Feed().Show();
+  driver.WaitForText("The chat could not be loaded");
+  EXPECT_EQ(Shown(), Ids());
+}
+
 TEST_F(ChatTest, AnAnswerToAnEarlierReloadChangesNothing) {
   Join();
   Open();
@@ -324,6 +349,32 @@ TEST_F(ChatTest, KeysWriteAndSend) {
   EXPECT_EQ(The<engine::ui::Pointers>().Focus(), nullptr);
 }
 
+TEST_F(ChatTest, TheFieldShowsEmojiAndKeepsItsCaretBetweenThem) {
+  Join();
+  Open();
+  driver.Key("Return");
+  driver.Type("<b>\U0001F600\U0001F44D\U0001F3FDend");
+  driver.Step();
+  auto& field = driver.Get("Writing/Field").Get<engine::ui::InputField>();
+  engine::ui::Label& label = *field.TextLabel();
+  EXPECT_EQ(label.ShownText(), "<b>\uFFFC\uFFFCend");
+  EXPECT_EQ(label.GetObject().Get<EmojiText>().PictureCount(), 2u);
+
+  driver.TapAt(label.BoxToWorld().Apply(label.Layout().BlankBox(1).value().Low() + engine::Vec2{2, 10}));
+  driver.Type("-");
+  EXPECT_EQ(field.Text(), "<b>\U0001F600-\U0001F44D\U0001F3FDend");
+}
+
+TEST_F(ChatTest, WhoWritesFromFarUpSeesHisMessage) {
+  Join();
+  Open();
+  driver.Wheel("View/List", 12);
+  driver.Wait(1);
+  Write("Back to today");
+  EXPECT_TRUE(driver.SeesText("Back to today"));
+  EXPECT_FALSE(driver.Sees("ToNewest"));
+}
+
 TEST_F(ChatTest, ASwipeAnswersAndOpensNoMenu) {
   Join();
   Await(clans.As("1002").SendMessage({.Message = "Who has a key?", .SenderId = "1002"}));
@@ -363,6 +414,20 @@ TEST_F(ChatTest, AStickerIsBoughtAndSent) {
   driver.WaitForNo("Stickers/Root");
   driver.Wait(0.5f);
   EXPECT_EQ(static_cast<ClanChatMessage&>(Row(0)).Info().stickerId, "laugh");
+}
+
+TEST_F(ChatTest, StickersThatWritingHidesTakeNoTap) {
+  Join();
+  State().StickersStorage()->AddStickerToPlayer("hello", false);
+  Open();
+  driver.Tap("OpenStickers");
+  driver.Wait(0.5f);
+  const engine::Vec2 sticker = driver.Center("Row/hello");
+  driver.Key("Return");
+  driver.TapAt(sticker);
+  driver.Wait(0.5f);
+  EXPECT_EQ(clans.CountSent("clan-user/send-sticker"), 0u);
+  EXPECT_TRUE(driver.Sees("Row/hello"));
 }
 
 TEST_F(ChatTest, TheArrowLeadsToTheFirstLockedSticker) {
@@ -640,6 +705,35 @@ TEST_F(GlobalChatTest, AFailedLoadOffersToTryAgain) {
   driver.Wait(1);
   EXPECT_FALSE(Shown().empty());
   EXPECT_FALSE(driver.Sees("Retry"));
+
+  Refuse("chat/read-all", 5);
+  Reload();
+  ASSERT_TRUE(driver.Sees("Retry"));
+  driver.Tap("Bar/Country");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Sees("Retry"));
+}
+
+TEST_F(GlobalChatTest, AnAdvertOpensTheClanOfItsLastBinding) {
+  Join();
+  Await(core->SendClan("us", "Come"));
+  OpenGlobalChat();
+  PassTime(3600);  // the clans that were loaded are no longer fresh
+  answers.Hold("clan/view");
+  for (int64_t clanId : {2, 6}) {
+    auto advert = std::make_shared<GlobalChatFeedItem>(static_cast<GlobalChatFeedItem&>(*Row(0).Item()));
+    advert->feedInfo.clanId = clanId;
+    Row(0).SetData(advert, true, false);
+  }
+  const auto& cell = *Row(0).GetObject().FindBelow<GlobalChatClanCell>();
+  EXPECT_FALSE(cell.Clan());
+  driver.Wait(0.3f);
+  answers.Release("clan/view", 1);
+  driver.Wait(0.3f);
+  answers.Restore("clan/view");
+  driver.Wait(0.3f);
+  ASSERT_TRUE(cell.Clan());
+  EXPECT_EQ(cell.Clan()->Id, "6");
 }
 
 TEST_F(GlobalChatTest, ADoubleTapBuysOnePack) {

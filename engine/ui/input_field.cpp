@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/data/palette.h"
 #include "engine/platform/clipboard.h"
+#include "engine/render/rich_text.h"
 
 namespace engine::ui {
 
@@ -41,12 +42,8 @@ void FillArea(const DrawState& state, const Affine& boxToWorld, const engine::Re
 
 void InputField::OnCreated() {
   Selectable::OnCreated();
+  StyleLabel();
   if (label) {
-    TextStyle style = label->Style();
-    style.wrap = severalLines;
-    style.overflow = Overflow::Run;
-    style.richText = false;
-    label->SetStyle(style);
     Object* window = label->GetObject().Parent();
     if (window && window != &GetObject()) window->GetOrAdd<Mask>();
   }
@@ -291,12 +288,21 @@ void InputField::OnDrag(const PointerEvent& event) {
 
 // ---- What is seen ----
 
+void InputField::StyleLabel() {
+  if (!label) return;
+  TextStyle style = label->Style();
+  style.wrap = severalLines;
+  style.overflow = Overflow::Run;
+  style.richText = bool(markup);
+  label->SetStyle(style);
+}
+
 void InputField::ShowText() {
   if (hint) hint->GetObject().SetActive(text.empty() && composing.empty());
   if (!label) return;
-  std::string shown = hidden ? "" : text;
+  std::string shown = hidden ? "" : markup ? markup(text) : text;
   for (size_t i = hidden ? CountCharacters(text) : 0; i > 0; --i) shown += kDot;
-  label->SetText(shown.insert(ToShown(caret), composing));
+  label->SetText(shown.insert(ToShown(caret), markup ? Literal(composing) : composing));
 }
 
 void InputField::SetHidden(bool on) {
@@ -304,12 +310,25 @@ void InputField::SetHidden(bool on) {
   ShowText();
 }
 
+void InputField::SetMarkup(Markup next) {
+  markup = std::move(next);
+  StyleLabel();
+  ShowText();
+}
+
 size_t InputField::ToShown(size_t place) const {
-  return hidden ? CountCharacters(std::string_view(text).substr(0, place)) * kDot.size() : place;
+  const std::string_view before = std::string_view(text).substr(0, place);
+  return hidden ? CountCharacters(before) * kDot.size() : markup ? markup(before).size() : place;
 }
 
 size_t InputField::FromShown(size_t place) const {
-  if (!hidden) return std::min(place, text.size());
+  if (!hidden && !markup) return std::min(place, text.size());
+  if (!hidden) {
+    std::vector<size_t> starts{0};
+    while (starts.back() < text.size()) starts.push_back(NextLetterStart(text, starts.back()));
+    const auto liesBefore = [&](size_t start) { return ToShown(start) < place; };
+    return *std::partition_point(starts.begin(), starts.end() - 1, liesBefore);
+  }
   size_t left = place / kDot.size(), at = 0;
   for (const auto& character : Characters(text)) {
     if (left-- == 0) break;

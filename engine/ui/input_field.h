@@ -18,6 +18,9 @@ class InputField : public Selectable, public IPointerClick, public IDrag {
   int32_t Limit() const { return limit; }
   void SetLimit(int32_t units) { limit = units; }
   void SetHidden(bool on);
+  // Makes rich text of what is written, for the label alone. It has to turn the letters one after the other.
+  using Markup = std::function<std::string(std::string_view)>;
+  void SetMarkup(Markup next);
 
   // Only the field with the focus gets what is typed.
   void Focus();
@@ -80,6 +83,7 @@ class InputField : public Selectable, public IPointerClick, public IDrag {
   size_t EdgeOfLine(bool last) const;
   std::string Clean(std::string_view typed) const;
 
+  void StyleLabel();
   void ShowText();
   void KeepCaretSeen();
   size_t ToShown(size_t place) const;
@@ -93,6 +97,7 @@ class InputField : public Selectable, public IPointerClick, public IDrag {
   bool severalLines = false;
   bool enterSubmits = false;  // also with several lines; Shift and Enter begin a new one then
   Ref<Label> label, hint;
+  Markup markup;
 
   bool focused = false, submitting = false;
   size_t caret = 0, anchor = 0;  // what lies between them is selected

@@ -1,4 +1,5 @@
 #include "clans/chat_ui/emoji/emoji_text.h"
+#include "clans/chat_ui/feed/feed_controller.h"
 #include "clans/core/modules/global_chat.h"
 #include "engine/core/text.h"
 #include "engine/data/content.h"
@@ -48,6 +49,20 @@ std::string EveryEmoji() {
   return text;
 }
 
+// In place of the clan's own rows.
+void ShowRows(engine::Driver& driver, std::initializer_list<const char*> rows) {
+  engine::Object& content = driver.Get("List/Rows");
+  auto& feed = *content.FindAbove<FeedController>();
+  feed.Clear();
+  const auto item = ClanChatFeedItem::Read(engine::Json::Parse(
+      R"({"player_id": "1004", "info": {"admin_id": "1001", "message": "The servers rest at midnight."}})"));
+  for (const std::string name : rows) {
+    auto& row = engine::Instantiate("clans/chat/rows/" + name, &content).Get<Message>();
+    row.Inject(feed.Commands());
+    row.SetData(item, true, false);
+  }
+}
+
 }  // namespace
 
 CLAN_SCREEN(Chat, "clans/landing/panel") {
@@ -67,7 +82,7 @@ CLAN_SCREEN(ChatAnswer, "clans/landing/panel") {
   driver.Wait(3);
   const engine::Vec2 text = driver.FindAll("Text message/Bubble/Words").back()->Rect().WorldBounds().Center();
   driver.Drag(text, text - engine::Vec2{150, 0});
-  driver.Type("Take mine");
+  driver.Type("Take mine \U0001F600");
 }
 CLAN_SCREEN(ChatStickers, "clans/landing/panel") { EnterChat(game).Tap("OpenStickers"); }
 CLAN_SCREEN(ChatStickerOffer, "clans/landing/panel") {
@@ -81,6 +96,12 @@ CLAN_SCREEN(ChatEmpty, "clans/landing/panel") {
   game.WaitForHome();
   ClanDriver(*game.driver).Found();
   app::OpenClans(game, "");
+}
+CLAN_SCREEN(ChatNotices, "clans/landing/panel") {
+  ShowRows(EnterChat(game), {"administration", "spend_perk", "accepted", "promoted", "demoted", "left"});
+}
+CLAN_SCREEN(ChatSpareRows, "clans/landing/panel") {
+  ShowRows(EnterChat(game), {"join_request", "rating_rise", "photo"});
 }
 
 CLAN_SCREEN(WorldChatRules, "clans/chat/global/rules") { EnterChat(game).Tap("GlobalChatTab"); }

@@ -6,6 +6,7 @@
 #include "engine/core/context.h"
 #include "engine/core/text.h"
 #include "engine/data/content.h"
+#include "engine/ui/input_field.h"
 
 namespace Tovaru::Clans {
 
@@ -117,12 +118,21 @@ EmojiTextString EmojiTextStringProcessor::Process(std::string_view text) const {
   return result;
 }
 
+void EmojiText::LoadPictures(const std::vector<std::string>& addresses) {
+  std::vector<engine::Asset<engine::Sprite>> next;
+  for (const std::string& address : addresses) next.push_back(The<engine::Assets<engine::Sprite>>().LoadNow(address));
+  pictures = std::move(next);
+}
+
+void EmojiText::Follow(engine::ui::InputField& field) {
+  field.SetMarkup([](std::string_view text) { return The<EmojiTextStringProcessor>().Process(text).resultString; });
+  bag += field.OnChanged().Subscribe(
+      [this](const std::string& text) { LoadPictures(The<EmojiTextStringProcessor>().Process(text).emojis); });
+}
+
 void EmojiText::SetText(std::string_view text) {
   EmojiTextString processed = The<EmojiTextStringProcessor>().Process(text);
-  std::vector<engine::Asset<engine::Sprite>> next;
-  for (const std::string& address : processed.emojis)
-    next.push_back(The<engine::Assets<engine::Sprite>>().LoadNow(address));
-  pictures = std::move(next);
+  LoadPictures(processed.emojis);
   written = std::move(processed.resultString);
   engine::TextStyle style = Label().Style();
   style.richText = true;

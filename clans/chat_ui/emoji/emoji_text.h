@@ -3,6 +3,10 @@
 
 #include "engine/ui/label.h"
 
+namespace engine::ui {
+class InputField;
+}
+
 namespace Tovaru::Clans {
 
 // The emoji that have pictures. A name is the code points in hex: "1f600", "1f44d-1f3fb", "2764-fe0f".
@@ -39,6 +43,7 @@ class EmojiTextStringProcessor {
 class EmojiText final : public engine::ui::Element {
  public:
   void SetText(std::string_view text);
+  void Follow(engine::ui::InputField& field);  // whose label this is
   size_t PictureCount() const { return pictures.size(); }
 
   void OnLateFrame() override;
@@ -51,6 +56,8 @@ class EmojiText final : public engine::ui::Element {
 
  private:
   engine::ui::Label& Label() const { return GetObject().Get<engine::ui::Label>(); }
+
+  void LoadPictures(const std::vector<std::string>& addresses);
 
   bool checkMode = false;  // it also follows texts that are given to the label itself
   std::string written;     // into the label

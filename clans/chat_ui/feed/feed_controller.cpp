@@ -72,7 +72,8 @@ void FeedController::Show() {
 
 void FeedController::Clear() {
   ++serial;
-  onPageLoading = false;
+  page = 0;
+  onPageLoading = wasEmpty = false;
   MakeDue();
   EndWaiting();
   ReturnRows();
@@ -151,9 +152,12 @@ void FeedController::UpdateFeed(std::vector<FeedItemPtr> items, PageRequest requ
   }
   // What was written since the last page has pushed some of that one's items onto this one.
   std::erase_if(items, [this](auto& item) { return IsHidden(*item) || !showedIds.insert(item->id).second; });
+  const size_t rowsBefore = showedMessages.size();
   AddRows(items);
-  if (!pagesEnded && request.reloading && showedMessages.size() < kMinReloadMessagesCount)
-    return LoadFeed(this, {page + 1, true, true}).Forget();
+  // After a page without a row the list stands where it stood, and no move of it would ask for the next.
+  const size_t leastRows = request.reloading ? kMinReloadMessagesCount : rowsBefore + 1;
+  if (!pagesEnded && showedMessages.size() < leastRows)
+    return LoadFeed(this, {page + 1, request.reloading, request.reloading}).Forget();
   onPageLoading = false;
   ShowList(wasEmpty);
   storage.ClearCache();
@@ -219,6 +223,11 @@ void FeedController::ScrollFeedToBottom() {
   if (activeScroll) activeScroll->MoveTo({}, 0.3f, engine::Ease::InOutQuad);
 }
 
+void FeedController::ShowNewest() {
+  feedScroll->MoveTo({}, 0);
+  ReloadFeed({.updateLastFeedId = true, .showLoader = true});
+}
+
 // ---- Sending ----
 
 void FeedController::SendMessageRequest(ChatMessage message) {
@@ -246,7 +255,7 @@ Task<> FeedController::AwaitSending(Ref<FeedController> self, const char* operat
 
 void FeedController::OnMessageSent(bool success) {
   if (success) {
-    ReloadFeed({.updateLastFeedId = true, .showLoader = true});
+    ShowNewest();
     return chating->MessageSendingSuccess();
   }
   chating->MessageSendingFailed();

@@ -80,6 +80,7 @@ class FeedController : public engine::Component {
   void Connect(ClanPanel& panel, GameCore::LoaderController& sharedLoader, MessageTemplates rows);
   void Watch(engine::ui::ScrollView& scroll);  // it has a PullToRefresh on its object
   void MakeDue() { needToReload = true; }
+  void ShowNewest();  // reloads, and goes to the lower end
   void Send(const char* operation, bool showLoader, const std::function<Confirmation()>& start);
 
   virtual Reply<Page> AskForPage(int32_t number) = 0;

@@ -22,8 +22,8 @@ void LandingFeedController::Inject(LandingPanelBase& panel, GameCore::LoaderCont
   bag += feedFilter->FilterToggleValueChanged().Subscribe([this] { ReloadFeed({.showLoader = true}); });
   bag += inviteButton->OnClick().Subscribe(
       [this] { landing->Fragments()->ShowFragment(ClanFragmentKind::Invites); });
-  bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { ShowTag(); });
-  ShowTag();
+  bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { FollowClan(); });
+  FollowClan();
 
   if (Warehouse* warehouse = State().Warehouse()) {
     requestControl->Inject(*warehouse, Commands(), *customActionProvider);
@@ -36,8 +36,14 @@ void LandingFeedController::Inject(LandingPanelBase& panel, GameCore::LoaderCont
   }
 }
 
-void LandingFeedController::ShowTag() {
-  clanTagText->SetText(State().Clan() ? ValidateHelper::FormatClanTag(State().Clan()->Tag) : "");
+// The player can go from one clan into another behind a page, without this chat ever being hidden.
+void LandingFeedController::FollowClan() {
+  const ClanPtr clan = State().Clan();
+  clanTagText->SetText(clan ? ValidateHelper::FormatClanTag(clan->Tag) : "");
+  if (!clan || std::exchange(clanId, clan->Id) == clan->Id) return;
+  Clear();
+  pinnedId.reset();
+  fixedMessageBarController->Hide(true);
 }
 
 void LandingFeedController::ReloadFeed(Reload how) {

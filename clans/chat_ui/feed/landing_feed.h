@@ -35,7 +35,7 @@ class LandingFeedController final : public FeedController {
   void CheckStateForValidity() override { landing->CheckStateForValidity(); }
   std::string ModeratorOf(const FeedItem& item) const override;
   void ShowList(bool isEmpty) override;
-  void ShowTag();
+  void FollowClan();
 
   engine::Ref<engine::Object> emptyFeedCap;
   engine::Ref<engine::ui::ScrollView> emptyFeedScroll;
@@ -48,6 +48,7 @@ class LandingFeedController final : public FeedController {
 
   engine::Ref<LandingPanelBase> landing;
   std::unique_ptr<IFeedCustomActionProvider> customActionProvider;
+  std::string clanId;  // whose rows are shown
   std::optional<int64_t> pinnedId;
   bool waitsForStickers = false;  // a row was left out because their packs had not been loaded
 };

@@ -13,8 +13,7 @@ namespace Tovaru::Clans {
 void GlobalChatFeedController::Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader) {
   Connect(panel, sharedLoader, TemplatesOf(panel.Configuration().globalChatMessages));
   countryButtonController->Inject(Country());
-  bag += countryButtonController->Toggle().OnChanged().Subscribe(
-      [this](bool) { ReloadFeed({.updateLastFeedId = true, .showLoader = true}); });
+  bag += countryButtonController->Toggle().OnChanged().Subscribe([this](bool) { ShowNewest(); });
 }
 
 std::string GlobalChatFeedController::Country() const {
@@ -48,6 +47,7 @@ void GlobalChatFeedController::SendClanRequest(const std::string& text) {
 void GlobalChatPanel::OnConnected() {
   isConnected = true;
   feed->Inject(*this, *loader);
+  bag += feed->FeedLoaded().Subscribe([this] { error->Hide(); });  // the country switch lies outside of it
   bag += feed->FeedLoadFailed().Subscribe([this] { OnFeedLoadFailed(); });
   if (!InLandscapeOrientation()) return;
   const GlobalChatConfiguration& look = Configuration().globalChatConfiguration;

@@ -8,6 +8,7 @@ class GlobalChatFeedController final : public FeedController {
  public:
   void Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader);
   void SendClanRequest(const std::string& text);  // as an advert for the player's clan
+  const engine::Event<>& FeedLoaded() const { return loaded; }
   const engine::Event<>& FeedLoadFailed() const { return failed; }
 
   template <class Self, class Visitor>
@@ -20,11 +21,12 @@ class GlobalChatFeedController final : public FeedController {
   Reply<Page> AskForPage(int32_t number) override;
   void Post(ChatMessage message) override;
   bool IsHidden(const FeedItem& item) override;
+  void OnPageArrived(const Page&) override { loaded.Raise(); }
   void OnLoadFeedFailed() override { failed.Raise(); }
   std::string Country() const;
 
   engine::Ref<CountryButtonController> countryButtonController;
-  engine::EventSource<> failed;
+  engine::EventSource<> loaded, failed;
 };
 
 // The chat that is open to all: "clans/chat/global/panel".

@@ -18,6 +18,7 @@ void ChatingControl::Inject(FeedController& owner) {
   bag += messageInputField->OnLeft().Subscribe([this](const std::string&) {
     if (!HasEnded()) OnInputFieldLostFocus(messageInputField->IsSubmitting());
   });
+  messageInputField->TextLabel()->GetObject().Get<EmojiText>().Follow(*messageInputField);
   ConnectStickers();
   ShowUnsentText();
   ShowWriting(false);

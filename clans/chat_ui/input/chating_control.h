@@ -54,7 +54,7 @@ class ChatingControl : public engine::Component {
 
   engine::Ref<engine::Object> buttonsContainer, inputContainer, placeholderText;
   engine::Ref<engine::ui::Button> writeMessageButton, openStickerPanelButton;
-  engine::Ref<engine::ui::InputField> messageInputField;
+  engine::Ref<engine::ui::InputField> messageInputField;  // its label shows emoji
   engine::Ref<EmojiText> messageText;
   engine::Ref<StickerPanelController> stickerPanelController;
   // The bar that quotes what is answered. A keyboard lifts it by its share of its parent's height. Without

@@ -84,6 +84,11 @@ void StickerPanelController::ClosePanel() {
   closeButtonController->SetOpen(false);
 }
 
+void StickerPanelController::ShowGraphics(bool on) {
+  graphicsFade->SetAlpha(on ? 1 : 0);
+  graphicsFade->SetBlocksTouches(on);  // or the tap that ends the writing would post a sticker
+}
+
 void StickerPanelController::BuildRow() {
   for (const StickerData& sticker : Storage().StickersDictionary()) {
     if (!Storage().CheckStickerToShow(sticker)) continue;

@@ -93,7 +93,7 @@ class StickerPanelController final : public BottomPanelController {
   void Inject(ClanCore& clans);
   void OpenPanel(Block<> onClose = {}) override;
   void ClosePanel() override;
-  void ShowGraphics(bool on) { graphicsFade->SetAlpha(on ? 1 : 0); }
+  void ShowGraphics(bool on);
   const engine::Event<bool>& OnStickerMessageSent() const { return sent; }
 
   template <class Self, class Visitor>
