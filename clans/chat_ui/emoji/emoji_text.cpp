@@ -120,14 +120,17 @@ EmojiTextString EmojiTextStringProcessor::Process(std::string_view text) const {
 
 void EmojiText::LoadPictures(const std::vector<std::string>& addresses) {
   std::vector<engine::Asset<engine::Sprite>> next;
-  for (const std::string& address : addresses) next.push_back(The<engine::Assets<engine::Sprite>>().LoadNow(address));
+  for (const std::string& address : addresses)
+    next.push_back(The<engine::Assets<engine::Sprite>>().LoadNow(address));
   pictures = std::move(next);
 }
 
 void EmojiText::Follow(engine::ui::InputField& field) {
-  field.SetMarkup([](std::string_view text) { return The<EmojiTextStringProcessor>().Process(text).resultString; });
-  bag += field.OnChanged().Subscribe(
-      [this](const std::string& text) { LoadPictures(The<EmojiTextStringProcessor>().Process(text).emojis); });
+  field.SetMarkup(
+      [](std::string_view text) { return The<EmojiTextStringProcessor>().Process(text).resultString; });
+  bag += field.OnChanged().Subscribe([this](const std::string& text) {
+    LoadPictures(The<EmojiTextStringProcessor>().Process(text).emojis);
+  });
 }
 
 void EmojiText::SetText(std::string_view text) {
