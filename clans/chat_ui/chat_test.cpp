@@ -149,6 +149,30 @@ TEST_F(ChatTest, TheConfigurationFitsTheCode) {
   }
 }
 
+TEST_F(ChatTest, ACheckingLabelFollowsTextsThatItIsGivenDirectly) {
+  Begin();
+  AddTemplate("checking", "", R"({"text": {}, "emoji": {"checkMode": true}})");
+  auto& label = Make<engine::ui::Label>("checking");
+  for (const size_t count : {1u, 0u}) {
+    label.SetText(count ? "a\U0001F600" : "b");
+    driver.Step(3);
+    EXPECT_EQ(label.GetObject().Get<EmojiText>().PictureCount(), count);
+  }
+}
+
+TEST_F(ChatTest, OnlyAWindowWiderThanTheReferenceInsetsTheFeed) {
+  Begin();
+  AddTemplate("fitted", "", R"({"rect": "fill", "components": [
+    {"type": "FeedSizeFitter", "referenceResolution": [1920, 1080], "normalizedPadding": 0.25}]})");
+  for (const auto& [width, inset] : {std::pair{960, 0.0f}, {1200, 0.25f}}) {
+    driver.Resize(width, 540);
+    const engine::Object& fitted = Make("fitted");
+    driver.Step(2);
+    EXPECT_EQ(fitted.Rect().AnchorMin().x, inset);
+    EXPECT_EQ(fitted.Rect().AnchorMax().x, 1 - inset);
+  }
+}
+
 // ---- The feed ----
 
 TEST_F(ChatTest, AReloadGathersTenRowsAndShowsNoItemTwice) {
@@ -402,8 +426,14 @@ TEST_F(ChatTest, AStickerIsBoughtAndSent) {
   Open();
   driver.Tap("OpenStickers");
   driver.Wait(0.5f);
+  driver.Tap("Row/hello");
+  driver.Wait(0.5f);
+  EXPECT_EQ(driver.Text("Offer/Buy/Amount/Text"), "Free");
+  driver.Key("Escape");
+  driver.WaitForNo("Offer");
   driver.Tap("Row/laugh");
   driver.Wait(0.5f);
+  EXPECT_EQ(driver.Text("Offer/Buy/Amount/Text"), "20");
   driver.Tap("Offer/Buy");
   driver.WaitForNo("Offer");
   EXPECT_EQ(game.hardCurrency, 1000 - State().StickersStorage()->GetStickerData("laugh")->Price);

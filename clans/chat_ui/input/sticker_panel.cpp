@@ -26,7 +26,9 @@ void StickerPackBuyController::TryOpenBuyPanel(const std::string& id) {
   if (!sticker || storage->CheckStickerOwned(id)) return ClosePanel();
   stickerId = id;
   previewImage->SetSprite(sticker->Picture).Forget();
-  priceText->SetText(std::to_string(sticker->Price));
+  const bool isFree = sticker->Price == 0;
+  isFree ? priceText->SetKey("CLAN_CHAT_STICKER_FREE") : priceText->SetText(std::to_string(sticker->Price));
+  currencyImage->GetObject().SetActive(!isFree);
   OpenPanel();
 }
 
