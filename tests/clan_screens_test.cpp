@@ -244,5 +244,21 @@ TEST(ClansByTaps, TwoGamesSeeEachOthersClanMessageGiftAndStars) {
   EXPECT_GE(std::stoi(ownClan.Child("Stars/Text")->Get<engine::ui::Label>().Text()), 4);
 }
 
+TEST(ClanDrops, ABurstOfCrystalsLandsInItsOwnCounter) {
+  app::PlayedGame game({.player = app::TestPlayer::PastTutorial});
+  game.WaitForHome();
+  const engine::Template counters{"counters", engine::Json::Parse(R"({"name": "Counters", "children": [
+    {"name": "Hard", "components": [{"type": "ClanDropItemReceiver", "dropType": "hardCurrency"}]},
+    {"name": "Soft", "components": [{"type": "ClanDropItemReceiver", "dropType": "softCurrency"}]}]})")};
+  std::map<std::string, int32_t> landed;
+  engine::Bag bag;
+  for (auto* each : engine::Instantiate(counters, &game.driver->Get("Home")).AllBelow<ClanDropItemReceiver>())
+    bag += each->OnItemDelivered().Subscribe([&landed, each] { ++landed[each->GetObject().Name()]; });
+  Drops::FindDropSystem()->DropItem(HardCurrencyClanDropItemData({}));
+  game.driver->Wait(4);
+  EXPECT_TRUE(landed["Hard"] >= 5 && landed["Hard"] <= 9) << landed["Hard"];
+  EXPECT_EQ(landed["Soft"], 0);
+}
+
 }  // namespace
 }  // namespace Tovaru::Clans

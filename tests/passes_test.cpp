@@ -255,6 +255,8 @@ TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {
       {"pass 1, stage 1: the type 1 has no view",
        [](auto& c) { c.passes.passes[0].stages[0].free->baseReward->type = 1; }},
       {"there is no calendar 1", [](auto& c) { c.logins.calendars[0].id = 2; }},
+      {"day 6: a skin needs an alternative",
+       [](auto& c) { c.logins.calendars[0].rewards[5].alternativeReward.reset(); }},
       {"day 6: there is no skin", [](auto& c) { c.skins = {}; }}};
   for (const auto& [told, make] : mistakes) {
     TrackContent wrong = content;
@@ -396,6 +398,18 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
   EXPECT_FALSE(Player().Find(Button(7, "TakeButton")));
   Player().Tap("DailyLogin/ContentRoot/Page/Head/Close");
   Player().WaitForNo("DailyLogin");
+}
+
+TEST_F(PlayedDailyLoginTest, WhoOwnsItsSkinGetsCrystalsInstead) {
+  DI::Need<UnitSkinManager>().TryPay("tavern");
+  Logins().TriggerDailyLogin(1);
+  game.BeAway(5 * app::kDay);
+  Open();
+  const double crystals = Held(CurrencyType::Hard);
+  Player().Tap(Button(6, "TakeButton"));
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals + 60);
+  game.Restart();
+  EXPECT_THAT(Logins().TakedRewards(), testing::ElementsAre(testing::Pair(6, false)));
 }
 
 TEST_F(PlayedDailyLoginTest, TheLineOfACalendarOfOneDayIsFull) {

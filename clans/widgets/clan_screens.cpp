@@ -12,17 +12,10 @@
 #include "clans/widgets/parts/sliding_views.h"
 #include "engine/core/format.h"
 #include "foundation/base/logger.h"
-#include "foundation/base/native_utils.h"
-#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
-
-bool InLandscapeOrientation() {
-  return GameCore::TQGC::IsInternalInitiated() &&
-         IsLandscape(GameCore::TQGC::AppSettings()->Screen.TargetOrientation);
-}
 
 void LogFailure(std::string_view operation, const AsyncResult& failure) {
   Logger::Log("Clans", engine::Format("{0}: {1}; {2}", operation, failure.ErrorCodeOrDefault(),

@@ -3,6 +3,7 @@
 #include "clans/core/extensions.h"
 #include "clans/widgets/menu/context_menu.h"
 #include "engine/core/context.h"
+#include "framework/core/orientation.h"
 #include "framework/ui/panels/core_panel.h"
 #include "framework/ui/panels/core_screens.h"
 
@@ -16,6 +17,7 @@
 namespace Tovaru::Clans {
 
 namespace Screens = GameCore::Features::Screens;
+using GameCore::InLandscapeOrientation;
 using Screens::ClanFragmentKind;
 using Screens::FragmentsSystem;
 
@@ -44,9 +46,6 @@ struct ShowClanTop {
 struct ShowClanEdit {
   Block<> onCreateOrUpdate, onClanDelete;
 };
-
-// As the game is configured, however the window lies just now.
-bool InLandscapeOrientation();
 
 // Says in the log why something failed, and to the player that it did.
 void LogFailure(std::string_view operation, const AsyncResult& failure);

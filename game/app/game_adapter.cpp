@@ -7,6 +7,7 @@
 #include "framework/core/rewarded_ads.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/meta/events/events_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
@@ -18,6 +19,7 @@
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/meta_player_state.h"
 #include "game/meta/view_config/ui_config.h"
 
 namespace Tovaru::Game {
@@ -209,6 +211,18 @@ void GameAdapter::TakeReward(const std::string& text) {
 
 void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassRewardInfo& reward) {
   TakeReward(reward.AdditionalInfo);
+}
+
+// The calendar repeats, and a skin is given only once.
+bool GameAdapter::CanTakeDailyLoginMainReward(int32_t day) const {
+  using namespace GameCore::Features::DailyLogin;
+  const auto* logins = FindFeature<DailyLoginFeature>();
+  const DailyLoginElementConfig* calendar = logins ? logins->CurrentElementConfig() : nullptr;
+  const auto* given = calendar ? FindBy(calendar->rewards, &DailyLoginRewardsConfig::day, day) : nullptr;
+  if (!given || !given->mainReward || !given->alternativeReward) return true;
+  const RewardPtr reward = ParseReward(given->mainReward->additionalInfo);
+  const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
+  return !skin || !DI::Need<MetaPlayerState>().Invoker().IsOwned(skin->skinId);
 }
 
 void GameAdapter::TakeDailyLoginReward(const GameCore::DailyLoginRewardInfo& reward) {

@@ -83,7 +83,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   GameCore::BattlePassRewardType CanTakeBattlePassReward(
       int32_t battlePass, const GameCore::BattlePassLevelInfo& level) const override;
   void PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock failed) override;
-  bool CanTakeDailyLoginMainReward(int32_t) const override { return true; }
+  bool CanTakeDailyLoginMainReward(int32_t day) const override;
   void TakeDailyLoginReward(const GameCore::DailyLoginRewardInfo& reward) override;
   void ShowAds(Block<> done, FailBlock failed) override;  // of the daily login
 

@@ -94,7 +94,8 @@ void ClanRequestController::SetRequests(int32_t count, bool canShow) {
 
 void ClanRequestController::UpdateView() {
   if (!canShowRequests) return;
-  if (std::exchange(moved, requestsCount > 0) != moved) {
+  if (moved != CanShowRequests()) {
+    moved = !moved;
     slide.Complete();  // it moves by steps, so each has to be whole
     const auto way = float(moved ? -buttonHorizontalShift : buttonHorizontalShift);
     slide = Tween::MoveAnchoredX(*clanInfoRect, way, 0.2f)

@@ -130,6 +130,23 @@ TEST_F(LandingTest, OnItsSideThePlateHasPlacesOrApplicants) {
   EXPECT_FALSE(driver.Find("Facts/Place"));
 }
 
+TEST_F(LandingTest, ApplicantsPushThePlateAsideOnceAndLetItBack) {
+  AddTemplate("requests", "", R"({"name": "Requests", "rect": "fill", "image": "panel",
+    "components": [{"type": "ClanRequestController", "clanInfoRect": "#Info", "backgroundImage": "#",
+                    "animationImage": "#Glare", "requestCountText": "#Count", "buttonHorizontalShift": 80}],
+    "children": [{"name": "Info", "rect": {"size": [90, 90]}}, {"name": "Glare"}, {"name": "Count", "rect": "fill", "text": {}}]})");
+  Begin();
+  auto& button = Make<ClanRequestController>("requests");
+  const std::tuple<int32_t, bool, float> steps[]{
+      {3, false, 0}, {3, true, -80}, {5, true, -80}, {-5, true, 0}};
+  for (const auto& [count, canShow, x] : steps) {
+    button.SetRequests(count, canShow);
+    driver.Wait(1);
+    EXPECT_FLOAT_EQ(button.GetObject().Child("Info")->Rect().AnchoredPosition().x, x) << count;
+    EXPECT_EQ(button.GetObject().Child("Count")->IsActive(), x != 0) << count;
+  }
+}
+
 TEST_F(LandingTest, AnArrowLeadsToAMarkedCardThatIsOutOfSight) {
   config.configuration.storePageEnabled = config.configuration.gamesServiceEnabled = true;
   Begin();
@@ -196,6 +213,27 @@ TEST_F(LandingTest, ASheetThatIsOpenedWhileItClosesStaysOpen) {
   driver.Key("Escape");
   driver.WaitForNo("Sheet/Root");
   EXPECT_EQ(closings, 1);
+}
+
+TEST_F(LandingTest, ABlockRollsBetweenItsLeastHeightAndItsContentAlsoAnEmptyOne) {
+  AddTemplate("block", "",
+              R"({"name": "Block", "rect": {"size": [600, 40]}, "wants": {"min": [0, 40]}, "group": {},
+    "components": [{"type": "SimpleContentRolldown", "contentRect": "#Words", "contentRootLayoutElement": "#", "contentCanvasGroup": "#"}],
+    "children": [{"name": "Words", "rect": {"size": [600, 200]}}]})");
+  Begin();
+  engine::Object& block = Make("block");
+  auto toggle = [&](bool force) {
+    block.Get<SimpleContentRolldown>().ToggleRoll(force);
+    if (!force) driver.Wait(0.5f);
+    return Vec2{block.Get<engine::ui::LayoutElement>().Preferred().y, block.Get<engine::ui::Group>().Alpha()};
+  };
+  EXPECT_EQ(toggle(false), (Vec2{200, 1}));
+  const Vec2 shut = toggle(true);
+  EXPECT_NEAR(shut.x, 40, 0.01);
+  EXPECT_NEAR(shut.y, 0.2, 0.001);
+  block.Child("Words")->Rect().SetSize({600, 0});
+  EXPECT_EQ(toggle(true), (Vec2{0, 1}));
+  EXPECT_EQ(toggle(false), (Vec2{0, 0}));
 }
 
 TEST_F(LandingTest, TheLoaderStaysForItsLastRequester) {

@@ -1,4 +1,5 @@
 #include "clans/screens_ui/profile/profile_fragment.h"
+#include "clans/screens_ui/sharing/invites.h"
 #include "clans/screens_ui/sharing/resource_screens.h"
 #include "clans/screens_ui/testing/clan_screens_testing.h"
 #include "engine/render/rich_text.h"
@@ -137,6 +138,27 @@ TEST_F(SharingTest, RefusedGiftsStay) {
   driver.Wait(3);
   EXPECT_EQ(driver.FindAll("Gift/Refused").size(), 2u);
   EXPECT_EQ(State().Warehouse()->IncomingDonations().size(), 2u);
+}
+
+TEST_F(SharingTest, AGiftOfAnUnknownResourceShowsNoPicture) {
+  game.resources[0].id = 2;
+  BeginWithGifts({300});
+  EXPECT_EQ(driver.Text("Gift/Amount/Text"), "+" + game.AmountToPrettyString(300));
+  EXPECT_FALSE(driver.Find("Gift/Amount/Icon"));
+}
+
+TEST_F(SharingTest, ARefusedRewardStaysLockedAndOnePaidUnaskedIsShownAsTaken) {
+  Begin();
+  clans.Validate();
+  Open(ClanFragmentKind::Invites);
+  Refuse("player/take-reward-for-list", 500);
+  driver.Tap("Friend[0]/Take");
+  driver.WaitForText("reward could not");
+  EXPECT_FALSE(driver.Get("Friend[0]/Take").Get<engine::ui::Button>().IsInteractable());
+
+  driver.Get("Friend[1]").Get<RewardController>().RewardTaken();
+  driver.WaitFor("Friend[1]/Taken");
+  EXPECT_FALSE(driver.Find("Friend[0]/Taken"));
 }
 
 TEST_F(SharingTest, AFriendsRewardIsPaidOnceAndShownAsTakenNextTime) {

@@ -37,13 +37,18 @@ void InviteCellController::SetData(const GameServer::IPlayerProfile& profile) {
 void RewardController::Inject(double reward, Block<> onClick) {
   rewardText->SetText(Format("+{0}", reward));
   bag += button->OnClick().Subscribe([this, onClick] {
-    button->SetInteractable(false);
-    buttonAnimator->StartLoadingAnimation();
+    StartLoading();
     onClick();
   });
 }
 
+void RewardController::StartLoading() {
+  button->SetInteractable(false);
+  if (!buttonAnimator->LoadingStarted()) buttonAnimator->StartLoadingAnimation();
+}
+
 void RewardController::RewardTaken() {
+  StartLoading();  // the server may pay more than the one that was asked for
   buttonAnimator->StopLoadingAnimation(0.5f, true, false, [this] {
     GameCore::FadeOut(*awardGroup).SetDelay(0.5f);
     GameCore::FadeIn(*takenGroup).SetDelay(0.5f);
@@ -132,17 +137,18 @@ void InvitesFragment::AddInstall(const Referrals::RewardedItem& install) {
   if (install.RewardTaken) return;
   auto& button = row.Get<RewardController>();
   button.Inject(referrals->InviteReward(),
-                [this, &button, id = install.InstallationId] { TakeReward(this, id, &button).Forget(); });
+                [this, id = install.InstallationId] { TakeReward(this, id).Forget(); });
+  rewardButtons[install.InstallationId] = &button;
 }
 
 // After a failure the button goes on loading: the server may have counted it, and the next opening will tell.
-engine::Task<> InvitesFragment::TakeReward(Self self, std::string installationId,
-                                           engine::Ref<RewardController> button) {
+engine::Task<> InvitesFragment::TakeReward(Self self, std::string installationId) {
   const auto taken = co_await self->Core().TakeInviteReward(installationId);
-  if (taken.Success()) {
-    if (button) button->RewardTaken();
-  } else if (self) {
-    ReportFailure("OnRewardTakeFailed", taken, LocalizationKeys::notificationErrorTakeInviteReward);
+  if (!self) co_return;
+  if (!taken.Success())
+    co_return ReportFailure("OnRewardTakeFailed", taken, LocalizationKeys::notificationErrorTakeInviteReward);
+  for (const auto& paid : taken.Result.rewards) {
+    if (const auto row = self->rewardButtons.extract(paid.InstallationId)) row.mapped()->RewardTaken();
   }
 }
 

@@ -42,6 +42,8 @@ class RewardController final : public engine::Component {
   }
 
  private:
+  void StartLoading();
+
   engine::Ref<engine::ui::Label> rewardText;
   engine::Ref<engine::ui::Button> button;
   engine::Ref<GameCore::ButtonLoaderAnimator> buttonAnimator;
@@ -76,8 +78,7 @@ class InvitesFragment final : public ClanFragment<ClanFragmentKind::Invites> {
  private:
   using Self = engine::Ref<InvitesFragment>;
   static engine::Task<> LoadAll(Self self);
-  static engine::Task<> TakeReward(Self self, std::string installationId,
-                                   engine::Ref<RewardController> button);
+  static engine::Task<> TakeReward(Self self, std::string installationId);
   void ShowFailure(std::string_view step, const AsyncResult& failure);
   void UpdateView(const Referrals::RewardInformation& information);
   void AddInstall(const Referrals::RewardedItem& install);
@@ -92,6 +93,7 @@ class InvitesFragment final : public ClanFragment<ClanFragmentKind::Invites> {
   engine::Ref<engine::Object> availableRoot, collectedRoot, uncollectedRoot;  // off until they have a row
 
   engine::Ref<Referrals::IReferralsModule> referrals;
+  std::map<std::string, engine::Ref<RewardController>> rewardButtons;  // by installation, until it is paid
 };
 
 // What support has to know of the player's game, and the ways to reach it.

@@ -1,7 +1,7 @@
 #include "clans/screens_ui/sharing/resource_screens.h"
 
 #include "clans/core/localization_keys.h"
-#include "engine/render/rich_text.h"
+#include "clans/widgets/parts/player_rows.h"
 #include "foundation/adapters/game_adapter.h"
 #include "foundation/base/dates.h"
 #include "framework/backend/game_server/profile_cache.h"
@@ -61,13 +61,12 @@ engine::Task<> ResourceRequestFragment::Request(engine::Ref<ResourceRequestFragm
 void ResourceTakeItem::SetData(IncomingDonation shown) {
   donation = std::move(shown);
   const IState& state = Core()->State();
-  const GameServer::ProfilePtr giver = state.ProfileCache()->GetCachedPlayer(donation.playerId);
-  nicknameText->SetText(engine::Literal(giver->ShownName()));
-  playerIcon->SetIcon(giver->Icon(), &Core()->ProfileIcons());
+  ShowNameAndIcon(*state.ProfileCache()->GetCachedPlayer(donation.playerId), *nicknameText, *playerIcon);
   amountText->SetText("+" + PrettyAmount(donation.value));
-  if (const auto resource =
-          state.Warehouse()->GetResourceWithTypeById(donation.resourceType, donation.resourceId))
-    resourceImage->SetSprite(resource->icon).Forget();
+  const auto resource =
+      state.Warehouse()->GetResourceWithTypeById(donation.resourceType, donation.resourceId);
+  resourceImage->GetObject().SetActive(bool(resource));
+  if (resource) resourceImage->SetSprite(resource->icon).Forget();
   UpdateTimer();
 }
 

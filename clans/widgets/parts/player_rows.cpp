@@ -14,16 +14,11 @@ namespace Tovaru::Clans {
 
 using GameServer::IPlayerProfile;
 
-namespace {
-
-// A profile without a nickname has not been loaded, so its icon is not his.
 void ShowNameAndIcon(const IPlayerProfile& profile, engine::ui::Label& name,
                      GameServer::PredefinedIconView& icon) {
   name.SetText(engine::Literal(profile.ShownName()));
   profile.Nickname().empty() ? icon.ClearIcon() : icon.SetIcon(profile.Icon(), &Core()->ProfileIcons());
 }
-
-}  // namespace
 
 void ShowActivity(const ClanUser& user, const IPlayerProfile& profile, engine::ui::Label* onlineText,
                   engine::ui::Label& weeklyScoreText) {

@@ -10,6 +10,10 @@
 
 namespace Tovaru::Clans {
 
+// A profile without a nickname has not been loaded: he gets the temporary one, and no icon.
+void ShowNameAndIcon(const GameServer::IPlayerProfile& profile, engine::ui::Label& name,
+                     GameServer::PredefinedIconView& icon);
+
 // Whether he is online and what he has gained this week; that is not said of one who stayed away for all of
 // it.
 void ShowActivity(const ClanUser& user, const GameServer::IPlayerProfile& profile,

@@ -5,9 +5,9 @@
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/profile_ui/nickname_input.h"
 #include "framework/core/backend.h"
+#include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/loaders.h"
 
@@ -15,8 +15,8 @@ namespace Tovaru::GameServer {
 
 using engine::Tween;
 using GameCore::FadeTo;
+using GameCore::InLandscapeOrientation;
 using GameCore::TQGC;
-using GameCore::Features::Settings::IsLandscapeGame;
 
 void PlayerRegisterPanel::InjectFinished() {
   CorePanel::InjectFinished();
@@ -39,7 +39,7 @@ void PlayerRegisterPanel::OnStarted() {
   const auto* backend = TQGC::GetFeature<GameCore::IBackend>();
   countrySelector->Initiate(backend ? backend->CurrentLocale()
                                     : GameCore::CountriesContainer::kDefaultCountry);
-  GameCore::ShowAtOnce(*otherSettingsGroup, IsLandscapeGame());
+  GameCore::ShowAtOnce(*otherSettingsGroup, InLandscapeOrientation());
   SetSaveActive(false);
   loader->SetActive(false);
   nameInput->Focus();
@@ -114,7 +114,7 @@ void PlayerRegisterPanel::FollowKeyboard(float ratio) {
   const bool showsAll = otherSettingsGroup->GetObject().IsActive();
   Slide(*settingsRoot,
         std::max(0.0f, covered - (showsAll ? fullSettingsKeyboardOffset : nickSettingKeyboardOffset)));
-  if (IsLandscapeGame()) return;
+  if (InLandscapeOrientation()) return;
   const bool isUp = ratio > 0;
   Slide(nextContainer->GetObject(), covered);
   if (isUp) nameError->SetError(false);
@@ -132,7 +132,7 @@ void PlayerRegisterPanel::SetRegistering(bool on) {
   nextButtonContainer->SetBlocksTouches(!on);
   engine::Object& buttons = nextButtonContainer->GetObject();
   buttonsSlide = on ? Slide(buttons, -buttons.Rect().Size().y) : RaiseButtons();
-  if (!IsLandscapeGame()) return;
+  if (!InLandscapeOrientation()) return;
   FadeTo(*profilePickContainer, on ? 0 : 1, transitionStep);
   FadeTo(*logo, on ? 0 : 1, transitionStep);
 }

@@ -3,15 +3,14 @@
 #include "engine/core/date.h"
 #include "engine/core/numbers.h"
 #include "foundation/base/dates.h"
+#include "framework/core/orientation.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
-#include "framework/ui/settings/settings_fragment.h"
 
 namespace Tovaru::GameCore::Features::Events {
 
 using engine::Format;
 using Localization::Modificator;
-using Settings::IsLandscapeGame;
 using Utils::DateUtils::SecondsInDay;
 using Utils::DateUtils::SecondsInHour;
 
@@ -68,7 +67,7 @@ void EventsItemController::UpdateData() {
   eventNameText->SetText(Localize(itemConfig->nameLoc, {}, Modificator::ToUpper));
   eventNameText->SetColor(itemConfig->isRare ? rareColor : isCurrent ? engine::kBlack : engine::kWhite);
   timer->SetColor(isCurrent ? selectedTimerColor : defaultTimerColor);
-  if (IsLandscapeGame()) {
+  if (InLandscapeOrientation()) {
     background->GetObject().SetActive(isCurrent);
   } else {
     UpdatePortraitLook();
@@ -106,7 +105,7 @@ std::string EventsItemController::ShortTimeSinceEnd() const {
 
 void EventsItemController::UpdateLocalization() {
   timer->SetText(TimerText());
-  if (IsLandscapeGame()) return UpdateClock();
+  if (InLandscapeOrientation()) return UpdateClock();
   timer->GetObject().SetActive(page == EventType::Current);
   timerIconContainer->SetActive(page == EventType::Future);
   if (page == EventType::History && !data.canTakeReward) SetFaded();

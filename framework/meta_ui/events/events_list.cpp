@@ -1,12 +1,10 @@
 #include "framework/meta_ui/events/events_list.h"
 
 #include "engine/scene/templates.h"
+#include "framework/core/orientation.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/settings/settings_fragment.h"
 
 namespace Tovaru::GameCore::Features::Events {
-
-using Settings::IsLandscapeGame;
 
 namespace {
 
@@ -62,7 +60,7 @@ void EventsRightBlockController::SetData(const EventsFeature& events, const Even
   }
   for (const EventsItemData& event : data.historyEvents) AddItem(event, EventType::History, events, actions);
   for (const EventsItemData& event : data.futureEvents) AddItem(event, EventType::Future, events, actions);
-  IsLandscapeGame() ? ArrangeItems() : ArrangeDays();
+  InLandscapeOrientation() ? ArrangeItems() : ArrangeDays();
   if (bgImage) bgImage->SetSprite(events.Config().bgSprite).Forget();
 }
 
@@ -76,9 +74,9 @@ void EventsRightBlockController::Clear() {
 
 void EventsRightBlockController::AddItem(const EventsItemData& event, EventType page,
                                          const EventsFeature& events, const EventActions& actions) {
-  auto* day = IsLandscapeGame() ? nullptr
-                                : &ContainerFor({.DateTime = engine::LocalDate(event.startDate),
-                                                 .IsHistory = page == EventType::History});
+  auto* day = InLandscapeOrientation() ? nullptr
+                                       : &ContainerFor({.DateTime = engine::LocalDate(event.startDate),
+                                                        .IsHistory = page == EventType::History});
   engine::Object& view =
       engine::Instantiate(itemTemplate, day ? &day->ItemsContainer() : parentToSpawn.Get());
   auto& item = view.Get<EventsItemController>();
@@ -118,7 +116,7 @@ int64_t EventsRightBlockController::CountItems(EventType page) const {
 
 void EventsRightBlockController::OnPageChanged(EventType page) {
   const bool hasEnded = CountItems(EventType::History) > 0;
-  if (!IsLandscapeGame()) {
+  if (!InLandscapeOrientation()) {
     eventsEmptyText->SetActive(!hasEnded);
     eventsTimeText->SetActive(hasEnded);
     return;

@@ -3,14 +3,12 @@
 #include "engine/core/clock.h"
 #include "engine/scene/templates.h"
 #include "framework/core/feature_storage.h"
+#include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::GameCore::Features::Events {
-
-using Settings::IsLandscapeGame;
 
 // ---- The pages' buttons ----
 
@@ -25,7 +23,7 @@ void EventsDateButtonController::SetSelected(bool selected) {
 }
 
 bool EventsLeftBlockController::HasButtons() const {
-  return nowDateButton && soonDateButton && beforeDateButton && IsLandscapeGame();
+  return nowDateButton && soonDateButton && beforeDateButton && InLandscapeOrientation();
 }
 
 void EventsLeftBlockController::OnCreated() {
@@ -65,7 +63,7 @@ void EventsLeftBlockController::OnButtonSelected(EventType page) {
 void EventsLeftBlockController::MarkViewed(EventType page) {
   if (!events->Data()) return;
   auto mark = [&](EventType its, const std::vector<EventsItemData>& list) {
-    if (its != page && IsLandscapeGame()) return;
+    if (its != page && InLandscapeOrientation()) return;
     for (const EventsItemData& event : list) events->SetEventViewed(event);
   };
   mark(EventType::Current, events->Data()->currentEvents);
@@ -115,7 +113,7 @@ void EventsFragment::ShowEvents() {
                 .takeReward =
                     [this](const EventsItemData& event) { TakeReward(this, events.Get(), event).Forget(); }});
   SetUpPages();
-  if (const EventsData& data = *events->Data(); IsLandscapeGame() && data.currentEvents.empty()) {
+  if (const EventsData& data = *events->Data(); InLandscapeOrientation() && data.currentEvents.empty()) {
     const bool owesReward = std::ranges::any_of(data.historyEvents, &EventsItemData::canTakeReward);
     leftBlock->OnButtonSelected(owesReward ? EventType::History : EventType::Future);
   }

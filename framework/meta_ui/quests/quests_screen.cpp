@@ -1,6 +1,7 @@
 #include "framework/meta_ui/quests/quests_screen.h"
 
 #include "engine/core/format.h"
+#include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
@@ -38,7 +39,7 @@ void QuestTabButton::UpdateView() {
   if (notifyCountLabel) notifyCountLabel->SetText(std::to_string(rewards));
   selectButton->SetInteractable(block != nullptr);
 
-  const bool onItsSide = IsLandscape(TQGC::AppSettings()->Screen.TargetOrientation);
+  const bool onItsSide = InLandscapeOrientation();
   if (selectionUnderLine) selectionUnderLine->SetActive(!onItsSide && selected);
   if (selectionBackground) selectionBackground->SetActive(onItsSide && selected);
   if (underLineObject) underLineObject->SetActive(onItsSide && !selected && !isLastTab);

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/platform/clipboard.h"
+#include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/settings/settings_services.h"
@@ -110,7 +111,7 @@ void CouponPanel::MakeRoomForKeyboard(float ratio) {
 }
 
 void CouponPanel::MoveApplyButton(float ratio) {
-  if (!activateButtonContainer || IsLandscapeGame()) return;
+  if (!activateButtonContainer || InLandscapeOrientation()) return;
   const bool isUp = ratio > 0;
   Rise(activateButtonContainer->GetObject(), couponFieldRoot->Rect().Size().y * ratio);
   FadeTo(*activateButtonContainer, isUp ? 1 : 0, activateButtonFadeStep).SetDelay(isUp ? transitionStep : 0);
@@ -118,7 +119,7 @@ void CouponPanel::MoveApplyButton(float ratio) {
 }
 
 void CouponPanel::PadContainer(bool atOnce) {
-  if (!couponContainerGroup || !IsLandscapeGame()) return;
+  if (!couponContainerGroup || !InLandscapeOrientation()) return;
   engine::ui::LayoutGroup& group = *couponContainerGroup;
   const float from = float(group.GetPadding().bottom);
   const float free = group.GetObject().Parent()->Rect().Size().y - group.Rect().Size().y;

@@ -3,9 +3,9 @@
 #include "engine/core/text.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/base/native_utils.h"
+#include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/widgets/loaders.h"
 
 namespace Tovaru::GameCore::Features::Settings {
@@ -57,12 +57,12 @@ void GameButton::SetAsPlaceholder() {
 }
 
 void GameButton::OnStarted() {
-  const float size = IsLandscapeGame() ? landscapeIconSize : portraitIconSize;
+  const float size = InLandscapeOrientation() ? landscapeIconSize : portraitIconSize;
   if (useOrientationSize) buttonRect->Rect().SetSize({size, size});
 }
 
 void GameDownloadButton::OnStarted() {
-  const auto height = float(IsLandscapeGame() ? landscapeHeight : portraitHeight);
+  const auto height = float(InLandscapeOrientation() ? landscapeHeight : portraitHeight);
   auto& wishes = GetObject().GetOrAdd<engine::ui::LayoutElement>();
   wishes.SetPreferred({wishes.Preferred().x, height});
   engine::ui::SetLength(GetObject().Rect(), engine::ui::Axis::Vertical, height);

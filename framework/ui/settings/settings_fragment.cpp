@@ -2,6 +2,7 @@
 
 #include "engine/platform/device.h"
 #include "engine/platform/links.h"
+#include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/save/save_feature.h"
 #include "framework/time/time_module.h"
@@ -26,10 +27,6 @@ const Adapters::IGameAdapter* ConnectedGame() {
 }
 
 }  // namespace
-
-bool IsLandscapeGame() {
-  return TQGC::IsInternalInitiated() && IsLandscape(TQGC::AppSettings()->Screen.TargetOrientation);
-}
 
 // ---- Its small parts ----
 
@@ -92,7 +89,7 @@ void SettingsFragment::OnStarted() {
   LoadSwitches();
   SetUpActionButton();
   RefreshTexts();
-  if (rightContainerLayout && IsLandscapeGame())
+  if (rightContainerLayout && InLandscapeOrientation())
     rightContainerLayout->SetPreferred({rightContainerLayout->Preferred().x, float(heightWithSaves)});
 }
 

@@ -115,6 +115,4 @@ class SettingsFragment final : public Screens::CoreFragment<Screens::CoreFragmen
   Screens::SettingsFragmentOptions options;
 };
 
-bool IsLandscapeGame();  // as the application's settings say, whatever shape the window has
-
 }  // namespace Tovaru::GameCore::Features::Settings

@@ -53,6 +53,10 @@ class TrackCheck : ContentCheck {
       const std::string where = engine::Format("calendar {0}, day {1}", calendar.id, day.day);
       Expect(day.mainReward.has_value(), "{0}: this game takes the main reward, and there is none", where);
       CheckTrackReward(day.mainReward, tracks.loginViews, where);
+      CheckTrackReward(day.alternativeReward, tracks.loginViews, where);
+      const RewardPtr main = day.mainReward ? ParseReward(day.mainReward->additionalInfo) : nullptr;
+      Expect(!main || main->Type() != RewardType::CastleSkin || day.alternativeReward,
+             "{0}: a skin needs an alternative for those who own it", where);
     }
   }
 
