@@ -408,7 +408,7 @@ TEST_F(PlayedDailyLoginTest, WhoOwnsItsSkinGetsCrystalsInstead) {
   const double crystals = Held(CurrencyType::Hard);
   Player().Tap(Button(6, "TakeButton"));
   EXPECT_EQ(Held(CurrencyType::Hard), crystals + 60);
-  game.Restart();
+  Restart();
   EXPECT_THAT(Logins().TakedRewards(), testing::ElementsAre(testing::Pair(6, false)));
 }
 
