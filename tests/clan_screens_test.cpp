@@ -1,7 +1,9 @@
 // The clans in the whole game, played by taps and keys.
+#include "app/testing/other_games.h"
 #include "app/testing/played_game.h"
 #include "app/testing/two_games.h"
 #include "clans/testing/clan_driver.h"
+#include "clans/widgets/extras/clan_drops.h"
 #include "engine/ui/label.h"
 #include "game/app/game_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -242,6 +244,27 @@ TEST(ClansByTaps, TwoGamesSeeEachOthersClanMessageGiftAndStars) {
   const engine::Object& ownClan = *(*inWar)->Parent();
   // Four for the battle; whether it holds the point as well depends on how long its rivals have fought.
   EXPECT_GE(std::stoi(ownClan.Child("Stars/Text")->Get<engine::ui::Label>().Text()), 4);
+}
+
+TEST(ClanCards, AnotherGameIsMarkedUntilItsCardIsPressed) {
+  app::PlayedGame game({.player = TestPlayer::Late, .beforeStart = [] { app::SwitchOn("tq_games"); }});
+  const auto open = [&] {
+    game.WaitForHome();
+    Core()->IntroduceClans();
+    Core()->Show();
+    game.driver->WaitFor("Cards/Next");
+    game.driver->Wait(1);
+  };
+  open();
+  EXPECT_EQ(game.driver->FindAll("GameCard/Mark").size(), 3u);
+  game.driver->Tap("Cards/Next");
+  game.driver->Wait(0.5f);
+  game.driver->Tap("GameCard[0]");
+  game.Restart();
+  open();
+  EXPECT_EQ(game.driver->FindAll("GameCard/Mark").size(), 2u);
+  game.driver->Tap("GamesTab");
+  game.driver->WaitForText("Gem Tumble");
 }
 
 TEST(ClanDrops, ABurstOfCrystalsLandsInItsOwnCounter) {

@@ -13,6 +13,13 @@ CLAN_SCREEN(Kicked, "clans/landing/panel") {
   clans.Await(clans.As("1001").KickFromClan(Core()->State().User()->Id, "1001", SeededClan::Open));
   OpenClans(game, "");
 }
+CLAN_SCREEN(Disbanded, "clans/landing/panel") {
+  game.WaitForHome();
+  ClanDriver clans(*game.driver);
+  clans.Found();
+  clans.Await(Core()->DeleteClan());
+  OpenClans(game, "");
+}
 
 CLAN_SCREEN(Comrade, "clans/profile/profile") {
   OpenClans(game).ShowFragment(Screens::ShowClanPlayer{"1002", nullptr, nullptr, Core()->State().Clan()});

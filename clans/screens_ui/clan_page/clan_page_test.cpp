@@ -255,7 +255,10 @@ TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
     driver.Tap(step + std::string("ScoreButton"));
     EXPECT_EQ(driver.Sees("SubmitButton"), isChanged);
   }
-  TapAndWait("SubmitButton");
+  Refuse("clan/update", 500);
+  driver.Tap("SubmitButton");
+  driver.WaitForText("could not be saved");
+  Answer("Try again");
   TapAndWait("InfoTab");
   EXPECT_EQ(driver.Text("JoinRequirementText"), "50");
   EXPECT_EQ(game.hardCurrency, 0);
@@ -263,7 +266,10 @@ TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
   TapAndWait("InClanButtons/EditButton");
   driver.ScrollTo("DisbandButton");
   driver.Tap("DisbandButton");
+  answers.Replace("clan/delete", engine::Answers::NoConnection(), 1);
   Answer("DISBAND");
+  EXPECT_TRUE(State().IsUserInClan());
+  Answer("Try again");
   EXPECT_EQ(State().UserStatus(), UserStatus::ClanDisbanded);
   EXPECT_EQ(Shown({"ClanEditor", "ClanPage"}), Words{});
 }
