@@ -10,17 +10,10 @@
 #include "clans/widgets/parts/player_rows.h"
 #include "clans/widgets/parts/pull_to_refresh.h"
 #include "clans/widgets/parts/sliding_views.h"
-#include "engine/core/format.h"
-#include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
-
-void LogFailure(std::string_view operation, const AsyncResult& failure) {
-  Logger::Log("Clans", engine::Format("{0}: {1}; {2}", operation, failure.ErrorCodeOrDefault(),
-                                      failure.ErrorMessage.value_or("")));
-}
 
 void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey) {
   LogFailure(operation, failure);

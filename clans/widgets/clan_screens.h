@@ -1,6 +1,7 @@
 #pragma once
 #include "clans/core/clan_core.h"
 #include "clans/core/extensions.h"
+#include "clans/core/services.h"
 #include "clans/widgets/menu/context_menu.h"
 #include "engine/core/context.h"
 #include "framework/core/orientation.h"
@@ -48,7 +49,6 @@ struct ShowClanEdit {
 };
 
 // Says in the log why something failed, and to the player that it did.
-void LogFailure(std::string_view operation, const AsyncResult& failure);
 void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey);
 const char* KickFailureKey(const AsyncResult& failure);
 

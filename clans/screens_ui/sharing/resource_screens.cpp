@@ -19,7 +19,6 @@ namespace {
 constexpr float kScrollSpeed = 320, kLongestScroll = 0.6f, kRowSpeed = 240, kDropSeconds = 0.2f;
 
 std::string PrettyAmount(double amount) { return Core()->State().Game()->AmountToPrettyString(amount); }
-int64_t ServerNow() { return engine::The<Chronometer::TimeModule>().ActualTime(); }
 }  // namespace
 
 // ---- Asking ----
@@ -72,7 +71,7 @@ void ResourceTakeItem::SetData(IncomingDonation shown) {
 
 void ResourceTakeItem::UpdateTimer() {
   const int64_t left =
-      Core()->Params().warehouse.incomeDonationForgetTime - (ServerNow() - donation.grabTime);
+      Core()->Params().warehouse.incomeDonationForgetTime - (ActualTime() - donation.grabTime);
   if (left < 0) return GetObject().SetActive(false);
   timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(left)));
 }
@@ -115,7 +114,7 @@ engine::Task<> ResourceTakeFragment::Load(engine::Ref<ResourceTakeFragment> self
 
 void ResourceTakeFragment::ShowDonations(const std::vector<IncomingDonation>& donations) {
   HideLoader();
-  const int64_t recent = ServerNow() - Core().Params().warehouse.incomeDonationOldTime;
+  const int64_t recent = ActualTime() - Core().Params().warehouse.incomeDonationOldTime;
   for (size_t i = 0; i < donations.size(); ++i) {
     if (i > 0 && donations[i - 1].grabTime < recent && donations[i].grabTime >= recent) {
       divider->GetObject().SetActive(true);
