@@ -1,0 +1,167 @@
+#include "tests/campaign/campaign.h"
+
+#include <cstdio>
+
+#include "engine/core/clock.h"
+#include "engine/render/window.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/battle_passes.h"
+#include "framework/core/tqgc.h"
+#include "framework/router/router.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/core/configs/hard_mode_config.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "tests/campaign/simple_player.h"
+
+namespace app {
+
+using namespace Tovaru;
+using namespace Tovaru::Game;
+using DI::Need;
+using engine::The;
+using GameCore::TQGC;
+
+namespace {
+
+constexpr double kSitting = 15 * kMinute, kVisitToHub = 30;
+constexpr double kBreaks[] = {5 * kHour, 6 * kHour, 13 * kHour};  // from one start to the next
+constexpr double kGrowth = 1.3;         // of all that he has spent, before he tries a lost battle again
+constexpr int32_t kPatience = 12;       // battles, after which he tries it anyway
+constexpr int32_t kFramesASecond = 20;  // a slow machine's
+
+StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
+
+}  // namespace
+
+Campaign::Campaign(Options wanted)
+    : options(std::move(wanted)), game({.content = options.content, .seed = options.seed}) {}
+
+Campaign::Record Campaign::Play() {
+  game.WaitForHome();
+  record.stages.resize(Story().Locations().size());
+  for (size_t sitting = 0; !IsOver() && sitting < size_t(options.days) * 3; ++sitting) {
+    const double before = secondsPlayed;
+    Sit();
+    game.Restart(kBreaks[sitting % 3] - (secondsPlayed - before));
+    game.driver->WaitForNo("Root/Start");
+  }
+  return record;
+}
+
+bool Campaign::IsOver() const { return record.stages.back().dayWon > 0; }
+Campaign::Stage& Campaign::CurrentStage() { return record.stages[size_t(Story().GetNextLocation())]; }
+
+// What a long battle takes beyond one sitting is missing from the next.
+void Campaign::Sit() {
+  The<engine::Window>().SetDrawing(false);
+  record.sittings.emplace_back();
+  WatchMoney();
+  const int32_t open = SimplePlayer::CountWhatIsOpen();
+  VisitHub();
+  while (!IsOver() && secondsPlayed < kSitting * double(record.sittings.size())) {
+    Fight(ChooseBattle());
+    VisitHub();
+  }
+  record.sittings.back().hasOpenedSomething = SimplePlayer::CountWhatIsOpen() > open;
+  money.End();
+}
+
+void Campaign::WatchMoney() {
+  const ShoppingManager& shop = Need<ShoppingManager>();
+  CurrencyAmounts last;
+  for (const CurrencyType type : {CurrencyType::Soft, CurrencyType::Hard})
+    last[type] = shop.GetCurrencyValue(type);
+  money = shop.OnCurrencyUpdate().Subscribe([this, &shop, last](CurrencyType type) mutable {
+    if (!last.contains(type)) return;
+    const double change = shop.GetCurrencyValue(type) - last[type];
+    last[type] += change;
+    const bool isGold = type == CurrencyType::Soft;
+    Stage& stage = CurrentStage();
+    (isGold ? stage.goldIn : stage.crystalsIn) += std::max(change, 0.0);
+    (isGold ? stage.goldOut : stage.crystalsOut) += std::max(-change, 0.0);
+    if (isGold) goldSpent += std::max(-change, 0.0);
+  });
+}
+
+// Past whatever has opened by itself.
+void Campaign::GoHome() {
+  auto& router = Need<Managers::Router::IRouter>();
+  auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
+  TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()->CloseAllAlerts();
+  game.driver->WaitUntil(isAtRest, "the screen");
+  router.GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  game.driver->WaitUntil(isAtRest, "the home page");
+}
+
+void Campaign::VisitHub() {
+  GoHome();
+  SimplePlayer::TakeWhatIsOffered();
+  while (const int32_t bought = options.shops ? SimplePlayer::Shop() : 0) {
+    record.sittings.back().purchases += bought;
+    game.driver->Step(2);
+  }
+  for (const auto* pass : TQGC::GetFeature<GameCore::Features::BattlePass::IBattlePasses>()->Instances()) {
+    if (pass->IsComplete()) record.daysOfFinishedPasses.emplace(pass->Id(), Day());
+  }
+  game.BeAway(kVisitToHub);
+  secondsPlayed += kVisitToHub;
+  GoHome();
+}
+
+Campaign::Kind Campaign::ChooseBattle() const {
+  const bool hasGrown = goldSpent >= spentAtDefeat * kGrowth || battlesSinceDefeat >= kPatience;
+  if (hasGrown || Story().LastPassedLocation() < 0) return Kind::Story;
+  const bool hasHardOne = Story().GetNextLocation() >= Need<HardModeConfig>().openLocation &&
+                          Story().LastPassedHardLocationIndex() < Story().LastPassedLocation();
+  return hasHardOne && goldSpent >= spentAtHardDefeat * 2 ? Kind::Hard : Kind::Replay;
+}
+
+void Campaign::Fight(Kind kind) {
+  Stage& stage = CurrentStage();
+  const int32_t location = kind == Kind::Story  ? Story().GetNextLocation()
+                           : kind == Kind::Hard ? Story().GetNextHardLocation()
+                                                : Story().LastPassedLocation();
+  auto& battles = Need<BattleManager>();
+  kind == Kind::Hard ? battles.StartHardModeBattle(location) : battles.StartBattle(location);
+  game.WaitForBattle();
+  const double before = secondsPlayed;
+  const BattleInfo& battle = PlayBattle();
+  const bool isWon = battle.Result().Get() == BattleResult::Win;
+  if (options.tellsBattles) {
+    constexpr const char* kKinds[] = {"story", "hard", "replay"};
+    std::printf("day %2d  %-6s %d  %s in wave %2d after %3.0f s, for %6.0f gold; %8.0f spent\n", Day(),
+                kKinds[size_t(kind)], location + 1, isWon ? "won " : "lost", battle.CurrentWave() + 1,
+                secondsPlayed - before, battle.RewardInfo().GetCurrency(CurrencyType::Soft), goldSpent);
+    std::fflush(stdout);
+  }
+
+  ++stage.battles;
+  ++battlesSinceDefeat;
+  if (kind == Kind::Hard && !isWon) spentAtHardDefeat = goldSpent;
+  if (kind == Kind::Story) {
+    spentAtDefeat = isWon ? 0 : goldSpent;
+    battlesSinceDefeat = 0;
+    stage.defeats += !isWon;
+  }
+  if (kind == Kind::Story && isWon) {
+    stage.dayWon = Day();
+    stage.winSeconds = secondsPlayed - before;
+    stage.minutesPlayed = secondsPlayed / kMinute;
+  }
+  game.CloseBattle();
+}
+
+const BattleInfo& Campaign::PlayBattle() {
+  const BattleInfo& battle = *Need<BattleState>().Info();
+  for (const double start = secondsPlayed; !battle.HasResult(); ++secondsPlayed) {
+    if (secondsPlayed - start > kHour) throw std::runtime_error("A battle does not end");
+    SimplePlayer::ShopInBattle();
+    for (int32_t frame = 0; frame < kFramesASecond && !battle.HasResult(); ++frame)
+      game.program->Step(1.0f / kFramesASecond);
+  }
+  return battle;
+}
+
+}  // namespace app

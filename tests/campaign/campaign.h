@@ -1,0 +1,60 @@
+#pragma once
+#include "app/testing/played_game.h"
+
+namespace app {
+
+// The simple player's way through the story, from a new save: three sittings of a quarter of an hour a day.
+// After a defeat he earns elsewhere until his castle has grown, and tries again.
+class Campaign {
+ public:
+  struct Options {
+    uint64_t seed = 1;
+    int32_t days = 30;  // then he gives up
+    bool shops = true;  // in the hub
+    bool tellsBattles = false;
+    std::string content;  // instead of the game's own
+  };
+  // From the day on which a location is next, until it is won.
+  struct Stage {
+    int32_t dayWon = 0;  // 0: never
+    double minutesPlayed = 0;  // since the new save, when it was won
+    int32_t battles = 0, defeats = 0;  // the defeats at this location, which are all in a row
+    double winSeconds = 0;
+    double goldIn = 0, goldOut = 0, crystalsIn = 0, crystalsOut = 0;
+  };
+  struct Sitting {
+    int32_t purchases = 0;
+    bool hasOpenedSomething = false;
+  };
+  struct Record {
+    std::vector<Stage> stages;
+    std::vector<Sitting> sittings;
+    std::map<int32_t, int32_t> daysOfFinishedPasses;  // by their ids
+  };
+
+  explicit Campaign(Options options);
+  Record Play();
+
+ private:
+  enum class Kind : int32_t { Story, Hard, Replay };
+  void Sit();
+  void WatchMoney();
+  void GoHome();
+  void VisitHub();
+  Kind ChooseBattle() const;
+  void Fight(Kind kind);
+  const Tovaru::Game::BattleInfo& PlayBattle();
+  Stage& CurrentStage();
+  int32_t Day() const { return int32_t(record.sittings.size() + 2) / 3; }
+  bool IsOver() const;
+
+  Options options;
+  PlayedGame game;
+  Record record;
+  double secondsPlayed = 0;
+  double goldSpent = 0, spentAtDefeat = 0, spentAtHardDefeat = 0;
+  int32_t battlesSinceDefeat = 0;
+  engine::Subscription money;
+};
+
+}  // namespace app

@@ -1,0 +1,238 @@
+#include "tests/campaign/simple_player.h"
+
+#include "engine/core/format.h"
+#include "framework/core/battle_passes.h"
+#include "framework/core/tqgc.h"
+#include "framework/meta/daily_login/daily_login_feature.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/configs/heroes_config.h"
+#include "game/meta/cards/cards_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/mine/mine_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/quests/model/quest.h"
+#include "game/quests/quests_manager.h"
+#include "game/quests/quests_state.h"
+
+namespace Tovaru::Game::SimplePlayer {
+
+namespace {
+
+using DI::Need;
+using GameCore::TQGC;
+
+// What a level is worth to him, against one of damage. Whatever is not listed is worth half of that.
+double WorthOf(const UnitPropertyKey& key) {
+  static const std::map<std::string, double, std::less<>> kWorth{
+      {"damage", 1},         {"attackSpeed", 0.7},   {"health", 0.6},         {"range", 0.3},
+      {"regeneration", 0.3}, {"armorAbsolute", 0.2}, {"damageReturn", 0.2},   {"archerHealth", 0.15},
+      {"reboundCount", 1},   {"fireballsCount", 1},  {"fireballsSpeed", 0.2}, {"towerArcherRange", 0.2},
+      {"luckChance", 0.1},   {"luckCooldown", 0.1}};
+  const auto known = kWorth.find(key.Text());
+  return known == kWorth.end() ? 0.5 : known->second;
+}
+constexpr double kWorthOfGroup = 5, kWorthOfResearch = 1.5, kWorthOfHeroLevel = 1.5, kWorthOfSlotLevel = 0.3;
+
+// Of all that he considers he wants the best bargain, and saves up when that is too dear.
+class Choice {
+ public:
+  void Consider(const PurchaseCheck& check, double worth, std::function<void()> purchase) {
+    if (!check && check.refusal != Refusal::NotEnoughMoney) return;
+    const double bargain = worth / std::max(check.price.value, 1.0);
+    if (bargain <= best) return;
+    best = bargain;
+    buy = check ? std::move(purchase) : nullptr;
+  }
+  bool Buy() const {
+    if (buy) buy();
+    return bool(buy);
+  }
+
+ private:
+  double best = 0;
+  std::function<void()> buy;
+};
+
+StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
+int32_t Slots() { return int32_t(Need<SlotManager>().GetSelectHeroesId().size()); }
+
+void TakeChestOf(LocationInfo& location) {
+  if (!location.Data().chestReward || location.RewardReceived()) return;
+  location.SetRewardState(true);
+  Need<RewardsManager>().TakeReward(ChestReward(location.Data().chestReward->chestTier));
+}
+
+void TakeQuestRewards() {
+  using enum QuestPeriodType;
+  Need<Quests::QuestsManager>().ExecuteAllQuests();
+  for (const QuestPeriodType period : {Daily, Weekly, Monthly, OneTime}) {
+    for (Quests::Quest* quest : Need<Quests::QuestsState>().QuestsByPeriod(period)) {
+      if (quest->IsAvailableTakeRewards()) quest->TryTakeRewards();
+    }
+  }
+}
+
+void TakeDailyLogin() {
+  auto& daily = *TQGC::GetFeature<GameCore::Features::DailyLogin::DailyLoginFeature>();
+  if (!daily.IsDailyLoginActive() && daily.CanDailyLoginTrigger())
+    daily.TriggerDailyLogin(Need<HubConfig>().daily.seasonRepeatId);
+  if (daily.CheckCanTakeReward(daily.CurrentDay())) daily.TakeReward(daily.CurrentDay(), false);
+}
+
+void TakePassRewards() {
+  for (IBattlePassInstance* pass : TQGC::GetFeature<IBattlePasses>()->Instances()) {
+    if (!pass->IsBattlePassStarted()) continue;
+    for (int32_t level = 1; level <= pass->StageCount(); ++level) {
+      if (pass->CheckCanTakeReward({.Level = level})) pass->TakeReward({.Level = level});
+    }
+  }
+}
+
+void TakeShopGift() {
+  FreeInfo& gifts = Need<ShoppingManager>().Shop().Free();
+  gifts.Execute();
+  for (const auto& [type, gift] : gifts.ActiveRewards()) {
+    if (type == FreeRewardType::Free && gift) gift->TryTakeReward();
+  }
+}
+
+// The rarest of his heroes go into the slots.
+void LineUpHeroes() {
+  auto& slots = Need<SlotManager>();
+  const HeroesState& heroes = Need<HeroesManager>().State();
+  std::vector<HeroSaveData> open = heroes.HeroesOpen();
+  auto rank = [&](const HeroSaveData& hero) {
+    return hero.level + int32_t(heroes.GetAvailable(hero.keyHero)->rarity);
+  };
+  std::stable_sort(open.begin(), open.end(), [&](const auto& a, const auto& b) { return rank(a) > rank(b); });
+  for (int32_t slot = 0; slot < Slots(); ++slot) {
+    if (slots.GetSelectHeroByIndex(slot)) slots.RemoveHeroFromSlot(slot);
+  }
+  for (int32_t slot = 0; slot < std::ssize(open) && slots.CheckIsOpenSlot(slot); ++slot)
+    slots.SelectHero(open[size_t(slot)].keyHero);
+}
+
+void EquipCards() {
+  auto& cards = Need<CardsManager>();
+  int32_t slot = 0;
+  for (CardInfo& card : cards.State().CardsCollection()) {
+    if (cards.CheckLevelUp(card)) cards.LevelUpCard(card);
+    while (cards.State().GetEquippedCard(slot)) ++slot;
+    if (card.Level() > 0 && slot < cards.State().EquippedCount()) cards.EquipCard(card, slot);
+  }
+}
+
+// Crystals go into room for a waiting hero first, and else into cards.
+bool SpendCrystals() {
+  auto& slots = Need<SlotManager>();
+  for (int32_t slot = 0; slot < Need<HeroesManager>().CountOpenHero(); ++slot) {
+    if (slots.CheckIsNextBuySlot(slot)) return slots.CheckBuySlot(slot) && slots.BuySlot(slot);
+  }
+  auto& cards = Need<CardsManager>();
+  if (cards.CheckBuySlot()) return cards.BuySlot();
+  return cards.CheckBuyRandomCard() && cards.BuyRandomCard();
+}
+
+void ConsiderCastle(Choice& choice) {
+  auto& castle = Need<MetaUpgradeManager>();
+  for (const auto& property : castle.State().PropertiesInfo()->Properties()) {
+    const UnitPropertyKey& key = property.first;
+    if (!castle.IsAvailableUnitPropertyInCategory(key)) continue;
+    choice.Consider(castle.CheckUpgrade(key, 1, false), WorthOf(key),
+                    [&] { castle.Upgrade(key, "", 1, false); });
+  }
+  for (const auto& category : castle.State().CategoriesInfo().Categories()) {
+    const UnitPropertyCategoryKey& key = category.first;
+    choice.Consider(castle.CheckUpgradeCategory(key, false), kWorthOfGroup,
+                    [&] { castle.UpgradeCategory(key, false); });
+  }
+}
+
+void ConsiderArmy(Choice& choice) {
+  auto& slots = Need<SlotManager>();
+  auto& heroes = Need<HeroesManager>();
+  for (int32_t slot = 0; slot < Slots(); ++slot) {
+    const HeroData* hero = slots.GetSelectHeroByIndex(slot);
+    if (!hero) continue;
+    choice.Consider(slots.CheckUpgradeSlot(slot), kWorthOfSlotLevel,
+                    [&slots, slot] { slots.UpgradeSlot(slot); });
+    choice.Consider(heroes.CheckUpgradeHero(hero->key), kWorthOfHeroLevel,
+                    [&heroes, hero] { heroes.UpgradeHero(hero->key); });
+  }
+}
+
+// A research is paid in the next frame, so he begins one at a time.
+void ConsiderResearch(Choice& choice) {
+  using namespace Components;
+  const auto& labs = Need<LabsUpgradeManager>().Labs();
+  if (labs.AnyHas<TryLabPayTag>()) return;
+  for (const auto& lab : labs) {
+    const auto* pay = lab.entity.TryGet<LabPay>();
+    if (!pay || !lab.entity.Has<MainLabOpenTag>() || lab.entity.Has<LabLockedLearnTag>()) continue;
+    choice.Consider(PurchaseCheck::Of(pay->price, Need<MetaCurrencyManager>()), kWorthOfResearch,
+                    [&lab] { lab.entity.Add<TryLabPayTag>(); });
+  }
+}
+
+bool SpendGold() {
+  Choice choice;
+  ConsiderCastle(choice);
+  ConsiderArmy(choice);
+  ConsiderResearch(choice);
+  return choice.Buy() && !Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
+}
+
+}  // namespace
+
+void TakeWhatIsOffered() {
+  Need<IMineManager>().TakeReward(false);
+  for (int32_t i = 0; i <= Story().LastPassedLocation(); ++i) TakeChestOf(*Story().GetLocation(i));
+  for (int32_t i = 0; i <= Story().LastPassedHardLocationIndex(); ++i)
+    TakeChestOf(*Story().GetHardLocation(i));
+  TakeQuestRewards();
+  TakeDailyLogin();
+  TakePassRewards();
+  TakeShopGift();
+}
+
+int32_t Shop() {
+  int32_t bought = 0;
+  while (SpendCrystals()) ++bought;
+  LineUpHeroes();
+  EquipCards();
+  while (SpendGold()) ++bought;
+  return bought + Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
+}
+
+void ShopInBattle() {
+  auto& upgrades = Need<BattleUpgradeManager>();
+  const BattleState& battle = Need<BattleState>();
+  const bool isEarly = battle.Info()->CurrentWave() * 3 < std::ssize(battle.Info()->Waves());
+  for (bool hasBought = true; hasBought;) {
+    Choice choice;
+    for (const auto& property : battle.PropertiesInfo()->Properties()) {
+      const UnitPropertyKey& key = property.first;
+      if (!isEarly && key.Text().starts_with("reward")) continue;  // it would not pay back any more
+      choice.Consider(upgrades.CheckUpgrade(key, 1, false), WorthOf(key),
+                      [&] { upgrades.Upgrade(key, "", 1, false); });
+    }
+    hasBought = choice.Buy();
+  }
+}
+
+int32_t CountWhatIsOpen() {
+  int32_t count = Story().GetNextLocation() + Need<HeroesManager>().CountOpenHero();
+  for (const auto& [key, category] : Need<MetaUpgradeManager>().State().CategoriesInfo().Categories())
+    count += category->Level();
+  for (int32_t slot = 0; slot < Slots(); ++slot) count += Need<SlotManager>().CheckIsOpenSlot(slot);
+  for (const auto& lab : Need<LabsUpgradeManager>().Labs()) count += lab.entity.Has<Components::LabOpenTag>();
+  return count;
+}
+
+}  // namespace Tovaru::Game::SimplePlayer
