@@ -28,7 +28,7 @@ class UpdateRigJobContainer {
 
  private:
   static constexpr size_t kSlots = 220;  // those behind them hold their pose
-  static constexpr size_t kBatch = 24;   // fewer are done sooner than a thread is woken
+  static constexpr size_t kBatch = 74;   // fewer are done sooner than a thread is woken
 };
 
 // Animates all units whose views are in one state.
