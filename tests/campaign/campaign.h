@@ -16,8 +16,8 @@ class Campaign {
   };
   // From the day on which a location is next, until it is won.
   struct Stage {
-    int32_t dayWon = 0;  // 0: never
-    double minutesPlayed = 0;  // since the new save, when it was won
+    int32_t dayWon = 0;                // 0: never
+    double minutesPlayed = 0;          // since the new save, when it was won
     int32_t battles = 0, defeats = 0;  // the defeats at this location, which are all in a row
     double winSeconds = 0;
     double goldIn = 0, goldOut = 0, crystalsIn = 0, crystalsOut = 0;

@@ -35,7 +35,8 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
   aim(stages[0].dayWon == 1 && stages[0].minutesPlayed <= 10, "the first location falls within 10 minutes");
   aim(stages[1].dayWon == 1, "the second location falls on the first day");
   aim(stages[0].winSeconds >= 60 && stages[1].winSeconds <= 180, "early battles last 1 to 3 minutes");
-  aim(allStages([](const auto& stage) { return stage.winSeconds <= 600; }), "no battle lasts over 10 minutes");
+  aim(allStages([](const auto& stage) { return stage.winSeconds <= 600; }),
+      "no battle lasts over 10 minutes");
   aim(allStages([](const auto& stage) { return stage.defeats <= 5; }), "at most 5 defeats in a row");
   aim(stages.back().dayWon >= 10 && stages.back().dayWon <= 25, "the story is won between day 10 and day 25");
   for (size_t i = 0; i < sittings.size(); ++i) {

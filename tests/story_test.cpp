@@ -1,0 +1,37 @@
+#include "engine/core/format.h"
+#include "tests/battle_testing.h"
+
+namespace Tovaru::Game {
+namespace {
+
+class StoryTest : public PlayedBattleTest {
+ protected:
+  void KeepPicture(int32_t location) {
+    if (const char* folder = std::getenv("SCREEN_PICTURES"))
+      game.driver->SaveScreenshot(engine::Format("{0}/story/{1}.png", folder, location + 1));
+  }
+};
+
+// A pond or a rock in the wrong place would hold enemies out of range, and the battle would never end.
+TEST_F(StoryTest, AtEveryLocationAllEnemiesFindTheirWayToTheCastle) {
+  constexpr size_t kEnemies = 30;
+  for (int32_t location = 0; location < std::ssize(Story().Locations()); ++location) {
+    SCOPED_TRACE(location);
+    SetWaves({Wave(6, {kEnemies - 10, 6, 4}), Wave(60, {})}, size_t(location))[0].properties[0].value = 1e6f;
+    Battles().StartBattle(location);
+    game.WaitForBattle();
+    game.driver->Wait(5);
+    KeepPicture(location);
+    game.driver->Skip(12);
+    const std::vector<Entity> enemies = All<AITag, UnitController>();
+    EXPECT_GE(enemies.size(), kEnemies / 2);  // a step's curve does not send them all
+    for (Entity enemy : enemies) EXPECT_LT(enemy.Get<Position>().value.Flat().Length(), 5);
+    Story().SetPassedLocation(location, false);
+    Story().GetLocation(location)->SetRewardState(true);
+    game.CloseBattle();
+    game.driver->Skip(2);
+  }
+}
+
+}  // namespace
+}  // namespace Tovaru::Game
