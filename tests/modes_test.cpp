@@ -316,7 +316,7 @@ TEST_F(ModesTest, TheDebugScreenExportsItsTables) {
   const auto copied = [] { return engine::The<engine::Clipboard>().Text(); };
   Open(RoutKeys::Hub::debug);
   TapInList("CopyPacks");
-  EXPECT_THAT(copied(), testing::MatchesRegex("([0-9]+(,[0-9]+){5}\n){3}"));
+  EXPECT_THAT(copied(), testing::MatchesRegex("([0-9]+(,[0-9]+){5}\n){9}"));
   Enter("HellWaves/Line1/Input", "1");
   Enter("HellWaves/Line1/SecondInput", "3");
   TapInList("CopyWaves");

@@ -35,6 +35,7 @@ TEST_F(ParticlesTest, EveryEffectOfTheGameIsSoundAndEnds) {
     emitter.SetEffect(The<Assets<ParticleEffect>>().LoadNow(name));
     size_t most = 0;
     for (int i = 0; i < 10; ++i) {
+      object.SetPosition({float(i) * 20, 0});  // trails need a way
       Step(1, 0.05f);
       most = std::max(most, emitter.Count());
     }

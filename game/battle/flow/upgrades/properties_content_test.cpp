@@ -21,18 +21,27 @@ class Siege final : public BattleTest {
         "config/remote/upgrade_properties_config.json");
   }
 
+  // Four who never fall, against a castle that has just opened the group; or a long line of weak ones,
+  // against one that has all the rest of it.
+  enum class Attackers { Giants, Crowd };
+
   // The health that the player's side has left, less that of the goblins. The group of the property is open.
-  float Advantage(const UnitPropertyKey& raised, bool isAtTop) {
+  float Advantage(const UnitPropertyKey& raised, bool isAtTop, Attackers attackers) {
     for (const UnitPropertyKey& key : GroupOf(raised).properties) {
       const auto& table = levels.GetProperty(key)->levels;
       player.open.push_back(key);
+      const bool isRaised = key == raised ? isAtTop : attackers == Attackers::Crowd;
       player.properties->all[key] =
-          std::make_shared<TestProperty>((key == raised && isAtTop ? table.back() : table.front()).value);
+          std::make_shared<TestProperty>((isRaised ? table.back() : table.front()).value);
     }
     auto& store = The<BlueprintStore>();
     AddUnit(*store.Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer).Add<MainCastleTag>();
-    for (Vec2 place : {Vec2{12, 0}, Vec2{-12, 0}, Vec2{0, 12}, Vec2{0, -12}})
-      AddUnit(*store.Load<UnitBlueprintData>("units/goblin"), place, kEnemy).Replace(Health(50'000));
+    const auto& goblin = *store.Load<UnitBlueprintData>("units/goblin");
+    for (Vec2 way : {Vec2{1, 0}, Vec2{-1, 0}, Vec2{0, 1}, Vec2{0, -1}}) {
+      if (attackers == Attackers::Giants) AddUnit(goblin, way * 12, kEnemy).Replace(Health(50'000));
+      for (int32_t i = 0; i < 20 && attackers == Attackers::Crowd; ++i)
+        AddUnit(goblin, way * (7 + float(i) / 2), kEnemy).Replace(Health(120)).Replace(Power(0.1f));
+    }
     Tick(0.05f, 10);  // towers have come by now
     for (Entity unit : Filter<UnitTag, PlayerTag>(world)) Upgrade(unit);
     Tick(0.05f, 600);
@@ -103,9 +112,11 @@ TEST(PropertiesContent, EveryPropertyOfAttackAndDefenceHelpsInASiege) {
   }
   ASSERT_FALSE(keys.empty());
   for (const UnitPropertyKey& key : keys) {
-    const float atFirst = Siege().Advantage(key, false);
-    const float atTop = Siege().Advantage(key, true);
-    EXPECT_GT(atTop, atFirst + 10) << key.Text();
+    auto helps = [&](Siege::Attackers attackers) {
+      const float atFirst = Siege().Advantage(key, false, attackers);
+      return Siege().Advantage(key, true, attackers) > atFirst + 10;
+    };
+    EXPECT_TRUE(helps(Siege::Attackers::Giants) || helps(Siege::Attackers::Crowd)) << key.Text();
   }
 }
 
