@@ -152,6 +152,8 @@ void Database::Open() {
   sqlite3_busy_timeout(connection, 2000);
   // A commit does not wait for the disk. A failing power may cost the latest commands, but never half of one.
   Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+  // The command that fills the log waits for the disk. With the usual 1000 pages too many of them do.
+  Execute("PRAGMA wal_autocheckpoint = 4000");
   auto isNotSound = [](void*, int, char** verdict, char**) { return std::strcmp(verdict[0], "ok"); };
   const int result = sqlite3_exec(connection, "PRAGMA quick_check(1)", isNotSound, nullptr, nullptr);
   Check(result == SQLITE_ABORT ? SQLITE_CORRUPT : result);

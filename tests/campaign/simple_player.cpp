@@ -43,7 +43,9 @@ constexpr double kWorthOfGroup = 5, kWorthOfResearch = 1.5, kWorthOfHeroLevel = 
 class Choice {
  public:
   void Consider(const PurchaseCheck& check, double worth, std::function<void()> purchase) {
-    if (!check && check.refusal != Refusal::NotEnoughMoney) return;
+    const bool canBeEarned =
+        check.price.currency == CurrencyType::Soft || check.price.currency == CurrencyType::Battle;
+    if (!check && !(canBeEarned && check.refusal == Refusal::NotEnoughMoney)) return;
     const double bargain = worth / std::max(check.price.value, 1.0);
     if (bargain <= best) return;
     best = bargain;
