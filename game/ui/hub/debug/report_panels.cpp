@@ -38,12 +38,11 @@ std::optional<double> GoldIn(const ShopItemData& pack, int32_t location) {
 
 std::string GoldPacksTable() {
   std::string table;
-  for (const LocationData& location : DI::Need<MapsDataConfig>().locations) {
-    const auto number = engine::ParseNumber<int32_t>(location.id);
-    if (!number) continue;
-    table += location.id;
+  const auto& locations = DI::Need<MapsDataConfig>().locations;
+  for (int32_t index = 0; index < std::ssize(locations); ++index) {
+    table += locations[size_t(index)].id;
     for (const ShopItemData* pack : GoldPacks()) {
-      if (const auto gold = GoldIn(*pack, *number)) table += "," + engine::ToText(*gold);
+      if (const auto gold = GoldIn(*pack, index)) table += "," + engine::ToText(*gold);
     }
     table += '\n';
   }
