@@ -95,12 +95,16 @@ void Skeletons::Run() {
   const Clock& clock = The<Clock>();
   const float scaled = clock.Delta(), real = clock.UnscaledDelta();
   const int64_t frame = clock.Frame();
-  The<Workers>().ForEach(players.size(), [&](size_t i) {
-    SkeletonPlayer& player = *players[i];
+  auto pose = [&](SkeletonPlayer& player) {
     if (player.runsByItself) player.Advance((player.realTime ? real : scaled) * player.speed);
     if (player.seenIn < frame - 1) return;
     player.figure.Rebuild();
     player.builtIn = frame;
+  };
+  constexpr size_t kBatch = 96;  // fewer are done sooner than a thread is woken
+  The<Workers>().ForEach((players.size() + kBatch - 1) / kBatch, [&](size_t batch) {
+    for (size_t i = batch * kBatch; i < std::min(players.size(), (batch + 1) * kBatch); ++i)
+      pose(*players[i]);
   });
   for (size_t i = 0; i < players.size(); ++i) {  // listeners may end some, or make new ones
     if (players[i] && players[i]->runsByItself) players[i]->State().Deliver();
