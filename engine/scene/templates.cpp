@@ -371,13 +371,6 @@ Object& Instantiate(const std::string& address, Object* parent) {
 
 Object& Copy(const Object& source, Object* parent) { return Copier::Copy(source, parent); }
 
-Task<Instance> LoadInstance(std::string address, Ref<Object> parent) {
-  const bool wantsParent = bool(parent);
-  Asset<Template> loaded = co_await The<Assets<Template>>().Load(address);
-  if (wantsParent && !parent) throw Cancelled();
-  co_return Instance(Instantiate(*loaded, parent.Get()));
-}
-
 void DeclareTemplates() {
   The<Assets<Template>>().SetSource(
       {[](const std::string& address) { return The<Content>().Has("templates/" + address + ".json"); },

@@ -82,7 +82,6 @@ class Instance {
  private:
   Ref<Object> object;
 };
-Task<Instance> LoadInstance(std::string address, Ref<Object> parent);
 
 // Sets where templates come from (the content folder). Called once at start.
 void DeclareTemplates();
