@@ -7,6 +7,7 @@
 #include "game/battle/combat/skills/triggers.h"
 #include "game/battle/combat/summons/declare.h"
 #include "game/battle/combat/targeting/targets.h"
+#include "game/battle/ecs/ecs_component.h"
 #include "game/battle/ecs/game_systems.h"
 
 namespace Tovaru::Game::Components {
@@ -177,6 +178,17 @@ class RandomSummonEffectTask final : public EffectTask {
   bool isUnitSpawn = false;  // its end has not been noticed yet
 };
 
+// For summoners who have no levels to give them their shares.
+struct SummonCoefficientsComponent final : TypedEcsComponent<SummonCoefficients> {
+  SummonCoefficients GetComponent(Entity, const OverridesContainer&) const override { return shares; }
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("coefficientHP", self.shares.coefficientHP, {.key = ""});
+    field("coefficientPower", self.shares.coefficientPower, {.key = ""});
+  }
+  SummonCoefficients shares;
+};
+
 // Passes when a place of the skill's units has been empty for the given time, or when there are none yet.
 class SummonDeathTriggerTask final : public TriggerTask {
  public:
@@ -253,6 +265,7 @@ void DeclareSummonTasks() {
   AddTask<SummonUnitTask>("SummonUnit");
   AddTask<SummonUnitTutorialAction>("SummonUnitTutorial");
   AddTask<RandomSummonEffectTask>("RandomSummon");
+  AddEcsComponent<SummonCoefficientsComponent>("SummonCoefficients");
   AddTask<SummonDeathTriggerTask>("SummonDeath");
 }
 

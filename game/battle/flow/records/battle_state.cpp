@@ -49,6 +49,20 @@ const UnitBlueprintData& FirstOfClass(const std::vector<const UnitBlueprintData*
   throw std::runtime_error("There is no unit of class " + std::string(engine::NameOf(type)));
 }
 
+bool IsEnemy(const UnitBlueprintData& unit) {
+  return unit.faction == FactionType::Wilds || unit.faction == FactionType::SandPeople ||
+         unit.faction == FactionType::North;
+}
+
+// Who looks like a wolf fights like one. A look that is no enemy's own is worn by the first of the class.
+const UnitBlueprintData& EnemyWithLook(const std::vector<const UnitBlueprintData*>& units, ClassType type,
+                                       const std::string& rigId) {
+  for (const UnitBlueprintData* unit : units) {
+    if (unit->mainClass == type && IsEnemy(*unit) && DefaultRigIdOf(*unit) == rigId) return *unit;
+  }
+  return FirstOfClass(units, type);
+}
+
 }  // namespace
 
 ArmyInfo::Unit ArmyInfo::Find(std::string_view id) const {
@@ -107,7 +121,6 @@ void BattleState::CreateBattleArmy(const std::vector<std::string>& heroes) {
 
 ArmyInfo BattleState::CreateEnemyInfos() const {
   const LocationData& location = info->Location().Data();
-  const auto blueprints = Config<BlueprintsConfig>().InGameUnits();
   ArmyInfo army;
   for (const WaveData& wave : location.waves) {
     for (const StepData& step : wave.steps) {
@@ -115,11 +128,15 @@ ArmyInfo BattleState::CreateEnemyInfos() const {
         if (army.Find(slot.type)) continue;
         const auto* set = location.randomSkinsRate != 0 ? Utils::RandomItem(location.randomSkins) : nullptr;
         const UnitSkin* skin = FindBy(set ? set->skins : location.skins, &UnitSkin::type, slot.type);
-        army.Add(CreateUnit(FirstOfClass(blueprints, slot.type), skin ? skin->viewId : "", false));
+        army.Add(CreateEnemy(slot.type, skin ? skin->viewId : ""));
       }
     }
   }
   return army;
+}
+
+ArmyInfo::Unit BattleState::CreateEnemy(ClassType type, const std::string& rigId) const {
+  return CreateUnit(EnemyWithLook(Config<BlueprintsConfig>().InGameUnits(), type, rigId), rigId, false);
 }
 
 ArmyInfo BattleState::CreatePlayerInfos(const std::vector<std::string>& heroes) const {
@@ -165,22 +182,22 @@ void BattleState::Reset() {
   enemyArmy = {};
 }
 
-std::vector<ArmyInfo::Unit> BattleState::DressEnemies(const std::vector<UnitSkin>& skins) {
-  std::vector<ArmyInfo::Unit> dressed;
+// Those who are on the field keep the records that they came with.
+void BattleState::DressEnemies(const std::vector<UnitSkin>& skins) {
+  ArmyInfo dressed;
   for (const ArmyInfo::Unit& unit : enemyArmy.Units()) {
     const UnitSkin* skin = FindBy(skins, &UnitSkin::type, unit->Class());
-    if (!skin) continue;
-    unit->rigId = KnownLook(skin->viewId);
-    dressed.push_back(unit);
+    dressed.Add(skin && skin->viewId != unit->rigId ? CreateEnemy(unit->Class(), skin->viewId) : unit);
   }
-  return dressed;
+  enemyArmy = std::move(dressed);
 }
 
 void BattleState::UpdateEnemyRig(const LocationInfo& location) { DressEnemies(location.Data().skins); }
 
 void BattleState::UpdateEnemyRig(const RandomUnitSkins& set) {
   if (!info) return;
-  auto units = DressEnemies(set.skins);
+  DressEnemies(set.skins);
+  auto units = enemyArmy.Units();
   units.insert(units.end(), playerArmy.Units().begin(), playerArmy.Units().end());
   DI::Need<BattlePreloadManager>().UnitsView().Preload({units.begin(), units.end()}).Forget();
 }

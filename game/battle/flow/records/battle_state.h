@@ -49,7 +49,7 @@ class BattleState {
                             bool isPlayer) const;
   void Reset();
 
-  // Enemies that come from now on wear these looks.
+  // From now on the enemies with these looks come.
   void UpdateEnemyRig(const LocationInfo& location);
   void UpdateEnemyRig(const RandomUnitSkins& set);
 
@@ -65,9 +65,10 @@ class BattleState {
   template <class T>
   const T& Config() const;
   ArmyInfo CreateEnemyInfos() const;
+  ArmyInfo::Unit CreateEnemy(ClassType type, const std::string& rigId) const;
   ArmyInfo CreatePlayerInfos(const std::vector<std::string>& heroes) const;
   std::string KnownLook(const std::string& rigId) const;
-  std::vector<ArmyInfo::Unit> DressEnemies(const std::vector<UnitSkin>& skins);
+  void DressEnemies(const std::vector<UnitSkin>& skins);
 
   StorylineState& storyline;
   MetaState& meta;

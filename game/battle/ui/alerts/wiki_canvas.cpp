@@ -1,6 +1,7 @@
 #include "game/battle/ui/alerts/wiki_canvas.h"
 
 #include "engine/core/log.h"
+#include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/combat/units/looks.h"
 #include "game/battle/combat/units/unit_info.h"
 #include "game/battle/flow/records/battle_state.h"
@@ -11,10 +12,15 @@ engine::Task<> BattleWikiCanvas::Init() {
   co_await UICanvas::Init();
   disp += close->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
+  const auto& units =
+      Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>());
   std::vector<engine::Task<>> figures;
   for (const ArmyInfo::Unit& enemy : DI::Need<BattleState>().EnemyArmy().Units()) {
     const WikiRigParam* slot = FindBy(rigsParams, &WikiRigParam::enemyType, enemy->Class());
     if (!slot) continue;
+    const auto about = units.GetUnitDescriptionById(enemy->Id());
+    slot->title->SetKey(about.title.Text());
+    slot->note->SetKey(about.description.Text());
     // In the look that it has on this field, or the player would not know it again.
     const std::string look =
         enemy->rigId.empty() ? Blueprints::DefaultRigIdOf(enemy->blueprint.Data()) : enemy->rigId;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/label.h"
 #include "framework/router/rout_container.h"
 #include "game/api/class_type.h"
 #include "game/ui/kit/basics/ui_button.h"
@@ -9,11 +10,14 @@ namespace Tovaru::Game {
 struct WikiRigParam {
   Components::ClassType enemyType = Components::ClassType::None;
   engine::Ref<RigContainer> rigContainer;
+  engine::Ref<engine::ui::Label> title, note;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("enemyType", self.enemyType, {.required = true});
     field("rigContainer", self.rigContainer, {.required = true});
+    field("title", self.title, {.required = true});
+    field("note", self.note, {.required = true});
   }
 };
 

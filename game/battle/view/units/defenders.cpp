@@ -117,6 +117,7 @@ class GroupUnitSender::GroupViewController final : public engine::Referable, pub
   Color GetColor() const override { return (Lead().IsAllInit() ? Lead() : Own()).GetColor(); }
   // A tint that leaves the alpha as it was read does so for both: ruins do not fade with their defenders.
   void SetColor(Color color) override {
+    if (!group.building) return;  // when the scene ends, an effect may take its tint back after that has gone
     const bool keepsAlpha = color.a == GetColor().a;
     Both([&](auto& each) { each.SetColor(keepsAlpha ? color.WithAlpha(each.GetColor().a) : color); });
   }
