@@ -59,7 +59,10 @@ class Siege final : public BattleTest {
     auto& random = The<engine::Random>();
     const char* kinds[] = {"goblin", "goblin", "runner", "thrower"};
     const float angle = random.Range(0.0f, 2 * engine::kPi);
-    const char* kind = second == 40 ? "ogre" : second == 30 ? "wolf_lord" : second % 10 == 5 ? "snowman" : kinds[random.Range(0, 4)];
+    const char* kind = second == 40       ? "ogre"
+                       : second == 30     ? "wolf_lord"
+                       : second % 10 == 5 ? "snowman"
+                                          : kinds[random.Range(0, 4)];
     AddUnit(*units().GetUnitBlueprintDataById(kind), Vec2{std::cos(angle), std::sin(angle)} * 14, kEnemy);
   }
 
