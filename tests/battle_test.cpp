@@ -235,6 +235,10 @@ TEST_F(BattleLifeTest, TheCameraDrawsBackWithAnUpgradeAsFarAsTheScreenAllows) {
     game.driver->Wait(0.6f);
     EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * share);
   }
+  DI::Need<CameraConfig>().cameraScales = {{"health", 1.2f, 0}};
+  DI::Need<MetaUpgradeManager>().SetUpgradeCategoryEffect("attack", 0);  // as the castle shows a new group
+  game.driver->Wait(0.6f);
+  EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * 0.2f);
   EXPECT_NEAR(cameras.WorldToScreenPoint(Castle().Get<Position>().value).x, 360, 0.01f);
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 #include "engine/core/event.h"
 
-// What the home page asks of features that it can do without. Each is found in "core", if it is there.
 namespace Tovaru::Game {
 
-// The war between clans.
+// The war between clans, as the home page sees it. Found in "core".
 class IHomeVersus {
  public:
   struct Versus {

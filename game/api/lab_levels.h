@@ -2,7 +2,7 @@
 
 namespace Tovaru::Game {
 
-// Found in "core"; without it there is nothing to research.
+// The laboratories, as quests see them. Found in "core".
 class ILabLevels {
  public:
   virtual ~ILabLevels() = default;

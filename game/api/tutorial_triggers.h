@@ -46,11 +46,4 @@ enum class TutorialTriggerKey : int32_t {
 };
 engine::NameTable<TutorialTriggerKey> EnumNames(TutorialTriggerKey);
 
-// The tutorial, as the sources of its triggers see it. Found in "core", if there is one.
-class ITutorialTriggers {
- public:
-  virtual ~ITutorialTriggers() = default;
-  virtual void StartTrigger(TutorialTriggerKey key) = 0;
-};
-
 }  // namespace Tovaru::Game

@@ -106,7 +106,7 @@ void GameManager::PostInit() {
   shopping.PostInit();
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
   Make<CodesManager>("CodesManager", std::make_unique<LabCodeAdapter>(labs));
-  Make<TutorialManager, ITutorialTriggers>("TutorialManager");
+  Make<TutorialManager>("TutorialManager");
   Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
   Make<SkinNavigation, ISkinNavigation>("SkinNavigation");
   Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());

@@ -190,11 +190,7 @@ class LabUpdateCanvasSystem final : public System {
 
   int32_t CountStartable() const {
     int32_t count = 0;
-    for (auto lab : shown) {
-      const auto& values = lab.Get<LabViewValuesModel>().viewModel;
-      if (!values || lab.Has<Destroy>() || lab.Has<LabProgressLearnLimitTag>()) continue;
-      count += values->IsAvailableUpgrade() && !values->IsLockedNextLearnDefault();
-    }
+    for (auto lab : shown) count += !lab.Has<Destroy>() && CanBeginResearch(lab);
     return count;
   }
 

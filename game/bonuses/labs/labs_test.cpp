@@ -168,6 +168,15 @@ TEST_F(LabsTest, TheLearnLimitHoldsTheOthersBack) {
   EXPECT_FLOAT_EQ(Share("damage"), 0.15f);
 }
 
+TEST_F(LabsTest, NoResearchCountsAsAvailableWhileTheLimitIsReached) {
+  Tick();
+  EXPECT_EQ(Labs().GetUpgradeAvailableCount(), 2);
+  Press("a");
+  EXPECT_EQ(Labs().GetUpgradeAvailableCount(), 0);
+  Press("a");  // ends it
+  EXPECT_EQ(Labs().GetUpgradeAvailableCount(), 2);
+}
+
 TEST_F(LabsTest, APromoCodeGivesAllLevelsUpToItsOwnAndEndsTheirResearch) {
   Press();
   Model().SetLevelGlobalUpgrade(1);

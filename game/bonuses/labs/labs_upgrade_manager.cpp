@@ -50,8 +50,7 @@ float LabsUpgradeManager::GetUnitPropertyUpgradePercent(const UnitPropertyKey& k
 
 int32_t LabsUpgradeManager::GetUpgradeAvailableCount() const {
   return int32_t(std::count_if(labs.begin(), labs.end(), [](const Models<LabInfo>::Entry& lab) {
-    const auto* values = lab.entity.TryGet<LabViewValuesModel>();
-    return values && values->viewModel && values->viewModel->IsAvailableUpgrade();
+    return CanBeginResearch(lab.entity);
   }));
 }
 

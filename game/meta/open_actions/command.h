@@ -37,11 +37,4 @@ class Prototype final : public TMaker {
   T written;
 };
 
-// The description as it was written, if it is one of a T.
-template <class T, class TMaker>
-const T* WrittenAs(const TMaker* maker) {
-  const auto* prototype = dynamic_cast<const Prototype<TMaker, T>*>(maker);
-  return prototype ? &prototype->written : nullptr;
-}
-
 }  // namespace Tovaru::Game

@@ -5,14 +5,14 @@
 namespace Tovaru::Game {
 
 // Through it the game and the overlays speak to the tutorial. When that is over, nobody listens.
-class TutorialManager final : public ITutorialTriggers {
+class TutorialManager {
  public:
-  void StartTrigger(TutorialTriggerKey key) override { triggered.Raise(key); }
+  void StartTrigger(TutorialTriggerKey key) { triggered.Raise(key); }
   void ApplyStep() { applied.Raise(); }     // the current step is done
   void CancelStep() { cancelled.Raise(); }  // the player wants no more lessons
 
   const engine::Event<TutorialTriggerKey>& OnTrigger() const { return triggered; }
-  const engine::Event<TutorialTriggerKey>& OnEvent() const { return events; }  // has no source so far
+  const engine::Event<TutorialTriggerKey>& OnEvent() const { return events; }  // nothing raises it
   const engine::Event<>& OnApplyStep() const { return applied; }
   const engine::Event<>& OnCancelStep() const { return cancelled; }
 

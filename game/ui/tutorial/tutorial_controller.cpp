@@ -28,8 +28,7 @@ bool HasHeroInSlot() {
 
 void TutorialController::OnCreated() {
   bag += DI::Offer<TutorialController>(this);
-  bag += DI::Offer<ITutorialActivity>(this);
-  bag += DI::Offer<ITutorialEpisodes>(this);
+  bag += DI::Offer<ITutorialController>(this);
 }
 
 // ---- The start ----

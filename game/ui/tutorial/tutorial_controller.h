@@ -2,7 +2,6 @@
 #include "foundation/assets/addressable_asset.h"
 #include "foundation/base/callbacks.h"
 #include "framework/router/router.h"
-#include "game/api/tutorial_episodes.h"
 #include "game/meta/tutorial/tutorial_manager.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "game/ui/kit/basics/tutorial_target.h"
@@ -15,9 +14,7 @@ class ITimeManager;
 
 // Leads a new player through the episodes of content/config/meta/tutorial.json. One step is current at a
 // time: it waits for its trigger, then does its event or shows its overlay, and the next one follows.
-class TutorialController final : public engine::Component,
-                                 public ITutorialActivity,
-                                 public ITutorialEpisodes {
+class TutorialController final : public engine::Component, public ITutorialController {
  public:
   // An unfinished episode opens the first screen itself. When there is none, onComplete has to.
   engine::Task<> Init(Block<> onComplete);

@@ -19,7 +19,7 @@ void CamerasController::Init() {
   auto zoom = [this](const auto&...) { UpdateScale(); };
   auto& hub = DI::Need<MetaUpgradeManager>();
   bag += hub.OnUpgrade().Subscribe(zoom);
-  bag += hub.OnUpgradeCategory().Subscribe(zoom);
+  bag += hub.OnUpgradeCategoryEvent().Subscribe(zoom);
   bag += DI::Need<BattleUpgradeManager>().OnUpgrade().Subscribe(zoom);
 }
 

@@ -10,7 +10,6 @@
 #include "game/api/music.h"
 #include "game/api/quest_events.h"
 #include "game/api/routes.h"
-#include "game/api/tutorial_triggers.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/requests.h"
 #include "game/battle/flow/locations/locations_controller.h"
@@ -18,6 +17,7 @@
 #include "game/core/time_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/tutorial/tutorial_manager.h"
 #include "game/meta/upgrades/meta_state.h"
 
 namespace Tovaru::Game {

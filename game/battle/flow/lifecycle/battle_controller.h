@@ -9,8 +9,8 @@ class IRouter;
 namespace Tovaru::Game {
 
 class IMusicManager;
-class ITutorialTriggers;
 class LocationsController;
+class TutorialManager;
 namespace Systems {
 class IGameController;
 }
@@ -71,7 +71,7 @@ class BattleController final : public BaseController {
   LazyInject<LocationsController> locations;
   LazyInject<Managers::Router::IRouter> router;
   LazyInject<IMusicManager> music;
-  LazyInject<ITutorialTriggers> tutorial;
+  LazyInject<TutorialManager> tutorial;
 };
 
 }  // namespace Tovaru::Game

@@ -1,6 +1,5 @@
 #include "engine/core/random.h"
 #include "foundation/base/logger.h"
-#include "game/api/tutorial_triggers.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/unit_reward.h"
 #include "game/battle/combat/units/view.h"
@@ -12,6 +11,7 @@
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/tutorial/tutorial_manager.h"
 
 namespace Tovaru::Game::Systems {
 namespace {
@@ -82,7 +82,7 @@ class TapRewardSystem final : public RewardSystem {
   Filter<AITag, DeadTag, Position, UnitController> dying{Exclude<Components::Destroy, NotTargetTag>()};
   LazyInject<ITapRewardContainer> drops;
   LazyInject<BattleRewardConfig> config;
-  LazyInject<ITutorialTriggers> tutorial;
+  LazyInject<TutorialManager> tutorial;
 };
 
 class WaveRewardSystem final : public RewardSystem {

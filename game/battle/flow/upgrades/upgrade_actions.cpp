@@ -1,7 +1,6 @@
 #include <set>
 
 #include "foundation/base/random_items.h"
-#include "game/api/tutorial_triggers.h"
 #include "game/battle/combat/skills/triggers.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/targeting/targets.h"
@@ -9,6 +8,7 @@
 #include "game/battle/combat/units/unit_blueprint.h"
 #include "game/battle/flow/declare.h"
 #include "game/battle/flow/upgrades/battle_upgrade_manager.h"
+#include "game/meta/tutorial/tutorial_manager.h"
 
 namespace Tovaru::Game::Components {
 namespace {
@@ -141,7 +141,7 @@ class ActivationTutorialTriggerAction final : public ActionTask {
     Filter<SpawnEnemyCycleTag> all;
   };
   TutorialTriggerKey triggerKey = TutorialTriggerKey::None;
-  LazyInject<ITutorialTriggers> tutorial;
+  LazyInject<TutorialManager> tutorial;
 };
 
 }  // namespace

@@ -3,10 +3,10 @@
 #include "engine/core/log.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
-#include "game/api/tutorial_triggers.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/end/battle_payout.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/tutorial/tutorial_manager.h"
 
 namespace Tovaru::Game {
 
@@ -17,7 +17,7 @@ engine::Task<> EndBattleCanvas::Init() {
   disp += next->OnClick().Subscribe([this] { Leave(); });
 
   const bool isWin = router->GetRoutArgData(Managers::Router::RoutArgKeys::Battle::EndBattle::data);
-  if (auto* tutorial = DI::Get<ITutorialTriggers>())
+  if (auto* tutorial = DI::Get<TutorialManager>())
     tutorial->StartTrigger(isWin ? TutorialTriggerKey::WinBattle : TutorialTriggerKey::LoseBattle);
 
   const BattleInfo& info = Needed(DI::Need<BattleState>().Info());

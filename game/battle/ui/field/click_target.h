@@ -2,6 +2,7 @@
 #include "foundation/base/object_pool.h"
 #include "game/api/click_target.h"
 #include "game/battle/ui/field/field_layer.h"
+#include "game/meta/tutorial/tutorial_manager.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
 
@@ -29,7 +30,7 @@ class ClickTarget final : public FieldLayer, public IClickTarget, public ITutori
   engine::Ref<UIButton> button;
   Entity entity;
   engine::Subscription clicks;
-  LazyInject<ITutorialTriggers> tutorial;
+  LazyInject<TutorialManager> tutorial;
 };
 
 class ClickTargetContainer final : public engine::Component,

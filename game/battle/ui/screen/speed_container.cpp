@@ -1,9 +1,9 @@
 #include "game/battle/ui/screen/speed_container.h"
 
-#include "game/api/tutorial_episodes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/screen/battle_lookups.h"
 #include "game/core/configs/battle_config.h"
+#include "game/ui/kit/basics/tutorial_target.h"
 
 namespace Tovaru::Game {
 
@@ -11,7 +11,7 @@ namespace {
 
 // The button is its own lesson. `alsoAfterTutorial`: for a player who has left the tutorial without it.
 void CompleteSpeedLesson(bool alsoAfterTutorial) {
-  auto* tutorial = DI::Get<ITutorialEpisodes>();
+  auto* tutorial = DI::Get<ITutorialController>();
   const auto episodes = DI::Need<IGameState>().TutorialEpisodes();
   const auto lesson =
       std::ranges::find(episodes, DI::Need<BattleRewardConfig>().x2TutorialBlockId, &TutorialEpisodeInfo::id);

@@ -66,9 +66,7 @@ void UnitController::SetPosition(Vec3 position) {
 void CastleController::InjectActivation(Entity unit, std::shared_ptr<UnitTempState> setUp,
                                         std::shared_ptr<const AnimTempState> look) {
   UnitController::InjectActivation(unit, std::move(setUp), std::move(look));
-  if (!rangeView) return;
-  rangeView->Dispose();  // of a binding that this one takes the place of
-  rangeView->Init(unit);
+  if (rangeView) rangeView->Init();
 }
 
 void CastleController::Disable() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/battle/view/units/unit_view_controller.h"
+#include "game/battle/view/upgrades/range_view.h"
 
 namespace Tovaru::Game::Controllers {
 
@@ -34,14 +35,6 @@ class UnitController : public engine::Component, public IUnitController {
   std::shared_ptr<UnitTempState> state;  // while it is bound
 };
 
-// The circle that shows how far the castle shoots.
-class IRangeView {
- public:
-  virtual ~IRangeView() = default;
-  virtual void Init(Entity castle) = 0;
-  virtual void Dispose() = 0;
-};
-
 class CastleController final : public UnitController {
  public:
   void InjectActivation(Entity unit, std::shared_ptr<UnitTempState> setUp,
@@ -54,7 +47,7 @@ class CastleController final : public UnitController {
   }
 
  private:
-  engine::Ref<IRangeView> rangeView;
+  engine::Ref<RangeViewController> rangeView;
 };
 
 // Lets the picture beside it fade in each time that it comes onto the field.

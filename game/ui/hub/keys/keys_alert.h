@@ -44,7 +44,7 @@ class KeysAlertCanvas final : public PopUpCanvas {
   engine::Ref<TimerContainer> timer;
   engine::Ref<AdsButton> adsButton;
   engine::Ref<PriceButton> priceButton;
-  engine::Ref<UIButton> continueButton;  // no state of the storage shows it at present
+  engine::Ref<UIButton> continueButton;  // no state of the storage shows it
   StateObjects<KeysAlertViewState> viewParams;
 };
 

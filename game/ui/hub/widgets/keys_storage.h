@@ -5,7 +5,7 @@
 
 namespace Tovaru::Game {
 
-// The limit on keys that battles bring. As there is none at present, it is the unlimited panel that is seen.
+// The limit on keys that battles bring. As the game sets none, it is the unlimited panel that is seen.
 class KeysStorageContainer final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;

@@ -5,7 +5,7 @@
 namespace Tovaru::Game {
 
 bool IsTutorialActive() {
-  const LazyInject<ITutorialActivity> tutorial;
+  const LazyInject<ITutorialController> tutorial;
   return tutorial && tutorial->IsActive();
 }
 

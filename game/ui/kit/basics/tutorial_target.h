@@ -20,11 +20,13 @@ class ITutorialDataReceiver {
   virtual void Reset() = 0;
 };
 
-// The tutorial, as screens see it. Found in "core", if there is one.
-class ITutorialActivity {
+// The tutorial, as screens see it. Found in "core" once the game's scene is loaded.
+class ITutorialController {
  public:
-  virtual ~ITutorialActivity() = default;
+  virtual ~ITutorialController() = default;
   virtual bool IsActive() const = 0;  // a lesson is under way
+  virtual bool IsTutorialComplete() const = 0;
+  virtual void CompleteCurrentEpisode() = 0;  // without a change of screen; the input is free again
 };
 
 bool IsTutorialActive();
