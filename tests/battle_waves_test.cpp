@@ -1,4 +1,5 @@
 #include "game/api/click_target.h"
+#include "game/api/time_manager.h"
 #include "game/battle/combat/stats/unit_factors.h"
 #include "game/battle/combat/units/unit_reward.h"
 #include "game/battle/flow/screen_containers.h"
@@ -161,6 +162,18 @@ TEST_F(BattleWavesTest, WavesWaitWhileTheyAreHeldBackAndChangeTheirLooks) {
   EXPECT_EQ(State().Info()->CurrentWave(), 1);
   SecondsUntil([] { return !All<AITag, UnitController>().empty(); });
   EXPECT_EQ(All<AITag>()[0].Get<UnitData>().unitInfo->rigId, "snow_melee");
+}
+
+TEST_F(BattleWavesTest, WavesWaitWhileTheSpeedHasAnOffset) {
+  SetWaves({Wave(1, {}), Wave(5, {1})});
+  game.StartBattle(0);
+  game.driver->Step();
+  DI::Need<ITimeManager>().SetTimeScaleOffset(0.5f, true);
+  game.driver->Wait(2);
+  EXPECT_EQ(State().Info()->CurrentWave(), 0);
+  DI::Need<ITimeManager>().SetTimeScaleOffset(0, true);
+  game.driver->Wait(0.1f);
+  EXPECT_EQ(State().Info()->CurrentWave(), 1);
 }
 
 struct HeroStrip final : engine::Referable, ISpawnHeroContainer, ISpawnHeroItem {

@@ -2,6 +2,7 @@
 
 #include "app/testing/played_game.h"
 #include "engine/data/translations.h"
+#include "engine/platform/analytics.h"
 #include "engine/scene/templates.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/toasts/notifications_feature.h"
@@ -128,6 +129,18 @@ TEST_F(KitTest, ARewardButtonIsBusyForOneRealSecond) {
   EXPECT_EQ(heard, 1);
   driver.Tap("Sheet/Widget");
   EXPECT_EQ(heard, 2);
+}
+
+TEST_F(KitTest, ARewardButtonReportsWhatItGrantsAndTapsThatComeTooEarly) {
+  Make<AdsButton>("buttons/reward").Init("test");
+  driver.Tap("Sheet/Widget");
+  driver.Tap("Sheet/Widget");
+  driver.Wait(2);
+  std::vector<std::string> sent;
+  for (const auto& event : The<engine::Analytics>().Events()) {
+    if (event.name.starts_with("ads_")) sent.push_back(event.name);
+  }
+  EXPECT_EQ(sent, (std::vector<std::string>{"ads_rew_free", "ads_not_ready"}));
 }
 
 TEST_F(KitTest, ATimerCompletesOnceAndMayBeStartedAgainFromThere) {

@@ -12,6 +12,7 @@
 #include "framework/core/backend.h"
 #include "framework/device/platform_services.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 
 using engine::Completion;
 using engine::Routine;
@@ -104,7 +105,7 @@ Routine AppController::StartCore(AppInitializationOptions options) {
   Completion<> ready;
   TQGC::Initialize(std::move(features), hub->WaitingCache(), [ready]() mutable { ready.Complete(); });
   co_await ready;
-  if (auto* toasts = TQGC::GetFeature<IToasts>())
+  if (auto* toasts = TQGC::GetFeature<Features::Notifications::NotificationsFeature>())
     toasts->SetNotificationController(coreCanvas->NotificationController);
   saving = TQGC::GetFeature<ISaving>();
   analytics = TQGC::GetFeature<IStartAnalytics>();

@@ -92,13 +92,6 @@ class IAdsPreload {
   virtual engine::Task<bool> TryToLoadRewardedAdsAsync() = 0;
 };
 
-// The toasts, which are shown below an object of the root scene.
-class IToasts {
- public:
-  virtual ~IToasts() = default;
-  virtual void SetNotificationController(engine::Ref<engine::Object> place) = 0;
-};
-
 // The screens of the framework, as far as others open them.
 class IScreens {
  public:

@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 
+#include "engine/scene/object.h"
 #include "framework/core/feature.h"
-#include "framework/core/start_services.h"
 
 namespace Tovaru::GameCore::Features::Notifications {
 
@@ -22,15 +22,15 @@ class NotificationController;
 
 // Toasts: short messages at the top of the screen, one at a time. One that repeats the last is not queued
 // twice.
-class NotificationsFeature final : public Feature, public IToasts {
+class NotificationsFeature final : public Feature {
  public:
   NotificationsFeature() : Feature(FeatureDependencyType::Notifications, "Notifications Feature") {}
 
   void ShowNotification(Notification notification);
   const std::deque<Notification>& Queue() const { return notifications; }  // the first one is on the screen
 
-  void Inject(NotificationController* view);  // toasts wait until there is one
-  void SetNotificationController(engine::Ref<engine::Object> place) override;
+  void Inject(NotificationController* view);                          // toasts wait until there is one
+  void SetNotificationController(engine::Ref<engine::Object> place);  // they are shown below it
 
  protected:
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }

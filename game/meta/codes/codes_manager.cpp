@@ -4,6 +4,7 @@
 #include "engine/data/files.h"
 #include "foundation/base/logger.h"
 #include "framework/backend/sdk/pelx_feature.h"
+#include "framework/core/start_services.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/save/local_save.h"
 #include "framework/save/save_exchange_feature.h"

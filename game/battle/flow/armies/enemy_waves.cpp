@@ -11,6 +11,7 @@
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/battle/view/units/battle_units_controller.h"
+#include "game/core/time_manager.h"
 #include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game::Systems {
@@ -36,10 +37,25 @@ Entity SpawnEnemy(World& world, const ArmyInfo::Unit& kind, const LocationsContr
   return BattleUnitsController::Spawn(world, kind, locations.GetSpawnPositionEnemyUnit(), EntityType::Battle);
 }
 
+struct Stops {
+  Filter<StopEnemySpawnTag> all{Exclude<Components::Destroy>()};
+};
+
+// Holds the waves back, or lets them go on, whoever has held them. Their timers run meanwhile.
+void HoldBackWaves(World& world, bool isStop) {
+  const Entity stop = world.Shared<Stops>().all.First();
+  if (isStop && !stop.IsAlive()) CreateEntity(world, EntityType::Battle).Add<StopEnemySpawnTag>();
+  if (!isStop && stop.IsAlive()) stop.Add<Components::Destroy>();
+}
+
 // Walks through the waves by the clock alone. Those whom a step had no time for never come.
 class SpawnEnemyUnitsFlowSystem final : public System {
  public:
   std::string_view Name() const override { return "SpawnEnemyUnitsFlowSystem"; }
+  void Init() override {
+    if (const auto* time = DI::Get<TimeManager>())
+      offsets = time->OnOffset().Subscribe([this](bool isSet) { HoldBackWaves(*world, isSet); });
+  }
   void Run() override {
     if (!stops.IsEmpty()) return;
     for (Entity cycle : cycles) {
@@ -97,6 +113,7 @@ class SpawnEnemyUnitsFlowSystem final : public System {
   LazyInject<BattleState> state;
   LazyInject<LocationsController> locations;
   LazyInject<MapsDataConfig> maps;
+  engine::Subscription offsets;
 };
 
 // Behind the hub a harmless enemy comes every few seconds, and falls at the first blow.
@@ -189,7 +206,6 @@ class CheckCompleteWaveSystem final : public System {
   LazyInject<BattleState> state;
 };
 
-// Holds the waves back, or lets them go on. Their timers run meanwhile.
 class SetSpawnEnemyTask final : public ActionTask {
  public:
   template <class Self, class Visitor>
@@ -197,16 +213,11 @@ class SetSpawnEnemyTask final : public ActionTask {
     field("isStop", self.isStop);
   }
   bool Execute(Entity, Entity, World& world) override {
-    const Entity stop = world.Shared<Stops>().all.First();
-    if (isStop && !stop.IsAlive()) CreateEntity(world, EntityType::Battle).Add<StopEnemySpawnTag>();
-    if (!isStop && stop.IsAlive()) stop.Add<Components::Destroy>();
+    HoldBackWaves(world, isStop);
     return true;
   }
 
  private:
-  struct Stops {
-    Filter<StopEnemySpawnTag> all{Exclude<Components::Destroy>()};
-  };
   bool isStop = false;
 };
 

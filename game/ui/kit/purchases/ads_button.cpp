@@ -2,6 +2,7 @@
 
 #include "framework/localization/localization_feature.h"
 #include "game/api/quest_events.h"
+#include "game/meta/player/analytics_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
@@ -46,6 +47,7 @@ void AdsButton::OnAdsClicked() {
     case State::Grant:
       return Grant();
     case State::Busy:
+      LazyInject<AnalyticsManager>()->ReportAdsNotReady(source);
       return viewController->ShowTips();
     case State::Disabled:
       return SwitchState(State::Grant);
@@ -54,6 +56,7 @@ void AdsButton::OnAdsClicked() {
 
 void AdsButton::Grant() {
   const engine::Ref<AdsButton> self = this;  // the reward may end its screen
+  LazyInject<AnalyticsManager>()->ReportAdsFree(source);
   succeeded.Raise();
   ViewAdsEventModule::OnEvent();
   if (self) SwitchState(State::Busy);
