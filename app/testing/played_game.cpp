@@ -63,7 +63,7 @@ engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
 
 PlayedGame::PlayedGame(Options wanted) : options(std::move(wanted)) {
   if (options.data.empty()) options.data = folder.Path();
-  Begin(0);
+  Begin(options.secondsAway);
 }
 
 PlayedGame::~PlayedGame() {
@@ -94,6 +94,7 @@ void PlayedGame::Begin(double secondsAway) {
   Prepare(wanted);
   const bool hasSave = options.player == TestPlayer::PastTutorial || options.player == TestPlayer::Late;
   if (runs == 1 && hasSave) WriteSaveOf(options.player);
+  NoteClocks();
   if (options.beforeStart) options.beforeStart();
   program.emplace(wanted.program);
   driver.emplace(*program, &log);
@@ -101,12 +102,17 @@ void PlayedGame::Begin(double secondsAway) {
   if (options.player != TestPlayer::New) launch = SkipTutorialAtLaunch(driver->Get("Root/Application"));
 }
 
-void PlayedGame::End() {
-  if (!context) return;
+// Not only at its end: a run may be killed.
+void PlayedGame::NoteClocks() const {
   const engine::WallClock& clock = The<engine::WallClock>();
   const Json last =
       Json::Object({{"runs", runs}, {"time", clock.UnixMilliseconds()}, {"boot", clock.BootSeconds()}});
   engine::WriteFileSafely(options.data + "/" + kLastRunFile, last.Write(), {.flush = false});
+}
+
+void PlayedGame::End() {
+  if (!context) return;
+  NoteClocks();
   launch.End();
   driver.reset();
   program.reset();
@@ -117,6 +123,7 @@ void PlayedGame::BeAway(double seconds) {
   The<engine::Loop>().Pause();
   The<engine::Workers>().Finish();
   The<engine::WallClock>().Advance(seconds);
+  NoteClocks();
   The<engine::Loop>().Resume();
   driver->Wait(0.25f);  // the game asks for the time, and catches up
 }

@@ -26,8 +26,9 @@ constexpr double kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
 class PlayedGame {
  public:
   struct Options {
-    std::string data;     // of an earlier run, whose time goes on
-    std::string content;  // instead of the game's own
+    std::string data;        // of an earlier run, whose time goes on
+    double secondsAway = 0;  // since that run
+    std::string content;     // instead of the game's own
     TestPlayer player = TestPlayer::Fresh;
     std::string language = "en";  // of the device
     int width = 720, height = 1280;
@@ -65,6 +66,7 @@ class PlayedGame {
 
  private:
   void Begin(double secondsAway);
+  void NoteClocks() const;
   void End();
   Options options;
   int32_t runs = 0;

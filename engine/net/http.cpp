@@ -109,7 +109,7 @@ void Http::Call::Configure() {
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 10L);
-  set(CURLOPT_ACCEPT_ENCODING, "");
+  set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");  // newer kinds keep the local servers busy for long
   set(CURLOPT_TIMEOUT, long(std::max(0, request.timeout)));
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // the end of the game does not wait for a name server

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/data/content.h"
+#include "engine/render/blank_sprites.h"
 
 namespace engine {
 
@@ -105,17 +106,11 @@ namespace {
 
 std::string FileOf(const std::string& address) { return "art/" + address + ".svg"; }
 
-}  // namespace
+struct Rasterising {
+  bool isOn = true;
+};
 
-Sprites::Sprites() : content(The<Content>()) {
-  The<Assets<Sprite>>().SetSource(
-      {[this](const std::string& address) { return content.Has(FileOf(address)); },
-       [this](const std::string& address) { return Load(address); }, false,
-       [this](Sprite& sprite) { Finish(sprite); }});
-}
-
-std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
-  const std::string svg = content.Read(FileOf(address));
+std::shared_ptr<Sprite> BlankSprite(const std::string& address, const std::string& svg) {
   auto sprite = std::make_shared<Sprite>();
   sprite->name = address;
   sprite->size = Pixels::SvgSize(svg);
@@ -124,6 +119,26 @@ std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
   if (borders.size() == 4) sprite->borders = {borders[0], borders[1], borders[2], borders[3]};
   if (const auto pivot = Pixels::SvgNumbers(svg, "data-pivot"); pivot.size() == 2)
     sprite->pivot = {pivot[0], pivot[1]};
+  sprite->pixels = Pixels(1, 1);
+  return sprite;
+}
+
+}  // namespace
+
+void LoadSpritesAsBlanks() { The<Rasterising>().isOn = false; }
+
+Sprites::Sprites() : content(The<Content>()) {
+  The<Assets<Sprite>>().SetSource(
+      {[this](const std::string& address) { return content.Has(FileOf(address)); },
+       [this, &rasterising = The<Rasterising>()](const std::string& address) {
+         return rasterising.isOn ? Load(address) : BlankSprite(address, content.Read(FileOf(address)));
+       },
+       false, [this](Sprite& sprite) { Finish(sprite); }});
+}
+
+std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
+  const std::string svg = content.Read(FileOf(address));
+  auto sprite = BlankSprite(address, svg);
   sprite->pixels = Pixels::FromSvg(svg, std::max(1, int(std::lround(sprite->size.x * scale))),
                                    std::max(1, int(std::lround(sprite->size.y * scale))));
   return sprite;
@@ -138,6 +153,7 @@ void Sprites::Finish(Sprite& sprite) {
 void Sprites::SetScale(float pixelsPerUnit) {
   if (pixelsPerUnit == scale) return;
   scale = pixelsPerUnit;
+  if (!The<Rasterising>().isOn) return;
   atlas = Atlas();
   const auto all = std::exchange(loaded, {});
   std::vector<std::shared_ptr<Sprite>> renewed(all.size());

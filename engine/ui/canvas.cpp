@@ -11,6 +11,7 @@ void Canvas::OnCreated() {
 }
 
 void Canvas::OnActivated() {
+  FitWindow();  // which may have changed meanwhile
   The<Canvases>().canvases.push_back(this);
   The<Canvases>().SharpenPictures();
 }

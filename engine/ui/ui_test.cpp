@@ -54,6 +54,11 @@ TEST_F(UiTest, CanvasUnitsFollowTheWindow) {
   EXPECT_EQ(The<Sprites>().Scale(), 0.5f);
   The<Window>().Resize(400, 720);  // pictures are made a little larger than shown, not anew for each pixel
   EXPECT_EQ(The<Sprites>().Scale(), 0.75f);
+
+  root->SetActive(false);
+  The<Window>().Resize(360, 640);
+  root->SetActive(true);
+  EXPECT_EQ(root->Rect().Size(), Vec2(720, 1280));
 }
 
 TEST_F(UiTest, AClickNeedsPressAndReleaseOnTheSameButton) {

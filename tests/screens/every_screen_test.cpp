@@ -2,31 +2,14 @@
 
 #include <set>
 
+#include "app/testing/screen_kinds.h"
 #include "engine/data/content.h"
-#include "framework/alerts/alert_controller.h"
-#include "framework/router/loading_screens.h"
-#include "framework/router/rout_container.h"
-#include "framework/ui/panels/core_panel.h"
 #include "tests/screens/sample.h"
 
 namespace app {
 namespace {
 
 using namespace engine;
-
-template <class... Kind>
-bool IsOneOf(const Component& component) {
-  return (dynamic_cast<const Kind*>(&component) || ...);
-}
-
-// What the topmost object of a screen has. A new kind of screen adds its base class here.
-bool MakesAScreen(const Component& component) {
-  return IsOneOf<Tovaru::Managers::Router::RoutContainer,           //
-                 Tovaru::Managers::Router::LoadingScreenContainer,  //
-                 Tovaru::GameCore::Features::Screens::Fragment,     //
-                 Tovaru::GameCore::Features::Screens::CorePanel,    //
-                 Tovaru::GameCore::Features::Alerts::AlertController>(component);
-}
 
 bool IsScreen(const std::string& address) {
   const auto source = The<Assets<Template>>().LoadNow(address);

@@ -37,6 +37,8 @@ engine::Task<bool> Fails(engine::Task<> work, const char* what, engine::CancelTo
   bool hasFailed = false;
   try {
     co_await work;
+  } catch (const engine::Cancelled&) {  // also of the scene, when the player leaves the game meanwhile
+    throw;
   } catch (...) {
     token.ThrowIfCancelled();
     engine::LogCaught(what);
