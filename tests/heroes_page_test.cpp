@@ -54,16 +54,16 @@ struct HeroesPageTest : testing::Test {
 
 TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
-  EXPECT_THAT(Cards("Unavailable"), ElementsAre("wizard", "paladin"));
-  EXPECT_EQ(driver.Text("knight/Open/Cards"), "MAX");
-  EXPECT_EQ(driver.Text("healer/Open/Cards"), "1 / 4");
+  EXPECT_THAT(Cards("Unavailable"), ElementsAre("wizard", "paladin", "scout", "bomber"));
+  EXPECT_EQ(driver.Text("axeman/Open/Cards"), "MAX");
+  EXPECT_EQ(driver.Text("healer/Open/Cards"), "1 / 2");
 
   DI::Need<RewardsManager>().TakeReward(
       TemporaryHeroReward("paladin", 1, 5, TypeOfCrystalsCoefficient::TemporaryHero, 0));
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "paladin", "archer", "knight", "axeman"));
   driver.Tap("paladin/Select");
   driver.WaitForText("2 s");
-  driver.WaitUntil([&] { return Cards("Unavailable").size() == 2; }, "the end of the loan");
+  driver.WaitUntil([&] { return Cards("Unavailable").size() == 4; }, "the end of the loan");
   EXPECT_FALSE(driver.Find("paladin/Panel"));
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
 }
@@ -116,9 +116,9 @@ TEST_F(HeroesPageTest, ARebuildThatComesLateLeavesTheBattleAlone) {
 }
 
 TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
-  // The archer has a power of 41, and her slot adds 15 and then 20 per cent.
-  EXPECT_EQ(driver.Text("Slot[1]/Attack/Now"), "47.15");
-  EXPECT_EQ(driver.Text("Slot[1]/Attack/Next"), "49.20");
+  // The archer has a power of 48, and her slot adds 15 and then 20 per cent.
+  EXPECT_EQ(driver.Text("Slot[1]/Attack/Now"), "55.20");
+  EXPECT_EQ(driver.Text("Slot[1]/Attack/Next"), "57.60");
   driver.Tap("Slot[1]/SlotButton");
   EXPECT_EQ(driver.Text("Slot[1]/Health/Now"), "+15%");
 
@@ -135,7 +135,7 @@ TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
 
 TEST_F(HeroesPageTest, AHeroLevelsUpForCardsAndGoldOrSaysWhatIsMissing) {
   OpenAlertOf("archer");
-  Hold(CurrencyType::Soft, 1500);
+  Hold(CurrencyType::Soft, 300);
   {
     FakeNavigation screens;
     const engine::Subscription offer = DI::Offer<INavigation>(&screens);
@@ -145,13 +145,13 @@ TEST_F(HeroesPageTest, AHeroLevelsUpForCardsAndGoldOrSaysWhatIsMissing) {
     EXPECT_EQ(asked.dataEnough[0].value, 300);
     EXPECT_EQ(driver.Text("LevelText"), "Level 3");
   }
-  Hold(CurrencyType::Soft, 1800);
+  Hold(CurrencyType::Soft, 600);
   EXPECT_TRUE(driver.Find("Answers/Upgrade/On"));
   driver.Tap("Answers/Upgrade");
   EXPECT_EQ(driver.Text("LevelText"), "Level 4");
   EXPECT_EQ(Held(CurrencyType::Soft), 0);
-  EXPECT_EQ(driver.Text("Facts/Cards"), "10/35");
-  EXPECT_TRUE(driver.SeesText("Range: +15%"));
+  EXPECT_EQ(driver.Text("Facts/Cards"), "4/8");
+  EXPECT_TRUE(driver.SeesText("Range: +8%"));
   EXPECT_TRUE(driver.Find("Answers/Upgrade/Short"));
 }
 

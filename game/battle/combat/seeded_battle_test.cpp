@@ -27,6 +27,7 @@ class Siege final : public BattleTest {
     for (const UnitBlueprintData* unit : units().defaultUnits) {
       const Entity hero = AddUnit(*unit, {float(team.size()), 0}, kPlayer);
       if (unit->mainClass == ClassType::Castle) hero.Add<MainCastleTag>();
+      if (unit->id == "knight") hero.Get<Health>().AddValue(-150);  // he only shields himself when wounded
       team.push_back(hero);
     }
   }
@@ -36,7 +37,7 @@ class Siege final : public BattleTest {
     std::string story;
     for (int second = 0; second < 90; ++second) {
       if (second < 45) SendEnemies(second);
-      if (second % 5 == 0) Tap();
+      for (int i = 0; i < 12 && second == 10; ++i) SendEnemies(0);  // a rush, so that some get through
       for (int frame = 0; frame < 30; ++frame) {
         Tick(1.0f / 30);
         Watch();
@@ -64,14 +65,6 @@ class Siege final : public BattleTest {
                        : second % 10 == 5 ? "snowman"
                                           : kinds[random.Range(0, 4)];
     AddUnit(*units().GetUnitBlueprintDataById(kind), Vec2{std::cos(angle), std::sin(angle)} * 14, kEnemy);
-  }
-
-  void Tap() {
-    for (Entity hero : team) {
-      if (hero.IsAlive()) hero.Add<ClickTag>();
-    }
-    Tick(1.0f / 30, 3);
-    for (Entity hero : team) hero.Remove<ClickTag>();
   }
 
   void Watch() {

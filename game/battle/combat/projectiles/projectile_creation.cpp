@@ -198,6 +198,36 @@ class CreateProjectileSpawnPositionTask final : public ActionTask {
   ProjectileSpawnPosition spawn;
 };
 
+// The chance of one more shot, for files and upgrades. A unit that no upgrade has reached draws no lots.
+template <class TBonus>
+class ExtraShotComponent final : public TypedEcsComponent<TBonus> {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("chance", self.chance, {.min = 0, .max = 1});
+  }
+
+  TBonus GetComponent(Entity, const OverridesContainer&) const override { return WithChance(chance); }
+  bool Apply(Entity entity, float value) const override {
+    entity.Replace(WithChance(value));
+    return true;
+  }
+  bool Remove(Entity entity, float) const override {
+    entity.Remove<TBonus>();
+    return true;
+  }
+
+ private:
+  static TBonus WithChance(float value) {
+    TBonus bonus;
+    bonus.percent = value;
+    if constexpr (requires { bonus.delay; }) bonus.delay = 150;  // so that two shots are seen
+    return bonus;
+  }
+
+  float chance = 0;
+};
+
 }  // namespace
 }  // namespace Tovaru::Game::Components
 
@@ -210,6 +240,8 @@ void DeclareProjectileCreation() {
   AddTask<CreateProjectileInversePositionTask>("CreateProjectileInversePosition");
   AddTask<CreateCircleProjectileTask>("CreateCircleProjectile");
   AddTask<CreateProjectileSpawnPositionTask>("CreateProjectileSpawnPosition");
+  AddEcsComponent<ExtraShotComponent<BonusMultiShot>>("MultiShot");
+  AddEcsComponent<ExtraShotComponent<BonusDoubleAttack>>("DoubleAttack");
 }
 
 }  // namespace Tovaru::Game

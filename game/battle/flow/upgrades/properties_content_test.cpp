@@ -1,3 +1,4 @@
+#include "engine/core/loop.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/testing/player.h"
@@ -21,30 +22,37 @@ class Siege final : public BattleTest {
         "config/remote/upgrade_properties_config.json");
   }
 
-  // Four who never fall, against a castle that has just opened the group; or a long line of weak ones,
-  // against one that has all the rest of it.
-  enum class Attackers { Giants, Crowd };
+  // Four who never fall, against a castle that has just opened the group; or, against one that has all the
+  // rest of it, a long line of weak ones or a thin one of those who hurt.
+  enum class Attackers { Giants, Crowd, Raiders };
 
   // The health that the player's side has left, less that of the goblins. The group of the property is open.
   float Advantage(const UnitPropertyKey& raised, bool isAtTop, Attackers attackers) {
     for (const UnitPropertyKey& key : GroupOf(raised).properties) {
       const auto& table = levels.GetProperty(key)->levels;
       player.open.push_back(key);
-      const bool isRaised = key == raised ? isAtTop : attackers == Attackers::Crowd;
+      const bool isRaised = key == raised ? isAtTop : attackers != Attackers::Giants;
       player.properties->all[key] =
           std::make_shared<TestProperty>((isRaised ? table.back() : table.front()).value);
     }
     auto& store = The<BlueprintStore>();
-    AddUnit(*store.Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer).Add<MainCastleTag>();
+    const Entity castle =
+        AddUnit(*store.Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer).Add<MainCastleTag>();
+    if (attackers == Attackers::Raiders) castle.Replace(Health(100'000, 0.1f));  // with room for any healing
     const auto& goblin = *store.Load<UnitBlueprintData>("units/goblin");
     for (Vec2 way : {Vec2{1, 0}, Vec2{-1, 0}, Vec2{0, 1}, Vec2{0, -1}}) {
       if (attackers == Attackers::Giants) AddUnit(goblin, way * 12, kEnemy).Replace(Health(50'000));
       for (int32_t i = 0; i < 20 && attackers == Attackers::Crowd; ++i)
         AddUnit(goblin, way * (7 + float(i) / 2), kEnemy).Replace(Health(120)).Replace(Power(0.1f));
+      for (int32_t i = 0; i < 5 && attackers == Attackers::Raiders; ++i)
+        AddUnit(goblin, way * (7 + float(i) * 5), kEnemy).Replace(Health(200)).Replace(Power(4));
     }
     Tick(0.05f, 10);  // towers have come by now
     for (Entity unit : Filter<UnitTag, PlayerTag>(world)) Upgrade(unit);
-    Tick(0.05f, 600);
+    for (int32_t frame = 0; frame < 600; ++frame) {
+      The<engine::Loop>().Step(0.05f);  // a repeated shot waits for it
+      Tick(0.05f);
+    }
 
     float advantage = 0;
     for (Entity unit : Filter<UnitTag, Health>(world))
@@ -116,7 +124,8 @@ TEST(PropertiesContent, EveryPropertyOfAttackAndDefenceHelpsInASiege) {
       const float atFirst = Siege().Advantage(key, false, attackers);
       return Siege().Advantage(key, true, attackers) > atFirst + 10;
     };
-    EXPECT_TRUE(helps(Siege::Attackers::Giants) || helps(Siege::Attackers::Crowd)) << key.Text();
+    using enum Siege::Attackers;
+    EXPECT_TRUE(helps(Giants) || helps(Crowd) || helps(Raiders)) << key.Text();
   }
 }
 
