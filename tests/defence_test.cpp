@@ -160,10 +160,7 @@ TEST_F(DefenceTest, EveryGroupOfTheCastleShowsOnTheField) {
   };
   const std::pair<UnitPropertyCategoryKey, Defender> groups[] = {
       {"attack", {"aim", {{"hits critically", [] { return HitsCritically(Castle()); }}}}},
-      {"attack",
-       {"alchemy",
-        {Sends("poisons", "venom"),
-         Sends("lights the ground", "burn")}}},
+      {"attack", {"alchemy", {Sends("poisons", "venom"), Sends("lights the ground", "burn")}}},
       {"attack",
        {"salvo",
         {{"shoots at two", [&] { return boltTargets().size() > 1 && boltTargets()[0] != boltTargets()[1]; }},
