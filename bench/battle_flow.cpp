@@ -4,6 +4,7 @@
 #include "app/testing/played_game.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
+#include "engine/platform/analytics.h"
 #include "engine/scene/scenes.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/identity.h"
@@ -39,10 +40,13 @@ size_t CountObjects(const std::vector<std::unique_ptr<engine::Object>>& objects)
 
 // Pooled objects are among those of the scenes; tweens and subscriptions show in the memory.
 struct Stock {
-  double bytes = double(mallinfo2().uordblks + mallinfo2().hblkhd);
+  double bytes = 0;
   double entities = double(TheWorld().Count());
   double objects = 0;
   explicit Stock(const app::PlayedGame& game) {
+    // The platform keeps the latest thousand reports, which takes a hundred battles to reach: push them out.
+    for (int count = 0; count < 1000; ++count) The<engine::Analytics>().Send("");
+    bytes = double(mallinfo2().uordblks + mallinfo2().hblkhd);
     // A played game keeps its whole log, for tests to read; the real one does not.
     const std::vector<engine::LogLine>& log = game.driver->Lines();
     bytes -= double(log.capacity() * sizeof(engine::LogLine));
@@ -112,7 +116,9 @@ static void WholeBattle(benchmark::State& state) {
 }
 BENCHMARK(WholeBattle)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 
-// What has grown between the 10th battle and the 50th. Each is the same battle, so that pools need no more.
+// What has grown between the 18th battle and the 50th. Each is the same battle, so that pools need no more,
+// and by then every window that follows a battle has been made. Some 8 KB a battle are new words in the
+// fonts' cache, which has a limit.
 static void FiftyBattles(benchmark::State& state) {
   app::PlayedGame game;
   game.WaitForHome();
@@ -124,7 +130,7 @@ static void FiftyBattles(benchmark::State& state) {
     game.StartBattle(0);
     game.PlayBattle();
     game.CloseBattle();
-    if (++fought == 10) early.emplace(game);
+    if (++fought == 18) early.emplace(game);
   }
   const Stock late(game);
   state.counters["more_bytes"] = late.bytes - early->bytes;

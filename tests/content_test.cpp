@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/game.h"
-#include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/render/window.h"
@@ -90,13 +89,7 @@ TEST_F(ContentTest, EveryAwardOfACodeHasItsView) {
 }
 
 TEST_F(ContentTest, EveryPlaceOfTheScheduleHasItsSystem) {
-  const std::string file = "tests/empty_places.txt";
-  std::vector<std::string> known = Split(ReadFile(The<Content>().Root() + "/../" + file).value_or(""), "\n");
-  std::erase_if(known, [](const std::string& line) { return line.empty() || line[0] == '#'; });
-  for (const std::string& place : The<Tovaru::Game::Systems::SystemTable>().EmptyPlaces()) {
-    if (std::erase(known, place) == 0) ADD_FAILURE() << "Nobody declares " << place;
-  }
-  EXPECT_TRUE(known.empty()) << "These are filled; take them out of " << file << ": " << Join(known, " ");
+  EXPECT_EQ(The<Tovaru::Game::Systems::SystemTable>().EmptyPlaces(), std::vector<std::string>{});
 }
 
 }  // namespace

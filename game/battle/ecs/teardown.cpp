@@ -3,6 +3,7 @@
 namespace Tovaru::Game::Components {
 
 void RelatedEntities::Add(Entity entity) {
+  Remove({});  // who stands for long would else remember every timer and every blow
   if (std::find(entities.begin(), entities.end(), entity) == entities.end()) entities.push_back(entity);
 }
 

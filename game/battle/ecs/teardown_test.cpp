@@ -51,6 +51,9 @@ TEST_F(TeardownTest, TheListForgetsWhoIsGone) {
   gone.Destroy();
   related.Remove(removed);
   EXPECT_THAT(related.entities, testing::ElementsAre(kept));
+  kept.Destroy();
+  related.Add(removed);
+  EXPECT_THAT(related.entities, testing::ElementsAre(removed));
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ class HeadlessUnit final : public engine::Referable,
   Vec3 Position() const override { return agent.Position(); }
   Vec3 Velocity() const override { return agent.speed > 0 ? agent.Velocity() : Vec2(); }
   float Rotation() const override;
-  float ViewRotation() const override { return Rotation(); }
+  float ViewRotation() const override { return viewRotation.value_or(Rotation()); }
   void Place(Vec3 position) override;
 
   void SetTarget(std::optional<Entity> next) override { target = next; }
@@ -74,6 +74,7 @@ class HeadlessUnit final : public engine::Referable,
 
   engine::paths::Agent agent;
   std::optional<Entity> target;
+  std::optional<float> viewRotation;  // of a picture that is not turned with the unit
   Color color;
 
  private:

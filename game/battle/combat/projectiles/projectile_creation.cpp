@@ -42,7 +42,7 @@ Vec2 GetSpawnPoint(Entity invoker, const ProjectileSpawnPosition& spawn) {
   const Vec2 position = GetPosition(invoker).Flat();
   const auto* unit = invoker.TryGet<UnitController>();
   const bool hasFacing = unit && unit->move;
-  const float angle = (spawn.fallAngle + (hasFacing ? unit->move->Rotation() : 0)) * engine::kDegrees;
+  const float angle = (spawn.fallAngle + (hasFacing ? unit->move->ViewRotation() : 0)) * engine::kDegrees;
   if (hasFacing) return position + Vec2{-std::sin(angle), std::cos(angle)} + spawn.offset;
   return position + Vec2{std::sin(angle), std::cos(angle)} * spawn.offset;
 }

@@ -6,6 +6,7 @@
 #include "game/battle/combat/targeting/target_points.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/testing/battle_world.h"
+#include "game/battle/testing/headless_unit.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -127,6 +128,15 @@ TEST_F(ProjectileTest, AShotMayBeginBesideItsUnit) {
   AddGoblin({5, 0});
   while (CountShots() == 0) Tick(0.125f);
   EXPECT_LT(Distance(GetPosition(shots.First()), Vec3(-1, 2)), 1e-4f);
+}
+
+TEST_F(ProjectileTest, AShotBeginsOnTheSideThatThePictureFaces) {
+  Entity archer = AddArcher("", R"({ "type": "CreateProjectileSpawnPosition" },)");
+  Tick(0.125f);  // its view comes
+  dynamic_cast<HeadlessUnit&>(*archer.Get<UnitController>().move).viewRotation = 90;
+  AddGoblin({5, 0});
+  while (CountShots() == 0) Tick(0.125f);
+  EXPECT_LT(Distance(GetPosition(shots.First()), Vec3(-1, 0)), 1e-4f);
 }
 
 TEST_F(ProjectileTest, LuckyArchersShootAtASecondTarget) {

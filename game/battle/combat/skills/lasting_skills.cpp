@@ -95,7 +95,6 @@ class CreateDotSkillToTargetTask final : public ActionTask {
       const Entity made = Create(unit, invoker, skill, world);
       // Who stands for long would else remember every poison that it ever had.
       unit.Get<Skills>().Remove({});
-      unit.Get<RelatedEntities>().Remove({});
       unit.Get<Skills>().Add(SkillType::Passive, made);
       unit.Get<RelatedEntities>().Add(made);
       if (isDebug) {

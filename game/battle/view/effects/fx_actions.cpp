@@ -58,7 +58,6 @@ class BaseFXActionTask : public ActionTask {
     Entity effect = CreateEntity(world, EntityType::Battle);
     effect.Replace(Invoker{invoker}).Replace(Position{position}).Replace(SkillFx{type, asset});
     Prepare(effect, invoker, target, skill);
-    invoker.Get<RelatedEntities>().Remove({});  // who fights for long would else remember every blow
     invoker.Get<RelatedEntities>().Add(effect);
     skill.Get<CreatedFx>().assets.push_back(effect);
     ShowEffect(effect, effects->Spawn(asset), position, picture).Forget();
