@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/clock.h"
 #include "engine/data/settings.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/back_press_feature.h"
@@ -115,6 +116,17 @@ TEST_F(RouterTest, RequestsWaitForTheirTurn) {
   EXPECT_TRUE(router->CurrentRout().Get()->GetObject().IsActive());  // it did not hide itself
   PressBack();
   EXPECT_TRUE(router->CurrentRout().Get()->GetObject().IsActive());
+}
+
+TEST_F(RouterTest, AScreenOpenedTwiceCanBeLeftWhileTheTimeStandsStill) {
+  const RoutRef below = Open("a");
+  The<Clock>().SetTimeScale(0);
+  Open("b");
+  Open("b");
+  PressBack();
+  Step(70);
+  PressBack();
+  EXPECT_TRUE(router->CurrentRout().Get() == below);
 }
 
 TEST_F(RouterTest, AScreenThatIsOpeningCannotBeAskedForAgain) {

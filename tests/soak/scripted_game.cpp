@@ -137,14 +137,14 @@ void ScriptedGame::Begin(const std::string& player, uint64_t seed) {
                                    .beforeStart = [this] { Prepare(); }});
   game->AllowError("");  // they are judged here, line by line
   The<Window>().SetDrawing(false);
-  if (!goesOn && (player == "member" || player == "warrior")) JoinClan(player == "warrior");
+  if (!goesOn && (player == "member" || player == "warrior")) JoinClan(player == "warrior", seed % 2 == 0);
 }
 
-void ScriptedGame::JoinClan(bool isAtWar) {
+void ScriptedGame::JoinClan(bool isAtWar, bool isOpen) {
   game->WaitForHome();
   Clans::ClanDriver clans(Driver());
   if (isAtWar) return clans.Join();
-  clans.Found();
+  clans.Found("Restless Ones", isOpen);
   for (const char* nick : {"Ann", "Bob", "Cid"}) clans.AddMember(nick);
 }
 

@@ -37,7 +37,7 @@ class ScriptedGame {
  private:
   void Run(const std::string& step, std::istream& words);
   void Begin(const std::string& player, uint64_t seed);
-  void JoinClan(bool isAtWar);
+  void JoinClan(bool isAtWar, bool isOpen);  // an old clan, or else his own
   void Prepare();
   bool IsProvoked(const std::string& error) const;
   void Restart(double secondsAway);
