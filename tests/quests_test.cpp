@@ -9,6 +9,7 @@
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/quests/periods/period_names.h"
 #include "game/quests/quests_manager.h"
@@ -183,8 +184,14 @@ TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {
     }
   }
   EXPECT_EQ(types.size(), 27u);
-  EXPECT_THAT(QuestViewModel(Find("slayer_kill")).GetDescription(),
-              testing::MatchesRegex("Location 2(-[0-9]+)?: defeat 50 enemies\n"));
+}
+
+TEST_F(QuestsInTheGame, DescriptionsNumberTheLocationsAsTheHomePageDoes) {
+  const size_t last = DI::Need<ActivitiesState>().Storyline().Locations().size();
+  EXPECT_EQ(QuestViewModel(Find("slayer_kill")).GetDescription(),
+            "Location 3-" + std::to_string(last) + ": defeat 50 enemies\n");
+  EXPECT_EQ(Find("veteran_hard").Tasks().Triggers().at(0)->GetDescription("en"),
+            "Hard mode: pass location 1");
 }
 
 TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAgain) {

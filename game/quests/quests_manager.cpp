@@ -70,8 +70,4 @@ void QuestsManager::ForceResetAllQuests() {
   for (QuestPeriodType period : kPeriods) state.Period(period).ForceReset();
 }
 
-void QuestsManager::SkipTime(int64_t seconds) {
-  ExecuteQuests(false, EventKeys::updateTotalTime, {{EventArgsKeys::UpdateTotalTime::value, seconds}});
-}
-
 }  // namespace Tovaru::Game::Quests

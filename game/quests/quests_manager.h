@@ -24,7 +24,6 @@ class QuestsManager final : public IQuestEvents {
 
   // For the debug panel.
   void ForceResetAllQuests();
-  void SkipTime(int64_t seconds);
 
   const engine::Event<QuestPeriodType, Quest&>& OnCompletePhase() const { return completions; }
   const engine::Event<QuestPeriodType, Quest&>& OnFailPhase() const { return failures; }

@@ -177,7 +177,8 @@ TEST_F(QuestPeriods, AnAdDrawsAgainWithinTheRunningPeriod) {
 
 TEST_F(QuestPeriods, ASkipOfTimeMovesTheEndOnce) {
   Offer(Daily, {Task("a", 2, "[5]"), Task("b", 18, "[5]"), Task("c", 12, "[5]")});
-  Quests().SkipTime(3600);
+  Quests().ExecuteQuests(true, EventKeys::updateTotalTime,
+                         {{EventArgsKeys::UpdateTotalTime::value, int64_t(3600)}});
   EXPECT_EQ(Find("a").GetEndTime(), 1000 + 86400 - 3600);
 }
 

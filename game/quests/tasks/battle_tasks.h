@@ -68,7 +68,7 @@ class TotalWavesTask final : public WaveTask {
   bool isTakeRecord = false;
 };
 
-// The highest location passed. Its target is an index; its label counts from 1.
+// The highest location passed. Its target is an index; its texts count from 1.
 class PassLocationTask final : public CountingTask {
  public:
   PassLocationTask(const TriggerData& data, IQuestHost& host, TaskKind kind)

@@ -94,8 +94,8 @@ std::string CountingTask::GetDescription(std::string_view language) const {
 std::string CountingTask::ModeDescription(BattleType described, std::string_view language) const {
   // Each of these tasks is worded for one mode. Set to another, it counts all the same and shows a marker.
   if (mode != described) return Has(kNotImplemented) ? "not implemented" : "not_found_localization";
-  return Text(kind.text, {engine::Saturate<int64_t>(target), engine::Saturate<int64_t>(battleCount)},
-              language);
+  const int64_t shownTarget = engine::Saturate<int64_t>(GetTally().target);
+  return Text(kind.text, {shownTarget, engine::Saturate<int64_t>(battleCount)}, language);
 }
 
 void CountingTask::Write(engine::Json& node) const {
