@@ -1,6 +1,7 @@
 #include "game/battle/view/units/unit_movers.h"
 
 #include "foundation/base/logger.h"
+#include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/battle_records.h"
 
@@ -50,6 +51,15 @@ Entity BestTargetOf(Entity skill) {
 bool HasFoe(Entity owner) {
   const auto* skills = owner.TryGet<Skills>();
   return skills && BestTargetOf(skills->BaseSkill()).IsAlive();
+}
+
+// A building aims at enemies long before it can reach them; its defenders would mostly show their backs.
+bool IsFoeFar(Entity building) {
+  constexpr float kWatched = 2;  // beyond its range
+  const auto* skills = building.TryGet<Skills>();
+  const Entity shot = skills ? skills->BaseSkill() : Entity(), foe = BestTargetOf(shot);
+  return foe.IsAlive() && building.Has<Position>() &&
+         Distance(building.Get<Position>().value, foe.Get<Position>().value) > ValueOf<Range>(shot) + kWatched;
 }
 
 // None for oneself, and for who is nowhere.
@@ -207,6 +217,7 @@ float UnitNotMoveController::ViewRotation() const { return DegreesOf(GetDirectio
 
 Vec3 UnitNotMoveController::GetDirectionForView() const {
   const Entity owner = SkillOwnerOf(entity);
+  if (owner != entity && IsFoeFar(owner)) return restDirection;
   if (const auto way = WayTo(BestTargetOf(AimingSkillOf(owner)), {}, Position())) return *way;
   return HasFoe(owner) ? kNoTurn : restDirection;
 }

@@ -389,6 +389,9 @@ TEST_F(UnitViewsTest, DefendersFaceTheirTargetBetweenShotsAndThePlayerOnceItHasG
   victim.Add<Destroy>();
   Play(3);
   EXPECT_EQ(StateOf(defenders).currentDirection, UnitDirection::RightBottom);
+  Stage(Figure(), {-8, 9}, kEnemy);
+  Play(3);
+  EXPECT_EQ(StateOf(defenders).currentDirection, UnitDirection::RightBottom) << "that one is far off";
 }
 
 TEST_F(UnitViewsTest, ACastleGoesOnShootingWheneverItOrItsDefendersChangeTheirLook) {
