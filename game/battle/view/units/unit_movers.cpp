@@ -59,7 +59,8 @@ bool IsFoeFar(Entity building) {
   const auto* skills = building.TryGet<Skills>();
   const Entity shot = skills ? skills->BaseSkill() : Entity(), foe = BestTargetOf(shot);
   return foe.IsAlive() && building.Has<Position>() &&
-         Distance(building.Get<Position>().value, foe.Get<Position>().value) > ValueOf<Range>(shot) + kWatched;
+         Distance(building.Get<Position>().value, foe.Get<Position>().value) >
+             ValueOf<Range>(shot) + kWatched;
 }
 
 // None for oneself, and for who is nowhere.
