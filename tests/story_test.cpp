@@ -1,4 +1,5 @@
 #include "engine/core/format.h"
+#include "game/battle/flow/locations/locations_controller.h"
 #include "tests/battle_testing.h"
 
 namespace Tovaru::Game {
@@ -17,7 +18,7 @@ TEST_F(StoryTest, AtEveryLocationAllEnemiesFindTheirWayToTheCastle) {
   constexpr size_t kEnemies = 30;
   for (int32_t location = 0; location < std::ssize(Story().Locations()); ++location) {
     SCOPED_TRACE(location);
-    SetWaves({Wave(6, {kEnemies - 10, 6, 4}), Wave(60, {})}, size_t(location))[0].properties[0].value = 1e6f;
+    SetWaves({Wave(6, {kEnemies - 15, 5, 4, 6}), Wave(60, {})}, size_t(location))[0].properties[0].value = 1e6f;
     Battles().StartBattle(location);
     game.WaitForBattle();
     game.driver->Wait(5);
@@ -25,12 +26,36 @@ TEST_F(StoryTest, AtEveryLocationAllEnemiesFindTheirWayToTheCastle) {
     game.driver->Skip(12);
     const std::vector<Entity> enemies = All<AITag, UnitController>();
     EXPECT_GE(enemies.size(), kEnemies / 2);  // a step's curve does not send them all
-    for (Entity enemy : enemies) EXPECT_LT(enemy.Get<Position>().value.Flat().Length(), 5);
+    for (Entity enemy : enemies) {
+      if (enemy.Get<UnitData>().unitInfo->Class() != ClassType::Ranger) continue;
+      EXPECT_LT(enemy.Get<Position>().value.Flat().Length(), 6.5);
+      enemy.Add<Components::Destroy>();  // he may hold up others between two trees, until he is shot
+    }
+    game.driver->Skip(5);
+    for (Entity enemy : All<AITag, UnitController>())
+      EXPECT_LT(enemy.Get<Position>().value.Flat().Length(), 5);
     Story().SetPassedLocation(location, false);
     Story().GetLocation(location)->SetRewardState(true);
     game.CloseBattle();
     game.driver->Skip(2);
   }
+}
+
+TEST_F(StoryTest, TheSceneryOfTheHomePageIsInTheWayOnlyThere) {
+  auto& locations = DI::Need<LocationsController>();
+  auto blockedProps = [&] {
+    const engine::paths::Grid& ground = locations.GetPathfinder().Ground();
+    const auto& props = locations.CurrentLocation()->GetObject().Child("HubProps")->Children();
+    return double(std::ranges::count_if(props, [&](const auto& prop) {
+             const Vec2 feet = prop->Position().Flat();
+             return Distance(ground.Nearest(feet)->point, feet) > 0.01f;
+           })) / double(props.size());
+  };
+  EXPECT_EQ(blockedProps(), 1);
+  game.StartBattle(0);
+  EXPECT_LT(blockedProps(), 0.2);  // one may stand on the roots of a tree that stays
+  game.CloseBattle();
+  EXPECT_EQ(blockedProps(), 1);
 }
 
 }  // namespace

@@ -100,7 +100,18 @@ class MoveToTargetSkillSystem final : public System {
     const Vec2 way = there->center - here.center;
     const float distance = way.Length();
     if (own.range >= distance - kDistanceError) return {here};
-    return {ground.FindSpot(here.center + way.Normalized() * (distance - own.range)), false};
+    return {FirstFreeSpot(here.center, way, distance - own.range), false};
+  }
+
+  // From so far along the way on. The place nearest to a blocked one may be out of range, and who went there
+  // would wait for ever.
+  std::optional<Spot> FirstFreeSpot(Vec2 from, Vec2 way, float along) const {
+    constexpr float kStride = 0.25f;
+    for (;; along += kStride) {
+      const Vec2 wanted = from + way.Normalized() * along;
+      const auto spot = ground.FindSpot(wanted);
+      if (!spot || Distance(spot->point, wanted) < kStride / 8 || !(along < way.Length())) return spot;
+    }
   }
 
   Filter<Skill, Invoker> skills;

@@ -54,6 +54,16 @@ TEST_F(MovementTest, WalksUntilItsSkillReaches) {
   EXPECT_NEAR(PlaceOf(unit), 8, kDistanceError) << "and comes back when it was thrown out of range";
 }
 
+TEST_F(MovementTest, GoesAroundARockThatLiesWhereItWouldShootFrom) {
+  location.ground.SetGround(engine::paths::Grid(61, 61, 1, {0, 0}, [](Vec2 node) {
+    return node.x < 5 || node.x > 8 || std::abs(node.y) > 2;
+  }));
+  Entity unit = AddWalker(Skill(7));
+  AddTarget({12, 0});
+  Tick(0.25f, 60);
+  EXPECT_TRUE(GetSkill(unit).Has<InRangeTag>());
+}
+
 TEST_F(MovementTest, MeasuresRangesBetweenNodes) {
   Entity near = AddWalker(Skill(2.4f));
   Entity far = AddWalker(Skill(2.6f));

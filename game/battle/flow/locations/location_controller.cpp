@@ -10,6 +10,22 @@ constexpr float kDepthPerUnit = 0.01f;  // as for the figures of units
 
 void SetDepth(engine::Object& object, float depth) { object.SetPosition({object.Position().Flat(), depth}); }
 
+// A prop stands on an ellipse around its feet, somewhat narrower than its picture with the shadow.
+void BlockGroundUnder(const engine::WorldGraphic& prop, engine::paths::GridPlan& plan) {
+  constexpr float kShareOfWidth = 0.35f, kMargin = 0.15f, kFlatness = 0.65f;
+  const float reach = (prop.Bounds().width * kShareOfWidth + kMargin) / plan.step;
+  const engine::Vec2 feet = (prop.GetObject().Position().Flat() - plan.center) / plan.step;
+  for (size_t row = 0; row < plan.rows.size(); ++row) {
+    const float y = (float(plan.rows.size() - 1) / 2 - float(row) - feet.y) / kFlatness;
+    if (std::abs(y) > reach) continue;
+    std::string& cells = plan.rows[row];
+    for (size_t column = 0; column < cells.size(); ++column) {
+      const float x = float(column) - float(cells.size() - 1) / 2 - feet.x;
+      if (std::hypot(x, y) <= reach) cells[column] = '#';
+    }
+  }
+}
+
 }  // namespace
 
 void LocationController::OnCreated() {
@@ -20,8 +36,19 @@ void LocationController::OnCreated() {
   }
 }
 
-void LocationController::SetHubPropsShown(bool isShown) const {
-  if (hubProps) hubProps->SetActive(isShown);
+engine::paths::Grid LocationController::WalkableGround() const {
+  engine::paths::GridPlan plan = graphCache;
+  for (const auto& group : {props, hubProps}) {
+    if (!group || !group->IsSwitchedOn()) continue;
+    for (const auto* prop : group->AllBelow<engine::WorldGraphic>(true)) BlockGroundUnder(*prop, plan);
+  }
+  return engine::paths::Grid(plan);
+}
+
+bool LocationController::SetHubPropsShown(bool isShown) const {
+  if (!hubProps || hubProps->IsSwitchedOn() == isShown) return false;
+  hubProps->SetActive(isShown);
+  return true;
 }
 
 void LocationController::SetActive(bool isShown, bool useFade) {

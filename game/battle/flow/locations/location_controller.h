@@ -14,11 +14,11 @@ class LocationController final : public engine::Component {
   float VisibleGround() const { return visibleGround; }
   float BigGround() const { return bigGround; }
   engine::Object& CastleSpawnPoint() const { return *castleSpawnPoint; }
-  const engine::paths::GridPlan& GraphCache() const { return graphCache; }
+  engine::paths::Grid WalkableGround() const;  // without the places where props stand that are shown now
 
   // It comes at once. With a fade it goes by dissolving above the one that has come in its place.
   void SetActive(bool isShown, bool useFade);
-  void SetHubPropsShown(bool isShown) const;
+  bool SetHubPropsShown(bool isShown) const;  // whether that has changed anything
   void SetColorAlpha(float alpha);
   void SetSortOrder(int32_t order);
 
@@ -38,9 +38,9 @@ class LocationController final : public engine::Component {
   float visibleGround = 0, bigGround = 0;
   engine::Ref<engine::Object> castleSpawnPoint;
   engine::Ref<engine::Object> ground;    // what lies flat; each child lies on those before it
-  engine::Ref<engine::Object> props;     // what stands, sorted among the units by its feet
+  engine::Ref<engine::Object> props;     // what stands, sorted among the units by its feet; they go around
   engine::Ref<engine::Object> hubProps;  // more of that, near the castle, where a battle needs a clear view
-  engine::paths::GridPlan graphCache;
+  engine::paths::GridPlan graphCache;    // blocks only what lies flat, such as ponds
   float fadeDuration = 1;
   engine::Tween fade;
 };

@@ -48,7 +48,8 @@ void LocationsController::ShowLocation(const std::string& viewId) {
   }
   if (next == locations.end()) return;
   const auto* battles = DI::Get<IBattleManager>();
-  next->second->SetHubPropsShown(!battles || !battles->IsBattle());
+  const bool hasOtherProps = next->second->SetHubPropsShown(!battles || !battles->IsBattle());
+  if (hasOtherProps || next->second != current) pathfinder.SetGround(next->second->WalkableGround());
   if (next->second == current) return;
   if (current) {
     if (lastOpenLocation) lastOpenLocation->SetActive(false, false);
@@ -57,7 +58,6 @@ void LocationsController::ShowLocation(const std::string& viewId) {
   }
   current = next->second;
   current->SetActive(true, false);
-  pathfinder.SetGround(engine::paths::Grid(current->GraphCache()));
   cameras->SetTarget(&current->CastleSpawnPoint());
 }
 
@@ -74,8 +74,12 @@ Vec2 LocationsController::GetSpawnPositionEnemyUnit() const {
   auto& random = The<engine::Random>();
   const Vec2 direction = Vec2{random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f)}.Normalized();
   const float distance = random.Range(current->VisibleGround(), current->BigGround());
-  const Vec2 wanted = current->CastleSpawnPoint().Position().Flat() + direction * distance;
-  const auto spot = pathfinder.Ground().Nearest(wanted);
+  const Vec2 castle = current->CastleSpawnPoint().Position().Flat();
+  const Vec2 wanted = castle + direction * distance;
+  // Who is walled in by props would never come, and the battle would never end.
+  const engine::paths::Grid& ground = pathfinder.Ground();
+  const auto gate = ground.Nearest(castle);
+  const auto spot = gate ? ground.Nearest(wanted, ground.Area(gate->node)) : std::nullopt;
   return spot ? spot->point : wanted;
 }
 
