@@ -18,7 +18,8 @@ TEST_F(StoryTest, AtEveryLocationAllEnemiesFindTheirWayToTheCastle) {
   constexpr size_t kEnemies = 30;
   for (int32_t location = 0; location < std::ssize(Story().Locations()); ++location) {
     SCOPED_TRACE(location);
-    SetWaves({Wave(6, {kEnemies - 15, 5, 4, 6}), Wave(60, {})}, size_t(location))[0].properties[0].value = 1e6f;
+    SetWaves({Wave(6, {kEnemies - 15, 5, 4, 6}), Wave(60, {})}, size_t(location))[0].properties[0].value =
+        1e6f;
     Battles().StartBattle(location);
     game.WaitForBattle();
     game.driver->Wait(5);
@@ -46,10 +47,12 @@ TEST_F(StoryTest, TheSceneryOfTheHomePageIsInTheWayOnlyThere) {
   auto blockedProps = [&] {
     const engine::paths::Grid& ground = locations.GetPathfinder().Ground();
     const auto& props = locations.CurrentLocation()->GetObject().Child("HubProps")->Children();
-    return double(std::ranges::count_if(props, [&](const auto& prop) {
-             const Vec2 feet = prop->Position().Flat();
-             return Distance(ground.Nearest(feet)->point, feet) > 0.01f;
-           })) / double(props.size());
+    return double(std::ranges::count_if(props,
+                                        [&](const auto& prop) {
+                                          const Vec2 feet = prop->Position().Flat();
+                                          return Distance(ground.Nearest(feet)->point, feet) > 0.01f;
+                                        })) /
+           double(props.size());
   };
   EXPECT_EQ(blockedProps(), 1);
   game.StartBattle(0);

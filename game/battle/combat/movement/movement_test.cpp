@@ -55,9 +55,8 @@ TEST_F(MovementTest, WalksUntilItsSkillReaches) {
 }
 
 TEST_F(MovementTest, GoesAroundARockThatLiesWhereItWouldShootFrom) {
-  location.ground.SetGround(engine::paths::Grid(61, 61, 1, {0, 0}, [](Vec2 node) {
-    return node.x < 5 || node.x > 8 || std::abs(node.y) > 2;
-  }));
+  location.ground.SetGround(engine::paths::Grid(
+      61, 61, 1, {0, 0}, [](Vec2 node) { return node.x < 5 || node.x > 8 || std::abs(node.y) > 2; }));
   Entity unit = AddWalker(Skill(7));
   AddTarget({12, 0});
   Tick(0.25f, 60);
