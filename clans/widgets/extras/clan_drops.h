@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/meta_ui/drops/typed_drops.h"
 
 // The icons that fly on the clans' screens:
 //
@@ -17,13 +18,8 @@ inline engine::NameTable<ClanDropItemType> EnumNames(ClanDropItemType) {
           {"versusEventStar", ClanDropItemType::VersusEventStar}};
 }
 
-inline const std::string kClanDropTag = "core";
-
-// Five to nine icons.
-struct ClanDropItemData : Drops::DropItemData {
-  ClanDropItemData(ClanDropItemType type, engine::Vec3 position, engine::Camera* camera = nullptr);
-  ClanDropItemType DropType;
-};
+using ClanDropItemData = Drops::TypedDropItemData<ClanDropItemType>;
+using ClanDropItemReceiver = Drops::TypedDropItemReceiver<ClanDropItemType>;
 
 struct SoftCurrencyClanDropItemData final : ClanDropItemData {
   explicit SoftCurrencyClanDropItemData(engine::Vec3 position, engine::Camera* camera = nullptr)
@@ -40,27 +36,10 @@ struct VersusEventStarGameDropItemData final : ClanDropItemData {
       : ClanDropItemData(ClanDropItemType::VersusEventStar, position, camera) {}
 };
 
-class ClanDropItemReceiver final : public Drops::DropItemReceiver {
- public:
-  const std::string& DropTag() const override { return dropTag; }
-  bool TypeEquals(const Drops::DropItemData& request) const override;
-
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    DropItemReceiver::Fields(self, field);
-    field("dropType", self.dropType);
-    field("dropTag", self.dropTag);
-  }
-
- private:
-  ClanDropItemType dropType = ClanDropItemType::SoftCurrency;
-  std::string dropTag = kClanDropTag;
-};
-
 // Draws the two currencies and the star, below its own object.
 class ClanDropItemViewBuilder final : public Drops::DropItemViewBuilder {
  public:
-  const std::string& DropTag() const override { return kClanDropTag; }
+  const std::string& DropTag() const override { return Drops::kCoreDropTag; }
   engine::Object& Parent() const override { return GetObject(); }
   Drops::DropViewPtr TakeItem(const Drops::DropItemData& request, engine::Object& parent) override;
   void OnStarted() override { StartRoutine(LoadIcons()); }

@@ -1,8 +1,8 @@
 #pragma once
 #include "framework/analytics/ads/ads_net_module.h"
 
-// The networks that are connected to no library yet. They may stand in a distribution, and are passed over as
-// they never have an ad ready. What is protected here is for whoever connects one.
+// The networks that have no library behind them. They may stand in a distribution, and are passed over as
+// they never have an ad ready. What is protected here is what a library would call.
 namespace Tovaru::Ads {
 
 struct AlphaAdsNetModule : AdsNetModule {

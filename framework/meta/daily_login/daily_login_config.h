@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/assets/addressable_sprite.h"
 #include "framework/core/track_reward.h"
+#include "framework/meta/rewards/track_reward_look.h"
 
 namespace Tovaru::GameCore::Features::DailyLogin {
 
@@ -48,24 +49,12 @@ struct DailyLoginConfig {
   }
 };
 
-// How the rewards of one type look on a day's card.
-struct RewardViewConfig {
-  int32_t type = 0;
-  std::string customRewardViewTemplate;  // with a RewardViewController
-  std::string localizationKey;
-  bool shine = false;
-  engine::Color backgroundColor = engine::kWhite, rewardCountTextColor = engine::kWhite;
-  engine::Color rewardNameTextColor = engine::kWhite, rewardTakeColor = engine::kWhite;
+struct RewardViewConfig : TrackRewardLook {
+  engine::Color rewardTakeColor = engine::kWhite;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("type", self.type, {.required = true});
-    field("customRewardViewTemplate", self.customRewardViewTemplate, {.required = true});
-    field("localizationKey", self.localizationKey);
-    field("shine", self.shine);
-    field("backgroundColor", self.backgroundColor);
-    field("rewardCountTextColor", self.rewardCountTextColor);
-    field("rewardNameTextColor", self.rewardNameTextColor);
+    TrackRewardLook::Fields(self, field);
     field("rewardTakeColor", self.rewardTakeColor);
   }
 };

@@ -18,7 +18,7 @@ int64_t TotalTime() { return engine::The<Tovaru::Chronometer::TimeModule>().Tota
 int32_t Today() { return int32_t(TotalTime() / kDay); }
 
 template <class T>
-const T* Numbered(const std::vector<T>& records, int32_t T::*member, int32_t number) {  // or none
+const T* Numbered(const std::vector<T>& records, auto member, int32_t number) {  // or none
   const auto at = std::ranges::find(records, number, member);
   return at == records.end() ? nullptr : &*at;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/core/battle_passes.h"
+#include "framework/meta/rewards/track_reward_look.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
 
@@ -47,26 +48,13 @@ struct BattlePassConfig {
   }
 };
 
-// How the rewards of one type look on a stage.
-struct RewardViewConfig {
-  int32_t type = 0;
-  std::string customRewardViewTemplate;  // with a RewardViewController
-  std::string localizationKey;
-  bool shine = false;
-  engine::Color backgroundColor = engine::kWhite, paidBackgroundColor = engine::kWhite;
-  engine::Color rewardCountTextColor = engine::kWhite;
-  engine::Color rewardNameTextColor = engine::kWhite, paidRewardNameTextColor = engine::kWhite;
+struct RewardViewConfig : TrackRewardLook {
+  engine::Color paidBackgroundColor = engine::kWhite, paidRewardNameTextColor = engine::kWhite;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("type", self.type, {.required = true});
-    field("customRewardViewTemplate", self.customRewardViewTemplate, {.required = true});
-    field("localizationKey", self.localizationKey);
-    field("shine", self.shine);
-    field("backgroundColor", self.backgroundColor);
+    TrackRewardLook::Fields(self, field);
     field("paidBackgroundColor", self.paidBackgroundColor);
-    field("rewardCountTextColor", self.rewardCountTextColor);
-    field("rewardNameTextColor", self.rewardNameTextColor);
     field("paidRewardNameTextColor", self.paidRewardNameTextColor);
   }
 };

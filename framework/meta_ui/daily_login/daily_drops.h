@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/meta_ui/drops/drop_items.h"
+#include "framework/meta_ui/drops/typed_drops.h"
 
 // Flights for a game whose reward views have none of their own.
 namespace Tovaru::GameCore::Features::DailyLogin {
@@ -21,40 +21,15 @@ inline engine::NameTable<DailyLoginDropItemType> EnumNames(DailyLoginDropItemTyp
           {"RandomArtifact", RandomArtifact}};
 }
 
-struct DailyLoginDropItemData final : Drops::DropItemData {
-  static constexpr const char* kTag = "core";
-
+struct DailyLoginDropItemData final : Drops::TypedDropItemData<DailyLoginDropItemType> {
   DailyLoginDropItemData(DailyLoginDropItemType type, engine::Vec3 start, int32_t resourceId = 0)
-      : dropType(type), resourceId(resourceId) {
-    dropTag = kTag;
-    globalPos = start;
-    if (type == DailyLoginDropItemType::RandomArtifact) return;  // it flies alone
-    minItemsCount = 5;
-    maxItemsCount = 10;
+      : TypedDropItemData(type, start), resourceId(resourceId) {
+    if (type == DailyLoginDropItemType::RandomArtifact) minItemsCount = maxItemsCount = 1;
   }
 
-  DailyLoginDropItemType dropType;
   int32_t resourceId;  // of Resources
 };
 
-class DailyLoginDropItemReceiver final : public Drops::DropItemReceiver {
- public:
-  const std::string& DropTag() const override { return dropTag; }
-  bool TypeEquals(const Drops::DropItemData& request) const override {
-    const auto* own = dynamic_cast<const DailyLoginDropItemData*>(&request);
-    return own && own->dropType == dropType;
-  }
-
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    DropItemReceiver::Fields(self, field);
-    field("dropType", self.dropType);
-    field("dropTag", self.dropTag);
-  }
-
- private:
-  DailyLoginDropItemType dropType = DailyLoginDropItemType::SoftCurrency;
-  std::string dropTag = DailyLoginDropItemData::kTag;
-};
+using DailyLoginDropItemReceiver = Drops::TypedDropItemReceiver<DailyLoginDropItemType>;
 
 }  // namespace Tovaru::GameCore::Features::DailyLogin

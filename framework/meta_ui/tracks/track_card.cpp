@@ -8,9 +8,13 @@ namespace Tovaru::GameCore::Features::Tracks {
 
 using engine::Tween;
 
-engine::Object& TrackCard::MakeView(const std::string& address, const std::string& nameKey) {
-  rewardNameText->SetText(Alerts::UpperText(nameKey));
-  view = engine::Instance(engine::Instantiate(address, customViewRewardContainer.Get()));
+engine::Object& TrackCard::ShowReward(const TrackRewardLook& look, engine::Color ground, engine::Color name) {
+  shine->SetActive(look.shine);
+  background->SetColor(ground);
+  rewardNameText->SetColor(name);
+  rewardNameText->SetText(Alerts::UpperText(look.localizationKey));
+  view =
+      engine::Instance(engine::Instantiate(look.customRewardViewTemplate, customViewRewardContainer.Get()));
   return *view.Get();
 }
 

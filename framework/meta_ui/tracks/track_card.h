@@ -2,6 +2,7 @@
 #include "engine/render/particles.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "framework/meta/rewards/track_reward_look.h"
 #include "framework/meta_ui/tracks/reward_view.h"
 #include "framework/ui/widgets/loaders.h"
 
@@ -28,13 +29,8 @@ class TrackCard : public engine::Component {
   }
 
  protected:
-  template <class Look>
-  engine::Object& ShowReward(const Look& look, engine::Color ground, engine::Color name) {  // its view
-    shine->SetActive(look.shine);
-    background->SetColor(ground);
-    rewardNameText->SetColor(name);
-    return MakeView(look.customRewardViewTemplate, look.localizationKey);
-  }
+  // Gives the view that it makes.
+  engine::Object& ShowReward(const TrackRewardLook& look, engine::Color ground, engine::Color name);
   void ShowPresence(bool hasReward) const;
   void ShowState(bool isTaken, bool isReached);
 
@@ -48,8 +44,6 @@ class TrackCard : public engine::Component {
   engine::Ref<engine::ui::Button> fullButton, takeButton;
 
  private:
-  engine::Object& MakeView(const std::string& address, const std::string& nameKey);
-
   engine::Ref<engine::Object> rewardContainer, noRewardContainer, customViewRewardContainer;
   engine::Ref<engine::Object> rewardTakenContainer, shine;
   engine::Ref<engine::ui::Image> background;
