@@ -119,10 +119,10 @@ TEST_F(CalendarTest, AServerThatIsGoneOrLiesShowsTheErrorUntilARetrySucceeds) {
   for (const auto& reply : {Answers::NoConnection(), Answers::Text(R"({"response": 5})")}) {
     The<Answers>().Replace("events/get", reply);
     Open();
-    driver.WaitForText("Check your network");
+    driver.WaitForText("Check your connection");
     The<Answers>().Restore("events/get");
     driver.Tap("Error/Answers/Retry");
-    driver.WaitForNoText("Check your network");
+    driver.WaitForNoText("Check your connection");
     driver.WaitForText("CLAN WAR");
     driver.Key("Escape");
     driver.Wait(1);
@@ -169,7 +169,7 @@ TEST_F(WideCalendarTest, ItOpensOnThePageThatHasSomethingAndMarksOnlyThat) {
   EXPECT_FALSE(driver.Find("Soon/Badge"));
   EXPECT_EQ(driver.Text("Minutes/Tens"), "3");
   driver.Tap("Pages/Now");
-  EXPECT_TRUE(driver.SeesText("No event is running"));
+  EXPECT_TRUE(driver.SeesText("No events right now"));
 }
 
 }  // namespace

@@ -113,7 +113,7 @@ void Chat(Player& player) {
   const std::string comrade = Standing().Clan()->Users().at(0)->Id;
   clans.Await(clans.As(comrade).SendMessage({.Message = "Who is new?", .SenderId = comrade}));
   player.RefreshUntilHeReads("Who is new?");
-  player.ChooseForMessage("Who is new?", "Answer");
+  player.ChooseForMessage("Who is new?", "Reply");
   player.Write("I am");
   player.Tap("OpenStickers");
   player.Tap("Row/hello");
@@ -132,12 +132,12 @@ void Chat(Player& player) {
 }
 
 void FoundAClosedClan(Player& player) {
-  player.TapText("Found a clan");
+  player.TapText("Create a clan");
   player->Type("Stone Wardens");
   player.Tap("ClanPrivateToggle");
   player.Tap("SubmitButton");
   player.Tap("ExtraMoney/Panel/Close");
-  EXPECT_FALSE(Standing().IsUserInClan() || player->SeesText("could not be founded"));
+  EXPECT_FALSE(Standing().IsUserInClan() || player->SeesText("could not be created"));
 
   const double crystals = Owned(CurrencyType::Hard);
   Standing().Game()->AddHardCurrency(500);

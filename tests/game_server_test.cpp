@@ -198,7 +198,7 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   The<Answers>().Replace("player/update", Answers::Status(500), 1);
   driver.Wait(0.5f);
   driver.Tap("SaveButton");
-  driver.WaitForText("could not be made");
+  driver.WaitForText("could not be created");
   EXPECT_FALSE(Manager().IsRegistered());
   The<Answers>().Hold("player/update");
   driver.Wait(0.5f);

@@ -202,7 +202,7 @@ TEST(GameTest, TheQuestionBeforeLeavingSaysWhenSavingFails) {
   game.driver->Tap("Alert/Panel/Answers/Accept");
   game.driver->Wait(0.5f);
   game.driver->Key("Escape");
-  game.driver->WaitForText("The game cannot save. If you leave now, your latest progress is lost.");
+  game.driver->WaitForText("The game cannot save. If you leave now, your latest progress will be lost.");
 }
 
 // The clock cannot be trusted, first when the features start, then when the game itself does.

@@ -335,7 +335,7 @@ TEST_F(HubTest, MissingMoneyThatIsLeftForAnotherPageBringsBackWhatItHid) {
 TEST_F(HubTest, ALockedSkinSaysWhyAndIsNotSold) {
   OpenMine();
   OpenSkin("frost");
-  EXPECT_TRUE(driver.SeesText("Win the third location."));
+  EXPECT_TRUE(driver.SeesText("Complete location 3."));
   EXPECT_FALSE(driver.Find("Answers/Price") || driver.Find("Answers/Select"));
 }
 

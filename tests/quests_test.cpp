@@ -191,7 +191,7 @@ TEST_F(QuestsInTheGame, DescriptionsNumberTheLocationsAsTheHomePageDoes) {
   EXPECT_EQ(QuestViewModel(Find("slayer_kill")).GetDescription(),
             "Location 3-" + std::to_string(last) + ": defeat 50 enemies\n");
   EXPECT_EQ(Find("veteran_hard").Tasks().Triggers().at(0)->GetDescription("en"),
-            "Hard mode: pass location 1");
+            "Hard mode: complete location 1");
 }
 
 TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAgain) {

@@ -619,7 +619,7 @@ TEST_F(ChatTest, TheMarkOfThePushesFollowsTheServer) {
   Open();
   driver.Tap("Pushes/Open");
   driver.Wait(0.4f);
-  driver.TapText("Answers to me");
+  driver.TapText("Replies to me");
   driver.Wait(0.4f);
   EXPECT_EQ(State().PushesStatus(), PushType::OnlyAnswers);
   Refuse("clan-user/accept-pushes", 5);
@@ -627,7 +627,7 @@ TEST_F(ChatTest, TheMarkOfThePushesFollowsTheServer) {
   driver.Wait(0.4f);
   ASSERT_EQ(driver.FindAll("Option/Check").size(), 1u);
   EXPECT_EQ(driver.Get("Option/Check").Parent()->Child("Text")->Get<engine::ui::Label>().Text(),
-            "Answers to me");
+            "Replies to me");
 }
 
 struct NumberedAction final : FeedCustomActionButton {
@@ -708,7 +708,7 @@ TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
   answers.Hold("chat/read-all");
   Reload();
   driver.Tap("Bar/Country");
-  driver.WaitForText("Players of your country");
+  driver.WaitForText("Players in your country");
   driver.Wait(1);
   const Ids country = Shown();
   EXPECT_NE(country, world);

@@ -818,7 +818,7 @@ TEST_F(ClansTest, PerksAreLevelledAndResetForCrystals) {
   EXPECT_TRUE(perks.Perks() == 1 && perks.GetResetPointsCount() == 1);
 
   EXPECT_FALSE(Await(perks.ResetPerks()).Success());
-  driver.WaitForText("The perks were not reset");
+  driver.WaitForText("Could not reset the perks");
   EXPECT_EQ(clans.CountSent("clan/reset-perks"), 0u);
   game.hardCurrency = 200;
   EXPECT_TRUE(Await(perks.ResetPerks()).Success());
@@ -885,7 +885,7 @@ TEST_F(StickersTest, OneIsBoughtOnceAndCountedWhenSent) {
   EXPECT_FALSE(Stickers().CheckStickerToShow(*Stickers().GetStickerData("king")));
   EXPECT_EQ(Stickers().TryBuySticker("none").Result().ErrorCode, 1);
   EXPECT_EQ(Await(Stickers().TryBuySticker("love")).ErrorCode, kLocalFailure);
-  driver.WaitForText("The sticker was not bought");
+  driver.WaitForText("Could not buy the sticker");
   game.hardCurrency = 100;
   EXPECT_TRUE(Await(Stickers().TryBuySticker("love")).Success());
   EXPECT_EQ(Stickers().TryBuySticker("love").Result().ErrorMessage, "Sticker already bought!");

@@ -59,8 +59,8 @@ TEST_F(BadgesTest, ProgressRaisesSeveralLevelsWithOneReportAndStopsAtTheLast) {
   EXPECT_EQ(clans.CountSent(kReport), 1);
   EXPECT_EQ(clans.LastForm(kReport)["level"].AsInt(), 2);
   EXPECT_EQ(game.UnlockedBadges().back().CurrentProgressValue, 7);
-  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, NextIcon, 2), "Write 10 messages in the chats");
-  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, CurrentIcon, 1), "Write 1 message in the chats");
+  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, NextIcon, 2), "Send 10 messages in chat");
+  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, CurrentIcon, 1), "Send 1 message in chat");
 
   for (double progress : {INFINITY, NAN, 0.0f}) Own().UpdateBadgeProgress(kMessages, progress, false);
   EXPECT_EQ(Level(kMessages), 2);

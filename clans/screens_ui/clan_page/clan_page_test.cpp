@@ -212,7 +212,7 @@ TEST_F(ClanEditorTest, ANewClanNeedsANameAndItsPrice) {
   clans.Validate();
   Open(ClanFragmentKind::ClanEdit);
   driver.Get("SubmitButton").Get<engine::ui::Button>().Click();
-  EXPECT_EQ(driver.Text("Name/Error"), "The name needs at least 3 letters");
+  EXPECT_EQ(driver.Text("Name/Error"), "The name needs at least 3 characters");
   EXPECT_FALSE(driver.Find("SubmitButton"));
   driver.Type("Fourteen chars");
   EXPECT_FALSE(driver.Find("Name/Error"));
@@ -227,7 +227,7 @@ TEST_F(ClanEditorTest, ANewClanNeedsANameAndItsPrice) {
   game.hardCurrency = 500;
   Refuse("clan/create", -200);
   Answer("Try again");
-  EXPECT_FALSE(driver.SeesText("could not be founded") || driver.SeesText("Try again"));
+  EXPECT_FALSE(driver.SeesText("could not be created") || driver.SeesText("Try again"));
 }
 
 TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {

@@ -56,7 +56,7 @@ TEST_F(LandingTest, AnApplicantWaitsAndCanWithdraw) {
 
   Refuse("clan-user/leave-clan", 500);
   driver.Tap("Withdraw");
-  driver.WaitForText("Leaving the clan did not work");
+  driver.WaitForText("Could not leave the clan");
   driver.Tap("Withdraw");
   driver.WaitFor("Newbie");
   EXPECT_FALSE(driver.Find("MyClanTab"));
@@ -282,7 +282,7 @@ TEST_F(LandingTest, APerksCardTellsItsLevelAndBonus) {
   const PerkData& feasts = *State().PerksStorage()->PerkCache().FindById(2);
   Make<PerksScreenController>("clans/widgets/perk_card").Show(feasts, {2, 3});
   driver.Wait(0.5f);
-  EXPECT_EQ(driver.Text("Ribbon/Title"), "LV. 3");
+  EXPECT_EQ(driver.Text("Ribbon/Title"), "LV 3");
   EXPECT_EQ(driver.Text("Bonus"), "+15");
   EXPECT_EQ(driver.Faults(), std::vector<std::string>());
   driver.Tap("Panel/Close");

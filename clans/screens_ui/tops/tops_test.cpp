@@ -174,7 +174,7 @@ TEST_F(ClanTopsTest, OnlyAnotherClanEndsTheSearchAndTheRecommendations) {
   clans.Join(SeededClan::Open);
   EXPECT_FALSE(driver.Find("ClanNameInput"));
   EXPECT_EQ(clans.CountSent("clan/search-recommend"), 2u);
-  EXPECT_EQ(driver.Text(title), "TOPS");
+  EXPECT_EQ(driver.Text(title), "RANKINGS");
 }
 
 }  // namespace
