@@ -189,7 +189,7 @@ void AppController::ListenToApplication() {
   bag += events.OnQuit(AppEventPriority::Game, [this] { SaveOnExit(); });
   if (auto* backPress = TQGC::GetFeature<BackPressFeature>()) {
     backPress->Enable();
-    bag += backPress->OnExit().Subscribe([this] { SaveOnExit(); });  // while all scenes are still there
+    bag += backPress->OnExit().Subscribe([this] { SaveOnExit(); });
   }
   if (!saving || saving->FirstTouched()) return;
   bag += The<engine::Window>().OnInput().Subscribe([this](const engine::InputEvent& input) {

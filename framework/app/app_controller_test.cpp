@@ -179,7 +179,7 @@ TEST_F(AppControllerTest, SavesWhenThePlayerLeavesAndNotesHisFirstTouchOnce) {
   driver.WaitFor("Alert");
   driver.Tap("Accept");
   driver.WaitUntil([&] { return program.IsOver(); }, "the end");
-  EXPECT_EQ(diary.Take(), "saved saved");  // before its scenes go, and at the very end
+  EXPECT_EQ(diary.Take(), "saved saved");  // when he says so, and at the very end
   EXPECT_NE(driver.Find("Quit"), nullptr);
 }
 

@@ -107,11 +107,10 @@ void TQGC::Quit() {
   RunQuit(instance ? instance->quitScene : "").Forget();
 }
 
+// The scene only covers the others. They end with the context, which first drops the work that waits for
+// them.
 Task<> TQGC::RunQuit(std::string scene) {
-  if (!scene.empty()) {
-    The<engine::Scenes>().UnloadAll();
-    engine::Instantiate(scene);
-  }
+  if (!scene.empty()) engine::Instantiate(scene);
   co_await engine::NextFrame();
   The<engine::Loop>().Quit();
 }

@@ -57,7 +57,9 @@ engine::Task<> CardsCanvas::OpenDetail(CardRequest type, CardInfo* card, Price p
   const CardsAdditionalCanvasData request{type, card, price, collection, equipped};
   RoutArgs arguments{RoutArgKeys::Alerts::CardDetail::request(request)};
   try {
-    co_await router->GoToAsync(RoutKeys::Alerts::cardDetail, {}, false, std::move(arguments));
+    // A double tap would ask twice, and the second time for what has been done by then.
+    if (!router->IsOrderLoading())
+      co_await router->GoToAsync(RoutKeys::Alerts::cardDetail, {}, false, std::move(arguments));
   } catch (...) {
     engine::LogCaught("The card's details did not open");
   }
