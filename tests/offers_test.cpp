@@ -106,10 +106,10 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
   };
   auto& rewards = DI::Need<RewardsManager>();
   rewards.TakeReward(CurrencyReward(CurrencyType::Soft, 1e6));
-  EXPECT_THAT(startedBy([] { OpenGroupsUpTo("attack", 2); }), ElementsAre("light_archers"));
-  OpenGroupsUpTo("defence", 3);
+  EXPECT_THAT(startedBy([] { OpenGroupsUpTo("attack", 3); }), ElementsAre("light_archers"));
+  OpenGroupsUpTo("defence", 5);
   EXPECT_THAT(Running(), ElementsAre("light_archers")) << "another category leaves it alone";
-  OpenGroupsUpTo("attack", 3);
+  OpenGroupsUpTo("attack", 5);
   EXPECT_THAT(Running(), IsEmpty()) << "he has what it sold";
 
   EXPECT_THAT(startedBy([] { Upgrades().Upgrade("fireballsSpeed", "", 1, false); }),
@@ -231,7 +231,7 @@ TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {
   EXPECT_EQ(Purchases("wizard"), 1);
 
   Player().Tap("Offer[0]/Rewards/Skin");  // touches are back, though the button was bound anew
-  Player().WaitForText("Its walls have outlasted");
+  Player().WaitForText("It feeds on the fallen");
   RunOffers({});
   EXPECT_FALSE(Player().Find("Content/Offers"));
 }
@@ -263,9 +263,9 @@ TEST_F(OffersTest, RewardViewsAreUsedAgainInTheOrderOfTheRewards) {
   OpenGroupsUpTo("defence", 1);
   show(R"([{"reward_type": 5, "category_id": "defence"}])");
   EXPECT_EQ(row.AllBelow<CategoryUpgradeStatController>().size(), 3u);
-  OpenGroupsUpTo("defence", 3);
+  OpenGroupsUpTo("defence", 6);
   show(R"([{"reward_type": 5, "category_id": "defence"}])");
-  EXPECT_EQ(row.AllBelow<CategoryUpgradeStatController>().size(), 2u) << "its last group";
+  EXPECT_EQ(row.AllBelow<CategoryUpgradeStatController>().size(), 1u) << "its last group";
 }
 
 TEST_F(OffersTest, ThePreviewShowsAnOffersHeroOrHides) {
@@ -280,8 +280,8 @@ TEST_F(OffersTest, ThePreviewShowsAnOffersHeroOrHides) {
 }
 
 TEST_F(OffersTest, WhatOffersSellWorksInARealBattle) {
-  OpenGroupsUpTo("attack", 4);
-  OpenGroupsUpTo("defence", 3);
+  OpenGroupsUpTo("attack", 6);
+  OpenGroupsUpTo("defence", 5);
   for (const char* key : {"reboundChance", "boomDeadBodyChance", "fireballsCount"})
     Upgrades().GetProperty(key)->SetLevel(100);
   SetWaves({Wave(20, {120})});

@@ -26,8 +26,8 @@ inline void RunOffers(std::initializer_list<std::string> ids) {
   engine::Json runs = engine::Json::List();
   for (const std::string& id : ids) {
     if (id == "light_archers" || id == "blasting_bolts")
-      OpenGroupsUpTo("attack", id == "light_archers" ? 2 : 3);
-    if (id == "fire_ring") OpenGroupsUpTo("defence", 3);
+      OpenGroupsUpTo("attack", id == "light_archers" ? 3 : 5);
+    if (id == "fire_ring") OpenGroupsUpTo("defence", 5);
     DI::Need<OffersState>().SetOfferViewed(id);
     const int64_t now = engine::The<Chronometer::TimeModule>().TotalTime();
     runs.Add(
