@@ -26,7 +26,9 @@ void ClanInfoFragment::OnStarted() {
 }
 
 void ClanInfoFragment::OnFocus() {
-  if (hasStarted) UpdateViews();
+  if (!hasStarted) return;
+  if (State().IsUserClan(clan.get())) clan = State().Clan();  // a validation may have replaced the record
+  UpdateViews();
 }
 
 void ClanInfoFragment::WireButtons() {
@@ -93,14 +95,10 @@ void ClanInfoFragment::UpdateViews() {
 
 engine::Task<> ClanInfoFragment::ReloadClan(Self self) {
   if (!self) co_return;
-  self->ShowPageLoader();
-  const auto loaded = co_await self->Core().GetClanAndValidateProfiles(self->clan, true);
-  if (!self) co_return;
-  if (!loaded.Success()) {
-    LogFailure("OnClanReloadFailed", loaded);
-    co_return self->ShowPageError([self] { ReloadClan(self).Forget(); });
-  }
-  self->clan = loaded.Result.clan;
+  const auto repeat = [self] { ReloadClan(self).Forget(); };
+  const auto loaded = co_await LoadShownClan(self.Get(), self->clan, repeat);
+  if (!loaded) co_return;
+  self->clan = loaded->clan;
   self->UpdateViews();
   if (self->HasRequestsToAnswer()) {
     self->requests->Load(*self);
@@ -109,7 +107,7 @@ engine::Task<> ClanInfoFragment::ReloadClan(Self self) {
     self->HidePageLoader();
   }
   self->reloaded.Raise(self->clan);
-  if (loaded.Result.validated) co_return;
+  if (loaded->validated) co_return;
 
   const AsyncResult profiles = co_await self->Core().LoadPlayersForClanAsync(self->clan, true);
   if (!profiles.Success()) co_return LogFailure("OnClanReloaded", profiles);

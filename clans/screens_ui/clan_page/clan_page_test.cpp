@@ -157,6 +157,26 @@ TEST_F(ClanPageTest, MembersStandByRoleThenScoreAndAreManagedFromTheirMenus) {
   EXPECT_TRUE(driver.Sees("ClanProfile"));
 }
 
+TEST_F(ClanPageTest, HisOwnClanOpenedFromAListCountsItsMembersAsTheyAreNow) {
+  Begin();
+  clans.Found();
+  clans.AddMember("Pippa");
+  clans.AddMember("Bjarni");
+  const auto count = [&] { return driver.Text("UserAmountText").substr(0, 2); };
+  OpenPage(State().Clan()->Id);
+  TapAndWait("InfoTab");
+  EXPECT_EQ(count(), "3/");
+
+  TapAndWait("MembersTab");
+  clans.Validate();
+  TapAndWait("Member[2]", 0.5f);
+  Answer("Kick out");
+  Answer("KICK OUT");
+  EXPECT_EQ(driver.FindAll("Rows/Member").size(), 2u);
+  TapAndWait("InfoTab");
+  EXPECT_EQ(count(), "2/");
+}
+
 TEST_F(ClanPageTest, AModeratorKicksOnlyMembersAndFindsHisRowByItsMark) {
   Begin();
   clans.Join(SeededClan::Open);

@@ -31,4 +31,16 @@ engine::Task<bool> KickMember(engine::Ref<ClanFragmentBase> screen, std::string 
   co_return false;
 }
 
+engine::Task<std::optional<ClanCore::ClanWithProfiles>> LoadShownClan(engine::Ref<ClanFragmentBase> screen,
+                                                                      ClanPtr clan, Block<> repeat) {
+  screen->ShowPageLoader();
+  if (screen->State().IsUserClan(clan.get())) clan = screen->State().Clan();
+  const auto loaded = co_await screen->Core().GetClanAndValidateProfiles(clan, true);
+  if (!screen) co_return std::nullopt;
+  if (loaded.Success()) co_return loaded.Result;
+  LogFailure("OnClanReloadFailed", loaded);
+  screen->ShowPageError(repeat);
+  co_return std::nullopt;
+}
+
 }  // namespace Tovaru::Clans

@@ -10,4 +10,9 @@ engine::Task<bool> ChangeMemberRole(engine::Ref<ClanFragmentBase> screen, std::s
                                     Block<> repeat);
 engine::Task<bool> KickMember(engine::Ref<ClanFragmentBase> screen, std::string playerId);
 
+// The clan as the server has it now; none after a failure, or when the screen has closed. The player's own
+// clan is loaded into the state's record, which the other screens show, whichever copy was given.
+engine::Task<std::optional<ClanCore::ClanWithProfiles>> LoadShownClan(engine::Ref<ClanFragmentBase> screen,
+                                                                      ClanPtr clan, Block<> repeat);
+
 }  // namespace Tovaru::Clans

@@ -104,15 +104,11 @@ engine::Task<> ProfileFragment::KickUser(Self self, std::string id) {
 
 engine::Task<> ProfileFragment::ReloadClan(Self self) {
   if (!self) co_return;
-  self->ShowPageLoader();
-  const auto loaded = co_await self->Core().GetClanAndValidateProfiles(self->clan, true);
-  if (!self) co_return;
-  if (!loaded.Success()) {
-    LogFailure("OnClanReloadFailed", loaded);
-    co_return self->ShowPageError([self] { ReloadClan(self).Forget(); });
-  }
-  const UserPtr member = loaded.Result.clan->GetUser(self->playerId);
-  self->clan = member ? loaded.Result.clan : nullptr;
+  const auto repeat = [self] { ReloadClan(self).Forget(); };
+  const auto loaded = co_await LoadShownClan(self.Get(), self->clan, repeat);
+  if (!loaded) co_return;
+  const UserPtr member = loaded->clan->GetUser(self->playerId);
+  self->clan = member ? loaded->clan : nullptr;
   if (member) self->user = member;  // the record that it was opened with may be of another copy of the clan
   self->UpdateProfile();
   self->HidePageLoader();
