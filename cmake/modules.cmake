@@ -152,5 +152,5 @@ if(CHECKED)
                         $<TARGET_FILE:GTest::gtest> -Wl,--no-whole-archive)
 else()
   add_library(test_library INTERFACE)
-  target_link_libraries(test_library INTERFACE GTest::gmock)
+  target_link_libraries(test_library INTERFACE $<LINK_ONLY:GTest::gmock>)  # its defines would not fit the precompiled headers
 endif()

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/core/clock.h"
+#include "engine/core/format.h"
 #include "engine/render/window.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
@@ -11,6 +12,10 @@
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/hard_mode_config.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
+#include "game/quests/model/quest.h"
+#include "game/quests/periods/quest_period.h"
+#include "game/quests/quests_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "tests/campaign/simple_player.h"
@@ -29,7 +34,6 @@ constexpr double kSitting = 15 * kMinute, kVisitToHub = 30;
 constexpr double kBreaks[] = {5 * kHour, 6 * kHour, 13 * kHour};  // from one start to the next
 constexpr double kGrowth = 1.3;         // of all that he has spent, before he tries a lost battle again
 constexpr int32_t kPatience = 12;       // battles, after which he tries it anyway
-constexpr int32_t kFramesASecond = 20;  // a slow machine's
 
 StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
 
@@ -51,7 +55,12 @@ Campaign::Record Campaign::Play() {
 }
 
 bool Campaign::IsOver() const { return record.stages.back().dayWon > 0; }
-Campaign::Stage& Campaign::CurrentStage() { return record.stages[size_t(Story().GetNextLocation())]; }
+
+// What the winning battle pays still belongs to its location.
+Campaign::Stage& Campaign::CurrentStage() {
+  return *std::find_if(record.stages.begin(), record.stages.end() - 1,
+                       [](const Stage& stage) { return stage.dayWon == 0; });
+}
 
 // What a long battle takes beyond one sitting is missing from the next.
 void Campaign::Sit() {
@@ -59,7 +68,7 @@ void Campaign::Sit() {
   record.sittings.emplace_back();
   WatchMoney();
   const int32_t open = SimplePlayer::CountWhatIsOpen();
-  VisitHub();
+  if (secondsPlayed > 0) VisitHub();  // the game begins with its first battle
   while (!IsOver() && secondsPlayed < kSitting * double(record.sittings.size())) {
     Fight(ChooseBattle());
     VisitHub();
@@ -85,6 +94,21 @@ void Campaign::WatchMoney() {
   });
 }
 
+void Campaign::WatchQuests() {
+  using enum QuestPeriodType;
+  for (const QuestPeriodType type : {Daily, Weekly, Monthly}) {
+    Quests::QuestPeriod& period = Need<Quests::QuestsState>().Period(type);
+    for (const Quests::Quest* quest : period.GetQuests()) {
+      const bool isFinished = quest->Reward().IsAllTaken();
+      if (!isFinished && !quest->IsActiveQuest()) continue;
+      const std::string draw = engine::Format("{0} {1}", quest->Id(), quest->GetEndTime());
+      QuestCount& count = record.quests[type][quest->Id()];
+      count.offered += questsSeen.insert(draw).second;
+      count.finished += isFinished && questsSeen.insert(draw + " finished").second;
+    }
+  }
+}
+
 // Past whatever has opened by itself.
 void Campaign::GoHome() {
   auto& router = Need<Managers::Router::IRouter>();
@@ -102,6 +126,7 @@ void Campaign::VisitHub() {
     record.sittings.back().purchases += bought;
     game.driver->Step(2);
   }
+  WatchQuests();
   for (const auto* pass : TQGC::GetFeature<GameCore::Features::BattlePass::IBattlePasses>()->Instances()) {
     if (pass->IsComplete()) record.daysOfFinishedPasses.emplace(pass->Id(), Day());
   }
@@ -115,7 +140,10 @@ Campaign::Kind Campaign::ChooseBattle() const {
   if (hasGrown || Story().LastPassedLocation() < 0) return Kind::Story;
   const bool hasHardOne = Story().GetNextLocation() >= Need<HardModeConfig>().openLocation &&
                           Story().LastPassedHardLocationIndex() < Story().LastPassedLocation();
-  return hasHardOne && goldSpent >= spentAtHardDefeat * 2 ? Kind::Hard : Kind::Replay;
+  if (hasHardOne && goldSpent >= spentAtHardDefeat * kGrowth) return Kind::Hard;
+  const bool isHellOpen = Story().GetNextLocation() >= Need<HellModeConfig>().openLocation &&
+                          Need<HellModeManager>().CanStartBattle();
+  return isHellOpen && !record.sittings.back().hasBeenInHell ? Kind::Hell : Kind::Replay;
 }
 
 void Campaign::Fight(Kind kind) {
@@ -124,16 +152,21 @@ void Campaign::Fight(Kind kind) {
                            : kind == Kind::Hard ? Story().GetNextHardLocation()
                                                 : Story().LastPassedLocation();
   auto& battles = Need<BattleManager>();
-  kind == Kind::Hard ? battles.StartHardModeBattle(location) : battles.StartBattle(location);
+  if (kind == Kind::Hell) {
+    record.sittings.back().hasBeenInHell = Need<HellModeManager>().HellModeBattleStart();
+  } else {
+    kind == Kind::Hard ? battles.StartHardModeBattle(location) : battles.StartBattle(location);
+  }
   game.WaitForBattle();
-  const double before = secondsPlayed;
-  const BattleInfo& battle = PlayBattle();
+  const double seconds = SimplePlayer::PlayBattle(game);
+  secondsPlayed += seconds;
+  const BattleInfo& battle = *Need<BattleState>().Info();
   const bool isWon = battle.Result().Get() == BattleResult::Win;
   if (options.tellsBattles) {
-    constexpr const char* kKinds[] = {"story", "hard", "replay"};
+    constexpr const char* kKinds[] = {"story", "hard", "hell", "replay"};
     std::printf("day %2d  %-6s %d  %s in wave %2d after %3.0f s, for %6.0f gold; %8.0f spent\n", Day(),
                 kKinds[size_t(kind)], location + 1, isWon ? "won " : "lost", battle.CurrentWave() + 1,
-                secondsPlayed - before, battle.RewardInfo().GetCurrency(CurrencyType::Soft), goldSpent);
+                seconds, battle.RewardInfo().GetCurrency(CurrencyType::Soft), goldSpent);
     std::fflush(stdout);
   }
 
@@ -145,23 +178,12 @@ void Campaign::Fight(Kind kind) {
     battlesSinceDefeat = 0;
     stage.defeats += !isWon;
   }
+  game.CloseBattle();
   if (kind == Kind::Story && isWon) {
     stage.dayWon = Day();
-    stage.winSeconds = secondsPlayed - before;
+    stage.winSeconds = seconds;
     stage.minutesPlayed = secondsPlayed / kMinute;
   }
-  game.CloseBattle();
-}
-
-const BattleInfo& Campaign::PlayBattle() {
-  const BattleInfo& battle = *Need<BattleState>().Info();
-  for (const double start = secondsPlayed; !battle.HasResult(); ++secondsPlayed) {
-    if (secondsPlayed - start > kHour) throw std::runtime_error("A battle does not end");
-    SimplePlayer::ShopInBattle();
-    for (int32_t frame = 0; frame < kFramesASecond && !battle.HasResult(); ++frame)
-      game.program->Step(1.0f / kFramesASecond);
-  }
-  return battle;
 }
 
 }  // namespace app

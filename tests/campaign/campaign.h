@@ -1,5 +1,8 @@
 #pragma once
+#include <set>
+
 #include "app/testing/played_game.h"
+#include "game/core/configs/quests_config.h"
 
 namespace app {
 
@@ -24,26 +27,30 @@ class Campaign {
   };
   struct Sitting {
     int32_t purchases = 0;
-    bool hasOpenedSomething = false;
+    bool hasOpenedSomething = false, hasBeenInHell = false;
+  };
+  struct QuestCount {
+    int32_t offered = 0, finished = 0;
   };
   struct Record {
     std::vector<Stage> stages;
     std::vector<Sitting> sittings;
     std::map<int32_t, int32_t> daysOfFinishedPasses;  // by their ids
+    std::map<Tovaru::Game::QuestPeriodType, std::map<std::string, QuestCount>> quests;
   };
 
   explicit Campaign(Options options);
   Record Play();
 
  private:
-  enum class Kind : int32_t { Story, Hard, Replay };
+  enum class Kind : int32_t { Story, Hard, Hell, Replay };
   void Sit();
   void WatchMoney();
+  void WatchQuests();
   void GoHome();
   void VisitHub();
   Kind ChooseBattle() const;
   void Fight(Kind kind);
-  const Tovaru::Game::BattleInfo& PlayBattle();
   Stage& CurrentStage();
   int32_t Day() const { return int32_t(record.sittings.size() + 2) / 3; }
   bool IsOver() const;
@@ -54,6 +61,7 @@ class Campaign {
   double secondsPlayed = 0;
   double goldSpent = 0, spentAtDefeat = 0, spentAtHardDefeat = 0;
   int32_t battlesSinceDefeat = 0;
+  std::set<std::string> questsSeen;  // each with the end of its period, and whether it was finished
   engine::Subscription money;
 };
 

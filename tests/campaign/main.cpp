@@ -1,10 +1,36 @@
+#include <gtest/gtest.h>
+
 #include <cstdio>
 
 #include "tests/campaign/campaign.h"
+#include "tests/campaign/trials.h"
 
 namespace {
 
 using app::Campaign;
+using Tovaru::Game::QuestPeriodType;
+
+Campaign::QuestCount SumOfQuests(const Campaign::Record& record, QuestPeriodType period) {
+  Campaign::QuestCount sum;
+  if (!record.quests.contains(period)) return sum;
+  for (const auto& [id, count] : record.quests.at(period)) {
+    sum.offered += count.offered;
+    sum.finished += count.finished;
+  }
+  return sum;
+}
+
+void PrintQuests(const Campaign::Record& record) {
+  for (const auto& [period, quests] : record.quests) {
+    const auto [offered, finished] = SumOfQuests(record, period);
+    constexpr const char* kPeriods[] = {"daily", "weekly", "monthly"};
+    std::printf("%d of %d %s quests are finished.", finished, offered, kPeriods[size_t(period)]);
+    for (const auto& [id, count] : quests) {
+      if (count.finished == 0) std::printf(" Never %s.", id.c_str());
+    }
+    std::puts("");
+  }
+}
 
 void Print(const Campaign::Record& record) {
   std::puts("location  day  battles  defeats  length   gold in  gold out  crystals in  crystals out");
@@ -16,6 +42,7 @@ void Print(const Campaign::Record& record) {
   }
   for (const auto& [id, day] : record.daysOfFinishedPasses)
     std::printf("Pass %d is finished on day %d.\n", id, day);
+  PrintQuests(record);
 }
 
 // What the game is tuned for. Says each aim that is missed.
@@ -32,6 +59,7 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
     return reachesAll;
   }
   auto allStages = [&](auto holds) { return std::all_of(stages.begin(), stages.end(), holds); };
+  aim(stages[0].defeats == 0, "the first battle is won");
   aim(stages[0].dayWon == 1 && stages[0].minutesPlayed <= 10, "the first location falls within 10 minutes");
   aim(stages[1].dayWon == 1, "the second location falls on the first day");
   aim(stages[0].winSeconds >= 60 && stages[1].winSeconds <= 180, "early battles last 1 to 3 minutes");
@@ -39,6 +67,12 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
       "no battle lasts over 10 minutes");
   aim(allStages([](const auto& stage) { return stage.defeats <= 5; }), "at most 5 defeats in a row");
   aim(stages.back().dayWon >= 10 && stages.back().dayWon <= 25, "the story is won between day 10 and day 25");
+  aim(record.daysOfFinishedPasses.size() >= 2, "the first pass and the gold madness are finished");
+  // He does not look at his quests, and some ask for an ad or a certain mode.
+  for (const QuestPeriodType period : {QuestPeriodType::Daily, QuestPeriodType::Weekly}) {
+    const auto [offered, finished] = SumOfQuests(record, period);
+    aim(finished * 2 > offered, "most quests are finished on the way");
+  }
   for (size_t i = 0; i < sittings.size(); ++i) {
     aim(i >= 6 || sittings[i].hasOpenedSomething, "something new opens in each of the first six sittings");
     aim(sittings[i].purchases > 0, "there is something to buy in every sitting");
@@ -46,10 +80,28 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
   return reachesAll;
 }
 
+bool AllAreWorthHaving(const std::vector<app::Trial>& trials) {
+  std::puts("\nat its best                       strength   gold   iron");
+  bool areAll = true;
+  for (const app::Trial& trial : trials) {
+    const char* fault = trial.IsUseless() ? "MISSED: it is useless"
+                        : trial.winsAlone ? "MISSED: it wins alone"
+                                          : "";
+    std::printf("%-35s %6.2f %6.2f %6.2f  %s\n", trial.name.c_str(), trial.strength, trial.gold, trial.iron,
+                fault);
+    areAll &= *fault == '\0';
+  }
+  return areAll;
+}
+
+// A played game tells the test framework of each error in its log.
+int ExitCode(bool isWell) { return isWell && !testing::Test::HasFailure() ? 0 : 1; }
+
 }  // namespace
 
 int main(int count, char** words) {
   Campaign::Options options;
+  std::optional<std::string> trials;
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
     const bool hasValue = i + 1 < count;
@@ -59,17 +111,20 @@ int main(int count, char** words) {
       options.days = std::atoi(words[++i]);
     } else if (word == "--content" && hasValue) {
       options.content = words[++i];
+    } else if (word == "--trials") {
+      trials = hasValue && words[i + 1][0] != '-' ? words[++i] : "";
     } else if (word == "--miser") {
       options.shops = false;
     } else if (word == "--battles") {
       options.tellsBattles = true;
     } else {
-      std::puts("campaign [--seed N] [--days N] [--content FOLDER] [--miser] [--battles]");
+      std::puts("campaign [--seed N] [--days N] [--content FOLDER] [--miser] [--battles] [--trials [NAME]]");
       return 2;
     }
   }
+  if (trials) return ExitCode(AllAreWorthHaving(app::RunTrials(options.content, *trials)));
   const Campaign::Record record = Campaign(options).Play();
   std::printf("\nSeed %d%s\n", int(options.seed), options.shops ? "" : ", buying nothing in the hub");
   Print(record);
-  return ReachesTheAims(record, options.shops) ? 0 : 1;
+  return ExitCode(ReachesTheAims(record, options.shops));
 }

@@ -1,5 +1,6 @@
 #include "tests/campaign/simple_player.h"
 
+#include "app/testing/played_game.h"
 #include "engine/core/format.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
@@ -13,6 +14,8 @@
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/status/status_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -104,6 +107,20 @@ void TakeShopGift() {
   }
 }
 
+// Keys are good for nothing else. He waits until they buy the better chest.
+bool BuyChest() {
+  auto& shop = Need<ShoppingManager>();
+  const ShopItemData* best = nullptr;
+  for (const ShopItem& item : shop.Shop().ShopItems()) {
+    if (item.Data().currencyType != CurrencyType::Keys) continue;
+    if (!best || item.Data().price > best->price) best = &item.Data();
+  }
+  if (!best || !shop.AvailableCurrency(CurrencyType::Keys, best->price)) return false;
+  shop.TakeCurrency(CurrencyType::Keys, best->price);
+  for (const RewardPtr& award : best->awards) Need<RewardsManager>().TakeReward(award);
+  return true;
+}
+
 // The rarest of his heroes go into the slots.
 void LineUpHeroes() {
   auto& slots = Need<SlotManager>();
@@ -190,28 +207,6 @@ bool SpendGold() {
   return choice.Buy() && !Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
-}  // namespace
-
-void TakeWhatIsOffered() {
-  Need<IMineManager>().TakeReward(false);
-  for (int32_t i = 0; i <= Story().LastPassedLocation(); ++i) TakeChestOf(*Story().GetLocation(i));
-  for (int32_t i = 0; i <= Story().LastPassedHardLocationIndex(); ++i)
-    TakeChestOf(*Story().GetHardLocation(i));
-  TakeQuestRewards();
-  TakeDailyLogin();
-  TakePassRewards();
-  TakeShopGift();
-}
-
-int32_t Shop() {
-  int32_t bought = 0;
-  while (SpendCrystals()) ++bought;
-  LineUpHeroes();
-  EquipCards();
-  while (SpendGold()) ++bought;
-  return bought + Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
-}
-
 void ShopInBattle() {
   auto& upgrades = Need<BattleUpgradeManager>();
   const BattleState& battle = Need<BattleState>();
@@ -226,6 +221,50 @@ void ShopInBattle() {
     }
     hasBought = choice.Buy();
   }
+}
+
+}  // namespace
+
+void TakeFreeLevels() {
+  MetaState& castle = Need<MetaUpgradeManager>().State();
+  for (const auto& [key, property] : castle.PropertiesInfo()->Properties()) {
+    if (castle.FreeUpgradesInfo().Contains(key)) castle.FreeUpgradesInfo().ApplyRewards(key);
+  }
+}
+
+void TakeWhatIsOffered() {
+  Need<IMineManager>().TakeReward(false);
+  for (int32_t i = 0; i <= Story().LastPassedLocation(); ++i) TakeChestOf(*Story().GetLocation(i));
+  for (int32_t i = 0; i <= Story().LastPassedHardLocationIndex(); ++i)
+    TakeChestOf(*Story().GetHardLocation(i));
+  TakeQuestRewards();
+  TakeDailyLogin();
+  TakePassRewards();
+  TakeShopGift();
+  if (Need<StatusManager>().CanTakeReward()) Need<StatusManager>().TakeReward();
+  TakeFreeLevels();
+}
+
+int32_t Shop() {
+  int32_t bought = 0;
+  while (BuyChest()) ++bought;
+  while (SpendCrystals()) ++bought;
+  LineUpHeroes();
+  EquipCards();
+  while (SpendGold()) ++bought;
+  return bought + Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
+}
+
+double PlayBattle(app::PlayedGame& game, bool shops) {
+  constexpr int32_t kFramesASecond = 20;  // a slow machine's
+  const BattleInfo& battle = *Need<BattleState>().Info();
+  double seconds = 0;
+  for (int32_t frame = 0; !battle.HasResult(); seconds = double(++frame) / kFramesASecond) {
+    if (seconds > app::kHour) throw std::runtime_error("A battle does not end");
+    if (shops && frame % kFramesASecond == 0) ShopInBattle();
+    game.program->Step(1.0f / kFramesASecond);
+  }
+  return seconds;
 }
 
 int32_t CountWhatIsOpen() {

@@ -1,15 +1,20 @@
 #pragma once
 
+namespace app {
+class PlayedGame;
+}
+
 // What a player does who takes what is offered, buys what helps most for its price, and never pays or watches
 // an ad. He asks the managers of the running game, as its buttons do.
 namespace Tovaru::Game::SimplePlayer {
 
-// The mine, the chests of locations, quests, the daily login, the passes' free track, the shop's gift.
+// The mine, the chests of locations, quests, the daily login, the passes' free track, the shop's gifts.
 void TakeWhatIsOffered();
-// Heroes, cards, laboratories and the castle. Returns how many things he has bought.
+void TakeFreeLevels();  // which laboratories have brought
+// Chests, heroes, cards, laboratories and the castle. Returns how many things he has bought.
 int32_t Shop();
-// With the battle's own currency.
-void ShopInBattle();
+// The running one, to its result. Returns its seconds.
+double PlayBattle(app::PlayedGame& game, bool shops = true);
 // Groups of properties, heroes, slots, laboratories and locations that are open to him.
 int32_t CountWhatIsOpen();
 

@@ -1,0 +1,190 @@
+#include "tests/campaign/trials.h"
+
+#include "app/testing/played_game.h"
+#include "engine/render/window.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/configs/heroes_config.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/heroes/heroes_state.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "tests/campaign/simple_player.h"
+
+namespace app {
+
+using namespace Tovaru;
+using namespace Tovaru::Game;
+using DI::Need;
+
+namespace {
+
+constexpr double kMiddlingPrice = 4000;  // of the dearest level that a middling castle has bought
+constexpr double kLatePrice = 50000;
+constexpr int32_t kMiddleLocation = 4;
+constexpr float kSecondsOfWave = 8, kGrowthOfWave = 1.1f;
+constexpr uint64_t kSeeds[] = {1, 2, 3};
+constexpr double kLeastGain = 1.06;  // less is chance
+
+struct Candidate {
+  std::string name;
+  std::function<void(PlayedGame&)> raise;
+  UnitPropertyKey property;  // when it is one
+};
+struct Outcome {
+  double strength = 0, gold = 0, iron = 0;
+};
+
+StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
+
+// The cheapest first, as a player does, until that property is open. For an empty key all of them.
+void OpenGroupsUpTo(const UnitPropertyKey& wanted) {
+  auto& castle = Need<MetaUpgradeManager>();
+  const auto& categories = castle.State().CategoriesInfo().Categories();
+  auto priceOf = [](const auto& each) {
+    return each.second->IsMaxLevel() ? std::numeric_limits<int32_t>::max() : each.second->CurrentPrice();
+  };
+  while (!castle.IsAvailableUnitPropertyInCategory(wanted)) {
+    const auto cheapest = std::min_element(categories.begin(), categories.end(),
+                                           [&](auto& a, auto& b) { return priceOf(a) < priceOf(b); });
+    if (cheapest->second->IsMaxLevel()) return;
+    castle.UpgradeCategory(cheapest->first, true);
+  }
+}
+
+void BuildMiddlingCastle() {
+  for (const auto& [key, property] : Need<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
+    while (!property->IsMaxLevel() && property->GetPrice().value <= kMiddlingPrice) property->Upgrade(1);
+  }
+}
+
+// As far as the story's gold goes; some tables go on for those who stay.
+void RaiseProperty(const UnitPropertyKey& key) {
+  const auto property = Need<MetaUpgradeManager>().GetProperty(key);
+  while (!property->IsMaxLevel() && property->GetPrice().value <= kLatePrice) property->Upgrade(1);
+}
+
+void RaiseHero(const std::string& key) {
+  auto& heroes = Need<HeroesManager>();
+  heroes.OpenHero(key, int32_t(Need<UpgradeHeroesConfig>().GetHero(key)->levels.size()));
+  Need<SlotManager>().SelectHero(key);
+}
+
+// Some hand out levels as time goes by: he comes for them three times a day, for ten days.
+void RaiseLab(PlayedGame& game, const std::string& id) {
+  auto& labs = Need<LabsUpgradeManager>();
+  auto& lab = *labs.Labs().Find(id)->info;
+  labs.MainLab()->SetOpenLabState(true);
+  lab.SetLevelGlobalUpgrade(lab.MaxLevelUpgrades());
+  game.Restart();
+  game.driver->WaitForNo("Root/Start");
+  engine::The<engine::Window>().SetDrawing(false);
+  for (int32_t visit = 0; visit < 30; ++visit) {
+    game.BeAway(kDay / 3);
+    game.driver->Skip(1);
+    SimplePlayer::TakeFreeLevels();
+  }
+}
+
+std::vector<Candidate> AllCandidates() {
+  std::vector<Candidate> all;
+  for (const auto& property : Need<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
+    const UnitPropertyKey key = property.first;
+    all.push_back({"property " + key.Text(), [key](PlayedGame&) { RaiseProperty(key); }, key});
+  }
+  for (const HeroData& hero : Need<HeroesConfig>().heroes)
+    all.push_back({"hero " + hero.key, [key = hero.key](PlayedGame&) { RaiseHero(key); }});
+  for (const auto& lab : Need<LabsUpgradeManager>().Labs()) {
+    const std::string id = lab.info->Id();
+    all.push_back({"laboratory " + id, [id](PlayedGame& game) { RaiseLab(game, id); }});
+  }
+  return all;
+}
+
+// The crowds of a location in the middle of the story, without bosses, from an early wave's strength on.
+std::shared_ptr<const LocationData> GrowingSiege() {
+  constexpr size_t kWaves = 60;
+  auto siege = std::make_shared<LocationData>(Story().GetLocation(kMiddleLocation)->Data());
+  WaveData wave = siege->waves[siege->waves.size() / 2];
+  wave.properties = siege->waves[0].properties;
+  wave.saveRewards.clear();
+  wave.steps.resize(1);
+  wave.steps[0].duration = kSecondsOfWave;
+  std::erase_if(wave.steps[0].units, [](const UnitsCount& units) { return units.type == ClassType::Boss; });
+  siege->waves.clear();
+  while (siege->waves.size() < kWaves) {
+    siege->waves.push_back(wave);
+    for (WaveProperty& stat : wave.properties) {
+      if (stat.key == UnitPropertyKeys::health) stat.value *= kGrowthOfWave;
+      if (stat.key == UnitPropertyKeys::damage) stat.value *= std::pow(kGrowthOfWave, 0.7f);
+    }
+  }
+  return siege;
+}
+
+void Prepare(PlayedGame& game, const Candidate& candidate) {
+  game.WaitForHome();
+  engine::The<engine::Window>().SetDrawing(false);
+  OpenGroupsUpTo(candidate.property);
+}
+
+void Start(PlayedGame& game, std::shared_ptr<LocationInfo> location) {
+  Need<BattleManager>().StartCustomBattle({.location = std::move(location),
+                                           .type = BattleType::HardMode,
+                                           .heroesId = Need<SlotManager>().GetSelectHeroesId(),
+                                           .upgrades = Need<MetaState>().GetStorylineProperties()});
+  game.WaitForBattle();
+}
+
+// Nothing is bought in the battle: that would make up for what is missing.
+Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isRaised) {
+  Outcome sum;
+  for (const uint64_t seed : kSeeds) {
+    PlayedGame game({.content = content, .seed = seed});
+    Prepare(game, candidate);
+    BuildMiddlingCastle();
+    if (const auto property = Need<MetaUpgradeManager>().GetProperty(candidate.property)) property->SetLevel(0);
+    if (isRaised) candidate.raise(game);
+    Start(game, std::make_shared<LocationInfo>(GrowingSiege()));
+    const double seconds = SimplePlayer::PlayBattle(game, false);
+    const BattleResultInfo& earned = Need<BattleState>().Info()->RewardInfo();
+    sum.strength += std::pow(kGrowthOfWave, seconds / kSecondsOfWave);
+    sum.gold += earned.GetCurrency(CurrencyType::Soft) / seconds;
+    sum.iron += earned.GetCurrency(CurrencyType::Battle) / seconds;
+  }
+  return sum;
+}
+
+bool WinsAlone(const std::string& content, const Candidate& candidate) {
+  PlayedGame game({.content = content});
+  Prepare(game, candidate);
+  candidate.raise(game);
+  Start(game, std::make_shared<LocationInfo>(Story().Locations().back().Data()));
+  SimplePlayer::PlayBattle(game);
+  return Need<BattleState>().Info()->Result().Get() == BattleResult::Win;
+}
+
+}  // namespace
+
+bool Trial::IsUseless() const { return std::max({strength, gold, iron}) < kLeastGain; }
+
+std::vector<Trial> RunTrials(const std::string& content, const std::string& part) {
+  const std::vector<Candidate> candidates = [&] {
+    PlayedGame game({.content = content});
+    game.WaitForHome();
+    return AllCandidates();
+  }();
+  const Outcome middling = HoldOut(content, {}, false);
+  std::vector<Trial> trials;
+  for (const Candidate& candidate : candidates) {
+    if (candidate.name.find(part) == std::string::npos) continue;
+    const Outcome plain = candidate.property.IsEmpty() ? middling : HoldOut(content, candidate, false);
+    const Outcome raised = HoldOut(content, candidate, true);
+    trials.push_back({candidate.name, raised.strength / plain.strength, raised.gold / plain.gold,
+                      raised.iron / plain.iron, WinsAlone(content, candidate)});
+  }
+  return trials;
+}
+
+}  // namespace app

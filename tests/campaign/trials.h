@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace app {
+
+// What one property, hero or laboratory is good for. A middling castle holds out against a siege that grows
+// until it falls, once without that thing and once with it at its best. A property is tried
+// with the groups that are open by the time its own is.
+struct Trial {
+  std::string name;
+  // With it against without: how strong the siege has become, and what the battle has brought a second.
+  double strength = 0, gold = 0, iron = 0;
+  bool winsAlone = false;  // on a new castle, in the last location
+
+  bool IsUseless() const;
+};
+
+// Of all that have `part` in their names. The content may be empty: the game's own.
+std::vector<Trial> RunTrials(const std::string& content, const std::string& part);
+
+}  // namespace app
