@@ -13,11 +13,11 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/quests/model/quest.h"
 #include "game/quests/periods/quest_period.h"
 #include "game/quests/quests_state.h"
-#include "game/meta/shop/shopping_manager.h"
-#include "game/meta/story/storyline_state.h"
 #include "tests/campaign/simple_player.h"
 
 namespace app {
@@ -32,8 +32,8 @@ namespace {
 
 constexpr double kSitting = 15 * kMinute, kVisitToHub = 30;
 constexpr double kBreaks[] = {5 * kHour, 6 * kHour, 13 * kHour};  // from one start to the next
-constexpr double kGrowth = 1.3;         // of all that he has spent, before he tries a lost battle again
-constexpr int32_t kPatience = 12;       // battles, after which he tries it anyway
+constexpr double kGrowth = 1.3;    // of all that he has spent, before he tries a lost battle again
+constexpr int32_t kPatience = 12;  // battles, after which he tries it anyway
 
 StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
 

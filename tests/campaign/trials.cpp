@@ -144,7 +144,8 @@ Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isR
     PlayedGame game({.content = content, .seed = seed});
     Prepare(game, candidate);
     BuildMiddlingCastle();
-    if (const auto property = Need<MetaUpgradeManager>().GetProperty(candidate.property)) property->SetLevel(0);
+    if (const auto property = Need<MetaUpgradeManager>().GetProperty(candidate.property))
+      property->SetLevel(0);
     if (isRaised) candidate.raise(game);
     Start(game, std::make_shared<LocationInfo>(GrowingSiege()));
     const double seconds = SimplePlayer::PlayBattle(game, false);
