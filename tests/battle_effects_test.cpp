@@ -41,6 +41,21 @@ TEST_F(BattleShowTest, ABattleHasItsOwnMusicItsSoundsAndTheRangeCircle) {
   EXPECT_THAT(Music(), ElementsAre("music/hub"));
 }
 
+TEST_F(BattleShowTest, AVictoryAndADefeatHaveTheirOwnMusic) {
+  const auto& router = DI::Need<Managers::Router::IRouter>();
+  for (const auto& [result, piece] :
+       {std::pair{BattleResult::Defeat, "music/defeat"}, {BattleResult::Win, "music/victory"}}) {
+    game.StartBattle(0);
+    DI::Need<BattleController>().SetBattleResult(result);
+    DI::Need<BattleController>().ShowReward(0).Forget();
+    SecondsUntil([&] { return !Battles().IsBattle() && !router.IsOrderLoading(); });
+    Play(1);
+    EXPECT_THAT(Music(), ElementsAre(piece));
+    Battles().CloseBattle();
+    SecondsUntil([&] { return Battles().IsLocationOpen() && !router.IsOrderLoading(); });
+  }
+}
+
 TEST_F(BattleShowTest, WhatIsBoughtInTheHubIsShownOnTheCastle) {
   SecondsUntil([] { return Battles().IsLocationOpen() && Castle().Has<UnitController>(); });
   Battles().EndSpawnHubEnemy();

@@ -8,6 +8,9 @@ namespace engine::audio {
 namespace {
 constexpr float kSmoothing = 0.005f;  // share of a change of loudness that one frame makes
 constexpr float kInaudible = 1e-4f;
+// One clip many times over is only louder, and tires the ear.
+constexpr int32_t kMostVoicesOfClip = 4;
+constexpr double kLeastFramesApart = 0.08 * Clip::kRate;
 }  // namespace
 
 Source::Source(std::string_view groupName) : mixer(&The<Mixer>()), group(mixer->FindGroup(groupName)) {
@@ -61,6 +64,11 @@ void Source::Stop() {
 void Source::PlayOnce(Asset<Clip> clip, float volume) {
   if (!clip) return;
   const auto lock = Lock();
+  int32_t voices = 0;
+  for (const Voice& voice : others) {
+    if (voice.clip != clip || voice.state != State::Playing) continue;
+    if (voice.at < kLeastFramesApart || ++voices == kMostVoicesOfClip) return;
+  }
   others.push_back({std::move(clip), volume});
 }
 

@@ -19,11 +19,11 @@ class Source : public Referable {
 
   void SetClip(Asset<Clip> clip);  // stops the one before
   const Asset<Clip>& GetClip() const { return main.clip; }
-  void Play();   // from the start, or from where it was paused
-  void Pause();  // also what plays once
-  void Stop();   // the same, and goes back to the start
-  void PlayOnce(Asset<Clip> clip, float volume = 1);
-  bool IsPlaying() const;  // the clip, or anything that plays once
+  void Play();                                        // from the start, or from where it was paused
+  void Pause();                                       // also what plays once
+  void Stop();                                        // the same, and goes back to the start
+  void PlayOnce(Asset<Clip> clip, float volume = 1);  // dropped when that clip is crowded already
+  bool IsPlaying() const;                             // the clip, or anything that plays once
 
   float Position() const;  // of the clip, in seconds
   void SetPosition(float seconds);

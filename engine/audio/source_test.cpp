@@ -93,6 +93,24 @@ TEST_F(Playing, OneShotsOverlapAndLoopsGoOn) {
   EXPECT_EQ(Hear(), 100);
 }
 
+TEST_F(Playing, ACrowdOfOneSoundIsThinnedOut) {
+  Source sounds("sounds");
+  const Asset<Clip> death = Hold(1000, 2);
+  for (int32_t i = 0; i < 50; ++i) sounds.PlayOnce(death);
+  sounds.PlayOnce(Hold(10, 2));
+  EXPECT_EQ(Hear(), 1010);
+
+  for (int32_t i = 0; i < 50; ++i) {
+    Run(kFrame);
+    sounds.PlayOnce(death);
+  }
+  EXPECT_EQ(Hear(), 4010);
+
+  Run(2);
+  sounds.PlayOnce(death);
+  EXPECT_EQ(Hear(), 1000);
+}
+
 TEST_F(Playing, LevelsAreSetByName) {
   Source music("music"), sounds("sounds");
   music.SetClip(Hold(1000, 1, true));

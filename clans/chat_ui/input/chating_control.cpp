@@ -1,6 +1,7 @@
 #include "clans/chat_ui/input/chating_control.h"
 
 #include "clans/chat_ui/feed/feed_controller.h"
+#include "engine/audio/play.h"
 #include "engine/core/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui_tweens.h"
@@ -91,6 +92,7 @@ void ChatingControl::CloseWriting() {
 }
 
 void ChatingControl::MessageSendingSuccess() {
+  engine::audio::PlaySound("send");
   ClearText();
   CloseWriting();
 }

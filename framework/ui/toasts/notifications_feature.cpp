@@ -1,5 +1,6 @@
 #include "framework/ui/toasts/notifications_feature.h"
 
+#include "engine/audio/play.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/toasts/notification_controller.h"
 
@@ -25,6 +26,7 @@ void NotificationsFeature::ShowNotification(Notification notification) {
     const bool isOnScreen = notifications.size() == 1 && controller && controller->IsBusy();
     isOnScreen ? controller->ForceFinishNotification() : notifications.pop_back();
   }
+  if (notification.type == NotificationType::Warning) engine::audio::PlaySound("error");
   notifications.push_back(std::move(notification));
   ShowNext();
 }

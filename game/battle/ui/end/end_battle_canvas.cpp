@@ -1,6 +1,7 @@
 #include "game/battle/ui/end/end_battle_canvas.h"
 
 #include "engine/core/log.h"
+#include "game/api/music.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
@@ -32,7 +33,9 @@ engine::Task<> EndBattleCanvas::Init() {
 }
 
 engine::Task<> EndBattleCanvas::PostInit() {
-  if (auto* sounds = DI::Get<ISfxManager>()) sounds->Play((win.scene->IsSwitchedOn() ? win : defeat).sound);
+  const EndBattleParam& look = win.scene->IsSwitchedOn() ? win : defeat;
+  if (auto* sounds = DI::Get<ISfxManager>()) sounds->Play(look.sound);
+  if (auto* music = DI::Get<IMusicManager>()) music->Play(look.music);
   engine::Tween::KillAll(*panel);
   panel->SetScale(0.85f);
   engine::Tween::Scale(*panel, 1, 0.2f).SetEase(engine::Ease::OutBack).SetRealTime();

@@ -37,6 +37,7 @@ class TakeButton final : public engine::Component {
 struct EndBattleParam {
   std::string titleKey;
   SfxKey sound;
+  MusicKey music;
   engine::Asset<engine::Sprite> ribbon;
   engine::Color background;
   engine::Ref<engine::Object> scene;
@@ -45,6 +46,7 @@ struct EndBattleParam {
   static void Fields(Self& self, Visitor& field) {
     field("titleKey", self.titleKey, {.required = true});
     field("sound", self.sound, {.required = true});
+    field("music", self.music, {.required = true});
     field("ribbon", self.ribbon, {.required = true});
     field("background", self.background, {.required = true});
     field("scene", self.scene, {.required = true});

@@ -1,5 +1,6 @@
 #include "game/battle/ui/screen/bonus_choice.h"
 
+#include "engine/audio/play.h"
 #include "game/battle/ecs/entities.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/battle_bonuses/bonus_config.h"
@@ -33,6 +34,7 @@ void BonusContainer::ShowBonus(std::vector<const RewardBonus*> choices, World& w
 void BonusContainer::Select(const RewardBonus& bonus, World& world) {
   CreateEntity(world, Components::EntityType::Battle).Replace(Components::BonusReward{&bonus});
   DI::Need<BattleManager>().SetPauseState(false);
+  engine::audio::PlaySound("level_up");
   content->SetActive(false);
   clicks.Clear();
 }

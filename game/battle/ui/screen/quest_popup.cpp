@@ -1,5 +1,6 @@
 #include "game/battle/ui/screen/quest_popup.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/log.h"
 #include "engine/core/numbers.h"
 #include "game/quests/quests_manager.h"
@@ -59,6 +60,7 @@ void BattleQuestProgressContainer::ShowNext() {
     try {
       Fill(Quests::QuestViewModel(*next.quest), next.isCompleted);
       mainBody->SetActive(true);
+      if (next.isCompleted) engine::audio::PlaySound("reward");
     } catch (...) {
       engine::LogCaught("A quest's popup cannot be shown");
     }

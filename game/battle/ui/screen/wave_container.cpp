@@ -1,5 +1,6 @@
 #include "game/battle/ui/screen/wave_container.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/numbers.h"
 #include "engine/scene/templates.h"
 #include "foundation/base/logger.h"
@@ -90,6 +91,7 @@ void WaveContainer::OnFixedStep() {
   if (!info || info->Waves().empty()) return;
   ShowProgress(*info);
   if (std::exchange(shownWave, info->CurrentWave()) == info->CurrentWave()) return;
+  engine::audio::PlaySound(HasBoss(info->CurrentWaveData()) ? "battle/boss" : "battle/horn");
   ShowStat(*waveStateHp, info->CurrentWaveData(), UnitPropertyKeys::health, "{0:F}");
   ShowStat(*waveStateDamage, info->CurrentWaveData(), UnitPropertyKeys::damage, "{0}");
   ShowMarkers(*info);

@@ -4,6 +4,7 @@
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/ui/kit/basics/asset_config.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
 
@@ -12,7 +13,8 @@ void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::B
   heroKey = std::move(hero);
   base = DI::Need<HeroesManager>().GetHeroState(heroKey);
   button->SetCurrency(CurrencyType::Battle);
-  disp += button->OnClick().Subscribe([this] { DI::Need<SlotManager>().UpgradeBattleSlot(index, heroKey); });
+  disp += button->OnClick().Subscribe(
+      [this] { SoundPurchase(DI::Need<SlotManager>().UpgradeBattleSlot(index, heroKey)); });
   ShowHero();
   UpdateView();
 }

@@ -1,5 +1,6 @@
 #include "game/ui/hub/chests/chest_rewards_canvas.h"
 
+#include "engine/audio/play.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/assets/skeleton_points.h"
 #include "game/api/routes.h"
@@ -80,6 +81,7 @@ void ChestRewardsCanvas::RevealCard() {
   rig->State().Play(0, opening);
   rig->State().Queue(0, isLast ? EmptyIdle : OpenIdle, true);
   cards->FlyIn(cards->AddRewardItem(entry), SkeletonUtils::GetDuration(*rig->Data(), opening) / 2);
+  engine::audio::PlaySound(isFirst ? "chest" : isLast ? "reward" : "open");
   if (isFirst) effects->Play(tier, ChestEffectStep::Open);
   if (isLast || !isFirst)
     effects->Play(tier, isLast ? ChestEffectStep::LastCardReceive : ChestEffectStep::CardReceive);

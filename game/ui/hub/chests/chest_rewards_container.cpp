@@ -1,5 +1,6 @@
 #include "game/ui/hub/chests/chest_rewards_container.h"
 
+#include "engine/audio/play.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/layout.h"
 
@@ -47,6 +48,7 @@ void ChestRewardsContainer::FlyIn(const ChestRewardItem& card, float delay) {
   delay = std::max(delay, 0.01f);
   content.SetActive(false);
   const auto leaveChest = [this, &content] {
+    engine::audio::PlaySound("card");
     content.SetActive(true);
     content.SetScale(0);
     content.SetPosition(startPos->Position());

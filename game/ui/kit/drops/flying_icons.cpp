@@ -1,5 +1,6 @@
 #include "game/ui/kit/drops/flying_icons.h"
 
+#include "engine/audio/play.h"
 #include "foundation/base/logger.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -77,6 +78,7 @@ engine::Task<> DropIcons(CurrencyType currency, Vec2 start, IconCount count,
                          engine::Ref<Drops::DropItemReceiver> receiver, engine::CancelToken token,
                          engine::Ref<engine::Object> parent) {
   const auto request = [=](IconSprite icon) {
+    engine::audio::PlaySound("coins");
     return CreateDropItem(currency, std::move(icon), start, count);
   };
   return LoadAndDrop(currency, request, std::move(receiver), std::move(token), std::move(parent));

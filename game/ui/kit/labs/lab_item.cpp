@@ -1,6 +1,8 @@
 #include "game/ui/kit/labs/lab_item.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/clock.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
 
@@ -24,6 +26,7 @@ void LabItem::MainUpdate(bool force) {
   constexpr float kRedrawSeconds = 1.0f / 30;
   const bool isLearning = model->IsLearn() && !model->IsMaxLevel();
   const LabFace* wanted = isLearning ? static_cast<LabFace*>(learnLabItem.Get()) : notLearnLabItem.Get();
+  if (face == learnLabItem.Get() && !isLearning) engine::audio::PlaySound("level_up");
   if (std::exchange(face, wanted) != wanted) {
     SetShown(learnLabItem, isLearning);
     SetShown(notLearnLabItem, !isLearning);
@@ -50,6 +53,7 @@ UIButton* LabItem::ResearchButton() const {
 void LabItem::Pay() const {
   if (!entity.IsAlive() || !entity.Has<Components::LabPay>()) return;
   const NotLearnState state = NotLearnStateOf(*model);
+  SoundPurchase(state == NotLearnState::Available, "research");
   if (state == NotLearnState::Available || state == NotLearnState::NotAvailableByPrice)
     entity.Add<Components::TryLabPayTag>();
 }

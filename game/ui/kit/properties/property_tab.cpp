@@ -3,6 +3,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/layout.h"
 #include "game/meta/upgrades/meta_state.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
 
@@ -67,7 +68,10 @@ void BasePropertyTabItem::UpdateValues() const {
 }
 
 bool BasePropertyTabItem::UpgradeByMoney(const UnitPropertyKey& key) {
-  return PropertyUpgradeManager().Upgrade(key, tabConfig->name, 1, std::exchange(freeTutorUpgrade, false));
+  const bool isBought =
+      PropertyUpgradeManager().Upgrade(key, tabConfig->name, 1, std::exchange(freeTutorUpgrade, false));
+  SoundPurchase(isBought);
+  return isBought;
 }
 
 UIButton* BasePropertyTabItem::GetTriggerTarget(TutorialTriggerKey key) {

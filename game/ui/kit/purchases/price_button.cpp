@@ -1,5 +1,6 @@
 #include "game/ui/kit/purchases/price_button.h"
 
+#include "engine/audio/play.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/router/rout_container.h"
@@ -84,11 +85,13 @@ void PriceButton::OnClick() {
   const Price asked = price;  // listeners may bind the button anew
   const std::string bought = target;
   if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
+    engine::audio::PlaySound("error");
     failed.Raise();
     return GotoExtraMoneyScreen(asked).Forget();
   }
   shopping->TakeCurrency(asked.currency, asked.value);
   if (asked.currency == CurrencyType::Hard) LazyInject<AnalyticsManager>()->ReportCrystalsSpend(bought);
+  engine::audio::PlaySound("buy");
   succeeded.Raise();
 }
 

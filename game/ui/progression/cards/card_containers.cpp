@@ -1,5 +1,6 @@
 #include "game/ui/progression/cards/card_containers.h"
 
+#include "engine/audio/play.h"
 #include "engine/scene/templates.h"
 #include "game/ui/kit/purchases/missing_money.h"
 
@@ -47,6 +48,7 @@ void CardsCollectionContainer::LevelUpCard(CardInfo& card) const {
 }
 
 void CardsCollectionContainer::ShowGrown(const CardInfo& card) const {
+  engine::audio::PlaySound("level_up");
   UpdateView();
   for (const auto& tile : tiles) {
     if (tile->Card() == &card) tile->Celebrate();

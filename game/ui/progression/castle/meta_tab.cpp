@@ -6,6 +6,7 @@
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/properties/alert_requests.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
 
@@ -57,17 +58,19 @@ void MetaPropertyTabItem::Upgrade(const UnitPropertyKey& key, Payment payment) {
 
 bool MetaPropertyTabItem::Buy(const UnitPropertyKey& key, Payment payment) {
   if (payment == Payment::Money) return UpgradeByMoney(key);
-  if (payment == Payment::Crystals) return meta->UpgradeByCrystals(key, TabConfig().name);
-  meta->State().FreeUpgradesInfo().ApplyRewards(key);
-  return true;
+  if (payment == Payment::FreeLab) meta->State().FreeUpgradesInfo().ApplyRewards(key);
+  const bool isBought = payment == Payment::FreeLab || meta->UpgradeByCrystals(key, TabConfig().name);
+  SoundPurchase(isBought);
+  return isBought;
 }
 
 void MetaPropertyTabItem::UpgradeCategory() {
   const UnitPropertyCategoryKey& category = TabConfig().categoryKey;
   const UnitPropertyGroup* group = GroupOnSale();
   if (!group) return;
-  if (meta->UpgradeCategory(category, false))
-    return DI::Need<AnalyticsManager>().ReportOpenCategory(group->Name());
+  const bool isOpened = meta->UpgradeCategory(category, false);
+  SoundPurchase(isOpened, "unlock");
+  if (isOpened) return DI::Need<AnalyticsManager>().ReportOpenCategory(group->Name());
   OfferMissingMoney(meta->CheckUpgradeCategory(category, false));
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/progression/hero_alert/hero_stat_alert.h"
 
+#include "engine/audio/play.h"
 #include "engine/data/translations.h"
 #include "engine/tween/tween.h"
 #include "game/api/hero_stat_alert_data.h"
@@ -8,6 +9,7 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
 
@@ -90,6 +92,7 @@ void HeroStatAlert::UpdateButtons() {
 void HeroStatAlert::SelectHero() {
   if (!viewModel->IsOpenHero() || IsGoingBack()) return;
   if (viewModel->IsSelectHero()) return slots->RemoveHeroFromSlots(viewModel->Id());
+  engine::audio::PlaySound("sword");
   slots->SelectHero(viewModel->Id());
 }
 
@@ -98,7 +101,9 @@ void HeroStatAlert::UpgradeHero() {
   const PurchaseCheck check = viewModel->CheckUpgrade();
   if (check.refusal == Refusal::NotEnoughMoney)
     ShowExtraMoneyAlert(check.price, Managers::Router::LoadingScreenKeys::loading).Forget();
-  if (check && heroes->UpgradeHero(viewModel->Id())) Celebrate();
+  const bool isRaised = check && heroes->UpgradeHero(viewModel->Id());
+  SoundPurchase(isRaised, "level_up");
+  if (isRaised) Celebrate();
 }
 
 void HeroStatAlert::Celebrate() {

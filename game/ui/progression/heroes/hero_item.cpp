@@ -1,5 +1,6 @@
 #include "game/ui/progression/heroes/hero_item.h"
 
+#include "engine/audio/play.h"
 #include "engine/tween/tween.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
@@ -85,6 +86,7 @@ void HeroItem::UnSelectHero() {
 
 void HeroItem::ChooseHeroInSlot() {
   if (heroes->HeroIsSelect(idHero)) return;
+  engine::audio::PlaySound("sword");
   slots->SelectHero(idHero);
   UnSelectHero();
 }

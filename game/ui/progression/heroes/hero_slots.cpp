@@ -5,6 +5,7 @@
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 #include "game/ui/progression/basics/copies.h"
 
 namespace Tovaru::Game {
@@ -23,8 +24,8 @@ void SlotItem::Init(int32_t slot) {
   index = slot;
   btnUpg->SetCurrency(CurrencyType::Soft);
   btnBuy->SetCurrency(CurrencyType::Hard);
-  disp += btnUpg->OnClick().Subscribe([this] { slots->UpgradeSlot(index); });
-  disp += btnBuy->OnClick().Subscribe([this] { slots->BuySlot(index); });
+  disp += btnUpg->OnClick().Subscribe([this] { SoundPurchase(slots->UpgradeSlot(index)); });
+  disp += btnBuy->OnClick().Subscribe([this] { SoundPurchase(slots->BuySlot(index), "unlock"); });
   disp += btnSlot->OnClick().Subscribe([this] {
     if (slots->GetSelectHeroByIndex(index)) slots->RemoveHeroFromSlot(index);
   });

@@ -1,5 +1,6 @@
 #include "game/ui/shop/roulette/board.h"
 
+#include "engine/audio/play.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -91,6 +92,7 @@ engine::Tween RouletteAnimationController::MoveSkeleton(const RouletteSlotContro
   Face(slot);
   // Begun anew at each hop, his legs would never get through a stride.
   if (!std::exchange(isRunning, true)) dog->SetAnimation(AnimationType::Run, true);
+  engine::audio::PlaySound("tick");
   if (!trail->IsPlaying()) trail->Play();
   tween.Kill();
   return tween = engine::Tween::Move(GetObject(), slot.GetObject().Position().Flat(), seconds);
