@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/render/sprite_sizes.h"
 
 namespace engine {
 
@@ -59,12 +60,15 @@ void SkeletonPlayer::Draw(DrawList& list, const Affine& toTarget, int32_t part, 
   const skeletal::Mesh& mesh = figure.mesh;
   if (part >= int32_t(mesh.LayerCount())) return;
   const Affine place = toTarget * ToWorld();
+  const Vec2 pixelsPerUnit = place.Scale() / kPixelsPerUnit;
+  SpriteSizes& sizes = The<SpriteSizes>();
   std::vector<Vertex> corners;
   std::vector<int> triangles;
   for (const auto& piece : part == kAllParts ? std::span(mesh.pieces) : mesh.Layer(size_t(part))) {
     const Sprite* sprite = (*drawings)[size_t(piece.picture)].get();
     if (!sprite || !sprite->region.texture) continue;
-    const Vec2 low = sprite->UvLow(), high = sprite->UvHigh();
+    const Region& region = sizes.RegionFor(*sprite, pixelsPerUnit);
+    const Vec2 low = UvLowOf(region), high = UvHighOf(region);
     const uint32_t color = PackColor(piece.color * tint);
     corners.clear();
     triangles.clear();
@@ -78,7 +82,7 @@ void SkeletonPlayer::Draw(DrawList& list, const Affine& toTarget, int32_t part, 
     }
     Material shown = material;
     if (piece.blend == skeletal::Blend::Additive) shown.blend = Blend::Additive;
-    list.Add(sprite->region.texture, shown, corners, triangles);
+    list.Add(region.texture, shown, corners, triangles);
   }
 }
 

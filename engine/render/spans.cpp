@@ -55,10 +55,12 @@ Four Between(Four a, Four b, Four shares) {  // of 256
 
 Four InTone(Four pixels, Tone tone) {
   if (tone == Tone::Normal) return pixels;
-  const Four light = tone == Tone::White
-                         ? pixels >> 24
-                         : ((pixels & 255) * 77 + (pixels >> 8 & 255) * 150 + (pixels >> 16 & 255) * 29) >> 8;
-  return (pixels & kOpaque) | light | light << 8 | light << 16;
+  const Four alpha = pixels >> 24;
+  if (tone == Tone::White) return alpha * 0x01010101;
+  const Four grey = ((pixels & 255) * 77 + (pixels >> 8 & 255) * 150 + (pixels >> 16 & 255) * 29) >> 8;
+  const Four cool =
+      grey * (alpha - __builtin_elementwise_min(grey, alpha)) >> 11;  // as the device's picture has it
+  return (pixels & kOpaque) | (grey + 3 * cool) << 16 | grey << 8 | (grey - cool);
 }
 
 Four Mixed(Four under, Four over, Blend blend) {

@@ -3,23 +3,18 @@
 #include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "engine/render/blank_sprites.h"
+#include "engine/render/sprite_sizes.h"
 
 namespace engine {
 
-Vec2 Sprite::UvLow() const {
-  return {float(region.x) / float(region.texture->Width()),
-          float(region.y + region.height) / float(region.texture->Height())};
-}
-
-Vec2 Sprite::UvHigh() const {
-  return {float(region.x + region.width) / float(region.texture->Width()),
-          float(region.y) / float(region.texture->Height())};
-}
+Vec2 Sprite::UvLow() const { return UvLowOf(region); }
+Vec2 Sprite::UvHigh() const { return UvHighOf(region); }
 
 Sprite::~Sprite() {
   Sprites* sprites = region.texture && Context::Exists() ? Context::Current().TryGet<Sprites>() : nullptr;
   if (!sprites) return;
   sprites->atlas.Free(region);
+  if (auto* sizes = Context::Current().TryGet<SpriteSizes>()) sizes->Forget(*this);
   std::erase(sprites->loaded, this);
 }
 
@@ -84,7 +79,11 @@ void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Af
     default:
       break;
   }
-  const Vec2 low = sprite.UvLow(), high = sprite.UvHigh();
+  const Vec2 scale = toTarget.Scale();
+  const Region& region =
+      The<SpriteSizes>().RegionFor(sprite, {scale.x * (x.count > 2 ? 1 : area.width / sprite.size.x),
+                                            scale.y * (y.count > 2 ? 1 : area.height / sprite.size.y)});
+  const Vec2 low = UvLowOf(region), high = UvHighOf(region);
   const uint32_t color = PackColor(look.color);
   auto corner = [&](size_t i, size_t j) {
     return Vertex{toTarget.Apply({x.place[i], y.place[j]}),
@@ -94,7 +93,7 @@ void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Af
   for (size_t j = 0; j + 1 < y.count; ++j) {
     for (size_t i = 0; i + 1 < x.count; ++i) {
       if (x.place[i + 1] <= x.place[i] || y.place[j + 1] <= y.place[j]) continue;
-      list.AddQuad(sprite.region.texture, look.material,
+      list.AddQuad(region.texture, look.material,
                    {corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j)});
     }
   }
@@ -103,8 +102,6 @@ void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Af
 // ---- Loading ----
 
 namespace {
-
-std::string FileOf(const std::string& address) { return "art/" + address + ".svg"; }
 
 struct Rasterising {
   bool isOn = true;
@@ -129,15 +126,15 @@ void LoadSpritesAsBlanks() { The<Rasterising>().isOn = false; }
 
 Sprites::Sprites() : content(The<Content>()) {
   The<Assets<Sprite>>().SetSource(
-      {[this](const std::string& address) { return content.Has(FileOf(address)); },
+      {[this](const std::string& address) { return content.Has(FileOfDrawing(address)); },
        [this, &rasterising = The<Rasterising>()](const std::string& address) {
-         return rasterising.isOn ? Load(address) : BlankSprite(address, content.Read(FileOf(address)));
+         return rasterising.isOn ? Load(address) : BlankSprite(address, content.Read(FileOfDrawing(address)));
        },
        false, [this](Sprite& sprite) { Finish(sprite); }});
 }
 
 std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
-  const std::string svg = content.Read(FileOf(address));
+  const std::string svg = content.Read(FileOfDrawing(address));
   auto sprite = BlankSprite(address, svg);
   sprite->pixels = Pixels::FromSvg(svg, std::max(1, int(std::lround(sprite->size.x * scale))),
                                    std::max(1, int(std::lround(sprite->size.y * scale))));
@@ -155,10 +152,11 @@ void Sprites::SetScale(float pixelsPerUnit) {
   scale = pixelsPerUnit;
   if (!The<Rasterising>().isOn) return;
   atlas = Atlas();
+  The<SpriteSizes>().Clear();
   const auto all = std::exchange(loaded, {});
   std::vector<std::shared_ptr<Sprite>> renewed(all.size());
   The<Workers>().ForEach(all.size(), [&](size_t i) {
-    if (content.Has(FileOf(all[i]->name))) renewed[i] = Load(all[i]->name);
+    if (content.Has(FileOfDrawing(all[i]->name))) renewed[i] = Load(all[i]->name);
   });
   for (size_t i = 0; i < all.size(); ++i) {
     if (!renewed[i]) {  // its bundle has gone: it stays as sharp as it is

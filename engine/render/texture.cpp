@@ -151,6 +151,8 @@ bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
 void Atlas::Free(const Region& region) {
   for (Page& page : pages) {
     if (page.texture != region.texture) continue;
+    // What stayed would show at the edges of a smaller picture that takes its place.
+    page.texture->Write(region.x, region.y, Pixels(region.width, region.height));
     auto shelf = std::find_if(page.shelves.begin(), page.shelves.end(),
                               [&](auto& each) { return each.y == region.y; });
     std::pair<int, int> gap{region.x, region.width + kGap};

@@ -17,7 +17,8 @@ Pixels WithTone(const Pixels& source, int x0, int y0, int width, int height, Ton
       uint32_t pixel = source.At(x0 + x, y0 + y);
       if (tone == Tone::Grey) {
         const uint32_t grey = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
-        pixel = (pixel & 0xFF000000) | grey * 0x010101;
+        const uint32_t cool = grey * (255 - grey) >> 11;  // a dead grey looks dirty among bright colours
+        pixel = (pixel & 0xFF000000) | (grey + 3 * cool) << 16 | grey << 8 | (grey - cool);
       } else if (tone == Tone::White) {
         pixel |= 0x00FFFFFF;
       }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/random.h"
+#include "engine/core/workers.h"
 #include "engine/data/content.h"
 #include "engine/render/window.h"
 #include "engine/scene/scenes.h"
@@ -93,6 +94,28 @@ TEST_F(WorldTest, SpritesStandOnTheirPivotAndFadeAlone) {
   ASSERT_EQ(list.Vertices().size(), 8u);
   EXPECT_EQ(list.Vertices()[0].color >> 24, 255u);
   EXPECT_EQ(list.Vertices()[4].color >> 24, 128u);
+}
+
+TEST_F(WorldTest, ADrawingIsRasterisedForTheSizeAtWhichItIsShown) {
+  The<Window>().Open({100, 100});
+  The<Sprites>();
+  const Asset<Sprite> star = The<Assets<Sprite>>().LoadNow("icons/star");
+  auto texelsAcross = [&](Vec2 size) {
+    DrawList list;
+    DrawSprite(list, *star, {0, 0, size.x, size.y}, {}, {});
+    return std::lround((list.Vertices()[2].uv.x - list.Vertices()[0].uv.x) *
+                       float(list.Batches()[0].texture->Width()));
+  };
+  EXPECT_EQ(texelsAcross({400, 400}), 100) << "No frame waits for it";
+  const std::pair<Vec2, int> cases[] = {{{110, 110}, 100}, {{168, 168}, 200}, {{900, 900}, 400},
+                                        {{48, 48}, 50},    {{10, 10}, 25},    {{400, 40}, 100}};
+  for (const auto& [size, texels] : cases) {
+    texelsAcross(size);
+    The<Workers>().Finish();
+    EXPECT_EQ(texelsAcross(size), texels) << size.x << " x " << size.y;
+  }
+  The<Sprites>().SetScale(2);
+  EXPECT_EQ(texelsAcross({48, 48}), 200) << "Those of the old atlas are gone";
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "engine/core/clock.h"
+#include "engine/ui/arrival.h"
 
 namespace engine::ui {
 
@@ -42,10 +43,7 @@ void Button::OnFrame() {
 
 void Button::BeginDraw(DrawState& state) {
   if (GetLook() == Look::Disabled) state.tone = Tone::Grey;
-  if (!shrink || depth == 0) return;
-  const float k = 1 + (kPressedScale - 1) * depth;
-  const Vec2 center = GetObject().ToWorld().Apply(Rect().Local().Center());
-  state.toTarget = state.toTarget * Affine{k, 0, 0, k, center.x * (1 - k), center.y * (1 - k)};
+  if (shrink && depth != 0) ScaleAboutCenter(state, GetObject(), 1 + (kPressedScale - 1) * depth);
 }
 
 }  // namespace engine::ui

@@ -3,6 +3,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
 #include "engine/platform/clipboard.h"
+#include "engine/ui/arrival.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/declare.h"
 #include "engine/ui/drop_down.h"
@@ -66,6 +67,26 @@ struct ControlsTest : testing::Test {
 };
 
 // ---- Toggles ----
+
+TEST_F(ControlsTest, APanelArrivesEachTimeItIsShownAndEndsAtItsSize) {
+  Arrival& panel = Make<Arrival>("panels/panel");
+  auto drawn = [&] {
+    DrawList list;
+    DrawState state{list, {}};
+    panel.BeginDraw(state);
+    return std::pair(state.alpha, state.toTarget.xx);
+  };
+  for (int showing = 0; showing < 2; ++showing) {
+    EXPECT_LT(drawn().first, 0.5f);
+    EXPECT_LT(drawn().second, 1);
+    Step(6);
+    EXPECT_GT(drawn().second, 1) << "It overshoots";
+    Step(6);
+    EXPECT_EQ(drawn(), std::pair(1.0f, 1.0f));
+    panel.GetObject().SetActive(false);
+    panel.GetObject().SetActive(true);
+  }
+}
 
 TEST_F(ControlsTest, ASwitchTellsChangesOnly) {
   Toggle& toggle = Make<Toggle>("controls/switch");

@@ -1,5 +1,6 @@
 #include "engine/ui/declare.h"
 
+#include "engine/ui/arrival.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/drop_down.h"
@@ -30,6 +31,7 @@ void DeclareUiComponents() {
   types.Add<Image>("Image", "image", "sprite");
   types.Add<EffectGraphic>("EffectGraphic", "effectGraphic");
   types.Add<SkeletonGraphic>("SkeletonGraphic", "skeletonGraphic", "part");
+  types.Add<Arrival>("Arrival", "arrives", "from");
   types.Add<Spin>("Spin", "spin", "speed");
   types.Add<Label>("Label", "text", "text");
   types.Add<Button>("Button", "button", "sound");

@@ -272,7 +272,7 @@ void ScrollView::OnScroll(const PointerEvent& event) {
 
 // ---- The bar ----
 
-ScrollBar::ScrollBar() { color = The<Palette>().Find("ink 45%").value_or(kBlack.WithAlpha(0.45f)); }
+ScrollBar::ScrollBar() { color = The<Palette>().Find("frame 70%").value_or(kBlack.WithAlpha(0.45f)); }
 
 void ScrollBar::OnCreated() {
   Element::OnCreated();

@@ -7,8 +7,14 @@
 
 namespace Tovaru::Game {
 namespace {
-constexpr float kZoomSeconds = 0.5f;
+
+constexpr float kZoomSeconds = 0.5f, kGlideSeconds = 0.4f;
+
+bool IsOfTheHub(VirtualType type) {
+  return type == VirtualType::Hub || type == VirtualType::Castle || type == VirtualType::Mine;
 }
+
+}  // namespace
 
 void CamerasController::OnCreated() {
   bag += DI::Offer<CamerasController>(this);
@@ -28,11 +34,25 @@ void CamerasController::SetVirtualCamera(VirtualType type, Vec2 offset) {
                            [&](const auto& each) { return each.type == type; });
   if (next == virtualCameras.end())
     throw std::out_of_range("The scene has no camera of the kind " + std::string(engine::NameOf(type)));
-  if (current) current->camera->GetObject().SetActive(false);
-  current = &*next;
+  const VirtualCamera* before = std::exchange(current, &*next);
+  if (before) before->camera->GetObject().SetActive(false);
   current->camera->Follow(target);
   current->camera->GetObject().SetActive(true);
-  SetOffset(*current, offset);
+  engine::Tween::KillAll(*this);
+  if (!before || before == current || !IsOfTheHub(before->type) || !IsOfTheHub(type))
+    return SetOffset(*current, offset);
+
+  // The pages of the hub show the same castle, which would jump from place to place.
+  auto glide = [this, offset, framing = before->camera->Framing(),
+                size = before->camera->Size()](float share) {
+    current->camera->SetFraming(framing + (offset - framing) * share);
+    current->camera->SetSize(engine::Lerp(size, GetScale(*current), share));
+  };
+  glide(0);
+  engine::Tween::Value(0.0f, 1.0f, kGlideSeconds, glide)
+      .SetEase(engine::Ease::OutCubic)
+      .SetRealTime()
+      .SetTarget(*this);
 }
 
 void CamerasController::SetOffset(const VirtualCamera& camera, Vec2 offset) const {

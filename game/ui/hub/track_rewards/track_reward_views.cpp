@@ -20,11 +20,21 @@ void TrackRewardView::Inject(int32_t, const GameCore::BattlePassRewardInfo& give
                              const GameCore::Features::BattlePass::RewardItemView& look) {
   isOnPass = true;
   Show(given.AdditionalInfo, look.rewardCountTextColor);
+  if (!given.IsPaid) WriteOnPaper();
 }
 
 void TrackRewardView::Inject(const GameCore::TrackReward& given,
                              const GameCore::Features::DailyLogin::RewardItemView& look) {
   Show(given.additionalInfo, look.rewardCountTextColor);
+  WriteOnPaper();
+}
+
+// A light card has dark letters without an outline.
+void TrackRewardView::WriteOnPaper() {
+  engine::TextStyle style = text->Style();
+  style.color = style.color * style.outlineColor;
+  style.outline = style.outlineBelow = 0;
+  text->SetStyle(style);
 }
 
 void TrackRewardView::Show(const std::string& json, engine::Color textColor) {

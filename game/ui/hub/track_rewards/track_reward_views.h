@@ -43,6 +43,7 @@ class TrackRewardView : public engine::Component,
 
  private:
   void Show(const std::string& json, engine::Color textColor);
+  void WriteOnPaper();
 
   engine::Ref<engine::Object> swaying;  // may be none
   bool isOnPass = false;

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/ui/element.h"
+
+namespace engine::ui {
+
+// Whenever its object is switched on, it fades in and grows to its size with a small overshoot, in real time:
+//
+//   "arrives": 0.85  (the scale it starts from)      "arrives": { "delay": 0.4 }
+//
+// Only what is drawn changes: for layouts and touches it is in its place at once.
+class Arrival final : public Element {
+ public:
+  void OnActivated() override;
+  void BeginDraw(DrawState& state) override;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("from", self.from, {.min = 0});
+    field("delay", self.delay, {.min = 0});
+  }
+
+ private:
+  float from = 1;
+  float delay = 0;
+  double activatedAt = 0;
+};
+
+// For a BeginDraw: the object and all below it are drawn larger or smaller.
+void ScaleAboutCenter(DrawState& state, const Object& object, float scale);
+
+}  // namespace engine::ui
