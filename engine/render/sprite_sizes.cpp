@@ -59,7 +59,8 @@ std::shared_ptr<SpriteSizes::Job> SpriteSizes::Start(const Sprite& sprite, int s
 }
 
 const Region& SpriteSizes::RegionFor(const Sprite& sprite, Vec2 pixelsPerUnit) {
-  const int step = sprite.name.empty() ? 0 : StepFor(sprite, pixelsPerUnit);
+  const bool isDrawing = !sprite.name.empty() && sprite.region.width > 1;  // neither a download nor a blank
+  const int step = isDrawing ? StepFor(sprite, pixelsPerUnit) : 0;
   if (step == 0) return sprite.region;
   auto& all = sizes[&sprite];
   Size& wanted = all[size_t(kSteps + step)];

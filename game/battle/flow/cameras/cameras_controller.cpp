@@ -50,7 +50,7 @@ void CamerasController::SetVirtualCamera(VirtualType type, Vec2 offset) {
   };
   glide(0);
   engine::Tween::Value(0.0f, 1.0f, kGlideSeconds, glide)
-      .SetEase(engine::Ease::OutCubic)
+      .SetEase(engine::Ease::OutQuad)
       .SetRealTime()
       .SetTarget(*this);
 }

@@ -62,6 +62,17 @@ void LocationController::SetActive(bool isShown, bool useFade) {
   SetColorAlpha(isShown ? 1 : 0);
   SetSortOrder(isShown ? kShownOrder : kHiddenOrder);
   GetObject().SetActive(isShown);
+  if (!isShown || !useFade) return;
+
+  auto raiseProps = [this](float alpha) {
+    for (const auto& group : {props, hubProps}) {
+      if (!group) continue;
+      for (auto* picture : group->AllBelow<engine::WorldGraphic>(true)) picture->SetOpacity(alpha);
+    }
+  };
+  raiseProps(0);
+  fade = engine::Tween::Value(0.0f, 1.0f, fadeDuration, raiseProps);
+  fade.SetTarget(*this).SetRealTime();
 }
 
 void LocationController::SetColorAlpha(float alpha) {

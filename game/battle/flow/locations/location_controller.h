@@ -16,7 +16,7 @@ class LocationController final : public engine::Component {
   engine::Object& CastleSpawnPoint() const { return *castleSpawnPoint; }
   engine::paths::Grid WalkableGround() const;  // without the places where props stand that are shown now
 
-  // It comes at once. With a fade it goes by dissolving above the one that has come in its place.
+  // With a fade it goes by dissolving above the one that has come in its place, whose props appear meanwhile.
   void SetActive(bool isShown, bool useFade);
   bool SetHubPropsShown(bool isShown) const;  // whether that has changed anything
   void SetColorAlpha(float alpha);

@@ -56,8 +56,8 @@ void LocationsController::ShowLocation(const std::string& viewId) {
     lastOpenLocation = current;
     lastOpenLocation->SetActive(false, true);
   }
+  next->second->SetActive(true, bool(current));
   current = next->second;
-  current->SetActive(true, false);
   cameras->SetTarget(&current->CastleSpawnPoint());
 }
 
