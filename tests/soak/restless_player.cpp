@@ -32,7 +32,7 @@ Traits TraitsOf(const Component& component) {
 
 bool FillsTheWindow(const Object& object) {
   const Rect window = sight::WindowArea(), covered = Intersection(sight::AreaOf(object), window);
-  return covered.width * covered.height > 0.95f * window.width * window.height;
+  return covered.width * covered.height > 0.999f * window.width * window.height;
 }
 
 bool IsWriting() { return bool(The<ui::Pointers>().Focus()); }
@@ -277,6 +277,7 @@ void RestlessPlayer::GoHome() {
   game.Play("# goes home");
   const double end = game.Seconds() + kWayHome;
   for (int32_t tries = 0; !game.IsAtHome() && game.Seconds() < end; ++tries) {
+    if (game.WaitsForServers()) game.Play("servers well");
     const bool hasTapped = TapOneOf({"/Target", "/GiveUp", "/EndBattle/Stage/Next", "/BattleTab"});
     if (!hasTapped && tries % 4 == 3) {
       if (!TapOneOf({"/Cancel", "/Close", "/Back", "/Ok", "/Take", "/Skip"}))

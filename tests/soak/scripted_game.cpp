@@ -150,16 +150,20 @@ void ScriptedGame::JoinClan(bool isAtWar, bool isOpen) {
 
 void ScriptedGame::Prepare() {
   listening = The<Log>().OnLine().Subscribe([this](const LogLine& line) {
-    if (line.level == LogLevel::Error && !IsProvoked(line.text)) errors.push_back(line.text);
+    if (line.level == LogLevel::Error) Judge(line.text);
   });
   if (!options.hasPictures) LoadSpritesAsBlanks();
   SetServers();
   if (options.beforeStart) options.beforeStart();
 }
 
-bool ScriptedGame::IsProvoked(const std::string& error) const {
+void ScriptedGame::Judge(const std::string& error) {
   auto says = [&](const char* part) { return error.find(part) != error.npos; };
-  return (hasBeenCutOff && says("Offline time exceeded")) || (isHasty && says("двойной переход"));
+  if (hasBeenCutOff && says("Offline time exceeded")) {
+    waitsForServers = true;
+  } else if (!isHasty || !says("двойной переход")) {
+    errors.push_back(error);
+  }
 }
 
 void ScriptedGame::Restart(double secondsAway) {
@@ -171,6 +175,7 @@ void ScriptedGame::Restart(double secondsAway) {
 void ScriptedGame::SetServers() {
   Answers& answers = The<Answers>();
   answers.Restore("");
+  waitsForServers = false;
   if (servers == "well") return;
   hasBeenCutOff = true;
   if (servers == "slow") return answers.Hold("");

@@ -31,6 +31,7 @@ class ScriptedGame {
   engine::Driver& Driver() { return *game->driver; }
   double Seconds() const { return seconds; }  // of all frames
   int32_t Restarts() const { return restarts; }
+  bool WaitsForServers() const { return waitsForServers; }  // after days without them it does not start
   bool IsAtHome();
   static bool IsInTutorial();
 
@@ -39,7 +40,7 @@ class ScriptedGame {
   void Begin(const std::string& player, uint64_t seed);
   void JoinClan(bool isAtWar, bool isOpen);  // an old clan, or else his own
   void Prepare();
-  bool IsProvoked(const std::string& error) const;
+  void Judge(const std::string& error);
   void Restart(double secondsAway);
   void SetServers();
   void Touch(engine::Vec2 from, engine::Vec2 to, float length);
@@ -51,7 +52,7 @@ class ScriptedGame {
   const Options options;
   std::ofstream script;
   std::string servers = "well";
-  bool hasBeenCutOff = false;
+  bool hasBeenCutOff = false, waitsForServers = false;
   bool isHasty = false;  // this step does not wait for the screen that is opening
   double seconds = 0;
   int32_t restarts = 0;

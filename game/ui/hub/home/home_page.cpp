@@ -105,7 +105,9 @@ void BattlePageCanvas::OpenExitScreen() const {
   if (IsGoingBack() || !entryQueue.IsDone() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert()))
     return;
   auto* screens = CoreScreens();
-  screens && screens->HasOpenedPanels() ? screens->CloseCurrentFragment() : AskToLeave();
+  if (!screens || !screens->HasOpenedPanels()) return AskToLeave();
+  // This page has opened below them, and so gets the key before they do.
+  screens->IsClansShowed() ? screens->CloseClans() : screens->CloseCurrentFragment();
 }
 
 UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {
