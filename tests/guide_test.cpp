@@ -21,7 +21,7 @@ TEST(Guide, ItsPageOpensAndCloses) {
 TEST(Guide, QuotesThatPageAsItIs) {
   engine::Context context;
   const engine::Content& content = engine::The<engine::Content>();
-  const std::string guide = content.Read("../ARCHITECTURE.md");
+  const std::string guide = content.Read("README.md");
   for (const char* file : {"templates/examples/locations.json", "../game/ui/hub/example/locations_page.h"}) {
     EXPECT_NE(guide.find(content.Read(file)), std::string::npos) << file;
   }

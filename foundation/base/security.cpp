@@ -13,11 +13,15 @@ std::string Security::GetMD5Hash(std::string_view text, MD5Format format) {
   return format == MD5Format::Lower ? digest : engine::ToUpper(digest);
 }
 
+std::string Security::GetTag(std::string_view randKey, std::string_view secret, std::string_view bytes) {
+  const std::string key(randKey);
+  return key + "-" + engine::Md5Hex(key + std::string(secret) + engine::Md5Hex(bytes));
+}
+
 std::string Security::GetFileTag(std::string_view randKey, std::string_view secret, const std::string& path) {
   const auto bytes = engine::ReadFile(path);
   if (!bytes) throw std::runtime_error("There is no file " + path + " to make a tag of");
-  const std::string key(randKey);
-  return key + "-" + engine::Md5Hex(key + std::string(secret) + engine::Md5Hex(*bytes));
+  return GetTag(randKey, secret, *bytes);
 }
 
 std::string Security::GetRandKey() {

@@ -9,6 +9,7 @@ enum class MD5Format : int32_t { Standard, Upper, Lower };  // Standard is Upper
 std::string GetMD5Hash(std::string_view text, MD5Format format = MD5Format::Standard);
 
 // The tag of a file, "KEY-DIGEST". It is checked by making it again with the key in front of the old one.
+std::string GetTag(std::string_view randKey, std::string_view secret, std::string_view bytes);
 // Throws when the file cannot be read.
 std::string GetFileTag(std::string_view randKey, std::string_view secret, const std::string& path);
 

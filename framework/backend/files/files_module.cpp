@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "engine/core/format.h"
-#include "engine/data/digest.h"
 #include "engine/data/files.h"
 #include "framework/backend/sdk/fail_code.h"
 #include "framework/backend/sdk/network_behaviour.h"
@@ -12,6 +11,7 @@
 
 using engine::Json;
 using engine::Task;
+#include "foundation/base/security.h"
 
 namespace Tovaru::PELX {
 
@@ -107,7 +107,7 @@ Task<AsyncResult> FilesModule::ProcessServerGlobalResponse(Json reply) {
 // The server's hashes are "RAND-DIGEST".
 bool FilesModule::HasHash(std::string_view bytes, const std::string& serverHash) const {
   const std::string rand = serverHash.substr(0, serverHash.find('-'));
-  return serverHash == rand + "-" + engine::Md5Hex(rand + state.SecretKey + engine::Md5Hex(bytes));
+  return serverHash == Utils::Security::GetTag(rand, state.SecretKey, bytes);
 }
 
 bool FilesModule::AreResourcesValid(const FilesVersion& version, const Json& list) const {

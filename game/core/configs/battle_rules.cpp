@@ -185,7 +185,11 @@ class BattleRules : ContentCheck {
 
   void CheckMain() {
     const MainConfig& main = content.main;
-    Expect(!main.currencyRates.empty(), "main_config: there is no \"currency_rate\"");
+    // Without one, gold would be sold there as at the first location.
+    for (int32_t location = 0; location < int32_t(content.maps.locations.size()); ++location) {
+      Expect(FindBy(main.currencyRates, &CurrencyRate::locationIndex, location),
+             "main_config: \"currency_rate\" needs an entry with \"location_index\": {0}", location);
+    }
     for (const CurrencyRate& rate : main.currencyRates) {
       ExpectLocation(rate.locationIndex, "main_config: currency_rate");
     }

@@ -57,8 +57,11 @@ void ContentCheck::ExpectKinds(std::span<const RewardPtr> rewards, std::initiali
 
 void ContentCheck::CheckChest(ChestTier tier, std::string_view where) {
   for (int32_t location = 0; location < int32_t(content.maps.locations.size()); ++location) {
+    // One that has no chests at all is told once, with the rules of the chests.
+    if (!FindBy(content.chests.locationChests, &LocationChests::idLocation, location)) continue;
     Expect(!content.chests.GetLocationChest(location, tier).empty(),
-           "{0}: \"location_chests\" has no chest of tier {1} for location {2}", where, tier, location);
+           "{0}: \"location_chests\" of chests_config has no chest of tier {1} for location {2}", where, tier,
+           location);
   }
 }
 

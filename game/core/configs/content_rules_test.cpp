@@ -106,6 +106,10 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
          chests.erase(chests.begin());
        },
        "no chest of tier 1 for location 1"},
+      {[](GameContent& content) { content.chests.locationChests.pop_back(); },
+       "\"location_chests\" needs an entry"},
+      {[](GameContent& content) { content.main.currencyRates.pop_back(); },
+       "\"currency_rate\" needs an entry"},
       {[](GameContent& content) { content.enemies.erase(ClassType::Tank); }, "there is no unit of class 3"},
       {[](GameContent& content) { content.enemies[ClassType::Meele] = "knight"; },
        "the first unit of class 1 is a hero"},

@@ -70,6 +70,10 @@ class EconomyRules : ContentCheck {
   void CheckChests() {
     ExpectUnique(content.chests.chests, &ChestData::id, "chests_config");
     for (const ChestData& chest : content.chests.chests) CheckChestData(chest);
+    for (int32_t location = 0; location < int32_t(content.maps.locations.size()); ++location) {
+      Expect(FindBy(content.chests.locationChests, &LocationChests::idLocation, location),
+             "chests_config: \"location_chests\" needs an entry with \"id_location\": {0}", location);
+    }
     for (const LocationChests& location : content.chests.locationChests) {
       for (const ChestLocationData& each : location.chests) {
         const ChestData* chest = content.chests.GetChest(each.idChest);

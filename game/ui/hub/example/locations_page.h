@@ -16,7 +16,7 @@ struct LocationRow final : engine::Component {
   }
 };
 
-// The page that ARCHITECTURE.md quotes. Nothing in the game opens it.
+// The page that content/README.md quotes. Nothing in the game opens it.
 class LocationsPage final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override {

@@ -51,9 +51,8 @@ engine::Task<> GotoExtraMoneyScreen(Price price) {
   ShowWhatLiesOverPages(true);
 }
 
-void PriceButton::Init(std::optional<Price> next, std::string nextTarget) {
-  price = next.value_or(Price{});
-  target = nextTarget.empty() ? "Unknown" : std::move(nextTarget);
+void BasePriceButton::ShowPrice(Price next) {
+  price = next;
   const bool showsAmount = price.value > 0 || !freeText;
   SetShown(currencyItem, showsAmount);
   SetShown(freeText, !showsAmount);
@@ -65,10 +64,26 @@ void PriceButton::Init(std::optional<Price> next, std::string nextTarget) {
   listening += button->OnClick().Subscribe([this] { OnClick(); });
 }
 
-void PriceButton::UpdatePrice(std::optional<Price> other) {
+void BasePriceButton::UpdatePrice(std::optional<Price> other) {
   const Price asked = other.value_or(price);
   SetState(shopping->AvailableCurrency(asked.currency, asked.value) ? PriceButtonState::Enable
                                                                     : PriceButtonState::Disable);
+}
+
+void BasePriceButton::OnClick() {
+  const Price asked = price;  // listeners may bind the button anew
+  if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
+    engine::audio::PlaySound("error");
+    failed.Raise();
+    return GotoExtraMoneyScreen(asked).Forget();
+  }
+  OnAfforded(asked);
+  succeeded.Raise();
+}
+
+void PriceButton::Init(std::optional<Price> next, std::string nextTarget) {
+  target = nextTarget.empty() ? "Unknown" : std::move(nextTarget);
+  ShowPrice(next.value_or(Price{}));
 }
 
 void PriceButton::SetState(PriceButtonState state) {
@@ -81,18 +96,11 @@ void PriceButton::SetState(PriceButtonState state) {
   if (currencyItem) currencyItem->SetTextColor(param->text);
 }
 
-void PriceButton::OnClick() {
-  const Price asked = price;  // listeners may bind the button anew
-  const std::string bought = target;
-  if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
-    engine::audio::PlaySound("error");
-    failed.Raise();
-    return GotoExtraMoneyScreen(asked).Forget();
-  }
+void PriceButton::OnAfforded(Price asked) {
+  const std::string bought = target;  // whoever hears of the wallet may bind the button anew
   shopping->TakeCurrency(asked.currency, asked.value);
   if (asked.currency == CurrencyType::Hard) LazyInject<AnalyticsManager>()->ReportCrystalsSpend(bought);
   engine::audio::PlaySound("buy");
-  succeeded.Raise();
 }
 
 }  // namespace Tovaru::Game

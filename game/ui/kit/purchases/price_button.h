@@ -38,18 +38,40 @@ struct PriceButtonParam {
   }
 };
 
-// Shows a price and takes it. What is bought is given by whoever listens to OnSuccess. Too dear, it still
-// can be tapped, and leads to the screen that sells what is missing.
-class PriceButton final : public engine::Component, public ITutorialTarget {
+// Shows a price, and by its look whether the player has it. Too dear, it still can be tapped, and leads to
+// the screen that sells what is missing.
+class BasePriceButton : public engine::Component, public ITutorialTarget {
  public:
-  void Init(std::optional<Price> price, std::string target = {});  // the target is for the analytics
-  void UpdatePrice(std::optional<Price> other = {});               // only its look
-  void SetState(PriceButtonState state);
+  void UpdatePrice(std::optional<Price> other = {});  // only its look
+  virtual void SetState(PriceButtonState state) = 0;
   void Disable() { listening.Clear(); }  // until the next Init
 
-  const engine::Event<>& OnSuccess() const { return succeeded; }  // it has been paid
+  const engine::Event<>& OnSuccess() const { return succeeded; }
   const engine::Event<>& OnFail() const { return failed; }
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
+
+ protected:
+  void ShowPrice(Price next);
+  virtual void OnAfforded(Price) {}  // at a tap, before OnSuccess
+
+  engine::Ref<UIButton> button;
+  engine::Ref<CurrencyItem> currencyItem;
+  engine::Ref<engine::Object> freeText;  // in the place of a price of 0
+  LazyInject<ShoppingManager> shopping;
+
+ private:
+  void OnClick();
+
+  Price price;
+  engine::EventSource<> succeeded, failed;
+  engine::Bag listening;
+};
+
+// Takes its price itself. What is bought is given by whoever listens to OnSuccess.
+class PriceButton final : public BasePriceButton {
+ public:
+  void Init(std::optional<Price> price, std::string target = {});  // the target is for the analytics
+  void SetState(PriceButtonState state) override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -61,18 +83,11 @@ class PriceButton final : public engine::Component, public ITutorialTarget {
   }
 
  private:
-  void OnClick();
+  void OnAfforded(Price asked) override;
 
-  engine::Ref<UIButton> button;
   engine::Ref<engine::ui::Image> background;
-  engine::Ref<CurrencyItem> currencyItem;
   std::vector<PriceButtonParam> buttonParam;
-  engine::Ref<engine::Object> freeText;  // in the place of a price of 0
-  LazyInject<ShoppingManager> shopping;
-  Price price;
   std::string target;
-  engine::EventSource<> succeeded, failed;
-  engine::Bag listening;
 };
 
 }  // namespace Tovaru::Game

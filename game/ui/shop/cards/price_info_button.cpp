@@ -1,28 +1,8 @@
 #include "game/ui/shop/cards/price_info_button.h"
 
 #include "foundation/base/logger.h"
-#include "game/meta/shop/shopping_manager.h"
-#include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
-
-void PriceInfoButton::Init(Price next) {
-  price = next;
-  const bool isFree = price.value <= 0 && freeText;
-  SetShown(freeText, isFree);
-  SetShown(currencyItem, !isFree);
-  currencyItem->Init(price.currency, price.value);
-  UpdatePrice();
-  listening.Clear();
-  listening += button->OnClick().Subscribe([this] { OnClick(); });
-  listening += shopping->OnCurrencyUpdate().Subscribe([this](CurrencyType) { UpdatePrice(); });
-}
-
-void PriceInfoButton::UpdatePrice(std::optional<Price> other) {
-  const auto [currency, amount] = other.value_or(price);
-  SetState(shopping->AvailableCurrency(currency, amount) ? PriceButtonState::Enable
-                                                         : PriceButtonState::Disable);
-}
 
 void PriceInfoButton::SetState(PriceButtonState state) {
   if (buttonParam.empty() || HasEnded()) return;
@@ -38,13 +18,6 @@ void PriceInfoButton::SetState(PriceButtonState state) {
     if (part && part->GetObject().IsSwitchedOn()) part->SetColor(color);
   }
   currencyItem->SetTextColor(colors->text);
-}
-
-void PriceInfoButton::OnClick() {
-  if (shopping->AvailableCurrency(price.currency, price.value)) return succeeded.Raise();
-  DebugUtils::Log("PriceInfoButton", "GotoExtraMoneyScreen");
-  GotoExtraMoneyScreen(price).Forget();
-  failed.Raise();
 }
 
 }  // namespace Tovaru::Game

@@ -18,17 +18,11 @@ struct PriceInfoButtonParam {
   }
 };
 
-// Shows a price and whether the player has it, but leaves the taking to whoever listens to OnSuccess. Too
-// dear, it leads to the screen that sells what is missing.
-class PriceInfoButton final : public engine::Component, public ITutorialTarget {
+// Leaves the taking of its price to whoever listens to OnSuccess.
+class PriceInfoButton final : public BasePriceButton {
  public:
-  void Init(Price next);
-  void UpdatePrice(std::optional<Price> other = {});  // only its colours
-  void Disable() { listening.Clear(); }               // until the next Init
-
-  const engine::Event<>& OnSuccess() const { return succeeded; }
-  const engine::Event<>& OnFail() const { return failed; }
-  UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
+  void Init(Price next) { ShowPrice(next); }
+  void SetState(PriceButtonState state) override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -43,18 +37,8 @@ class PriceInfoButton final : public engine::Component, public ITutorialTarget {
   }
 
  private:
-  void SetState(PriceButtonState state);
-  void OnClick();
-
-  engine::Ref<UIButton> button;
   engine::Ref<engine::ui::Image> background, top, main, bottom;
-  engine::Ref<CurrencyItem> currencyItem;
   std::vector<PriceInfoButtonParam> buttonParam;
-  engine::Ref<engine::Object> freeText;  // in the place of a price of 0
-  LazyInject<ShoppingManager> shopping;
-  Price price;
-  engine::EventSource<> succeeded, failed;
-  engine::Bag listening;
 };
 
 }  // namespace Tovaru::Game
