@@ -109,6 +109,26 @@ TEST_F(ModesTest, AHellBattleThatCannotStartCostsNothingAndCanBeTriedAgain) {
   game.WaitForBattle();
 }
 
+TEST_F(ModesTest, AHellBattleThatFailsWhileItLoadsGivesItsEnergyBack) {
+  game.AllowError("lost_ground");
+  DI::Need<HellModeConfig>().locationViewId = "lost_ground";
+  OpenHell();
+  driver.Tap("Bar/Attack");
+  driver.WaitFor("Alerts/Alert");
+  EXPECT_EQ(Hell().EnergyCount(), 2);
+}
+
+TEST_F(ModesTest, AHellBattleBelowTheRecordIsNoNewOne) {
+  OpenHell();
+  driver.Tap("Bar/Attack");
+  game.WaitForBattle();
+  DI::Need<BattleState>().Info()->NextWave();
+  driver.Tap("Page/Pause");
+  driver.Tap("GiveUp");
+  driver.WaitForText("Best wave: 28");
+  EXPECT_FALSE(driver.SeesText("New record!"));
+}
+
 TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   const auto askForMore = [&] {
     while (Hell().SpendEnergy()) continue;

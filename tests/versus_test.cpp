@@ -12,6 +12,7 @@
 #include "framework/meta_ui/drops/drop_system.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/skin_sources.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/ui/hub/versus/notify.h"
@@ -179,7 +180,7 @@ TEST_F(VersusTest, AServerThatRefusesNeitherBlocksTheMapNorIsStormed) {
   The<engine::Answers>().Replace("battle/start", engine::Answers::NoConnection());
   Driver().Tap("Point2");
   Driver().Tap("Actions/Attack");
-  Driver().Wait(1);
+  Driver().WaitForText("The attack could not begin");
   Driver().Key("Escape");
   Driver().WaitFor("Point5");
   EXPECT_FALSE(Manager().StartBattle());
@@ -189,6 +190,25 @@ TEST_F(VersusTest, AServerThatRefusesNeitherBlocksTheMapNorIsStormed) {
   clans->TakeSent();
   Driver().Wait(12);
   EXPECT_THAT(clans->CountSent("battle/get-info"), testing::AllOf(testing::Ge(2u), testing::Le(3u)));
+}
+
+TEST_F(VersusTest, AnAttackWithEnergyThatWasSpentElsewhereSaysSo) {
+  OpenMap();
+  const std::string me = Clans::Core()->State().Game()->PlayerId();
+  for (const char* battle : {"a", "b", "c", "d", "e"})
+    clans->Await(clans->As(me).VersusEventBattleStart(me, battle, true));
+  Driver().Tap("Point2");
+  Driver().Tap("Actions/Attack");
+  Driver().WaitForText("No energy");
+  Driver().WaitFor("Actions/Refill");
+}
+
+TEST_F(VersusTest, TheCalendarBehindASkinLeadsToAMapThatBeganMeanwhile) {
+  TheWar().MarkShowed();
+  game.BeAway(3 * app::kDay);
+  DI::Need<ISkinNavigation>().OpenEvents();
+  Driver().Tap("Enter");
+  Driver().WaitFor("VersusMap");
 }
 
 TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {
@@ -250,6 +270,7 @@ TEST_F(VersusTest, APointIsWonFromTheCalendarAndAgainAfterARestart) {
     Driver().WaitFor("BattleScreen/Page/Pause");
     game.PlayBattle();
     Driver().WaitForText("VICTORY!");
+    EXPECT_EQ(Driver().SeesText("New record!"), stars[0] == '4');
     Driver().Tap("Stage/Next");
     Driver().WaitFor("VersusMap");
 

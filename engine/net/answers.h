@@ -26,6 +26,10 @@ class Answers {
   void Release(std::string_view command);                // lets go what waits; later answers are held again
   void Release(std::string_view command, size_t index);  // only one, counted from the oldest
 
+  // The servers are asked, and this may change what each says, or the file that it sends.
+  using Tamperer = std::function<void(const std::string& url, std::string& body)>;
+  void Tamper(Tamperer change) { tamperer = std::move(change); }
+
   // Ends Replace and Hold, and lets go what waits.
   void Restore(std::string_view command);
 
@@ -48,6 +52,7 @@ class Answers {
   std::vector<Replacement> replacements;
   std::vector<std::string> held;
   std::vector<Waiting> waiting;
+  Tamperer tamperer;
 };
 
 }  // namespace engine

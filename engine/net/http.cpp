@@ -66,6 +66,7 @@ struct Http::Call {
   void Finish(CURLM* multi, CURLcode result);
   void FailWith(std::string error);
   void PublishFile();
+  void Undergo(const Answers::Tamperer& change);
   static size_t Receive(const char* data, size_t one, size_t count, void* call);
 };
 
@@ -170,6 +171,14 @@ void Http::Call::PublishFile() {
   if (std::rename(PartialFile().c_str(), request.file.c_str()) != 0) {
     FailWith("Cannot write " + request.file + ": " + std::strerror(errno));
   }
+}
+
+void Http::Call::Undergo(const Answers::Tamperer& change) {
+  if (!change || !reply.IsDone()) return;
+  if (request.file.empty()) return change(request.url, reply.body);
+  std::string bytes = ReadFile(PartialFile()).value_or("");
+  change(request.url, bytes);
+  WriteFileSafely(PartialFile(), bytes, {.flush = false});
 }
 
 // The thread that carries requests out, so that neither a slow frame nor a pause holds them up.
@@ -314,6 +323,7 @@ std::optional<HttpReply> Http::TakeReply(Call& call) {
   call.waited += The<Clock>().UnscaledDelta();
   const bool cancelled = call.token.IsCancelled();
   if (!cancelled && call.done && !answers.MustWait(&call, call.request.url)) {
+    call.Undergo(answers.tamperer);
     call.PublishFile();
     return std::move(call.reply);
   }

@@ -165,6 +165,15 @@ bool Driver::Sees(const std::string& name) const {
 
 bool Driver::SeesText(const std::string& text) const { return !SeenTexts(text).empty(); }
 
+std::optional<Vec2> Driver::PointToTap(const std::string& name) const {
+  for (const Object* each : FindAll(name)) {
+    const auto point = sight::PointToTap(*each);
+    const Object* control = point ? sight::ControlOf(The<ui::Canvases>().ObjectAt(*point)) : nullptr;
+    if (point && !(control && sight::IsSwitchedOff(*control))) return point;
+  }
+  return {};
+}
+
 Vec2 Driver::Center(const std::string& name) const { return sight::AreaOf(Get(name)).Center(); }
 
 // ---- Touching ----

@@ -37,6 +37,8 @@ class Driver {
   std::vector<Object*> FindAll(const std::string& name) const;
   bool Sees(const std::string& name) const;
   bool SeesText(const std::string& text) const;
+  std::optional<Vec2> PointToTap(const std::string& name) const;  // of the first that would answer just now
+  bool CanTap(const std::string& name) const { return PointToTap(name).has_value(); }
   Vec2 Center(const std::string& name) const;  // pixels of the window
 
   // ---- Touching ----
@@ -77,6 +79,7 @@ class Driver {
   //   tap NAME | tap text TEXT | press NAME | release | hold NAME SECONDS | drag NAME X Y | wheel NAME
   //   NOTCHES scroll to NAME | type NAME TEXT | write TEXT | key NAME | resize WIDTH HEIGHT list (prints
   //   texts and what can be tapped) | check (fails on faults) | screenshot FILE | allow error TEXT
+  //   where NAME (prints it with the pixel to click, from the top left corner)
   void RunScript(const std::string& script);
 
  private:

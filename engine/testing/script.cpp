@@ -3,6 +3,7 @@
 #include "engine/core/numbers.h"
 #include "engine/core/text.h"
 #include "engine/testing/driver.h"
+#include "engine/testing/sight.h"
 
 namespace engine {
 
@@ -73,6 +74,12 @@ void Driver::RunLine(std::string_view line) {
   if (words.Take("allow error")) return log.AllowError(words.Rest());
   if (words.Take("list")) {
     std::printf("Texts: %s\nTo tap:\n  %s\n", Join(Texts(), " | ").c_str(), Join(Tappable(), "\n  ").c_str());
+    return;
+  }
+  if (words.Take("where")) {
+    const std::string name = words.Rest();
+    const Vec2 point = Aim([&] { return FindAll(name); }, name);
+    std::printf("%s %d %d\n", name.c_str(), int(point.x), int(sight::WindowArea().height - point.y));
     return;
   }
   if (words.Take("resize")) {

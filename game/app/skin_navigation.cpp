@@ -2,6 +2,7 @@
 
 #include "framework/ui/panels/battle_pass_options.h"
 #include "framework/ui/panels/core_screens.h"
+#include "game/api/home_features.h"
 #include "game/core/features.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
@@ -20,6 +21,7 @@ void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
 
 void SkinNavigation::OpenEvents() {
   CompleteFlyingIcons();
+  if (auto* war = DI::Get<IHomeVersus>()) war->ReloadVersus();  // only a map that is known can be entered
   if (auto* screens = Screens::CoreScreens()) screens->OpenFragment(Screens::CoreFragmentKind::Events);
 }
 

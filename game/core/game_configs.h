@@ -2,6 +2,7 @@
 #include "engine/core/workers.h"
 #include "foundation/base/di.h"
 #include "framework/core/remote_files.h"
+#include "game/core/configs/limits.h"
 
 namespace Tovaru::Game {
 
@@ -12,9 +13,9 @@ namespace Tovaru::Game {
 //   co_await configs.Load<MapsDataConfig>("wave_config");
 //   LazyInject<MapsDataConfig> maps;
 //
-// A text that cannot be read, or in which its record's FindFaults finds any, gives way to the one before its
-// patch, and then to the copy that came with the game. Without any of them the load fails, and the game
-// cannot start.
+// A text that cannot be read, lacks a required member, has a number out of its range, or that no game could
+// be played with (FindFaults, IsWithinLimits), gives way to the one before its patch, and then to the copy
+// that came with the game. Without any of them the load fails, and the game cannot start.
 class GameConfigs {
  public:
   explicit GameConfigs(const GameCore::IFeatureStorage& storage) : storage(storage) {}
@@ -65,6 +66,7 @@ class GameConfigs {
   template <class T>
   static bool IsSound(const T& config) {
     if constexpr (requires { config.FindFaults(); }) return config.FindFaults().empty();
+    if constexpr (requires { IsWithinLimits(config); }) return IsWithinLimits(config);
     return true;
   }
 
@@ -75,7 +77,7 @@ class GameConfigs {
       const auto json = text.empty() ? std::nullopt : engine::Json::TryParse(text);
       engine::Reading reading;
       if (json) engine::ReadInto(*json, *result.config, reading);
-      if (json && json->IsObject() && !reading.IsMisfit() && IsSound(*result.config)) return result;
+      if (json && json->IsObject() && reading.faults.empty() && IsSound(*result.config)) return result;
       result = {std::make_shared<T>(), result.unreadable + 1};
     }
     Refuse(name);

@@ -12,7 +12,7 @@ struct Waves {
   std::vector<std::string> FindFaults() const { return std::vector<std::string>(count < 0, "too few"); }
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("count", self.count);
+    field("count", self.count, {.required = true, .max = 9});
     field("units", self.units);
   }
 };
@@ -51,6 +51,8 @@ TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
                         {R"({"count":2})", "nonsense", 2},
                         {"{broken", "", 1},
                         {R"({"count":-1})", "", 1},
+                        {R"({"count":10})", "", 1},
+                        {R"({"units":[]})", "", 1},
                         {"", "", 1},
                         {R"({"count":2,"units":{}})", "", 1}}) {
     engine::Context context;

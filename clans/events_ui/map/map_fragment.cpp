@@ -9,6 +9,8 @@
 #include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/loaders.h"
 
 namespace Tovaru::Clans {
@@ -18,8 +20,15 @@ using GameCore::TQGC;
 using GameCore::Features::Alerts::AlertsFeature;
 
 namespace {
+
 constexpr float kMapMoveSeconds = 0.2f;
+
+const char* WhyNoAttack(const VersusEvent& event) {
+  if (!event.EventInProcess()) return "TQGC_CLAN_VERSUS_ENDED";
+  return event.Energy().CurrentEnergy <= 0 ? "TQGC_CLAN_VERSUS_NO_ENERGY" : "TQGC_CLAN_VERSUS_ATTACK_FAILED";
 }
+
+}  // namespace
 
 // ---- Setting up ----
 
@@ -206,10 +215,16 @@ engine::Task<> VersusEventMapFragment::Attack(engine::Ref<VersusEventMapFragment
   self->ShowLoader({.background = self->loaderColor});
   co_await engine::DelayUnscaled(GameCore::kFadeSeconds);
   if (!self) co_return;
-  co_await self->event->StartBattle(pointId);
+  const AsyncResult start = co_await self->event->StartBattle(pointId);
   if (!self) co_return;
   self->isWaiting = false;
   self->HideLoader();
+  if (start.Success()) co_return;
+  // The map has allowed what the server has not, so it may be out of date.
+  const AsyncResult reload = co_await self->event->GetMainInfo();
+  if (!self) co_return;
+  const char* reason = reload.Success() ? WhyNoAttack(*self->event) : "CLANS_ERROR_COMMON_DESCRIPTION";
+  GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(reason));
 }
 
 }  // namespace Tovaru::Clans

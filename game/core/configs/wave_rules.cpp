@@ -6,6 +6,9 @@
 namespace Tovaru::Game {
 namespace {
 
+constexpr int32_t kMostUnitsOfStep = 1000, kMostWaves = 10000;
+constexpr float kLargestFactor = 100;
+
 class WaveRules {
  public:
   template <class... Values>
@@ -26,7 +29,10 @@ class WaveRules {
     for (const StepData& step : wave.steps) {
       Expect(step.units.size() >= StepData::kSlots, "a step has {0} \"units\", and needs {1}",
              step.units.size(), StepData::kSlots);
-      for (const UnitsCount& each : step.units) ExpectEnemy(each.type);
+      for (const UnitsCount& each : step.units) {
+        ExpectEnemy(each.type);
+        Expect(each.count <= kMostUnitsOfStep, "no field holds {0} units", each.count);
+      }
     }
   }
 
@@ -76,6 +82,13 @@ std::vector<std::string> HardModeConfig::FindFaults() const {
 std::vector<std::string> HellModeConfig::FindFaults() const {
   WaveRules rules;
   rules.Expect(wavesToGenerate >= 3, "\"waves_to_generate\" gives fewer than two waves");
+  rules.Expect(wavesToGenerate <= kMostWaves && unitsCount <= kMostUnitsOfStep,
+               "its waves or units are too many");
+  const auto expectFactor = [&](float factor) {
+    rules.Expect(factor >= 0 && factor <= kLargestFactor, "units cannot grow by {0}", factor);
+  };
+  expectFactor(hellWavesUnitsCountFactor);
+  for (const auto& each : unitsCountStepFactors) expectFactor(each.factor);
   rules.CheckStats(baseStats);
   for (const UnitPropertyKey& key : {UnitPropertyKeys::health, UnitPropertyKeys::damage}) {
     rules.Expect(

@@ -14,8 +14,7 @@ bool HellModeManager::CanStartBattle() const {
 
 bool HellModeManager::HellModeBattleStart() {
   if (!CanStartBattle()) return false;
-  battles->StartHellModeBattle();
-  state.SpendEnergy();  // only now: the start may throw
+  battles->StartHellModeBattle();  // which takes the energy once it has loaded
   return true;
 }
 

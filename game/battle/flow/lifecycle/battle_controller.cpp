@@ -15,6 +15,7 @@
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/battle/view/preload/battle_preload.h"
 #include "game/core/time_manager.h"
+#include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_manager.h"
@@ -105,6 +106,7 @@ engine::Task<> BattleController::Start(BattleStart wanted) {
   }
   manager->isStarting = false;
   const bool isCustom = std::holds_alternative<CustomBattleData>(wanted);
+  if (manager->CurrentBattleType() == BattleType::HellMode) DI::Need<HellModeState>().SpendEnergy();
   if (isCustom) customStarted.Raise(*state->Info());
   DebugUtils::Log(kControllerTag, isCustom ? "StartCustomBattle" : "StartBattle");
 }

@@ -72,7 +72,9 @@ void BattleManager::StartHellModeBattle() {
   const HellModeLocationGenerator generator(DI::Need<HellModeConfig>());
   auto location =
       std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
-  location->SetLastPassedWave(DI::Need<HellModeState>().WaveRecord(), false);
+  const int32_t record = DI::Need<HellModeState>().WaveRecord();
+  location->SetLastPassedWave(record, false);
+  location->SetCurrentWave(record);
   StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
 }
 

@@ -76,7 +76,10 @@ void BattleInfo::SetBattleResult(BattleResult value) {
 
 void BattleInfo::Complete() {
   if (std::exchange(isCompleted, true)) return;
-  RecordResult(progress.result == BattleResult::Win);
+  const bool isWin = progress.result == BattleResult::Win;
+  if (isWin)
+    storyline.SetCustomLocationState(Location(), Location().CountWaves());  // no wave follows the last
+  RecordResult(isWin);
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;
   storyline.UpdateLastResult(rewardInfo);
@@ -118,7 +121,7 @@ void CustomBattleInfo::RecordWave(int32_t reached) { storyline.SetCustomLocation
 void CustomBattleInfo::RecordResult(bool isWin) {
   if (isWin) storyline.SetCustomPassedLocation(Location(), false);
   if (Type() != BattleType::HellMode) return;
-  DI::Need<HellModeState>().TryToSetWaveRecord(CurrentWave());
+  DI::Need<HellModeState>().TryToSetWaveRecord(isWin ? Location().CountWaves() : CurrentWave());
   OfferGoldForAd();
 }
 

@@ -10,7 +10,10 @@ void ClansVersusNotify::Init() {
   using namespace GameCore::Features::Screens;
   versusEvent = Clans::FindVersusEvent();
   if (!versusEvent) return GetObject().SetActive(false);
-  taps = button->OnClick().Subscribe([] { CoreScreens()->OpenFragment(CoreFragmentKind::Events); });
+  taps = button->OnClick().Subscribe([this] {
+    versusEvent->GetMainInfo().Forget();  // only a map that is known can be entered
+    CoreScreens()->OpenFragment(CoreFragmentKind::Events);
+  });
 }
 
 void ClansVersusNotify::OnFrame() {
