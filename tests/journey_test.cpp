@@ -117,11 +117,12 @@ class Journey : public testing::Test {
       return;
     if (!TapIfThere("TabBar/Tabs/BattleTab")) Back();
   }
-  void GetTo(const std::string& name) {  // and nothing more opens by itself
+  // Until nothing more opens by itself. Should he get home on the way, the door leads back.
+  void GetTo(const std::string& name, const std::string& door = "BattleTab") {
     for (int patience = 100, calm = 0; calm < 2; Screen().Skip(0.6)) {
       Screen().WaitUntil([&] { return --patience > 0; }, "a way to " + name, 0);
       calm = Screen().CanTap(name) && !Screen().Sees("Target") ? calm + 1 : 0;
-      if (calm == 0) StepHomewards();
+      if (calm == 0 && !(Screen().CanTap("Home/Page/Mine") && TapIfThere(door))) StepHomewards();
     }
   }
   void GoHome() { GetTo("Home/Page/Mine"); }
@@ -181,7 +182,7 @@ class Journey : public testing::Test {
       for (int i = 0; i < 16; ++i) {
         if (!TapIfThere(engine::Format("Rows/Row[{0}]/Line/Buy", i % 2))) break;
       }
-      GetTo("CardsButton");
+      GetTo("CardsButton", "CastleTab");
     }
   }
 
@@ -233,7 +234,7 @@ class Journey : public testing::Test {
     Open("CastleTab");
     TapIfThere("AttackTab/Button");
     ScrollAndTap("Attack/Scroll/Content/NextGroup/Open");
-    GetTo("LabTab/Button");
+    GetTo("LabTab/Button", "CastleTab");
     Tap("LabTab/Button");
     Tap("Row[0]/Idle/Research");
     Screen().WaitFor("Row[0]/Running");
@@ -296,7 +297,7 @@ class Journey : public testing::Test {
     Screen().Type(kGreeting);
     Screen().Key("Return");
     Screen().Skip(2);
-    GetTo("Versus/Card");
+    GetTo("Versus/Card", "ClansTab");
     EXPECT_TRUE(Screen().SeesText(kGreeting));
   }
 
@@ -338,8 +339,7 @@ class Journey : public testing::Test {
   }
 
   void FindHisGreetingInTheChat() {
-    Open("ClansTab");
-    GetTo("View/List");
+    GetTo("MyClanTab", "ClansTab");
     for (int notches = 0; notches < 100 && !Screen().SeesText(kGreeting); ++notches) {
       Screen().Wheel("View/List", 1);
       Screen().Skip(0.6);

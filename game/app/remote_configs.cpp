@@ -2,6 +2,7 @@
 
 #include "engine/core/wait.h"
 #include "game/core/configs/all_configs.h"
+#include "game/core/configs/limits.h"
 
 namespace Tovaru::Game {
 

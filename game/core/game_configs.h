@@ -2,7 +2,6 @@
 #include "engine/core/workers.h"
 #include "foundation/base/di.h"
 #include "framework/core/remote_files.h"
-#include "game/core/configs/limits.h"
 
 namespace Tovaru::Game {
 
@@ -14,7 +13,7 @@ namespace Tovaru::Game {
 //   LazyInject<MapsDataConfig> maps;
 //
 // A text that cannot be read, lacks a required member, has a number out of its range, or that no game could
-// be played with (FindFaults, IsWithinLimits), gives way to the one before its patch, and then to the copy
+// be played with (FindFaults, configs/limits.h), gives way to the one before its patch, and then to the copy
 // that came with the game. Without any of them the load fails, and the game cannot start.
 class GameConfigs {
  public:
