@@ -81,13 +81,13 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
 }
 
 bool AllAreWorthHaving(const std::vector<app::Trial>& trials) {
-  std::puts("\nat its best                       strength   gold   iron");
+  std::puts("\nat its best                          unhurt  holds   gold   iron");
   bool areAll = true;
   for (const app::Trial& trial : trials) {
     const char* fault = trial.IsUseless() ? "MISSED: it is useless"
                         : trial.winsAlone ? "MISSED: it wins alone"
                                           : "";
-    std::printf("%-35s %6.2f %6.2f %6.2f  %s\n", trial.name.c_str(), trial.strength, trial.gold, trial.iron,
+    std::printf("%-37s %5.2f %6.2f %6.2f %6.2f  %s\n", trial.name.c_str(), trial.calm, trial.strength, trial.gold, trial.iron,
                 fault);
     areAll &= *fault == '\0';
   }

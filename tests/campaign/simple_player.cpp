@@ -207,22 +207,6 @@ bool SpendGold() {
   return choice.Buy() && !Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
-void ShopInBattle() {
-  auto& upgrades = Need<BattleUpgradeManager>();
-  const BattleState& battle = Need<BattleState>();
-  const bool isEarly = battle.Info()->CurrentWave() * 3 < std::ssize(battle.Info()->Waves());
-  for (bool hasBought = true; hasBought;) {
-    Choice choice;
-    for (const auto& property : battle.PropertiesInfo()->Properties()) {
-      const UnitPropertyKey& key = property.first;
-      if (!isEarly && key.Text().starts_with("reward")) continue;  // it would not pay back any more
-      choice.Consider(upgrades.CheckUpgrade(key, 1, false), WorthOf(key),
-                      [&] { upgrades.Upgrade(key, "", 1, false); });
-    }
-    hasBought = choice.Buy();
-  }
-}
-
 }  // namespace
 
 void TakeFreeLevels() {
@@ -255,13 +239,29 @@ int32_t Shop() {
   return bought + Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
-double PlayBattle(app::PlayedGame& game, bool shops) {
+void ShopInBattle() {
+  auto& upgrades = Need<BattleUpgradeManager>();
+  const BattleState& battle = Need<BattleState>();
+  const bool isEarly = battle.Info()->CurrentWave() * 3 < std::ssize(battle.Info()->Waves());
+  for (bool hasBought = true; hasBought;) {
+    Choice choice;
+    for (const auto& property : battle.PropertiesInfo()->Properties()) {
+      const UnitPropertyKey& key = property.first;
+      if (!isEarly && key.Text().starts_with("reward")) continue;  // it would not pay back any more
+      choice.Consider(upgrades.CheckUpgrade(key, 1, false), WorthOf(key),
+                      [&] { upgrades.Upgrade(key, "", 1, false); });
+    }
+    hasBought = choice.Buy();
+  }
+}
+
+double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond) {
   constexpr int32_t kFramesASecond = 20;  // a slow machine's
   const BattleInfo& battle = *Need<BattleState>().Info();
   double seconds = 0;
   for (int32_t frame = 0; !battle.HasResult(); seconds = double(++frame) / kFramesASecond) {
     if (seconds > app::kHour) throw std::runtime_error("A battle does not end");
-    if (shops && frame % kFramesASecond == 0) ShopInBattle();
+    if (frame % kFramesASecond == 0) eachSecond();
     game.program->Step(1.0f / kFramesASecond);
   }
   return seconds;

@@ -13,8 +13,9 @@ void TakeWhatIsOffered();
 void TakeFreeLevels();  // which laboratories have brought
 // Chests, heroes, cards, laboratories and the castle. Returns how many things he has bought.
 int32_t Shop();
+void ShopInBattle();  // with its own currency
 // The running one, to its result. Returns its seconds.
-double PlayBattle(app::PlayedGame& game, bool shops = true);
+double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = ShopInBattle);
 // Groups of properties, heroes, slots, laboratories and locations that are open to him.
 int32_t CountWhatIsOpen();
 

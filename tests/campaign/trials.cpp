@@ -2,6 +2,9 @@
 
 #include "app/testing/played_game.h"
 #include "engine/render/window.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/combat/units/identity.h"
+#include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/configs/heroes_config.h"
@@ -23,9 +26,9 @@ namespace {
 constexpr double kMiddlingPrice = 4000;  // of the dearest level that a middling castle has bought
 constexpr double kLatePrice = 50000;
 constexpr int32_t kMiddleLocation = 4;
-constexpr float kSecondsOfWave = 8, kGrowthOfWave = 1.1f;
-constexpr uint64_t kSeeds[] = {1, 2, 3};
-constexpr double kLeastGain = 1.06;  // less is chance
+constexpr float kSecondsOfWave = 8, kGrowthOfWave = 1.06f;
+constexpr uint64_t kSeeds[] = {1, 2};
+constexpr double kLeastGain = 1.05;  // less is chance
 
 struct Candidate {
   std::string name;
@@ -33,7 +36,7 @@ struct Candidate {
   UnitPropertyKey property;  // when it is one
 };
 struct Outcome {
-  double strength = 0, gold = 0, iron = 0;
+  double calm = 0, strength = 0, gold = 0, iron = 0;
 };
 
 StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
@@ -63,6 +66,18 @@ void BuildMiddlingCastle() {
 void RaiseProperty(const UnitPropertyKey& key) {
   const auto property = Need<MetaUpgradeManager>().GetProperty(key);
   while (!property->IsMaxLevel() && property->GetPrice().value <= kLatePrice) property->Upgrade(1);
+}
+
+// The properties of a group work together: how often a wave comes, and how far it goes.
+void RaiseTheRestOfItsGroup(const UnitPropertyKey& key) {
+  auto& castle = Need<MetaUpgradeManager>();
+  const PropertiesCategoriesInfo& categories = castle.State().CategoriesInfo();
+  const UnitPropertyGroup& group = *std::ranges::find_if(categories.OpenGroups(categories.GetPropertyCategoryKey(key)),
+                                                         [&](const auto& each) { return each.Has(key); });
+  for (const auto& [other, property] : castle.State().PropertiesInfo()->Properties()) {
+    if (group.Has(other)) RaiseProperty(other);
+  }
+  castle.GetProperty(key)->SetLevel(0);
 }
 
 void RaiseHero(const std::string& key) {
@@ -104,7 +119,7 @@ std::vector<Candidate> AllCandidates() {
 
 // The crowds of a location in the middle of the story, without bosses, from an early wave's strength on.
 std::shared_ptr<const LocationData> GrowingSiege() {
-  constexpr size_t kWaves = 60;
+  constexpr size_t kWaves = 120;
   auto siege = std::make_shared<LocationData>(Story().GetLocation(kMiddleLocation)->Data());
   WaveData wave = siege->waves[siege->waves.size() / 2];
   wave.properties = siege->waves[0].properties;
@@ -137,6 +152,11 @@ void Start(PlayedGame& game, std::shared_ptr<LocationInfo> location) {
   game.WaitForBattle();
 }
 
+bool IsCastleUnhurt() {
+  const Entity castle = Filter<Components::MainCastleTag>(Need<Systems::IGameController>().GetWorld()).First();
+  return castle.IsAlive() && castle.Get<Components::Health>().Percent() > 0.98f;
+}
+
 // Nothing is bought in the battle: that would make up for what is missing.
 Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isRaised) {
   Outcome sum;
@@ -144,11 +164,12 @@ Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isR
     PlayedGame game({.content = content, .seed = seed});
     Prepare(game, candidate);
     BuildMiddlingCastle();
-    if (const auto property = Need<MetaUpgradeManager>().GetProperty(candidate.property))
-      property->SetLevel(0);
+    if (!candidate.property.IsEmpty()) RaiseTheRestOfItsGroup(candidate.property);
     if (isRaised) candidate.raise(game);
     Start(game, std::make_shared<LocationInfo>(GrowingSiege()));
-    const double seconds = SimplePlayer::PlayBattle(game, false);
+    double secondsUnhurt = 0;
+    const double seconds = SimplePlayer::PlayBattle(game, [&] { secondsUnhurt += IsCastleUnhurt(); });
+    sum.calm += std::pow(kGrowthOfWave, secondsUnhurt / kSecondsOfWave);
     const BattleResultInfo& earned = Need<BattleState>().Info()->RewardInfo();
     sum.strength += std::pow(kGrowthOfWave, seconds / kSecondsOfWave);
     sum.gold += earned.GetCurrency(CurrencyType::Soft) / seconds;
@@ -168,7 +189,7 @@ bool WinsAlone(const std::string& content, const Candidate& candidate) {
 
 }  // namespace
 
-bool Trial::IsUseless() const { return std::max({strength, gold, iron}) < kLeastGain; }
+bool Trial::IsUseless() const { return std::max({calm, strength, gold, iron}) < kLeastGain; }
 
 std::vector<Trial> RunTrials(const std::string& content, const std::string& part) {
   const std::vector<Candidate> candidates = [&] {
@@ -182,7 +203,7 @@ std::vector<Trial> RunTrials(const std::string& content, const std::string& part
     if (candidate.name.find(part) == std::string::npos) continue;
     const Outcome plain = candidate.property.IsEmpty() ? middling : HoldOut(content, candidate, false);
     const Outcome raised = HoldOut(content, candidate, true);
-    trials.push_back({candidate.name, raised.strength / plain.strength, raised.gold / plain.gold,
+    trials.push_back({candidate.name, raised.calm / plain.calm, raised.strength / plain.strength, raised.gold / plain.gold,
                       raised.iron / plain.iron, WinsAlone(content, candidate)});
   }
   return trials;

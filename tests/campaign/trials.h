@@ -6,11 +6,12 @@ namespace app {
 
 // What one property, hero or laboratory is good for. A middling castle holds out against a siege that grows
 // until it falls, once without that thing and once with it at its best. A property is tried
-// with the groups that are open by the time its own is.
+// with the groups that are open by the time its own is, and with the rest of its own at their best.
 struct Trial {
   std::string name;
-  // With it against without: how strong the siege has become, and what the battle has brought a second.
-  double strength = 0, gold = 0, iron = 0;
+  // With it against without: how strong the siege gets before the castle is hurt and before it falls, and what
+  // the battle brings a second.
+  double calm = 0, strength = 0, gold = 0, iron = 0;
   bool winsAlone = false;  // on a new castle, in the last location
 
   bool IsUseless() const;
