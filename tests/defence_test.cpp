@@ -212,8 +212,9 @@ TEST_F(DefenceTest, EveryGroupOfTheCastleShowsOnTheField) {
          Sends("draws a soul", "soul_hit"),
          {"is healed by the dead",
           [] {
-            return Castle().Get<Health>().currentValue >=
-                   Castle().Get<Health>().totalValue / 4 + Bought("vampirism");
+            const Health& health = Castle().Get<Health>();
+            return health.currentValue >=
+                   std::min(health.totalValue, health.totalValue / 4 + Bought("vampirism"));
           }}},
         true}}};
 

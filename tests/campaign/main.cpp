@@ -87,8 +87,8 @@ bool AllAreWorthHaving(const std::vector<app::Trial>& trials) {
     const char* fault = trial.IsUseless() ? "MISSED: it is useless"
                         : trial.winsAlone ? "MISSED: it wins alone"
                                           : "";
-    std::printf("%-37s %5.2f %6.2f %6.2f %6.2f  %s\n", trial.name.c_str(), trial.calm, trial.strength, trial.gold, trial.iron,
-                fault);
+    std::printf("%-37s %5.2f %6.2f %6.2f %6.2f  %s\n", trial.name.c_str(), trial.calm, trial.strength,
+                trial.gold, trial.iron, fault);
     areAll &= *fault == '\0';
   }
   return areAll;

@@ -72,8 +72,9 @@ void RaiseProperty(const UnitPropertyKey& key) {
 void RaiseTheRestOfItsGroup(const UnitPropertyKey& key) {
   auto& castle = Need<MetaUpgradeManager>();
   const PropertiesCategoriesInfo& categories = castle.State().CategoriesInfo();
-  const UnitPropertyGroup& group = *std::ranges::find_if(categories.OpenGroups(categories.GetPropertyCategoryKey(key)),
-                                                         [&](const auto& each) { return each.Has(key); });
+  const UnitPropertyGroup& group =
+      *std::ranges::find_if(categories.OpenGroups(categories.GetPropertyCategoryKey(key)),
+                            [&](const auto& each) { return each.Has(key); });
   for (const auto& [other, property] : castle.State().PropertiesInfo()->Properties()) {
     if (group.Has(other)) RaiseProperty(other);
   }
@@ -153,7 +154,8 @@ void Start(PlayedGame& game, std::shared_ptr<LocationInfo> location) {
 }
 
 bool IsCastleUnhurt() {
-  const Entity castle = Filter<Components::MainCastleTag>(Need<Systems::IGameController>().GetWorld()).First();
+  const Entity castle =
+      Filter<Components::MainCastleTag>(Need<Systems::IGameController>().GetWorld()).First();
   return castle.IsAlive() && castle.Get<Components::Health>().Percent() > 0.98f;
 }
 
@@ -203,8 +205,8 @@ std::vector<Trial> RunTrials(const std::string& content, const std::string& part
     if (candidate.name.find(part) == std::string::npos) continue;
     const Outcome plain = candidate.property.IsEmpty() ? middling : HoldOut(content, candidate, false);
     const Outcome raised = HoldOut(content, candidate, true);
-    trials.push_back({candidate.name, raised.calm / plain.calm, raised.strength / plain.strength, raised.gold / plain.gold,
-                      raised.iron / plain.iron, WinsAlone(content, candidate)});
+    trials.push_back({candidate.name, raised.calm / plain.calm, raised.strength / plain.strength,
+                      raised.gold / plain.gold, raised.iron / plain.iron, WinsAlone(content, candidate)});
   }
   return trials;
 }

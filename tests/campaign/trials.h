@@ -9,8 +9,8 @@ namespace app {
 // with the groups that are open by the time its own is, and with the rest of its own at their best.
 struct Trial {
   std::string name;
-  // With it against without: how strong the siege gets before the castle is hurt and before it falls, and what
-  // the battle brings a second.
+  // With it against without: how strong the siege gets before the castle is hurt and before it falls, and
+  // what the battle brings a second.
   double calm = 0, strength = 0, gold = 0, iron = 0;
   bool winsAlone = false;  // on a new castle, in the last location
 
