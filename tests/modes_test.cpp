@@ -12,6 +12,7 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/core/configs/main_config.h"
+#include "game/core/configs/units_view_config.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/heroes/heroes_state.h"
@@ -109,12 +110,14 @@ TEST_F(ModesTest, AHellBattleThatCannotStartCostsNothingAndCanBeTriedAgain) {
   game.WaitForBattle();
 }
 
-TEST_F(ModesTest, AHellBattleThatFailsWhileItLoadsGivesItsEnergyBack) {
-  game.AllowError("lost_ground");
-  DI::Need<HellModeConfig>().locationViewId = "lost_ground";
+TEST_F(ModesTest, AHellBattleThatFailsWhileItLoadsCostsNoEnergy) {
+  game.AllowError("lost_skeleton");
   OpenHell();
+  for (const RigData& look :
+       DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>()->rigsData)
+    const_cast<RigData&>(look).frontAsset = "lost_skeleton";
   driver.Tap("Bar/Attack");
-  driver.WaitFor("Alerts/Alert");
+  driver.WaitUntil([] { return !DI::Need<BattleManager>().IsBattle(); }, "the failure");
   EXPECT_EQ(Hell().EnergyCount(), 2);
 }
 
