@@ -6,6 +6,7 @@
 
 #include "app/stand_ins/local_ads.h"
 #include "app/stand_ins/local_store.h"
+#include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/data/settings.h"
@@ -46,8 +47,10 @@ class FolderLock {
 // Before anything else: the loading screen and the errors of the start have texts too.
 void InstallTexts() {
   using namespace Tovaru::Localization;
+  engine::LogInfo("Localization Init: Start");
   LocalizationSourceInstaller::Install(
       The<engine::Content>().ReadRecord<LocalizationSourcesConfig>("config/localization_sources.json"));
+  engine::LogInfo("Localization Init: End");
 }
 
 }  // namespace

@@ -450,6 +450,24 @@ TEST_F(RouletteScreen, WhoLeavesDuringASpinWinsAllTheSame) {
   EXPECT_TRUE(FindFeature<RouletteFeature>()->RewardWasTaken());
 }
 
+TEST_F(RouletteScreen, ASpinThatWasSavedUnfinishedIsMadeAgainOnceAndForNothing) {
+  const int32_t all = TakesLeft();
+  auto& roulette = *FindFeature<RouletteFeature>();
+  Player().Tap("Buttons/Free");
+  const engine::Json midSpin = roulette.GenerateSaveData();
+  SeeItOut();
+  Player().Tap("Roulette/Page/Close");
+
+  roulette.PrepareFromSave(midSpin);
+  Hold(Hard, 0);
+  Open();
+  SeeItOut();
+  EXPECT_EQ(TakesLeft(), all - 1);
+  Player().Tap("Roulette/Page/Close");
+  Open();
+  EXPECT_FALSE(Player().Find("Buttons/Stop"));
+}
+
 TEST_F(RouletteScreen, AnEntryWithoutARewardIsOnNeitherBoardNorWheelAndALongSeasonFits) {
   auto& roulette = *FindFeature<RouletteFeature>();
   auto& slots =

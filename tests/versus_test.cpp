@@ -313,6 +313,15 @@ TEST_F(VersusTest, TheTileCountsAndTheCalendarPaysOnceAndLeadsToAMapThatBeganMea
   EXPECT_EQ(entered->CurrentProgressValue, 1);
 }
 
+TEST_F(VersusTest, WhoHasLeftAndAppliesElsewhereHasNoRunningMap) {
+  clans->Await(TheWar().GetMainInfo());
+  ASSERT_TRUE(Manager().VersusData()->isRunning);
+  clans->Await(Clans::Core()->LeaveClan());
+  clans->Join(Clans::SeededClan::Closed);
+  ASSERT_TRUE(Manager().IsUserInClan());
+  EXPECT_FALSE(Manager().VersusData()->isRunning);
+}
+
 TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
   DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);

@@ -248,6 +248,34 @@ TEST_F(EventsTest, APrizeIsPaidOnceAndByThePlaceOfItsOwnMap) {
   EXPECT_THAT(side.paid, ElementsAre(1, 1));
 }
 
+TEST_F(EventsTest, APrizeWhoseAnswerIsLostIsPaidOnceTheCalendarShowsItGiven) {
+  Start();
+  Fight(1, true, 5);
+  EndTheMap();
+  Refuse("battle/grab-reward", 500);
+  EXPECT_FALSE(Await(Versus().GetReward()).Success());
+  clans.Settle();
+  EXPECT_THAT(side.paid, ElementsAre()) << "the server still owes it";
+
+  answers.Hold("battle/grab-reward");
+  Versus().GetReward().Forget();
+  clans.Settle();
+  const Json midClaim = events->ToJson();
+  answers.Replace("events/get", engine::Answers::NoConnection());
+  for (int frame = 0; frame < 200 && answers.Held("battle/grab-reward") > 0; ++frame) clans.Settle();
+  ASSERT_EQ(answers.Held("battle/grab-reward"), 0u) << "it has timed out";
+  PassTime(3 * 24 * 3600);
+  Await(Versus().GetMainInfo());
+  EXPECT_THAT(side.paid, ElementsAre());
+
+  answers.Restore("events/get");
+  for (int restart = 0; restart < 2; ++restart) {
+    events->FromJson(midClaim);
+    Await(Versus().RecoverPrize());
+    EXPECT_THAT(side.paid, ElementsAre(1));
+  }
+}
+
 TEST_F(EventsTest, SwitchedOffItAsksNothing) {
   settings.versusEventEnabled = false;
   Start();

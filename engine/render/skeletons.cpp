@@ -59,7 +59,7 @@ void SkeletonPlayer::Draw(DrawList& list, const Affine& toTarget, int32_t part, 
   if (builtIn != seenIn) Rebuild();
   const skeletal::Mesh& mesh = figure.mesh;
   if (part >= int32_t(mesh.LayerCount())) return;
-  const Affine place = toTarget * ToWorld();
+  const Affine place = toTarget * Affine{1, 0, 0, 1, drawOffset.x, drawOffset.y} * ToWorld();
   const Vec2 pixelsPerUnit = place.Scale() / kPixelsPerUnit;
   SpriteSizes& sizes = The<SpriteSizes>();
   std::vector<Vertex> corners;

@@ -34,6 +34,9 @@ class SkeletonPlayer final : public Component {
       std::string_view name) const;  // in the world; an unknown bone lies at the skeleton's origin
   Vec2 PointOfSlot(std::string_view name) const;
   Rect Bounds() const;
+  // Shifts the picture alone: bones, slots and bounds stay where they are.
+  Vec2 DrawOffset() const { return drawOffset; }
+  void SetDrawOffset(Vec2 inWorld) { drawOffset = inWorld; }
 
   static constexpr int32_t kAllParts = -1;
   // One of the parts between the skeleton's separators, or all of it.
@@ -61,6 +64,7 @@ class SkeletonPlayer final : public Component {
   float speed = 1;
   bool realTime = false;
   bool runsByItself = true;
+  Vec2 drawOffset;
 
   skeletal::Figure figure;
   std::shared_ptr<const std::vector<Asset<Sprite>>> drawings;

@@ -17,6 +17,7 @@ constexpr float kTolerance = 0.05f;   // units; a text fits into the size that i
 constexpr float kSmall = 48;          // pixels
 constexpr uint16_t kNoFont = 0xFFFF;  // of a blank box
 constexpr char32_t kBoxCharacter = 0xFFFC;
+constexpr size_t kLongestUncut = 4;
 constexpr std::string_view kEllipsis = "\u2026";
 
 bool IsNewLine(char32_t c) { return c == '\n' || c == 0x2028 || c == 0x2029; }
@@ -299,7 +300,9 @@ void TextLayout::Fit(Vec2 box) {
   isCut = false;
   BreakLines(style.wrap ? room.x : kUnlimited);
   if (style.overflow == Overflow::Shrink && !Fits(room)) Shrink(room);
-  if (style.overflow != Overflow::Run && !Fits(room)) Cut(room);
+  // Of so short a text an ellipsis would leave nothing to read.
+  const bool staysWhole = style.overflow == Overflow::Cut && Utf16Length(shown) <= kLongestUncut;
+  if (style.overflow != Overflow::Run && !staysWhole && !Fits(room)) Cut(room);
   Place(box);
 }
 

@@ -137,6 +137,12 @@ TEST_F(TextTest, ShrinksBeforeItIsCut) {
   style.overflow = Overflow::Cut;
   EXPECT_EQ(LinesOf("one two three four five six", {Width("one two"), 110}).size(), 2u);
   EXPECT_TRUE(layout.IsCut());
+
+  style.wrap = false;
+  for (const std::string word : {"Клан", "Кланы"}) {
+    LinesOf(word, {Width("Кл"), 60});
+    EXPECT_EQ(layout.IsCut(), word == "Кланы") << "up to four letters stay";
+  }
 }
 
 TEST_F(TextTest, Tags) {

@@ -12,7 +12,6 @@ class RouterController final : public engine::Component {
   // Says which screens may not go, though they were left: those that a back press returns to.
   void SetKeeper(std::function<bool(const RoutContainer&)> next) { isNeeded = std::move(next); }
   void UnloadRouts();
-  size_t CountRouts() const { return routs.size(); }
 
   void OnFrame() override;
 

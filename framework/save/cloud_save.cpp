@@ -73,6 +73,8 @@ Task<AsyncResult> GameServicesCloudSaveProvider::Save(std::string bytes, int64_t
 
   slot.value.playedSeconds = saveTime;
   slot.value.description = Format("{0};{1}{2}", kSlotVersion, kTimePrefix, saveTime);
+  Logger::Log(kCloudLogTag,
+              Format("Saving to cloud:\n{0}\n{1}\n{2}", slot.value.name, saveTime, slot.value.description));
   const GamesStatus status = co_await The<GamesService>().Commit(slot.value, std::move(bytes));
   if (status != GamesStatus::Success) co_return Fail<AsyncResult>("Error save write to cloud:", status);
   Logger::Log(kCloudLogTag, "Success save write to cloud: " + slot.value.description);
@@ -88,8 +90,10 @@ Task<AsyncResultOf<std::string>> GameServicesCloudSaveProvider::Load() {
 
   const GamesAnswer<CloudSlot> slot = co_await The<GamesService>().Open(kSlot);
   if (!slot.IsDone()) co_return Fail<Result>("Open save fail", slot.status);
+  Logger::Log(kCloudLogTag, "Open save success " + slot.value.name);
   GamesAnswer<std::string> bytes = co_await The<GamesService>().Read(slot.value);
   if (!bytes.IsDone()) co_return Fail<Result>("Open save data read fail", bytes.status);
+  Logger::Log(kCloudLogTag, "Open save data read success");
   co_return std::move(bytes.value);
 }
 

@@ -264,20 +264,48 @@ Reply<bool> VersusEvent::GetReward(Block<> onTaken) {
   if (!data) co_return Failed<bool>();
   // The last claim ends the map: by the time of the answer, the data may be those of the next one.
   const VersusDataPtr map = data;
-  const int32_t place = GetCurrentPlaceByClan();
+  const VersusClaim claim{map->EndTime, GetCurrentPlaceByClan()};
+  // The server gives a prize only once, and its answer may never arrive.
+  const bool opensClaim = map->IsRewardWaiting() && state.OpenClaim != claim;
+  if (opensClaim) {
+    state.OpenClaim = claim;
+    SavePrize();
+  }
+  isClaiming = true;
   const AsyncResultOf<bool> reply = co_await core.Connection().VersusEventGrabReward(PlayerId());
+  isClaiming = false;
   if (!reply.Success()) Logger::Log("VersusEventManager", Worded("GetReward c {0} m {1}", reply));
-  if (!OnlyYes(reply).Success()) co_return Failed<bool>(OnlyYes(reply));
+  if (OnlyYes(reply).Success()) co_return SettleClaim(claim, map.get(), std::move(onTaken));
 
+  if (opensClaim && reply.Success()) state.OpenClaim.reset();  // a plain no
+  RecoverPrize().Forget();
+  co_return Failed<bool>(OnlyYes(reply));
+}
+
+// The map may be gone by now, but the calendar lists every prize that is still owed.
+engine::Task<> VersusEvent::RecoverPrize() {
+  if (!state.OpenClaim || !calendar || isClaiming) co_return;
+  const VersusClaim claim = *state.OpenClaim;
+  const AsyncResult loaded = co_await calendar->GetMainInfo();
+  if (!loaded.Success() || state.OpenClaim != claim || !calendar || isClaiming) co_return;
+  const auto isOwed = [&](const CalendarItem& item) {
+    return item.endDate == claim.endDate && item.canTakeReward;
+  };
+  if (std::ranges::none_of(calendar->Data()->historyEvents, isOwed))
+    SettleClaim(claim, data && data->EndTime == claim.endDate ? data.get() : nullptr, {});
+}
+
+bool VersusEvent::SettleClaim(VersusClaim claim, const VersusEventData* map, Block<> onTaken) {
+  if (state.OpenClaim == claim) state.OpenClaim.reset();
   bool isPaid = false;
-  if (!IsRewardTaken(map->EndTime)) {
-    if (calendar) calendar->SetRewardTaken({.endDate = map->EndTime});
-    isPaid = AwardPrize(place, std::move(onTaken));
-    CountForBadges(map.get());
+  if (!IsRewardTaken(claim.endDate)) {
+    if (calendar) calendar->SetRewardTaken({.endDate = claim.endDate});
+    isPaid = AwardPrize(claim.place, std::move(onTaken));
+    CountForBadges(map);
     SavePrize();
   }
   GetMainInfo().Forget();
-  co_return isPaid;
+  return isPaid;
 }
 
 void VersusEvent::TakeEventReward(const CalendarItem& item, Block<> onGranted) {

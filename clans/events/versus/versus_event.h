@@ -69,6 +69,8 @@ class VersusEvent final : public ClanEvent,
   // ---- The prize. A claim pays at once and saves; an alert then presents the chest ----
   // The result says whether there was one to pay. `onTaken` is for the player's answer to that alert.
   Reply<bool> GetReward(Block<> onTaken = {});
+  // When the answer to a claim never came: pays the prize if the server has given it.
+  engine::Task<> RecoverPrize();
 
   // ---- For the calendar ----
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }
@@ -95,6 +97,7 @@ class VersusEvent final : public ClanEvent,
   Reply<VersusDataPtr> LoadData();
   Outcome Publish(VersusDataPtr next);
   void TakeEnergy(const engine::Json& response);
+  bool SettleClaim(VersusClaim claim, const VersusEventData* map, Block<> onTaken);
   bool AwardPrize(int32_t place, Block<> onTaken);
   void CountForBadges(const VersusEventData* map) const;
 
@@ -110,7 +113,7 @@ class VersusEvent final : public ClanEvent,
   engine::Json generatedEventStateSave;
   VersusDataPtr data;
   std::optional<engine::Completion<AsyncResult>> callers;  // of the request that is under way
-  bool loadBattle = false, battleStarted = false, isPurchasing = false;
+  bool loadBattle = false, battleStarted = false, isPurchasing = false, isClaiming = false;
   Block<> endBattle;
   engine::EventSource<> stateRead;
   engine::Subscription clanChanges;

@@ -17,10 +17,18 @@ struct VersusEventInfo {
   bool NeedToShowStars = false;
 };
 
+// A prize that the server was asked for, and may have given.
+struct VersusClaim {
+  int64_t endDate = 0;  // of its map
+  int32_t place = 0;
+  bool operator==(const VersusClaim&) const = default;
+};
+
 struct VersusEventState {
   VersusEventInfo Info;
   VersusEventEnergyData EnergyState;
   bool VersusEventShowed = false;  // it has been explained to the player
+  std::optional<VersusClaim> OpenClaim;
 
   engine::Json ToJson() const;
   static VersusEventState Read(const engine::Json& saved);  // what is missing or damaged is as at first

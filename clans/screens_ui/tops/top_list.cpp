@@ -99,7 +99,8 @@ void TopListController::OnFirstPage(const TopPage&) {
 }
 
 void TopListController::OnPageFailed(const AsyncResult& failure, bool isFirst) {
-  LogFailure("OnPageLoadFailed", failure);
+  engine::LogInfo(engine::Format("Page load failed with code {0} - {1}", failure.ErrorCodeOrDefault(),
+                                 failure.ErrorMessage.value_or("")));
   if (isFirst) screen.ShowPageError([this] { ReloadTop(); });
 }
 

@@ -153,12 +153,16 @@ AsyncResult FilesModule::Install(const std::string& archive, const std::string& 
     step = FailCode::Unzipping;
     UnzipArchive(archive, beside);
     step = FailCode::Common;
-    if (state.Config.encryptionFiles)
+    if (state.Config.encryptionFiles) {
       codec.EncryptFiles(beside + kResources, state.Config.encryptionFilesExtensions);
+      SdkLog::Message("Encrypt files finished");
+    }
     step = FailCode::ProcessingArchive;
     DeleteFolder(folder);
     std::filesystem::rename(beside, folder);
   } catch (const std::exception& error) {
+    if (step == FailCode::Unzipping) SdkLog::Message(std::string("Error unzipping archive: ") + error.what());
+    if (step == FailCode::Common) SdkLog::Message(std::string("Encrypt files failed: ") + error.what());
     DeleteFolder(beside);
     return Failure(step, error.what());
   }

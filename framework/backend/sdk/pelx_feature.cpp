@@ -50,7 +50,9 @@ Task<AsyncResult> PELXFeature::Start(GameCore::IFeatureStorage& storage) {
   manager.reset();
 
   SdkLog::Message("Manager initializing...");
+  SdkLog::Message("SaveManager initializing ...");
   std::vector<Saving::Save> saved = co_await Saving::SaveManager::Load();
+  SdkLog::Message("SaveManager initialized.");
   manager = std::make_unique<Manager>(*config, device, storage.GetFeature<NetworkBehaviour::Session>(),
                                       std::move(saved));
   bag += manager->Saves().OnSaveFailed().Subscribe([this] { saveFailed.Raise(); });

@@ -65,16 +65,19 @@ int32_t ClansVersusManager::Stars() const {
   return versusEvent->Data()->UserPoints.Of(ClanState()->Game()->PlayerId()).At(currentPointId);
 }
 
-// The event keeps the map of a clan that the player has left.
+// The event keeps the map of a clan that the player has left, also while he applies to another.
 std::optional<IHomeVersus::Versus> ClansVersusManager::VersusData() const {
   if (!versusEvent || !versusEvent->Data()) return std::nullopt;
+  const bool isMember = ClanState() && IsClanMember(ClanState()->Role());
   return Versus{.endTime = versusEvent->Data()->EndTime,
                 .energy = versusEvent->Energy().CurrentEnergy,
-                .isRunning = IsAvailable() && !versusEvent->Data()->BattleFinished && IsUserInClan()};
+                .isRunning = IsAvailable() && !versusEvent->Data()->BattleFinished && isMember};
 }
 
 void ClansVersusManager::ReloadVersus() {
-  if (versusEvent && IsUserInClan()) versusEvent->GetMainInfo().Forget();
+  if (!versusEvent) return;
+  if (IsUserInClan()) versusEvent->GetMainInfo().Forget();
+  versusEvent->RecoverPrize().Forget();
 }
 
 int32_t ClansVersusManager::CountRewardAvailable() const {

@@ -17,10 +17,17 @@ Picture IconOfCurrency(CurrencyType currency) {
 }  // namespace
 
 void RewardContainer::Init(const BattleResultInfo& earned, engine::Ref<TipsAnimationContainer> tips) {
+  const auto logCount = [](const char* what, const auto& shown) {
+    DebugUtils::Log("RewardContainer", engine::Format("{0} complete. count {1}", what,
+                                                      std::distance(shown.begin(), shown.end())));
+  };
   ClearItems();
   ShowAdsReward(earned.AdsCurrencies());
+  logCount("ads item", earned.AdsCurrencies());
   ShowCurrencies(earned.Currencies(), EndBattleRewardType::Currency, tips);
+  logCount("battle Rewards", earned.Currencies());
   for (const auto& [type, bySkills] : earned.SkillCurrencies()) ShowCurrencies(bySkills, type, tips);
+  logCount("skill Rewards", earned.SkillCurrencies());
   ShowChests(earned.ChestTakeResults());
 }
 

@@ -27,6 +27,7 @@ class IDamageInfoItem {
  public:
   virtual ~IDamageInfoItem() = default;
   virtual engine::Object& SceneObject() = 0;
+  virtual void SetValue(std::string_view value) = 0;
   virtual void StartAnimation(float rise, float seconds) = 0;
 };
 
@@ -34,6 +35,7 @@ class IDamageInfoItem {
 class CriticalViewItem final : public engine::Component, public IDamageInfoItem {
  public:
   engine::Object& SceneObject() override { return GetObject(); }
+  void SetValue(std::string_view) override {}  // the sign shows no number
   void StartAnimation(float rise, float seconds) override;
   void OnCreated() override;
   void OnDeactivated() override;

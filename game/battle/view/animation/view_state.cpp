@@ -84,6 +84,12 @@ void UnitViewState::SetColor(Color next) {
   }
 }
 
+void UnitViewState::SetRecoil(Vec2 offset) const {
+  for (const RenderDirectionData& each : skeletons) {
+    if (each.player) each.player->SetDrawOffset(offset);
+  }
+}
+
 IUnitMoveController* UnitViewState::Mover() const {
   return setUp && setUp->unitController ? setUp->unitController->MoveController() : nullptr;
 }

@@ -39,6 +39,7 @@ struct UnitViewState {
   float GetAnimationDuration(AnimationType type) const;
   Color GetColor() const { return color; }
   void SetColor(Color next);
+  void SetRecoil(Vec2 offset) const;  // only of the picture: where it is hit and shoots from stays
   IUnitMoveController* Mover() const;
   void ForgetFacing();
 

@@ -65,6 +65,7 @@ void UnitViewController::Disable() {
   view.points = nullptr;
   view.ForgetFacing();
   view.SetColor(engine::kWhite);
+  view.SetRecoil({});
 
   rendererRoot->SetActive(false);
   rendererRoot->SetRotation(Vec3());

@@ -378,6 +378,23 @@ TEST_F(UnitViewsTest, DefendersShootForTheirBuildingFlashWithItAndFallWithIt) {
   }
 }
 
+TEST_F(UnitViewsTest, AHitPushesOnlyThePictureBackAndNoBuilding) {
+  const Entity victim = Stage(Figure(), {30, 0}, kEnemy), castle = Stage(kCastle, {0, 0}, kPlayer);
+  const Entity attacker = Stage(Figure(), {20, 0}, kPlayer);
+  const auto recoilOf = [](Entity unit) { return StateOf(unit).Shown().player->DrawOffset(); };
+  const Vec2 seenAt = ViewOf(victim).GetSize().Center();
+  AddSkill(attacker).Replace(CreateChangeHealth{{{victim, -1}, {castle, -1}}});
+  Step();
+  EXPECT_GT(recoilOf(victim).x, 0.05f);
+  EXPECT_EQ(ViewOf(victim).GetSize().Center(), seenAt);
+  EXPECT_EQ(recoilOf(castle), Vec2());
+  Play(0.3f);
+  EXPECT_EQ(recoilOf(victim), Vec2());
+
+  Hurt(victim, 1);
+  EXPECT_EQ(recoilOf(victim), Vec2()) << "by himself, as by poison";
+}
+
 TEST_F(UnitViewsTest, DefendersFaceTheirTargetBetweenShotsAndThePlayerOnceItHasGone) {
   const Entity victim = Stage(Figure(), {-2, 3}, kEnemy);
   const Entity defenders = DefendersOf(Stage(kCastle, {0, 0}, kPlayer));

@@ -46,6 +46,11 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
     if (!isShown) Reload();
   });
   disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
+  const ClansVersusManager& clans = DI::Need<ClansVersusManager>();
+  const auto update = [this](auto&&...) { UpdateView(); };
+  disp += clans.OnEventStateChange().Subscribe(update);
+  disp += clans.OnEnergyStateChanged().Subscribe(update);
+  disp += clans.OnStartEvent().Subscribe(update);
   disp += button->OnClick().Subscribe([this, screens] {
     CompleteFlyingIcons();
     if (war) war->ReloadVersus();  // the calendar may list a newer map, and only a known one can be entered

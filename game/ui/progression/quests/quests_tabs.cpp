@@ -1,5 +1,6 @@
 #include "game/ui/progression/quests/quests_tabs.h"
 
+#include "foundation/base/logger.h"
 #include "game/quests/periods/period_names.h"
 #include "game/quests/quests_state.h"
 #include "game/ui/progression/basics/copies.h"
@@ -34,7 +35,10 @@ void QuestsTabsContainer::AddTab(QuestPeriodType period, QuestList quests, Quest
   button->Init(quests, period);
   SetShown(button, true);
   disp += page->OnScroll().Subscribe([this](float measure) { scrolled.Raise(measure); });
-  disp += button->OnClick().Subscribe([this, index] { OpenTab(index); });
+  disp += button->OnClick().Subscribe([this, index] {
+    DebugUtils::Log("QuestsTabButton", engine::Format("Subscribe OpenTab {0}", index));
+    OpenTab(index);
+  });
 }
 
 void QuestsTabsContainer::OpenTab(int32_t index) {

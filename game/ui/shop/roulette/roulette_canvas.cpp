@@ -61,6 +61,8 @@ engine::Task<> RouletteCanvas::PostInit() {
   FitBoard();
   LayRoad();
   if (!slotsList.empty()) runner->PutOn(*slotsList[index]);
+  // The game was killed during a spin that had been paid for.
+  if (!roulette->RewardWasTaken() && CountSlotsWithTakes() > 0) SpinRoulette();
   return engine::Task<>::Done();
 }
 
