@@ -7,7 +7,7 @@
 
 #include "engine/core/text.h"
 #include "engine/render/window.h"
-#include "engine/testing/sight.h"
+#include "tests/screens/on_top.h"
 
 namespace app {
 
@@ -27,20 +27,6 @@ constexpr const char* kPlayerNames[] = {"first", "early", "late", "fresh"};
 std::set<std::string>& SampledScreens() {
   static std::set<std::string> screens;
   return screens;
-}
-
-// Else another screen would be looked at in its place. It is known by its name and its first component.
-bool IsOnTop(const engine::Driver& driver, const std::string& screen) {
-  const auto source = The<engine::Assets<engine::Template>>().LoadNow(screen);
-  const engine::ComponentTypes& types = The<engine::ComponentTypes>();
-  const auto* type = types.Find(source->tree["components"][0]["type"].Text());
-  auto isOfType = [&](auto& component) { return types.Of(*component) == type; };
-  const engine::Object* barrier = engine::sight::FindBarrier();
-  for (const engine::Object* root : driver.FindAll(source->tree["name"].Text())) {
-    if (std::none_of(root->Components().begin(), root->Components().end(), isOfType)) continue;
-    if (!barrier || barrier->IsBelow(*root) || engine::sight::IsDrawnAbove(*root, *barrier)) return true;
-  }
-  return false;
 }
 
 class SampleTest : public testing::Test {

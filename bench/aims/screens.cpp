@@ -1,0 +1,111 @@
+// The longest frame of the main loop while a screen opens, the first time in a run and the second. It plays
+// the samples of tests/screens, so it knows every screen; the screens on the way to one count with it.
+// Words after the program's name choose the samples, and have each of them said.
+#include "bench/aims/measures.h"
+#include "bench/aims/veteran.h"
+#include "engine/core/text.h"
+#include "tests/screens/on_top.h"
+#include "tests/screens/sample.h"
+
+using namespace bench;
+
+namespace {
+
+constexpr double kFirstAim = 50, kSecondAim = 16;
+constexpr int kFramesToArrive = 40, kMostWaits = 8;
+
+struct Screen {
+  std::string name;
+  app::Sample sample;
+  void (*open)(app::PlayedGame&);
+  std::optional<Time> first, second;
+  bool isOfVeteran = false;
+};
+
+std::vector<Screen>& Screens() {
+  static std::vector<Screen> screens;
+  return screens;
+}
+
+// None when the sample cannot be played from here.
+std::optional<Time> Open(const Screen& screen, app::PlayedGame& game) try {
+  FrameTimes frames;
+  screen.open(game);
+  int waits = 0;
+  do {
+    if (++waits > kMostWaits) return std::nullopt;
+    game.driver->Step(kFramesToArrive);
+  } while (!frames.Without([&] { return app::IsOnTop(*game.driver, screen.sample.screen); }));
+  if (getenv("FRAMES")) {
+    for (size_t i = 0; i < frames.Times().size(); ++i)
+      if (frames.Times()[i].worked > 8) std::printf(" %zu:%.0f", i, frames.Times()[i].worked);
+    std::printf(" of %zu\n", frames.Times().size());
+  }
+  return Within(1, frames.Times());
+} catch (const std::exception&) {
+  return std::nullopt;
+}
+
+void OpenTwice(Screen& screen, app::PlayedGame::Options options) {
+  options.beforeStart = screen.sample.beforeStart;
+  app::PlayedGame game(options);
+  game.AllowError("");  // samples are not made to be played twice
+  game.driver->WaitUntil([&] { return !game.driver->Find("Root/Start"); }, "the end of the loading screen");
+  screen.first = Open(screen, game);
+  if (!screen.first || options.player == app::TestPlayer::New) return;
+  try {
+    GoHome(game);
+  } catch (const std::exception&) {  // a loading screen, for one, stays
+    return;
+  }
+  screen.second = Open(screen, game);
+}
+
+// With the veteran, unless the sample needs something that he has behind him.
+void Measure(Screen& screen, const Veteran& veteran) {
+  const app::TestPlayer player = screen.sample.players.back();
+  if (player == app::TestPlayer::Late) {
+    const engine::TemporaryFolder data;
+    veteran.CopyTo(data);
+    OpenTwice(screen, {.data = data.Path()});
+    screen.isOfVeteran = screen.first.has_value();
+  }
+  if (!screen.first) OpenTwice(screen, {.player = player});
+}
+
+void SaySlowest(const char* title, std::optional<Time> Screen::*time, double aim, size_t least) {
+  std::vector<Screen> screens = Screens();
+  std::sort(screens.begin(), screens.end(), [&](auto& a, auto& b) { return a.*time > b.*time; });
+  std::printf("%s\n", title);
+  std::vector<std::string> unopened;
+  for (size_t i = 0; const Screen& screen : screens) {
+    if (!(screen.*time)) {
+      unopened.push_back(screen.name);
+    } else if (i++ < least || (screen.*time)->worked > aim) {
+      Say("  " + screen.name, *(screen.*time), aim);
+    }
+  }
+  if (!unopened.empty()) std::printf("  Cannot be played: %s\n", engine::Join(unopened, ", ").c_str());
+}
+
+}  // namespace
+
+bool app::AddSample(const char* name, const char*, int, Sample sample, void (*open)(PlayedGame&)) {
+  Screens().push_back({name, std::move(sample), open});
+  return true;
+}
+
+int main(int count, char** words) {
+  std::vector<std::string> wanted(words + 1, words + count);
+  std::erase_if(wanted, [](const std::string& word) { return word.starts_with("--"); });
+  std::erase_if(Screens(), [&](const Screen& screen) {
+    return !wanted.empty() && std::find(wanted.begin(), wanted.end(), screen.name) == wanted.end();
+  });
+  const Veteran veteran;
+  for (Screen& screen : Screens()) Measure(screen, veteran);
+  std::printf("%zu samples, %td of them with the latest save\n", Screens().size(),
+              std::count_if(Screens().begin(), Screens().end(), [](auto& each) { return each.isOfVeteran; }));
+  const size_t least = std::max<size_t>(5, wanted.size());
+  SaySlowest("The longest frames at the first opening:", &Screen::first, kFirstAim, least);
+  SaySlowest("At the second:", &Screen::second, kSecondAim, least);
+}

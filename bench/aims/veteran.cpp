@@ -1,0 +1,145 @@
+#include "bench/aims/veteran.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
+#include "framework/router/router.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/core/configs/heroes_config.h"
+#include "game/meta/cards/cards_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/slots/slot_manager.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
+
+namespace bench {
+
+using namespace Tovaru;
+using namespace Tovaru::Game;
+using DI::Need;
+
+namespace {
+
+constexpr int32_t kHeroLevel = 12, kSlotLevels = 20, kLevelsInBattle = 10;
+constexpr double kDearestLevel = 300'000;  // gold
+
+int32_t LastLocation() { return int32_t(Need<MapsDataConfig>().locations.size()) - 1; }
+
+void RaiseCastle() {
+  auto& castle = Need<MetaUpgradeManager>();
+  for (const auto& [key, category] : castle.State().CategoriesInfo().Categories()) {
+    while (castle.CheckUpgradeCategory(key, true)) castle.UpgradeCategory(key, true);
+  }
+  auto isCheap = [](const PurchaseCheck& check) { return check && check.price.value <= kDearestLevel; };
+  for (const auto& [key, property] : castle.State().PropertiesInfo()->Properties()) {
+    while (isCheap(castle.CheckUpgrade(key, 1, false))) castle.Upgrade(key, "", 1, true);
+  }
+}
+
+void RaiseArmy() {
+  auto& heroes = Need<HeroesManager>();
+  auto& slots = Need<SlotManager>();
+  for (const HeroData* hero : heroes.State().HeroesAvailable()) {
+    heroes.SetCards(hero->key, 1);
+    heroes.State().SetHeroLevel(hero->key, kHeroLevel);
+  }
+  for (int32_t slot = 0; slot < std::ssize(slots.GetSelectHeroesId()); ++slot) {
+    if (slots.CheckBuySlot(slot)) slots.BuySlot(slot);
+    for (const HeroData* hero : heroes.State().HeroesAvailable()) {
+      if (!slots.GetSelectHeroByIndex(slot) && !heroes.HeroIsSelect(hero->key)) slots.SelectHero(hero->key);
+    }
+    for (int32_t i = 0; i < kSlotLevels && slots.CheckUpgradeSlot(slot); ++i) slots.UpgradeSlot(slot);
+  }
+}
+
+void CollectCards() {
+  auto& cards = Need<CardsManager>();
+  while (cards.CheckBuySlot()) cards.BuySlot();
+  while (cards.CheckBuyRandomCard()) cards.BuyRandomCard();
+  int32_t slot = 0;
+  for (CardInfo& card : cards.State().CardsCollection()) {
+    while (cards.CheckLevelUp(card)) cards.LevelUpCard(card);
+    if (slot < cards.State().EquippedCount()) cards.EquipCard(card, slot++);
+  }
+}
+
+void PlayToTheEnd(const std::string& data) {
+  app::PlayedGame game({.data = data, .player = TestPlayer::Late});
+  game.WaitForHome();
+  Need<ActivitiesState>().Storyline().SetPassedLocation(LastLocation() - 1, true);
+  Need<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 1e6);
+  RaiseCastle();
+  RaiseArmy();
+  CollectCards();
+  game.Restart();  // he sees what all this has brought
+  game.driver->WaitForNo("Root/Start");
+  for (int news = 0; news < 3; ++news) {
+    game.driver->Skip(3);
+    GoHome(game);
+  }
+  engine::The<engine::Loop>().Quit();
+}
+
+}  // namespace
+
+Veteran::Veteran() {
+  std::fflush(stdout);
+  const pid_t child = fork();
+  if (child == 0) {
+    PlayToTheEnd(folder.Path());
+    _exit(0);
+  }
+  int status = 0;
+  if (waitpid(child, &status, 0) != child || status != 0) throw std::runtime_error("The veteran has no save");
+}
+
+void Veteran::CopyTo(const engine::TemporaryFolder& data) const {
+  std::filesystem::copy(folder.Path(), data.Path(), std::filesystem::copy_options::recursive);
+}
+
+void GoHome(app::PlayedGame& game) {
+  using namespace GameCore::Features;
+  auto& router = Need<Managers::Router::IRouter>();
+  auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
+  GameCore::TQGC::GetFeature<Alerts::AlertsFeature>()->CloseAllAlerts();
+  Screens::ICoreScreensSystem& panels = *Screens::CoreScreens();
+  for (int depth = 0; depth < 4; ++depth) {
+    panels.CloseCurrentPanel();
+    if (panels.IsClansShowed()) panels.CloseClans();
+  }
+  game.driver->WaitUntil(isAtRest, "the screen");
+  auto& battles = Need<BattleManager>();
+  if (battles.IsBattle()) {
+    battles.SetPauseState(false);
+    game.CloseBattle();
+  } else if (game.driver->Find("EndBattle")) {
+    battles.CloseBattle();
+    game.driver->WaitUntil([&] { return battles.IsLocationOpen() && isAtRest(); }, "the hub");
+  }
+  router.GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  game.driver->WaitUntil(isAtRest, "the home page");
+  game.driver->Skip(1);
+}
+
+void StartLastLocation(app::PlayedGame& game) {
+  Need<BattleManager>().StartBattle(LastLocation());
+  game.WaitForBattle();
+  Need<BattleManager>().SetBattleSpeed(1);
+  if (engine::The<engine::Clock>().TimeScale() != 2) throw std::runtime_error("The speed is not double");
+  auto& upgrades = Need<BattleUpgradeManager>();
+  for (const auto& [key, property] : Need<BattleState>().PropertiesInfo()->Properties()) {
+    for (int32_t i = 0; i < kLevelsInBattle && upgrades.CheckUpgrade(key, 1, true); ++i)
+      upgrades.Upgrade(key, "", 1, true);
+  }
+}
+
+}  // namespace bench
