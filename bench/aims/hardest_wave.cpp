@@ -66,7 +66,6 @@ int main() {
     game.program->Step();
     loops.push_back(Time::Now() - start);
     if (frame % kPaintedEvery == 0) painted.push_back(loops.back() + TimeToPaint(picture));
-    if (frame == kFramesOfSiege - 1 && getenv("SHOT")) game.driver->SaveScreenshot(getenv("SHOT"));
   }
   std::printf("The last wave at double speed: %zu frames, up to %zu units\n", loops.size(), mostUnits);
   Say("  main loop, mean", Mean(loops), 3);

@@ -4,6 +4,7 @@
 
 #include "bench/aims/measures.h"
 #include "bench/aims/veteran.h"
+#include "engine/render/window.h"
 
 using namespace bench;
 using namespace engine;
@@ -26,6 +27,7 @@ void Launch(const std::string& who, const TemporaryFolder& data) {
   const app::Options options{.data = data.Path()};
   app::Prepare(options);
   Program program(options.program);
+  The<Window>().Resize(720, 1280);  // also on a small display
   const Driver driver(program);
   app::Start();
   FrameTimes frames;

@@ -65,7 +65,8 @@ inline double ResidentMegabytes() {
   return resident * double(getpagesize()) / 1e6;
 }
 
-inline void Say(const std::string& what, double figure, double aim, const char* unit, std::string aside = "") {
+inline void Say(const std::string& what, double figure, double aim, const char* unit,
+                std::string aside = "") {
   std::printf("%-62s %7.2f %s %-10s aim %4g  %s\n", what.c_str(), figure, unit, aside.c_str(), aim,
               figure <= aim ? "ok" : "MISSED");
   std::fflush(stdout);

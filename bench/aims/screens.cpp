@@ -36,11 +36,6 @@ std::optional<Time> Open(const Screen& screen, app::PlayedGame& game) try {
     if (++waits > kMostWaits) return std::nullopt;
     game.driver->Step(kFramesToArrive);
   } while (!frames.Without([&] { return app::IsOnTop(*game.driver, screen.sample.screen); }));
-  if (getenv("FRAMES")) {
-    for (size_t i = 0; i < frames.Times().size(); ++i)
-      if (frames.Times()[i].worked > 8) std::printf(" %zu:%.0f", i, frames.Times()[i].worked);
-    std::printf(" of %zu\n", frames.Times().size());
-  }
   return Within(1, frames.Times());
 } catch (const std::exception&) {
   return std::nullopt;

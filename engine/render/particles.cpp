@@ -1,6 +1,7 @@
 #include "engine/render/particles.h"
 
 #include "engine/core/clock.h"
+#include "engine/render/rasteriser.h"
 
 namespace engine {
 
@@ -162,7 +163,7 @@ void ParticleCloud::Draw(DrawList& list, const Affine& toTarget, const Affine& p
   };
   std::vector<Look> looks;
   for (const auto& sprite : e.sprites) {
-    if (sprite)
+    if (sprite && HasPixels(*sprite))
       looks.push_back({sprite->region.texture, sprite->size * 0.5f, sprite->UvLow(), sprite->UvHigh()});
   }
   if (looks.empty()) return;

@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/sprite_sizes.h"
 
 namespace engine {
@@ -66,7 +67,7 @@ void SkeletonPlayer::Draw(DrawList& list, const Affine& toTarget, int32_t part, 
   std::vector<int> triangles;
   for (const auto& piece : part == kAllParts ? std::span(mesh.pieces) : mesh.Layer(size_t(part))) {
     const Sprite* sprite = (*drawings)[size_t(piece.picture)].get();
-    if (!sprite || !sprite->region.texture) continue;
+    if (!sprite || !HasPixels(*sprite)) continue;
     const Region& region = sizes.RegionFor(*sprite, pixelsPerUnit);
     const Vec2 low = UvLowOf(region), high = UvHighOf(region);
     const uint32_t color = PackColor(piece.color * tint);

@@ -1,8 +1,11 @@
 #include "engine/render/sprite.h"
 
+#include <thread>
+
 #include "engine/core/log.h"
 #include "engine/data/content.h"
 #include "engine/render/blank_sprites.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/sprite_sizes.h"
 
 namespace engine {
@@ -11,8 +14,10 @@ Vec2 Sprite::UvLow() const { return UvLowOf(region); }
 Vec2 Sprite::UvHigh() const { return UvHighOf(region); }
 
 Sprite::~Sprite() {
-  Sprites* sprites = region.texture && Context::Exists() ? Context::Current().TryGet<Sprites>() : nullptr;
+  const bool isOnItsWay = !pixels.IsEmpty();  // then this may be a worker
+  Sprites* sprites = !isOnItsWay && Context::Exists() ? Context::Current().TryGet<Sprites>() : nullptr;
   if (!sprites) return;
+  if (auto* rasteriser = Context::Current().TryGet<Rasteriser>()) rasteriser->Forget(*this);
   sprites->atlas.Free(region);
   if (auto* sizes = Context::Current().TryGet<SpriteSizes>()) sizes->Forget(*this);
   std::erase(sprites->loaded, this);
@@ -58,7 +63,7 @@ void CutFill(Cuts& cuts, float from, float length, float begin, float end) {
 
 void DrawSprite(DrawList& list, const Sprite& sprite, const Rect& area, const Affine& toTarget,
                 const SpriteLook& look) {
-  if (!sprite.region.texture || area.IsEmpty() || look.color.a <= 0) return;
+  if (area.IsEmpty() || look.color.a <= 0 || !HasPixels(sprite)) return;
   const Borders& b = sprite.borders;
   Cuts x = CutSide(area.x, area.width, sprite.size.x, b.left, b.right, look.nineParts);
   Cuts y = CutSide(area.y, area.height, sprite.size.y, b.bottom, b.top, look.nineParts);
@@ -120,6 +125,15 @@ std::shared_ptr<Sprite> BlankSprite(const std::string& address, const std::strin
   return sprite;
 }
 
+std::shared_ptr<Sprite> BegunSprite(const std::string& address, float scale) {
+  std::string svg = The<Content>().Read(FileOfDrawing(address));
+  auto sprite = BlankSprite(address, svg);
+  const bool looksWhole = sprite->size.x > 0 && sprite->size.y > 0;  // else the caller is told what is wrong
+  sprite->pixels = looksWhole ? Pixels() : Rasterise(svg, scale);
+  if (looksWhole) The<Rasteriser>().Begin(*sprite, std::move(svg), scale);
+  return sprite;
+}
+
 }  // namespace
 
 void LoadSpritesAsBlanks() { The<Rasterising>().isOn = false; }
@@ -127,8 +141,10 @@ void LoadSpritesAsBlanks() { The<Rasterising>().isOn = false; }
 Sprites::Sprites() : content(The<Content>()) {
   The<Assets<Sprite>>().SetSource(
       {[this](const std::string& address) { return content.Has(FileOfDrawing(address)); },
-       [this, &rasterising = The<Rasterising>()](const std::string& address) {
-         return rasterising.isOn ? Load(address) : BlankSprite(address, content.Read(FileOfDrawing(address)));
+       [this, &rasterising = The<Rasterising>(),
+        main = std::this_thread::get_id()](const std::string& address) {
+         if (!rasterising.isOn) return BlankSprite(address, content.Read(FileOfDrawing(address)));
+         return std::this_thread::get_id() == main ? BegunSprite(address, scale) : Load(address);
        },
        false, [this](Sprite& sprite) { Finish(sprite); }});
 }
@@ -136,14 +152,12 @@ Sprites::Sprites() : content(The<Content>()) {
 std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
   const std::string svg = content.Read(FileOfDrawing(address));
   auto sprite = BlankSprite(address, svg);
-  sprite->pixels = Pixels::FromSvg(svg, std::max(1, int(std::lround(sprite->size.x * scale))),
-                                   std::max(1, int(std::lround(sprite->size.y * scale))));
+  sprite->pixels = Rasterise(svg, scale);
   return sprite;
 }
 
 void Sprites::Finish(Sprite& sprite) {
-  sprite.region = atlas.Place(sprite.pixels);
-  sprite.pixels = {};
+  sprite.region = PlaceDrawing(std::exchange(sprite.pixels, {}));
   loaded.push_back(&sprite);
 }
 
@@ -153,18 +167,10 @@ void Sprites::SetScale(float pixelsPerUnit) {
   if (!The<Rasterising>().isOn) return;
   atlas = Atlas();
   The<SpriteSizes>().Clear();
-  const auto all = std::exchange(loaded, {});
-  std::vector<std::shared_ptr<Sprite>> renewed(all.size());
-  The<Workers>().ForEach(all.size(), [&](size_t i) {
-    if (content.Has(FileOfDrawing(all[i]->name))) renewed[i] = Load(all[i]->name);
-  });
-  for (size_t i = 0; i < all.size(); ++i) {
-    if (!renewed[i]) {  // its bundle has gone: it stays as sharp as it is
-      loaded.push_back(all[i]);
-      continue;
-    }
-    all[i]->pixels = std::move(renewed[i]->pixels);
-    Finish(*all[i]);
+  for (Sprite* sprite : loaded) {
+    const std::string file = FileOfDrawing(sprite->name);
+    // One whose bundle has gone stays as sharp as it is.
+    if (content.Has(file)) The<Rasteriser>().Begin(*sprite, content.Read(file), scale);
   }
 }
 

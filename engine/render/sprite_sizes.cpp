@@ -2,6 +2,7 @@
 
 #include "engine/core/workers.h"
 #include "engine/data/content.h"
+#include "engine/render/rasteriser.h"
 
 namespace engine {
 
@@ -67,7 +68,7 @@ const Region& SpriteSizes::RegionFor(const Sprite& sprite, Vec2 pixelsPerUnit) {
   if (!std::exchange(wanted.isAsked, true)) {
     wanted.job = Start(sprite, step);
   } else if (wanted.job && wanted.job->isDone) {
-    wanted.region = The<Sprites>().GetAtlas().Place(std::exchange(wanted.job, nullptr)->pixels);
+    wanted.region = PlaceDrawing(std::move(std::exchange(wanted.job, nullptr)->pixels));
   }
   for (int near = step; near != 0; near += step > 0 ? -1 : 1) {
     if (const Region& region = all[size_t(kSteps + near)].region; region.texture) return region;

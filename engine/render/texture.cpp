@@ -16,7 +16,10 @@ Pixels Take(SDL_Surface* surface, const std::string& what) {
   if (!surface) throw std::runtime_error(what + " is no picture that can be read: " + IMG_GetError());
   std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> loaded(surface, SDL_FreeSurface);
   std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> converted(
-      SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+      surface->format->format == SDL_PIXELFORMAT_RGBA32 && !SDL_HasColorKey(surface)
+          ? loaded.release()
+          : SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0),
+      SDL_FreeSurface);
   Pixels pixels(converted->w, converted->h);
   for (int y = 0; y < pixels.height; ++y) {
     std::memcpy(&pixels.At(0, y), static_cast<char*>(converted->pixels) + y * converted->pitch,

@@ -1,5 +1,7 @@
 #include "engine/ui/image.h"
 
+#include "engine/render/rasteriser.h"
+
 namespace engine::ui {
 
 void Image::SetSprite(Asset<Sprite> next) {
@@ -27,7 +29,7 @@ void Image::UseNativeSize() {
 void Image::DrawTiles(const DrawState& state, const Affine& toTarget) const {
   const engine::Rect area = Rect().Local();
   const Vec2 size = sprite->size;
-  if (!sprite->region.texture || size.x < 1 || size.y < 1) return;
+  if (size.x < 1 || size.y < 1 || !HasPixels(*sprite)) return;
   // Half a texel inside the picture, or its soft edge shows as a seam.
   const Texture& texture = *sprite->region.texture;
   const Vec2 inset{0.5f / float(texture.Width()), -0.5f / float(texture.Height())};

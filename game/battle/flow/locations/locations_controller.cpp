@@ -20,9 +20,12 @@ const LocationsViewConfig& LocationsController::Views() const {
 }
 
 engine::Task<> LocationsController::SpawnLocationsView() {
+  std::vector<engine::Task<engine::Ref<LocationController>>>
+      spawning;  // together, or each would take a frame
   for (const LocationView& view : Views().locations) {
-    if (view.isPreloaded) co_await SpawnLocation(view.id);
+    if (view.isPreloaded) spawning.push_back(SpawnLocation(view.id));
   }
+  for (auto& each : spawning) co_await each;
 }
 
 engine::Task<engine::Ref<LocationController>> LocationsController::SpawnLocation(std::string viewId) {
