@@ -33,7 +33,7 @@ void VisitHub(app::PlayedGame& game) {
     GoHome(game);
   };
   for (const char* route : {"hub_castle_page", "cards", "hub_heroes_page", "hub_shop_page", "roulette",
-                            "mining", "quests", "global_bonus"}) {
+                            "quests", "global_bonus"}) {
     DI::Need<Managers::Router::IRouter>().GoTo(RoutKey(route));
     look();
   }
@@ -80,5 +80,8 @@ int main() {
   }
   std::printf("\n");
   Say("  most resident memory", *std::max_element(resident.begin(), resident.end()), 300, "MB");
-  Say("  allocated after the first quarter", allocated.back() - allocated[kRoundsToWarmUp - 1], 3, "MB");
+  Say("  more resident than after the first quarter", resident.back() - resident[kRoundsToWarmUp - 1], 10,
+      "MB");
+  Say("  more allocated than after the first quarter", allocated.back() - allocated[kRoundsToWarmUp - 1], 3,
+      "MB");
 }

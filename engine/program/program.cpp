@@ -1,5 +1,7 @@
 #include "engine/program/program.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <csignal>
 #include <thread>
@@ -34,6 +36,13 @@ Time::duration Pace(const Loop& loop, const Window& window) {
   return Time::duration(std::chrono::seconds(1)) / rate;
 }
 
+// Left to itself the C library soon keeps even pictures in the heap of whichever worker made them, and each
+// of those heaps stays as large as it ever was.
+void GiveLargeBlocksBack() {
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
+  mallopt(M_TRIM_THRESHOLD, 2 << 20);
+}
+
 Pixels WindowIcon() {
   constexpr const char* kFile = "art/window_icon.svg";
   return The<Content>().Has(kFile) ? Pixels::FromSvg(The<Content>().Read(kFile), 128, 128) : Pixels();
@@ -42,6 +51,7 @@ Pixels WindowIcon() {
 }  // namespace
 
 Program::Program(Options wanted) : options(std::move(wanted)) {
+  GiveLargeBlocksBack();
   askedToEnd = 0;
   for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, AskToEnd);
   std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have hung up before the last save

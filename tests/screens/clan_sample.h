@@ -14,7 +14,7 @@ inline Tovaru::Clans::FragmentsSystem& OpenClans(
     PlayedGame& game, const std::string& clanToJoin = Tovaru::Clans::SeededClan::Open) {
   using namespace Tovaru::Clans;
   game.WaitForHome();
-  if (!clanToJoin.empty()) ClanDriver(*game.driver).Join(clanToJoin);
+  if (!clanToJoin.empty() && !Core()->State().IsUserInClan()) ClanDriver(*game.driver).Join(clanToJoin);
   engine::The<engine::Preferences>().SetInt("mention_showed", 1);
   Core()->IntroduceClans();
   Core()->Show();
