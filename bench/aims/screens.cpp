@@ -19,7 +19,7 @@ struct Screen {
   app::Sample sample;
   void (*open)(app::PlayedGame&);
   std::optional<Time> first, second;
-  bool isOfVeteran = false;
+  bool isOfVeteran = false, isTold = false;
 };
 
 std::vector<Screen>& Screens() {
@@ -37,7 +37,8 @@ std::optional<Time> Open(const Screen& screen, app::PlayedGame& game) try {
     game.driver->Step(kFramesToArrive);
   } while (!frames.Without([&] { return app::IsOnTop(*game.driver, screen.sample.screen); }));
   return Within(1, frames.Times());
-} catch (const std::exception&) {
+} catch (const std::exception& error) {
+  if (screen.isTold) std::printf("%s: %s\n", screen.name.c_str(), error.what());
   return std::nullopt;
 }
 
@@ -46,6 +47,10 @@ void OpenTwice(Screen& screen, app::PlayedGame::Options options) {
   app::PlayedGame game(options);
   game.AllowError("");  // samples are not made to be played twice
   game.driver->WaitUntil([&] { return !game.driver->Find("Root/Start"); }, "the end of the loading screen");
+  if (!options.data.empty()) {
+    game.driver->Step(10);
+    if (!game.driver->Sees("Home/Page/Battle")) GoHome(game);  // past his news
+  }
   screen.first = Open(screen, game);
   if (!screen.first || options.player == app::TestPlayer::New) return;
   try {
@@ -96,6 +101,7 @@ int main(int count, char** words) {
   std::erase_if(Screens(), [&](const Screen& screen) {
     return !wanted.empty() && std::find(wanted.begin(), wanted.end(), screen.name) == wanted.end();
   });
+  for (Screen& screen : Screens()) screen.isTold = !wanted.empty();
   const Veteran veteran;
   for (Screen& screen : Screens()) Measure(screen, veteran);
   std::printf("%zu samples, %td of them with the latest save\n", Screens().size(),

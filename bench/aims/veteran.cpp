@@ -7,6 +7,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/core/text.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/router/router.h"
@@ -106,7 +107,7 @@ void Veteran::CopyTo(const engine::TemporaryFolder& data) const {
   std::filesystem::copy(folder.Path(), data.Path(), std::filesystem::copy_options::recursive);
 }
 
-void GoHome(app::PlayedGame& game) {
+static void CloseAll(app::PlayedGame& game) {
   using namespace GameCore::Features;
   auto& router = Need<Managers::Router::IRouter>();
   auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
@@ -127,7 +128,16 @@ void GoHome(app::PlayedGame& game) {
   }
   router.GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
   game.driver->WaitUntil(isAtRest, "the home page");
+  game.driver->Step(10);
   game.driver->Skip(1);
+}
+
+void GoHome(app::PlayedGame& game) {
+  for (int news = 0; news < 6; ++news) {  // the home page opens them by itself, one at a time
+    CloseAll(game);
+    if (game.driver->Sees("Home/Page/Battle")) return;
+  }
+  throw std::runtime_error("The home page stays covered: " + engine::Join(game.driver->Texts(), " | "));
 }
 
 void StartLastLocation(app::PlayedGame& game) {
