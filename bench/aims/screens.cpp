@@ -49,7 +49,7 @@ void OpenTwice(Screen& screen, app::PlayedGame::Options options) {
   game.driver->WaitUntil([&] { return !game.driver->Find("Root/Start"); }, "the end of the loading screen");
   if (!options.data.empty()) {
     game.driver->Step(10);
-    if (!game.driver->Sees("Home/Page/Battle")) GoHome(game);  // past his news
+    if (!game.driver->Sees("Home")) GoHome(game);  // past his news
   }
   screen.first = Open(screen, game);
   if (!screen.first || options.player == app::TestPlayer::New) return;

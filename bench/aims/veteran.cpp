@@ -133,9 +133,12 @@ static void CloseAll(app::PlayedGame& game) {
 }
 
 void GoHome(app::PlayedGame& game) {
-  for (int news = 0; news < 6; ++news) {  // the home page opens them by itself, one at a time
-    CloseAll(game);
-    if (game.driver->Sees("Home/Page/Battle")) return;
+  CloseAll(game);
+  for (int news = 0; news < 10; ++news) {  // the home page opens them by itself, one at a time
+    if (game.driver->Sees("Home")) return;
+    game.driver->Key("Escape");
+    game.driver->Step(10);
+    game.driver->Skip(1);
   }
   throw std::runtime_error("The home page stays covered: " + engine::Join(game.driver->Texts(), " | "));
 }
