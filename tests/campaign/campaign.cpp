@@ -73,7 +73,7 @@ void Campaign::Sit() {
     Fight(ChooseBattle());
     VisitHub();
   }
-  record.sittings.back().hasOpenedSomething = SimplePlayer::CountWhatIsOpen() > open;
+  record.sittings.back().opened = SimplePlayer::CountWhatIsOpen() - open;
   money.End();
 }
 

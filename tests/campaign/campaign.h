@@ -26,8 +26,8 @@ class Campaign {
     double goldIn = 0, goldOut = 0, crystalsIn = 0, crystalsOut = 0;
   };
   struct Sitting {
-    int32_t purchases = 0;
-    bool hasOpenedSomething = false, hasBeenInHell = false;
+    int32_t purchases = 0, opened = 0;
+    bool hasBeenInHell = false;
   };
   struct QuestCount {
     int32_t offered = 0, finished = 0;

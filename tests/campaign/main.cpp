@@ -40,6 +40,9 @@ void Print(const Campaign::Record& record) {
                 stage.defeats, int(stage.winSeconds) / 60, int(stage.winSeconds) % 60, stage.goldIn,
                 stage.goldOut, stage.crystalsIn, stage.crystalsOut);
   }
+  std::printf("New things in each sitting:");
+  for (const Campaign::Sitting& sitting : record.sittings) std::printf(" %d", sitting.opened);
+  std::puts("");
   for (const auto& [id, day] : record.daysOfFinishedPasses)
     std::printf("Pass %d is finished on day %d.\n", id, day);
   PrintQuests(record);
@@ -74,7 +77,7 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
     aim(finished * 2 > offered, "most quests are finished on the way");
   }
   for (size_t i = 0; i < sittings.size(); ++i) {
-    aim(i >= 6 || sittings[i].hasOpenedSomething, "something new opens in each of the first six sittings");
+    aim(i >= 6 || sittings[i].opened > 0, "something new opens in each of the first six sittings");
     aim(sittings[i].purchases > 0, "there is something to buy in every sitting");
   }
   return reachesAll;
