@@ -29,8 +29,7 @@ class Source : public Referable {
   void SetPosition(float seconds);
   float Volume() const { return volume; }
   void SetVolume(float volume);  // 0 to 1; ends a fade
-  float Pitch() const { return pitch; }
-  void SetPitch(float pitch);  // as a multiple of the speed
+  void SetPitch(float pitch);    // as a multiple of the speed
 
   // Changes the volume evenly, in real time. A later fade or SetVolume ends it where it is.
   Task<> FadeTo(float volume, float seconds);

@@ -53,10 +53,4 @@ void WallClock::Advance(double seconds) {
   if (boot) *boot += seconds;
 }
 
-void WallClock::UseDevice() {
-  unix = kDevice;
-  zone.reset();
-  boot.reset();
-}
-
 }  // namespace engine

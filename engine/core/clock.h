@@ -46,7 +46,6 @@ class WallClock {
   void Set(int64_t unixMilliseconds, int32_t zoneOffsetSeconds = 0);
   void SetBoot(double seconds) { boot = seconds; }
   void Advance(double seconds);  // moves what has been set
-  void UseDevice();              // back to the device's own clocks
 
  private:
   static constexpr int64_t kDevice = std::numeric_limits<int64_t>::min();

@@ -42,7 +42,6 @@ class Property : public Observable<T> {
     this->value = std::move(next);
     this->changed.Raise(T(this->value));
   }
-  void SetSilently(T next) { this->value = std::move(next); }
   Property& operator=(T next) {
     Set(std::move(next));
     return *this;

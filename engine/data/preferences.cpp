@@ -31,11 +31,6 @@ void Preferences::Set(std::string_view key, Json value) {
   kept = std::move(value);
 }
 
-void Preferences::DeleteAll() {
-  changed |= Values().Size() > 0;
-  values = Json::Object();
-}
-
 void Preferences::Flush() {
   if (!changed || !The<DataFolder>().IsSet()) return;
   try {

@@ -18,7 +18,6 @@ class Preferences {
   void SetFloat(std::string_view key, float value) { Set(key, value); }
   void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
   void Delete(std::string_view key) { changed |= Values().Remove(key); }
-  void DeleteAll();
 
   void Flush();  // a failure is logged; the values stay and go with the next one
 

@@ -142,10 +142,6 @@ void Window::PlaceTextInput(const Rect& area) {
   SDL_SetTextInputRect(&place);
 }
 
-void Window::SetCursorShown(bool on) {
-  if (window) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
-}
-
 void Window::TakeInput() {
   if (!window) return;
   Loop& loop = The<Loop>();

@@ -59,7 +59,6 @@ class Window {
   void SetTextInput(bool on);
   void PlaceTextInput(
       const Rect& area);  // where text is written: the input method shows its choices beside it
-  void SetCursorShown(bool on);
 
   void Draw(const DrawList& list);
   // Leaves out all drawing while everything else runs.

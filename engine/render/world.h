@@ -38,7 +38,6 @@ class WorldGraphic : public Component {
   void OnDeactivated() override;
 
   void SetLayer(std::string_view name) { layer = Layer(name); }
-  const Layer& GetLayer() const { return layer; }
   int32_t Order() const { return order; }
   void SetOrder(int32_t value) { order = value; }
   Color GetColor() const { return color; }

@@ -63,21 +63,6 @@ void Scenes::UnloadAll() {
   while (scenes.size() > 1) Unload(*scenes.back());
 }
 
-Object* Scenes::FindByTag(std::string_view tag) const {
-  auto search = [&](auto& self, const std::vector<std::unique_ptr<Object>>& objects) -> Object* {
-    for (const auto& object : objects) {
-      if (!object->IsSwitchedOn()) continue;
-      if (object->Tag() == tag) return object.get();
-      if (Object* found = self(self, object->Children())) return found;
-    }
-    return nullptr;
-  };
-  for (const auto& scene : scenes) {
-    if (Object* found = search(search, scene->roots)) return found;
-  }
-  return nullptr;
-}
-
 Object* Scenes::FindByPath(std::string_view path) const {
   for (const auto& scene : scenes) {
     if (Object* found = scene->Find(path)) return found;

@@ -35,7 +35,6 @@ class Scenes {
   Scene& Lasting() { return *lasting; }
   const std::vector<std::unique_ptr<Scene>>& All() const { return scenes; }
 
-  Object* FindByTag(std::string_view tag) const;    // active objects only
   Object* FindByPath(std::string_view path) const;  // in any scene
   template <class T>
   T* FindFirst(bool alsoInactive = false) const {

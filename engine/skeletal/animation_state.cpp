@@ -130,10 +130,6 @@ void AnimationState::Stop(int32_t index, float seconds) {
   DropFaded(track);
 }
 
-void AnimationState::StopAll(float seconds) {
-  for (size_t i = 0; i < tracks.size(); ++i) Stop(int32_t(i), seconds);
-}
-
 AnimationState::Entry AnimationState::Current(int32_t track) const {
   if (track < 0 || size_t(track) >= tracks.size() || tracks[size_t(track)].playing.empty()) return nullptr;
   const Entry& current = tracks[size_t(track)].playing.back();

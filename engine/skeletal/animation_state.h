@@ -58,7 +58,6 @@ class AnimationState {
   // After what plays or waits there already; a looping one ends with its current loop.
   std::shared_ptr<TrackEntry> Queue(int32_t track, std::string_view animation, bool loop = false);
   void Stop(int32_t track, float seconds = 0);  // fades it out
-  void StopAll(float seconds = 0);
   std::shared_ptr<TrackEntry> Current(int32_t track) const;
 
   float timeScale = 1;

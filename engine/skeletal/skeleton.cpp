@@ -45,12 +45,6 @@ bool Skeleton::SetAttachment(int32_t slot, std::string_view name) {
   return true;
 }
 
-void Skeleton::SetBone(int32_t bone, Pose pose) {
-  if (bone < 0) return;
-  own.bones[size_t(bone)] = pose;
-  changed = true;
-}
-
 const Attachment* Skeleton::Resolve(int32_t attachment) const {
   if (attachment < 0) return nullptr;
   return &data->attachments[size_t(skin ? skin->instead[size_t(attachment)] : attachment)];

@@ -57,11 +57,9 @@ class Skeleton {
   std::string_view SkinName() const { return skin ? std::string_view(skin->name) : std::string_view(); }
 
   // A slot or bone that the skeleton does not have (-1) changes nothing, and lies at its origin.
-  Color SlotColor(int32_t slot) const { return slot < 0 ? kWhite : own.slots[size_t(slot)].color; }
   void SetSlotColor(int32_t slot, Color tint);
   bool SetAttachment(int32_t slot, std::string_view name);  // "" shows nothing
   const Attachment* AttachmentOf(int32_t slot) const;       // what it shows now, with the skin
-  void SetBone(int32_t bone, Pose pose);                    // instead of its pose at rest
   const Pose& BonePose(int32_t bone) const { return own.bones[size_t(bone)]; }
 
   // Where things are now, in the skeleton's space with its scale.

@@ -24,7 +24,6 @@ class EffectGraphic final : public Graphic {
 class SkeletonGraphic final : public Graphic {
  public:
   SkeletonGraphic() { touchable = false; }
-  void SetPart(int32_t number) { part = number; }
   void Draw(const DrawState& state) override;
 
   template <class Self, class Visitor>

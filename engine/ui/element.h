@@ -72,7 +72,6 @@ class Group final : public Element {
   void SetAlpha(float value) { alpha = value; }
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool on);  // off: everything below looks and is switched off
-  bool BlocksTouches() const { return blocksTouches; }
   void SetBlocksTouches(bool on) {
     blocksTouches = on;
   }  // off: touches go through it, also through what is below

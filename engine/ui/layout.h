@@ -123,7 +123,6 @@ class LayoutGroup : public LayoutDriver, public ILayoutSize {
   void SetPadding(const Padding& value) { Set(padding, value); }
   Alignment GetAlignment() const { return alignment; }
   void SetAlignment(Alignment value) { Set(alignment, value); }
-  bool IsReversed() const { return reverse; }
   void SetReversed(bool on) {
     Set(reverse, on);
   }  // the last child comes first; their order in the scene stays
@@ -172,7 +171,6 @@ class LineLayout : public LayoutGroup {
   float Spacing() const { return spacing; }
   void SetSpacing(float value) { Set(spacing, value); }
   void SetControl(bool width, bool height) { Set(controlWidth, width), Set(controlHeight, height); }
-  void SetExpand(bool width, bool height) { Set(expandWidth, width), Set(expandHeight, height); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

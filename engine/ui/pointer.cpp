@@ -204,11 +204,6 @@ void Pointers::Wheel(const InputEvent& input) {
   Tell(HandlerOf<IScroll>(touched), &IScroll::OnScroll, Describe(input, touched));
 }
 
-bool Pointers::IsOverInterface(int pointer) const {
-  auto at = std::find_if(touches.begin(), touches.end(), [&](auto& each) { return each.pointer == pointer; });
-  return at != touches.end() && The<Canvases>().ObjectAt(at->point);
-}
-
 bool Pointers::WentDown(std::string_view key) const {
   return std::find(keysDown.begin(), keysDown.end(), key) != keysDown.end();
 }

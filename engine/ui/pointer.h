@@ -62,7 +62,6 @@ class Pointers {
   }  // of this frame; the one released is still there
   int DragThreshold() const { return dragThreshold; }
   void SetDragThreshold(int pixels) { dragThreshold = pixels; }
-  bool IsOverInterface(int pointer = 0) const;
   // Gives the drag under way to another handler, as a list does that lies in another one. For the old one it
   // ends, for the new one it begins, as soon as the present event has been handled.
   void HandOverDrag(int pointer, IDrag& next);

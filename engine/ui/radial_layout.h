@@ -9,7 +9,6 @@ namespace engine::ui {
 //   "radial": { "distance": 200, "maxAngle": 180 }
 class RadialLayout final : public LayoutGroup {
  public:
-  void SetDistance(float value) { Set(distance, value); }
   void SetArc(float min, float max, float start) {
     Set(minAngle, min), Set(maxAngle, max), Set(startAngle, start);
   }

@@ -26,7 +26,6 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   void SetContent(Object& object);
   bool Scrolls(Axis axis) const { return axis == Axis::Horizontal ? horizontal : vertical; }
   void SetAxes(bool sideways, bool upright);
-  Movement GetMovement() const { return movement; }
   void SetMovement(Movement value) { movement = value; }
   bool IsDragged() const { return dragging >= 0; }
 

@@ -11,7 +11,6 @@ class RadioGroup final : public Element {
  public:
   Toggle* Chosen() const;  // none until one has been turned on
   bool CanBeEmpty() const { return canBeEmpty; }
-  void SetCanBeEmpty(bool on) { canBeEmpty = on; }  // off: the chosen one cannot be turned off by itself
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

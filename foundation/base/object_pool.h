@@ -53,8 +53,6 @@ class ObjectPool final : public engine::Referable {
   }
 
   size_t CountAll() const { return count; }
-  size_t CountInactive() const { return idle.size(); }
-  size_t CountActive() const { return count - idle.size(); }
 
  private:
   static void Call(const std::function<void(T&)>& callback, T& item) {

@@ -47,7 +47,7 @@ class RoutContainer : public engine::Component {
 class UICanvas : public RoutContainer {
  public:
   engine::Task<> Init() override;
-  virtual void GoBack();  // once in a second of game time at most
+  virtual void GoBack();  // once in a second at most
   static bool IsVisibleOnCanvas(const engine::Object& canvas, const engine::Object& element);
 
  protected:

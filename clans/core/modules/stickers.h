@@ -28,7 +28,6 @@ class StickersStorage final : public ClanModule {
   std::span<const StickerData> StickersDictionary() const;         // in the order in which they are shown
   const StickerData* GetStickerData(const std::string& id) const;  // or none
 
-  const std::vector<OwnedSticker>& OwnedStickers() const { return owned; }  // as he got them
   const OwnedSticker* GetOwnedSticker(const std::string& id) const;
   bool CheckStickerOwned(const std::string& id) const { return GetOwnedSticker(id) != nullptr; }
   bool CheckStickerToShow(const StickerData& sticker) const;

@@ -42,7 +42,6 @@ class DeltaOfferWallProcessor {
 
   void StartTimer();
   void PauseTimer() { dueAt.reset(); }
-  std::optional<double> DueAt() const { return dueAt; }  // unscaled time; none while the timer stands
 
  private:
   std::optional<double> dueAt;

@@ -29,7 +29,6 @@ class OverrideData {
     return *fits;
   }
   void CheckRange(double number, const engine::FieldRules& rules) const;  // throws too
-  bool WasRead() const { return read.has_value(); }                       // otherwise it replaces nothing
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& visit) {
