@@ -39,9 +39,13 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
   appTrackingModel.TryToStartInitRequest().Forget();
   try {
     // News wait for the chests to be put away.
-    co_await engine::Until(
-        [this] { return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading(); }, stop);
-    co_await engine::Frames(3, stop);
+    const std::function<bool()> isAtRest = [this] {
+      return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading();
+    };
+    do {
+      co_await engine::Until(isAtRest, stop);
+      co_await engine::Frames(3, stop);
+    } while (!isAtRest());  // the player has been quicker, and opened something
     ThrowIfNotAtHome(stop);
     if (IsTutorialActive() || isBlockedOtherRouts) {
       DebugUtils::Log("BattlePageCanvas", "clearing tutorial fullInitDisp");
