@@ -53,7 +53,7 @@ Pixels Rasterise(std::string_view svg, float scale) {
 }
 
 Region PlaceDrawing(Pixels pixels) {
-  constexpr size_t kMostInAtlas = 400 * 400;
+  constexpr size_t kMostInAtlas = 200 * 200;
   if (pixels.data.size() <= kMostInAtlas) return The<Sprites>().GetAtlas().Place(pixels);
   const auto texture = std::make_shared<Texture>(std::move(pixels));
   return {texture, 0, 0, texture->Width(), texture->Height()};

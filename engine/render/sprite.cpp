@@ -178,12 +178,11 @@ void Codec<Asset<Sprite>>::Read(const Json& json, Asset<Sprite>& value, Reading&
   value = nullptr;
   if (json.IsNothing() || json.Text().empty()) return;
   The<Sprites>();
-  if (!The<Assets<Sprite>>().Exists(json.Text())) {
-    return reading.Fail(json, "there is no drawing content/art/" + json.Text() + ".svg");
-  }
   try {
-    value = The<Assets<Sprite>>().LoadNow(json.Text());
+    value = The<Assets<Sprite>>().LoadNow(json.Text());  // mostly it is loaded, and the disk is not asked
   } catch (const std::exception& error) {
+    if (!The<Assets<Sprite>>().Exists(json.Text()))
+      return reading.Fail(json, "there is no drawing content/art/" + json.Text() + ".svg");
     reading.Fail(json, "\"" + json.Text() + "\" cannot be drawn: " + error.what());
   }
 }

@@ -96,6 +96,19 @@ TEST_F(WorldTest, SpritesStandOnTheirPivotAndFadeAlone) {
   EXPECT_EQ(list.Vertices()[4].color >> 24, 128u);
 }
 
+TEST_F(WorldTest, ADrawingThatIsWantedAtOnceIsWholeWhenItIsFirstDrawn) {
+  The<Window>().Open({100, 100});
+  The<Sprites>();
+  The<Assets<Sprite>>().LoadNow("ground/meadow_clearing");  // it ends while a worker may be at it
+  const Asset<Sprite> star = The<Assets<Sprite>>().LoadNow("icons/star");
+  The<Sprites>().SetScale(2);
+  DrawList list;
+  DrawSprite(list, *star, {0, 0, 200, 200}, {}, {});
+  const Region& region = star->region;
+  ASSERT_EQ(region.width, 200);
+  EXPECT_EQ(region.texture->GetPixels().At(region.x + 100, region.y + 100) >> 24, 255u);
+}
+
 TEST_F(WorldTest, ADrawingIsRasterisedForTheSizeAtWhichItIsShown) {
   The<Window>().Open({100, 100});
   The<Sprites>();

@@ -1,7 +1,10 @@
 #include "engine/scene/templates.h"
 
+#include <unordered_set>
+
 #include "engine/core/format.h"
 #include "engine/core/log.h"
+#include "engine/core/loop.h"
 #include "engine/data/content.h"
 
 namespace engine {
@@ -365,8 +368,20 @@ Object& Instantiate(const Template& source, Object* parent) {
   return object;
 }
 
+namespace {
+
+// A list makes many rows in one frame; without this their files would be read again for each.
+struct TemplatesOfThisFrame {
+  std::unordered_set<Asset<Template>> kept;
+  Subscription ending = The<Loop>().On(Phase::Free, [this] { kept.clear(); });
+};
+
+}  // namespace
+
 Object& Instantiate(const std::string& address, Object* parent) {
-  return Instantiate(*The<Assets<Template>>().LoadNow(address), parent);
+  const Asset<Template> source = The<Assets<Template>>().LoadNow(address);
+  The<TemplatesOfThisFrame>().kept.insert(source);
+  return Instantiate(*source, parent);
 }
 
 Object& Copy(const Object& source, Object* parent) { return Copier::Copy(source, parent); }

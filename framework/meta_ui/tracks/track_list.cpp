@@ -14,8 +14,7 @@ void TrackList::OnCreated() {
 }
 
 engine::Object& TrackList::AddItem() {
-  if (!itemSource) itemSource = engine::The<engine::Assets<engine::Template>>().LoadNow(itemTemplate);
-  Item& item = items.emplace_back(Item{&engine::Instantiate(*itemSource, View().Content())});
+  Item& item = items.emplace_back(Item{&engine::Instantiate(itemTemplate, View().Content())});
   for (const TrackCard* card : item.object->AllBelow<TrackCard>())
     item.cards.emplace_back(&card->GetObject());
   return *item.object;

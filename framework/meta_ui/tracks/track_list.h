@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/templates.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 
@@ -42,7 +41,6 @@ class TrackList final : public engine::Component {
   void Tilt(float degrees) const;
 
   std::string itemTemplate;
-  engine::Asset<engine::Template> itemSource;  // kept, or its files would be read again for each item
   std::vector<Item> items;
   bool canRotate = true;
   float velocity = 0;
