@@ -84,6 +84,10 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
 }
 
 bool AllAreWorthHaving(const std::vector<app::Trial>& trials) {
+  if (trials.empty()) {
+    std::puts("No property, hero or laboratory has such a name.");
+    return false;
+  }
   std::puts("\nat its best                          unhurt  holds   gold   iron");
   bool areAll = true;
   for (const app::Trial& trial : trials) {

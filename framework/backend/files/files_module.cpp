@@ -4,6 +4,7 @@
 
 #include "engine/core/format.h"
 #include "engine/data/files.h"
+#include "foundation/base/security.h"
 #include "framework/backend/sdk/fail_code.h"
 #include "framework/backend/sdk/network_behaviour.h"
 #include "framework/backend/sdk/sdk_log.h"
@@ -11,7 +12,6 @@
 
 using engine::Json;
 using engine::Task;
-#include "foundation/base/security.h"
 
 namespace Tovaru::PELX {
 
