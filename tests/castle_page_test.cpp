@@ -199,7 +199,7 @@ TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
   game.driver->Wait(1);
   EXPECT_TRUE(Sees("DefenceTab/On"));
   EXPECT_NEAR(tabs.GetScrollY(1), 0.5f, 0.01f);
-  EXPECT_THAT(Text("Rows/Row[1]/Line/Texts/Values/CurrentValue"), testing::EndsWith("/С"));
+  EXPECT_THAT(Text("Rows/Row[1]/Line/Texts/Values/CurrentValue"), testing::EndsWith("/СЕК"));
 
   DI::Need<ICastlePage>().SwitchToLabTab();
   languages.SetCurrentLanguageCode("en");
@@ -265,7 +265,7 @@ TEST(BattleUpgrades, TabsCountWhatCanBeBoughtAndEachBattleBeginsAnew) {
     const std::string promised = driver.Text("Rows/Row[1]/Attack/Gain/Next");
     driver.Tap("Rows/Row[1]/Buy");
     EXPECT_EQ(driver.Text("Rows/Row[1]/Attack/Now"), promised);
-    EXPECT_TRUE(driver.Get("Rows/Row[1]/Portrait/Hero").Get<engine::ui::Image>().GetSprite());
+    EXPECT_TRUE(driver.Get("Rows/Row[1]/Portrait/Window/Hero").Get<engine::ui::Image>().GetSprite());
     game.CloseBattle();
     game.WaitForHome();
   }

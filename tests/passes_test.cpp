@@ -186,8 +186,8 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
   Player().Wait(1);
   Player().Tap("Panel/Close");
   Player().WaitForText("GOLD RUSH");
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Soft, 350);
-  Player().WaitForText("50/500");
+  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Soft, 370);
+  Player().WaitForText("70/700");
   Player().Key("Escape");
   Player().Wait(1);
   EXPECT_EQ(Player().Text("GoldBattlePass/Counter"), "1");
