@@ -118,12 +118,13 @@ std::vector<Candidate> AllCandidates() {
   return all;
 }
 
-// The crowds of a location in the middle of the story, without bosses, from an early wave's strength on.
+// The crowds of a location in the middle of the story, without bosses. They begin so weak that every
+// castle beats some waves, or what a wave pays would not be seen.
 std::shared_ptr<const LocationData> GrowingSiege() {
   constexpr size_t kWaves = 120;
   auto siege = std::make_shared<LocationData>(Story().GetLocation(kMiddleLocation)->Data());
   WaveData wave = siege->waves[siege->waves.size() / 2];
-  wave.properties = siege->waves[0].properties;
+  wave.properties = Story().GetLocation(2)->Data().waves[0].properties;
   wave.saveRewards.clear();
   wave.steps.resize(1);
   wave.steps[0].duration = kSecondsOfWave;
