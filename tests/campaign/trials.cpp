@@ -26,8 +26,8 @@ namespace {
 constexpr double kMiddlingPrice = 4000;  // of the dearest level that a middling castle has bought
 constexpr double kLatePrice = 50000;
 constexpr int32_t kMiddleLocation = 4;
-constexpr float kSecondsOfWave = 8, kGrowthOfWave = 1.06f;
-constexpr uint64_t kSeeds[] = {1, 2};
+constexpr double kGrowthASecond = 1.0075;  // of the siege
+constexpr uint64_t kSeeds[] = {1, 2, 3, 4};
 constexpr double kLeastGain = 1.05;  // less is chance
 
 struct Candidate {
@@ -118,23 +118,26 @@ std::vector<Candidate> AllCandidates() {
   return all;
 }
 
-// The crowds of a location in the middle of the story, without bosses. They begin so weak that every
-// castle beats some waves, or what a wave pays would not be seen.
+// The crowds of a location in the middle of the story, in their own time and without bosses. They begin so
+// weak that every castle beats some waves, or what a wave pays would not be seen.
 std::shared_ptr<const LocationData> GrowingSiege() {
-  constexpr size_t kWaves = 120;
+  constexpr size_t kWaves = 60;
   auto siege = std::make_shared<LocationData>(Story().GetLocation(kMiddleLocation)->Data());
   WaveData wave = siege->waves[siege->waves.size() / 2];
   wave.properties = Story().GetLocation(2)->Data().waves[0].properties;
   wave.saveRewards.clear();
-  wave.steps.resize(1);
-  wave.steps[0].duration = kSecondsOfWave;
-  std::erase_if(wave.steps[0].units, [](const UnitsCount& units) { return units.type == ClassType::Boss; });
+  double seconds = 0;
+  for (StepData& step : wave.steps) {
+    seconds += step.duration;
+    std::erase_if(step.units, [](const UnitsCount& units) { return units.type == ClassType::Boss; });
+  }
+  const auto growth = float(std::pow(kGrowthASecond, seconds));
   siege->waves.clear();
   while (siege->waves.size() < kWaves) {
     siege->waves.push_back(wave);
     for (WaveProperty& stat : wave.properties) {
-      if (stat.key == UnitPropertyKeys::health) stat.value *= kGrowthOfWave;
-      if (stat.key == UnitPropertyKeys::damage) stat.value *= std::pow(kGrowthOfWave, 0.7f);
+      if (stat.key == UnitPropertyKeys::health) stat.value *= growth;
+      if (stat.key == UnitPropertyKeys::damage) stat.value *= std::pow(growth, 0.7f);
     }
   }
   return siege;
@@ -172,9 +175,9 @@ Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isR
     Start(game, std::make_shared<LocationInfo>(GrowingSiege()));
     double secondsUnhurt = 0;
     const double seconds = SimplePlayer::PlayBattle(game, [&] { secondsUnhurt += IsCastleUnhurt(); });
-    sum.calm += std::pow(kGrowthOfWave, secondsUnhurt / kSecondsOfWave);
+    sum.calm += std::pow(kGrowthASecond, secondsUnhurt);
     const BattleResultInfo& earned = Need<BattleState>().Info()->RewardInfo();
-    sum.strength += std::pow(kGrowthOfWave, seconds / kSecondsOfWave);
+    sum.strength += std::pow(kGrowthASecond, seconds);
     sum.gold += earned.GetCurrency(CurrencyType::Soft) / seconds;
     sum.iron += earned.GetCurrency(CurrencyType::Battle) / seconds;
   }
