@@ -11,10 +11,13 @@
 #include "framework/router/router.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
 #include "game/quests/model/quest.h"
 #include "game/quests/periods/quest_period.h"
 #include "game/quests/quests_state.h"
@@ -45,6 +48,8 @@ Campaign::Campaign(Options wanted)
 Campaign::Record Campaign::Play() {
   game.WaitForHome();
   record.stages.resize(Story().Locations().size());
+  record.hard.resize(Story().HardLocations().size());
+  record.war.resize(Need<ClansVersusConfig>().points.size());
   for (size_t sitting = 0; !IsOver() && sitting < size_t(options.days) * 3; ++sitting) {
     const double before = secondsPlayed;
     Sit();
@@ -53,8 +58,6 @@ Campaign::Record Campaign::Play() {
   }
   return record;
 }
-
-bool Campaign::IsOver() const { return record.stages.back().dayWon > 0; }
 
 // What the winning battle pays still belongs to its location.
 Campaign::Stage& Campaign::CurrentStage() {
@@ -122,8 +125,10 @@ void Campaign::GoHome() {
 void Campaign::VisitHub() {
   GoHome();
   SimplePlayer::TakeWhatIsOffered();
+  Sitting& sitting = record.sittings.back();
+  sitting.couldBuy |= SimplePlayer::CanBuySomething();
   while (const int32_t bought = options.shops ? SimplePlayer::Shop() : 0) {
-    record.sittings.back().purchases += bought;
+    sitting.purchases += bought;
     game.driver->Step(2);
   }
   WatchQuests();
@@ -135,35 +140,58 @@ void Campaign::VisitHub() {
   GoHome();
 }
 
+// In the day's last sitting, once.
+bool Campaign::WantsWar() const {
+  return record.sittings.size() % 3 == 0 && !isWarFought && record.war.back().dayWon == 0;
+}
+
 Campaign::Kind Campaign::ChooseBattle() const {
+  if (WantsWar()) return Kind::War;
   const bool hasGrown = goldSpent >= spentAtDefeat * kGrowth || battlesSinceDefeat >= kPatience;
-  if (hasGrown || Story().LastPassedLocation() < 0) return Kind::Story;
+  if (!IsStoryWon() && (hasGrown || Story().LastPassedLocation() < 0)) return Kind::Story;
   const bool hasHardOne = Story().GetNextLocation() >= Need<HardModeConfig>().openLocation &&
                           Story().LastPassedHardLocationIndex() < Story().LastPassedLocation();
   if (hasHardOne && goldSpent >= spentAtHardDefeat * kGrowth) return Kind::Hard;
   const bool isHellOpen = Story().GetNextLocation() >= Need<HellModeConfig>().openLocation &&
                           Need<HellModeManager>().CanStartBattle();
-  return isHellOpen && !record.sittings.back().hasBeenInHell ? Kind::Hell : Kind::Replay;
+  return isHellOpen && record.sittings.back().wavesInHell < 0 ? Kind::Hell : Kind::Replay;
+}
+
+void Campaign::Start(Kind kind, int32_t location) {
+  auto& battles = Need<BattleManager>();
+  if (kind == Kind::Hell) {
+    Need<HellModeManager>().HellModeBattleStart();
+  } else if (kind == Kind::Hard) {
+    battles.StartHardModeBattle(location);
+  } else if (kind == Kind::War) {  // as from the map, but for the server and its energy
+    const LocationData& point = Need<ClansVersusConfig>().points[size_t(location)].location;
+    battles.StartCustomBattle({.location = std::make_shared<LocationInfo>(point),
+                               .type = BattleType::ClansVersus,
+                               .heroesId = Need<SlotManager>().GetSelectHeroesId(),
+                               .upgrades = Need<MetaState>().GetStorylineProperties()});
+  } else {
+    battles.StartBattle(location);
+  }
+  game.WaitForBattle();
 }
 
 void Campaign::Fight(Kind kind) {
+  auto next = [](const std::vector<Conquest>& all) {
+    return int32_t(std::ranges::find(all, 0, &Conquest::dayWon) - all.begin());
+  };
   Stage& stage = CurrentStage();
   const int32_t location = kind == Kind::Story  ? Story().GetNextLocation()
                            : kind == Kind::Hard ? Story().GetNextHardLocation()
+                           : kind == Kind::War  ? next(record.war)
                                                 : Story().LastPassedLocation();
-  auto& battles = Need<BattleManager>();
-  if (kind == Kind::Hell) {
-    record.sittings.back().hasBeenInHell = Need<HellModeManager>().HellModeBattleStart();
-  } else {
-    kind == Kind::Hard ? battles.StartHardModeBattle(location) : battles.StartBattle(location);
-  }
-  game.WaitForBattle();
+  Start(kind, location);
   const double seconds = SimplePlayer::PlayBattle(game);
   secondsPlayed += seconds;
   const BattleInfo& battle = *Need<BattleState>().Info();
   const bool isWon = battle.Result().Get() == BattleResult::Win;
+  const int32_t waves = battle.CurrentWave() + isWon;
   if (options.tellsBattles) {
-    constexpr const char* kKinds[] = {"story", "hard", "hell", "replay"};
+    constexpr const char* kKinds[] = {"story", "hard", "hell", "replay", "war"};
     std::printf("day %2d  %-6s %d  %s in wave %2d after %3.0f s, for %6.0f gold; %8.0f spent\n", Day(),
                 kKinds[size_t(kind)], location + 1, isWon ? "won " : "lost", battle.CurrentWave() + 1,
                 seconds, battle.RewardInfo().GetCurrency(CurrencyType::Soft), goldSpent);
@@ -172,11 +200,19 @@ void Campaign::Fight(Kind kind) {
 
   ++stage.battles;
   ++battlesSinceDefeat;
+  isWarFought = kind == Kind::War || (isWarFought && record.sittings.size() % 3 == 0);
+  if (kind == Kind::Hell) record.sittings.back().wavesInHell = waves;
   if (kind == Kind::Hard && !isWon) spentAtHardDefeat = goldSpent;
+  if (kind == Kind::Hard || kind == Kind::War) {
+    Conquest& goal = (kind == Kind::Hard ? record.hard : record.war)[size_t(location)];
+    if (isWon && goal.dayWon == 0) goal.dayWon = Day();
+    goal.defeats += !isWon;
+  }
   if (kind == Kind::Story) {
     spentAtDefeat = isWon ? 0 : goldSpent;
     battlesSinceDefeat = 0;
     stage.defeats += !isWon;
+    if (!isWon) stage.longestDefeat = std::max(stage.longestDefeat, seconds);
   }
   game.CloseBattle();
   if (kind == Kind::Story && isWon) {

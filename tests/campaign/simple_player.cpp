@@ -6,6 +6,7 @@
 #include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/ui/field/tap_rewards.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/configs/heroes_config.h"
 #include "game/meta/cards/cards_manager.h"
@@ -48,12 +49,14 @@ class Choice {
   void Consider(const PurchaseCheck& check, double worth, std::function<void()> purchase) {
     const bool canBeEarned =
         check.price.currency == CurrencyType::Soft || check.price.currency == CurrencyType::Battle;
+    hasChoice |= bool(check);
     if (!check && !(canBeEarned && check.refusal == Refusal::NotEnoughMoney)) return;
     const double bargain = worth / std::max(check.price.value, 1.0);
     if (bargain <= best) return;
     best = bargain;
     buy = check ? std::move(purchase) : nullptr;
   }
+  bool HasChoice() const { return hasChoice; }  // of what he can pay, though he may save up
   bool Buy() const {
     if (buy) buy();
     return bool(buy);
@@ -61,6 +64,7 @@ class Choice {
 
  private:
   double best = 0;
+  bool hasChoice = false;
   std::function<void()> buy;
 };
 
@@ -199,11 +203,16 @@ void ConsiderResearch(Choice& choice) {
   }
 }
 
-bool SpendGold() {
+Choice ChoiceForGold() {
   Choice choice;
   ConsiderCastle(choice);
   ConsiderArmy(choice);
   ConsiderResearch(choice);
+  return choice;
+}
+
+bool SpendGold() {
+  const Choice choice = ChoiceForGold();
   return choice.Buy() && !Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
@@ -239,6 +248,15 @@ int32_t Shop() {
   return bought + Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
+bool CanBuySomething() { return ChoiceForGold().HasChoice(); }
+
+void TapLoot() {
+  const auto* drops = dynamic_cast<TapRewardContainer*>(DI::Get<ITapRewardContainer>());
+  if (!drops) return;
+  for (TapRewardItem* item : drops->GetObject().AllBelow<TapRewardItem>())
+    item->GetTriggerTarget(TutorialTriggerKey::DropTapCurrency)->Click();
+}
+
 void ShopInBattle() {
   auto& upgrades = Need<BattleUpgradeManager>();
   const BattleState& battle = Need<BattleState>();
@@ -261,7 +279,14 @@ double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond
   double seconds = 0;
   for (int32_t frame = 0; !battle.HasResult(); seconds = double(++frame) / kFramesASecond) {
     if (seconds > app::kHour) throw std::runtime_error("A battle does not end");
-    if (frame % kFramesASecond == 0) eachSecond();
+    if (frame % kFramesASecond == 0) {
+      if (eachSecond) {
+        eachSecond();
+      } else {
+        ShopInBattle();
+        TapLoot();
+      }
+    }
     game.program->Step(1.0f / kFramesASecond);
   }
   return seconds;

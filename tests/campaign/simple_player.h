@@ -13,9 +13,11 @@ void TakeWhatIsOffered();
 void TakeFreeLevels();  // which laboratories have brought
 // Chests, heroes, cards, laboratories and the castle. Returns how many things he has bought.
 int32_t Shop();
-void ShopInBattle();  // with its own currency
-// The running one, to its result. Returns its seconds.
-double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = ShopInBattle);
+bool CanBuySomething();  // for gold, just now
+void ShopInBattle();     // with its own currency
+void TapLoot();          // what lies on the field
+// The running one, to its result. Returns its seconds. Unless told otherwise he shops and taps loot.
+double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = {});
 // Groups of properties, heroes, slots, laboratories and locations that are open to him.
 int32_t CountWhatIsOpen();
 
