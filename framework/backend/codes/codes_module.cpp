@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/text.h"
 #include "engine/core/wait.h"
+#include "foundation/base/guid.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/sdk/fail_code.h"
 #include "framework/backend/sdk/network_behaviour.h"
@@ -22,6 +23,7 @@ using namespace GameCore::Features::Alerts;
 
 constexpr float kPendingCodeSeconds = 5;
 constexpr std::string_view kCodeInQuery = "code=";
+constexpr int32_t kMostTries = 3;  // then it seems to end the game each time
 
 template <class Kind, class... Args>
 void QueueAlert(Args&&... args) {
@@ -29,10 +31,11 @@ void QueueAlert(Args&&... args) {
     alerts->AddAlert<Kind>(std::forward<Args>(args)...);
 }
 
-void SaveTheGame() {
-  using namespace GameCore::Features::Save;
-  const auto* save = GameCore::TQGC::GetFeature<SaveFeature>();
-  if (save && save->Provider()) save->Provider()->Save(SavePriority::Important);
+using GameCore::Features::Save::ISaveProvider;
+
+ISaveProvider* GameSaves() {
+  const auto* feature = GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>();
+  return feature ? feature->Provider() : nullptr;
 }
 
 }  // namespace
@@ -40,15 +43,39 @@ void SaveTheGame() {
 CodesModule::CodesModule(const State& state, NetworkBehaviour& network, Saving::SaveManager& saves,
                          const Json& saved)
     : state(state), network(network), saves(saves) {
-  for (const Json& data : saved["cached_codes"].AsList()) cachedCodes.push_back({data});
+  const auto& codes = saved["cached_codes"].AsList();
+  for (size_t i = 0; i < codes.size(); ++i) {
+    cachedCodes.push_back(engine::Read<CachedCode>(saved["cached_notes"][i]));
+    cachedCodes.back().data = codes[i];
+    if (cachedCodes.back().name.empty()) cachedCodes.back().name = GuidUtils::Generate();
+  }
   Activate();
   SdkLog::Message("Codes module created.");
 }
 
 Saving::Save CodesModule::ToSave() const {
-  Json codes = Json::List();
-  for (const BonusCode& code : cachedCodes) codes.Add(code.Data);
-  return {kSaveKey, EncodeActive().Set("cached_codes", std::move(codes)).Write()};
+  Json codes = Json::List(), notes = Json::List();
+  for (const CachedCode& code : cachedCodes) {
+    codes.Add(code.data);
+    notes.Add(engine::Write(code));
+  }
+  return {kSaveKey,
+          EncodeActive().Set("cached_codes", std::move(codes)).Set("cached_notes", std::move(notes)).Write()};
+}
+
+void CodesModule::ReadApplied(const Json& saved) {
+  applied = engine::Read<std::vector<std::string>>(saved);
+  const std::vector<CachedCode> before = cachedCodes;
+  std::erase_if(cachedCodes, [this](const CachedCode& code) { return IsApplied(code); });
+  if (cachedCodes.size() < before.size() && !saves.SaveState()) {
+    cachedCodes = before;
+  } else {
+    applied.clear();
+  }
+}
+
+bool CodesModule::IsApplied(const CachedCode& code) const {
+  return std::ranges::find(applied, code.name) != applied.end();
 }
 
 void CodesModule::SetGameCodesAdapter(ICodesAdapter* adapter) {
@@ -142,29 +169,38 @@ bool CodesModule::RequiresRestart(const BonusCode& code) const {
 }
 
 BonusData CodesModule::Apply(const BonusCode& code) {
-  BonusData granted;
-  for (ICodesAdapter* adapter : Adapters()) granted += ApplyGuarded(*adapter, code);
-  SaveTheGame();
-  return granted;
+  Cache(code, 1);
+  return HandOut(cachedCodes.back());
 }
 
-// Each is struck off on the disk first: one that ends the game would else be applied at every start.
+// Each try is noted first: a code that ends the game would else do so at every start.
 BonusData CodesModule::ApplyCachedCodes() {
   BonusData granted;
-  while (gameAdapter && !cachedCodes.empty()) {
-    const BonusCode code = cachedCodes.front();
-    cachedCodes.erase(cachedCodes.begin());
+  for (size_t i = 0; gameAdapter && i < cachedCodes.size(); ++i) {
+    if (IsApplied(cachedCodes[i]) || cachedCodes[i].tries >= kMostTries) continue;
+    ++cachedCodes[i].tries;
     if (!saves.SaveState()) {
-      cachedCodes.insert(cachedCodes.begin(), code);
+      --cachedCodes[i].tries;
       break;
     }
-    granted += Apply(code);
+    granted += HandOut(cachedCodes[i]);
   }
   return granted;
 }
 
-void CodesModule::Cache(BonusCode code) {
-  cachedCodes.push_back(std::move(code));
+BonusData CodesModule::HandOut(CachedCode code) {
+  ISaveProvider* game = GameSaves();
+  if (game) game->RegisterSaveBlocker(this);  // or a save could hold a part of what it gives
+  BonusData granted;
+  for (ICodesAdapter* adapter : Adapters()) granted += ApplyGuarded(*adapter, {code.data});
+  applied.push_back(std::move(code.name));
+  if (game) game->UnregisterSaveBlocker(this);
+  if (game) game->Save(GameCore::Features::Save::SavePriority::Important);
+  return granted;
+}
+
+void CodesModule::Cache(const BonusCode& code, int32_t tries) {
+  cachedCodes.push_back({code.Data, GuidUtils::Generate(), tries});
   saves.SaveState();
 }
 

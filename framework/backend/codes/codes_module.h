@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/fields.h"
 #include "framework/backend/codes/code_validator.h"
 #include "framework/backend/codes/codes_adapter.h"
 #include "framework/backend/sdk/module.h"
@@ -9,8 +10,10 @@ namespace Tovaru::PELX {
 class NetworkBehaviour;
 struct State;
 
-// Redeems promo codes, typed in or brought by a link, and has the adapters apply them. The server gives a
-// code only once, so one that cannot be applied now waits in the state file.
+// Redeems promo codes, typed in or brought by a link, and has the adapters apply them.
+//
+// The server gives a code only once. So it waits in the state file, with a name of its own, until a save of
+// the game that lists this name is on the disk: whenever the game is killed, what it gives is there once.
 class CodesModule final : public Module, public Saving::ISavable {
  public:
   static constexpr const char* kSaveKey = "codes_state";
@@ -19,6 +22,10 @@ class CodesModule final : public Module, public Saving::ISavable {
               const engine::Json& saved);
   char Abbreviation() const override { return 'c'; }
   Saving::Save ToSave() const override;
+
+  // For the game's save.
+  engine::Json Applied() const { return engine::Write(applied); }
+  void ReadApplied(const engine::Json& saved);
 
   void AddCoreCodesAdapter(ICodesAdapter& adapter) { coreAdapters.push_back(&adapter); }
   void RemoveCoreCodesAdapter(ICodesAdapter& adapter) { std::erase(coreAdapters, &adapter); }
@@ -34,19 +41,34 @@ class CodesModule final : public Module, public Saving::ISavable {
  private:
   using Redeemed = AsyncResultOf<BonusCode>;
 
+  struct CachedCode {
+    engine::Json data;
+    std::string name;
+    int32_t tries = 0;  // to apply it
+
+    template <class Self, class Visitor>
+    static void Fields(Self& self, Visitor& field) {
+      field("name", self.name);
+      field("tries", self.tries);
+    }
+  };
+
   std::vector<ICodesAdapter*> Adapters() const;
   engine::Task<Redeemed> Redeem(std::string code);
   engine::Task<Redeemed> RedeemPendingQuery();
   engine::Task<> CacheLateAnswer(engine::Task<Redeemed> redeeming);
   bool RequiresRestart(const BonusCode& code) const;
+  bool IsApplied(const CachedCode& code) const;
   BonusData Apply(const BonusCode& code);
   BonusData ApplyCachedCodes();
-  void Cache(BonusCode code);
+  BonusData HandOut(CachedCode code);
+  void Cache(const BonusCode& code, int32_t tries = 0);
 
   const State& state;
   NetworkBehaviour& network;
   Saving::SaveManager& saves;
-  std::vector<BonusCode> cachedCodes;
+  std::vector<CachedCode> cachedCodes;
+  std::vector<std::string> applied;  // names of those that may still be in the state file
   std::vector<ICodesAdapter*> coreAdapters;
   ICodesAdapter* gameAdapter = nullptr;
   std::optional<BonusCodeValidator> validator;

@@ -301,21 +301,36 @@ TEST_F(BackendTest, ACodeThatNeedsARestartIsAppliedOnceWheneverTheGameIsKilled) 
   run->Step();
   EXPECT_EQ(run->Redeem("LATER"), 0);
 
-  std::string whileApplying;
-  game.onApply = [&] { whileApplying = *engine::ReadFile(data.Path("pelx/state.dic")); };
-  Next().Start();
+  auto goOn = [&](const Json& gamesSave) {
+    EXPECT_TRUE(Next().Start());
+    run->backend->PrepareFromSave(gamesSave);
+    join();
+    run->Step();
+  };
+  EXPECT_TRUE(Next().Start());
   join();
   EXPECT_THAT(game.given, IsEmpty()) << "not in the frame in which the game registers";
+  const Json before = run->backend->GenerateSaveData();
   run->Step();
   EXPECT_THAT(game.given, ElementsAre(2));
   EXPECT_THAT(other.given, ElementsAre(2));
+  const Json after = run->backend->GenerateSaveData();
 
-  Next();
-  engine::WriteFileSafely(data.Path("pelx/state.dic"), whileApplying);
-  run->Start();
-  join();
-  run->Step(3);
-  EXPECT_THAT(game.given, ElementsAre(2));
+  goOn(before);
+  EXPECT_THAT(game.given, ElementsAre(2, 2)) << "what it gave was lost with the game's save";
+  for (const Json& save : {after, before}) goOn(save);
+  EXPECT_THAT(game.given, ElementsAre(2, 2));
+}
+
+TEST_F(BackendTest, ACodeThatEndsTheGameIsNotAppliedForEver) {
+  Restart().backend->SubscribeForBonusData(game);
+  run->Redeem("LATER");
+  for (int start = 0; start < 5; ++start) {
+    EXPECT_TRUE(Next().Start());
+    run->backend->SubscribeForBonusData(game);
+    run->Step(3);
+  }
+  EXPECT_THAT(game.given, ElementsAre(2, 2, 2));
 }
 
 TEST_F(BackendTest, TheCodeOfALinkIsKeptWhenItsAnswerComesLate) {

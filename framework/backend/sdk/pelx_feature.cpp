@@ -14,6 +14,8 @@ namespace Tovaru::PELX {
 
 namespace {
 
+constexpr const char* kAppliedCodes = "applied_codes";
+
 Task<> AnswerRequest(Task<AsyncResult> request, Block<> onSuccess, FailBlock onFail) {
   const AsyncResult result = co_await request;
   result.Success() ? DelegateUtils::SafeInvoke(onSuccess) : DelegateUtils::SafeInvoke(onFail, result);
@@ -95,10 +97,14 @@ void PELXFeature::CheckSleepMode() {
 
 float PELXFeature::StoreTax() const { return manager ? manager->Segments().StoreTax() : 0; }
 
-Json PELXFeature::GenerateSaveData() const { return manager ? manager->Segments().ToJson() : Json(); }
+Json PELXFeature::GenerateSaveData() const {
+  return manager ? manager->Segments().ToJson().Set(kAppliedCodes, manager->Codes().Applied()) : Json();
+}
 
 void PELXFeature::PrepareFromSave(const Json& section) {
-  if (manager) manager->Segments().FromJson(section);
+  if (!manager) return;
+  manager->Segments().FromJson(section);
+  manager->Codes().ReadApplied(section[kAppliedCodes]);
 }
 
 // ---- Promo codes ----
