@@ -1,5 +1,6 @@
 #pragma once
 #include "app/testing/other_games.h"
+#include "foundation/base/di.h"
 #include "framework/core/battle_passes.h"
 
 // For `beforeStart`: passes and layouts that this game does not have.
@@ -50,7 +51,7 @@ inline void UseWideTracks() {
 
 inline Tovaru::GameCore::Features::BattlePass::IBattlePassInstance& PassWithId(int32_t id) {
   using namespace Tovaru::GameCore;
-  return *TQGC::GetFeature<Features::BattlePass::IBattlePasses>()->GetBattlePassInstance(id);
+  return Tovaru::Needed(TQGC::GetFeature<Features::BattlePass::IBattlePasses>()->GetBattlePassInstance(id));
 }
 
 }  // namespace app

@@ -33,8 +33,9 @@ TEST(EveryScreen, HasASample) {
   for (const auto& group : router.Groups()) {
     for (const auto& rout : group.routs) screens.insert(rout.asset);
   }
+  for (const auto& [name, sample] : AllSamples()) screens.erase(sample.screen);
   for (const std::string& screen : screens) {
-    if (!HasSample(screen)) ADD_FAILURE() << screen << " has no sample; tests/screens/sample.h says how";
+    ADD_FAILURE() << screen << " has no sample; tests/screens/sample.h says how";
   }
 }
 

@@ -24,14 +24,14 @@ constexpr WindowSize kSizes[] = {{"upright", 720, 1280}, {"narrow", 540, 1200}, 
 constexpr const char* kLanguages[] = {"en", "ru"};
 constexpr const char* kPlayerNames[] = {"first", "early", "late", "fresh"};
 
-std::set<std::string>& SampledScreens() {
-  static std::set<std::string> screens;
-  return screens;
+std::map<std::string, Sample>& Samples() {
+  static std::map<std::string, Sample> samples;
+  return samples;
 }
 
 class SampleTest : public testing::Test {
  public:
-  SampleTest(Sample sample, void (*open)(PlayedGame&)) : sample(std::move(sample)), open(open) {}
+  explicit SampleTest(Sample sample) : sample(std::move(sample)) {}
 
   void TestBody() override {
     if (const char* all = std::getenv("SCREEN_PICTURES")) {
@@ -58,7 +58,7 @@ class SampleTest : public testing::Test {
     engine::Driver& driver = *game.driver;
     The<engine::Window>().SetDrawing(false);
     driver.WaitUntil([&] { return !driver.Find("Root/Start"); }, "the end of the loading screen");
-    open(game);
+    sample.open(game);
     driver.WaitUntil([&] { return IsOnTop(driver, sample.screen); },
                      sample.screen + " to be the topmost screen");
     driver.Step(20);  // for what it loads and asks
@@ -83,7 +83,6 @@ class SampleTest : public testing::Test {
   }
 
   Sample sample;
-  void (*open)(PlayedGame&);
   std::string pictures;                                    // their folder; empty when none are wanted
   std::map<std::string, std::vector<std::string>> faults;  // and the pictures that show them
 };
@@ -91,13 +90,14 @@ class SampleTest : public testing::Test {
 }  // namespace
 
 bool AddSample(const char* name, const char* file, int line, Sample sample, void (*open)(PlayedGame&)) {
-  SampledScreens().insert(sample.screen);
   const std::string area = engine::Replace(std::filesystem::path(file).filename().string(), "_test.cpp", "");
+  sample.open = open;
+  Samples()[area + "." + name] = sample;
   testing::RegisterTest(area.c_str(), name, nullptr, nullptr, file, line,
-                        [=] { return new SampleTest(sample, open); });
+                        [=] { return new SampleTest(sample); });
   return true;
 }
 
-bool HasSample(const std::string& screen) { return SampledScreens().contains(screen); }
+const std::map<std::string, Sample>& AllSamples() { return Samples(); }
 
 }  // namespace app

@@ -17,6 +17,7 @@ struct Sample {
   std::vector<TestPlayer> players{TestPlayer::PastTutorial, TestPlayer::Late};
   std::function<void()> beforeStart;  // for what this game has switched off: app/testing/other_games.h
   bool isLandscape = false;           // it is made for a wide window, and only looked at in one
+  void (*open)(PlayedGame&) = nullptr;
 };
 
 #define SCREEN(Name, ...)                                                             \
@@ -26,6 +27,6 @@ struct Sample {
   static void Open##Name([[maybe_unused]] app::PlayedGame& game)
 
 bool AddSample(const char* name, const char* file, int line, Sample sample, void (*open)(PlayedGame&));
-bool HasSample(const std::string& screen);
+const std::map<std::string, Sample>& AllSamples();  // by "area.Name", as their tests are called
 
 }  // namespace app

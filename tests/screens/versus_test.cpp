@@ -10,7 +10,7 @@ using namespace Tovaru::Clans;
 // Some hours into a map, on which the player has won twice.
 void JoinTheWar(app::PlayedGame& game) {
   game.WaitForHome();
-  ClanDriver(*game.driver).Join();
+  if (!Core()->State().IsUserInClan()) ClanDriver(*game.driver).Join();
   game.BeAway(9 * app::kHour);
   app::FightOnTheServer(game, 2, 4);
   app::FightOnTheServer(game, 7, 40);

@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 
 #include "engine/core/format.h"
 #include "engine/core/text.h"
@@ -19,7 +20,25 @@ using namespace engine;
 
 namespace {
 
-enum class Moment : int32_t { Start, Anywhere, Save, Purchase, Never };
+enum class Moment : int32_t { Start, Anywhere, Save, Purchase, Deal, Never };
+
+// What he buys beside the store's packs, or is given once: a screen, and the buttons on it.
+struct Deal {
+  const char* sample;
+  std::vector<std::string_view> buttons;
+  const char* text = nullptr;  // to write after the first
+};
+const Deal kDeals[] = {
+    {"shop.ShopGoldMadness", {"/Gold/Items/Card1/Price"}},
+    {"shop.ShopChests", {"/Chests/Card3/Price"}},
+    {"shop.ShopChests", {"/Keys/Items/Card1/Price"}},
+    {"shop.ShopChests", {"/Speed/Items/Item2/Price"}},
+    {"shop.Roulette", {"/Buttons/Paid", "/ConfirmPanel/Panel/Answers/Price", "/Buttons/Stop"}},
+    {"passes.StageSkip", {"/Answers/PurchaseButton"}},
+    {"passes.Pass", {"/Buttons/PurchaseButton", "/LocalStore/Panel/Answers/Buy"}},
+    {"versus.VersusResults", {"/Ended/Take"}},
+    {"panels.Coupon", {"/Entry/Input", "/ApplyButton"}, "WELCOME"},
+    {"panels.Coupon", {"/Entry/Input", "/ApplyButton"}, "TREASURY"}};
 
 struct Run {
   std::string player, script, data, journal;
@@ -49,6 +68,25 @@ void Buy(ScriptedGame& game, RestlessPlayer& player, std::optional<int32_t> step
   game.Play("wait 1");
 }
 
+void Trade(ScriptedGame& game, RestlessPlayer& player, Random& random) {
+  if (ScriptedGame::IsInTutorial()) return;
+  const Deal& deal = kDeals[random.Range(0, int32_t(std::size(kDeals)))];
+  player.GoHome();
+  game.Play(std::string("open ") + deal.sample);
+  game.Play("away 5");  // and so it is saved
+  The<Witness>().NoteDeal();
+  disk::KillAfter(random.Range(0, 20));
+  for (const std::string_view button : deal.buttons) {
+    for (int32_t tries = 0; tries < 5 && !player.TapOneOf({button}); ++tries) {
+      game.Play("wheel 360 640 -4");
+      game.Play("wait 0.33");
+    }
+    if (deal.text && button == deal.buttons[0]) game.Play("write " + Json(deal.text).Write());
+    game.Play("wait 0.33");
+  }
+  if (random.Chance(0.5)) game.Play("away 60");
+}
+
 void PlayUntilKilled(const Run& run) {
   Random random(run.seed);
   ScriptedGame game({.script = run.script, .data = run.data, .beforeStart = [&] {
@@ -57,6 +95,7 @@ void PlayUntilKilled(const Run& run) {
                      }});
   game.Play(Format("begin {0} {1}", run.player, run.seed));
   ExpectAllThatWasPaid(game);
+  The<Witness>().CheckDeal();
   RestlessPlayer player(game, run.seed);
   player.KeepOutOfDebugMode();  // where he could throw his progress away
   if (run.moment == Moment::Never) return player.Play(1);
@@ -64,6 +103,7 @@ void PlayUntilKilled(const Run& run) {
   if (random.Chance(0.5)) Buy(game, player, {});
   for (int32_t left = random.Range(0, 60); left > 0; --left) player.TakeStep();
   if (run.moment == Moment::Purchase) Buy(game, player, random.Range(0, 20));
+  if (run.moment == Moment::Deal) Trade(game, player, random);
   if (run.moment == Moment::Save) {
     disk::KillAfter(random.Range(0, 8));
     game.Play("away 60");
@@ -74,15 +114,16 @@ void PlayUntilKilled(const Run& run) {
 }  // namespace
 
 bool SurvivesKills(uint64_t seed, int32_t kills, const std::string& scripts) {
-  const TemporaryFolder data, beside;
+  const TemporaryFolder data;
   Run run{.player = RestlessPlayer::KindOf(seed),
           .script = Format("{0}kills_{1}.txt", scripts, seed),
           .data = data.Path(),
-          .journal = beside.Path() + "/journal"};
+          .journal = Format("{0}kills_{1}.journal", scripts, seed)};
+  std::filesystem::remove(run.journal);
   Random random(seed);
   for (int32_t done = 0; done <= kills; ++done) {
     run.seed = seed * 1000 + uint64_t(done);
-    const float shares[] = {2, 1, 2, 5};
+    const float shares[] = {2, 1, 2, 5, 4};
     run.moment = done == kills ? Moment::Never : Moment(*random.Weighted(shares));
     const int status = RunInChild([&] { PlayUntilKilled(run); });
     if (done == kills ? status == 0 : WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) continue;
@@ -90,8 +131,9 @@ bool SurvivesKills(uint64_t seed, int32_t kills, const std::string& scripts) {
                 run.script.c_str(), int(seed), kills);
     return false;
   }
-  const size_t purchases = Split(ReadFile(run.journal).value_or(""), "paid ").size() - 1;
-  std::printf("ok seed %d, killed %d times, with %zu purchases\n", int(seed), kills, purchases);
+  auto count = [&](const char* what) { return Split(ReadFile(run.journal).value_or(""), what).size() - 1; };
+  std::printf("ok seed %d, killed %d times, with %zu purchases in the store and %zu others\n", int(seed),
+              kills, count("paid "), count("deal "));
   return true;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "engine/scene/templates.h"
+#include "tests/screens/sample.h"
 #include "tests/soak/child.h"
 #include "tests/soak/kills.h"
 #include "tests/soak/restless_player.h"
@@ -53,15 +54,16 @@ bool Repeat(const std::string& script) {
          });
 }
 
-// By the components that make them.
-std::set<std::string> AllScreens() {
+// Those that have a sample, by what the restless player notes of them.
+std::map<std::string, std::string> AllScreens() {
   PlayedGame game;
-  std::set<std::string> screens;
-  for (const std::string& path : The<Content>().List("templates", ".json")) {
-    const Json source = The<Content>().ReadJson(path);
-    for (const Json& component : source["components"].AsList()) {
-      const auto* type = The<ComponentTypes>().Find(component["type"].Text());
-      if (type && MakesAScreen(*type->make())) screens.insert(type->name);
+  std::map<std::string, std::string> screens;
+  for (const auto& [name, sample] : AllSamples()) {
+    const auto source = The<Assets<Template>>().LoadNow(sample.screen);
+    for (const Json& component : source->tree["components"].AsList()) {
+      const std::string& type = component["type"].Text();
+      if (MakesAScreen(*The<ComponentTypes>().Find(type)->make()))
+        screens[source->tree["name"].Text() + " " + type] = sample.screen;
     }
   }
   return screens;
@@ -83,10 +85,9 @@ void Report() {
     steps += taken;
   }
   std::vector<std::string> seen, unseen;
-  for (const auto& [screen, count] : lives) seen.push_back(Format("{0} ({1})", screen, count));
-  for (const std::string& screen : AllScreens()) {
-    if (!lives.contains(screen)) unseen.push_back(screen);
-  }
+  for (const auto& [note, screen] : AllScreens())
+    lives.contains(note) ? seen.push_back(Format("{0} ({1})", screen, lives[note]))
+                         : unseen.push_back(screen);
   std::printf("\n%zu screens seen, in so many lives: %s\n\n%zu not seen: %s\n\n%d steps on %d seeds\n",
               seen.size(), Join(seen, ", ").c_str(), unseen.size(), Join(unseen, ", ").c_str(), steps, seeds);
 }

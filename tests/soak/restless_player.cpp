@@ -7,6 +7,7 @@
 #include "engine/testing/sight.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointer.h"
+#include "tests/screens/sample.h"
 
 namespace app {
 
@@ -15,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr double kWayHome = 30, kLongestFight = 150;  // seconds
-constexpr size_t kTrail = 6;
+constexpr size_t kTrail = 6, kLives = 50;
 constexpr float kFading = 0.8f;  // of a promise, with each tap that it is further away
 
 struct Traits {
@@ -47,7 +48,12 @@ std::string RestlessPlayer::KindOf(uint64_t seed) {
 
 void RestlessPlayer::Play(int32_t count) {
   while (steps < count) {
-    if (random.Chance(ScriptedGame::IsInTutorial() ? 0.4 : 0.1)) FightToTheEnd();
+    const double dice = random.BelowOne();
+    if (dice < (ScriptedGame::IsInTutorial() ? 0.4 : 0.1)) {
+      FightToTheEnd();
+    } else if (dice > 0.4 && !ScriptedGame::IsInTutorial()) {
+      OpenSample();
+    }
     for (int32_t left = random.Range(20, 400); left > 0 && steps < count; --left) TakeStep();
     GoHome();
     game.Play(std::string(kSteps) + std::to_string(steps));
@@ -106,8 +112,8 @@ void RestlessPlayer::Look(Object& object, std::string& path, std::vector<Control
     const Traits traits = TraitsOf(*component);
     takesTaps |= traits.takesTaps;
     if (!traits.isScreen) continue;
-    const std::string& type = The<ComponentTypes>().Of(*component)->name;
-    if (screens.insert(type).second) game.Play(std::string(kSees) + type);
+    const std::string screen = object.Name() + " " + The<ComponentTypes>().Of(*component)->name;
+    if (screens.insert(screen).second) game.Play(std::string(kSees) + screen);
   }
   if (takesTaps) controls.push_back({&object, path});
   for (const auto& child : object.Children()) Look(*child, path, controls);
@@ -270,6 +276,16 @@ void RestlessPlayer::FightToTheEnd() {
     if (TapOneOf({"/Target", "/Row/Buy"})) continue;
     if (!game.Driver().Find("BattleScreen") || game.Driver().Find("EndBattle")) return;
   }
+}
+
+// Or he would never see what comes once in weeks, or only in other games. Each life opens others.
+void RestlessPlayer::OpenSample() {
+  if (!areServersWell) ChangeServers();
+  const auto sample = std::next(AllSamples().begin(), nextSample % AllSamples().size());
+  nextSample += kLives;
+  // Nobody would end the work that such a screen waits for.
+  if (!sample->second.screen.starts_with("loading/") && sample->first != "panels.Languages")
+    game.Play("open " + sample->first);
 }
 
 // As somebody would who has played for a while: by the back key, and the buttons that lead out.

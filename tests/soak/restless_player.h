@@ -11,7 +11,7 @@ class RestlessPlayer {
   // How the script notes what he has come across.
   static constexpr std::string_view kSees = "# sees ", kSteps = "# steps ";
 
-  RestlessPlayer(ScriptedGame& game, uint64_t seed) : game(game), random(seed) {}
+  RestlessPlayer(ScriptedGame& game, uint64_t seed) : game(game), random(seed), nextSample(seed) {}
   static std::string KindOf(uint64_t seed);  // the player that he begins as
 
   void Play(int32_t count);  // so many steps at least, with a way home now and then
@@ -19,6 +19,7 @@ class RestlessPlayer {
   void GoHome();     // throws when that takes over 30 seconds
   bool OpenStore();  // its window, with something for real money; false when he loses his way
   void Pay();
+  bool TapOneOf(std::initializer_list<std::string_view> ends);  // of the paths of what can be tapped
   void KeepOutOfDebugMode() { knowsDebugCode = false; }
 
  private:
@@ -37,7 +38,6 @@ class RestlessPlayer {
   void Pause();
   bool Tap(const Liking& liking);
   void TapSomethingNew();
-  bool TapOneOf(std::initializer_list<std::string_view> ends);
   std::optional<Control> Choose(const Liking& liking);
   void Look(engine::Object& object, std::string& path, std::vector<Control>& controls);
   void Write();
@@ -45,6 +45,7 @@ class RestlessPlayer {
   void ChangeServers();
   void LetServersAnswer();
   void FightToTheEnd();
+  void OpenSample();
   std::string AnyPoint();
   template <class T>
   T OneOf(std::initializer_list<T> choices) {
@@ -57,6 +58,7 @@ class RestlessPlayer {
   std::vector<Memory*> trail;                        // the latest taps
   std::set<std::string> screens;
   int32_t steps = 0, stepsOfServers = 0;
+  size_t nextSample;
   bool areServersWell = true, knowsDebugCode = true;
 };
 

@@ -19,6 +19,7 @@
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/tutorial/tutorial_state.h"
+#include "tests/screens/sample.h"
 
 namespace app {
 
@@ -112,6 +113,8 @@ void ScriptedGame::Run(const std::string& step, std::istream& words) {
     SetServers();
   } else if (step == "answer") {
     The<Answers>().Release("", Next<size_t>(words));
+  } else if (step == "open") {
+    Open(Rest(words));
   } else if (step == "expect") {
     ExpectHome();
   } else if (step == "list") {
@@ -148,12 +151,27 @@ void ScriptedGame::JoinClan(bool isAtWar, bool isOpen) {
   for (const char* nick : {"Ann", "Bob", "Cid"}) clans.AddMember(nick);
 }
 
+void ScriptedGame::Open(const std::string& name) {
+  const Sample& sample = AllSamples().at(name);
+  if (sample.beforeStart) {
+    otherGame = sample.beforeStart;
+    Restart(kMinute);
+  }
+  try {
+    game->WaitForHome();
+    sample.open(*game);
+  } catch (const std::exception& problem) {  // it is made for a certain player, who has just begun
+    script << "# not opened: " << Replace(problem.what(), "\n", " ").substr(0, 300) << std::endl;
+  }
+}
+
 void ScriptedGame::Prepare() {
   listening = The<Log>().OnLine().Subscribe([this](const LogLine& line) {
     if (line.level == LogLevel::Error) Judge(line.text);
   });
   if (!options.hasPictures) LoadSpritesAsBlanks();
   SetServers();
+  if (otherGame) otherGame();
   if (options.beforeStart) options.beforeStart();
 }
 

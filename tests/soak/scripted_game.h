@@ -13,6 +13,7 @@ namespace app {
 //   wait SECONDS | away SECONDS | restart SECONDS | resize WIDTH HEIGHT | language CODE
 //   servers well | slow | down | broken | refusing      slow ones answer when they are told to:
 //   answer NUMBER             of those that are held, counted from the oldest
+//   open SAMPLE               a screen, as its sample in tests/screens does
 //   expect home | list | screenshot FILE
 //
 // Lines that begin with # are for people. A line throws when the game logs an error that was not provoked, or
@@ -39,6 +40,7 @@ class ScriptedGame {
   void Run(const std::string& step, std::istream& words);
   void Begin(const std::string& player, uint64_t seed);
   void JoinClan(bool isAtWar, bool isOpen);  // an old clan, or else his own
+  void Open(const std::string& sample);
   void Prepare();
   void Judge(const std::string& error);
   void Restart(double secondsAway);
@@ -52,6 +54,7 @@ class ScriptedGame {
   const Options options;
   std::ofstream script;
   std::string servers = "well";
+  std::function<void()> otherGame;  // of the latest sample that needs one, from then on
   bool hasBeenCutOff = false, waitsForServers = false;
   bool isHasty = false;  // this step does not wait for the screen that is opening
   double seconds = 0;

@@ -2,15 +2,20 @@
 
 #include <fstream>
 
+#include "app/testing/other_passes.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/files.h"
 #include "engine/platform/store.h"
 #include "framework/core/tqgc.h"
+#include "framework/meta/roulette/roulette_feature.h"
 #include "framework/save/save_feature.h"
+#include "game/core/features.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/upgrades/meta_state.h"
 #include "tests/soak/disk_steps.h"
 
 namespace app {
@@ -39,7 +44,9 @@ double CrystalsIn(const std::string& product) {
 
 Witness::Witness(std::string path) : journal(std::move(path)), savesCounted(disk::CountSaves()) {
   std::ifstream lines(journal);
-  for (std::string what, value; lines >> what >> value;) {
+  for (std::string what, value; lines >> what && std::getline(lines >> std::ws, value);) {
+    if (what == "deal") deal = Json::Parse(value);
+    if (what == "judged") deal = {};
     if (what == "paid") paid.insert(value);
     if (what == "saved") numberOnDisk = std::stoi(value);
   }
@@ -86,6 +93,36 @@ void Witness::CheckGoods() {
   if (crystalsDue > 0 && Has(CurrencyType::Hard) < crystalsDue)
     LogError("A purchase has not brought its crystals");
   crystalsDue = 0;
+}
+
+Json Witness::Possessions() {
+  Json all = Json::Object();
+  for (const auto& [name, type] : EnumNames(CurrencyType())) all.Set(name, Has(type));
+  double heroes = 0, stages = 0, passes = 0;
+  for (const HeroSaveData& hero : DI::Need<HeroesManager>().State().HeroesOpen())
+    heroes += 10000 * hero.level + hero.countCards;
+  for (const int32_t id : {1, 2}) {
+    stages += PassWithId(id).Level();
+    passes += PassWithId(id).Purchased();
+  }
+  const auto& roulette = *FindFeature<GameCore::Features::Roulette::RouletteFeature>();
+  return all.Set("heroes", heroes)
+      .Set("stages of passes", stages)
+      .Set("passes", passes)
+      .Set("spins", roulette.RewardWasTaken() ? 0 : 1)
+      .Set("seconds of double speed", DI::Need<MetaState>().BattleSpeed().Timer());
+}
+
+void Witness::CheckDeal() const {
+  if (deal.IsNothing()) return;
+  std::string less, more;  // than before it
+  const Json now = Possessions();
+  for (const auto& [name, before] : deal.AsObject()) {
+    const double change = now[name].AsDouble() - before.AsDouble();
+    if (std::abs(change) > 0.01) (change < 0 ? less : more) += Format(" {0} {1}", change, name);
+  }
+  if (more.empty() && !less.empty()) LogError("A price was paid for nothing:" + less);
+  Note("judged now:" + less + more);
 }
 
 void Witness::NotePayments() {

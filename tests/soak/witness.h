@@ -17,6 +17,10 @@ class Witness final : public Tovaru::Game::ISaveObserver {
   size_t Paid() const { return paid.size(); }  // in all runs
   size_t Granted() const { return granted; }   // likewise, by the save and this run
 
+  // Before a purchase for the game's own money, all of it saved. The next run has the price or the goods.
+  void NoteDeal() const { Note("deal " + Possessions().Write()); }
+  void CheckDeal() const;
+
   std::string Key() const override { return "witness"; }
   void ReadSave(const engine::Json& note) override;
   engine::Json CreateSave() override;
@@ -27,11 +31,13 @@ class Witness final : public Tovaru::Game::ISaveObserver {
   void NotePayments();
   void NoteSaveOnDisk();
   void CheckGoods();
+  static engine::Json Possessions();
   void Note(const std::string& line) const;
 
   const std::string journal;
   std::set<std::string> paid;  // transactions
   size_t granted = 0;
+  engine::Json deal;  // what he had before the latest
   int32_t number = 0, numberOnDisk = 0, savesCounted = 0;
   double crystalsDue = 0;  // what he has at least, once the latest purchase is granted
   bool hasSeenTheSave = false;
