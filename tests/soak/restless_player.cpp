@@ -283,9 +283,10 @@ void RestlessPlayer::OpenSample() {
   if (!areServersWell) ChangeServers();
   const auto sample = std::next(AllSamples().begin(), nextSample % AllSamples().size());
   nextSample += kLives;
-  // Nobody would end the work that such a screen waits for.
-  if (!sample->second.screen.starts_with("loading/") && sample->first != "panels.Languages")
-    game.Play("open " + sample->first);
+  // These wait for work that nobody would end, or for another version of the game.
+  const std::string& screen = sample->second.screen;
+  if (screen.starts_with("loading/") || sample->first == "panels.Languages") return;
+  if (screen != "alerts/consent" && screen != "alerts/app_update") game.Play("open " + sample->first);
 }
 
 // As somebody would who has played for a while: by the back key, and the buttons that lead out.
