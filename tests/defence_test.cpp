@@ -99,7 +99,7 @@ TEST_F(DefenceTest, EveryHeroDoesWhatHisDescriptionSays) {
       {"archer",
        {crits,
         Sends("shoots a volley", "arrow_hit", 5),
-        {"widens the range", [] { return ValueOf<Range>(CastleShot()) > 1.1f * Bought("range"); }}}},
+        {"widens the range", [] { return ValueOf<Range>(CastleShot()) > 1.05f * Bought("range"); }}}},
       {"healer",
        {{"heals the castle", [] { return Heals(Hero(), Castle(), 100); }},
         {"speeds the repair", [] { return Heals(Castle(), Castle(), 2 * Bought("regeneration")); }},

@@ -130,6 +130,18 @@ TEST_F(EnemiesTest, AWolfRunsPastTheGuard) {
   EXPECT_LT(Castle().Get<Health>().Percent(), 1);
 }
 
+// Or he and the castle's repair would go on for ever.
+TEST_F(EnemiesTest, ANewCastleReachesWhoeverShootsAtIt) {
+  for (const int32_t location : {0, 1, 2}) {
+    Begin(location, {0, 0, 0, 1}, 1e4f);
+    const Entity shooter = EnemyOf(ClassType::Ranger);
+    game.driver->Skip(12);
+    EXPECT_LT(shooter.Get<Health>().Percent(), 1) << location;
+    game.CloseBattle();
+    game.WaitForHome();
+  }
+}
+
 // With numbers of their own they would be deadly in one mode and harmless in the next.
 TEST_F(EnemiesTest, PoisonAndCalledWolvesAreAsStrongAsTheirWave) {
   Begin(6, {0, 0, 0, 1, 1}, 1e4f, 2);

@@ -4,7 +4,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/format.h"
-#include "engine/render/window.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
@@ -43,7 +42,7 @@ StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
 }  // namespace
 
 Campaign::Campaign(Options wanted)
-    : options(std::move(wanted)), game({.content = options.content, .seed = options.seed}) {}
+    : options(std::move(wanted)), game(SimplePlayer::GameFor(options.content, options.seed)) {}
 
 Campaign::Record Campaign::Play() {
   game.WaitForHome();
@@ -67,7 +66,6 @@ Campaign::Stage& Campaign::CurrentStage() {
 
 // What a long battle takes beyond one sitting is missing from the next.
 void Campaign::Sit() {
-  The<engine::Window>().SetDrawing(false);
   record.sittings.emplace_back();
   WatchMoney();
   const int32_t open = SimplePlayer::CountWhatIsOpen();

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "engine/core/format.h"
 #include "tests/campaign/campaign.h"
 #include "tests/campaign/trials.h"
 
@@ -9,6 +10,13 @@ namespace {
 
 using app::Campaign;
 using Tovaru::Game::QuestPeriodType;
+using Aim = std::function<void(bool isReached, const char* what)>;
+
+double SumOf(const std::vector<Campaign::Stage>& stages, double Campaign::Stage::*amount) {
+  double sum = 0;
+  for (const Campaign::Stage& stage : stages) sum += stage.*amount;
+  return sum;
+}
 
 Campaign::QuestCount SumOfQuests(const Campaign::Record& record, QuestPeriodType period) {
   Campaign::QuestCount sum;
@@ -32,26 +40,61 @@ void PrintQuests(const Campaign::Record& record) {
   }
 }
 
+std::string Minutes(double seconds) {
+  return engine::Format("{0}:{1:00}", int32_t(seconds) / 60, int32_t(seconds) % 60);
+}
+
+void PrintConquests(const char* where, const std::vector<Campaign::Conquest>& all) {
+  std::printf("%s is won on the days", where);
+  for (const Campaign::Conquest& each : all) std::printf(" %d", each.dayWon);
+  std::printf(", after defeats:");
+  for (const Campaign::Conquest& each : all) std::printf(" %d", each.defeats);
+  std::puts("");
+}
+
 void Print(const Campaign::Record& record) {
-  std::puts("location  day  battles  defeats  length   gold in  gold out  crystals in  crystals out");
+  std::puts("location  day  battles  defeats  length  defeat   gold in  gold out  crystals in  crystals out");
   for (size_t i = 0; i < record.stages.size() && record.stages[i].battles > 0; ++i) {
     const Campaign::Stage& stage = record.stages[i];
-    std::printf("%8zu %4d %8d %8d %4d:%02d %9.0f %9.0f %12.0f %13.0f\n", i + 1, stage.dayWon, stage.battles,
-                stage.defeats, int(stage.winSeconds) / 60, int(stage.winSeconds) % 60, stage.goldIn,
-                stage.goldOut, stage.crystalsIn, stage.crystalsOut);
+    std::printf("%8zu %4d %8d %8d %7s %7s %9.0f %9.0f %12.0f %13.0f\n", i + 1, stage.dayWon, stage.battles,
+                stage.defeats, Minutes(stage.winSeconds).c_str(), Minutes(stage.longestDefeat).c_str(),
+                stage.goldIn, stage.goldOut, stage.crystalsIn, stage.crystalsOut);
   }
-  std::printf("New things in each sitting:");
+  PrintConquests("Hard mode", record.hard);
+  PrintConquests("The clans' war", record.war);
+  std::printf("Waves beaten in hell:");
+  for (const Campaign::Sitting& sitting : record.sittings) {
+    if (sitting.wavesInHell >= 0) std::printf(" %d", sitting.wavesInHell);
+  }
+  std::printf("\nNew things in each sitting:");
   for (const Campaign::Sitting& sitting : record.sittings) std::printf(" %d", sitting.opened);
+  std::printf("\nPurchases in each sitting:");
+  for (const Campaign::Sitting& sitting : record.sittings) std::printf(" %d", sitting.purchases);
   std::puts("");
   for (const auto& [id, day] : record.daysOfFinishedPasses)
     std::printf("Pass %d is finished on day %d.\n", id, day);
   PrintQuests(record);
 }
 
+// Hard mode, hell and the war are there for weeks, and never a wall.
+void CheckOtherModes(const Campaign::Record& record, const Aim& aim) {
+  auto isWon = [](const Campaign::Conquest& each) { return each.dayWon > 0 && each.defeats <= 5; };
+  aim(std::ranges::all_of(record.hard, isWon), "who comes back later wins each hard location");
+  aim(std::ranges::all_of(record.war, isWon), "each point of the clans' war can be won");
+  aim(record.war[0].dayWon <= 2 && record.war.back().dayWon >= 5,
+      "the war has points for the new and the old");
+  std::vector<int32_t> hell;
+  for (const Campaign::Sitting& sitting : record.sittings) {
+    if (sitting.wavesInHell >= 0) hell.push_back(sitting.wavesInHell);
+  }
+  aim(!hell.empty() && hell[0] >= 3, "a newcomer to hell beats some waves");
+  aim(!hell.empty() && std::ranges::max(hell) >= 3 * hell[0], "who has grown gets much further in hell");
+}
+
 // What the game is tuned for. Says each aim that is missed.
 bool ReachesTheAims(const Campaign::Record& record, bool shops) {
   bool reachesAll = true;
-  auto aim = [&](bool isReached, const char* what) {
+  const Aim aim = [&](bool isReached, const char* what) {
     if (!isReached) std::printf("MISSED: %s\n", what);
     reachesAll &= isReached;
   };
@@ -66,8 +109,13 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
   aim(stages[0].dayWon == 1 && stages[0].minutesPlayed <= 10, "the first location falls within 10 minutes");
   aim(stages[1].dayWon == 1, "the second location falls on the first day");
   aim(stages[0].winSeconds >= 60 && stages[1].winSeconds <= 180, "early battles last 1 to 3 minutes");
-  aim(allStages([](const auto& stage) { return stage.winSeconds <= 600; }),
+  aim(allStages([](const auto& stage) { return std::max(stage.winSeconds, stage.longestDefeat) <= 600; }),
       "no battle lasts over 10 minutes");
+  aim(allStages([](const auto& stage) { return stage.goldIn > 0 && stage.crystalsIn > 0; }),
+      "each location brings gold and crystals");
+  const double goldIn = SumOf(stages, &Campaign::Stage::goldIn);
+  const double goldOut = SumOf(stages, &Campaign::Stage::goldOut);
+  aim(goldOut >= goldIn * 0.8, "gold is worth spending");
   aim(allStages([](const auto& stage) { return stage.defeats <= 5; }), "at most 5 defeats in a row");
   aim(stages.back().dayWon >= 10 && stages.back().dayWon <= 25, "the story is won between day 10 and day 25");
   aim(record.daysOfFinishedPasses.size() >= 2, "the first pass and the gold madness are finished");
@@ -78,8 +126,9 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
   }
   for (size_t i = 0; i < sittings.size(); ++i) {
     aim(i >= 6 || sittings[i].opened > 0, "something new opens in each of the first six sittings");
-    aim(sittings[i].purchases > 0, "there is something to buy in every sitting");
+    aim(sittings[i].couldBuy, "there is something to buy in every sitting");
   }
+  CheckOtherModes(record, aim);
   return reachesAll;
 }
 

@@ -1,7 +1,7 @@
 #include "tests/campaign/simple_player.h"
 
-#include "app/testing/played_game.h"
 #include "engine/core/format.h"
+#include "engine/render/window.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
@@ -217,6 +217,12 @@ bool SpendGold() {
 }
 
 }  // namespace
+
+app::PlayedGame::Options GameFor(const std::string& content, uint64_t seed) {
+  return {.content = content, .width = 180, .height = 320, .seed = seed, .beforeStart = [] {
+            engine::The<engine::Window>().SetDrawing(false);
+          }};
+}
 
 void TakeFreeLevels() {
   MetaState& castle = Need<MetaUpgradeManager>().State();

@@ -1,12 +1,12 @@
 #pragma once
-
-namespace app {
-class PlayedGame;
-}
+#include "app/testing/played_game.h"
 
 // What a player does who takes what is offered, buys what helps most for its price, and never pays or watches
 // an ad. He asks the managers of the running game, as its buttons do.
 namespace Tovaru::Game::SimplePlayer {
+
+// Never painted, not even while it loads. The content may be empty: the game's own.
+app::PlayedGame::Options GameFor(const std::string& content, uint64_t seed = 1);
 
 // The mine, the chests of locations, quests, the daily login, the passes' free track, the shop's gifts.
 void TakeWhatIsOffered();

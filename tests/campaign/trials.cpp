@@ -1,7 +1,6 @@
 #include "tests/campaign/trials.h"
 
 #include "app/testing/played_game.h"
-#include "engine/render/window.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/game_systems.h"
@@ -95,7 +94,6 @@ void RaiseLab(PlayedGame& game, const std::string& id) {
   lab.SetLevelGlobalUpgrade(lab.MaxLevelUpgrades());
   game.Restart();
   game.driver->WaitForNo("Root/Start");
-  engine::The<engine::Window>().SetDrawing(false);
   for (int32_t visit = 0; visit < 30; ++visit) {
     game.BeAway(kDay / 3);
     game.driver->Skip(1);
@@ -145,7 +143,6 @@ std::shared_ptr<const LocationData> GrowingSiege() {
 
 void Prepare(PlayedGame& game, const Candidate& candidate) {
   game.WaitForHome();
-  engine::The<engine::Window>().SetDrawing(false);
   OpenGroupsUpTo(candidate.property);
 }
 
@@ -167,7 +164,7 @@ bool IsCastleUnhurt() {
 Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isRaised) {
   Outcome sum;
   for (const uint64_t seed : kSeeds) {
-    PlayedGame game({.content = content, .seed = seed});
+    PlayedGame game(SimplePlayer::GameFor(content, seed));
     Prepare(game, candidate);
     BuildMiddlingCastle();
     if (!candidate.property.IsEmpty()) RaiseTheRestOfItsGroup(candidate.property);
@@ -185,7 +182,7 @@ Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isR
 }
 
 bool WinsAlone(const std::string& content, const Candidate& candidate) {
-  PlayedGame game({.content = content});
+  PlayedGame game(SimplePlayer::GameFor(content));
   Prepare(game, candidate);
   candidate.raise(game);
   Start(game, std::make_shared<LocationInfo>(Story().Locations().back().Data()));
@@ -199,15 +196,16 @@ bool Trial::IsUseless() const { return std::max({calm, strength, gold, iron}) < 
 
 std::vector<Trial> RunTrials(const std::string& content, const std::string& part) {
   const std::vector<Candidate> candidates = [&] {
-    PlayedGame game({.content = content});
+    PlayedGame game(SimplePlayer::GameFor(content));
     game.WaitForHome();
     return AllCandidates();
   }();
-  const Outcome middling = HoldOut(content, {}, false);
+  std::optional<Outcome> middling;  // what heroes and laboratories start from
   std::vector<Trial> trials;
   for (const Candidate& candidate : candidates) {
     if (candidate.name.find(part) == std::string::npos) continue;
-    const Outcome plain = candidate.property.IsEmpty() ? middling : HoldOut(content, candidate, false);
+    if (candidate.property.IsEmpty() && !middling) middling = HoldOut(content, {}, false);
+    const Outcome plain = candidate.property.IsEmpty() ? *middling : HoldOut(content, candidate, false);
     const Outcome raised = HoldOut(content, candidate, true);
     trials.push_back({candidate.name, raised.calm / plain.calm, raised.strength / plain.strength,
                       raised.gold / plain.gold, raised.iron / plain.iron, WinsAlone(content, candidate)});
