@@ -14,6 +14,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/processes.h"
 #include "engine/program/declare.h"
+#include "engine/render/sprite.h"
 #include "engine/scene/templates.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_sources.h"
@@ -25,6 +26,8 @@ namespace app {
 using engine::The;
 
 namespace {
+
+constexpr const char* kFirstScene = "root";
 
 // Two games with the same folder would undo each other's progress. It is free again when the game has ended.
 class FolderLock {
@@ -53,6 +56,30 @@ void InstallTexts() {
   engine::LogInfo("Localization Init: End");
 }
 
+// Those of the first scene, with its loading screen: workers make them while the window opens.
+struct FirstDrawings {
+  void Begin(const engine::Json& part) {
+    for (const engine::Json& item : part.AsList()) Begin(item);
+    for (const auto& [name, value] : part.AsObject()) {
+      const bool isDrawing = (name == "image" || name == "sprite") && value.IsText();
+      if (!isDrawing) {
+        Begin(value);
+      } else if (The<engine::Assets<engine::Sprite>>().Exists(value.Text())) {
+        begun.push_back(The<engine::Assets<engine::Sprite>>().LoadNow(value.Text()));
+      }
+    }
+  }
+  engine::Asset<engine::Template> scene;
+  std::vector<engine::Asset<engine::Sprite>> begun;
+};
+
+void BeginFirstDrawings() {
+  The<engine::Sprites>();
+  FirstDrawings& first = The<FirstDrawings>();
+  first.scene = The<engine::Assets<engine::Template>>().LoadNow(kFirstScene);
+  first.Begin(first.scene->tree);
+}
+
 }  // namespace
 
 void Prepare(const Options& options) {
@@ -67,6 +94,7 @@ void Prepare(const Options& options) {
   Tovaru::Game::DeclareGame();
   InstallLocalAds();
   InstallLocalStore();
+  if (!options.program.headless) BeginFirstDrawings();
 
   engine::Settings& settings = The<engine::Settings>();
   if (!options.server.empty()) return settings.Set("server_address", options.server);
@@ -76,7 +104,8 @@ void Prepare(const Options& options) {
 }
 
 void Start() {
-  engine::Instantiate("root");
+  engine::Instantiate(kFirstScene);
+  The<FirstDrawings>() = {};                             // from here on the scene holds them
   if (!Tovaru::GameCore::TQGC::IsInternalInitiated()) {  // then nobody could tell the player either
     throw std::runtime_error("The game cannot start: its features could not be built. The log says why");
   }

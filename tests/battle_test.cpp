@@ -1,5 +1,6 @@
 #include "tests/battle_testing.h"
 
+#include "engine/core/haste.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
@@ -221,6 +222,10 @@ TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
   locations.ShowLocation("swamp");
   EXPECT_EQ(locations.CurrentLocation(), shown[0]);
   EXPECT_EQ(DI::Need<CamerasController>().Target(), &shown[0]->CastleSpawnPoint());
+
+  The<engine::Haste>().Ask();  // behind a loading screen
+  locations.ShowLocation(1);
+  EXPECT_FALSE(shown[0]->IsActive());
 }
 
 TEST_F(BattleLifeTest, TheCameraDrawsBackWithAnUpgradeAsFarAsTheScreenAllows) {

@@ -98,7 +98,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
   if (!file.IsOpen() && (errno == ENOENT || errno == ENOTDIR)) return std::nullopt;
   struct stat about {};
   if (!file.IsOpen() || fstat(file.Id(), &about) != 0) Fail("Cannot read", path);
-  std::string bytes(size_t(about.st_size), '\0');
+  std::string bytes(size_t(about.st_size) + 1, '\0');  // room to see that there is no more
   size_t size = 0;
   while (true) {
     if (size == bytes.size()) bytes.resize(size + 4096);  // also for files that do not know their length

@@ -9,6 +9,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/camera/camera.h"
 #include "engine/core/clock.h"
+#include "engine/core/haste.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
@@ -30,7 +31,8 @@ void AskToEnd(int) { askedToEnd = 1; }
 
 // How long a frame lasts at least.
 Time::duration Pace(const Loop& loop, const Window& window) {
-  constexpr int kUnwatched = 15, kPainted = 60, kFastestScreen = 250;  // frames a second
+  constexpr int kUnwatched = 15, kPainted = 60, kFastestScreen = 250, kHurried = 500;  // frames a second
+  if (The<Haste>().IsAsked()) return Time::duration(std::chrono::seconds(1)) / kHurried;
   int rate = loop.FrameRate() > 0 ? loop.FrameRate() : window.SetsThePace() ? kFastestScreen : kPainted;
   if (!window.HasFocus()) rate = std::min(rate, kUnwatched);
   return Time::duration(std::chrono::seconds(1)) / rate;
@@ -115,12 +117,20 @@ void Program::Run() {
   }
 }
 
+bool Program::IsPictureDue() {
+  constexpr auto kBetweenHurried = std::chrono::milliseconds(33);
+  const auto now = Time::now();
+  if (!options.headless && The<Haste>().IsAsked() && now - lastPicture < kBetweenHurried) return false;
+  lastPicture = now;
+  return true;
+}
+
 void Program::Draw() {
   Window& window = The<Window>();
   const Cameras& cameras = The<Cameras>();
   cameras.Look();
   The<ui::Canvases>().SetView(cameras.WorldToTarget());
-  if (!window.IsDrawing()) return;
+  if (!window.IsDrawing() || !IsPictureDue()) return;
   list.Clear();
   cameras.Draw(list);
   The<ui::Canvases>().Draw(list);

@@ -1,4 +1,6 @@
 #pragma once
+#include <chrono>
+
 #include "engine/core/context.h"
 #include "engine/core/event.h"
 #include "engine/render/draw_list.h"
@@ -26,10 +28,12 @@ class Program {
  private:
   void TakeOverClocks();
   void MoveClocks(float seconds);
+  bool IsPictureDue();
   void Draw();
   Options options;
   int64_t done = 0;
   double clocksBehind = 0;
+  std::chrono::steady_clock::time_point lastPicture;
   DrawList list;
   Bag bag;
 };

@@ -1,6 +1,7 @@
 #include "engine/render/texture.h"
 
 #include <SDL_image.h>
+#include <sys/mman.h>
 
 #include <iterator>
 #include <sstream>
@@ -30,6 +31,16 @@ Pixels Take(SDL_Surface* surface, const std::string& what) {
 
 std::unique_ptr<SDL_RWops, decltype(&SDL_FreeRW)> Memory(std::string_view bytes) {
   return {SDL_RWFromConstMem(bytes.data(), int(bytes.size())), SDL_FreeRW};
+}
+
+// Most of a page is soon written to, and the system is slow to hand out sixteen megabytes in steps of four
+// kilobytes.
+void TakeInLargeSteps(const Pixels& pixels) {
+  constexpr uintptr_t kStep = 2 << 20;
+  const auto start = reinterpret_cast<uintptr_t>(pixels.data.data());
+  const uintptr_t first = (start + kStep - 1) / kStep * kStep;
+  const uintptr_t end = (start + pixels.data.size() * sizeof(uint32_t)) / kStep * kStep;
+  if (first < end) madvise(reinterpret_cast<void*>(first), end - first, MADV_HUGEPAGE);
 }
 
 }  // namespace
@@ -110,6 +121,7 @@ Region Atlas::Place(const Pixels& picture) {
   });
   if (!placed) {
     pages.push_back({std::make_shared<Texture>(pageSize, pageSize), {{0, pageSize, 0, {}}}});
+    TakeInLargeSteps(pages.back().texture->GetPixels());
     PlaceOn(pages.back(), picture.width + kGap, picture.height + kGap, region);
   }
   region.texture->Write(region.x, region.y, picture);

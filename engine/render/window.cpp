@@ -1,6 +1,7 @@
 #include "engine/render/window.h"
 
 #include <SDL.h>
+#include <unistd.h>
 
 #include "engine/core/context.h"
 #include "engine/core/loop.h"
@@ -48,6 +49,13 @@ bool IsDisplayMissing() {
   return (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER");
 }
 
+// Where the system offers no card, to ask OpenGL takes a quarter of a second, and only to hear that.
+bool MayHaveGraphicsCard() {
+  constexpr const char* kDevices[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"};
+  return std::any_of(std::begin(kDevices), std::end(kDevices),
+                     [](const char* device) { return access(device, F_OK) == 0; });
+}
+
 // OpenGL that only the processors work for is slower than our own painter.
 bool UsesGraphicsCard(SDL_Renderer* renderer) {
   SDL_RendererInfo info;
@@ -89,7 +97,7 @@ void Window::Open(const Options& wanted) {
 }
 
 void Window::ChooseRenderer() {
-  renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+  if (MayHaveGraphicsCard()) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
   hasGraphicsCard = renderer && UsesGraphicsCard(renderer);
   if (hasGraphicsCard) return;
   if (renderer) SDL_DestroyRenderer(renderer);

@@ -1,5 +1,6 @@
 #include "framework/router/loading_screens.h"
 
+#include "engine/core/haste.h"
 #include "engine/ui/ui_tweens.h"
 
 namespace Tovaru::Managers::Router {
@@ -10,6 +11,10 @@ engine::Task<> LoadingScreenContainer::Fade(float alpha, bool atOnce) {
   engine::Tween fade = engine::ui::Fade(group, alpha, atOnce ? 0.01f : fadeDuration);
   fade.SetEase(engine::Ease::InQuint).SetRealTime();
   return fade.Done();
+}
+
+void LoadingScreenContainer::OnFrame() {
+  if (hidesAll && GetObject().GetOrAdd<engine::ui::Group>().Alpha() == 1) engine::The<engine::Haste>().Ask();
 }
 
 LoadingScreens::LoadingScreens(const RouterConfig& config)

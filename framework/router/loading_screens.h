@@ -9,14 +9,17 @@ class LoadingScreenContainer : public engine::Component {
  public:
   virtual engine::Task<> Init() { return engine::Task<>::Done(); }
   engine::Task<> Fade(float alpha, bool atOnce);  // in real time
+  void OnFrame() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("fadeDuration", self.fadeDuration, {.min = 0});
+    field("hidesAll", self.hidesAll);
   }
 
  private:
   float fadeDuration = 0.6f;
+  bool hidesAll = false;  // nothing is seen through it, so what loads behind it may go faster than the screen
 };
 
 // The loading screens that are shown, in the order in which they came. The one that the first scene brings is

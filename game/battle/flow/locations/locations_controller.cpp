@@ -1,5 +1,6 @@
 #include "game/battle/flow/locations/locations_controller.h"
 
+#include "engine/core/haste.h"
 #include "engine/core/random.h"
 #include "foundation/base/logger.h"
 #include "game/api/battle.h"
@@ -54,12 +55,13 @@ void LocationsController::ShowLocation(const std::string& viewId) {
   const bool hasOtherProps = next->second->SetHubPropsShown(!battles || !battles->IsBattle());
   if (hasOtherProps || next->second != current) pathfinder.SetGround(next->second->WalkableGround());
   if (next->second == current) return;
+  const bool isHidden = The<engine::Haste>().IsAsked();  // only the end of the change would be seen
   if (current) {
     if (lastOpenLocation) lastOpenLocation->SetActive(false, false);
     lastOpenLocation = current;
-    lastOpenLocation->SetActive(false, true);
+    lastOpenLocation->SetActive(false, !isHidden);
   }
-  next->second->SetActive(true, bool(current));
+  next->second->SetActive(true, current && !isHidden);
   current = next->second;
   cameras->SetTarget(&current->CastleSpawnPoint());
 }
