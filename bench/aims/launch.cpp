@@ -1,5 +1,7 @@
-// From the command to the home page, as a player has it: in real time, painted, with sounds. Only the display
-// and the speakers are the window library's dummies, unless the environment names others.
+// From the command to the home page, as a player has it: in a process of its own, in real time, in a real
+// window, painted and with sounds. ./check bench gives it a display; the speakers are the window library's
+// dummy.
+#include <climits>
 #include <filesystem>
 
 #include "bench/aims/measures.h"
@@ -11,45 +13,62 @@ using namespace engine;
 
 namespace {
 
-// What passes before the first line of a program that has the game's libraries.
-double LoadProgram() {
-  const std::string command = std::filesystem::read_symlink("/proc/self/exe").string() + " --end";
-  const Time start = Time::Now();
-  if (std::system(command.c_str()) != 0) throw std::runtime_error("The program cannot be run again");
-  return (Time::Now() - start).passed;
-}
+constexpr int kTries = 3;  // the best counts, as other programs only slow one down
 
-void Launch(const std::string& who, const TemporaryFolder& data) {
-  const double loading = LoadProgram();
-  const Time start = Time::Now();
+struct Launched {
+  double passed = 0, worked = 0, megabytes = 0;
+};
+
+// Ends with the first frame of the home page that nothing covers any more.
+void Play(const char* data, double commanded) {
   Context context;
   The<Log>().SilenceConsole();
-  const app::Options options{.data = data.Path()};
+  const app::Options options{.data = data};
   app::Prepare(options);
   Program program(options.program);
-  The<Window>().Resize(720, 1280);  // also on a small display
   const Driver driver(program);
   app::Start();
-  FrameTimes frames;
   const Subscription watch = The<Loop>().On(Phase::Free, [&] {
     if (driver.Find("Root/Start")) return;
-    const Time time = Time::Now() - start;
-    std::printf("%s: %zu frames, in which the main thread has worked for %.0f ms\n", who.c_str(),
-                frames.Times().size(), time.worked);
-    Say("  from the command until the loading screen has gone", loading + time.passed, 1000, "ms");
-    Say("  resident memory", ResidentMegabytes(), 300, "MB");
+    const Time now = Time::Now();
+    std::printf("%f %f %f\n", now.passed - commanded, now.worked, ResidentMegabytes());
     The<Loop>().Quit();
   });
   program.Run();
 }
 
+Launched Launch(const TemporaryFolder& data) {
+  const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
+  const std::string command = self + " --play " + data.Path() + " " + std::to_string(Time::Now().passed);
+  Launched launched;
+  FILE* said = popen(command.c_str(), "r");
+  const int count = fscanf(said, "%lf %lf %lf", &launched.passed, &launched.worked, &launched.megabytes);
+  if (pclose(said) != 0 || count != 3) throw std::runtime_error("The game does not reach its home page");
+  return launched;
+}
+
+void Measure(const char* who, const std::function<void(const TemporaryFolder&)>& prepare) {
+  Launched best{.passed = INT_MAX};
+  for (int i = 0; i < kTries; ++i) {
+    const TemporaryFolder data;
+    prepare(data);
+    const Launched launched = Launch(data);
+    if (launched.passed < best.passed) best = launched;
+  }
+  std::printf("%s: the main thread has worked for %.0f ms\n", who, best.worked);
+  Say("  from the command until the loading screen has gone", best.passed, 1000, "ms");
+  Say("  resident memory", best.megabytes, 300, "MB");
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  if (count > 1 && words[1] == std::string_view("--end")) return 0;
-  for (const char* device : {"SDL_VIDEODRIVER", "SDL_AUDIODRIVER"}) setenv(device, "dummy", 0);
-  const TemporaryFolder late, first;
-  Veteran().CopyTo(late);
-  Launch("A late save", late);
-  Launch("The very first start", first);
+  if (count == 4 && words[1] == std::string_view("--play")) {
+    Play(words[2], std::stod(words[3]));
+    return 0;
+  }
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
+  const Veteran veteran;
+  Measure("A late save", [&](const TemporaryFolder& data) { veteran.CopyTo(data); });
+  Measure("The very first start", [](const TemporaryFolder&) {});
 }
