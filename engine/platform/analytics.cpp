@@ -5,7 +5,7 @@ namespace engine {
 namespace {
 
 void Remember(std::vector<Analytics::Report>& list, std::string name, Json details) {
-  static constexpr size_t kMost = 1000;
+  static constexpr size_t kMost = 200;
   if (list.size() == kMost) list.erase(list.begin());
   list.push_back({std::move(name), std::move(details)});
 }

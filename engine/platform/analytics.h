@@ -30,7 +30,7 @@ class Analytics {
   virtual void SendProfile(const std::vector<ProfileChange>& changes);
   virtual void SetProfileId(std::string id);
 
-  const std::vector<Report>& Events() const { return events; }      // the latest thousand
+  const std::vector<Report>& Events() const { return events; }      // the latest two hundred
   const std::vector<Report>& Specials() const { return specials; }  // likewise
   const Json& Profile() const { return kept->profile; }
 
