@@ -84,7 +84,7 @@ void Trade(ScriptedGame& game, RestlessPlayer& player, Random& random) {
     if (deal.text && button == deal.buttons[0]) game.Play("write " + Json(deal.text).Write());
     game.Play("wait 0.33");
   }
-  if (random.Chance(0.5)) game.Play("away 60");
+  game.Play("away 60");  // and saved again, if he lives
 }
 
 void PlayUntilKilled(const Run& run) {
