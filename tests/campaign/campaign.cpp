@@ -8,6 +8,7 @@
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
 #include "framework/router/router.h"
+#include "framework/ui/settings/settings_feature.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/clans_versus_config.h"
@@ -46,6 +47,7 @@ Campaign::Campaign(Options wanted)
 
 Campaign::Record Campaign::Play() {
   game.WaitForHome();
+  TQGC::GetFeature<GameCore::Features::Settings::SettingsFeature>()->SetMusicEnabled(false);  // it takes time
   record.stages.resize(Story().Locations().size());
   record.hard.resize(Story().HardLocations().size());
   record.war.resize(Need<ClansVersusConfig>().points.size());
