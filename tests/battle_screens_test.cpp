@@ -75,6 +75,16 @@ TEST_F(BattleScreenTest, TheNumbersOfOneUnitFollowEachOtherAndWaitInAPause) {
   EXPECT_NEAR(SecondsUntil([&] { return CountShown<DamageInfoItem>() == 0; }), 0.5, 0.06);
 }
 
+TEST_F(BattleScreenTest, TheGameClosesQuietlyWhileNumbersAreShown) {
+  StartQuietBattle();
+  for (int i = 0; i < 3; ++i) Hit(Castle());
+  Driver().Wait(0.1f);
+  const size_t before = game.log.Lines().size();
+  game.Restart();
+  for (size_t i = before; i < game.log.Lines().size(); ++i)
+    EXPECT_EQ(game.log.Lines()[i].level, engine::LogLevel::Info) << game.log.Lines()[i].text;
+}
+
 TEST_F(BattleScreenTest, ABubblePaysOnlyWhenItIsTapped) {
   StartQuietBattle();
   const double before = Iron();

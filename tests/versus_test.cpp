@@ -10,6 +10,7 @@
 #include "engine/net/answers.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/save/save_feature.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
@@ -154,6 +155,26 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
   game.WaitForHome();
   EXPECT_EQ(Crystals(), paid);
   EXPECT_EQ(Manager().CountRewardAvailable(), 0);
+}
+
+TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
+  app::FightOnTheServer(game, 3, 3);
+  app::EndTheWar(game);
+  const auto saved = [&] {
+    Driver().Wait(0.5f);
+    The<engine::Workers>().Finish();
+    return GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>()
+        ->Decode(engine::ReadFile(game.folder.Path("main.state")).value())
+        ->AsString();
+  };
+  The<engine::Answers>().Replace(
+      "battle/grab-reward",
+      engine::Answers::Text(R"({"error_code": 0, "response": {"successful": false}})"));
+  The<engine::Answers>().Hold("battle/grab-reward");
+  TheWar().GetReward().Forget();
+  EXPECT_THAT(saved(), testing::HasSubstr("open_claim"));
+  The<engine::Answers>().Release("battle/grab-reward");
+  EXPECT_THAT(saved(), testing::Not(testing::HasSubstr("open_claim")));
 }
 
 TEST_F(VersusTest, WithoutEnergyARefillIsBoughtOnceThoughItsAlertHasGone) {

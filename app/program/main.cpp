@@ -1,4 +1,6 @@
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <fstream>
 
 #include "app/game.h"
@@ -65,6 +67,7 @@ int main(int count, char** arguments) {
     isSeen = !options.program.headless && options.script.empty();
     if (Play(options) == 0) return 0;
     engine::Processes::RunAgain(arguments);
+    std::fprintf(stderr, "Failed to restart application: %d, %s\n", errno, std::strerror(errno));
   } catch (const std::exception& caught) {
     error = caught.what();
   }

@@ -58,7 +58,7 @@ const void* ConfigsProvider::FindFile(const std::string& fileName, std::type_ind
     at = remoteConfigs.emplace(fileName, RemoteConfig{type, json ? read(*json) : nullptr}).first;
   }
   const RemoteConfig& config = at->second;
-  if (!config.record) engine::LogWarning("There is no configuration file " + fileName + " to read");
+  if (!config.record) engine::LogWarning("Конгфиг " + fileName + " не найден в списке PELX файлов!");
   return config.type == type ? config.record.get() : nullptr;
 }
 

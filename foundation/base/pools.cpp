@@ -64,7 +64,7 @@ Object& PoolManager::SpawnObject(Object& prototype, Vec3 position, Vec3 rotation
   Ref<Object> instance = pool->slots[slot].instance;
   if (!instance) {
     if (free)
-      DebugUtils::Warning(kTag, Format("Somebody destroyed an instance of \"{0}\"", prototype.Name()));
+      DebugUtils::Warning(kTag, "из пула был уничтожен объект, созданный от " + prototype.Name() + "!!!");
     instance = &Make(prototype);
     pool->slots[slot].instance = instance;
   }
@@ -141,7 +141,7 @@ size_t PoolManager::GetAllCountSize() const {
 
 void PoolManager::PrintStatus() const {
   for (auto& [prototype, pool] : pools) {
-    DebugUtils::Log(kTag, Format("{0}: {1} in use of {2}", pool->prototype ? pool->prototype->Name() : "gone",
+    DebugUtils::Log(kTag, Format("{0}: In Use {1}, Total {2}", pool->prototype ? pool->prototype->Name() : "gone",
                                  pool->used, pool->slots.size()));
   }
 }

@@ -37,8 +37,8 @@ std::optional<HttpFields> Flatten(const std::string& url, const Json& data) {
     for (size_t i = 0; i < value.AsList().size(); ++i) {
       std::string itemName = engine::Format("{0}[{1}]", name, i);
       if (value[i].IsNothing()) {
-        Logger::Exception("Nothing is sent to " + url.substr(0, url.find('?')) + ": the field " + itemName +
-                          " has no value");
+        Logger::Exception("ArgumentNullException in NetworkApiRequest. url: " + url.substr(0, url.find('?')) +
+                          "; item.Key: " + itemName + "; item.Value: *nothing*");
         return {};
       }
       Set(fields, std::move(itemName), value[i].AsText());

@@ -40,7 +40,7 @@ bool TQGC::IsInternalInitiated() { return engine::Context::Current().TryGet<Inst
 
 TQGC::Instance* TQGC::Find() {
   auto* instance = engine::Context::Current().TryGet<Instance>();
-  if (!instance) Logger::Warning("TQGC", "The features have not been built yet: the root scene does it");
+  if (!instance) Logger::Warning("TQGC", "Add 'GCBehaviour' component to your root Scene.");
   return instance;
 }
 

@@ -13,11 +13,20 @@ namespace {
 constexpr const char* kLocalLogTag = "LocalSaveService";
 constexpr int32_t kPrivate = 0600;
 
+std::optional<std::string> ReadState(const std::string& path) {
+  try {
+    return engine::ReadFile(path);
+  } catch (const std::exception& error) {
+    Logger::Warning("LocalSaveStorage", std::string("Read failed: ") + error.what());
+    throw;
+  }
+}
+
 // A file that can still be played on also stays where it is: it may be all that the player has.
 void SetDamagedAside(const std::string& path, std::optional<std::string> keptInPlace = {}) {
   try {
     const std::string aside = engine::SetFileAside(path);
-    Logger::Warning(kLocalLogTag, "The save " + path + " is damaged, and has been kept as " + aside);
+    Logger::Warning(kLocalLogTag, "Validation failed: " + path + " is damaged, and has been kept as " + aside);
     if (keptInPlace) engine::WriteFileSafely(path, *keptInPlace, {.mode = kPrivate});
   } catch (const std::exception& error) {
     Logger::Error(kLocalLogTag, std::string("A save is damaged: ") + error.what());
@@ -65,13 +74,13 @@ Task<AsyncResult> LocalSaveService::Save(EncodedSavePtr save, bool atOnce) {
 }
 
 Task<AsyncResultOf<SavePtr>> LocalSaveService::Load(std::string) {
-  std::optional<std::string> bytes = engine::ReadFile(files->main);
+  std::optional<std::string> bytes = ReadState(files->main);
   const SavePtr save = bytes ? codec->Decode(*bytes) : nullptr;
   if (IsValid(save)) {
     KeepValidated(files, std::move(*bytes)).Forget();
     co_return save;
   }
-  const std::optional<std::string> copyBytes = engine::ReadFile(files->lastValidated);
+  const std::optional<std::string> copyBytes = ReadState(files->lastValidated);
   const SavePtr copy = copyBytes ? codec->Decode(*copyBytes) : nullptr;
   if (save) SetDamagedAside(files->main, save->IsReadable() && !IsValid(copy) ? bytes : std::nullopt);
   if (IsValid(copy)) co_return copy;

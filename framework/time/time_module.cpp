@@ -19,6 +19,7 @@ namespace Tovaru::Chronometer {
 
 namespace {
 
+constexpr const char* kTimeTag = "TimeModule";
 constexpr int64_t kUnnoticedSleep = 30;  // seconds that the device must miss between two frames
 
 int64_t Uptime() { return int64_t(The<engine::WallClock>().BootSeconds()); }
@@ -48,7 +49,8 @@ std::string NameOf(ChronometerEventType type) {
 }
 
 void TimeModule::Start(TimeModuleParams wanted) {
-  if (std::exchange(started, true)) return;
+  if (std::exchange(started, true))
+    return Logger::Warning(kTimeTag, "Повторная попытка инициализировать Хронометр. Не надо так.");
   params = std::move(wanted);
   const engine::Settings& settings = The<engine::Settings>();
   url = params.url.empty() ? settings.Text("server_address") + "/api/gettime" : params.url;
@@ -114,6 +116,10 @@ void TimeModule::ResetSessionTime() { oldSessionsOnlineTime += std::exchange(ses
 // ---- The time service ----
 
 Task<ChronometerEventType> TimeModule::Validate() {
+  if (!started) {
+    Logger::Warning(kTimeTag, "Перед работой с хронометром вызови 'TimeModule.Init()'");
+    return Task<ChronometerEventType>::Done(ChronometerEventType::InternalError);
+  }
   valid = false;
   return asking = Ask(++questions);
 }
@@ -129,7 +135,7 @@ Task<ChronometerEventType> TimeModule::Ask(int32_t number) {
   }
   const auto time = reply.IsDone() ? ReadAnswer(reply.body, key, apiKey) : std::nullopt;
   if (time) co_return SetServerTime(*time);
-  Logger::Warning("TimeModule", "The time service at " + url + " has failed: " +
+  Logger::Warning(kTimeTag, "The time service at " + url + " has failed: " +
                                     (reply.IsDone() ? "its answer is not correct" : reply.error));
   co_return Reset(reply.IsDone() ? ChronometerEventType::ServerAnswerNotCorrect
                                  : ChronometerEventType::ServerNotAvailable);

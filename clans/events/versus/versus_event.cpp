@@ -277,7 +277,10 @@ Reply<bool> VersusEvent::GetReward(Block<> onTaken) {
   if (!reply.Success()) Logger::Log("VersusEventManager", Worded("GetReward c {0} m {1}", reply));
   if (OnlyYes(reply).Success()) co_return SettleClaim(claim, map.get(), std::move(onTaken));
 
-  if (opensClaim && reply.Success()) state.OpenClaim.reset();  // a plain no
+  if (opensClaim && reply.Success()) {  // a plain no, which must outlast the game: it would be paid later
+    state.OpenClaim.reset();
+    SavePrize();
+  }
   RecoverPrize().Forget();
   co_return Failed<bool>(OnlyYes(reply));
 }

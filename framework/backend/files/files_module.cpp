@@ -54,6 +54,7 @@ std::string FilesVersion::ResourceDirectory() const { return BaseDirectory() + k
 
 FilesModule::FilesModule(const State& state, NetworkBehaviour& network, const Json& saved)
     : state(state), network(network), codec(state.FileSalt) {
+  SdkLog::Message("Creating files module...");
   SdkLog::Message(saved.IsNothing() ? "Files State created clean" : "Files State created with state");
   if (saved["app_version"] == Json(state.AppVersion)) {
     DecodeActive(saved);
@@ -105,9 +106,8 @@ Task<AsyncResult> FilesModule::ProcessServerGlobalResponse(Json reply) {
 }
 
 // The server's hashes are "RAND-DIGEST".
-bool FilesModule::HasHash(std::string_view bytes, const std::string& serverHash) const {
-  const std::string rand = serverHash.substr(0, serverHash.find('-'));
-  return serverHash == Utils::Security::GetTag(rand, state.SecretKey, bytes);
+std::string FilesModule::HashLike(const std::string& serverHash, std::string_view bytes) const {
+  return Utils::Security::GetTag(serverHash.substr(0, serverHash.find('-')), state.SecretKey, bytes);
 }
 
 bool FilesModule::AreResourcesValid(const FilesVersion& version, const Json& list) const {
@@ -117,8 +117,11 @@ bool FilesModule::AreResourcesValid(const FilesVersion& version, const Json& lis
     const std::optional<std::string> stored = ReadIfAble(FileInside(folder, name));
     const std::optional<std::string> decoded =
         stored && state.Config.encryptionFiles ? codec.DecodeFile(*stored) : std::nullopt;
-    const bool fits = (decoded && HasHash(*decoded, hash)) || (stored && HasHash(*stored, hash));
-    SdkLog::Line(engine::Format("file: {0} | hash: {1} | is {2}", name, hash, fits ? "valid" : "invalid"));
+    SdkLog::Line(engine::Format("file: {0} | hash: {1}", name, hash));
+    std::string own = stored ? HashLike(hash, *stored) : "";
+    if (own != hash && decoded) own = HashLike(hash, *decoded);
+    const bool fits = stored && own == hash;
+    SdkLog::Line(engine::Format("pelx: {0} | file: {1} | is {2}", hash, own, fits ? "valid" : "invalid"));
     return fits;
   };
   return IsFolder(folder) && std::all_of(list.AsList().begin(), list.AsList().end(), isValid);
@@ -141,9 +144,11 @@ Task<AsyncResult> FilesModule::Download(FilesVersion version, std::string url, s
 AsyncResult FilesModule::Install(const std::string& archive, const std::string& hash,
                                  const FilesVersion& version) {
   SdkLog::Message("Files module start processing received archive...");
-  if (!HasHash(archive, hash))
+  if (const std::string own = HashLike(hash, archive); own != hash) {
+    SdkLog::Line(engine::Format("Different hashes:: server: {0} | file: {1}", hash, own));
     return Failure(FailCode::ProcessingArchive,
                    "There is difference in hashes. Archive may be corrupted or changed.");
+  }
 
   const std::string folder = version.BaseDirectory(), beside = folder + ".new";
   DeleteFolder(beside);

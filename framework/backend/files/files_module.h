@@ -47,7 +47,7 @@ class FilesModule final : public Module, public Saving::ISavable {
  private:
   void Adopt(const FilesVersion& next);
   bool AreResourcesValid(const FilesVersion& version, const engine::Json& list) const;
-  bool HasHash(std::string_view bytes, const std::string& serverHash) const;
+  std::string HashLike(const std::string& serverHash, std::string_view bytes) const;
   engine::Task<AsyncResult> Download(FilesVersion version, std::string url, std::string hash);
   AsyncResult Install(const std::string& archive, const std::string& hash, const FilesVersion& version);
 

@@ -17,7 +17,10 @@ Manager::Manager(Configuration configuration, std::shared_ptr<const INativeAdapt
       files(state, network, SavedBy(FilesModule::kSaveKey)),
       codes(state, network, saves, SavedBy(CodesModule::kSaveKey)),
       privacy(network) {
+  SdkLog::Message("Modules loaded.");
+  SdkLog::Message("Loading General State");
   state.DecodeData(saves.GetSave(kSaveKey));
+  SdkLog::Message("General State loaded");
   saves.AddSavable(*this);
   saves.AddSavable(files);
   saves.AddSavable(codes);

@@ -55,6 +55,7 @@ Task<AsyncResult> PELXFeature::Start(GameCore::IFeatureStorage& storage) {
   SdkLog::Message("SaveManager initializing ...");
   std::vector<Saving::Save> saved = co_await Saving::SaveManager::Load();
   SdkLog::Message("SaveManager initialized.");
+  SdkLog::Message("Loading modules...");
   manager = std::make_unique<Manager>(*config, device, storage.GetFeature<NetworkBehaviour::Session>(),
                                       std::move(saved));
   bag += manager->Saves().OnSaveFailed().Subscribe([this] { saveFailed.Raise(); });

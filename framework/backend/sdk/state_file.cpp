@@ -20,6 +20,7 @@ engine::Task<std::vector<Save>> SaveManager::Load() {
     auto reading = engine::OnWorker([path = StoragePath(kStateFile)] { return engine::ReadFile(path); });
     const std::optional<std::string> bytes = co_await reading;
     std::vector<Save> saves = bytes ? ReadStateStream(*bytes) : std::vector<Save>();
+    SdkLog::Message(bytes ? "Save State deserialized" : "Save State initialized");
     SdkLog::Message(bytes ? "State file successfully loaded" : "Can't find state file. New state created");
     co_return saves;
   } catch (const std::runtime_error& error) {

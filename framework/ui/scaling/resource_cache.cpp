@@ -60,8 +60,7 @@ Task<> GameCache::Fill(Ref<GameCache> self, Bundler::BundleInfo info, std::strin
   const std::string beginning = engine::ToLower("art/" + folder), ending = ".svg";
   for (auto& [file, bytes] : bundle->GetFiles()) {
     if (!file.starts_with(beginning) || !file.ends_with(ending)) {
-      Logger::Warning("ResourceCache",
-                      Format("The bundle \"{0}\" has a file for nobody: {1}", info.name, file));
+      Logger::Warning("ResourceCache", Format("Undefined asset with name '{0}' in ResourceCache", file));
       continue;
     }
     const std::string name = file.substr(beginning.size(), file.size() - beginning.size() - ending.size());

@@ -47,6 +47,9 @@ std::optional<std::string> TryConvertItem(const Json& value) {
   return std::nullopt;
 }
 
-void LogUnreadableParameters(const TriggerData& data) { DebugUtils::Error(data.id, "Слишком большое число"); }
+void LogUnreadableParameters(const TriggerData& data) {
+  const bool namesItself = data.triggerType == QuestTriggerType::KillBossEnemyBattleLimit;
+  DebugUtils::Error(data.id, "Слишком большое число" + (namesItself ? " triggerId = " + data.id : ""));
+}
 
 }  // namespace Tovaru::Game::Quests

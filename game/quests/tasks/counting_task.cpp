@@ -1,6 +1,7 @@
 #include "game/quests/tasks/counting_task.h"
 
 #include "engine/core/numbers.h"
+#include "foundation/base/logger.h"
 
 namespace Tovaru::Game::Quests {
 
@@ -66,6 +67,7 @@ bool CountingTask::Count(const QuestEvent& event) {
   }
   const bool isSpared = Has(kKillsNeverFail) && event.key == EventKeys::killEnemy && host.IsBattle();
   if (isSpared || Verdict() != TriggerTaskResult::Reset) return hasProgress;
+  DebugUtils::Log(Id(), std::to_string(controlBattle));
   OnFailed();
   return hasProgress && Has(kTellsAtFailure);
 }

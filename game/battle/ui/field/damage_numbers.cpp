@@ -57,7 +57,7 @@ void DamageInfoContainer::Disable() {
   requests.clear();
   for (Number& number : std::exchange(numbers, {})) {
     number.sequence.Kill();
-    if (pools) pools->ReleaseObject(number.object);
+    if (pools && number.object) pools->ReleaseObject(number.object);  // when the scene ends, they go first
   }
 }
 

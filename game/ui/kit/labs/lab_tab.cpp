@@ -1,6 +1,7 @@
 #include "game/ui/kit/labs/lab_tab.h"
 
 #include "engine/scene/templates.h"
+#include "foundation/base/logger.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
@@ -93,6 +94,10 @@ void LabTabsContainer::UpdateSortingItems() {
 void LabTabsContainer::MainUpdate() {
   bool hasTurned = false;
   for (const auto& item : items) {
+    if (!item->GetObject().IsSwitchedOn()) {
+      item->GetObject().SetActive(true);
+      DebugUtils::Log("LabTabsContainer", "WARNING: LabItem is not active");
+    }
     const bool wasLearning = item->IsLearnState();
     item->MainUpdate();
     hasTurned |= wasLearning != item->IsLearnState();

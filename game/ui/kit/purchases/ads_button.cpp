@@ -1,5 +1,7 @@
 #include "game/ui/kit/purchases/ads_button.h"
 
+#include "engine/core/format.h"
+#include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/quest_events.h"
 #include "game/meta/player/analytics_manager.h"
@@ -62,8 +64,24 @@ void AdsButton::Grant() {
   if (self) SwitchState(State::Busy);
 }
 
+std::string AdsButton::NameOf(State which) const {
+  const bool isOfSpeed = type == AdsStatesType::BattleSpeed;
+  switch (which) {
+    case State::Unbound:
+      return "";
+    case State::Grant:
+      return isOfSpeed ? "SpeedRewardGrantState" : "GrantRewardState";
+    case State::Busy:
+      return isOfSpeed ? "SpeedRewardPostAdsState" : "PostAdsState";
+    case State::Disabled:
+      return "DisableAdsState";
+  }
+  return "";
+}
+
 void AdsButton::SwitchState(State next) {
   constexpr float kBusySeconds = 1;
+  DebugUtils::Log("AdsButton", engine::Format("SwitchState {0} TO {1}", NameOf(state), NameOf(next)));
   busy.Kill();
   if (viewController && (state == State::Busy || next == State::Disabled)) viewController->Disable();
   state = next;

@@ -57,6 +57,7 @@ class AdsButton final : public engine::Component {
  private:
   enum class State { Unbound, Grant, Busy, Disabled };
 
+  std::string NameOf(State which) const;  // for the log
   void SwitchState(State next);
   void Grant();
 
