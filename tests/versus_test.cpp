@@ -168,8 +168,7 @@ TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
         ->AsString();
   };
   The<engine::Answers>().Replace(
-      "battle/grab-reward",
-      engine::Answers::Text(R"({"error_code": 0, "response": {"successful": false}})"));
+      "battle/grab-reward", engine::Answers::Text(R"({"error_code": 0, "response": {"successful": false}})"));
   The<engine::Answers>().Hold("battle/grab-reward");
   TheWar().GetReward().Forget();
   EXPECT_THAT(saved(), testing::HasSubstr("open_claim"));

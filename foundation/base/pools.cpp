@@ -141,8 +141,9 @@ size_t PoolManager::GetAllCountSize() const {
 
 void PoolManager::PrintStatus() const {
   for (auto& [prototype, pool] : pools) {
-    DebugUtils::Log(kTag, Format("{0}: In Use {1}, Total {2}", pool->prototype ? pool->prototype->Name() : "gone",
-                                 pool->used, pool->slots.size()));
+    DebugUtils::Log(kTag,
+                    Format("{0}: In Use {1}, Total {2}", pool->prototype ? pool->prototype->Name() : "gone",
+                           pool->used, pool->slots.size()));
   }
 }
 

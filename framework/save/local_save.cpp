@@ -26,7 +26,8 @@ std::optional<std::string> ReadState(const std::string& path) {
 void SetDamagedAside(const std::string& path, std::optional<std::string> keptInPlace = {}) {
   try {
     const std::string aside = engine::SetFileAside(path);
-    Logger::Warning(kLocalLogTag, "Validation failed: " + path + " is damaged, and has been kept as " + aside);
+    Logger::Warning(kLocalLogTag,
+                    "Validation failed: " + path + " is damaged, and has been kept as " + aside);
     if (keptInPlace) engine::WriteFileSafely(path, *keptInPlace, {.mode = kPrivate});
   } catch (const std::exception& error) {
     Logger::Error(kLocalLogTag, std::string("A save is damaged: ") + error.what());

@@ -136,7 +136,7 @@ Task<ChronometerEventType> TimeModule::Ask(int32_t number) {
   const auto time = reply.IsDone() ? ReadAnswer(reply.body, key, apiKey) : std::nullopt;
   if (time) co_return SetServerTime(*time);
   Logger::Warning(kTimeTag, "The time service at " + url + " has failed: " +
-                                    (reply.IsDone() ? "its answer is not correct" : reply.error));
+                                (reply.IsDone() ? "its answer is not correct" : reply.error));
   co_return Reset(reply.IsDone() ? ChronometerEventType::ServerAnswerNotCorrect
                                  : ChronometerEventType::ServerNotAvailable);
 }

@@ -26,7 +26,7 @@ void PanelLink::FollowClan(const Block<>& show) {
   show();
 }
 
-void UnsupportedLink::OnClick() { Logger::Log(GetObject().Name(), "Not supported yet."); }
+void UnsupportedLink::OnClick() { Logger::Log(GetObject().Name(), answer); }
 
 void ClanTabButton::OnInjected() {
   bag += State().OnJoinRequestsCountChanged().Subscribe([this] { Validate(); });

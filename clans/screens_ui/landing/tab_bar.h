@@ -62,9 +62,18 @@ class ScreenLink : public PanelLink {
 
 // For a place that the framework has a picture for, but no screen. It hides.
 class UnsupportedLink : public PanelLink {
+ public:
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("answer", self.answer);
+  }
+
  protected:
   void OnInjected() override { GetObject().SetActive(false); }
   void OnClick() override;
+
+ private:
+  std::string answer = "Not supported yet.";  // in the log
 };
 
 // There while the player has a clan. Its mark counts the applicants for those who may accept them.
