@@ -55,6 +55,9 @@ float Smooth(float phase, float step) {
   return 0;
 }
 
+// Of what is not negative.
+float Fraction(float value) { return value - float(int32_t(value)); }
+
 // One note of one voice.
 class Voice {
  public:
@@ -73,7 +76,7 @@ class Voice {
       Tune(float(start) / kRate);
       const float next = Loudness(float(start + kBlock) / kRate) * volume;
       for (int32_t i = 0; i < kBlock && start + i < frames; ++i) {
-        add(start + i, Next() * Lerp(loudness, next, float(i) / kBlock));
+        add(Next() * Lerp(loudness, next, float(i) / kBlock));
       }
       loudness = next;
     }
@@ -107,10 +110,8 @@ class Voice {
 
   float Next() {
     float value = Shape();
-    phase += step;
-    phase -= std::floor(phase);
-    overtone += step * tone.shimmerPitch;
-    overtone -= std::floor(overtone);
+    phase = Fraction(phase + step);
+    if (shimmer > 0) overtone = Fraction(overtone + step * tone.shimmerPitch);
     if (tone.lowPass > 0) value = below.Low(value);
     if (tone.highPass > 0) value = above.High(value);
     return value;
@@ -131,7 +132,7 @@ class Voice {
         return float(int32_t(noise)) / 2147483648.0f;
       case Wave::Sine:
       default:
-        return std::sin(kTurn * phase + shimmer * std::sin(kTurn * overtone));
+        return std::sin(kTurn * phase + (shimmer > 0 ? shimmer * std::sin(kTurn * overtone) : 0));
     }
   }
 
@@ -214,8 +215,9 @@ class Recording {
     if (samples.empty()) return;
     const float angle = (std::clamp(pan, -1.0f, 1.0f) + 1) * kPi / 4;
     const float left = std::cos(angle), right = std::sin(angle);
-    voice.Play(volume, [&](int32_t frame, float value) {
-      Sample& to = samples[(first + size_t(frame)) % samples.size()];
+    voice.Play(volume, [&, at = first % samples.size()](float value) mutable {
+      Sample& to = samples[at];
+      if (++at == samples.size()) at = 0;
       to.left += value * left;
       to.right += value * right;
     });

@@ -1,6 +1,8 @@
 #include "engine/render/rasteriser.h"
 
+#include <deque>
 #include <mutex>
+#include <thread>
 
 #include "engine/core/log.h"
 
@@ -25,6 +27,46 @@ struct Rasteriser::Job {
   std::once_flag once;
 };
 
+// Each thread makes one drawing and then goes to the end of the workers' line again. So what the game waits
+// for, such as a file that is being read, need not wait for the dozens of drawings that a screen has named
+// before.
+struct Rasteriser::Line {
+  static void Add(const std::shared_ptr<Line>& line, std::weak_ptr<Job> job) {
+    {
+      const std::lock_guard lock(line->turn);
+      line->waiting.push_back(std::move(job));
+      if (line->threads == std::thread::hardware_concurrency()) return;
+      ++line->threads;
+    }
+    GoOn(line, The<Workers>());
+  }
+
+ private:
+  static void GoOn(const std::shared_ptr<Line>& line, Workers& workers) {
+    workers.Post([line, &workers] {
+      if (line->MakeNext()) GoOn(line, workers);
+    });
+  }
+  bool MakeNext() {
+    std::weak_ptr<Job> next;
+    {
+      const std::lock_guard lock(turn);
+      if (waiting.empty()) {
+        --threads;
+        return false;
+      }
+      next = std::move(waiting.front());
+      waiting.pop_front();
+    }
+    if (const auto job = next.lock()) job->Run();
+    return true;
+  }
+
+  std::mutex turn;
+  std::deque<std::weak_ptr<Job>> waiting;
+  unsigned threads = 0;
+};
+
 void Rasteriser::Begin(Sprite& sprite, std::string svg, float scale) {
   auto job = std::make_shared<Job>();
   job->sprite = &sprite;
@@ -32,9 +74,8 @@ void Rasteriser::Begin(Sprite& sprite, std::string svg, float scale) {
   job->scale = scale;
   sprite.region = {};
   jobs[&sprite] = job;
-  The<Workers>().Post([wanted = std::weak_ptr(job)] {
-    if (const auto job = wanted.lock()) job->Run();
-  });
+  if (!line) line = std::make_shared<Line>();
+  Line::Add(line, job);
 }
 
 bool Rasteriser::Complete(const Sprite& sprite) {

@@ -13,6 +13,8 @@ class Rasteriser {
 
  private:
   struct Job;
+  struct Line;
+  std::shared_ptr<Line> line;
   std::unordered_map<const Sprite*, std::shared_ptr<Job>> jobs;
 };
 

@@ -1,5 +1,7 @@
 #include "game/sound/game_sound.h"
 
+#include "engine/core/haste.h"
+#include "engine/core/wait.h"
 #include "foundation/base/di.h"
 #include "framework/device/vibration_feature.h"
 #include "game/core/features.h"
@@ -50,6 +52,8 @@ void MusicManager::Play(const MusicKey& key) {
 }
 
 Task<> MusicManager::FadeOverTo(const MusicPreset* preset, engine::CancelToken token) {
+  // A piece takes a worker half a second. Behind a loading screen the picture needs him more.
+  while (engine::The<engine::Haste>().IsAsked()) co_await engine::NextFrame(token);
   const Asset<Clip> clip = co_await OrSilence(engine::The<engine::Assets<Clip>>().Load(preset->asset.Pick()));
   if (token.IsCancelled() || !clip) co_return;
   FadeOut(currentSourceIndex, true).Forget();
