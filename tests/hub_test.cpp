@@ -290,7 +290,7 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   OpenSkin("gold");
   driver.Tap("Answers/Price");
   EXPECT_EQ(Money().GetCurrencyValue(Soft), 7'000);
-  EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7k");
+  EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7K");
   EXPECT_FALSE(driver.Find("Answers/Price"));
   EXPECT_TRUE(driver.Find("gold/Use"));
   driver.Tap("Answers/Select");

@@ -303,6 +303,19 @@ void TextLayout::Fit(Vec2 box) {
   // Of so short a text an ellipsis would leave nothing to read.
   const bool staysWhole = style.overflow == Overflow::Cut && Utf16Length(shown) <= kLongestUncut;
   if (style.overflow != Overflow::Run && !staysWhole && !Fits(room)) Cut(room);
+  // The lines of a centred text become about equally long, so that no word is left alone on the last one.
+  const size_t count = rows.size();
+  const float width = room.x / zoom;
+  if (count > 1 && style.align == Align::Center && style.wrap && !isCut && !brokeWord && width != kUnlimited) {
+    float tooNarrow = 0, enough = width;
+    for (const Piece& piece : pieces) tooNarrow = std::max(tooNarrow, piece.width);
+    while (enough - tooNarrow > style.size / 4) {
+      const float middle = (tooNarrow + enough) / 2;
+      BreakLines(middle);
+      (rows.size() == count && !brokeWord ? enough : tooNarrow) = middle;
+    }
+    BreakLines(enough);
+  }
   Place(box);
 }
 

@@ -46,6 +46,7 @@ struct TextTest : testing::Test {
 
 TEST_F(TextTest, LinesEndWhereTheScriptAllowsIt) {
   style.overflow = Overflow::Run;
+  style.align = Align::Left;
   struct Case {
     std::string text, fits;  // what just has room in a line
     std::vector<std::string> lines;
@@ -66,6 +67,15 @@ TEST_F(TextTest, LinesEndWhereTheScriptAllowsIt) {
   for (const Case& each : cases) {
     EXPECT_THAT(LinesOf(each.text, {Width(each.fits) + 1, 500}), ElementsAreArray(each.lines)) << each.text;
   }
+}
+
+TEST_F(TextTest, LinesOfACentredTextAreAboutEquallyLong) {
+  const std::string text = "aaa aaa aaa aaa aaa aaa";
+  const Vec2 box{Width("aaa aaa aaa aaa aaa") + 1, 500};
+  EXPECT_THAT(LinesOf(text, box), ElementsAre("aaa aaa aaa ", "aaa aaa aaa"));
+  EXPECT_THAT(LinesOf("aaa aaa\naaa", box), ElementsAre("aaa aaa", "aaa"));
+  style.align = Align::Left;
+  EXPECT_THAT(LinesOf(text, box), ElementsAre("aaa aaa aaa aaa aaa ", "aaa"));
 }
 
 TEST_F(TextTest, ItFitsIntoWhatItPreferred) {

@@ -1,6 +1,7 @@
 #include "game/app/game_adapter.h"
 
 #include "engine/platform/device.h"
+#include "foundation/base/amounts.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
@@ -98,10 +99,12 @@ void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::stri
 
 // ---- Currencies ----
 
-std::string GameAdapter::AmountToPrettyString(double amount) const { return engine::ToText(amount); }
+std::string GameAdapter::AmountToPrettyString(double amount) const { 
+  return Utils::AmountUtils::ToPrettyString(amount);
+}
 
 std::string GameAdapter::CurrencyAmount() const {
-  return AmountToPrettyString(shopping ? shopping->HardCurrency() : 0);
+  return engine::ToText(shopping ? shopping->HardCurrency() : 0);
 }
 
 void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, FailBlock failed) {

@@ -170,7 +170,9 @@ TEST(ClanTexts, PlacesTagsAndDates) {
   using namespace ValidateHelper;
   EXPECT_EQ(PlaceToString(0) + PlaceToString(1) + PlaceToSlimString(-4), "#?#1?");
   EXPECT_EQ(FormatClanTag("AB") + FormatClanTag("#CD") + FormatClanTag(""), "#AB#CD");
-  EXPECT_EQ(ToMessageDate(engine::UtcDate(1700000000)), "22:13:20 11.14");
+  const engine::Date date = engine::UtcDate(1700000000);
+  EXPECT_EQ(ToMessageDate(date, {.year = 2023, .month = 11, .day = 14}), "22:13");
+  EXPECT_EQ(ToMessageDate(date, {.year = 2023, .month = 12, .day = 14}), "11/14, 22:13");
 }
 
 TEST(ClanParameters, WhatIsOfTheWrongKindIsAbsent) {

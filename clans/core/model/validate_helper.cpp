@@ -2,6 +2,7 @@
 
 #include "clans/core/localization_keys.h"
 #include "engine/core/text.h"
+#include "framework/localization/localization_feature.h"
 
 namespace Tovaru::Clans::ValidateHelper {
 
@@ -11,7 +12,10 @@ std::string GetClanNameValidationError(std::string_view name) {
   return length > ClanNameMaxLength ? LocalizationKeys::ErrorLongClanName : "";
 }
 
-std::string ToMessageDate(const engine::Date& time) { return engine::ToText(time, "HH:mm:ss MM.dd"); }
+std::string ToMessageDate(const engine::Date& time, const engine::Date& today) {
+  const bool isToday = time.year == today.year && time.month == today.month && time.day == today.day;
+  return engine::ToText(time, isToday ? "HH:mm" : GameCore::Localize("CLANS_MESSAGE_DATE"));
+}
 
 std::string PlaceToString(int64_t place) { return "#" + PlaceToSlimString(place); }
 

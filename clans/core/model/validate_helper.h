@@ -8,7 +8,8 @@ namespace Tovaru::Clans::ValidateHelper {
 constexpr size_t ClanNameMinLength = 3, ClanNameMaxLength = 25, ClanDescMaxLength = 255;
 
 std::string GetClanNameValidationError(std::string_view name);  // the key of a text; "" for a good name
-std::string ToMessageDate(const engine::Date& time);            // "22:13:20 11.14"
+// "22:13" of the same day, before that "14.11, 22:13", as the player's language writes it.
+std::string ToMessageDate(const engine::Date& time, const engine::Date& today);
 std::string PlaceToString(int64_t place);                       // "#3"; "#?" below 1
 std::string PlaceToSlimString(int64_t place);                   // "3"; "?" below 1
 std::string ValidateCountry(std::string_view country);          // "unk" for none

@@ -26,8 +26,10 @@ std::string PrettyAmount(double amount) { return Core()->State().Game()->AmountT
 void GameResourceItem::SetData(const Warehouse::GameResource& resource, double current, double request,
                                Block<> onClick) {
   nameText->SetText(UpperText(resource.nameKey.Text()));
-  currentAmountText->SetText(PrettyAmount(current));
-  resultAmountText->SetText(PrettyAmount(current + request));
+  const std::string before = PrettyAmount(current), after = PrettyAmount(current + request);
+  currentAmountText->SetText(before);
+  // Beside millions a gift makes no difference that short numbers could show.
+  resultAmountText->SetText(after == before ? "+" + PrettyAmount(request) : after);
   resourceImage->SetSprite(resource.icon).Forget();
   clicks = button->OnClick().Subscribe(std::move(onClick));
 }

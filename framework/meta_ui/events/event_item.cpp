@@ -87,14 +87,14 @@ void EventsItemController::UpdatePortraitLook() {
   }
   background->SetColor(itemConfig->isRare ? rareEventColor : futureEventColor);
   timeText->SetColor(itemConfig->isRare ? rareEventTextColor : futureEventTextColor);
-  timeText->SetText(engine::ToText(engine::LocalDate(data.startDate), "HH.mm"));
+  timeText->SetText(engine::ToText(engine::LocalDate(data.startDate), "HH:mm"));
 }
 
 std::string EventsItemController::ShortTimeSinceEnd() const {
   const int64_t since = CalendarTime() - data.endDate;
   if (since >= SecondsInDay) {
     const engine::Date end = engine::LocalDate(data.endDate);
-    return Format("{0}\n{1}", end.day, Localize(Format("MONTH_{0}", end.month), {}, Modificator::ToLower));
+    return Format("{0}\n{1}", end.day, Localize(Format("MONTH_{0}", end.month)));
   }
   auto rounded = [since](const char* key, int64_t unit) {
     return Localize(key, {(since + unit / 2) / unit}, Modificator::ToLower);

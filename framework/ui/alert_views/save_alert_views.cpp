@@ -74,7 +74,9 @@ void SaveSelectAlertController::OnCreated() {
 
 void SaveSelectAlertController::UpdateView() {
   const auto format = [](int64_t seconds) {
-    return Localize("TQGC_DHM_FORMAT", {seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60});
+    const int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
+    return days == 0 ? Localize("TQGC_HM_FORMAT", {hours, minutes})
+                     : Localize("TQGC_DHM_FORMAT", {days, hours, minutes});
   };
   inDevice.time->SetText(format(Payload().LocalSaveTime));
   onCloud.time->SetText(format(Payload().CloudSaveTime));

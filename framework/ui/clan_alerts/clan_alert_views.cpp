@@ -97,7 +97,7 @@ class NewPlayerBadgeAlertController final
  private:
   void ProcessShow() override {
     const NewPlayerBadgeAlert& badge = Payload();
-    backText->SetText(UpperText("TQGC_CANCEL"));
+    backText->SetKey("TQGC_CANCEL");
     if (auto* clans = ClanSource()) {
       ShowBadge(clans->GetLargeBadgeIcon(badge), badge.IsNewBadge, clans->GetBadgeDescription(badge));
       clans->ShowPlayerWithBadge(*playerPlace, badge);

@@ -101,7 +101,7 @@ class RewardRateAlertController final : public NoticeAlertControllerOf<RewardRat
 
  private:
   void ProcessShow() override {
-    rewardCountText->SetText(engine::Format("x{0}", Payload().RewardCount));
+    rewardCountText->SetText(engine::Format("×{0}", Payload().RewardCount));
     currencyIcon->SetSprite(RatePictures().rewardSprite).Forget();
     NoticeAlertController::ProcessShow();
   }

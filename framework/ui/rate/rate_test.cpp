@@ -53,7 +53,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(RateTest, WhoLikesItIsPaidOnceAndLedToTheStore) {
   BeginWith(R"({"enable_reward":true,"rate_reward_count":25,"force_show_rate":true})");
   SayYes();
-  driver.WaitForText("x25");
+  driver.WaitForText("×25");
   driver.Wait(0.5f);
   driver.Key("Escape");
   driver.Tap("ReviewButton");

@@ -57,9 +57,14 @@ void TrackRewardView::UpdateView(bool isShadowActive) {
 
 // ---- Things ----
 
-void BattleSpeedRewardViewController::Fill() {
-  text->SetText(BaseRewardExtension::GetAmountFormat(&Reward()));
+namespace {
+std::string ShortTime(double seconds) {  // "15 min"
+  const Utils::TimedMessage time = Utils::DateUtils::SecondsToShortTimedMessage(seconds);
+  return Localize(time.key, {time.valueCount}, GameCore::Features::Localization::Modificator::ToLower);
 }
+}  // namespace
+
+void BattleSpeedRewardViewController::Fill() { text->SetText(ShortTime(Reward().amount)); }
 
 void CastleRewardViewController::Fill() {
   text->SetText(UpperText(BaseRewardExtension::GetSkinLocalizeKeyName(Reward())));
@@ -80,11 +85,9 @@ std::unique_ptr<Drops::DropItemData> CurrencyRewardViewController::GetDropItemDa
 }
 
 void GoldBonusRewardViewController::Fill() {
-  const Utils::TimedMessage time = Utils::DateUtils::SecondsToShortTimedMessage(Reward().time);
-  timeText->SetText(
-      Localize(time.key, {time.valueCount}, GameCore::Features::Localization::Modificator::ToLower));
+  timeText->SetText(ShortTime(Reward().time));
   text->SetText(
-      engine::Format("+{0:0.00}", DI::Need<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
+      engine::Format("+{0:0}%", 100 * DI::Need<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
 }
 
 // ---- Heroes ----
@@ -118,7 +121,7 @@ void TemporaryHeroViewController::Fill() {
 std::string TemporaryHeroViewController::DurationText(int64_t seconds) {
   using namespace Utils::DateUtils;
   const int64_t days = seconds / SecondsInDay, rest = seconds % SecondsInDay;
-  std::string duration = days > 0 ? engine::Format("{0} {1}", days, UpperText("TQGC_DAY_SHORT")) : "";
+  std::string duration = days > 0 ? engine::Format("{0} {1}", days, Localize("TQGC_DAY_SHORT")) : "";
   const std::pair<int64_t, const char*> units[]{{SecondsInHour, "HUB_WORKSHOP_LAB_HOURS"},
                                                 {60, "HUB_WORKSHOP_LAB_MINUTES"},
                                                 {1, "HUB_WORKSHOP_LAB_SECONDS"}};
