@@ -174,7 +174,7 @@ TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
     EXPECT_EQ(events.opened, times);
   }
   driver.Key("Escape");
-  driver.WaitForText("LEAVING ALREADY?");
+  driver.WaitForText("Leaving already?");
 }
 
 TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {

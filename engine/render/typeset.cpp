@@ -306,7 +306,8 @@ void TextLayout::Fit(Vec2 box) {
   // The lines of a centred text become about equally long, so that no word is left alone on the last one.
   const size_t count = rows.size();
   const float width = room.x / zoom;
-  if (count > 1 && style.align == Align::Center && style.wrap && !isCut && !brokeWord && width != kUnlimited) {
+  if (count > 1 && style.align == Align::Center && style.wrap && !isCut && !brokeWord &&
+      width != kUnlimited) {
     float tooNarrow = 0, enough = width;
     for (const Piece& piece : pieces) tooNarrow = std::max(tooNarrow, piece.width);
     while (enough - tooNarrow > style.size / 4) {

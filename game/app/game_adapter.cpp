@@ -99,7 +99,7 @@ void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::stri
 
 // ---- Currencies ----
 
-std::string GameAdapter::AmountToPrettyString(double amount) const { 
+std::string GameAdapter::AmountToPrettyString(double amount) const {
   return Utils::AmountUtils::ToPrettyString(amount);
 }
 

@@ -10,9 +10,9 @@ constexpr size_t ClanNameMinLength = 3, ClanNameMaxLength = 25, ClanDescMaxLengt
 std::string GetClanNameValidationError(std::string_view name);  // the key of a text; "" for a good name
 // "22:13" of the same day, before that "14.11, 22:13", as the player's language writes it.
 std::string ToMessageDate(const engine::Date& time, const engine::Date& today);
-std::string PlaceToString(int64_t place);                       // "#3"; "#?" below 1
-std::string PlaceToSlimString(int64_t place);                   // "3"; "?" below 1
-std::string ValidateCountry(std::string_view country);          // "unk" for none
-std::string FormatClanTag(std::string_view tag);                // with its "#"
+std::string PlaceToString(int64_t place);               // "#3"; "#?" below 1
+std::string PlaceToSlimString(int64_t place);           // "3"; "?" below 1
+std::string ValidateCountry(std::string_view country);  // "unk" for none
+std::string FormatClanTag(std::string_view tag);        // with its "#"
 
 }  // namespace Tovaru::Clans::ValidateHelper

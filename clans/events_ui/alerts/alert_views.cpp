@@ -9,7 +9,6 @@
 
 namespace Tovaru::Clans {
 
-using Alerts::UpperText;
 
 namespace {
 
@@ -32,8 +31,8 @@ void VersusEventChestAlertController::ProcessShow() {
   FadingAlertController::ProcessShow();
   const VersusEventViewConfig& views = ShownEvent().EventViewConfig();
   const VersusChest& chest = Payload().ChestEntity;
-  header->SetText(UpperText(placeLocalizationKey, engine::ToText(chest.ClanPlace)));
-  buttonLabel->SetText(UpperText(Payload().IsRewardInfo() ? okLocalizationKey : takeLocalizationKey));
+  header->SetKey(placeLocalizationKey, engine::ToText(chest.ClanPlace));
+  buttonLabel->SetKey(Payload().IsRewardInfo() ? okLocalizationKey : takeLocalizationKey);
   backgroundView->SetSprite(views.chestBackground).Forget();
   ShowChestView(*chestViewRoot, views, &chest);
   awardsSpawnController->Initialize(views, chest);
@@ -53,7 +52,7 @@ void VersusEventChestAlertController::ProcessClose() {
 
 void VersusEventChestController::SetData(const VersusEvent& event, int32_t place) {
   const VersusChest* chest = event.GameModule()->GetChestByPlace(place);
-  placeText->SetText(UpperText("TQGC_CLAN_VERSUS_PLACE", engine::ToText(place)));
+  placeText->SetKey("TQGC_CLAN_VERSUS_PLACE", engine::ToText(place));
   ShowChestView(*chestViewRoot, event.EventViewConfig(), chest);
   if (!chest) return;
   bag += button->OnClick().Subscribe([shown = *chest] {
@@ -119,7 +118,7 @@ engine::Task<> VersusEventEnergyPurchaseAlertController::Purchase(
 
 void VersusEventTutorialElementController::SetData(const VersusEventTutorialViewElementConfig& page) {
   iconView->SetSprite(page.icon).Forget();
-  header->SetText(UpperText(page.headerLocalizationKey));
+  header->SetKey(page.headerLocalizationKey);
   description->SetKey(page.descriptionLocalizationKey);
 }
 

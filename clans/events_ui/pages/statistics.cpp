@@ -7,13 +7,11 @@
 #include "engine/core/log.h"
 #include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/alert_views/notice_controllers.h"
 
 namespace Tovaru::Clans {
 
 using engine::ToText;
 using GameCore::Localize;
-using GameCore::Features::Alerts::UpperText;
 
 // ---- The clans ----
 
@@ -32,7 +30,7 @@ void VersusEventLeftBlockController::ShowResult(const VersusEvent& event) {
   const VersusEventPointsData& results = event.Data()->Results;
   const int32_t place = event.GetCurrentPlaceByClan();
   const ClanPtr& own = event.Core().State().Clan();
-  placeText->SetText(UpperText("TQGC_CLAN_VERSUS_PLACE", ToText(place)));
+  placeText->SetKey("TQGC_CLAN_VERSUS_PLACE", place);
   starCountText->SetText(ToText(own ? results.ClansTotalPoints.Of(own->Id) : 0));
 
   const auto held = int32_t(results.HeldPoints.size());
@@ -51,10 +49,9 @@ void VersusEventLeftBlockController::ShowRewardStatus(EventRewardStatus status) 
   canTakeRewardImageBG->SetActive(canTake);
   canNotTakeRewardImageBG->SetActive(!canTake);
   takeRewardButtonText->SetColor(canTake ? canTakeRewardColor : canNotTakeRewardColor);
-  takeRewardButtonText->SetText(UpperText(canTake ? "TQGC_CLAN_VERSUS_MAP_TAKE_REWARD"
-                                          : status == EventRewardStatus::RewardTaken
-                                              ? "TQGC_CLAN_VERSUS_REWARD_TAKED"
-                                              : "TQGC_CLAN_VERSUS_REWARD_NOT"));
+  takeRewardButtonText->SetKey(canTake                                    ? "TQGC_CLAN_VERSUS_MAP_TAKE_REWARD"
+                               : status == EventRewardStatus::RewardTaken ? "TQGC_CLAN_VERSUS_REWARD_TAKED"
+                                                                          : "TQGC_CLAN_VERSUS_REWARD_NOT");
 }
 
 // ---- The lists ----

@@ -18,6 +18,11 @@ class ClanPageTest : public ClanScreensTest {
     driver.TapText(word);
     driver.Wait(2);
   }
+  void AnswerAlert(const std::string& button) {
+    driver.WaitFor("Answers/" + button);
+    driver.Tap("Answers/" + button);
+    driver.Wait(2);
+  }
   Words Shown(const Words& names) const {
     Words shown;
     std::copy_if(names.begin(), names.end(), std::back_inserter(shown),
@@ -68,7 +73,7 @@ TEST_F(ClanPageTest, HeAppliesWithdrawsAndJoinsARecommendedClan) {
   Open(Screens::ShowClanUpgrades{});
   EXPECT_EQ(Actions(), Words{"JoinCancelButton"});
   driver.Tap("JoinCancelButton");
-  Answer("LEAVE");
+  AnswerAlert("Accept");
   EXPECT_FALSE(Panel().Fragments()->ShowFragment(ClanFragmentKind::ClanInfo));
 
   driver.TapText("Find a clan");
@@ -85,13 +90,13 @@ TEST_F(ClanPageTest, AnAdministratorIsAskedBeforeHeJoinsElsewhere) {
   OpenPage(SeededClan::Open);
   clans.TakeSent();
   TapAndWait("JoinButton", 0.4f);
-  EXPECT_FALSE(driver.SeesText("DISBAND"));
-  Answer("CANCEL");
+  EXPECT_FALSE(driver.SeesText("Disband"));
+  AnswerAlert("Cancel");
   EXPECT_TRUE(IsUsable("JoinButton"));
   EXPECT_EQ(clans.TakeSent(), Words{});
 
   driver.Tap("JoinButton");
-  Answer("DISBAND");
+  AnswerAlert("Accept");
   EXPECT_TRUE(State().IsUserClan(SeededClan::Open));
 }
 
@@ -116,7 +121,7 @@ TEST_F(ClanPageTest, LeavingAClanThatHasKickedHimClosesThePage) {
   EXPECT_EQ(Actions(), Words{"ExitButton"});
   Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
   driver.Tap("ExitButton");
-  Answer("LEAVE");
+  AnswerAlert("Accept");
   EXPECT_FALSE(driver.Find("ClanPage"));
   EXPECT_EQ(State().UserStatus(), UserStatus::Kicked);
 }
@@ -147,7 +152,7 @@ TEST_F(ClanPageTest, MembersStandByRoleThenScoreAndAreManagedFromTheirMenus) {
   EXPECT_EQ(scores(), (Words{"50", "900", "1200", "500"}));
   EXPECT_EQ(MenuOf("Member[3]"), (Words{"Profile", "Promote", "Kick out"}));
   Answer("Kick out");
-  Answer("KICK OUT");
+  AnswerAlert("Accept");
   EXPECT_EQ(scores(), (Words{"50", "900", "1200"}));
 
   TapAndWait("RequestsTab");
@@ -171,7 +176,7 @@ TEST_F(ClanPageTest, HisOwnClanOpenedFromAListCountsItsMembersAsTheyAreNow) {
   clans.Validate();
   TapAndWait("Member[2]", 0.5f);
   Answer("Kick out");
-  Answer("KICK OUT");
+  AnswerAlert("Accept");
   EXPECT_EQ(driver.FindAll("Rows/Member").size(), 2u);
   TapAndWait("InfoTab");
   EXPECT_EQ(count(), "2/");
@@ -287,7 +292,7 @@ TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
   driver.ScrollTo("DisbandButton");
   driver.Tap("DisbandButton");
   answers.Replace("clan/delete", engine::Answers::NoConnection(), 1);
-  Answer("DISBAND");
+  AnswerAlert("Accept");
   EXPECT_TRUE(State().IsUserInClan());
   Answer("Try again");
   EXPECT_EQ(State().UserStatus(), UserStatus::ClanDisbanded);

@@ -50,7 +50,7 @@ TEST_F(ClanProfileTest, TheAdministratorPromotesDemotesAndKicks) {
   for (const char* outcome : {"anybody else today", ""}) {
     driver.Tap("KickButton");
     driver.WaitForText("b>{0} will be removed");
-    driver.TapText("KICK OUT");
+    driver.Tap("Answers/Accept");
     driver.WaitForText(outcome);
     driver.Wait(1);
   }
@@ -64,7 +64,7 @@ TEST_F(ClanProfileTest, AKickIsSentAlthoughItsScreenHasClosed) {
   driver.Tap("KickButton");
   Panel().CloseCurrentFragment();
   driver.Wait(1);
-  driver.TapText("KICK OUT");
+  driver.Tap("Answers/Accept");
   clans.Settle();
   EXPECT_FALSE(State().Clan()->GetUser(id));
 }

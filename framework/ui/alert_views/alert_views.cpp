@@ -21,7 +21,6 @@ using engine::Tween;
 namespace Tovaru::GameCore::Features::Alerts {
 
 using Localization::LocalizationFeature;
-using Localization::Modificator;
 
 // ---- Questions ----
 
@@ -38,10 +37,10 @@ void YesNoAlertController::OnCreated() {
 
 void YesNoAlertController::UpdateView() {
   const YesNoAlert& question = Payload();
-  header->SetText(Localize(question.Header, {}, Modificator::ToUpper));
+  header->SetText(Localize(question.Header));
   message->SetText(Localize(question.Message));
-  okButtonText->SetText(Localize(question.ActionButtonText, {}, Modificator::ToUpper));
-  cancelButtonText->SetText(Localize(question.CancelButtonText, {}, Modificator::ToUpper));
+  okButtonText->SetText(Localize(question.ActionButtonText));
+  cancelButtonText->SetText(Localize(question.CancelButtonText));
 
   const YesNoAlertViewData* look = alerts->Config().alertsParams.ViewDataByType(question.Type);
   if (!look) return;
