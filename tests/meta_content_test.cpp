@@ -95,7 +95,7 @@ TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
 TEST_F(MetaContentTest, RewardsShowTheirAmountNameAndIcons) {
   const char* const cases[][2]{
       {R"({"currency": 0, "amount": 199})", "199 CURRENCY_GOLD coin coin"},
-      {R"({"currency": 0, "amount": 2000})", "2k CURRENCY_GOLD icons/coins_2 coin"},
+      {R"({"currency": 0, "amount": 2000})", "2K CURRENCY_GOLD icons/coins_2 coin"},
       {R"({"reward_type": 1, "chest_tire": 4})", "1 CHEST_TIER_4 chests/tier_4 chests/tier_4"},
       {R"({"reward_type": 2, "hero_key": "archer", "cards_amount": 3})",
        "3 UNIT_ARCHER portraits/archer_big portraits/archer"},

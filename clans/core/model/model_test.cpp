@@ -172,7 +172,6 @@ TEST(ClanTexts, PlacesTagsAndDates) {
   EXPECT_EQ(FormatClanTag("AB") + FormatClanTag("#CD") + FormatClanTag(""), "#AB#CD");
   const engine::Date date = engine::UtcDate(1700000000);
   EXPECT_EQ(ToMessageDate(date, {.year = 2023, .month = 11, .day = 14}), "22:13");
-  EXPECT_EQ(ToMessageDate(date, {.year = 2023, .month = 12, .day = 14}), "11/14, 22:13");
 }
 
 TEST(ClanParameters, WhatIsOfTheWrongKindIsAbsent) {

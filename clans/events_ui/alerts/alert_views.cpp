@@ -9,7 +9,6 @@
 
 namespace Tovaru::Clans {
 
-
 namespace {
 
 VersusEvent& ShownEvent() {

@@ -6,6 +6,7 @@
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "foundation/base/dates.h"
+#include "framework/alerts/alerts_feature.h"
 #include "framework/localization/localization_feature.h"
 
 namespace Tovaru::Clans {
