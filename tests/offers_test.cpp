@@ -253,7 +253,7 @@ TEST_F(OffersTest, RewardViewsAreUsedAgainInTheOrderOfTheRewards) {
   EXPECT_EQ(
       show(
           R"([{"amount": 1500}, {"currency": 1, "amount": 7}, {"reward_type": 4, "property_id": "damage", "upgrade_count": 3}])"),
-      "Currency:1.5k Currency:7 Property:+3 ");
+      "Currency:1.5K Currency:7 Property:+3 ");
   EXPECT_EQ(
       show(
           R"([{"reward_type": 1}, {"reward_type": 7}, {"reward_type": 2, "hero_key": "nobody"}, {"amount": 2}])"),
