@@ -1,19 +1,33 @@
 #include "engine/ui/arrival.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/clock.h"
 #include "engine/tween/ease.h"
+#include "engine/ui/parting.h"
 
 namespace engine::ui {
 
-void Arrival::OnActivated() { activatedAt = The<Clock>().UnscaledTime(); }
+void Arrival::OnActivated() {
+  activatedAt = The<Clock>().UnscaledTime();
+  if (!sound.empty()) audio::PlaySound(sound);
+}
 
 void Arrival::BeginDraw(DrawState& state) {
+  if (state.parting) {
+    state.parting->BeginShrinking(
+        state.toTarget.Apply(GetObject().ToWorld().Apply(GetObject().Rect().Local().Center())), from);
+  }
   constexpr float kGrowSeconds = 0.2f, kFadeSeconds = 0.1f;
-  const float seconds = float(The<Clock>().UnscaledTime() - activatedAt) - delay;
+  const float wait = delay + (each > 0 ? each * float(GetObject().SiblingIndex()) : 0);
+  const float seconds = float(The<Clock>().UnscaledTime() - activatedAt) - wait;
   if (seconds >= kGrowSeconds) return;
   state.alpha *= Clamp01(seconds / kFadeSeconds);
   const auto grown = float(Eased(Ease::OutBack, Clamp01(seconds / kGrowSeconds)));
   ScaleAboutCenter(state, GetObject(), from + (1 - from) * grown);
+}
+
+void Arrival::EndDraw(const DrawState& state) {
+  if (state.parting) state.parting->EndShrinking();
 }
 
 void ScaleAboutCenter(DrawState& state, const Object& object, float scale) {

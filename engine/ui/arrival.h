@@ -3,25 +3,33 @@
 
 namespace engine::ui {
 
-// Whenever its object is switched on, it fades in and grows to its size with a small overshoot, in real time:
+// Whenever its object is switched on, it fades in and grows to its size with a small overshoot, in real time. When
+// its canvas leaves, it shrinks again.
 //
-//   "arrives": 0.85  (the scale it starts from)      "arrives": { "delay": 0.4 }
+//   "arrives": 0.85  (the scale it starts from)      "arrives": { "delay": 0.4, "each": 0.1 }
+//
+// With "each" it waits so much longer for every sibling before it: a row of them comes one after the other. With
+// "sound" it is also heard.
 //
 // Only what is drawn changes: for layouts and touches it is in its place at once.
 class Arrival final : public Element {
  public:
   void OnActivated() override;
   void BeginDraw(DrawState& state) override;
+  void EndDraw(const DrawState& state) override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("from", self.from, {.min = 0});
     field("delay", self.delay, {.min = 0});
+    field("each", self.each, {.min = 0});
+    field("sound", self.sound);
   }
 
  private:
   float from = 1;
-  float delay = 0;
+  float delay = 0, each = 0;
+  std::string sound;
   double activatedAt = 0;
 };
 

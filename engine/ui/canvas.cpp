@@ -58,6 +58,7 @@ void Canvas::FitWindow() {
 Canvases::Canvases() {
   bag += The<Window>().OnResize().Subscribe([this] {
     for (Canvas* canvas : std::vector(canvases)) canvas->FitWindow();
+    partings.clear();
     SharpenPictures();
   });
 }
@@ -139,9 +140,10 @@ void TouchBelow(const Object& object, const Canvas* root, TouchState state, std:
   if (touched) found.push_back(const_cast<Object*>(&object));
 }
 
-float AlphaOf(const Object* object) {
+float AlphaAbove(const Canvas& canvas) {
   float alpha = 1;
-  for (; object; object = object->Parent()) {
+  if (canvas.Mode() != CanvasMode::Nested) return alpha;
+  for (const Object* object = canvas.GetObject().Parent(); object; object = object->Parent()) {
     const Group* group = object->Find<Group>();
     if (group && group->IsActive()) alpha *= group->Alpha();
   }
@@ -163,13 +165,30 @@ void Canvases::SetView(const Affine& view) {
   windowToWorld = view.Inverse() * Upright();
 }
 
-void Canvases::Draw(DrawList& list) const {
-  const Affine overlay = Upright();
-  for (Canvas* canvas : Sorted()) {
-    const Object* above = canvas->Mode() == CanvasMode::Nested ? canvas->GetObject().Parent() : nullptr;
-    DrawBelow(canvas->GetObject(), canvas,
-              {list, canvas->IsInWorld() ? worldToTarget : overlay, AlphaOf(above)});
+void Canvases::Part(const Canvas& canvas) {
+  if (!canvas.IsActive() || canvas.IsInWorld()) return;
+  for (Canvas* each : Sorted()) {
+    if (!each->GetObject().IsBelow(canvas.GetObject())) continue;
+    Parting parting(each->Order());
+    DrawBelow(each->GetObject(), each,
+              {parting.picture, Upright(), AlphaAbove(*each), Tone::Normal, &parting});
+    auto later = [&](const Parting& other) { return other.Order() > parting.Order(); };
+    partings.insert(std::find_if(partings.begin(), partings.end(), later), std::move(parting));
   }
+}
+
+void Canvases::Draw(DrawList& list) {
+  std::erase_if(partings, [](const Parting& parting) { return parting.IsOver(); });
+  auto next = partings.begin();
+  auto drawPartings = [&](int32_t upTo) {
+    for (; next != partings.end() && next->Order() <= upTo; ++next) next->Draw(list);
+  };
+  for (Canvas* canvas : Sorted()) {
+    const bool inWorld = canvas->IsInWorld();
+    if (!inWorld) drawPartings(canvas->Order());
+    DrawBelow(canvas->GetObject(), canvas, {list, inWorld ? worldToTarget : Upright(), AlphaAbove(*canvas)});
+  }
+  drawPartings(std::numeric_limits<int32_t>::max());
 }
 
 std::vector<Object*> Canvases::ObjectsAt(Vec2 windowPoint) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/element.h"
+#include "engine/ui/parting.h"
 
 namespace engine::ui {
 
@@ -55,7 +56,9 @@ class Canvases {
   // How the world is looked at in this frame, also when nothing is drawn.
   void SetView(const Affine& worldToTarget);
   // World canvases first, then overlays, each by order.
-  void Draw(DrawList& list) const;
+  void Draw(DrawList& list);
+  // For an overlay that is about to be switched off: its picture leaves quickly, over whatever comes next.
+  void Part(const Canvas& canvas);
   // The topmost touchable object at a point of the window; none when the world is free there.
   Object* ObjectAt(Vec2 windowPoint) const;
   std::vector<Object*> ObjectsAt(Vec2 windowPoint) const;  // all of them, topmost first
@@ -68,6 +71,7 @@ class Canvases {
   void SharpenPictures();
   std::vector<Canvas*> Sorted() const;
   std::vector<Canvas*> canvases;
+  std::vector<Parting> partings;
   Affine worldToTarget, windowToWorld;
   Bag bag;
 };

@@ -88,6 +88,28 @@ TEST_F(ControlsTest, APanelArrivesEachTimeItIsShownAndEndsAtItsSize) {
   }
 }
 
+TEST_F(ControlsTest, WhatLeavesIsSeenForAnotherMomentAndCannotBeTouched) {
+  Canvas& canvas = Make<Arrival>("panels/panel").GetObject().Root().Get<Canvas>();
+  Step(20);
+  auto drawn = [] {
+    DrawList list;
+    The<Canvases>().Draw(list);
+    uint32_t alpha = 0;
+    for (const Vertex& corner : list.Vertices()) alpha = std::max(alpha, corner.color >> 24);
+    return alpha;
+  };
+  EXPECT_EQ(drawn(), 255u);
+  The<Canvases>().Part(canvas);
+  canvas.GetObject().SetActive(false);
+  EXPECT_EQ(drawn(), 255u);
+  EXPECT_FALSE(The<Canvases>().ObjectAt({360, 640}));
+  Step(5);
+  EXPECT_GT(drawn(), 0u);
+  EXPECT_LT(drawn(), 200u);
+  Step(5);
+  EXPECT_EQ(drawn(), 0u);
+}
+
 TEST_F(ControlsTest, ASwitchTellsChangesOnly) {
   Toggle& toggle = Make<Toggle>("controls/switch");
   bag += toggle.OnChanged().Subscribe([&](bool on) { heard += on ? "+" : "-"; });

@@ -4,12 +4,15 @@
 
 namespace engine::ui {
 
+class Parting;
+
 // What is handed down from parents to children while the interface is drawn.
 struct DrawState {
   DrawList& list;
   Affine toTarget;  // from world points to pixels, y down
   float alpha = 1;
   Tone tone = Tone::Normal;
+  Parting* parting = nullptr;  // the last picture is being made
 };
 
 // What is handed down while the object under a pointer is looked for.

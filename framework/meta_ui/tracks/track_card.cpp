@@ -1,5 +1,6 @@
 #include "framework/meta_ui/tracks/track_card.h"
 
+#include "engine/audio/play.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta_ui/drops/drop_system.h"
 #include "framework/ui/alert_views/notice_controllers.h"
@@ -39,6 +40,7 @@ void TrackCard::ShowState(bool isTaken, bool isReached) {
 
 void TrackCard::LetIconsFly(std::span<const engine::Ref<Drops::DropItemReceiver>> receivers,
                             bool onlyOwnTag) const {
+  engine::audio::PlaySound("reward");
   constexpr int32_t kMostInFlight = 50;
   const auto* drops = TQGC::GetFeature<Drops::DropItemSystemFeature>();
   const auto* reward = FindView<IRewardView>();

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
+#include "engine/ui/canvas.h"
 #include "foundation/base/logger.h"
 #include "framework/router/rout_container.h"
 #include "game/api/routes.h"
@@ -266,6 +267,7 @@ void TutorialController::CompleteCurrentStep() {
 void TutorialController::EndStep(TutorialStepInfo& step) {
   TutorialCanvas* overlay = OverlayOf(step);
   if (std::exchange(step.isComplete, true) || !overlay || !step.isStarted) return;
+  engine::The<engine::ui::Canvases>().Part(GetObject().Get<engine::ui::Canvas>());
   overlay->Dispose();
   overlay->GetObject().SetActive(false);
   AllowBackKey(!IsActive());

@@ -12,7 +12,7 @@ namespace Tovaru::Game {
 
 namespace {
 namespace ChestAnimationKeys {
-constexpr const char *Idle = "idle_1", *OpenIdle = "idle_2", *EmptyIdle = "idle_3";
+constexpr const char *Come = "come_1", *Idle = "idle_1", *OpenIdle = "idle_2", *EmptyIdle = "idle_3";
 constexpr const char *Open = "open_1", *ContinueOpen = "open_2", *FinishOpen = "open_3";
 }  // namespace ChestAnimationKeys
 }  // namespace
@@ -57,7 +57,8 @@ void ChestRewardsCanvas::BeginPack() {
   for (const RewardChestData& entry : packs.front())
     cardCount += std::max<size_t>(entry.replacedChestData.size(), 1);
   cards->Init(cardCount);
-  rig->State().Play(0, ChestAnimationKeys::Idle, true);
+  rig->State().Play(0, ChestAnimationKeys::Come);
+  rig->State().Queue(0, ChestAnimationKeys::Idle, true);
   UpdateView();
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/progression/quests/quest_item.h"
 
+#include "engine/audio/play.h"
 #include "foundation/base/amounts.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/progression/quests/quests_currency.h"
@@ -69,6 +70,7 @@ bool QuestItem::CanGo() const {
 void QuestItem::TakeReward() {
   const auto rewards = quest->TryTakeRewards();
   if (!rewards) return;
+  engine::audio::PlaySound("reward");
   if (quest->Reward().WithAdditionalReward()) DropAdditionalReward();
   for (const RewardPtr& reward : *rewards) {
     if (const auto* money = dynamic_cast<const CurrencyReward*>(reward.get()))
