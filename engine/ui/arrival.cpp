@@ -9,6 +9,9 @@ namespace engine::ui {
 
 void Arrival::OnActivated() {
   activatedAt = The<Clock>().UnscaledTime();
+  const Object* parent = GetObject().Parent();
+  const Arrival* above = parent ? parent->FindAbove<Arrival>() : nullptr;
+  late = above ? float(activatedAt - above->activatedAt) : 0;
   if (!sound.empty()) audio::PlaySound(sound);
 }
 
@@ -18,7 +21,8 @@ void Arrival::BeginDraw(DrawState& state) {
         state.toTarget.Apply(GetObject().ToWorld().Apply(GetObject().Rect().Local().Center())), from);
   }
   constexpr float kGrowSeconds = 0.2f, kFadeSeconds = 0.1f;
-  const float wait = delay + (each > 0 ? each * float(GetObject().SiblingIndex()) : 0);
+  const float planned = delay + (each > 0 ? each * float(GetObject().SiblingIndex()) : 0);
+  const float wait = std::max(planned - late, 0.0f);
   const float seconds = float(The<Clock>().UnscaledTime() - activatedAt) - wait;
   if (seconds >= kGrowSeconds) return;
   state.alpha *= Clamp01(seconds / kFadeSeconds);

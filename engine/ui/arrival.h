@@ -3,12 +3,13 @@
 
 namespace engine::ui {
 
-// Whenever its object is switched on, it fades in and grows to its size with a small overshoot, in real time. When
-// its canvas leaves, it shrinks again.
+// Whenever its object is switched on, it fades in and grows to its size with a small overshoot, in real time.
+// When its canvas leaves, it shrinks again.
 //
 //   "arrives": 0.85  (the scale it starts from)      "arrives": { "delay": 0.4, "each": 0.1 }
 //
-// With "each" it waits so much longer for every sibling before it: a row of them comes one after the other. With
+// With "each" it waits so much longer for every sibling before it: a row of them comes one after the other.
+// Such waits count from the arrival of what lies around it; what is switched on later comes at once. With
 // "sound" it is also heard.
 //
 // Only what is drawn changes: for layouts and touches it is in its place at once.
@@ -31,6 +32,7 @@ class Arrival final : public Element {
   float delay = 0, each = 0;
   std::string sound;
   double activatedAt = 0;
+  float late = 0;
 };
 
 // For a BeginDraw: the object and all below it are drawn larger or smaller.

@@ -88,6 +88,26 @@ TEST_F(ControlsTest, APanelArrivesEachTimeItIsShownAndEndsAtItsSize) {
   }
 }
 
+TEST_F(ControlsTest, WhatIsSwitchedOnLaterDoesNotWaitForItsTurnAgain) {
+  Arrival& panel = Make<Arrival>("panels/panel");
+  const Json plan = Json::Parse(R"({"name": "Late", "arrives": {"delay": 0.5}})");
+  Object& part = Instantiate(Template{"late", plan}, &panel.GetObject());
+  auto alpha = [&] {
+    DrawList list;
+    DrawState state{list, {}};
+    part.Get<Arrival>().BeginDraw(state);
+    return state.alpha;
+  };
+  Step(20);
+  EXPECT_EQ(alpha(), 0);
+  Step(20);
+  EXPECT_EQ(alpha(), 1);
+  part.SetActive(false);
+  part.SetActive(true);
+  Step(6);
+  EXPECT_EQ(alpha(), 1);
+}
+
 TEST_F(ControlsTest, WhatLeavesIsSeenForAnotherMomentAndCannotBeTouched) {
   Canvas& canvas = Make<Arrival>("panels/panel").GetObject().Root().Get<Canvas>();
   Step(20);
