@@ -299,7 +299,8 @@ double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond
 }
 
 int32_t CountWhatIsOpen() {
-  int32_t count = Story().GetNextLocation() + Need<HeroesManager>().CountOpenHero();
+  int32_t count = Story().GetNextLocation() + Story().GetNextHardLocation();
+  count += Need<HeroesManager>().CountOpenHero();
   for (const auto& [key, category] : Need<MetaUpgradeManager>().State().CategoriesInfo().Categories())
     count += category->Level();
   for (int32_t slot = 0; slot < Slots(); ++slot) count += Need<SlotManager>().CheckIsOpenSlot(slot);

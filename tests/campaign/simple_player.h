@@ -18,7 +18,7 @@ void ShopInBattle();     // with its own currency
 void TapLoot();          // what lies on the field
 // The running one, to its result. Returns its seconds. Unless told otherwise he shops and taps loot.
 double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = {});
-// Groups of properties, heroes, slots, laboratories and locations that are open to him.
+// Groups of properties, heroes, slots, laboratories and locations that are open to him, hard ones too.
 int32_t CountWhatIsOpen();
 
 }  // namespace Tovaru::Game::SimplePlayer
