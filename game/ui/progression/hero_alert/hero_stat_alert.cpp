@@ -107,6 +107,7 @@ void HeroStatAlert::UpgradeHero() {
 }
 
 void HeroStatAlert::Celebrate() {
+  if (stars) stars->Play();
   if (!rigContainer) return;
   engine::Object& figure = rigContainer->GetObject();
   engine::Tween::KillAll(figure);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/particles.h"
 #include "framework/router/rout_container.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/ui/kit/pages/top_bar.h"
@@ -24,6 +25,7 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
     field("ok", self.okButton, {.required = true});
     field("frame", self.frame, {.required = true});
     field("figure", self.rigContainer);
+    field("stars", self.stars);
     field("panel", self.titleContainer, {.required = true});
     field("stats", self.statsContainer, {.required = true});
     field("skills", self.skillsContainer, {.required = true});
@@ -46,6 +48,7 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
   engine::Ref<UIButton> closeButton, okButton;
   engine::Ref<HeroFrame> frame;
   engine::Ref<RigContainer> rigContainer;
+  engine::Ref<engine::ParticleEmitter> stars;
   engine::Ref<HeroTitleContainer> titleContainer;
   engine::Ref<HeroFactsContainer> statsContainer, skillsContainer;
   engine::Ref<UpgradeHeroButton> upgradeButton;
