@@ -51,7 +51,7 @@ void RestlessPlayer::Play(int32_t count) {
     const double dice = random.BelowOne();
     if (dice < (ScriptedGame::IsInTutorial() ? 0.4 : 0.1)) {
       FightToTheEnd();
-    } else if (dice > 0.4 && !ScriptedGame::IsInTutorial()) {
+    } else if (dice > 0.4 && game.IsAtHome() && !ScriptedGame::IsInTutorial()) {
       OpenSample();
     }
     for (int32_t left = random.Range(20, 400); left > 0 && steps < count; --left) TakeStep();

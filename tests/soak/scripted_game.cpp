@@ -179,9 +179,11 @@ void ScriptedGame::Judge(const std::string& error) {
   auto says = [&](const char* part) { return error.find(part) != error.npos; };
   if (hasBeenCutOff && says("Offline time exceeded")) {
     waitsForServers = true;
-  } else if (!isHasty || !says("двойной переход")) {
-    errors.push_back(error);
+    return;
   }
+  const bool isMeant = (isHasty && says("двойной переход")) ||
+                       (otherGame && says("This game does not support"));  // but that other one would
+  if (!isMeant) errors.push_back(error);
 }
 
 void ScriptedGame::Restart(double secondsAway) {
