@@ -11,7 +11,8 @@ namespace app {
 //   }
 //
 // It begins when the start's loading screen has gone, once for each player and language. What it leaves open
-// is looked at in three sizes of the window. A screen with several faces has a sample for each.
+// is looked at in three sizes of the window. A screen with several faces has a sample for each. The restless
+// player of tests/soak opens them too, after weeks of play: throw where there is nothing to open.
 struct Sample {
   std::string screen;  // its template
   std::vector<TestPlayer> players{TestPlayer::PastTutorial, TestPlayer::Late};
