@@ -84,6 +84,10 @@ TEST_F(QuestBlocksScreen, AnUnfinishedQuestShowsItsRewardsUntilTheNextTouch) {
     driver.TapAt(driver.Center(card + "/Peek"));
     driver.Wait(0.5f);
   }
+  driver.Tap(card + "/Peek");
+  driver.Wait(0.5f);
+  driver.Tap("week_pack");  // which ends this row
+  driver.Wait(0.5f);
 }
 
 TEST_F(QuestBlocksScreen, TheResetSheetSellsAFreshBlockAndGoesWhenTheTimeBringsOne) {

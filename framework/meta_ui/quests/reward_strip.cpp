@@ -92,9 +92,12 @@ void QuestsRewardsController::Peek() {
   showRewardsButton->SetInteractable(false);  // the touch that closes it must not open it again
   FadeTo(true);
   input->LockInput();
+  // The touch may have chosen another tab, whose quests take the place of this row.
   nextTouch = input->OnInputUnlocked().Subscribe([this, input] {
+    if (HasEnded()) return;
     EndPeek();
     touchEnd = input->OnInputUnlockedPost().Subscribe([this] {
+      if (HasEnded()) return;
       showRewardsButton->SetInteractable(!isTaken);
       touchEnd.End();
     });
