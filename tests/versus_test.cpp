@@ -257,6 +257,11 @@ TEST_F(VersusTest, TheChestsTellWhatTheyHoldAndTheSkinOpensAboveThem) {
   Driver().Key("Escape");
   Driver().WaitForNoText("Take first place in a clan war");
   Driver().Tap("VersusChests/Panel/Foot/Ok");
+  for (int pages = 0; pages < 2; ++pages) {
+    Driver().Wait(1);
+    Driver().Key("Escape");
+  }
+  Driver().WaitForNo("VersusMap");
 }
 
 TEST_F(VersusTest, ItsSignCountsDown) {

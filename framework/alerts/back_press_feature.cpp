@@ -25,6 +25,14 @@ Subscription BackPressFeature::AddListener(Listener onBackPress) {
   });
 }
 
+Subscription BackPressFeature::KeepOrder() {
+  return Subscription::Do([self = engine::Ref<BackPressFeature>(this), before = listeners] {
+    if (!self) return;
+    std::ranges::stable_partition(
+        self->listeners, [&](const auto& each) { return std::ranges::find(before, each) == before.end(); });
+  });
+}
+
 void BackPressFeature::Press() {
   const auto asked = listeners;  // some go while they are asked
   for (auto listener = asked.rbegin(); listener != asked.rend(); ++listener) {

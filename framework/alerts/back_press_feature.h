@@ -21,7 +21,10 @@ class BackPressFeature final : public Feature {
   void Enable();  // from the moment when the game begins
   void Disable() { frames.End(); }
   [[nodiscard]] engine::Subscription AddListener(Listener onBackPress);  // it is asked before all others
-  void Press();                                                          // as if the key had gone down
+  // For a visit to a screen that comes last but lies above the others only for a while: at its end, those
+  // that listen now are asked before all who came during it.
+  [[nodiscard]] engine::Subscription KeepOrder();
+  void Press();  // as if the key had gone down
 
   // The game, with a yes/no question. It is asked once, however often the key goes down before it appears.
   void AskToLeave();

@@ -20,6 +20,7 @@
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "tests/screens/sample.h"
+#include "tests/soak/chance.h"
 
 namespace app {
 
@@ -130,6 +131,7 @@ void ScriptedGame::Run(const std::string& step, std::istream& words) {
 }
 
 void ScriptedGame::Begin(const std::string& player, uint64_t seed) {
+  SeedSystemsChance(seed);
   const bool goesOn = !options.data.empty() && !ListFiles(options.data).empty();
   game.emplace(PlayedGame::Options{.data = options.data,
                                    .secondsAway = goesOn ? kHour : 0,

@@ -40,6 +40,8 @@ void VersusCastleSkinViewController::Initialize(const Clans::VersusChest& shown)
 engine::Task<> VersusCastleSkinViewController::ShowSkinAbove(std::string skinId) {
   using namespace Managers::Router;
   constexpr int32_t kAboveAlerts = 1000;
+  auto& backPress = *GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
+  const engine::Subscription keeping = backPress.KeepOrder();  // the router puts itself first for each screen
   const auto model = std::make_shared<CastleSkinItemViewModel>(std::move(skinId));
   model->SetActionState(false);
   const RoutArgs arguments{RoutArgKeys::Alerts::SkinAlert::modelItem(model)};
@@ -51,11 +53,10 @@ engine::Task<> VersusCastleSkinViewController::ShowSkinAbove(std::string skinId)
   screen->CanvasGroup().SetAlpha(0);
   GameCore::FadeTo(screen->CanvasGroup(), 1);
   // The back key would otherwise close what lies below it.
-  const engine::Subscription backKey =
-      GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>()->AddListener([screen] {
-        if (screen) screen->RequestBack();
-        return true;
-      });
+  const engine::Subscription backKey = backPress.AddListener([screen] {
+    if (screen) screen->RequestBack();
+    return true;
+  });
   co_await DI::Need<INavigation>().WaitUntilLeft(RoutKeys::Alerts::skinAlert);
   if (screen) screen->SetSortOrder(order);
 }
