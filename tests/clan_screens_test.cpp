@@ -36,7 +36,7 @@ struct Player {
     game.driver->Wait(1);
   }
   void PutBadgesAside() {
-    for (game.driver->Wait(2); game.driver->SeesText("A new badge!"); game.driver->Wait(2)) TapText("Cancel");
+    for (game.driver->Wait(2); game.driver->SeesText("A NEW BADGE!"); game.driver->Wait(2)) TapText("Cancel");
   }
   void OpenClans() {
     game.driver->Wait(2);

@@ -174,7 +174,7 @@ TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
     EXPECT_EQ(events.opened, times);
   }
   driver.Key("Escape");
-  driver.WaitForText("Leaving already?");
+  driver.WaitForText("LEAVING ALREADY?");
 }
 
 TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {

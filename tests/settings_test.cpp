@@ -33,7 +33,7 @@ TEST(Settings, MusicAndLanguageChangeAtOnceAndSurviveARestart) {
   game.driver->Tap("SelectButton");
   game.driver->Key("Escape");
   game.driver->WaitForText("Настройки");
-  game.driver->WaitForText("Игрок");
+  game.driver->WaitForText("ИГРОК");
   game.driver->Key("Escape");
   game.driver->WaitForNo("Settings");
 

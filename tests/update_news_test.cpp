@@ -15,12 +15,12 @@ using namespace Tovaru::Game;
 TEST(UpdateNews, ANewVersionTellsItsNewsAndGivesItsGiftOnce) {
   PlayedGame game({.player = TestPlayer::PastTutorial,
                    .beforeStart = [] { engine::The<engine::Application>().version = "9.0.0"; }});
-  game.driver->WaitForText("Take");
+  game.driver->WaitForText("TAKE");
   auto crystals = [] { return Tovaru::DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
   game.driver->Wait(1);
   game.driver->Key("Escape");  // would lose the gift
-  game.driver->TapText("Take");
+  game.driver->TapText("TAKE");
   EXPECT_EQ(crystals(), before + 20);
   game.driver->Tap("Alert/Panel/Close");
   game.WaitForHome();
@@ -28,7 +28,7 @@ TEST(UpdateNews, ANewVersionTellsItsNewsAndGivesItsGiftOnce) {
   game.Restart();
   game.WaitForHome();
   game.driver->Wait(1);
-  EXPECT_FALSE(game.driver->SeesText("What's new"));
+  EXPECT_FALSE(game.driver->SeesText("WHAT'S NEW"));
   EXPECT_EQ(crystals(), before + 20);
 }
 

@@ -101,7 +101,7 @@ TEST_F(VersusTest, TheWholeRoad) {
   game.BeAway(double(TheWar().TimeLeft()) + 15);
   driver.WaitFor("Container/Prize");
   driver.Tap("Container/Prize");
-  driver.WaitForText("Place 1");
+  driver.WaitForText("PLACE 1");
   const double crystals = Crystals();
   driver.Tap("Ended/Take");
   driver.WaitFor("VersusPrize");

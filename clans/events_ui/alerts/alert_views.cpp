@@ -9,6 +9,8 @@
 
 namespace Tovaru::Clans {
 
+using Alerts::UpperText;
+
 namespace {
 
 VersusEvent& ShownEvent() {
@@ -30,8 +32,8 @@ void VersusEventChestAlertController::ProcessShow() {
   FadingAlertController::ProcessShow();
   const VersusEventViewConfig& views = ShownEvent().EventViewConfig();
   const VersusChest& chest = Payload().ChestEntity;
-  header->SetKey(placeLocalizationKey, engine::ToText(chest.ClanPlace));
-  buttonLabel->SetKey(Payload().IsRewardInfo() ? okLocalizationKey : takeLocalizationKey);
+  header->SetText(UpperText(placeLocalizationKey, engine::ToText(chest.ClanPlace)));
+  buttonLabel->SetText(UpperText(Payload().IsRewardInfo() ? okLocalizationKey : takeLocalizationKey));
   backgroundView->SetSprite(views.chestBackground).Forget();
   ShowChestView(*chestViewRoot, views, &chest);
   awardsSpawnController->Initialize(views, chest);
@@ -51,7 +53,7 @@ void VersusEventChestAlertController::ProcessClose() {
 
 void VersusEventChestController::SetData(const VersusEvent& event, int32_t place) {
   const VersusChest* chest = event.GameModule()->GetChestByPlace(place);
-  placeText->SetKey("TQGC_CLAN_VERSUS_PLACE", engine::ToText(place));
+  placeText->SetText(UpperText("TQGC_CLAN_VERSUS_PLACE", engine::ToText(place)));
   ShowChestView(*chestViewRoot, event.EventViewConfig(), chest);
   if (!chest) return;
   bag += button->OnClick().Subscribe([shown = *chest] {
@@ -117,7 +119,7 @@ engine::Task<> VersusEventEnergyPurchaseAlertController::Purchase(
 
 void VersusEventTutorialElementController::SetData(const VersusEventTutorialViewElementConfig& page) {
   iconView->SetSprite(page.icon).Forget();
-  header->SetKey(page.headerLocalizationKey);
+  header->SetText(UpperText(page.headerLocalizationKey));
   description->SetKey(page.descriptionLocalizationKey);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/base/dates.h"
+#include "framework/ui/alert_views/notice_controllers.h"
 
 namespace Tovaru::Clans {
 
@@ -13,7 +14,7 @@ using namespace Utils::DateUtils;
 
 void BuyEnergyButtonView::UpdateView(int32_t energyRestoreCount) {
   const bool canBuy = energyRestoreCount != 0;
-  title->SetKey(canBuy ? restoreLocalizeKey : noRestoreLocalizeKey);
+  title->SetText(GameCore::Features::Alerts::UpperText(canBuy ? restoreLocalizeKey : noRestoreLocalizeKey));
   GetObject().Get<engine::ui::Image>().SetSprite(canBuy ? restoreBackground : noRestoreBackground);
 }
 

@@ -6,13 +6,14 @@
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "foundation/base/dates.h"
-#include "framework/alerts/alerts_feature.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/ui/alert_views/notice_controllers.h"
 
 namespace Tovaru::Clans {
 
 using engine::ToText;
 using GameCore::Localize;
+using GameCore::Features::Alerts::UpperText;
 
 // ---- The clans ----
 
@@ -31,7 +32,7 @@ void VersusEventLeftBlockController::ShowResult(const VersusEvent& event) {
   const VersusEventPointsData& results = event.Data()->Results;
   const int32_t place = event.GetCurrentPlaceByClan();
   const ClanPtr& own = event.Core().State().Clan();
-  placeText->SetKey("TQGC_CLAN_VERSUS_PLACE", place);
+  placeText->SetText(UpperText("TQGC_CLAN_VERSUS_PLACE", ToText(place)));
   starCountText->SetText(ToText(own ? results.ClansTotalPoints.Of(own->Id) : 0));
 
   const auto held = int32_t(results.HeldPoints.size());
@@ -50,9 +51,10 @@ void VersusEventLeftBlockController::ShowRewardStatus(EventRewardStatus status) 
   canTakeRewardImageBG->SetActive(canTake);
   canNotTakeRewardImageBG->SetActive(!canTake);
   takeRewardButtonText->SetColor(canTake ? canTakeRewardColor : canNotTakeRewardColor);
-  takeRewardButtonText->SetKey(canTake                                    ? "TQGC_CLAN_VERSUS_MAP_TAKE_REWARD"
-                               : status == EventRewardStatus::RewardTaken ? "TQGC_CLAN_VERSUS_REWARD_TAKED"
-                                                                          : "TQGC_CLAN_VERSUS_REWARD_NOT");
+  takeRewardButtonText->SetText(UpperText(canTake ? "TQGC_CLAN_VERSUS_MAP_TAKE_REWARD"
+                                          : status == EventRewardStatus::RewardTaken
+                                              ? "TQGC_CLAN_VERSUS_REWARD_TAKED"
+                                              : "TQGC_CLAN_VERSUS_REWARD_NOT"));
 }
 
 // ---- The lists ----

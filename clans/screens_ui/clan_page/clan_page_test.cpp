@@ -90,7 +90,7 @@ TEST_F(ClanPageTest, AnAdministratorIsAskedBeforeHeJoinsElsewhere) {
   OpenPage(SeededClan::Open);
   clans.TakeSent();
   TapAndWait("JoinButton", 0.4f);
-  EXPECT_FALSE(driver.SeesText("Disband"));
+  EXPECT_FALSE(driver.SeesText("DISBAND"));
   AnswerAlert("Cancel");
   EXPECT_TRUE(IsUsable("JoinButton"));
   EXPECT_EQ(clans.TakeSent(), Words{});

@@ -27,7 +27,7 @@ void BattlePassInfoAlertController::OnFrame() {
 
 void BattlePassInfoAlertController::UpdateGraphics() {
   ShowEmblem(*gameIcon, *pass, false);
-  nameText->SetKey(pass->EventNameKey());
+  nameText->SetText(Alerts::UpperText(pass->EventNameKey()));
   descriptionText->SetText(Localize(pass->EventDescKey()));
   buttons->GetObject().SetActive(!pass->Purchased());
 }
@@ -44,7 +44,8 @@ void BattlePassSeasonInfoAlertController::UpdateGraphics() {
   const SeasonBattlePassInstance& season = Season();
   const bool isClosing = season.IsEndTimeActivated(), isBought = season.Purchased();
   ShowEmblem(*gameIcon, season, isBought);
-  nameText->SetKey(isClosing ? "BATTLE_PASS_MAIN_TITLE_END_TIME" : "BATTLE_PASS_MAIN_TITLE");
+  nameText->SetText(
+      Alerts::UpperText(isClosing ? "BATTLE_PASS_MAIN_TITLE_END_TIME" : "BATTLE_PASS_MAIN_TITLE"));
   descriptionText->SetText(SeasonDescription(season));
   buttons->PurchaseButton().SetActive(season.IsBattlePassStarted() && !isClosing && !isBought);
   buttons->ShowLastChance(isClosing && !isBought, isClosing && isBought && season.PurchasedInPrimeTime());

@@ -79,7 +79,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     ShowTexts(look);
     rewardsRoot->SetActive(CanTakeReward());
     Rewards::SpawnRewardViews(Payload().RewardSet, "small", *rewardsRoot);
-    confirmButtonLabel->SetKey(CanTakeReward() ? "TQGC_UPDATE_NEWS_TAKE" : "UNDERSTANDABLY");
+    confirmButtonLabel->SetText(UpperText(CanTakeReward() ? "TQGC_UPDATE_NEWS_TAKE" : "UNDERSTANDABLY"));
     gameIconView->SetSprite(look.gameIcon).Forget();
     backgroundView->SetSprite(look.background).Forget();
     FadingAlertController::ProcessShow();
@@ -92,9 +92,9 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     scrollRect->SetNormalizedPosition({0, 1});
   }
   void ShowTexts(const AppUpdate::AppUpdateNewsView& look) {
-    headerText->SetKey(Payload().HeaderKey);
+    headerText->SetText(UpperText(Payload().HeaderKey));
     headerText->SetColor(look.headerColor);
-    descriptionText->SetKey(Payload().DescriptionKey);
+    descriptionText->SetText(UpperText(Payload().DescriptionKey));
     descriptionText->SetColor(look.descriptionColor);
     for (const std::string& key : Payload().ChangeKeysList) {
       engine::Instantiate(changeTextTemplate, changesRoot.Get())

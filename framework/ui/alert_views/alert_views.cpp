@@ -21,6 +21,7 @@ using engine::Tween;
 namespace Tovaru::GameCore::Features::Alerts {
 
 using Localization::LocalizationFeature;
+using Localization::Modificator;
 
 // ---- Questions ----
 
@@ -37,10 +38,10 @@ void YesNoAlertController::OnCreated() {
 
 void YesNoAlertController::UpdateView() {
   const YesNoAlert& question = Payload();
-  header->SetText(Localize(question.Header));
+  header->SetText(Localize(question.Header, {}, Modificator::ToUpper));
   message->SetText(Localize(question.Message));
-  okButtonText->SetText(Localize(question.ActionButtonText));
-  cancelButtonText->SetText(Localize(question.CancelButtonText));
+  okButtonText->SetText(Localize(question.ActionButtonText, {}, Modificator::ToUpper));
+  cancelButtonText->SetText(Localize(question.CancelButtonText, {}, Modificator::ToUpper));
 
   const YesNoAlertViewData* look = alerts->Config().alertsParams.ViewDataByType(question.Type);
   if (!look) return;

@@ -69,14 +69,14 @@ class AlertViewsTest : public FeatureTest {
 TEST_F(AlertViewsTest, AQuestionIsAnsweredOnceAndItsViewServesTheNextOne) {
   Ask("a", AlertType::Destructive);
   Ask("b");
-  driver.WaitForText("a");
+  driver.WaitForText("A");
   EXPECT_EQ(driver.Get("Accept").Get<ui::Image>().GetSprite()->name, "button_red");
   auto& accept = driver.Get("Accept").Get<ui::Button>();
   accept.Click();
   accept.Click();
   driver.Get("Cancel").Get<ui::Button>().Click();
   EXPECT_EQ(Take(), "a+");
-  driver.WaitForText("b");  // while the first still slides out
+  driver.WaitForText("B");  // while the first still slides out
   EXPECT_EQ(Questions().size(), 2u);
   driver.Wait(0.4f);
   driver.Key("Escape");
@@ -84,7 +84,7 @@ TEST_F(AlertViewsTest, AQuestionIsAnsweredOnceAndItsViewServesTheNextOne) {
   driver.Wait(0.4f);
 
   Ask("c", AlertType(99));
-  driver.WaitForText("c");
+  driver.WaitForText("C");
   driver.Wait(0.4f);
   EXPECT_EQ(driver.Get("Accept").Get<ui::Image>().GetSprite()->name, "button_green");  // the first look
   driver.TapAt({5, 5});

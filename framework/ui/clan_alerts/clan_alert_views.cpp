@@ -43,7 +43,7 @@ class BadgeViewController : public NoticeAlertController {
   }
   void ShowBadge(const AddressableSprites::AddressableSprite& icon, bool isNew,
                  const std::string& description) {
-    titleText->SetKey(isNew ? "CLANS_PLAYER_BADGES_NEW_REWARD" : "CLANS_BADGES_ABOUT_TITLE");
+    titleText->SetText(UpperText(isNew ? "CLANS_PLAYER_BADGES_NEW_REWARD" : "CLANS_BADGES_ABOUT_TITLE"));
     descriptionText->SetText(description);
     if (!icon.Exists()) return;
     badgeImage->SetSprite(icon).Forget();
@@ -68,7 +68,7 @@ class BadgeAlertController final : public AlertControllerOf<BadgeAlert, BadgeVie
   void ProcessShow() override {
     const BadgeAlert& badge = Payload();
     ShowBadge(badge.BadgeIcon, badge.NewAward, badge.Description);
-    buttonText->SetKey(badge.NewAward ? "CLANS_BADGES_NEW_BADGE_BUTTON" : "UNDERSTANDABLY");
+    buttonText->SetText(UpperText(badge.NewAward ? "CLANS_BADGES_NEW_BADGE_BUTTON" : "UNDERSTANDABLY"));
     BadgeViewController::ProcessShow();
   }
   Ref<Label> buttonText;

@@ -65,7 +65,7 @@ class RateAlertController final : public AlertControllerOf<RateAlert, GamePictur
  private:
   void ProcessShow() override {
     const auto* texts = TQGC::GetFeature<Localization::LocalizationFeature>();
-    titleText->SetKey("TQGC_RATE_TITLE_2", texts ? texts->GetApplicationName() : "");
+    titleText->SetText(UpperText("TQGC_RATE_TITLE_2", texts ? texts->GetApplicationName() : ""));
     ShowLike(this).Forget();
     GamePictureAlertController::ProcessShow();
   }
@@ -129,7 +129,7 @@ class ReviewRateAlertController final
 
  private:
   void ProcessShow() override {
-    titleText->SetKey("TQGC_GOOD_RATE_TITLE", engine::The<engine::Settings>().Text("store_name"));
+    titleText->SetText(UpperText("TQGC_GOOD_RATE_TITLE", engine::The<engine::Settings>().Text("store_name")));
     GamePictureAlertController::ProcessShow();
   }
   void ProcessClose() override {

@@ -155,14 +155,15 @@ void SettingsFragment::RefreshTexts() {
   const std::string playerId = game ? game->PlayerId() : "";
   std::string nickname = game ? game->Nickname() : "";
   if (nickname.empty()) nickname = Localize("CLANS_DEFAULT_NICK") + (playerId.empty() ? "" : "#" + playerId);
-  playerNameText->SetText(nickname);
+  playerNameText->SetText(engine::ToUpper(nickname));
   playerIDText->SetKey(playerId.empty() ? "TQGC_SETTINGS_NO_PLAYER_ID" : "TQGC_SETTINGS_PLAYER_ID", playerId);
   versionText->SetKey("TQGC_SETTINGS_GAME_VERSION", The<engine::Application>().version,
                       NativeUtils::GetBundleVersion());
   if (const auto* texts = TQGC::GetFeature<LocalizationFeature>())
     languageText->SetKey(LanguageKey(CurrentOfferedLanguage(*texts)));
   if (!options.HasText()) return;
-  actionButtonText->SetKey(options.ActionButtonLocalisationKey);
+  actionButtonText->SetText(
+      Localize(options.ActionButtonLocalisationKey, {}, Localization::Modificator::ToUpper));
   if (auto* fitter = actionButtonText->GetObject().Find<ActionButtonTextFitter>()) fitter->FitText();
 }
 

@@ -112,7 +112,7 @@ TEST_F(SettingsTest, ShowsThePlayerAndLeadsToSupport) {
   game.playerId = "12345";
   Begin();
   OpenSettings();
-  EXPECT_TRUE(driver.SeesText("Player#12345") && driver.SeesText("ID: 12345"));
+  EXPECT_TRUE(driver.SeesText("PLAYER#12345") && driver.SeesText("ID: 12345"));
   EXPECT_FALSE(driver.Find("ProfileEdit") || driver.Find("ActionButton"));
   for (const char* button : {"MailButton", "SocialPageButton", "CommunityChatButton", "StoreButton"})
     driver.Tap(button);
@@ -129,11 +129,11 @@ TEST_F(SettingsTest, TheActionButtonShowsItsIconOrItsText) {
   options.ActionButtonLocalisationKey = "TQGC_COUPON_APPLY";
   options.ActionInvocationHandler = [&] { ++taps; };
   OpenSettings(options);
-  driver.TapText("Apply");
+  driver.TapText("APPLY");
   Close();
   options.ActionButtonIcon = The<Assets<Sprite>>().LoadNow("coin");
   OpenSettings(options);
-  EXPECT_FALSE(driver.SeesText("Apply"));
+  EXPECT_FALSE(driver.SeesText("APPLY"));
   driver.Tap("ActionButtonImage");
   EXPECT_EQ(taps, 2);
 }
