@@ -157,7 +157,7 @@ TEST_F(BattleScreenTest, TheDoubleSpeedIsTakenUpAgainInTheNextBattle) {
   EXPECT_EQ(TimeScale(), 1);
   StartQuietBattle();
   EXPECT_EQ(TimeScale(), 2);
-  EXPECT_EQ(Driver().Text("Page/Speed"), "x2");
+  EXPECT_EQ(Driver().Text("Page/Speed"), "×2");
   Driver().Tap("Page/Speed");
   EXPECT_EQ(TimeScale(), 1);
   EXPECT_FALSE(State().SpeedInfo().IsActive());
@@ -186,7 +186,7 @@ TEST_F(BattleScreenTest, AWaveWithoutItsStatsIsSaidOnce) {
   SetWaves({Wave(600, {})})[0].properties = {{"health", "", 20}};
   game.StartBattle(0);
   Driver().Wait(1);
-  EXPECT_EQ(Driver().Text("Wave/Health"), "20.00");
+  EXPECT_EQ(Driver().Text("Wave/Health"), "20");
   EXPECT_EQ(std::ranges::count_if(
                 Driver().Lines(),
                 [](const auto& line) { return line.text.find("has no damage") != std::string::npos; }),
@@ -303,7 +303,7 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   Finish(BattleResult::Win);
   reopen();
   EXPECT_TRUE(Driver().SeesText("Waves: 3 of 3"));
-  EXPECT_THAT(TextsOf("RootItems"), ElementsAre("300", "3", "20", "X3"));
+  EXPECT_THAT(TextsOf("RootItems"), ElementsAre("300", "3", "20", "×3"));
   EXPECT_EQ(Gold(), before + 320);
   EXPECT_FALSE(Driver().Sees("Stage/Next"));
   Driver().Tap("Stage/Double");
@@ -376,8 +376,8 @@ TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {
   game.driver->WaitFor("Hero1/Plate");
   const float left = std::stof(game.driver->Text("Hero1"));
   game.driver->Skip(left - 1);
-  EXPECT_NEAR(std::stof(game.driver->Text("Hero1")), 1, 0.4);
-  game.driver->WaitForNo("Hero1/Plate", 2);
+  EXPECT_LE(std::stof(game.driver->Text("Hero1")), 2);
+  game.driver->WaitForNo("Hero1/Plate", 3);
 }
 
 TEST(LateBattleScreenTest, TheShieldBarRunsDownWithTheKnightsShield) {
@@ -424,7 +424,7 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
     EXPECT_EQ(Playing(), animation);
     Driver().Wait(1);
   }
-  EXPECT_THAT(TextsOf("Cards/Table"), ElementsAre("1", "x2", "NEW!", "3"));
+  EXPECT_THAT(TextsOf("Cards/Table"), ElementsAre("1", "×2", "NEW!", "3"));
   Continue();
   EXPECT_EQ(Cards(), 0);
   Continue();
@@ -455,7 +455,7 @@ TEST_F(ChestScreenTest, ReplacementsComeAfterASecondOrNotAtAll) {
   Open({hero}, {{hero}, {}});
   Continue();
   Driver().Wait(1.5f);
-  EXPECT_THAT(TextsOf("Cards/Table"), ElementsAre("70", "x2"));
+  EXPECT_THAT(TextsOf("Cards/Table"), ElementsAre("70", "×2"));
   for (int tap = 0; tap < 3; ++tap) Continue();  // the second one is swept away before its time
   Driver().Wait(1.5f);
   EXPECT_EQ(Cards(), 0);

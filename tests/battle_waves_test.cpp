@@ -192,7 +192,7 @@ TEST_F(BattleWavesTest, AFallenHeroComesBackWhileTheCastleStands) {
   Battles().SetBattleSpeed(1);
   first.Get<Health>().SetValue(0);
   EXPECT_NEAR(SecondsUntil([&] { return All<HeroTag>().size() > size_t(first.IsAlive()); }), 2.5f, 0.1f);
-  EXPECT_THAT(strip.told, ElementsAre("knight 5.000", "hidden"));
+  EXPECT_THAT(strip.told, ElementsAre("knight 5", "hidden"));
 
   // Somebody who was turned puts the defeat off beyond the castle's end.
   const Entity turned = CreateEntity(GetWorld(), EntityType::Battle)

@@ -241,7 +241,7 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   EXPECT_FALSE(Sees("LabTab/Timer"));
 
   for (const auto& [seconds, text] : std::map<float, std::string>{
-           {0.9f, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 D "}, {86580, "1 D 03:00"}})
+           {0.9f, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 d 0 h"}, {97200, "1 d 3 h"}})
     EXPECT_EQ(LabCountdownText(seconds), text);
 }
 

@@ -117,8 +117,8 @@ TEST_F(HeroesPageTest, ARebuildThatComesLateLeavesTheBattleAlone) {
 
 TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
   // The archer has a power of 48, and her slot adds 15 and then 20 per cent.
-  EXPECT_EQ(driver.Text("Slot[1]/Attack/Now"), "55.20");
-  EXPECT_EQ(driver.Text("Slot[1]/Attack/Next"), "57.60");
+  EXPECT_EQ(driver.Text("Slot[1]/Attack/Now"), "55.2");
+  EXPECT_EQ(driver.Text("Slot[1]/Attack/Next"), "57.6");
   driver.Tap("Slot[1]/SlotButton");
   EXPECT_EQ(driver.Text("Slot[1]/Health/Now"), "+15%");
 

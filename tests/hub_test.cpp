@@ -207,9 +207,9 @@ TEST_F(HubTest, TheEventsButtonCountsWhatCanBeTakenOrPlayed) {
   EXPECT_FALSE(driver.Find("Events/Counter"));
 }
 
-TEST_F(HubTest, TheGoldBonusShowsHoursUpToFourDaysAndGoesWhenItIsOver) {
-  const std::pair<double, const char*> cases[] = {{3 * app::kDay + 2 * app::kHour, "74:00:00"},
-                                                  {5 * app::kDay + 9, "5 d"}};
+TEST_F(HubTest, TheGoldBonusShowsDaysAndHoursAndGoesWhenItIsOver) {
+  const std::pair<double, const char*> cases[] = {{3 * app::kDay + 2 * app::kHour, "3 d 2 h"},
+                                                  {23 * app::kHour, "23:00:00"}};
   for (const auto& [seconds, text] : cases) {
     DI::Need<GoldBonusState>().time = seconds + 0.9;
     OpenHome();

@@ -272,7 +272,7 @@ TEST_F(ModesTest, TheGoldBonusAddsUpWhatIsInForce) {
   driver.WaitFor("GoldBonusAlert");
   const auto& bonuses = DI::Need<GBonusUpgradeManager>();
   EXPECT_EQ(driver.Text("Panel/Sum/Value"),
-            engine::Format("×{0:0.00}",
+            engine::Format("×{0:0.##}",
                            1 + bonuses.GetLocationPercentFactor(2) + bonuses.GetGoldBonusPercentFactor()));
   EXPECT_THAT(driver.Text("Panel/GoldBonus/Words/Clock"), HasSubstr("01:59:5"));
   EXPECT_FALSE(driver.Sees("Panel/Madness"));

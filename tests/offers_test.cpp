@@ -81,7 +81,7 @@ TEST_F(OffersTest, TheThirdBattleBringsAnOfferThatShowsItselfOnceAndRunsOut) {
   game.PlayBattle();
   EXPECT_THAT(Running(), ElementsAre("starter"));
   game.Restart();
-  Player().WaitForText("STARTER PACK");
+  Player().WaitForText("Starter pack");
   EXPECT_TRUE(Player().SeesText("47:59:"));
   CloseOffer();
 
@@ -138,7 +138,7 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
   };
   EXPECT_THAT(startedBy([&] { win(0); }), ElementsAre("wizard"));
   game.Restart();
-  Player().WaitForText("THE WIZARD");
+  Player().WaitForText("The wizard");
   CloseOffer();
   EXPECT_THAT(startedBy([&] { win(1); }), ElementsAre("gothic", "blasting_bolts"));
 }
@@ -223,11 +223,11 @@ TEST_F(OffersTest, AnOfferThatStartsAgainCountsDownAnew) {
 TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {
   RunOffers({"wizard", "gothic"});
   Player().Tap("ShopTab");
-  Player().WaitForText("THE WIZARD");
+  Player().WaitForText("The wizard");
   EXPECT_TRUE(Player().SeesText("New hero"));
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   Player().Tap("Offer[0]/RealBuyButton");
-  Player().WaitForNoText("THE WIZARD");
+  Player().WaitForNoText("The wizard");
   EXPECT_EQ(Purchases("wizard"), 1);
 
   Player().Tap("Offer[0]/Rewards/Skin");  // touches are back, though the button was bound anew

@@ -170,7 +170,7 @@ TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItI
   game.BeAway(app::kDay + app::kMinute);
   driver.WaitFor("DailyPage/ResetContainer/Reset", 3);
   EXPECT_THAT(driver.Text("DailyPage/ResetContainer/Timer/Text"),
-              testing::AnyOf("1 D ", testing::StartsWith("23:5")));
+              testing::AnyOf("1 d 0 h", testing::StartsWith("23:5")));
   driver.Tap("DailyPage/ResetContainer/Reset");
   EXPECT_EQ(resets, 2);
 
@@ -192,9 +192,9 @@ TEST_F(QuestsScreenTest, TheBadgeWaitsForTheEndOfABattle) {
   EXPECT_GT(std::stoi(count()), std::stoi(before));
 }
 
-TEST_F(QuestsScreenTest, CountdownsShowDaysAndAsMuchOfTheClockAsTheyNeed) {
+TEST_F(QuestsScreenTest, CountdownsShowDaysAndHoursOrAsMuchOfTheClockAsTheyNeed) {
   const std::pair<int64_t, const char*> times[] = {
-      {86430, "1 D 00:30"}, {3661, "01:01:01"}, {59, "00:59"}, {172800, "2 D "}, {0, ""}};
+      {90030, "1 d 1 h"}, {3661, "01:01:01"}, {59, "00:59"}, {172800, "2 d 0 h"}, {0, ""}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(QuestTimerContainer::GetCorrectTime(seconds), text);
 }
 

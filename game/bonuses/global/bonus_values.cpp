@@ -25,7 +25,7 @@ class BonusPropertyValuesView final : public IBonusValuesViewModel {
   }
   std::optional<int32_t> CurrentLevel() const override { return level; }
   std::string CurrentValue() const override {
-    return reward ? engine::Format("{0} %", std::abs(reward->PercentApply())) : "";
+    return reward ? engine::Format("{0}%", std::abs(reward->PercentApply())) : "";
   }
   float ProgressPercent() const override { return timer ? timer->Percent() : 0; }
   std::optional<float> TimeFullOriginal() const override {

@@ -43,7 +43,7 @@ struct GlobalBonusesTest : BonusesTest {
 
 TEST_F(GlobalBonusesTest, AnAdRaisesGoldForItsTimeAlsoOverARestart) {
   EXPECT_EQ(GoldFactor(), 0);
-  EXPECT_EQ(Values().CurrentValue(), "50 %");
+  EXPECT_EQ(Values().CurrentValue(), "50%");
   int announced = 0;
   const auto listening = Bonuses().OnUpgrade().Subscribe([&](const BonusPropertyKey&) { ++announced; });
   WatchAd();

@@ -51,7 +51,7 @@ struct LabViewComponent : LabBlueprintComponent {
 struct LabUnitPropertyViewComponent final : LabViewComponent {
   std::string ValueOf(const LabInfo& lab, int32_t level) const override {
     const auto* reward = lab.GetUpgradeLevelTask<UnitPropertyUpgradeLabTask>(level);
-    return Utils::AmountUtils::ToPrettyString(reward ? std::abs(reward->UpgradePercent()) : 0) + " %";
+    return Utils::AmountUtils::ToPrettyString(reward ? std::abs(reward->UpgradePercent()) : 0) + "%";
   }
 };
 

@@ -70,7 +70,7 @@ struct LabsTest : BonusesTest, IQuestEvents {
 TEST_F(LabsTest, AResearchIsPaidOnceRunsOverARestartAndStrengthensForGood) {
   Tick();
   EXPECT_EQ(Values().CurrentLevel(), -1);
-  EXPECT_EQ(Values().CurrentValue() + " > " + Values().NextValue(), "0 % > 10 %");
+  EXPECT_EQ(Values().CurrentValue() + " > " + Values().NextValue(), "0% > 10%");
   EXPECT_EQ(Lab().Get<LabPay>().price.value, 100);
   EXPECT_EQ(Labs().LevelsLeftToResearch(), 4);
   Press();

@@ -93,7 +93,7 @@ class HeroSpawnSystem final : public System {
   }
 
  private:
-  static std::string TextOf(float seconds) { return engine::Format("{0:F3}", seconds); }
+  static std::string TextOf(float seconds) { return engine::ToText(std::ceil(seconds)); }
 
   void StartCountdown(Entity event, float seconds) const {
     const auto item = strip && battle->IsBattle() ? strip->GetFreeItemSpawn() : nullptr;

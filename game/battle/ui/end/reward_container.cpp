@@ -4,17 +4,9 @@
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
 #include "game/meta/chests/chests_manager.h"
+#include "game/ui/kit/basics/piles.h"
 
 namespace Tovaru::Game {
-
-namespace {
-
-Picture IconOfCurrency(CurrencyType currency) {
-  const CurrencyView* view = FindCurrencyView(currency);
-  return view ? view->icon : Picture();
-}
-
-}  // namespace
 
 void RewardContainer::Init(const BattleResultInfo& earned, engine::Ref<TipsAnimationContainer> tips) {
   const auto logCount = [](const char* what, const auto& shown) {
@@ -39,10 +31,10 @@ void RewardContainer::ClearItems() {
 }
 
 void RewardContainer::ShowAdsReward(const Earnings& offered) const {
-  const bool isShown = !offered.IsEmpty() && engine::RoundHalfEven(offered.begin()->second, 2) > 0;
+  const auto [currency, amount] = offered.IsEmpty() ? std::pair(CurrencyType(), 0.0) : *offered.begin();
+  const bool isShown = engine::RoundHalfEven(amount, 2) > 0;
   adsContainer->SetActive(isShown);
-  if (isShown && rewardAdsItem)
-    rewardAdsItem->Init(IconOfCurrency(offered.begin()->first), RewardAmountText(offered.begin()->second));
+  if (isShown && rewardAdsItem) rewardAdsItem->Init(PileOfMoney(currency, amount), RewardAmountText(amount));
 }
 
 void RewardContainer::ShowCurrencies(const Earnings& earned, EndBattleRewardType type,
@@ -52,7 +44,7 @@ void RewardContainer::ShowCurrencies(const Earnings& earned, EndBattleRewardType
       continue;
     IRewardItem* item = CreateItem(type);
     if (!item) continue;
-    item->Init(IconOfCurrency(currency), RewardAmountText(amount));
+    item->Init(PileOfMoney(currency, amount), RewardAmountText(amount));
     const auto* explained = dynamic_cast<RewardTipsItem*>(item);
     if (!explained) continue;
     clicks += explained->OnClick().Subscribe([tips, explained, key = views->Find(type)->description] {
@@ -69,7 +61,7 @@ void RewardContainer::ShowChests(const BattleResultInfo::Chests& chests) {
     const ChestTier tier = tiers.front();
     const size_t count = std::erase(tiers, tier);
     if (IRewardItem* item = CreateItem(EndBattleRewardType::Chest))
-      item->Init(FindChestPicture(chestEntities, tier), engine::Format("X{0}", count));
+      item->Init(FindChestPicture(chestEntities, tier), engine::Format("×{0}", count));
   }
 }
 

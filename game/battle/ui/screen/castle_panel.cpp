@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/numbers.h"
 #include "engine/ui/ui_tweens.h"
+#include "foundation/base/amounts.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/battle/ui/screen/battle_lookups.h"
@@ -57,15 +58,14 @@ void HealthContainer::Refresh() {
   const float most = CastleValue(UnitPropertyKeys::health) + bonusHP;
   const float healing = CastleValue(UnitPropertyKeys::regeneration);
   ShowHealth(current, most);
-  regeneration->SetKey(regenerationKey, healing);
-  damage->SetText(engine::Format("{0:F2}", power));
-  if (bonus) bonus->SetText(engine::Format("X{0}", CastleValue(UnitPropertyKeys::rewardUnitBattle)));
+  regeneration->SetKey(regenerationKey, Utils::AmountUtils::ToPrettyString(healing));
+  damage->SetText(Utils::AmountUtils::ToPrettyString(power));
+  if (bonus) bonus->SetText(engine::Format("×{0}", CastleValue(UnitPropertyKeys::rewardUnitBattle)));
   MoveBars(current, most, healing);
 }
 
 void HealthContainer::ShowHealth(float current, float most) const {
-  const float shown = current > 0 ? std::max(current, 0.01f) : 0;  // a castle that stands never reads 0
-  health.FormatText(float(engine::RoundHalfEven(shown, 2)), most);
+  health.FormatText(std::ceil(current), std::ceil(most));  // up, as a castle that stands never reads 0
 }
 
 void HealthContainer::MoveBars(float current, float most, float healing) {

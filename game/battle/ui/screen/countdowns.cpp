@@ -41,7 +41,7 @@ void CountdownItem::Follow(const Components::SummonedUnits::Slot& slot) {
   }
   const auto* wait = slot.timer.TryGet<Components::CooldownTrigger>();
   const bool isWaiting = wait && wait->TimerIsExist() && !wait->IsCompleted();
-  if (isWaiting) UpdateTimer(engine::Format("{0:F3}", wait->TimeLeft()));
+  if (isWaiting) UpdateTimer(engine::ToText(std::ceil(wait->TimeLeft())));
   GetObject().SetActive(isWaiting);
 }
 

@@ -1,8 +1,8 @@
 #include "game/battle/ui/screen/wave_container.h"
 
 #include "engine/audio/play.h"
-#include "engine/core/numbers.h"
 #include "engine/scene/templates.h"
+#include "foundation/base/amounts.h"
 #include "foundation/base/logger.h"
 #include "game/api/global_bonuses.h"
 #include "game/battle/flow/records/battle_state.h"
@@ -92,8 +92,8 @@ void WaveContainer::OnFixedStep() {
   ShowProgress(*info);
   if (std::exchange(shownWave, info->CurrentWave()) == info->CurrentWave()) return;
   engine::audio::PlaySound(HasBoss(info->CurrentWaveData()) ? "battle/boss" : "battle/horn");
-  ShowStat(*waveStateHp, info->CurrentWaveData(), UnitPropertyKeys::health, "{0:F}");
-  ShowStat(*waveStateDamage, info->CurrentWaveData(), UnitPropertyKeys::damage, "{0}");
+  ShowStat(*waveStateHp, info->CurrentWaveData(), UnitPropertyKeys::health);
+  ShowStat(*waveStateDamage, info->CurrentWaveData(), UnitPropertyKeys::damage);
   ShowMarkers(*info);
 }
 
@@ -107,10 +107,10 @@ void WaveContainer::ShowProgress(const BattleInfo& info) {
   progressBar->SetProgress(WaveProgress(wave, flow.step, cycle.Get<Components::CooldownTrigger>().Percent()));
 }
 
-void WaveContainer::ShowStat(engine::ui::Label& label, const WaveData& wave, const UnitPropertyKey& key,
-                             std::string_view format) const {
+void WaveContainer::ShowStat(engine::ui::Label& label, const WaveData& wave,
+                             const UnitPropertyKey& key) const {
   const WaveProperty* stat = FindBy(wave.properties, &WaveProperty::key, key);
-  label.SetText(stat ? engine::Format(format, float(engine::RoundHalfEven(stat->value, 2))) : "");
+  label.SetText(stat ? Utils::AmountUtils::ToPrettyString(stat->value) : "");
   if (!stat)
     DebugUtils::Error("WaveContainer", engine::Format("Wave {0} has no {1}", *shownWave + 1, key.Text()));
 }

@@ -99,8 +99,7 @@ class WaveContainer final : public engine::Component {
  private:
   void SetWaveType(WaveType type);
   void ShowProgress(const BattleInfo& info);
-  void ShowStat(engine::ui::Label& label, const WaveData& wave, const UnitPropertyKey& key,
-                std::string_view format) const;
+  void ShowStat(engine::ui::Label& label, const WaveData& wave, const UnitPropertyKey& key) const;
   void ShowMarkers(const BattleInfo& info);
 
   engine::Ref<WaveProgressBarContainer> progressBar;

@@ -1,5 +1,6 @@
 #include "game/battle/ui/upgrades/hero_slot_item.h"
 
+#include "foundation/base/amounts.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
@@ -7,6 +8,8 @@
 #include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
+
+using Utils::AmountUtils::ToPrettyString;
 
 void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::Bag& disp) {
   index = slot;
@@ -48,8 +51,8 @@ void UpgradePropertyHeroSlotItem::UpdateView() const {
 
 void UpgradePropertyHeroSlotItem::ShowStats(const SlotData& level, engine::ui::Label& attackText,
                                             engine::ui::Label& healthText) const {
-  attackText.SetText(engine::Format("{0:F2}", base.power + base.power / 100 * level.attack));
-  healthText.SetText(engine::Format("{0:F2}", base.health + base.health / 100 * level.health));
+  attackText.SetText(ToPrettyString(base.power + base.power / 100 * level.attack));
+  healthText.SetText(ToPrettyString(base.health + base.health / 100 * level.health));
 }
 
 void UpgradePropertyHeroSlotItem::Disable() {

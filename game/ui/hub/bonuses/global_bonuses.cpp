@@ -3,6 +3,7 @@
 #include "engine/scene/templates.h"
 #include "foundation/base/dates.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/bonuses/labs/lab_values.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 
@@ -36,7 +37,7 @@ void GBonusItem::UpdateView() {
   slider->SetShare(left);
   sliderTextProgress->SetText(model->TimeRemainder());
   SetShown(timeInfo, left <= 0 && length);
-  if (length) timeInfo->SetKey("GLOBAL_BONUS_MINUTES", Utils::DateUtils::BuildMMSS(*length));
+  if (length) timeInfo->SetText(LabTimeText(int64_t(*length)));
 
   const auto* pay = entity.TryGet<Components::BonusPay>();
   SetShown(payButton, pay != nullptr);

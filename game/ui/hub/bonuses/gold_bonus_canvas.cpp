@@ -12,7 +12,7 @@ namespace Tovaru::Game {
 
 void GoldBonusRow::Show(float factor, bool isShown) const {
   GetObject().SetActive(isShown);
-  value->SetText(sign + engine::Format("{0:0.00}", factor));
+  value->SetText(sign + engine::Format("{0:0.##}", factor));
 }
 
 void GoldBonusRow::SetTime(double seconds) const {

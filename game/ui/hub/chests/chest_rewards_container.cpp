@@ -8,9 +8,9 @@ namespace Tovaru::Game {
 
 void ChestRewardsContainer::Init(size_t expectedCards) {
   Dispose();
-  // The table is half as wide again as it is high, in cards.
+  // The place above the chest holds two rows of three, three of four, and then smaller ones.
   int32_t columns = 3;
-  while (size_t(columns * (columns * 2 / 3)) < expectedCards) ++columns;
+  while (size_t(columns * (columns * 3 / 4)) < expectedCards) ++columns;
   table->SetColumns(columns);
   table->GetObject().SetScale(3 / float(columns));
 }

@@ -34,7 +34,7 @@ void GoldProgressContainer::Show(const IMineContainerViewModel& mine) const {
   SetShown(processState, !isFull);
   SetShown(completeState, isFull);
   bar->SetShare(mine.Share());
-  text->SetText(isFull && !keepsCapacity ? Utils::AmountUtils::ToPrettyString(mine.CurrentSoft())
+  text->SetText(isFull && !keepsCapacity ? Utils::AmountUtils::ToPrettyString(std::floor(mine.CurrentSoft()))
                                          : mine.GoldOfCapacity());
 }
 

@@ -12,7 +12,7 @@ float IMineContainerViewModel::Share() const {
 
 std::string IMineContainerViewModel::GoldOfCapacity() const {
   using Utils::AmountUtils::ToPrettyString;
-  return ToPrettyString(CurrentSoft()) + "/" + ToPrettyString(CurrentSoftCapacity());
+  return ToPrettyString(std::floor(CurrentSoft())) + "/" + ToPrettyString(CurrentSoftCapacity());
 }
 
 void MineContainerViewModel::Init(IMineManager& mine) {

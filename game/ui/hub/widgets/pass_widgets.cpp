@@ -15,18 +15,11 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/kit/basics/passes.h"
 #include "game/ui/kit/basics/tutorial_target.h"
+#include "game/ui/kit/labs/lab_faces.h"
 
 namespace Tovaru::Game {
 
 namespace {
-
-constexpr int32_t kMostDaysAsClock = 3;
-
-std::string TimeLeftText(double seconds) {
-  const int32_t days = Utils::DateUtils::SecondsToFullDays(seconds);
-  if (days <= kMostDaysAsClock) return Utils::DateUtils::BuildHHMMSS(seconds);
-  return engine::Format("{0} {1}", days, GameCore::Features::Localization::Localize("SHORT_DAY_TIME"));
-}
 
 int32_t CountWaitingRewards(const IBattlePassInstance* pass) {
   int32_t count = 0;
@@ -77,7 +70,7 @@ void BattlePassButtonController::OnFrame() {
   counterText->SetText(engine::ToText(waiting));
   if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());  // its screen lies over the page
   if (!pass || !timerText) return;
-  timerText->SetText(TimeLeftText(double(pass->GetSecondsToEnd())));
+  timerText->SetText(LabCountdownText(float(pass->GetSecondsToEnd())));
   if (pass->GetSecondsToEnd() < 1) GetObject().SetActive(false);
 }
 
@@ -126,9 +119,9 @@ void GoldBonusController::OnSecondPassed() const {
 
   const bool endsFirst = madnessLeft > 0 && (!state.IsActive() || madnessLeft < state.time);
   if (const double left = endsFirst ? madnessLeft : state.time; left > 0)
-    timerText->SetText(TimeLeftText(left));
+    timerText->SetText(LabCountdownText(float(left)));
   const int32_t location = DI::Need<ActivitiesState>().Storyline().GetNextLocation();
-  factorText->SetText(engine::Format("×{0:0.00}", 1 + bonuses.GetFinalAllCurrencyGBonusFactor(location)));
+  factorText->SetText(engine::Format("×{0:0.##}", 1 + bonuses.GetFinalAllCurrencyGBonusFactor(location)));
 }
 
 }  // namespace Tovaru::Game

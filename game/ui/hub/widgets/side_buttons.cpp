@@ -116,7 +116,9 @@ void HellModeButtonView::InitOnHome(engine::Bag& disp) {
         kFragmentKey, GameCore::Features::Screens::CustomFragmentOptions().WithAlreadyShownCheckSkip());
   });
   disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateCounter(); });
-  waveText->SetLocalizeKey(waveLocalizeKey, {engine::ToText(DI::Need<HellModeState>().WaveRecord())});
+  const int32_t record = DI::Need<HellModeState>().WaveRecord();
+  record > 0 ? waveText->SetLocalizeKey(waveLocalizeKey, {engine::ToText(record)})
+             : waveText->SetLocalizeKey("HOME_HELL_MODE");
   UpdateCounter();
 }
 

@@ -1,7 +1,8 @@
 #include "game/ui/kit/currencies/currency_award.h"
 
 #include "engine/core/numbers.h"
-#include "game/ui/kit/basics/pictures.h"
+#include "foundation/base/amounts.h"
+#include "game/ui/kit/basics/piles.h"
 
 namespace Tovaru::Game {
 
@@ -11,12 +12,12 @@ void CurrencyAwardController::SetData(const std::string& rewardId,
   double sum = 0;
   for (const engine::Json& amount : data.Data)
     sum += engine::ParseNumber<double>(amount.AsText()).value_or(0);
-  countText->SetText(engine::ToText(engine::Saturate<int64_t>(sum)));
+  countText->SetText(Utils::AmountUtils::ToPrettyString(std::trunc(sum)));
 
   const auto currency = engine::ParseNumber<int32_t>(id);
   const CurrencyView* view = currency ? FindCurrencyView(CurrencyType(*currency)) : nullptr;
   iconImage->GetObject().SetActive(view != nullptr);
-  if (view) ShowPicture(*iconImage, view->icon).Forget();
+  if (view) ShowPicture(*iconImage, PileOfMoney(CurrencyType(*currency), sum)).Forget();
 }
 
 }  // namespace Tovaru::Game

@@ -24,14 +24,16 @@ void CurrencyItem::SetValue(double amount) {
 engine::Tween CurrencyItem::CountUp(double from, double to, float seconds) {
   SetValue(std::max(from, 0.0));
   const auto show = [this, from, to](float share) {
-    const double amount = share < 1 ? std::floor(from + (to - from) * share) : to;  // no flickering tenths
-    Write(std::max({amount, from, 0.0}));
+    Write(std::max({share < 1 ? from + (to - from) * share : to, from, 0.0}));
   };
   return counting = engine::Tween::Value(0.0f, 1.0f, seconds, show).SetDelay(seconds).SetTarget(*this);
 }
 
 void CurrencyItem::Write(double amount) {
-  valueText->SetText(Utils::AmountUtils::ToPrettyString(amount, false, AmountFormat()));
+  constexpr double kRoundingError = 1e-6;  // of sums of tenths
+  // Whole pieces, as these are what can be spent.
+  const double whole = std::floor(amount + kRoundingError);
+  valueText->SetText(Utils::AmountUtils::ToPrettyString(whole, false, AmountFormat()));
 }
 
 }  // namespace Tovaru::Game

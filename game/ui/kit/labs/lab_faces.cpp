@@ -8,15 +8,12 @@ namespace Tovaru::Game {
 
 std::string LabCountdownText(float seconds) {
   using namespace Utils::DateUtils;
-  constexpr int64_t kDay = 86400;
   const auto whole = engine::Saturate<int64_t>(seconds);
-  const int64_t rest = whole % kDay;
-  const std::string clock = rest >= SecondsInHour ? BuildHHMMSS(double(rest))
-                            : rest >= 1           ? BuildMMSS(double(rest))
-                                                  : "";
-  if (whole < kDay) return clock;
-  return engine::Format("{0} {1} {2}", whole / kDay, engine::ToUpper(GameCore::Localize("TQGC_DAY_SHORT")),
-                        clock);
+  if (whole >= SecondsInDay)
+    return GameCore::Localize("TIMER_DAYS_HOURS",
+                              {whole / SecondsInDay, whole % SecondsInDay / SecondsInHour});
+  if (whole >= SecondsInHour) return BuildHHMMSS(double(whole));
+  return whole >= 1 ? BuildMMSS(double(whole)) : "";
 }
 
 std::optional<float> SecondsLeft(const ILabValuesViewModel& lab) {

@@ -7,7 +7,7 @@
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/skins/meta_player_state.h"
 #include "game/meta/skins/skin_collection.h"
-#include "game/meta/view_config/reward_display.h"
+#include "game/ui/kit/basics/piles.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
@@ -37,7 +37,7 @@ void ChestCardFace::ShowRarity(Components::Rarity rarity) const {
 
 void HeroRewardChestContainer::Show(const RewardChestData& data) {
   hero = data.keyReward;
-  if (countText) countText->SetText("x" + ToPrettyString(data.CardsCount()));
+  if (countText) countText->SetText("×" + ToPrettyString(data.CardsCount()));
   SetShown(isNewPlate, DI::Need<NewBoardManager>().IsNew(MarkerTypeOf(hero), hero));
   const auto& units = Needed(DI::Need<IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>());
   ShowPicture(*icon, units.GetUnitDescriptionById(hero).bigPortrait).Forget();
@@ -57,7 +57,7 @@ bool CurrencyRewardChestContainer::Shows(RewardType type) const {
 
 void CurrencyRewardChestContainer::Show(const RewardChestData& data) {
   if (countText) countText->SetText(ToPrettyString(data.count));
-  if (const CurrencyView* view = FindCurrencyView(data.currencyType)) ShowPicture(*icon, view->icon).Forget();
+  ShowPicture(*icon, PileOfMoney(data.currencyType, data.count)).Forget();
 }
 
 void CastleSkinRewardChestContainer::Show(const RewardChestData& data) {

@@ -7,7 +7,8 @@
 namespace Tovaru::Game {
 
 std::string RewardAmountText(double amount) {
-  return Utils::AmountUtils::ToPrettyString(engine::RoundHalfEven(amount, 2));
+  const int32_t decimals = std::abs(amount) < 10 ? 2 : 0;  // tenths of a piece matter only to small sums
+  return Utils::AmountUtils::ToPrettyString(engine::RoundHalfEven(amount, decimals));
 }
 
 Picture FindChestPicture(const std::vector<ChestEntity>& pictures, ChestTier tier) {

@@ -10,7 +10,7 @@ void UpgradeCategoryContainer::UpdateInfo(const UnitPropertyGroup& group, const 
   statsCountText->SetKey("CASTLE_PLURAL_STATS", int32_t(group.properties.size()));
   ShowPlaceholders(group.properties.size());
   upgradeButton->SetCurrency(check.price.currency);
-  upgradeButton->SetPrice(engine::ToText(check.price.value));
+  upgradeButton->SetPrice(check.price.value);
   upgradeButton->SetActive(bool(check));
 }
 

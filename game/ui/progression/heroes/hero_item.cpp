@@ -33,6 +33,7 @@ void HeroItem::UpdateView() {
   SetShown(inSlotMark, isInSlot);
 
   const Picture portrait = BaseRewardExtension::GetHeroDescription(idHero).bigPortrait;
+  nameText->SetKey(BaseRewardExtension::GetHeroLocalizeKeyName(idHero));
   isOpen ? frame->Show(portrait, RarityOfHero(idHero)) : frame->ShowClosed(portrait);
 
   const Cards cards = isOpen ? UpdateProgress() : Cards::Short;

@@ -32,6 +32,7 @@ class HeroItem final : public engine::Component, public ITutorialTarget {
     field("open", self.openHeroContainer, {.required = true});
     field("closed", self.closeHeroContainer, {.required = true});
     field("level", self.level, {.required = true});
+    field("name", self.nameText, {.required = true});
     field("cards", self.countCardSlider, {.required = true});
     field("cardsText", self.countSliderText, {.required = true});
     field("looks", self.looks.states);
@@ -58,7 +59,7 @@ class HeroItem final : public engine::Component, public ITutorialTarget {
   engine::Ref<engine::Object> fakePanel;  // keeps its place in the grid while it is lifted out
   engine::Ref<LevelContainer> level;
   engine::Ref<engine::ui::Slider> countCardSlider;
-  engine::Ref<engine::ui::Label> countSliderText, upgradeOrInfoText;
+  engine::Ref<engine::ui::Label> nameText, countSliderText, upgradeOrInfoText;
   StateObjects<Cards> looks;
   engine::Ref<TimerHeroItem> timerHeroItem;
   engine::Ref<UIButton> btnSelect, btnChoose, btnRemove, btnInfo;

@@ -1,5 +1,6 @@
 #include "game/ui/progression/heroes/hero_slots.h"
 
+#include "foundation/base/amounts.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slots_state.h"
@@ -12,7 +13,8 @@ namespace Tovaru::Game {
 
 void SlotStat::Show(std::optional<float> own, float percent, std::optional<float> nextPercent) {
   const auto text = [own](float bonus) {
-    return own ? engine::Format("{0:F2}", *own + *own / 100 * bonus) : engine::Format("+{0}%", bonus);
+    return own ? Utils::AmountUtils::ToPrettyString(*own + *own / 100 * bonus)
+               : engine::Format("+{0}%", bonus);
   };
   now->SetText(text(percent));
   gain->SetActive(nextPercent.has_value());
@@ -66,7 +68,7 @@ void SlotItem::ShowOpen(const HeroData* hero) {
   levelSlot->UpdateViewLevel(current->level);
   if (!next) return btnUpg->SetMaxLevelState();
 
-  btnUpg->SetPrice(engine::Format("{0}", next->priceGold));
+  btnUpg->SetPrice(double(next->priceGold));
   btnUpg->SetActive(bool(slots->CheckUpgradeSlot(index)));
   if (const auto saved = hero ? heroes->GetSaveDataHero(hero->key) : std::nullopt) {
     levelHero->UpdateViewLevel(saved->level);

@@ -10,7 +10,7 @@ namespace Tovaru::Game {
 // What a slot makes of one stat, now and at its next level.
 class SlotStat final : public engine::Component {
  public:
-  // With a hero's own value: that with the bonus, "110.00". Without: the bonus, "+10%".
+  // With a hero's own value: that with the bonus, "110". Without: the bonus, "+10%".
   void Show(std::optional<float> own, float percent, std::optional<float> nextPercent);
 
   template <class Self, class Visitor>

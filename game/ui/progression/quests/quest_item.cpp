@@ -2,7 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "foundation/base/amounts.h"
-#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/piles.h"
 #include "game/ui/progression/quests/quests_currency.h"
 
 namespace Tovaru::Game::Quests {
@@ -52,8 +52,8 @@ void QuestItem::UpdateRewards() const {
     const bool isShown = item && money && place.rewardType == RewardsConfig::RewardType::Currency;
     place.go->SetActive(isShown);
     if (!isShown) continue;
-    const CurrencyView* look = GetUiConfig().currenciesConfig.GetCurrencyView(money->currency);
-    item->Init(look ? look->icon : Picture(), Utils::AmountUtils::ToPrettyString(money->amount));
+    item->Init(PileOfMoney(money->currency, money->amount),
+               Utils::AmountUtils::ToPrettyString(money->amount));
   }
 }
 

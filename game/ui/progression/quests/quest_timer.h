@@ -16,7 +16,7 @@ class QuestTimerContainer final : public engine::Component {
   void Init(int64_t end);  // in game seconds
   void Disable();
 
-  static std::string GetCorrectTime(int64_t seconds);  // "1 D 00:30", "01:01:01", "00:59"
+  static std::string GetCorrectTime(int64_t seconds);  // "1 d 1 h", "01:01:01", "00:59"
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -18,7 +18,7 @@ void SelectTabButton::UpdateView() {
   const int64_t ready = std::ranges::count_if(quests, &Quest::IsAvailableTakeRewards);
   counter->SetActive(ready > 0);
   counterText->SetText(std::to_string(ready));
-  titleText->SetText(engine::ToUpper(GameCore::Localize(GetLocalizeKey(period))));
+  titleText->SetText(GameCore::Localize(GetLocalizeKey(period)));
   if (const auto end = FindEndTime(quests)) timer->Init(*end);
 }
 
@@ -92,6 +92,10 @@ void QuestsTabItem::UpdateView() {
   const bool canReset = manager->IsAvailableResetAds(period);
   looks.Show(canReset || !activeQuests.empty() ? State::Active : State::NotQuests);
   SetShown(resetHint, canReset && activeQuests.empty());
+  constexpr size_t kShortList = 3;
+  const bool bringPoints = std::ranges::all_of(
+      activeQuests, [](const Quest* quest) { return quest->Reward().WithAdditionalReward(); });
+  SetShown(note, !activeQuests.empty() && activeQuests.size() <= kShortList && bringPoints);
   resetContainer->SwitchState(canReset ? QuestsResetContainer::State::Active
                                        : QuestsResetContainer::State::InActive);
   if (!std::exchange(isReloadPending, true)) ReloadInNextFrame().Forget();

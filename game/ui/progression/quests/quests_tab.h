@@ -101,6 +101,7 @@ class QuestsTabItem final : public engine::Component {
     field("scroll", self.scrollView, {.required = true});
     field("resetContainer", self.resetContainer, {.required = true});
     field("resetHint", self.resetHint);
+    field("note", self.note);
     field("looks", self.looks.states);
   }
 
@@ -115,6 +116,7 @@ class QuestsTabItem final : public engine::Component {
   engine::Ref<engine::ui::ScrollView> scrollView;  // of the list, which knows it only once it has been shown
   engine::Ref<QuestsResetContainer> resetContainer;
   engine::Ref<engine::Object> resetHint;  // in the place of a list that only a reset can fill
+  engine::Ref<engine::Object> note;       // fills the paper below a short list
   StateObjects<State> looks;
 
   LazyInject<QuestsManager> manager;

@@ -51,8 +51,7 @@ void SpeedItemController::OnHide() {
 void SpeedItemController::ShowTime(int64_t seconds) const {
   const int32_t hours = Utils::DateUtils::SecondsToFullHours(double(seconds));
   const int32_t number = hours > 0 ? hours : Utils::DateUtils::SecondsToFullMinutes(double(seconds));
-  const std::string unit = GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text(), {},
-                                              GameCore::Features::Localization::Modificator::ToUpper);
+  const std::string unit = GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text());
   timeText->SetText(engine::Format("{0}{1}", number, unit));
 }
 

@@ -1,9 +1,9 @@
 #include "game/ui/shop/cards/card_blocks.h"
 
-#include "foundation/base/dates.h"
 #include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/ui/kit/basics/passes.h"
+#include "game/ui/kit/labs/lab_faces.h"
 
 namespace Tovaru::Game {
 
@@ -42,7 +42,7 @@ void GoldShopCardsContainer::UpdateTimer() const {
   defaultTitleContainer->SetActive(!isMadness);
   goldMadnessTitleContainer->SetActive(isMadness);
   if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))
-    goldMadnessTimerText->SetText(Utils::DateUtils::BuildHHMMSS(double(pass->GetSecondsToEnd())));
+    goldMadnessTimerText->SetText(LabCountdownText(float(pass->GetSecondsToEnd())));
 }
 
 }  // namespace Tovaru::Game

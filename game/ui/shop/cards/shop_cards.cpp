@@ -105,7 +105,7 @@ void GoldShopCardItem::UpdateView() {
   const double gold = BaseRewardExtension::GetAmount(shopItem->Data().FirstAward());
   goldMadnessPrevPriceText->SetText(ToPrettyString(gold));
   goldMadnessNewPriceText->SetText(
-      ToPrettyString(gold * (1 + bonuses.GetShopCurrencyUpgradePercent(CurrencyType::Soft))));
+      ToPrettyString(std::floor(gold * (1 + bonuses.GetShopCurrencyUpgradePercent(CurrencyType::Soft)))));
 }
 
 void ChestProfitContainer::Init(const ShopItem& item) {
