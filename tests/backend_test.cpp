@@ -211,7 +211,7 @@ TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
   PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [] {
                      The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
                    }});
-  game.driver->WaitForText("2.5k");
+  game.driver->WaitForText("2.5K");
   EXPECT_GE(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys), 20);
 }
 
