@@ -1,5 +1,7 @@
 #include "game/battle/view/effects/fx_controllers.h"
 #include "game/battle/view/projectiles/projectile_view.h"
+#include "game/meta/upgrades/unit_properties_config.h"
+#include "game/meta/upgrades/upgrade_events.h"
 #include "game/sound/game_sound.h"
 #include "tests/battle_testing.h"
 
@@ -66,8 +68,13 @@ TEST_F(BattleShowTest, WhatIsBoughtInTheHubIsShownOnTheCastle) {
   EXPECT_EQ(All<FxView>().size(), before + 1);
   upgrades.SetUpgradeCategoryEffect("attack", 0);  // of the defenders
   EXPECT_EQ(All<FxView>().size(), before + 2);
+  UnitPropertyGroup twoStats;  // a unit shows each of its gains
+  twoStats.upgradeEffect = UpgradeEffectType::UpgradeTarget;
+  twoStats.properties = {"damage", "health"};
+  CreateEntity(GetWorld(), EntityType::Battle).Replace(UpgradeCategoryEffect{&twoStats});
+  EXPECT_EQ(All<FxView>().size(), before + 4);
   upgrades.SetUpgradeCategoryEffect("defence", 1);  // with another look
-  EXPECT_EQ(All<FxView>().size(), before + 3);
+  EXPECT_EQ(All<FxView>().size(), before + 5);
   SecondsUntil([] { return Castle().Get<UnitController>().animation->RigIdLast() == "castle_stone"; });
 }
 

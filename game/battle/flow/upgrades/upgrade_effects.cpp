@@ -88,25 +88,28 @@ class UpgradeEffectSystem final : public System {
     return entries;
   }
 
-  // Each of them once, however many entries it takes.
+  static bool Concerns(const UpgradeEntityData& entry, Entity unit) {
+    const auto* data = unit.TryGet<UnitData>();
+    return data && data->unitInfo && entry.UnitId() == data->unitInfo->Id();
+  }
+
+  // A castle comes once, others once for each entry that is theirs: who gains in two ways shows it twice.
   std::vector<Entity> TargetsOf(UpgradeEffectType kind, const Entries& entries) {
-    auto isConcerned = [&](Entity unit) {
-      const auto* data = unit.TryGet<UnitData>();
-      return data && data->unitInfo && std::any_of(entries.begin(), entries.end(), [&](const auto* entry) {
-               return entry->UnitId() == data->unitInfo->Id();
-             });
-    };
     std::vector<Entity> targets;
     if (kind == Castle || kind == CastleChangeSkin) {
       for (Entity castle : castles) targets.push_back(castle);
     } else if (kind == UpgradeTarget) {
-      for (Entity unit : playerUnits) {
-        if (isConcerned(unit)) targets.push_back(unit);
+      for (const UpgradeEntityData* entry : entries) {
+        for (Entity unit : playerUnits) {
+          if (Concerns(*entry, unit)) targets.push_back(unit);
+        }
       }
     } else if (kind == AttachedUnit) {
-      for (Entity building : buildings) {
-        const Entity defenders = building.Get<GroupRigObject>().attachEntity;
-        if (isConcerned(building) && !defenders.Has<GroupRigObject>()) targets.push_back(defenders);
+      for (const UpgradeEntityData* entry : entries) {
+        for (Entity building : buildings) {
+          const Entity defenders = building.Get<GroupRigObject>().attachEntity;
+          if (Concerns(*entry, building) && !defenders.Has<GroupRigObject>()) targets.push_back(defenders);
+        }
       }
     }
     return targets;
