@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/clock.h"
+#include "engine/core/format.h"
 #include "engine/core/loop.h"
 #include "engine/core/workers.h"
 #include "engine/data/content.h"
@@ -14,6 +15,8 @@
 #include "framework/save/save_codec.h"
 #include "game/app/app_controller.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/meta/currencies/battle_currency_manager.h"
+#include "game/meta/shop/shopping_manager.h"
 
 namespace app {
 
@@ -23,6 +26,7 @@ using Tovaru::DI::Need;
 using Tovaru::Game::BattleInfo;
 using Tovaru::Game::BattleManager;
 using Tovaru::Game::BattleState;
+using Tovaru::Game::CurrencyType;
 
 namespace {
 
@@ -132,6 +136,21 @@ void PlayedGame::Restart(double secondsAway) {
   The<engine::Loop>().Quit();
   End();
   Begin(secondsAway);
+}
+
+void PlayedGame::CheckWealth() const {
+  const auto check = [](CurrencyType type, double amount) {
+    if (amount >= 0 && std::isfinite(amount)) return;
+    throw std::runtime_error(
+        engine::Format("The player has {0} of the currency {1}", amount, engine::NameOf(type)));
+  };
+  // There are none while the game starts.
+  if (const auto* shop = Tovaru::LazyInject<Tovaru::Game::ShoppingManager>().Value()) {
+    for (const auto& [name, type] : EnumNames(CurrencyType())) check(type, shop->GetCurrencyValue(type));
+  }
+  if (const auto* wallet = Tovaru::LazyInject<Tovaru::Game::BattleCurrencyManager>().Value()) {
+    for (const auto& [type, amount] : *wallet->Currencies()) check(type, amount);
+  }
 }
 
 void PlayedGame::WaitForHome() {

@@ -56,6 +56,7 @@ class PlayedGame {
 
   void BeAway(double seconds);           // the game is paused meanwhile, as in the background
   void Restart(double secondsAway = 0);  // it is closed and started anew; the loading screen is next
+  void CheckWealth() const;              // throws when the player has less than nothing of a currency
   void AllowError(std::string part) { log.AllowError(std::move(part)); }  // every one with this in its text
 
   engine::TemporaryFolder folder;

@@ -35,9 +35,7 @@ struct Hearing {
   bool isHeard = true;
 };
 
-Clip SilenceFor(const SoundPlan& plan) {
-  return {{}, std::vector<Clip::Frame>(plan.FrameCount()), plan.loops, {}};
-}
+Clip SilenceFor(const SoundPlan& plan) { return {.unheard = plan.FrameCount(), .loops = plan.loops}; }
 
 std::shared_ptr<Clip> Load(const Content& content, const std::string& name, bool isHeard) {
   const std::string path = "sound/" + name;

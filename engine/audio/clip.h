@@ -12,10 +12,12 @@ struct Clip {
 
   std::string name;
   std::vector<Frame> frames;
+  size_t unheard = 0;               // more frames, of a run that nobody hears: it needs only their number
   bool loops = false;               // its end leads to its start, as with music
   std::vector<std::string> faults;  // found while it was made
 
-  float Length() const { return float(frames.size()) / kRate; }  // in seconds
+  size_t Count() const { return frames.size() + unheard; }
+  float Length() const { return float(Count()) / kRate; }  // in seconds
 };
 
 // Throws when the bytes are no WAV file.

@@ -96,7 +96,7 @@ void Source::SetPosition(float seconds) {
   const auto lock = Lock();
   const State before = main.state;
   Halt(main);
-  main.at = main.clip ? std::clamp(double(seconds) * Clip::kRate, 0.0, double(main.clip->frames.size())) : 0;
+  main.at = main.clip ? std::clamp(double(seconds) * Clip::kRate, 0.0, double(main.clip->Count())) : 0;
   main.state = before;
 }
 
@@ -163,7 +163,7 @@ void Source::Pass(double frames) {
   auto pass = [&](Voice& voice, bool canLoop) {
     if (voice.state == State::Fading) voice.state = State::Over;
     if (voice.state != State::Playing) return;
-    const auto length = double(voice.clip->frames.size());
+    const auto length = double(voice.clip->Count());
     voice.gain = kAtOnce;
     voice.at += frames * pitch;
     if (voice.at < length) return;

@@ -86,7 +86,7 @@ SavePtr Save::Parse(std::string text) {
   try {
     tree = Json::Parse(text);
   } catch (const engine::JsonError& error) {
-    Logger::Exception(error);
+    Logger::Exception(std::string("A save cannot be read: ") + error.what());
   }
   if (tree.Has("digest")) tree.Remove("digest");
   std::shared_ptr<Save> save(new Save(std::move(tree)));

@@ -16,8 +16,6 @@
 #include "framework/localization/localization_feature.h"
 #include "framework/router/rout_container.h"
 #include "game/api/routes.h"
-#include "game/meta/currencies/battle_currency_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "tests/screens/sample.h"
 #include "tests/soak/chance.h"
@@ -51,11 +49,6 @@ std::string Rest(std::istream& words) {
 template <class T>
 T* Find() {
   return LazyInject<T>().Value();
-}
-
-void CheckBalance(Game::CurrencyType type, double amount) {
-  if (amount >= 0 && std::isfinite(amount)) return;
-  throw std::runtime_error(Format("The player has {0} of the currency {1}", amount, NameOf(type)));
 }
 
 bool IsOpeningAScreen() {
@@ -257,13 +250,7 @@ void ScriptedGame::ExpectHome() {
 
 void ScriptedGame::Check() const {
   if (!errors.empty()) throw std::runtime_error("The game has logged an error: " + errors.front());
-  if (const auto* shop = Find<Game::ShoppingManager>()) {
-    for (const auto& [name, type] : EnumNames(Game::CurrencyType()))
-      CheckBalance(type, shop->GetCurrencyValue(type));
-  }
-  if (const auto* wallet = Find<Game::BattleCurrencyManager>()) {
-    for (const auto& [type, amount] : *wallet->Currencies()) CheckBalance(type, amount);
-  }
+  game->CheckWealth();
 }
 
 }  // namespace app

@@ -15,6 +15,7 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
+#include "services/clans/seed.h"
 
 namespace app {
 
@@ -164,8 +165,14 @@ void LookAtClans(const Tourist& tourist) {
   tourist.Await(Core()->SearchClan({"o"}, 1));
   tourist.Await(Core()->GetClanShortDataByPlayerIds({"1001"}));
   tourist.Await(Core()->Connection().GetUserPerksInfo({"1001"}));
-  auto& battle = Clans::FindEventsCore()->BattleEvent();
-  battle.UpdateBattleData(1, 0, false);
+}
+
+void FightForClan(const Tourist& tourist) {
+  constexpr services::ClanSeed::ClanBattle kBattle{.startsAfter = 0, .lasts = 3600, .personalPrizes = 1};
+  Clans::ClanDriver(*tourist.game.driver).ChangeSeed([&](services::ClanSeed& seed) {
+    seed.clanBattles = {kBattle};
+  });
+  Clans::FindEventsCore()->BattleEvent().UpdateBattleData(1, 0, true);
   tourist.Linger(2);
   tourist.Await(Core()->Connection().GrabBattleReward(OwnId(), 1));
 }
@@ -187,6 +194,10 @@ void InviteFriends(const Tourist& tourist) {
   CoreScreens()->OpenFragment(ClanFragmentKind::Invites);
   tourist.Linger();
   auto& referrals = *TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
+  const auto link = referrals.LoadLink(OwnId());
+  tourist.Await(link);
+  if (link.Result().Success())  // a friend follows it
+    tourist.Await(engine::The<engine::Http>().Fetch(engine::HttpRequest::Get(link.Result().Result)));
   const auto list = referrals.LoadRewardInformation(OwnId());
   tourist.Await(list);
   if (!list.Result().Success() || list.Result().Result->rewardedItems.empty()) return;
@@ -258,6 +269,7 @@ void TakePrizeFromCalendar(const Tourist& tourist) {
   for (const char* name : {"Events", "Take", "VersusPrize/Panel/Foot/Ok"}) tourist.Tap(name);
 }
 
+// In an order in which one player can go on all of them.
 constexpr Errand kErrands[] = {{"start", [](const Tourist&) {}},
                                {"code", EnterCode},
                                {"settings", VisitSettings},
@@ -265,14 +277,15 @@ constexpr Errand kErrands[] = {{"start", [](const Tourist&) {}},
                                {"bundle", FetchBundle},
                                {"privacy", AgreeToPrivacyPolicy},
                                {"save", ExchangeSave},
+                               {"resources", ShareResources},
+                               {"calendar", TakePrizeFromCalendar},
+                               {"attack", Attack},
+                               {"prize", TakePrize},
                                {"chat", Chat},
                                {"world chat", ChatWithTheWorld},
                                {"clans", LookAtClans},
-                               {"resources", ShareResources},
+                               {"clan battle", FightForClan},
                                {"friends", InviteFriends},
-                               {"attack", Attack},
-                               {"prize", TakePrize},
-                               {"calendar", TakePrizeFromCalendar},
                                {"players", MeetPlayers},
                                {"leader", LeadClan}};
 

@@ -71,13 +71,6 @@ std::string HarmedWhole(const std::string& text, Harm harm) {
 
 std::string Spoiling::Name() const { return field + " " + kHarmNames[int32_t(harm)]; }
 
-bool Spoiling::Overlaps(const Spoiling& other) const {
-  const auto covers = [](const std::string& outer, const std::string& inner) {
-    return !outer.starts_with('/') || outer == "/error_code" || (inner + "/").starts_with(outer + "/");
-  };
-  return covers(field, other.field) || covers(other.field, field);
-}
-
 std::string Spoiling::Of(const std::string& text) const {
   if (field == kWhole) return HarmedWhole(text, harm);
   std::optional<Json> tree = Json::TryParse(text);

@@ -18,7 +18,6 @@ struct Spoiling {
   Harm harm{};
 
   std::string Name() const;  // "/locations/#/waves empty"
-  bool Overlaps(const Spoiling& other) const;
   std::string Of(const std::string& text) const;
 };
 

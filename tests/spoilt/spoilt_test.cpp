@@ -1,14 +1,17 @@
 // A cheap cut of what `./check spoilt` tries.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/resource.h>
 
+#include "tests/spoilt/apart.h"
 #include "tests/spoilt/trial.h"
 
 namespace app {
 namespace {
 
-void ExpectPlayable(std::deque<Trial> trials) {
-  Trials().Run(trials, [](const Trial& trial, const std::string& failure) {
-    EXPECT_EQ(failure, "") << trial.front().Name();
+void ExpectPlayable(const std::vector<Trial>& trials) {
+  Trials().Run(trials, [](const Trial& part, const std::string& failure) {
+    EXPECT_EQ(failure, "") << part[0][0].Name();
   });
 }
 
@@ -20,26 +23,84 @@ TEST(Spoilt, AFieldIsSpoiltInEveryItemAndNothingElseIs) {
 }
 
 TEST(Spoilt, AllFilesAtOnce) {
-  std::deque<Trial> trials{{{Damage::kFiles, {Spoiling::kWhole, Harm::Cut}, &ErrandNamed("start")}}};
+  Trial trial{{{Damage::kFiles, {Spoiling::kWhole, Harm::Cut}, &ErrandNamed("start")}}};
   for (const Harm harm : {Harm::WrongKind, Harm::Zero, Harm::Negative, Harm::Huge})
-    trials.push_back({{Damage::kFiles, {Spoiling::kEverywhere, harm}, &ErrandNamed("start")}});
-  ExpectPlayable(trials);
+    trial.push_back({{Damage::kFiles, {Spoiling::kEverywhere, harm}, &ErrandNamed("start")}});
+  ExpectPlayable({trial});
 }
 
 TEST(Spoilt, NumbersThatNoGameCanBePlayedWith) {
   const Errand* start = &ErrandNamed("start");
   ExpectPlayable(
-      {{{"hub_config.json", {"/keys_box/max_keys", Harm::Zero}, start},
-        {"upgrade_properties_config.json", {"/properties/#/levels/#/formatType", Harm::Huge}, start},
-        {"slots_config.json", {"/count_slots", Harm::Huge}, start},
-        {"wave_config.json", {"/locations/#/waves/#/steps/#/units/#/count", Harm::Huge}, start}}});
+      {{{{"hub_config.json", {"/keys_box/max_keys", Harm::Zero}, start},
+         {"upgrade_properties_config.json", {"/properties/#/levels/#/formatType", Harm::Huge}, start},
+         {"slots_config.json", {"/count_slots", Harm::Huge}, start},
+         {"wave_config.json", {"/locations/#/waves/#/steps/#/units/#/count", Harm::Huge}, start}}}});
 }
 
 TEST(Spoilt, AllAnswersAtOnce) {
-  std::deque<Trial> trials{{{Damage::kAnswers, {Spoiling::kWhole, Harm::Cut}, &ErrandNamed("start")}}};
+  Trial trial{{{Damage::kAnswers, {Spoiling::kWhole, Harm::Cut}, &ErrandNamed("start")}}};
   for (const Harm harm : {Harm::WrongKind, Harm::Negative, Harm::Huge})
-    trials.push_back({{Damage::kAnswers, {Spoiling::kEverywhere, harm}, &ErrandNamed("chat")}});
+    trial.push_back({{Damage::kAnswers, {Spoiling::kEverywhere, harm}, &ErrandNamed("chat")}});
+  ExpectPlayable({trial});
+}
+
+TEST(Spoilt, EveryCommandOfTheServersIsAskedOnAnErrand) {
+  EXPECT_THAT(Trials().UnaskedCommands(), testing::IsEmpty());
+}
+
+// ---- The device ----
+
+TEST(Spoilt, WhatTheDeviceKeepsMakesUpForOneDamagedFile) {
+  std::vector<Trial> trials;
+  for (const char* file : {"main.state", "preferences.json", "device/cloud.json", "servers/servers.db"})
+    trials.push_back({{{Damage::kDevice + file, {Spoiling::kWhole, Harm::Cut}, &ErrandNamed("start")}}});
   ExpectPlayable(trials);
+}
+
+// Nothing can be written any more: a full disk in all but its name.
+class FullDisk {
+ public:
+  FullDisk() {
+    signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit nothing{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &nothing);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+
+ private:
+  rlimit before{};
+};
+
+constexpr double kLongestUnsaved = 6 * kMinute;
+
+engine::Json PlayOnAFullDisk() {
+  PlayedGame game({.player = TestPlayer::Late, .beforeStart = SkipPictures});
+  game.AllowError("");
+  const Tourist tourist(game);
+  const auto saved = [&] { return engine::ReadFile(game.folder.Path("main.state")); };
+  tourist.AwaitStart();
+  const auto before = saved();
+  {
+    const FullDisk disk;
+    tourist.PlayBattle();
+    game.driver->Skip(kLongestUnsaved);
+    game.driver->WaitForText("Cannot save");
+    game.driver->TapText("Play on");
+    tourist.PlayBattle();
+    if (saved() != before) throw std::runtime_error("The last good save is gone");
+  }
+  game.driver->Skip(kLongestUnsaved);
+  game.driver->WaitUntil([&] { return saved() != before; }, "the next save");
+  return {};
+}
+
+TEST(Spoilt, AFullDiskIsSaidAndThePlayerGoesOn) {
+  std::string failure;
+  std::deque<Work> waiting{{PlayOnAFullDisk, [&](const std::string& said, const auto&) { failure = said; }}};
+  RunApart(1, waiting);
+  EXPECT_EQ(failure, "");
 }
 
 }  // namespace

@@ -1,23 +1,20 @@
 #include "tests/spoilt/trial.h"
 
-#include <fcntl.h>
-#include <malloc.h>
-#include <signal.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <filesystem>
-#include <fstream>
-#include <list>
-#include <thread>
 
 #include "app/testing/other_games.h"
 #include "clans/testing/clan_driver.h"
 #include "engine/core/loop.h"
-#include "engine/core/text.h"
+#include "engine/data/content.h"
 #include "engine/net/answers.h"
+#include "engine/render/blank_sprites.h"
+#include "engine/render/window.h"
+#include "game/meta/heroes/heroes_state.h"
+#include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
 #include "services/commands.h"
+#include "tests/spoilt/apart.h"
+#include "tests/spoilt/spoiler.h"
 
 namespace app {
 
@@ -27,133 +24,42 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* kServedFolder = "config/remote";
-constexpr rlim_t kMostSeconds =
-    __has_feature(address_sanitizer) ? 200 : 15;  // of the processor, so that a busy machine fails nothing
-constexpr unsigned kLongestWait = 900;            // for one that hangs without working
-constexpr int64_t kMostMemory = int64_t(3) << 30;
+// What a player has reached never becomes less.
+Json Progress() {
+  const auto& story = Tovaru::DI::Need<Tovaru::Game::ActivitiesState>().Storyline();
+  int32_t levels = 0, heroes = 0;
+  for (const auto& [key, property] :
+       Tovaru::DI::Need<Tovaru::Game::MetaState>().PropertiesInfo()->Properties())
+    levels += property->ReactiveLevel().Get();
+  for (const auto& hero : Tovaru::DI::Need<Tovaru::Game::HeroesState>().HeroesOpen()) heroes += hero.level;
+  return Json::Object({{"story", story.LastPassedLocation()},
+                       {"hard mode", story.LastPassedHardLocationIndex()},
+                       {"levels", levels},
+                       {"levels of heroes", heroes}});
+}
 
-// ---- Processes ----
-
-// Work that may crash, hang or eat all memory.
-class Child {
- public:
-  explicit Child(const std::function<void()>& work) {
-    std::fflush(nullptr);
-    process = fork();
-    if (process < 0) throw std::system_error(errno, std::generic_category(), "No second process");
-    if (process == 0) _exit(Do(work));
+void ExpectProgress(const Json& before) {
+  const Json now = Progress();
+  for (const auto& [name, value] : before.AsObject()) {
+    if (now[name].AsInt() >= value.AsInt()) continue;
+    throw std::runtime_error("The player has lost progress: " + before.Write() + " became " + now.Write());
   }
+}
 
-  // Once it has ended: what went wrong, or nothing.
-  std::optional<std::string> Outcome() const {
-    int status = 0;
-    if (waitpid(process, &status, WNOHANG) != process) {
-      if (Memory() > kMostMemory) kill(process, SIGKILL);
-      return {};
-    }
-    if (status == 0) return "";
-    const int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
-    const std::string end = signal == SIGXCPU || signal == SIGALRM ? "It hangs."
-                            : signal == SIGKILL                    ? "It takes too much memory."
-                            : signal != 0                          ? strsignal(signal)
-                                                                   : "It has failed.";
-    return engine::ReadFile(folder.Path("said")).value_or("") + end;
-  }
-
- private:
-  int Do(const std::function<void()>& work) const {
-    const int said = open(folder.Path("said").c_str(), O_WRONLY | O_CREAT, 0600);
-    dup2(said, STDOUT_FILENO);
-    dup2(said, STDERR_FILENO);
-    setenv("TMPDIR", folder.Path().c_str(), 1);  // so a crash leaves nothing behind
-    const rlimit time{kMostSeconds, 2 * kMostSeconds}, noDump{0, 0};
-    setrlimit(RLIMIT_CPU, &time);
-    setrlimit(RLIMIT_CORE, &noDump);
-    alarm(kLongestWait);
-    mallopt(M_MMAP_MAX, 0);  // one game after the other takes the same memory, which is dear to get
-    mallopt(M_TRIM_THRESHOLD, INT32_MAX);
-    try {
-      work();
-      return 0;
-    } catch (const std::exception& problem) {
-      std::fprintf(stderr, "%s\n", problem.what());
-      return 1;
-    }
-  }
-
-  int64_t Memory() const {
-    int64_t size = 0, pages = 0;
-    std::ifstream(engine::Format("/proc/{0}/statm", process)) >> size >> pages;
-    return pages * sysconf(_SC_PAGESIZE);
-  }
-
-  engine::TemporaryFolder folder;
-  pid_t process = 0;
+struct CopyOf : engine::TemporaryFolder {
+  explicit CopyOf(const std::string& device) { fs::copy(device, Path(), fs::copy_options::recursive); }
 };
-
-void Rest() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
-
-void DoApart(const std::string& what, const std::function<void()>& work) {
-  const Child child(work);
-  std::optional<std::string> failure;
-  while (!(failure = child.Outcome())) Rest();
-  if (!failure->empty()) throw std::runtime_error(what + " fails with nothing spoilt: " + *failure);
-}
-
-// ---- The servers ----
-
-std::map<std::string, std::string> ServedFiles(const engine::Content& content) {
-  std::map<std::string, std::string> files;
-  for (const std::string& path : content.List(kServedFolder, ".json"))
-    files[fs::path(path).filename()] = content.Read(path);
-  return files;
-}
-
-std::string Spoilt(std::string text, const Trial& trial, const std::string& source, const char* family) {
-  for (const Damage& damage : trial) {
-    if (damage.source == source || damage.source == family) text = damage.spoiling.Of(text);
-  }
-  return text;
-}
-
-// The back end signs and sends spoilt files, as after a slip of the makers. The game's own copies are sound.
-void ServeSpoiltFiles(const Trial& trial, const std::string& root) {
-  engine::Content& content = The<engine::Content>();
-  for (const auto& [name, text] : ServedFiles(content)) {
-    engine::WriteFileSafely(engine::Format("{0}/{1}/{2}", root, kServedFolder, name),
-                            Spoilt(text, trial, name, Damage::kFiles), {.flush = false});
-  }
-  const std::string own = content.Root();
-  std::error_code isThere;
-  fs::create_directory_symlink(own + "/servers", root + "/servers", isThere);
-  content.SetRoot(root);
-  services::AddBackendCommands(The<services::Server>());
-  content.SetRoot(own);
-}
-
-std::string CommandOf(const std::string& url) {
-  const size_t start = The<services::Server>().Address().size();
-  return url.substr(start, url.find('?') - start);
-}
-
-void SpoilAnswers(const Trial& trial) {
-  The<engine::Answers>().Tamper([trial](const std::string& url, std::string& body) {
-    body = Spoilt(body, trial, CommandOf(url), Damage::kAnswers);
-  });
-}
-
-// ---- Playing ----
 
 // Errors may tell of what is spoilt.
 class Sitting {
  public:
-  Sitting(const std::string& device, const std::function<void()>& beforeStart)
-      : game({.data = CopyOf(device),
-              .player = device.empty() ? TestPlayer::New : TestPlayer::Late,
-              .width = 180,  // most of the time would go into pictures
+  Sitting(const std::string& device, const std::function<void()>& beforeStart)  // a new one is empty
+      : game({.data = device,
+              .player = engine::ListFiles(device).empty() ? TestPlayer::New : TestPlayer::Late,
+              .width = 180,
               .height = 320,
               .beforeStart = [beforeStart] {
+                SkipPictures();
                 SwitchOn("tq_games");
                 beforeStart();
               }}) {
@@ -165,14 +71,16 @@ class Sitting {
     tourist.GoHome();
     errand.run(tourist);
     tourist.PlayBattle();
-    tourist.Restart();
-    tourist.PlayBattle();
+    game.CheckWealth();
   }
+
+  void Restart() { tourist.Restart(); }
 
   void PlayFirstBattle() {
     game.driver->WaitFor("Lesson/PopUp/Answers/Skip");
     tourist.Tap("Lesson/PopUp/Answers/Skip");
     tourist.WatchBattle();
+    game.CheckWealth();
   }
 
   ~Sitting() {
@@ -183,111 +91,216 @@ class Sitting {
   }
 
  private:
-  std::string CopyOf(const std::string& device) const {
-    if (!device.empty()) fs::copy(device, data.Path(), fs::copy_options::recursive);
-    return data.Path();
-  }
-
-  engine::TemporaryFolder data;
   PlayedGame game;
   Tourist tourist{game};
 };
 
-void Play(const Trial& trial, const std::string& device) {
-  const engine::TemporaryFolder served;
-  const Damage& first = trial.front();
-  const auto spoil = [&] {
-    first.IsToFiles() ? ServeSpoiltFiles(trial, served.Path()) : SpoilAnswers(trial);
-  };
-  Sitting(device, spoil).Play(*first.errand);
-  if (first.IsToFiles() || first.errand == &ErrandNamed("start")) Sitting("", spoil).PlayFirstBattle();
+// Returns the names of the damage that has reached the game.
+Json Play(const Trial& trial, const std::string& device, const Json& progress) {
+  Spoiler spoiler;
+  const auto serve = [&] { spoiler.Serve(); };
+  const bool isMetAtStart = trial[0][0].IsToFiles() || trial[0][0].errand == &ErrandNamed("start");
+  const bool isNewPlayerToo = isMetAtStart && !trial[0][0].IsToDevice();
+  spoiler.Begin(trial[0]);
+  {
+    const CopyOf own(device);
+    spoiler.SpoilDevice(own.Path());
+    Sitting late(own.Path(), serve);
+    for (const Round& round : trial) {
+      spoiler.Begin(round);
+      if (isMetAtStart && &round != &trial[0]) late.Restart();
+      spoiler.LookAtFiles();
+      late.Play(*round[0].errand);
+    }
+    spoiler.End();
+    late.Restart();
+    ExpectProgress(progress);
+  }
+  for (const Round& round : trial) {
+    if (!isNewPlayerToo) break;
+    spoiler.Begin(round);
+    const engine::TemporaryFolder empty;
+    Sitting first(empty.Path(), serve);
+    spoiler.LookAtFiles();
+    first.PlayFirstBattle();
+  }
+  return engine::Write(std::vector(spoiler.Arrived().begin(), spoiler.Arrived().end()));
 }
 
 // What the servers say to a player on this errand, by command. Those that they have besides say nothing.
-Json Overhear(const Errand& errand, const std::string& device) {
-  const engine::TemporaryFolder notes;
-  DoApart(errand.name, [&] {
-    Json heard = Json::Object();
-    const auto listen = [&] {
-      for (const auto& [command, route] : The<services::Server>().Routes()) heard.At(command);
-      The<engine::Answers>().Tamper([&](const std::string& url, const std::string& body) {
-        heard.At(CommandOf(url)).Add(Json::TryParse(body) ? body : "no JSON");
-      });
-    };
-    Sitting(device, listen).Play(errand);
-    if (&errand == &ErrandNamed("start")) Sitting("", listen).PlayFirstBattle();
-    engine::WriteFileSafely(notes.Path("heard"), heard.Write(), {.flush = false});
-  });
-  return Json::Parse(*engine::ReadFile(notes.Path("heard")));
+Json Overhear(const std::vector<const Errand*>& errands, const std::string& device) {
+  Json heard = Json::Object();
+  const auto listen = [&] {
+    for (const auto& [command, route] : The<services::Server>().Routes()) heard.At(command);
+    The<engine::Answers>().Tamper([&](const std::string& url, const std::string& body) {
+      heard.At(CommandOf(url)).Add(Json::TryParse(body) ? body : "no JSON");
+    });
+  };
+  {
+    const CopyOf own(device);
+    Sitting late(own.Path(), listen);
+    for (const Errand* errand : errands) late.Play(*errand);
+  }
+  const engine::TemporaryFolder empty;
+  if (std::ranges::count(errands, &ErrandNamed("start")) > 0) Sitting(empty.Path(), listen).PlayFirstBattle();
+  return heard;
+}
+
+// With nothing spoilt, so it has to work.
+Work Sound(const std::string& what, std::function<Json()> run, const std::function<void(const Json&)>& use,
+           size_t rounds = 1) {
+  const auto ended = [what, use](const std::string& failure, const Json& result) {
+    if (!failure.empty()) throw std::runtime_error(what + " fails with nothing spoilt: " + failure);
+    use(result);
+  };
+  return {std::move(run), ended, rounds};
+}
+
+// ---- What is tried again ----
+
+template <class T>
+std::pair<std::vector<T>, std::vector<T>> Halved(const std::vector<T>& all) {
+  const auto middle = all.begin() + std::ssize(all) / 2;
+  return {{all.begin(), middle}, {middle, all.end()}};
+}
+
+std::vector<Trial> Halves(const Trial& trial) {
+  if (trial.size() > 1) {
+    const auto [first, second] = Halved(trial);
+    return {first, second};
+  }
+  if (trial[0].size() == 1) return {};
+  const auto [first, second] = Halved(trial[0]);
+  return {{first}, {second}};
+}
+
+// Something beside it has hidden it, or the player can do this only once.
+std::vector<Trial> Missed(const Trial& trial, const std::vector<std::string>& arrived) {
+  std::vector<Trial> missed;
+  for (Round round : trial) {
+    const size_t size = round.size();
+    std::erase_if(round, [&](const Damage& each) { return std::ranges::count(arrived, each.Name()) > 0; });
+    if (round.empty()) continue;
+    if (trial.size() == 1 && round.size() == size) return Halves(trial);
+    missed.push_back({round});
+  }
+  return missed;
+}
+
+size_t CountDamage(const Trial& trial) {
+  size_t count = 0;
+  for (const Round& round : trial) count += round.size();
+  return count;
 }
 
 }  // namespace
 
-Trials::Trials(int32_t jobs) : jobs(jobs) {
-  DoApart("Joining a clan", [this] {
-    PlayedGame game({.data = device.Path(), .player = TestPlayer::Late});
-    game.WaitForHome();
-    Tovaru::Clans::ClanDriver(*game.driver).Join();
-    The<engine::Loop>().Quit();
-  });
+void SkipPictures() {
+  engine::LoadSpritesAsBlanks();
+  The<engine::Window>().SetDrawing(false);
 }
 
-std::vector<Damage> Trials::FindAllDamage(bool withSingleFields) {
+Trials::Trials(int32_t jobs) : jobs(jobs) {
+  const auto join = [this] {
+    PlayedGame game({.data = device.Path(), .player = TestPlayer::Late, .beforeStart = SkipPictures});
+    game.WaitForHome();
+    Tovaru::Clans::ClanDriver(*game.driver).Join();
+    const Json reached = Progress();
+    The<engine::Loop>().Quit();
+    return reached;
+  };
+  std::deque<Work> waiting{
+      Sound("Joining a clan", join, [this](const Json& reached) { progress = reached; })};
+  RunApart(1, waiting);
+}
+
+std::vector<Damage> Trials::FindAllDamage(bool withSingleFields) const {
+  std::vector<Json> heard(AllErrands().size());
+  std::deque<Work> waiting;
+  for (size_t i = 0; i < heard.size(); ++i) {
+    const Errand& errand = AllErrands()[i];
+    waiting.push_back(Sound(
+        errand.name, [this, &errand] { return Overhear({&errand}, device.Path()); },
+        [&heard, i](const Json& said) { heard[i] = said; }));
+  }
+  RunApart(jobs, waiting);
+
   std::vector<Damage> all;
   for (const auto& [name, text] : ServedFiles(engine::Content())) {
     for (const Spoiling& spoiling : SpoilingsOf({text}, withSingleFields)) all.push_back({name, spoiling});
   }
-  std::set<std::string> names, asked;
-  for (const Errand& errand : AllErrands()) {
-    const Json heard = Overhear(errand, device.Path());
-    for (const auto& [command, answers] : heard.AsObject()) {
-      (answers.IsList() ? asked : unasked).insert(command);
+  for (const auto& [name, text] : FilesOnDevice(device.Path())) {
+    for (const Spoiling& spoiling : SpoilingsOf({text}, false))
+      all.push_back({Damage::kDevice + name, spoiling, &ErrandNamed("start")});
+  }
+  std::set<std::string> names;
+  for (size_t i = 0; i < heard.size(); ++i) {
+    for (const auto& [command, answers] : heard[i].AsObject()) {
       std::set<std::string> texts;
       for (const Json& answer : answers.AsList()) texts.insert(answer.Text());
       for (const Spoiling& spoiling : SpoilingsOf(texts, withSingleFields)) {
-        const Damage damage{command, spoiling, &errand};
+        const Damage damage{command, spoiling, &AllErrands()[i]};
         if (names.insert(damage.Name()).second) all.push_back(damage);
       }
     }
   }
-  std::erase_if(unasked, [&](const std::string& command) { return asked.contains(command); });
   return all;
 }
 
-void Trials::Run(std::deque<Trial>& waiting, const Listener& ended) const {
-  struct Running {
-    Trial trial;
-    std::unique_ptr<Child> child;
-  };
-  for (std::list<Running> running; !waiting.empty() || !running.empty(); Rest()) {
-    for (; !waiting.empty() && std::ssize(running) < jobs; waiting.pop_front())
-      running.push_back(
-          {waiting.front(), std::make_unique<Child>([&] { Play(waiting.front(), device.Path()); })});
-    running.remove_if([&](const Running& each) {
-      const std::optional<std::string> failure = each.child->Outcome();
-      if (failure) ended(each.trial, *failure);
-      return failure.has_value();
-    });
-  }
+std::vector<std::string> Trials::UnaskedCommands() const {
+  std::vector<std::string> unasked;
+  std::vector<const Errand*> all;
+  for (const Errand& errand : AllErrands()) all.push_back(&errand);
+  std::deque<Work> waiting{Sound(
+      "All errands", [&] { return Overhear(all, device.Path()); },
+      [&](const Json& heard) {
+        for (const auto& [command, answers] : heard.AsObject()) {
+          if (answers.Size() == 0) unasked.push_back(command);
+        }
+      },
+      all.size())};
+  RunApart(1, waiting);
+  return unasked;
 }
 
-std::vector<Trial> Packed(const std::vector<Damage>& all, size_t fieldsOfOneSource) {
-  std::vector<Trial> trials;
-  for (const Damage& damage : all) {
-    const auto hasRoom = [&](const Trial& trial) {
-      size_t fields = 0;
-      for (const Damage& other : trial) {
-        if (other.errand != damage.errand) return false;
-        if (other.source != damage.source) continue;
-        if (other.spoiling.Overlaps(damage.spoiling)) return false;
-        ++fields;
-      }
-      return fields < fieldsOfOneSource;
+void Trials::Run(const std::vector<Trial>& all, const Listener& tell) const {
+  std::deque<Work> waiting;
+  const std::function<Work(const Trial&)> workOf = [&](const Trial& trial) -> Work {
+    const auto ended = [&, trial](const std::string& failure, const Json& arrived) {
+      const std::vector<Trial> again =
+          failure.empty() ? Missed(trial, engine::Read<std::vector<std::string>>(arrived)) : Halves(trial);
+      const bool isMissed = failure.empty() && again.empty() && CountDamage(trial) > arrived.Size();
+      tell(trial, isMissed ? kNotArrived : failure);
+      for (const Trial& each : again) waiting.push_front(workOf(each));
     };
-    const auto trial = std::ranges::find_if(trials, hasRoom);
-    (trial == trials.end() ? trials.emplace_back() : *trial).push_back(damage);
+    return {[this, trial] { return Play(trial, device.Path(), progress); }, ended, trial.size()};
+  };
+  for (const Trial& trial : all) waiting.push_back(workOf(trial));
+  RunApart(jobs, waiting);
+}
+
+std::vector<Trial> Packed(const std::vector<Damage>& all, size_t rounds) {
+  std::map<const Errand*, std::map<std::string, size_t>> counts;  // of what is in rounds already, by source
+  std::map<const Errand*, Trial> byErrand;
+  std::vector<Trial> packed;
+  for (const Damage& damage : all) {
+    if (damage.IsToDevice()) {  // each file may have to make up for another
+      packed.push_back({{damage}});
+      continue;
+    }
+    Trial& trial = byErrand[damage.errand];
+    const size_t index = counts[damage.errand][damage.source]++;
+    if (index == trial.size()) trial.emplace_back();
+    trial[index].push_back(damage);
   }
-  return trials;
+  for (const auto& [errand, trial] : byErrand) {
+    for (auto next = trial.begin(); next != trial.end();) {
+      const auto end = next + std::min(std::ssize(trial) - (next - trial.begin()), ptrdiff_t(rounds));
+      packed.emplace_back(next, end);
+      next = end;
+    }
+  }
+  return packed;
 }
 
 }  // namespace app

@@ -1,46 +1,36 @@
 #pragma once
-#include <deque>
-
-#include "tests/spoilt/errands.h"
-#include "tests/spoilt/spoiling.h"
+#include "tests/spoilt/damage.h"
 
 namespace app {
 
-struct Damage {
-  static constexpr const char* kFiles = "files";      // as a source: all that tune the game
-  static constexpr const char* kAnswers = "answers";  // all commands
+// One life of a late player, who meets one round of damage after the other. Each time he has to be able to
+// play a battle; at last he starts the game with nothing spoilt, and has all that he had reached. Where the
+// damage is met at the start of the game, a new player meets it too.
+using Trial = std::vector<Round>;
 
-  std::string source;  // "wave_config.json", or the path of a command
-  Spoiling spoiling;
-  const Errand* errand = &RoundOfTheGame();  // on which the game meets it
+void SkipPictures();  // before a start: most of the time would go into them
 
-  std::string Name() const { return source + " " + spoiling.Name(); }
-  bool IsToFiles() const { return !source.starts_with('/') && source != kAnswers; }
-};
-
-// The game is played while its servers do this damage, all on one errand. It has to start and to let a battle
-// be played: for a late player, before and after a restart, and for a new one.
-using Trial = std::vector<Damage>;
-
-// Each spoils up to so many fields in every source, of which one may hide another; with 0, one thing alone.
-std::vector<Trial> Packed(const std::vector<Damage>& all, size_t fieldsOfOneSource);
+std::vector<Trial> Packed(const std::vector<Damage>& all, size_t rounds);  // so many in one trial
 
 // Plays each trial in a process of its own, which may crash or hang. So make it before any game.
 class Trials {
  public:
   explicit Trials(int32_t jobs = 1);
 
-  // To each file that is served, and to each command that an errand is seen to ask.
-  std::vector<Damage> FindAllDamage(bool withSingleFields);
-  std::set<std::string> unasked;  // the commands that are left over then
+  // To each file that is served, and to what each command says to a player on an errand.
+  std::vector<Damage> FindAllDamage(bool withSingleFields) const;
+  std::vector<std::string> UnaskedCommands() const;  // on any errand
 
-  // Tells of each as it ends: what went wrong, or nothing. The listener may add to those that wait.
+  // Tells of each as it ends: what went wrong, or nothing. One that fails is halved, and what has not reached
+  // the game is tried again with less beside it, until it is alone.
+  static constexpr const char* kNotArrived = "It has not reached the game.";
   using Listener = std::function<void(const Trial&, const std::string& failure)>;
-  void Run(std::deque<Trial>& waiting, const Listener& ended) const;
+  void Run(const std::vector<Trial>& all, const Listener& tell) const;
 
  private:
   int32_t jobs;
   engine::TemporaryFolder device;  // of the late player, who has joined a clan
+  engine::Json progress;           // of his
 };
 
 }  // namespace app
