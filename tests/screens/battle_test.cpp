@@ -58,7 +58,8 @@ SCREEN(BossWave, "battle/screen", .players = {TestPlayer::Late}) {
   waves[2].properties = {{"health", "", 320}, {"damage", "", 45}, {"moveSpeed", "", 1.5f}};
   game.StartBattle(2);
   game.driver->Skip(7);
-  Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First().Get<Health>().SetValue(0);
+  const auto hero = Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First();
+  if (hero.IsAlive()) hero.Get<Health>().SetValue(0);
   game.driver->Skip(2);
   game.driver->WaitForNo("Quest/MainBody");
   for (int kill = 0; kill < 120; ++kill) DI::Need<IKillEnemyEvents>().OnEvent(false);
