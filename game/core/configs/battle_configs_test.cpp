@@ -46,6 +46,16 @@ TEST(HubConfigTest, TheFirstEntryOfACurrencyCounts) {
   EXPECT_EQ(config.mining.levelData.softTickSize, 2);
 }
 
+// It would end the tutorial's first lesson, and a new player would never be told how to play.
+TEST(HubConfigTest, TheSpeedButtonCannotComeBeforeTheFirstLocation) {
+  for (const int32_t index : {-1, 0}) {
+    engine::Reading reading;
+    ConditionsConfig config;
+    ReadInto(engine::Json::Object({{"battle_speed_location_index", index}}), config, reading);
+    EXPECT_EQ(reading.faults.empty(), index == 0);
+  }
+}
+
 TEST(ClansWarehouseConfigTest, OnlyCurrenciesAreShared) {
   const auto config = ReadText<ClansWarehouseConfig>(R"({ "resource_packs": [
       { "id": 1, "resource": { "currency": 5, "amount": 3 } },

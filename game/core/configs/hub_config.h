@@ -9,7 +9,7 @@ struct ConditionsConfig {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("battle_speed_location_index", self.battleSpeedLocationIndex);
+    field("battle_speed_location_index", self.battleSpeedLocationIndex, {.min = 0});
   }
 };
 
