@@ -18,7 +18,7 @@ void SelectTabButton::UpdateView() {
   const int64_t ready = std::ranges::count_if(quests, &Quest::IsAvailableTakeRewards);
   counter->SetActive(ready > 0);
   counterText->SetText(std::to_string(ready));
-  titleText->SetText(GameCore::Localize(GetLocalizeKey(period)));
+  titleText->SetText(engine::ToUpper(GameCore::Localize(GetLocalizeKey(period))));
   if (const auto end = FindEndTime(quests)) timer->Init(*end);
 }
 
