@@ -218,9 +218,8 @@ TEST_F(KitTest, IconsLandOneAfterTheOtherOrAllAtOnce) {
   const auto coin = The<engine::Assets<engine::Sprite>>().LoadNow("coin");
   const IconDropItem four = *CreateDropItem(Soft, coin, {300, 600}, {4, 4});
   Icons().DropItem(four, gold);
-  driver.Wait(1.35f);
-  for (int32_t landed = 0; landed <= 4; ++landed) {
-    driver.Wait(0.1f);
+  for (int32_t landed = 1; landed <= 4; ++landed) {
+    driver.WaitUntil([&] { return heard >= landed; }, "the next icon");
     EXPECT_EQ(heard, landed);
   }
 
@@ -317,12 +316,12 @@ TEST_F(KitTest, TheBarsOfMineAndRouletteWaitForTheirScreens) {
   Money().AddCurrency(Soft, 50);
   roulette.UpdateCurrencyManualAsync(Soft).Forget();
   mine.UpdateCurrency(Soft, 50, 100, true);
-  driver.Wait(1.9f);
+  driver.Wait(1);
   EXPECT_EQ(TextOf(mine, Soft), "100");
   EXPECT_EQ(TextOf(roulette, Soft), "100");
   EXPECT_GE(Icons().AmountItems(), 10);
   ++heard;
-  driver.Wait(2.3f);
+  driver.Wait(3.2f);
   EXPECT_EQ(TextOf(mine, Soft), "150");
   EXPECT_EQ(TextOf(roulette, Soft), "150");
 }

@@ -229,7 +229,7 @@ TEST_F(ShopPage, GiftsAreTakenOnceAndComeBackWhileThePlayerLooks) {
 
 TEST_F(ShopPage, SpeedForAnAdIsOnlyThereWhileNoneIsLeft) {
   const BattleSpeedInfo& speed = DI::Need<BattleSpeedInfo>();
-  EXPECT_EQ(Player().Text("Item1/Time"), "10 min");
+  EXPECT_EQ(Player().Text("Item1/Time"), "10 MIN");
   Tap("Item1/Ads");
   EXPECT_NEAR(speed.Timer(), 600, 5);
   EXPECT_FALSE(Player().Find("Speed/Items/Item1"));

@@ -20,15 +20,17 @@ class SoundTest : public GameCore::FeatureTest {
       { "type": "MusicPreset", "id": "c", "asset": "c" },
       { "type": "SFXPreset", "id": "tap", "asset": "tap" },
       { "type": "SFXPreset", "id": "lost", "asset": "lost" }] })"));
-    The<engine::Assets<Clip>>().SetSource(
-        {.load =
-             [this](const std::string& name) {
-               if (name == "lost") throw std::runtime_error("No such sound");
-               ++loads[name];
-               return std::make_shared<Clip>(
-                   Clip{name, std::vector<Clip::Frame>(Clip::kRate / 2), name != "tap", {}});
-             },
-         .onMainThread = true});
+    The<engine::Assets<Clip>>().SetSource({.load =
+                                               [this](const std::string& name) {
+                                                 if (name == "lost")
+                                                   throw std::runtime_error("No such sound");
+                                                 ++loads[name];
+                                                 return std::make_shared<Clip>(
+                                                     Clip{.name = name,
+                                                          .frames = std::vector<Clip::Frame>(Clip::kRate / 2),
+                                                          .loops = name != "tap"});
+                                               },
+                                           .onMainThread = true});
   }
 
   GameSound& Begin() {
