@@ -140,6 +140,14 @@ void TouchBelow(const Object& object, const Canvas* root, TouchState state, std:
   if (touched) found.push_back(const_cast<Object*>(&object));
 }
 
+// Topmost first.
+std::vector<Object*> TouchedIn(const Canvas& canvas, Vec2 windowPoint, const Affine& windowToWorld) {
+  std::vector<Object*> found;
+  TouchBelow(canvas.GetObject(), &canvas,
+             {canvas.IsInWorld() ? windowToWorld.Apply(windowPoint) : windowPoint}, found);
+  return found;
+}
+
 float AlphaAbove(const Canvas& canvas) {
   float alpha = 1;
   if (canvas.Mode() != CanvasMode::Nested) return alpha;
@@ -166,7 +174,7 @@ void Canvases::SetView(const Affine& view) {
 }
 
 void Canvases::Part(const Canvas& canvas) {
-  if (!canvas.IsActive() || canvas.IsInWorld()) return;
+  if (!canvas.IsActive() || canvas.IsInWorld() || !The<Window>().IsDrawing()) return;
   for (Canvas* each : Sorted()) {
     if (!each->GetObject().IsBelow(canvas.GetObject())) continue;
     Parting parting(each->Order());
@@ -195,16 +203,19 @@ std::vector<Object*> Canvases::ObjectsAt(Vec2 windowPoint) const {
   std::vector<Object*> found;
   const auto sorted = Sorted();
   for (size_t i = sorted.size(); i-- > 0;) {
-    const bool world = sorted[i]->IsInWorld();
-    TouchBelow(sorted[i]->GetObject(), sorted[i], {world ? windowToWorld.Apply(windowPoint) : windowPoint},
-               found);
+    const auto here = TouchedIn(*sorted[i], windowPoint, windowToWorld);
+    found.insert(found.end(), here.begin(), here.end());
   }
   return found;
 }
 
 Object* Canvases::ObjectAt(Vec2 windowPoint) const {
-  const auto found = ObjectsAt(windowPoint);
-  return found.empty() ? nullptr : found.front();
+  const auto sorted = Sorted();
+  for (size_t i = sorted.size(); i-- > 0;) {
+    const auto found = TouchedIn(*sorted[i], windowPoint, windowToWorld);
+    if (!found.empty()) return found.front();
+  }
+  return nullptr;
 }
 
 Vec2 Canvases::ToWorld(const Object& object, Vec2 windowPoint) const {

@@ -1,6 +1,8 @@
 #include "framework/router/loading_screens.h"
 
 #include "engine/core/haste.h"
+#include "engine/render/window.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/ui_tweens.h"
 
 namespace Tovaru::Managers::Router {
@@ -14,7 +16,12 @@ engine::Task<> LoadingScreenContainer::Fade(float alpha, bool atOnce) {
 }
 
 void LoadingScreenContainer::OnFrame() {
-  if (hidesAll && GetObject().GetOrAdd<engine::ui::Group>().Alpha() == 1) engine::The<engine::Haste>().Ask();
+  if (!hidesAll || GetObject().GetOrAdd<engine::ui::Group>().Alpha() < 1) return;
+  // An alert or a choice of the start may lie over it, for as long as the player likes.
+  const auto& window = engine::The<engine::Window>();
+  const engine::Object* top =
+      engine::The<engine::ui::Canvases>().ObjectAt({float(window.Width()) / 2, float(window.Height()) / 2});
+  if (!top || top->IsBelow(GetObject())) engine::The<engine::Haste>().Ask();
 }
 
 LoadingScreens::LoadingScreens(const RouterConfig& config)

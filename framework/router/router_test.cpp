@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/clock.h"
+#include "engine/core/haste.h"
 #include "engine/data/settings.h"
+#include "engine/ui/declare.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/router/loading_screens.h"
@@ -259,6 +261,28 @@ TEST_F(RouterTest, LoadingScreensGoInTheOrderInWhichTheyAreAskedTo) {
   Step(5);
   EXPECT_EQ(seen(), "");
   EXPECT_FALSE(router->IsLoadingActive());
+}
+
+TEST_F(RouterTest, FramesHurryOnlyWhileNothingLiesOverTheLoadingScreen) {
+  ui::DeclareUiComponents();
+  auto show = [](const std::string& canvas) -> Object& {
+    return Instantiate(Template{
+        "",
+        Json::Parse(R"({"children": [{"name": "Ground", "rect": "fill", "image": {}}],)" + canvas + "}")});
+  };
+  auto hurries = [this] {
+    Step();
+    return The<Haste>().IsAsked();
+  };
+  show(R"("name": "Hub", "canvas": {"order": 1})");
+  EXPECT_FALSE(hurries());
+  show(R"("name": "Loading", "canvas": {"order": 2}, "group": {},
+          "components": [{"type": "LoadingScreenContainer", "hidesAll": true}])");
+  EXPECT_TRUE(hurries());
+  Object& alert = show(R"("name": "Alert", "canvas": {"order": 3})");
+  EXPECT_FALSE(hurries());
+  alert.SetActive(false);
+  EXPECT_TRUE(hurries());
 }
 
 TEST_F(RouterTest, ScenesOpenWithTheirFirstScreen) {
