@@ -101,8 +101,7 @@ TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
   SecondsUntil([] { return !All<AITag, DeadTag>().empty(); });
   EXPECT_GE(All<AITag>().size(), 6u);
   EXPECT_EQ(All<HeroTag>().size(), 1u);
-  DI::Need<MetaUpgradeManager>().SetUpgradeCategoryEffect("defence",
-                                                          1);  // it brings a look when it is bought
+  DI::Need<MetaUpgradeManager>().SetUpgradeCategoryEffect("defence", 1);  // which brings a look when bought
   game.driver->Wait(1);
   EXPECT_EQ(CastleLook(), "castle_gold");
   EXPECT_TRUE(State().Info()->RewardInfo().Currencies().IsEmpty());

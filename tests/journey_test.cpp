@@ -7,7 +7,6 @@
 #include "clans/events/events_core.h"
 #include "engine/core/text.h"
 #include "engine/render/window.h"
-
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"

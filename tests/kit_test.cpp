@@ -231,8 +231,7 @@ TEST_F(KitTest, IconsLandOneAfterTheOtherOrAllAtOnce) {
   EXPECT_EQ(heard, 9);
   driver.Wait(2);
   EXPECT_EQ(heard, 9);
-  EXPECT_EQ(Icons().GetObject().AllBelow<engine::ui::Image>(true).size(),
-            5u);  // the first four were used again
+  EXPECT_EQ(Icons().GetObject().AllBelow<engine::ui::Image>(true).size(), 5u) << "they are used again";
 }
 
 TEST_F(KitTest, TheBattlesIconsLandAlsoWhenTheirLayerGoes) {

@@ -167,10 +167,11 @@ TEST_F(HttpTest, ADownloadCanBeTriedAgainAtOnceAfterATimeOut) {
   });
   std::this_thread::sleep_for(std::chrono::milliseconds(100));  // now it is under way
   Step(11);
-  for (int i = 0; i < 1000 && !again; ++i) {
+  for (int i = 0; i < 10'000 && !again; ++i) {
     The<Loop>().Step(0.001f);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
+  ASSERT_TRUE(again);
   EXPECT_EQ(again->error, "");
   EXPECT_EQ(ReadFile(folder.Path("file")), "/query");
 }

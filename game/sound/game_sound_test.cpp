@@ -20,17 +20,13 @@ class SoundTest : public GameCore::FeatureTest {
       { "type": "MusicPreset", "id": "c", "asset": "c" },
       { "type": "SFXPreset", "id": "tap", "asset": "tap" },
       { "type": "SFXPreset", "id": "lost", "asset": "lost" }] })"));
-    The<engine::Assets<Clip>>().SetSource({.load =
-                                               [this](const std::string& name) {
-                                                 if (name == "lost")
-                                                   throw std::runtime_error("No such sound");
-                                                 ++loads[name];
-                                                 return std::make_shared<Clip>(
-                                                     Clip{.name = name,
-                                                          .frames = std::vector<Clip::Frame>(Clip::kRate / 2),
-                                                          .loops = name != "tap"});
-                                               },
-                                           .onMainThread = true});
+    auto load = [this](const std::string& name) {
+      if (name == "lost") throw std::runtime_error("No such sound");
+      ++loads[name];
+      return std::make_shared<Clip>(
+          Clip{.name = name, .frames = std::vector<Clip::Frame>(Clip::kRate / 2), .loops = name != "tap"});
+    };
+    The<engine::Assets<Clip>>().SetSource({.load = load, .onMainThread = true});
   }
 
   GameSound& Begin() {

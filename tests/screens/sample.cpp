@@ -74,8 +74,8 @@ class SampleTest : public testing::Test {
     driver.Skip(0.5);
     if (!pictures.empty() || &size == kSizes) {
       The<engine::Window>().SetDrawing(true);
-      driver.Step(pictures.empty() ? 1
-                                   : 2);  // the second has each drawing at the size that the first asked for
+      driver.Step();
+      if (!pictures.empty()) driver.Step();  // with each drawing at the size that the first has asked for
       The<engine::Window>().SetDrawing(false);
     }
     if (!pictures.empty()) driver.SaveScreenshot(pictures + "/" + name + ".png");

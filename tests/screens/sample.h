@@ -6,9 +6,7 @@ namespace app {
 // Opens one screen the way the game does. Each area has its samples in a file of its own in this folder:
 //
 //   SCREEN(Heroes, "progression/heroes/page") { game.driver->Tap("HeroesTab"); }
-//   SCREEN(Welcome, "tutorial/steps/welcome", .players = {TestPlayer::New}) {
-//   game.driver->WaitFor("Welcome");
-//   }
+//   SCREEN(CardLevelUp, "progression/cards/detail", .players = {TestPlayer::Late}) { ... }
 //
 // It begins when the start's loading screen has gone, once for each player and language. What it leaves open
 // is looked at in three sizes of the window. A screen with several faces has a sample for each. The restless

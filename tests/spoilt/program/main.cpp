@@ -1,6 +1,7 @@
 // spoilt [--coarse] [--rounds N] [--list] [--jobs N] [PATTERN]
 //
-// Spoils every downloaded file and every answer of the servers in turn, and plays the game each time.
+// Spoils every downloaded file, every answer of the servers and what the device keeps in turn, and plays the
+// game each time.
 //   --coarse    only as a whole, not also field by field
 //   --rounds N  so many fields of every source in one life of the player, one after the other
 //   PATTERN     a regular expression for the names of the damage, as --list and failures print them
