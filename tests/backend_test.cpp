@@ -270,6 +270,19 @@ TEST_F(BackendTest, ACodeImportsASaveOnlyAfterItsExport) {
   EXPECT_EQ(Crystals(), before);
 }
 
+TEST_F(BackendTest, ACodeThatImportsASaveEndsTheGameOnce) {
+  Apply(R"({"save": {"export_save": {"save_name": "old"}}})");
+  game.driver->Wait(1);
+  The<Answers>().Replace(
+      "code/use",
+      Answers::Text(R"({"response":{"action_data":{"save":{"import_save":{"save_name":"old"}}}}})"), 1);
+  TQGC::GetFeature<PELX::PELXFeature>()->RequestCode("OLD-SAVE", {}, {});
+  game.driver->WaitUntil([&] { return game.program->IsOver(); }, "the import");
+  Restart();
+  game.driver->Wait(10);
+  EXPECT_FALSE(game.program->IsOver());
+}
+
 // ---- Debug mode ----
 
 TEST_F(BackendTest, ACodeOpensTheWayToTheDebugScreen) {

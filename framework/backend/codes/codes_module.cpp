@@ -65,12 +65,17 @@ Saving::Save CodesModule::ToSave() const {
 
 void CodesModule::ReadApplied(const Json& saved) {
   applied = engine::Read<std::vector<std::string>>(saved);
+  StrikeOff(std::vector(applied));
+}
+
+void CodesModule::StrikeOff(const std::vector<std::string>& names) {
+  const auto isMeant = [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); };
   const std::vector<CachedCode> before = cachedCodes;
-  std::erase_if(cachedCodes, [this](const CachedCode& code) { return IsApplied(code); });
+  std::erase_if(cachedCodes, [&](const CachedCode& code) { return isMeant(code.name); });
   if (cachedCodes.size() < before.size() && !saves.SaveState()) {
     cachedCodes = before;
   } else {
-    applied.clear();
+    std::erase_if(applied, isMeant);
   }
 }
 
@@ -193,10 +198,17 @@ BonusData CodesModule::HandOut(CachedCode code) {
   if (game) game->RegisterSaveBlocker(this);  // or a save could hold a part of what it gives
   BonusData granted;
   for (ICodesAdapter* adapter : Adapters()) granted += ApplyGuarded(*adapter, {code.data});
-  applied.push_back(std::move(code.name));
+  applied.push_back(code.name);
   if (game) game->UnregisterSaveBlocker(this);
-  if (game) game->Save(GameCore::Features::Save::SavePriority::Important);
+  if (game) StrikeOffOnceSaved(game->SaveToDisk(), std::move(code.name)).Forget();
   return granted;
+}
+
+// Not only at the next start: the code may bring another save, which does not list it.
+Task<> CodesModule::StrikeOffOnceSaved(Task<bool> saving, std::string name) {
+  const engine::CancelToken token = network.Token();
+  const bool isSaved = co_await saving;
+  if (isSaved && !token.IsCancelled()) StrikeOff({std::move(name)});
 }
 
 void CodesModule::Cache(const BonusCode& code, int32_t tries) {

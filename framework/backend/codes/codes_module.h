@@ -62,6 +62,8 @@ class CodesModule final : public Module, public Saving::ISavable {
   BonusData Apply(const BonusCode& code);
   BonusData ApplyCachedCodes();
   BonusData HandOut(CachedCode code);
+  engine::Task<> StrikeOffOnceSaved(engine::Task<bool> saving, std::string name);
+  void StrikeOff(const std::vector<std::string>& names);  // they no longer wait
   void Cache(const BonusCode& code, int32_t tries = 0);
 
   const State& state;
