@@ -11,6 +11,7 @@
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/navigation_testing.h"
+#include "game/ui/kit/basics/countdown_text.h"
 #include "game/ui/kit/properties/alert_requests.h"
 #include "game/ui/progression/castle/castle_page.h"
 
@@ -240,9 +241,9 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   EXPECT_EQ(std::stoi(Text("Row[0]/Idle/Property/Level")), level + 1);
   EXPECT_FALSE(Sees("LabTab/Timer"));
 
-  for (const auto& [seconds, text] : std::map<float, std::string>{
-           {0.9f, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 d 0 h"}, {97200, "1 d 3 h"}})
-    EXPECT_EQ(LabCountdownText(seconds), text);
+  for (const auto& [seconds, text] : std::map<double, std::string>{
+           {0.9, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 d 0 h"}, {97200, "1 d 3 h"}})
+    EXPECT_EQ(CountdownText(seconds), text);
 }
 
 TEST(BattleUpgrades, TabsCountWhatCanBeBoughtAndEachBattleBeginsAnew) {

@@ -222,8 +222,8 @@ TEST_F(HeroesPageTest, NumbersAndTimesReadAsAgreed) {
   EXPECT_THAT(SkillValueTexts({.coefficientHP = {0.15f}}), ElementsAre("15.0"));
   EXPECT_THAT(SkillValueTexts({.coefficientHP = {0}, .coefficientPower = {0}}), ElementsAre(""));
   const std::pair<int64_t, const char*> times[] = {
-      {5400, "1 h"},      {59, "59 s"},     {86399, "23 h"}, {120, "2 min"},
-      {93600, "1 D 2 h"}, {172800, "2 D "}, {0, ""},         {-5, ""}};
+      {5400, "1 h"},      {59, "59 s"},    {86399, "23 h"}, {120, "2 min"},
+      {93600, "1 d 2 h"}, {172800, "2 d"}, {0, ""},         {-5, ""}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(TimerHeroItem::GetCorrectTime(seconds), text);
 }
 

@@ -227,8 +227,6 @@ TEST_F(PlayedPassesTest, TheLineAndTheTimesAreWorkedOut) {
     EXPECT_NEAR(Passes::StageSpacing().FillOf(pass, 900), fill, 0.0001) << level;
   }
   EXPECT_EQ(Passes::PassTimeText(273906), "3d 04:05:06");
-  for (const auto& [seconds, text] : {std::pair(93784, "1 d 2 h"), {86400, "1 d"}, {59, "59 s"}, {0, ""}})
-    EXPECT_EQ(TemporaryHeroViewController::DurationText(seconds), text);
 }
 
 TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {

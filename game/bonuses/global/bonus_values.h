@@ -13,7 +13,7 @@ class IBonusValuesViewModel {
   virtual bool IsAvailablePay() const = 0;   // the level's price can be paid, and no time runs
   virtual bool IsCurrentActive() const = 0;  // its rewards are in force
   virtual std::optional<int32_t> CurrentLevel() const = 0;
-  virtual std::string CurrentValue() const = 0;               // "50 %"
+  virtual std::string CurrentValue() const = 0;               // "50%"
   virtual float ProgressPercent() const = 0;                  // the fraction of its time that is left
   virtual std::optional<float> TimeFullOriginal() const = 0;  // seconds
   virtual std::string TimeRemainder() const = 0;              // "07:30"

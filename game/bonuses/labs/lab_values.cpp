@@ -17,16 +17,14 @@ std::string LabTimeText(int64_t seconds) {
   constexpr int64_t kDay = 86400;
   constexpr std::pair<int64_t, const char*> kUnits[]{
       {3600, "HUB_WORKSHOP_LAB_HOURS"}, {60, "HUB_WORKSHOP_LAB_MINUTES"}, {1, "HUB_WORKSHOP_LAB_SECONDS"}};
-  std::string text;
-  if (seconds >= kDay) {
-    const auto upper = GameCore::Features::Localization::Modificator::ToUpper;
-    text = engine::Format("{0} {1} ", seconds / kDay, Localize("TQGC_DAY_SHORT", {}, upper));
-  }
+  const std::string days =
+      seconds >= kDay ? engine::Format("{0} {1}", seconds / kDay, Localize("TQGC_DAY_SHORT")) : "";
   for (const auto& [length, key] : kUnits) {
     if (seconds % kDay >= length)
-      return text + engine::Format("{0} {1}", seconds % kDay / length, Localize(key));
+      return engine::Format("{0}{1}{2} {3}", days, days.empty() ? "" : " ", seconds % kDay / length,
+                            Localize(key));
   }
-  return text;
+  return days;
 }
 
 namespace Blueprints {

@@ -17,7 +17,7 @@ class ILabValuesViewModel {
   virtual bool IsAvailableAcceleration() const = 0;
   virtual bool IsLearn() const = 0;                          // a research runs
   virtual std::optional<int32_t> CurrentLevel() const = 0;   // -1 before the first research has ended
-  virtual std::string CurrentValue() const = 0;              // "10 %", or the time between free upgrades
+  virtual std::string CurrentValue() const = 0;              // "10%", or the time between free upgrades
   virtual std::string NextValue() const = 0;                 // empty at the top
   virtual float ProgressNext() const = 0;                    // the fraction of the research that is left
   virtual std::optional<float> TimeUpgradeNext() const = 0;  // seconds of the whole research
@@ -34,7 +34,7 @@ class ILabValuesViewModel {
   virtual void SetNextLevel(std::optional<int32_t> level) = 0;
 };
 
-// The days, if there are any, and the largest unit of the rest: "1 D 2 h", "45 min". Empty for no time.
+// The days, if there are any, and the largest unit of the rest: "1 d 2 h", "45 min". Empty for no time.
 std::string LabTimeText(int64_t seconds);
 
 // The systems fill the tab. It makes itself known by a constant entity with a ContainerLabReference, which

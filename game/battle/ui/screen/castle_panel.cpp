@@ -65,7 +65,11 @@ void HealthContainer::Refresh() {
 }
 
 void HealthContainer::ShowHealth(float current, float most) const {
-  health.FormatText(std::ceil(current), std::ceil(most));  // up, as a castle that stands never reads 0
+  const auto roundedUp = [](float value) {  // but not for the rounding errors of sums
+    return std::ceil(engine::RoundHalfEven(value, 2));
+  };
+  const float shown = current > 0 ? std::max(current, 0.01f) : 0;  // a castle that stands never reads 0
+  health.FormatText(roundedUp(shown), roundedUp(most));
 }
 
 void HealthContainer::MoveBars(float current, float most, float healing) {

@@ -1,7 +1,6 @@
 #include "game/ui/hub/bonuses/global_bonuses.h"
 
 #include "engine/scene/templates.h"
-#include "foundation/base/dates.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/labs/lab_values.h"
 #include "game/meta/shop/shopping_manager.h"

@@ -6,6 +6,7 @@
 #include "framework/ui/alert_views/notice_controllers.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/bonuses/labs/lab_values.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
@@ -111,25 +112,13 @@ void HeroRewardViewController::Fill() {
   frame.Show(Reward().heroKey);
 }
 
+void TemporaryHeroViewController::UpdateDuration() { timeText->SetText(LabTimeText(Reward().time)); }
+
 void TemporaryHeroViewController::Fill() {
   text->SetText(UpperText(BaseRewardExtension::GetLocalizeKeyName(&Reward())));
   lvlText->SetText(Utils::AmountUtils::ToPrettyString(Reward().level));
   frame.Show(Reward().heroKey);
   UpdateDuration();
-}
-
-std::string TemporaryHeroViewController::DurationText(int64_t seconds) {
-  using namespace Utils::DateUtils;
-  const int64_t days = seconds / SecondsInDay, rest = seconds % SecondsInDay;
-  std::string duration = days > 0 ? engine::Format("{0} {1}", days, Localize("TQGC_DAY_SHORT")) : "";
-  const std::pair<int64_t, const char*> units[]{{SecondsInHour, "HUB_WORKSHOP_LAB_HOURS"},
-                                                {60, "HUB_WORKSHOP_LAB_MINUTES"},
-                                                {1, "HUB_WORKSHOP_LAB_SECONDS"}};
-  for (const auto& [length, key] : units) {
-    if (rest >= length)
-      return engine::Format("{0}{1}{2} {3}", duration, days > 0 ? " " : "", rest / length, Localize(key));
-  }
-  return duration;
 }
 
 void DeclareTrackRewardViews() {

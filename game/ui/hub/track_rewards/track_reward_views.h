@@ -131,8 +131,6 @@ class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
 
 class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward> {
  public:
-  static std::string DurationText(int64_t seconds);  // the days, and the largest unit of what is left
-
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     TrackRewardView::Fields(self, field);
@@ -142,7 +140,7 @@ class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward
   }
 
  protected:
-  virtual void UpdateDuration() { timeText->SetText(DurationText(Reward().time)); }
+  virtual void UpdateDuration();
 
   engine::Ref<engine::ui::Label> timeText;
 

@@ -1,6 +1,5 @@
 #include "game/ui/hub/widgets/pass_widgets.h"
 
-#include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/battle_pass_options.h"
@@ -13,9 +12,9 @@
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/ui/kit/basics/countdown_text.h"
 #include "game/ui/kit/basics/passes.h"
 #include "game/ui/kit/basics/tutorial_target.h"
-#include "game/ui/kit/labs/lab_faces.h"
 
 namespace Tovaru::Game {
 
@@ -70,7 +69,7 @@ void BattlePassButtonController::OnFrame() {
   counterText->SetText(engine::ToText(waiting));
   if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());  // its screen lies over the page
   if (!pass || !timerText) return;
-  timerText->SetText(LabCountdownText(float(pass->GetSecondsToEnd())));
+  timerText->SetText(CountdownText(double(pass->GetSecondsToEnd())));
   if (pass->GetSecondsToEnd() < 1) GetObject().SetActive(false);
 }
 
@@ -119,7 +118,7 @@ void GoldBonusController::OnSecondPassed() const {
 
   const bool endsFirst = madnessLeft > 0 && (!state.IsActive() || madnessLeft < state.time);
   if (const double left = endsFirst ? madnessLeft : state.time; left > 0)
-    timerText->SetText(LabCountdownText(float(left)));
+    timerText->SetText(CountdownText(left));
   const int32_t location = DI::Need<ActivitiesState>().Storyline().GetNextLocation();
   factorText->SetText(engine::Format("×{0:0.##}", 1 + bonuses.GetFinalAllCurrencyGBonusFactor(location)));
 }

@@ -1,20 +1,10 @@
 #include "game/ui/kit/labs/lab_faces.h"
 
 #include "engine/core/numbers.h"
-#include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
+#include "game/ui/kit/basics/countdown_text.h"
 
 namespace Tovaru::Game {
-
-std::string LabCountdownText(float seconds) {
-  using namespace Utils::DateUtils;
-  const auto whole = engine::Saturate<int64_t>(seconds);
-  if (whole >= SecondsInDay)
-    return GameCore::Localize("TIMER_DAYS_HOURS",
-                              {whole / SecondsInDay, whole % SecondsInDay / SecondsInHour});
-  if (whole >= SecondsInHour) return BuildHHMMSS(double(whole));
-  return whole >= 1 ? BuildMMSS(double(whole)) : "";
-}
 
 std::optional<float> SecondsLeft(const ILabValuesViewModel& lab) {
   const std::optional<float> whole = lab.TimeUpgradeNext();
@@ -70,7 +60,7 @@ void LearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
   button->SetActive(lab.IsAvailableAcceleration());
   progressSlider->SetShare(lab.ProgressNext());
   const float left = SecondsLeft(lab).value_or(0);
-  if (std::isfinite(left) && left >= 0) progressTimerText->SetText(LabCountdownText(left));
+  if (std::isfinite(left) && left >= 0) progressTimerText->SetText(CountdownText(left));
 }
 
 }  // namespace Tovaru::Game

@@ -7,8 +7,6 @@
 // The two faces of a laboratory's row. They only show what its view model says.
 namespace Tovaru::Game {
 
-// "1 D 03:00", "01:00:05", "00:59"; empty for less than a second.
-std::string LabCountdownText(float seconds);
 std::optional<float> SecondsLeft(const ILabValuesViewModel& lab);  // of the research that runs
 
 class LabFace : public engine::Component {

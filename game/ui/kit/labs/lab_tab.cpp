@@ -113,7 +113,7 @@ void LabTabsContainer::UpdateTimerButton() const {
     if (left > 0 && (!soonest || left < *soonest)) soonest = left;
   }
   SetShown(timer, soonest.has_value());
-  timerText->SetText(LabCountdownText(soonest.value_or(0)));
+  timerText->SetText(CountdownText(soonest.value_or(0)));
 }
 
 }  // namespace Tovaru::Game

@@ -15,8 +15,7 @@ class TimerHeroItem final : public engine::Component {
   void Init(std::string key);
   void Disable() { disp.Clear(); }
 
-  static std::string GetCorrectTime(
-      int64_t seconds);  // whole days, and the largest unit of the rest: "1 D 2 h"
+  static std::string GetCorrectTime(int64_t seconds);  // "1 d 2 h", "45 min"
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -1,7 +1,7 @@
 #include "game/ui/progression/quests/quest_timer.h"
 
 #include "game/quests/model/quest.h"
-#include "game/ui/kit/labs/lab_faces.h"
+#include "game/ui/kit/basics/countdown_text.h"
 
 namespace Tovaru::Game::Quests {
 
@@ -24,7 +24,7 @@ void QuestTimerContainer::UpdateView() {
   if (left >= 0 && std::exchange(shownSeconds, left) != left) timerText->SetText(GetCorrectTime(left));
 }
 
-std::string QuestTimerContainer::GetCorrectTime(int64_t seconds) { return LabCountdownText(float(seconds)); }
+std::string QuestTimerContainer::GetCorrectTime(int64_t seconds) { return CountdownText(double(seconds)); }
 
 std::optional<int64_t> FindEndTime(QuestList quests) {
   const auto running = std::ranges::find_if(quests, &Quest::IsProgress);

@@ -2,8 +2,8 @@
 
 #include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/ui/kit/basics/countdown_text.h"
 #include "game/ui/kit/basics/passes.h"
-#include "game/ui/kit/labs/lab_faces.h"
 
 namespace Tovaru::Game {
 
@@ -42,7 +42,7 @@ void GoldShopCardsContainer::UpdateTimer() const {
   defaultTitleContainer->SetActive(!isMadness);
   goldMadnessTitleContainer->SetActive(isMadness);
   if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))
-    goldMadnessTimerText->SetText(LabCountdownText(float(pass->GetSecondsToEnd())));
+    goldMadnessTimerText->SetText(CountdownText(double(pass->GetSecondsToEnd())));
 }
 
 }  // namespace Tovaru::Game

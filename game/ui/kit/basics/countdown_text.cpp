@@ -1,0 +1,19 @@
+#include "game/ui/kit/basics/countdown_text.h"
+
+#include "engine/core/numbers.h"
+#include "foundation/base/dates.h"
+#include "framework/localization/localization_feature.h"
+
+namespace Tovaru::Game {
+
+std::string CountdownText(double seconds) {
+  using namespace Utils::DateUtils;
+  const auto whole = engine::Saturate<int64_t>(seconds);
+  if (whole >= SecondsInDay)
+    return GameCore::Localize("TIMER_DAYS_HOURS",
+                              {whole / SecondsInDay, whole % SecondsInDay / SecondsInHour});
+  if (whole >= SecondsInHour) return BuildHHMMSS(double(whole));
+  return whole >= 1 ? BuildMMSS(double(whole)) : "";
+}
+
+}  // namespace Tovaru::Game
