@@ -16,13 +16,13 @@
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/rewards/take_result.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
 #include "game/ui/kit/purchases/price_button.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -353,18 +353,6 @@ TEST_F(HubTest, TheChestsOfABattleAreShownTogetherAndOnce) {
   game.CloseBattle();
   OpenHome();
   EXPECT_THAT(shown, ElementsAre(ElementsAre(RewardChestData(RewardType::Currency, Soft, 120))));
-}
-
-TEST(ChestSummaryTest, EachThingGetsOneCard) {
-  RewardChestData knight(RewardType::Hero, "knight", 3);
-  knight.replacedChestData = {{RewardType::Currency, Soft, 10}};
-  const std::vector<RewardChestData> first{{RewardType::Currency, Soft, 50}, knight},
-      second{knight, {RewardType::Currency, Hard, 1}, {RewardType::Currency, Soft, 70}};
-  const auto summary = MergeChests(std::vector<ChestTakeResult>{{"1", first}, {"2", second}}).rewards;
-  knight.count = 6;
-  knight.replacedChestData[0].count = 20;
-  EXPECT_THAT(summary, ElementsAre(RewardChestData(RewardType::Currency, Soft, 120), knight,
-                                   RewardChestData(RewardType::Currency, Hard, 1)));
 }
 
 TEST(BattleButtonModelTest, KeysAndPointsComeOnlyFromTheLastLocationAndTheNext) {

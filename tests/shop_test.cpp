@@ -188,17 +188,18 @@ TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
 }
 
 TEST(ChestPacks, EqualEntriesAddUpAndOthersStayApart) {
-  const RewardChestData gold(RewardType::Currency, Soft, 300);
+  const RewardChestData gold(RewardType::Currency, Soft, 300), crystals(RewardType::Currency, Hard, 1);
   RewardChestData archer(RewardType::Hero, "archer", 2), knight(RewardType::Hero, "knight", 1);
   archer.replacedChestData = {gold};
-  const ChestTakeResult chests[] = {{"first", {gold, archer}}, {"second", {knight, archer, gold}}};
+  const ChestTakeResult chests[] = {{"first", {gold, archer}}, {"second", {knight, archer, crystals, gold}}};
   const ChestTakeResult merged = MergeChests(chests);
   EXPECT_EQ(merged.chestId, "first");
-  ASSERT_EQ(merged.rewards.size(), 3u);
+  ASSERT_EQ(merged.rewards.size(), 4u);
   EXPECT_EQ(merged.rewards[0].count, 600);
   EXPECT_EQ(merged.rewards[1].count, 4);
   EXPECT_EQ(merged.rewards[1].replacedChestData.at(0).count, 600);
   EXPECT_EQ(merged.rewards[2], knight);
+  EXPECT_EQ(merged.rewards[3], crystals);
 }
 
 TEST_F(ShopPage, TheTutorialsChestIsFreeUntilTheShopOpensAgain) {
