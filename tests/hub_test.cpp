@@ -141,6 +141,16 @@ TEST_F(HubTest, ArrowsAndSwipesStayAmongTheOpenLocationsAndTheShownOneIsFought) 
   EXPECT_EQ(DI::Need<BattleState>().Info()->CurrentLocation(), 0);
 }
 
+TEST_F(HubTest, NoBattleBeginsOnTheWayToAnotherPage) {
+  engine::ui::Button& fight = *driver.Get("Home/Page/Battle").FindBelow<engine::ui::Button>();
+  Router().GoTo(RoutKeys::Hub::hubCastlePage);
+  fight.Click();
+  EXPECT_FALSE(DI::Need<BattleManager>().IsBattle());
+  driver.WaitUntil([] { return !Router().IsOrderLoading(); }, "the castle");
+  driver.Tap("TabBar/Tabs/BattleTab");
+  driver.WaitFor("Home/Page/Battle");
+}
+
 TEST_F(HubTest, HardModeIsFoughtOnItsOwnLocations) {
   Story().SetPassedLocation(2, true);
   Story().SetShowHardModeState(true);

@@ -140,6 +140,7 @@ void LocationContainer::ShowButtons(bool isChestWaiting) const {
 void LocationContainer::StartBattle() const {
   BattleManager& battles = DI::Need<BattleManager>();
   if (locationIndex > lastPassedLocation + 1 || battles.IsBattle()) return;
+  if (router->IsOrderLoading()) return;  // a page on its way would come to lie over the battle
   // The battle gives both back, also when it cannot start.
   router->SetDisableBackPressState(true);
   router->SetUserControlState(false);
