@@ -30,9 +30,10 @@ std::optional<Json> TryRead(const std::string& text, const std::string& name) {
 
 std::string IRemoteFiles::IncludedText(const std::string& name) const { return Included(name); }
 
-Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name) {
+Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name, bool mayBeEmpty) {
   const auto* files = storage.GetFeature<IRemoteFiles>();
-  if (auto newest = files ? TryRead(files->TextByName(name), name) : std::nullopt) return *newest;
+  const std::optional<Json> newest = files ? TryRead(files->TextByName(name), name) : std::nullopt;
+  if (newest && (mayBeEmpty || newest->Size() > 0)) return *newest;
   return TryRead(files ? files->IncludedText(name) : Included(name), name).value_or(Json::Object());
 }
 

@@ -14,8 +14,8 @@ class IRemoteFiles {
 };
 
 // A parameter file as a tree. In place of what is no JSON, which is logged, comes the copy that came with the
-// game, or else an empty object.
-engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name);
+// game, or else an empty object. So it does for an empty file where that says nothing.
+engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name, bool mayBeEmpty = true);
 
 // The same as a record:  core = ReadRemoteFile<CoreParams>(storage, config.fileName);
 template <class T>
