@@ -10,7 +10,9 @@
 #include "framework/backend/sdk/sdk_log.h"
 #include "framework/backend/sdk/sdk_state.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/save/save_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 
 using engine::Json;
 using engine::Task;
@@ -68,15 +70,16 @@ void CodesModule::ReadApplied(const Json& saved) {
   StrikeOff(std::vector(applied));
 }
 
-void CodesModule::StrikeOff(const std::vector<std::string>& names) {
+bool CodesModule::StrikeOff(const std::vector<std::string>& names) {
   const auto isMeant = [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); };
   const std::vector<CachedCode> before = cachedCodes;
   std::erase_if(cachedCodes, [&](const CachedCode& code) { return isMeant(code.name); });
   if (cachedCodes.size() < before.size() && !saves.SaveState()) {
     cachedCodes = before;
-  } else {
-    std::erase_if(applied, isMeant);
+    return false;
   }
+  std::erase_if(applied, isMeant);
+  return true;
 }
 
 bool CodesModule::IsApplied(const CachedCode& code) const {
@@ -180,9 +183,10 @@ BonusData CodesModule::Apply(const BonusCode& code) {
 
 // Each try is noted first: a code that ends the game would else do so at every start.
 BonusData CodesModule::ApplyCachedCodes() {
+  GiveUpCodes();
   BonusData granted;
   for (size_t i = 0; gameAdapter && i < cachedCodes.size(); ++i) {
-    if (IsApplied(cachedCodes[i]) || cachedCodes[i].tries >= kMostTries) continue;
+    if (IsApplied(cachedCodes[i]) || HasFailed(cachedCodes[i])) continue;
     ++cachedCodes[i].tries;
     if (!saves.SaveState()) {
       --cachedCodes[i].tries;
@@ -191,6 +195,19 @@ BonusData CodesModule::ApplyCachedCodes() {
     granted += HandOut(cachedCodes[i]);
   }
   return granted;
+}
+
+bool CodesModule::HasFailed(const CachedCode& code) const {
+  return code.tries >= kMostTries && !IsApplied(code);
+}
+
+void CodesModule::GiveUpCodes() {
+  std::vector<std::string> failed;
+  for (const CachedCode& code : cachedCodes) {
+    if (HasFailed(code)) failed.push_back(code.name);
+  }
+  if (!failed.empty() && StrikeOff(failed))
+    GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("TQGC_COUPON_ERROR"));
 }
 
 BonusData CodesModule::HandOut(CachedCode code) {

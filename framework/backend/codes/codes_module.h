@@ -59,11 +59,13 @@ class CodesModule final : public Module, public Saving::ISavable {
   engine::Task<> CacheLateAnswer(engine::Task<Redeemed> redeeming);
   bool RequiresRestart(const BonusCode& code) const;
   bool IsApplied(const CachedCode& code) const;
+  bool HasFailed(const CachedCode& code) const;
   BonusData Apply(const BonusCode& code);
   BonusData ApplyCachedCodes();
+  void GiveUpCodes();  // that have failed, and says so
   BonusData HandOut(CachedCode code);
   engine::Task<> StrikeOffOnceSaved(engine::Task<bool> saving, std::string name);
-  void StrikeOff(const std::vector<std::string>& names);  // they no longer wait
+  bool StrikeOff(const std::vector<std::string>& names);  // they no longer wait; false if that cannot be kept
   void Cache(const BonusCode& code, int32_t tries = 0);
 
   const State& state;

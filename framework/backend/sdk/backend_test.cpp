@@ -17,6 +17,7 @@
 #include "framework/device/sessions_feature.h"
 #include "framework/testing/feature_testing.h"
 #include "framework/time/time_module.h"
+#include "framework/ui/toasts/notifications_feature.h"
 #include "services/backend/commands.h"
 
 namespace Tovaru::PELX {
@@ -69,6 +70,7 @@ class Session final : public GameCore::FeatureTest {
     backend = &Add<PELXFeature>(PELXFeatureConfig{std::move(config)}, events);
     files = &Add<PELXFilesFeature>(PELXFilesFeatureConfig{.defaultAssetsFolderName = "included"});
     Add<GameCore::Features::Sessions::SessionsFeature>();
+    toasts = &Add<GameCore::Features::Notifications::NotificationsFeature>();
   }
   void TestBody() override {}
   using FeatureTest::HasLogged, FeatureTest::PauseFor, FeatureTest::Start, FeatureTest::Step,
@@ -96,6 +98,7 @@ class Session final : public GameCore::FeatureTest {
 
   PELXFeature* backend;
   PELXFilesFeature* files;
+  GameCore::Features::Notifications::NotificationsFeature* toasts;
   std::vector<services::Request> requests;
 };
 
@@ -179,6 +182,13 @@ TEST_F(BackendTest, AnEditedFileArrivesAndANewAppVersionStartsAfresh) {
   EXPECT_TRUE(run->Start());
   EXPECT_TRUE(run->backend->NoInternetConnection());
   EXPECT_EQ(Text(), "included");
+}
+
+TEST_F(BackendTest, TheNextStartReadsTheDownloadedSegments) {
+  Put("config/remote/pelx_defaults.json", R"({"purchasers": [{"id": 2}]})");
+  Put("included/pelx_defaults.json", R"({"purchasers": [{"id": 3}]})");
+  EXPECT_EQ(Restart().backend->GetPurchaserType(), PurchaserType::POORGUY);
+  EXPECT_EQ(Restart().backend->GetPurchaserType(), PurchaserType::MEANIE);
 }
 
 TEST_F(BackendTest, AnArchiveThatIsOfNoUseLeavesTheFilesInUse) {
@@ -322,15 +332,18 @@ TEST_F(BackendTest, ACodeThatNeedsARestartIsAppliedOnceWheneverTheGameIsKilled) 
   EXPECT_THAT(game.given, ElementsAre(2, 2));
 }
 
-TEST_F(BackendTest, ACodeThatEndsTheGameIsNotAppliedForEver) {
+TEST_F(BackendTest, ACodeThatEndsTheGameIsGivenUpAndThePlayerIsTold) {
   Restart().backend->SubscribeForBonusData(game);
+  run->Step(2);
   run->Redeem("LATER");
-  for (int start = 0; start < 5; ++start) {
+  for (const bool isGivenUp : {false, false, false, true, false}) {
     EXPECT_TRUE(Next().Start());
     run->backend->SubscribeForBonusData(game);
     run->Step(3);
+    EXPECT_EQ(run->toasts->Queue().size(), isGivenUp);
   }
   EXPECT_THAT(game.given, ElementsAre(2, 2, 2));
+  EXPECT_THAT(*engine::ReadFile(data.Path("pelx/state.dic")), testing::Not(testing::HasSubstr("gift")));
 }
 
 TEST_F(BackendTest, TheCodeOfALinkIsKeptWhenItsAnswerComesLate) {
