@@ -112,6 +112,9 @@ void Texture::Write(int x, int y, const Pixels& part) {
 Region Atlas::Place(const Pixels& picture) {
   Region region{nullptr, 0, 0, picture.width, picture.height};
   if (picture.IsEmpty()) return region;
+  if (hold.expired()) {
+    for (const Region& freed : std::exchange(freedMeanwhile, {})) Clear(freed);
+  }
   if (std::max(picture.width, picture.height) + kGap > pageSize) {
     region.texture = std::make_shared<Texture>(picture);
     return region;
@@ -163,7 +166,15 @@ bool Atlas::PlaceOn(Page& page, int width, int height, Region& region) {
   return true;
 }
 
-void Atlas::Free(const Region& region) {
+std::shared_ptr<const void> Atlas::Hold() {
+  std::shared_ptr<const void> held = hold.lock();
+  if (!held) hold = held = std::make_shared<char>();
+  return held;
+}
+
+void Atlas::Free(const Region& region) { hold.expired() ? Clear(region) : freedMeanwhile.push_back(region); }
+
+void Atlas::Clear(const Region& region) {
   for (Page& page : pages) {
     if (page.texture != region.texture) continue;
     // What stayed would show at the edges of a smaller picture that takes its place.

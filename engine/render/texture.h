@@ -82,6 +82,8 @@ class Atlas {
   explicit Atlas(int pageSize = 2048) : pageSize(pageSize) {}
   Region Place(const Pixels& picture);  // something larger than a page gets a texture of its own
   void Free(const Region& region);      // its place is used again
+  // As long as somebody keeps one of these, what is freed can still be drawn.
+  std::shared_ptr<const void> Hold();
   size_t CountPages() const { return pages.size(); }
 
  private:
@@ -94,8 +96,11 @@ class Atlas {
     std::vector<Shelf> shelves;  // from the top to the bottom of the page, empty ones included
   };
   bool PlaceOn(Page& page, int width, int height, Region& region);
+  void Clear(const Region& region);
   int pageSize;
   std::vector<Page> pages;
+  std::weak_ptr<const void> hold;
+  std::vector<Region> freedMeanwhile;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
 #include "engine/platform/clipboard.h"
+#include "engine/render/painter.h"
 #include "engine/ui/arrival.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/declare.h"
@@ -128,6 +129,25 @@ TEST_F(ControlsTest, WhatLeavesIsSeenForAnotherMomentAndCannotBeTouched) {
   EXPECT_LT(drawn(), 200u);
   Step(5);
   EXPECT_EQ(drawn(), 0u);
+}
+
+TEST_F(ControlsTest, WhatLeavesKeepsItsPicturesWhenItEndsMeanwhile) {
+  Canvas& canvas = Make<Arrival>("panels/panel").GetObject().Root().Get<Canvas>();
+  Step(20);
+  const auto painted = [] {
+    DrawList list;
+    The<Canvases>().Draw(list);
+    Pixels picture(720, 1280);
+    Paint(list, picture);
+    return picture.data;
+  };
+  The<Canvases>().Part(canvas);
+  canvas.GetObject().SetActive(false);
+  const auto before = painted();
+  canvas.GetObject().Destroy();
+  The<Loop>().Step(0);
+  const auto looksAlike = [](uint32_t a, uint32_t b) { return std::abs(int(a & 0xFF) - int(b & 0xFF)) < 3; };
+  EXPECT_TRUE(std::ranges::equal(painted(), before, looksAlike));
 }
 
 TEST_F(ControlsTest, ASwitchTellsChangesOnly) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/clock.h"
 #include "engine/core/context.h"
-#include "engine/render/draw_list.h"
+#include "engine/render/sprite.h"
 
 namespace engine::ui {
 
@@ -30,6 +30,7 @@ class Parting {
   };
   float Share() const;  // of the way, from 0 to 1
   int32_t order;
+  std::shared_ptr<const void> sprites = The<Sprites>().GetAtlas().Hold();
   std::vector<Piece> pieces;
   int32_t depth = 0;  // what shrinks within something that shrinks goes along with it
   double startedAt = The<Clock>().UnscaledTime();
