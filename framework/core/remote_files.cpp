@@ -1,5 +1,7 @@
 #include "framework/core/remote_files.h"
 
+#include <filesystem>
+
 #include "engine/data/content.h"
 #include "foundation/base/logger.h"
 
@@ -11,7 +13,7 @@ namespace {
 
 std::string Included(const std::string& name) {
   const engine::Content& content = engine::The<engine::Content>();
-  const std::string path = "config/remote/" + name;
+  const std::string path = "config/remote/" + std::filesystem::path(name).stem().string() + ".json";
   return content.Has(path) ? content.Read(path) : "";
 }
 
@@ -30,11 +32,21 @@ std::optional<Json> TryRead(const std::string& text, const std::string& name) {
 
 std::string IRemoteFiles::IncludedText(const std::string& name) const { return Included(name); }
 
-Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name, bool mayBeEmpty) {
+std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name) {
   const auto* files = storage.GetFeature<IRemoteFiles>();
-  const std::optional<Json> newest = files ? TryRead(files->TextByName(name), name) : std::nullopt;
-  if (newest && (mayBeEmpty || newest->Size() > 0)) return *newest;
-  return TryRead(files ? files->IncludedText(name) : Included(name), name).value_or(Json::Object());
+  if (!files) return {Included(name)};
+  std::vector<std::string> copies{files->TextByName(name), files->IncludedText(name)};
+  if (copies.front().empty()) copies.erase(copies.begin());
+  return copies;
+}
+
+Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name,
+                    const std::function<bool(const Json&)>& isUsable) {
+  for (const std::string& text : CopiesOfRemoteFile(storage, name)) {
+    const std::optional<Json> json = TryRead(text, name);
+    if (json && (!isUsable || isUsable(*json))) return *json;
+  }
+  return Json::Object();
 }
 
 }  // namespace Tovaru::GameCore

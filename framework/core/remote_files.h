@@ -13,9 +13,12 @@ class IRemoteFiles {
   virtual std::string IncludedText(const std::string& name) const;  // content/config/remote/NAME
 };
 
-// A parameter file as a tree. In place of what is no JSON, which is logged, comes the copy that came with the
-// game, or else an empty object. So it does for an empty file where that says nothing.
-engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name, bool mayBeEmpty = true);
+// The texts of a parameter file, the best first: the newest copy, and the one that came with the game.
+std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name);
+
+// The best copy that is a JSON object and usable, or else an empty object. What is no JSON is logged.
+engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name,
+                            const std::function<bool(const engine::Json&)>& isUsable = {});
 
 // The same as a record:  core = ReadRemoteFile<CoreParams>(storage, config.fileName);
 template <class T>

@@ -6,26 +6,8 @@
 
 namespace Tovaru::Game {
 
-namespace {
-
-struct IncludedFiles final : GameCore::IRemoteFiles {
-  std::string TextByName(const std::string& name) const override { return IncludedText(name); }
-};
-
-}  // namespace
-
-std::vector<std::string> GameConfigs::DeliveredTexts(const std::string& remoteName,
-                                                     const std::string& name) const {
-  const std::string file = name + ".json";
-  const auto* files = storage.GetFeature<GameCore::IRemoteFiles>();
-  if (!files) return {IncludedFiles().IncludedText(file)};
-  std::vector<std::string> texts{files->TextByName(remoteName), files->IncludedText(file)};
-  if (texts[0].empty()) texts.erase(texts.begin());
-  return texts;
-}
-
 std::vector<std::string> GameConfigs::TextsOf(const std::string& name) const {
-  std::vector<std::string> texts = DeliveredTexts(name + ".json", name);
+  std::vector<std::string> texts = GameCore::CopiesOfRemoteFile(storage, name + ".json");
   const auto* tests = storage.GetFeature<GameCore::ISplitTesting>();
   const auto patch = tests && tests->HasExperiments() ? tests->GetValue(name + "_patch") : std::nullopt;
   if (patch && !patch->empty()) {

@@ -27,7 +27,7 @@ class GameConfigs {
   // At once, and as the makers wrote it: no split test changes it.
   template <class T>
   T& LoadUnpatched(const std::string& name) {
-    Result<T> result = ReadFirst<T>(name, DeliveredTexts(name, name));
+    Result<T> result = ReadFirst<T>(name, GameCore::CopiesOfRemoteFile(storage, name));
     Report(*kept, name, result.unreadable);
     return kept->Add(std::move(result.config));
   }
@@ -53,7 +53,6 @@ class GameConfigs {
   };
 
   std::vector<std::string> TextsOf(const std::string& name) const;  // the best one first
-  std::vector<std::string> DeliveredTexts(const std::string& remoteName, const std::string& name) const;
   static void Report(Kept& kept, const std::string& name, int unreadable);
   [[noreturn]] static void Refuse(const std::string& name);
 

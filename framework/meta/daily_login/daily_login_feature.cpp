@@ -33,7 +33,8 @@ std::vector<FeatureDependencyType> DailyLoginFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> DailyLoginFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const Json file = ReadRemoteJson(storage, featureConfig.paramsFileName, false);
+  const Json file =
+      ReadRemoteJson(storage, featureConfig.paramsFileName, [](const Json& copy) { return copy.Size() > 0; });
   if (file.Size() == 0) co_return {kLocalFailure, {}};
   config = engine::Read<DailyLoginConfig>(file);
   if (const auto* core = storage.GetFeature<IGameConnection>())

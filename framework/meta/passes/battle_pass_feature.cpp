@@ -22,7 +22,8 @@ std::vector<FeatureDependencyType> BattlePassFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> BattlePassFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const engine::Json file = ReadRemoteJson(storage, featureConfig.paramsFileName, false);
+  const engine::Json file = ReadRemoteJson(storage, featureConfig.paramsFileName,
+                                           [](const engine::Json& copy) { return copy.Size() > 0; });
   if (file.Size() == 0) co_return {kLocalFailure, {}};
   config = engine::Read<BattlePassConfig>(file);
   for (const BattlePassDataConfig& pass : config.passes) AddPass(pass);

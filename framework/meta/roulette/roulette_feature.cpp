@@ -27,10 +27,9 @@ std::vector<FeatureDependencyType> RouletteFeature::DependencyMask() const {
 
 engine::Task<AsyncResult> RouletteFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
   const std::string& file = settings.paramsFileName;
-  config = ReadRemoteFile<RouletteConfig>(storage, file);
-  if (const auto* files = storage.GetFeature<IRemoteFiles>(); files && !config.FindSeason(DefaultSeason))
-    config =
-        engine::Read<RouletteConfig>(engine::Json::TryParse(files->IncludedText(file)).value_or(nullptr));
+  config = engine::Read<RouletteConfig>(ReadRemoteJson(storage, file, [](const engine::Json& copy) {
+    return engine::Read<RouletteConfig>(copy).FindSeason(DefaultSeason) != nullptr;
+  }));
   if (!config.FindSeason(DefaultSeason)) co_return AsyncResult(kLocalFailure, file + " has no first season");
   co_return {};
 }
