@@ -8,17 +8,14 @@ class AppPlatform {
  public:
   virtual ~AppPlatform() = default;
 
-  virtual Task<std::string> Check() { return Task<std::string>::Done(problem); }  // the problem's name, or ""
-  virtual Task<std::string> InstallationToken();                                  // the same in every run
+  virtual Task<std::string> Check() { return Task<std::string>::Done(""); }  // the problem's name, or ""
+  virtual Task<std::string> InstallationToken();                             // the same in every run
 
   // The game's picture among the device's programs; "" is the usual one.
   virtual void SetIcon(std::string name) { icon = std::move(name); }
   const std::string& Icon() const { return icon; }
 
-  void SetProblem(std::string name) { problem = std::move(name); }
-
  private:
-  std::string problem;
   std::string icon;
 };
 

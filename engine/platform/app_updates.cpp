@@ -3,8 +3,8 @@
 namespace engine {
 
 Task<std::string> AppUpdates::Start() {
-  started = startFailure.empty();
-  return Task<std::string>::Done(startFailure);
+  started = true;
+  return Task<std::string>::Done("");
 }
 
 void AppUpdates::FindNext(Found what, bool canBeStarted) {

@@ -18,7 +18,6 @@ class AppUpdates {
 
   // For tests and the debug screen.
   void FindNext(Found what, bool canBeStarted = true);
-  void FailStart(std::string why) { startFailure = std::move(why); }
   void Remove() { isThere = false; }
   bool WasStarted() const { return started; }
 
@@ -27,7 +26,6 @@ class AppUpdates {
   bool isThere = true;
   bool canStart = true;
   bool started = false;
-  std::string startFailure;
 };
 
 // Asks the player to rate the game, in the platform's own way. False when it has none: then open the store's

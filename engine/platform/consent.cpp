@@ -15,7 +15,7 @@ ConsentRegion Consent::Region() const {
 
 Task<Consent::Answer> Consent::ShowForm() {
   ++formsShown;
-  return Task<Answer>::Done(answer);
+  return Task<Answer>::Done(Answer());
 }
 
 }  // namespace engine

@@ -25,13 +25,11 @@ class Consent {
   // For tests and the debug screen.
   void SetRegion(ConsentRegion value) { region = value; }
   void SetTracking(TrackingConsent value) { tracking = value; }
-  void AnswerWith(Answer next) { answer = std::move(next); }
   int32_t FormsShown() const { return formsShown; }
 
  private:
   std::optional<ConsentRegion> region;
   TrackingConsent tracking = TrackingConsent::Authorized;
-  Answer answer;
   int32_t formsShown = 0;
 };
 

@@ -36,7 +36,6 @@ class RemoteConfig {
   void Publish(std::string key, std::string value);
   void Withdraw(const std::string& key);
   void FailFetches(Reason reason) { failure = reason; }
-  void AllowFetches() { failure.reset(); }
 
  private:
   using Values = std::map<std::string, std::string>;

@@ -7,11 +7,7 @@ namespace engine {
 class ScreenSleep {
  public:
   virtual ~ScreenSleep() = default;
-  bool IsPrevented() const { return isPrevented; }
-  virtual void Prevent(bool on) { isPrevented = on; }
-
- private:
-  bool isPrevented = false;
+  virtual void Prevent(bool /*on*/) {}
 };
 
 }  // namespace engine

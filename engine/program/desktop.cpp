@@ -26,10 +26,7 @@ class DesktopClipboard : public Clipboard {
 
 class DesktopScreenSleep : public ScreenSleep {
  public:
-  void Prevent(bool on) override {
-    ScreenSleep::Prevent(on);
-    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-  }
+  void Prevent(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 };
 
 // The screen goes with the window from here on.

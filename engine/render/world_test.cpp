@@ -78,15 +78,17 @@ TEST_F(WorldTest, StaysInOrderWhateverMovesComesAndGoes) {
 TEST_F(WorldTest, SpritesStandOnTheirPivotAndFadeAlone) {
   The<Window>().Open({100, 100});
   DeclareWorldComponents();
-  Template data{"",
-                Json::Parse(R"({ "name": "Tree", "position": [1, 0], "drawing": { "sprite": "tree" } })")};
-  SpriteRenderer& tree = Instantiate(data).Get<SpriteRenderer>();
-  const Vec2 size = tree.GetSprite()->size / kPixelsPerUnit;
-  EXPECT_EQ(tree.Bounds(), (Rect{1 - size.x / 2, 0, size.x, size.y}));
-  tree.SetSize({5.5f, 1});
-  tree.GetObject().SetRotation(90);
-  EXPECT_NEAR(tree.Bounds().height, 5.5f, 1e-4);
-  SpriteRenderer& other = Copy(tree.GetObject()).Get<SpriteRenderer>();
+  Template data{
+      "", Json::Parse(
+              R"({ "name": "Rock", "position": [1, 0], "drawing": { "sprite": "ground/meadow_rock" } })")};
+  SpriteRenderer& rock = Instantiate(data).Get<SpriteRenderer>();
+  const Vec2 size = rock.GetSprite()->size / kPixelsPerUnit;
+  EXPECT_LT(rock.GetSprite()->pivot.y, 0.5f);
+  EXPECT_NEAR(rock.Bounds().y, -size.y * rock.GetSprite()->pivot.y, 1e-4);
+  rock.SetSize({5.5f, 1});
+  rock.GetObject().SetRotation(90);
+  EXPECT_NEAR(rock.Bounds().height, 5.5f, 1e-4);
+  SpriteRenderer& other = Copy(rock.GetObject()).Get<SpriteRenderer>();
   other.SetOpacity(0.5f);
   The<World>().Look({-10, -10, 20, 20});
   DrawList list;

@@ -13,7 +13,6 @@
 #include "engine/ui/pinch.h"
 #include "engine/ui/radial_layout.h"
 #include "engine/ui/recycling_list.h"
-#include "engine/ui/safe_area.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/seen_rows.h"
 #include "engine/ui/slider.h"
@@ -53,7 +52,6 @@ void DeclareUiComponents() {
   types.Add<RadialLayout>("RadialLayout", "radial", "distance");
   types.Add<ContentFitter>("ContentFitter", "fit", "height");
   types.Add<AspectFitter>("AspectFitter", "aspect", "ratio");
-  types.Add<SafeArea>("SafeArea", "safeArea");
 
   types.Add<ScrollView>("ScrollView", "scroll", "movement");
   types.Add<ScrollBar>("ScrollBar", "scrollBar", "view");

@@ -28,7 +28,6 @@ class InputField : public Selectable, public IPointerClick, public IDrag {
   bool IsFocused() const { return focused; }
 
   // Places in the text, in bytes.
-  size_t Caret() const { return caret; }
   void Select(size_t from, size_t to);
   void SelectAll() { Select(0, text.size()); }
   std::string Selected() const;

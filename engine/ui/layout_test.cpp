@@ -4,10 +4,8 @@
 
 #include "engine/core/loop.h"
 #include "engine/core/wait.h"
-#include "engine/platform/screen.h"
 #include "engine/render/window.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/safe_area.h"
 
 namespace engine::ui {
 namespace {
@@ -231,24 +229,6 @@ TEST_F(LayoutTest, OnlyWhatChangedIsLaidOut) {
   root->Rect().SetSizeDelta({600, 500});
   Frame();
   EXPECT_EQ(group.passes, 4);
-}
-
-TEST_F(LayoutTest, TheSafeAreaFollowsTheScreen) {
-  Object& safe = Box(*root, {1, 1});
-  safe.Add<SafeArea>();
-  Object& close = Box(safe, {50, 50});
-  close.Rect().SetAnchors({1, 1}, {1, 1});
-  close.Rect().SetPivot({1, 1});
-  Frame();
-  EXPECT_EQ(Place(safe), "0 0 720 1280");
-  The<Screen>().SetHiddenEdges(0, 20, 30, 60);
-  Frame();
-  EXPECT_EQ(Place(safe), "0 60 690 1200");
-  EXPECT_EQ(close.Rect().WorldBounds().High(), Vec2(690, 1220));
-  The<Window>().Resize(360, 640);  // half a pixel per unit
-  The<Screen>().Resize(360, 640);
-  Frame();
-  EXPECT_EQ(Place(safe), "0 120 660 1120");
 }
 
 TEST_F(LayoutTest, RebuildsOnDemandAndAfterTheEndOfTheFrame) {

@@ -142,10 +142,6 @@ NodePort& Node::AddDynamicPort(const std::string& declaredName) {
   return port;
 }
 
-void Node::RemoveDynamicPort(std::string_view name) {
-  if (const NodePort* port = GetPort(name); port && port->dynamic) RemovePort(port->name);
-}
-
 void Node::ClearConnections() {
   for (NodePort& port : ports) port.ClearConnections();
 }

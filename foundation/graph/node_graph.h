@@ -104,7 +104,6 @@ class Node : public Entity {
   NodePort* GetPort(std::string_view name);
   std::vector<NodePort*> Ports(PortType direction);
   NodePort& AddDynamicPort(const std::string& declaredName);  // throws when that is not declared
-  void RemoveDynamicPort(std::string_view name);
   void ClearConnections();
   // Makes the ports that it holds those that its class declares today, and keeps the wires that still fit.
   // Throws for a dynamic port that belongs to no declared one.

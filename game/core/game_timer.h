@@ -21,7 +21,6 @@ class GameTimer {
   void Complete();  // it fires at its next tick, unless it is stopped
   void Stop() { stopped = true; }
   void Resume() { stopped = false; }
-  bool IsStopped() const { return stopped; }
 
   float NormalizedProgress() const;  // what is left, from 1 to 0
   int64_t TimerValue() const;        // seconds left

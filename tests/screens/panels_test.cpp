@@ -44,7 +44,7 @@ SCREEN(CouponRefused, "settings/coupon", .players = {TestPlayer::Late}) {
 }
 
 SCREEN(FragmentLoader, "fragments/panel", .players = {TestPlayer::Late}) {
-  OpenSomePage(game).ShowLoader({.title = engine::Translate("LOADING")});
+  OpenSomePage(game).ShowLoader({.title = engine::Translate("LOADING_WORD")});
 }
 SCREEN(FragmentError, "fragments/panel", .players = {TestPlayer::Late}) {
   OpenSomePage(game).ShowError([] {});

@@ -3,7 +3,7 @@
 #include "framework/ui/scaling/scales.h"
 
 // Moves, pads or resizes single elements once, so that notches, rounded corners and bars of the system hide
-// nothing of them. A whole tree that has to follow the screen is better placed below an engine::ui::SafeArea.
+// nothing of them.
 //
 //   { "name": "Screen", "components": [{ "type": "SafeAreaCanvasScaler", "key": "game" },
 //                                      { "type": "SafeAreaData", "key": "game", "bottomSafeAreaFactor": 0.5

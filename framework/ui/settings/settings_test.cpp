@@ -49,7 +49,7 @@ struct FakeGames final : FakeFeature<IGameBanners> {
   bool IsSeen(int32_t) const override { return false; }
   void MarkSeen(int32_t) override {}
   Task<Asset<Sprite>> LoadBanner(int32_t index) override {
-    return AddressableSprites::AddressableSprite(index == 1 ? "" : "castle").LoadAsync();
+    return AddressableSprites::AddressableSprite(index == 1 ? "" : "archer").LoadAsync();
   }
   int32_t count = 0;
   bool mayTry = true;

@@ -13,7 +13,6 @@ class CountriesContainer {
  public:
   static constexpr const char* kAnyCountry = "any";      // in searches
   static constexpr const char* kDefaultCountry = "unk";  // nobody knows
-  static constexpr int32_t kDefaultCountryIndex = 1;
 
   CountriesContainer();
   explicit CountriesContainer(std::vector<std::string> codes);

@@ -4,7 +4,6 @@ namespace Tovaru::Game::Components::BallisticUtils {
 
 namespace {
 
-constexpr float kNoAngle = std::numeric_limits<float>::quiet_NaN();
 constexpr Vec3 kUp{0, 1, 0};
 
 Vec3 Sideways(Vec3 way) { return {way.x, 0, way.z}; }
