@@ -76,6 +76,67 @@ void SetIcon(SDL_Window* window, Pixels& icon) {
   SDL_FreeSurface(surface);
 }
 
+// The game rests while nobody can see it. Whether the window has another size now.
+bool FollowWindow(Uint8 event) {
+  if (event == SDL_WINDOWEVENT_MINIMIZED || event == SDL_WINDOWEVENT_HIDDEN) The<Loop>().Pause();
+  if (event == SDL_WINDOWEVENT_RESTORED || event == SDL_WINDOWEVENT_SHOWN) The<Loop>().Resume();
+  return event == SDL_WINDOWEVENT_SIZE_CHANGED;
+}
+
+// What the player did; none for other events, and for a mouse that only repeats what a finger did.
+std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float density) {
+  const auto point = [&](int x, int y) { return Vec2{float(x) * density, size.y - float(y) * density}; };
+  InputEvent input;
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) return {};
+      input.kind = event.type == SDL_MOUSEBUTTONDOWN ? InputKind::PointerDown : InputKind::PointerUp;
+      input.point = point(event.button.x, event.button.y);
+      return input;
+    case SDL_MOUSEMOTION:
+      if (event.motion.which == SDL_TOUCH_MOUSEID) return {};
+      input.point = point(event.motion.x, event.motion.y);
+      return input;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      input.kind = event.type == SDL_FINGERDOWN ? InputKind::PointerDown
+                   : event.type == SDL_FINGERUP ? InputKind::PointerUp
+                                                : InputKind::PointerMove;
+      input.pointer = int(event.tfinger.fingerId % 10) + 1;
+      input.point = Vec2{event.tfinger.x, 1 - event.tfinger.y} * size;
+      return input;
+    case SDL_MOUSEWHEEL: {
+      int x = 0, y = 0;
+      SDL_GetMouseState(&x, &y);
+      input.kind = InputKind::Wheel;
+      input.point = point(x, y);
+      input.wheel = {event.wheel.preciseX, event.wheel.preciseY};
+      input.control = SDL_GetModState() & KMOD_CTRL;
+      return input;
+    }
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      input.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
+      input.key = SDL_GetKeyName(event.key.keysym.sym);
+      input.repeated = event.key.repeat;
+      input.shift = event.key.keysym.mod & KMOD_SHIFT;
+      input.control = event.key.keysym.mod & KMOD_CTRL;
+      return input;
+    case SDL_TEXTINPUT:
+      input.kind = InputKind::Text;
+      input.text = event.text.text;
+      return input;
+    case SDL_TEXTEDITING:
+      input.kind = InputKind::TextEditing;
+      input.text = event.edit.text;
+      return input;
+    default:
+      return {};
+  }
+}
+
 }  // namespace
 
 void Window::Open(const Options& wanted) {
@@ -152,85 +213,21 @@ void Window::PlaceTextInput(const Rect& area) {
 
 void Window::TakeInput() {
   if (!window) return;
-  Loop& loop = The<Loop>();
-  // The mouse speaks in window units, the game in pixels with y up.
+  // The mouse speaks in window units, the game in pixels.
   int unitWidth = 1, unitHeight = 1;
   SDL_GetWindowSize(window, &unitWidth, &unitHeight);
   const float density = float(options.width) / float(std::max(1, unitWidth));
-  auto point = [&](float x, float y) { return Vec2{x * density, float(options.height) - y * density}; };
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
-    InputEvent input;
-    switch (event.type) {
-      case SDL_QUIT:
-        loop.Quit();
-        break;
-      case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
-          loop.Pause();
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN)
-          loop.Resume();
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-          SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
-          resized.Raise();
-        }
-        break;
-      case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP:
-        if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
-        input.kind = event.type == SDL_MOUSEBUTTONDOWN ? InputKind::PointerDown : InputKind::PointerUp;
-        input.point = point(float(event.button.x), float(event.button.y));
-        Send(input);
-        break;
-      case SDL_MOUSEMOTION:
-        if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-        input.point = point(float(event.motion.x), float(event.motion.y));
-        Send(input);
-        break;
-      case SDL_FINGERDOWN:
-      case SDL_FINGERMOTION:
-      case SDL_FINGERUP:
-        input.kind = event.type == SDL_FINGERDOWN ? InputKind::PointerDown
-                     : event.type == SDL_FINGERUP ? InputKind::PointerUp
-                                                  : InputKind::PointerMove;
-        input.pointer = int(event.tfinger.fingerId % 10) + 1;
-        input.point = {event.tfinger.x * float(options.width), (1 - event.tfinger.y) * float(options.height)};
-        Send(input);
-        break;
-      case SDL_MOUSEWHEEL: {
-        int x = 0, y = 0;
-        SDL_GetMouseState(&x, &y);
-        input.kind = InputKind::Wheel;
-        input.point = point(float(x), float(y));
-        input.wheel = {event.wheel.preciseX, event.wheel.preciseY};
-        input.control = SDL_GetModState() & KMOD_CTRL;
-        Send(input);
-        break;
-      }
-      case SDL_KEYDOWN:
-      case SDL_KEYUP:
-        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
-          ToggleFullScreen();
-        input.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
-        input.key = SDL_GetKeyName(event.key.keysym.sym);
-        input.repeated = event.key.repeat;
-        input.shift = event.key.keysym.mod & KMOD_SHIFT;
-        input.control = event.key.keysym.mod & KMOD_CTRL;
-        Send(input);
-        break;
-      case SDL_TEXTINPUT:
-        input.kind = InputKind::Text;
-        input.text = event.text.text;
-        Send(input);
-        break;
-      case SDL_TEXTEDITING:
-        input.kind = InputKind::TextEditing;
-        input.text = event.edit.text;
-        Send(input);
-        break;
-      default:
-        break;
+    if (event.type == SDL_QUIT) The<Loop>().Quit();
+    if (event.type == SDL_WINDOWEVENT && FollowWindow(event.window.event)) {
+      SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
+      resized.Raise();
     }
+    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+      ToggleFullScreen();
+    if (const auto input = InputOf(event, {float(options.width), float(options.height)}, density))
+      Send(*input);
   }
 }
 
