@@ -5,6 +5,7 @@
 #include "game/api/routes.h"
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/ui/screen/battle_canvas.h"
+#include "game/core/asset_config.h"
 #include "game/core/configs/chests_config.h"
 #include "game/core/configs/hub_config.h"
 #include "game/meta/battle_bonuses/bonus_config.h"
@@ -15,7 +16,6 @@
 #include "game/quests/quests_manager.h"
 #include "game/quests/quests_state.h"
 #include "game/quests/view/quest_view_model.h"
-#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/rewards/chest_card.h"
 
 // What the player sees and taps during a battle, at its end and at a chest.

@@ -10,8 +10,8 @@
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/testing/navigation_testing.h"
-#include "game/ui/kit/basics/countdown_text.h"
 #include "game/ui/kit/properties/alert_requests.h"
 #include "game/ui/progression/castle/castle_page.h"
 

@@ -10,6 +10,7 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/meta/view_config/time_texts.h"
 
 namespace app {
 namespace {
@@ -59,8 +60,8 @@ TEST(Laboratories, AllHaveTheirWordsAndPictures) {
     EXPECT_TRUE(!values || texts.HasTranslation(values->viewModel->TitleBonusKey())) << bonus.info->Id();
   }
   EXPECT_EQ(ValuesOfLab("inventor").CurrentValue() + " > " + ValuesOfLab("inventor").NextValue(), "∞ > 12 h");
-  EXPECT_EQ(Tovaru::Game::LabTimeText(90'061), "1 d 1 h");
-  EXPECT_EQ(Tovaru::Game::LabTimeText(2730), "45 min");
+  EXPECT_EQ(Tovaru::Game::DurationText(90'061), "1 d 1 h");
+  EXPECT_EQ(Tovaru::Game::DurationText(2730), "45 min");
 }
 
 TEST(GlobalBonuses, RaiseGoldUntilTheirTimeIsOver) {

@@ -12,12 +12,12 @@
 #include "game/battle/combat/units/battle_records.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/core/asset_config.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/summon_mops_action.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
-#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/tutorial/tutorial_canvas.h"
 #include "game/ui/tutorial/tutorial_controller.h"
 

@@ -35,7 +35,7 @@ std::string AmountUtils::ToPrettyString(double amount, bool truncate, std::strin
   const auto& suffixes = useDefaultMultipliers ? known.standard : known.localized;
   if (truncate) size = std::trunc(size);
   size_t step = 0;
-  // What only the display rounds up keeps the smaller suffix: 999999 is 1000k.
+  // What only the display rounds up keeps the smaller suffix: 999999 is 1000K.
   for (; size >= 1000 && step + 1 < suffixes.size(); ++step) size *= 0.001;
   return engine::Format(format, std::copysign(size, amount), suffixes[step]);
 }

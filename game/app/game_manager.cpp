@@ -11,6 +11,7 @@
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/bonuses/labs/lab_code_adapter.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/asset_config.h"
 #include "game/core/game_configs.h"
 #include "game/meta/battle_bonuses/bonus_manager.h"
 #include "game/meta/cards/cards_manager.h"
@@ -62,8 +63,7 @@ void GameManager::InitBaseManagers() {
   offersManager = &Make<OffersManager, IOfferSales>("OffersManager", state.Offers());
   Make<PlayerManager>("PlayerManager", state.Player(), state.Activities());
   auto& newBoard = Make<NewBoardManager>("NewBoardManager", state.NewBoard());
-  Make<BonusManager>("BonusManager",
-                     Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BonusConfig>()));
+  Make<BonusManager>("BonusManager", AssetConfig<BonusConfig>());
   const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
   auto& analytics = Make<AnalyticsManager>("AnalyticsManager", assets.GetConfig<UnitPropertiesConfig>());
   heroes = &Make<HeroesManager>("HeroesManager", state.Heroes(), state.Slots(), newBoard, analytics,
@@ -82,15 +82,14 @@ void GameManager::PostInit() {
   const auto& config = DI::Need<MainConfig>();
   auto& shopping = DI::Need<ShoppingManager>();
   const StorylineState& storyline = state.Activities().Storyline();
-  const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
   World& world = DI::Need<Systems::IGameController>().GetWorld();
   Make<CustomPool::PoolManager>("PoolManager");
   Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager", state.Meta(),
                                                 DI::Need<AnalyticsManager>());
   auto& labs = Make<LabsUpgradeManager, ILabsUpgradeManager>(
-      "LabsUpgradeManager", Needed(assets.GetConfig<LabPropertiesConfig>()), state.Meta(), world);
+      "LabsUpgradeManager", AssetConfig<LabPropertiesConfig>(), state.Meta(), world);
   Make<GBonusUpgradeManager, IGBonusUpgradeManager>(
-      "GBonusUpgradeManager", Needed(assets.GetConfig<BonusPropertiesConfig>()), state.Meta(), world);
+      "GBonusUpgradeManager", AssetConfig<BonusPropertiesConfig>(), state.Meta(), world);
   auto& goldBonus = Make<GoldBonusManager>("GoldBonusManager", state.GoldBonus(), *time);
   Make<HellModeManager>("HellModeManager", state.HellMode(), *time);
   auto& chests = Make<ChestsManager>("ChestsManager", state.Chests(), state.Heroes(), storyline);

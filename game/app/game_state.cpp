@@ -1,11 +1,12 @@
 #include "game/app/game_state.h"
 
+#include "game/core/asset_config.h"
 #include "game/core/features.h"
 
 namespace Tovaru::Game {
 
 GameState::GameState(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes)
-    : tutorial(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<TutorialConfig>()), saves),
+    : tutorial(AssetConfig<TutorialConfig>(), saves),
       shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
            FindFeature<IRoulette>()),
       clansVersus(DI::Need<ClansVersusConfig>()),

@@ -1,31 +1,15 @@
 #include "game/bonuses/labs/lab_values.h"
 
-#include "engine/core/format.h"
 #include "foundation/base/amounts.h"
-#include "framework/localization/localization_feature.h"
 #include "game/bonuses/declare.h"
 #include "game/bonuses/labs/lab_conditions.h"
 #include "game/bonuses/labs/lab_info.h"
 #include "game/bonuses/labs/lab_rewards.h"
 #include "game/bonuses/labs/random_upgrade_timers.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {
-
-std::string LabTimeText(int64_t seconds) {
-  using GameCore::Localize;
-  constexpr int64_t kDay = 86400;
-  constexpr std::pair<int64_t, const char*> kUnits[]{
-      {3600, "HUB_WORKSHOP_LAB_HOURS"}, {60, "HUB_WORKSHOP_LAB_MINUTES"}, {1, "HUB_WORKSHOP_LAB_SECONDS"}};
-  const std::string days =
-      seconds >= kDay ? engine::Format("{0} {1}", seconds / kDay, Localize("TQGC_DAY_SHORT")) : "";
-  for (const auto& [length, key] : kUnits) {
-    if (seconds % kDay >= length)
-      return engine::Format("{0}{1}{2} {3}", days, days.empty() ? "" : " ", seconds % kDay / length,
-                            Localize(key));
-  }
-  return days;
-}
 
 namespace Blueprints {
 namespace {
@@ -56,7 +40,7 @@ struct LabUnitPropertyViewComponent final : LabViewComponent {
 struct LabRandomUnitPropertyViewComponent final : LabViewComponent {
   std::string ValueOf(const LabInfo& lab, int32_t level) const override {
     const auto* trigger = lab.GetTriggerActivateLevelTask<TimerLabRandomUpgradesTrigger>(level);
-    return trigger ? LabTimeText(trigger->TimeInterval()) : "∞";
+    return trigger ? DurationText(trigger->TimeInterval()) : "∞";
   }
 };
 

@@ -34,9 +34,6 @@ class ILabValuesViewModel {
   virtual void SetNextLevel(std::optional<int32_t> level) = 0;
 };
 
-// The days, if there are any, and the largest unit of the rest: "1 d 2 h", "45 min". Empty for no time.
-std::string LabTimeText(int64_t seconds);
-
 // The systems fill the tab. It makes itself known by a constant entity with a ContainerLabReference, which
 // carries RenderedTag while it is shown. When it closes, it trades that for ReleaseViewTag.
 class ILabTabController {

@@ -1,6 +1,7 @@
 #include "game/meta/upgrades/meta_state.h"
 
 #include "game/battle/combat/units/looks.h"
+#include "game/core/asset_config.h"
 #include "game/meta/skins/skin_collection.h"
 
 namespace Tovaru::Game {
@@ -16,10 +17,8 @@ struct PlayerTowerLook final : Components::ITowerLook {
 }  // namespace
 
 MetaState::Configs MetaState::Configs::Loaded() {
-  const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
-  return {Needed(assets.GetConfig<UnitPropertiesConfig>()), DI::Need<UpgradePropertiesConfig>(),
-          DI::Need<UpgradeCategoriesConfig>(), DI::Need<MainConfig>(),
-          Needed(assets.GetConfig<SkinCollection>())};
+  return {AssetConfig<UnitPropertiesConfig>(), DI::Need<UpgradePropertiesConfig>(),
+          DI::Need<UpgradeCategoriesConfig>(), DI::Need<MainConfig>(), AssetConfig<SkinCollection>()};
 }
 
 MetaState::MetaState(const Configs& configs)

@@ -2,19 +2,11 @@
 
 #include "foundation/base/amounts.h"
 #include "foundation/base/di.h"
+#include "game/core/asset_config.h"
 #include "game/meta/view_config/ui_config.h"
 #include "game/quests/view/events_config.h"
 
 namespace Tovaru::Game::Quests {
-
-namespace {
-
-template <class T>
-const T& NeededConfig() {
-  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
-}
-
-}  // namespace
 
 std::string QuestViewModel::GetDescription() const {
   std::string lines;
@@ -45,7 +37,7 @@ std::vector<RewardPtr> QuestViewModel::GetRewards() const {
 
 engine::Task<std::vector<IRewardItem*>> QuestViewModel::GetRewards(engine::CancelToken token) {
   const engine::Ref<QuestViewModel> self = this;
-  co_await NeededConfig<EventsConfig>().rewardsConfig.Preload();
+  co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
   if (!self) co_return {};
   ReleaseRewards();
   if (token.IsCancelled()) co_return {};
@@ -58,10 +50,10 @@ std::vector<IRewardItem*> QuestViewModel::SpawnRewards() {
     const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
     if (!money) throw std::runtime_error("Не поддерживается тип награды");
     IRewardItem* item =
-        NeededConfig<EventsConfig>().rewardsConfig.GetInstance(RewardsConfig::RewardType::Currency);
+        AssetConfig<EventsConfig>().rewardsConfig.GetInstance(RewardsConfig::RewardType::Currency);
     if (!item) continue;
     spawnedRewards.emplace_back(&item->SceneComponent().GetObject());
-    const CurrencyView* view = NeededConfig<UiConfig>().currenciesConfig.GetCurrencyView(money->currency);
+    const CurrencyView* view = AssetConfig<UiConfig>().currenciesConfig.GetCurrencyView(money->currency);
     item->Init(view ? view->icon : Picture(), Utils::AmountUtils::ToPrettyString(money->amount));
     items.push_back(item);
   }

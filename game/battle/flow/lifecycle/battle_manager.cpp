@@ -5,6 +5,7 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "game/battle/flow/locations/hell_mode_location_generator.h"
+#include "game/core/asset_config.h"
 #include "game/core/configs/battle_config.h"
 #include "game/core/configs/hub_config.h"
 #include "game/core/time_manager.h"
@@ -131,10 +132,7 @@ void BattleManager::SetBattleSpeed(int32_t index) {
   time.SetTimeScale(state.BattleSpeed().Get());
 }
 
-void BattleManager::InitBattleSpeed() {
-  SetBattleSpeed(Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BattleConfig>())
-                     .defaultBattleSpeedIndex);
-}
+void BattleManager::InitBattleSpeed() { SetBattleSpeed(AssetConfig<BattleConfig>().defaultBattleSpeedIndex); }
 
 void BattleManager::SpendDoubleSpeed(float seconds) {
   BattleSpeedInfo& boost = state.SpeedInfo();

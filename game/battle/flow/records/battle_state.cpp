@@ -7,6 +7,7 @@
 #include "game/battle/combat/units/looks.h"
 #include "game/battle/combat/units/unit_info.h"
 #include "game/battle/view/preload/battle_preload.h"
+#include "game/core/asset_config.h"
 #include "game/core/configs/battle_config.h"
 #include "game/core/configs/units_view_config.h"
 #include "game/meta/story/storyline_state.h"
@@ -93,11 +94,6 @@ BattleState::BattleState(StorylineState& storyline, MetaState& meta)
 
 BattleState::~BattleState() = default;
 
-template <class T>
-const T& BattleState::Config() const {
-  return Needed(configs->GetConfig<T>());
-}
-
 void BattleState::CreateStorylineBattle(int32_t locationIndex, const std::vector<std::string>& heroes) {
   info = std::make_unique<StorylineBattleInfo>(storyline, meta, locationIndex);
   CreateBattleProperties(meta.GetStorylineProperties());
@@ -110,7 +106,8 @@ void BattleState::CreateCustomBattle(std::shared_ptr<LocationInfo> location, Bat
 }
 
 void BattleState::CreateBattleProperties(const MetaProperties& metaProperties) {
-  properties = std::make_shared<BattlePropertiesInfo>(metaProperties, Config<UnitPropertiesConfig>(), meta);
+  properties =
+      std::make_shared<BattlePropertiesInfo>(metaProperties, AssetConfig<UnitPropertiesConfig>(), meta);
   if (info) info->InitPropsCache(*properties);
 }
 
@@ -136,11 +133,11 @@ ArmyInfo BattleState::CreateEnemyInfos() const {
 }
 
 ArmyInfo::Unit BattleState::CreateEnemy(ClassType type, const std::string& rigId) const {
-  return CreateUnit(EnemyWithLook(Config<BlueprintsConfig>().InGameUnits(), type, rigId), rigId, false);
+  return CreateUnit(EnemyWithLook(AssetConfig<BlueprintsConfig>().InGameUnits(), type, rigId), rigId, false);
 }
 
 ArmyInfo BattleState::CreatePlayerInfos(const std::vector<std::string>& heroes) const {
-  const auto& blueprints = Config<BlueprintsConfig>();
+  const auto& blueprints = AssetConfig<BlueprintsConfig>();
   ArmyInfo army;
   for (const std::string& id : heroes) {
     if (id.empty() || army.Find(id)) continue;
@@ -171,7 +168,7 @@ ArmyInfo::Unit BattleState::CreateUnit(const UnitBlueprintData& blueprint, const
 }
 
 std::string BattleState::KnownLook(const std::string& rigId) const {
-  return !rigId.empty() && Config<UnitsViewConfig>().FindRig(rigId) ? rigId : "";
+  return !rigId.empty() && AssetConfig<UnitsViewConfig>().FindRig(rigId) ? rigId : "";
 }
 
 void BattleState::Reset() {
@@ -202,7 +199,7 @@ void BattleState::UpdateEnemyRig(const RandomUnitSkins& set) {
   DI::Need<BattlePreloadManager>().UnitsView().Preload({units.begin(), units.end()}).Forget();
 }
 
-void BattleState::SetBattleSpeed(int32_t index) { battleSpeed = Config<BattleConfig>().SpeedAt(index); }
+void BattleState::SetBattleSpeed(int32_t index) { battleSpeed = AssetConfig<BattleConfig>().SpeedAt(index); }
 
 BattleSpeedInfo& BattleState::SpeedInfo() const { return meta.BattleSpeed(); }
 

@@ -62,8 +62,6 @@ class BattleState {
 
  private:
   class UnitRecords;
-  template <class T>
-  const T& Config() const;
   ArmyInfo CreateEnemyInfos() const;
   ArmyInfo::Unit CreateEnemy(ClassType type, const std::string& rigId) const;
   ArmyInfo CreatePlayerInfos(const std::vector<std::string>& heroes) const;
@@ -79,7 +77,6 @@ class BattleState {
   engine::Property<float> battleSpeed{0};
   bool isLocationOpen = false;
   std::unique_ptr<UnitRecords> unitRecords;
-  LazyInject<Providers::Configs::IConfigsProvider> configs;
 };
 
 }  // namespace Tovaru::Game

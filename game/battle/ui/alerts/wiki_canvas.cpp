@@ -5,6 +5,7 @@
 #include "game/battle/combat/units/looks.h"
 #include "game/battle/combat/units/unit_info.h"
 #include "game/battle/flow/records/battle_state.h"
+#include "game/core/asset_config.h"
 
 namespace Tovaru::Game {
 
@@ -12,8 +13,7 @@ engine::Task<> BattleWikiCanvas::Init() {
   co_await UICanvas::Init();
   disp += close->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
-  const auto& units =
-      Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>());
+  const auto& units = AssetConfig<Blueprints::BlueprintsConfig>();
   std::vector<engine::Task<>> figures;
   for (const ArmyInfo::Unit& enemy : DI::Need<BattleState>().EnemyArmy().Units()) {
     const WikiRigParam* slot = FindBy(rigsParams, &WikiRigParam::enemyType, enemy->Class());

@@ -16,7 +16,7 @@ std::array<Vec2, 2> HopsTowards(Vec2 start, Vec2 magnet) {
 }
 
 void TapRewardItem::Init(const TapChanceData& drop, std::function<void()> onTap) {
-  if (const CurrencyView* view = FindCurrencyView(drop.type)) ShowPicture(*icon, view->icon).Forget();
+  ShowCurrency(*icon, drop.type);
   bag += button->OnClick().Subscribe(std::move(onTap));
   endTime = time->TotalTime() + int64_t(engine::RoundHalfEven(drop.liveTime));
   OnFrame();

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/image.h"
 #include "game/api/names.h"
+#include "game/core/asset_config.h"
 #include "game/meta/upgrades/unit_properties_config.h"
-#include "game/ui/kit/basics/asset_config.h"
 
 namespace Tovaru::Game {
 

@@ -4,39 +4,28 @@
 #include "foundation/base/logger.h"
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/units/battle_records.h"
-#include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/combat/units/unit_info.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ui/screen/battle_lookups.h"
-#include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
 
 void CountdownItem::Init(const std::string& time, const std::string& unitId) {
   UpdateTimer(time);
-  ShowPortrait(unitId);
+  ShowUnit(unitId);
 }
 
-void CountdownItem::ShowPortrait(const std::string& unitId) const {
-  const auto& units = AssetConfig<Blueprints::BlueprintsConfig>();
-  const auto* blueprint = units.GetUnitBlueprintDataById(unitId);
-  if (!blueprint) return;
-  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
-  ShowPicture(*heroIcon, units.GetUnitDescriptionById(unitId).portrait).Forget();
-  ShowPicture(*borderIcon, frames.border).Forget();
-  ShowPicture(*bgIcon, frames.background).Forget();
-  const RarityViewItem* look = frames.GetRarityViewItem(blueprint->rarity);
-  if (!look) return;
-  borderIcon->SetColor(look->borderColor);
-  bgIcon->SetColor(look->backgroundColor);
+void CountdownItem::ShowUnit(const std::string& unitId) const {
+  ShowPortrait(*heroIcon, unitId);
+  frame.Show(unitId);
 }
 
 void CountdownItem::Follow(const Components::SummonedUnits::Slot& slot) {
   if (unit != slot.unit) {
     const auto* data = slot.unit.TryGet<Components::UnitData>();
     if (!data || !data->unitInfo) return Hide();
-    ShowPortrait(data->unitInfo->Id());
+    ShowUnit(data->unitInfo->Id());
     unit = slot.unit;
   }
   const auto* wait = slot.timer.TryGet<Components::CooldownTrigger>();

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/battle/combat/summons/summons.h"
 #include "game/battle/flow/screen_containers.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 
 namespace Tovaru::Game {
 
@@ -18,15 +18,16 @@ class CountdownItem final : public engine::Component, public ISpawnHeroItem {
   static void Fields(Self& self, Visitor& field) {
     field("timerText", self.timerText, {.required = true});
     field("heroIcon", self.heroIcon, {.required = true});
-    field("borderIcon", self.borderIcon, {.required = true});
-    field("bgIcon", self.bgIcon, {.required = true});
+    field("borderIcon", self.frame.border, {.required = true});
+    field("bgIcon", self.frame.background, {.required = true});
   }
 
  private:
-  void ShowPortrait(const std::string& unitId) const;
+  void ShowUnit(const std::string& unitId) const;
 
   engine::Ref<engine::ui::Label> timerText;
-  engine::Ref<engine::ui::Image> heroIcon, borderIcon, bgIcon;
+  engine::Ref<engine::ui::Image> heroIcon;
+  RarityFrame frame;
   std::optional<Entity> unit;  // whose portrait it has
 };
 

@@ -85,8 +85,7 @@ void BattleQuestProgressContainer::Fill(const Quests::IQuestView& quest, bool is
   for (const RewardPtr& reward : quest.GetRewards()) {
     const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
     if (!money) continue;
-    if (const CurrencyView* view = FindCurrencyView(money->currency))
-      ShowPicture(*rewardIcon, view->icon).Forget();
+    ShowCurrency(*rewardIcon, money->currency);
     rewardCount->SetText(RewardAmountText(money->amount));
   }
 }

@@ -1,10 +1,8 @@
 #include "game/battle/ui/upgrades/hero_slot_item.h"
 
 #include "foundation/base/amounts.h"
-#include "game/battle/combat/units/blueprints_config.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
-#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
@@ -18,21 +16,9 @@ void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::B
   button->SetCurrency(CurrencyType::Battle);
   disp += button->OnClick().Subscribe(
       [this] { SoundPurchase(DI::Need<SlotManager>().UpgradeBattleSlot(index, heroKey)); });
-  ShowHero();
+  frame.Show(heroKey);
+  ShowPortrait(*iconHero, heroKey);
   UpdateView();
-}
-
-void UpgradePropertyHeroSlotItem::ShowHero() const {
-  const auto& units = AssetConfig<Blueprints::BlueprintsConfig>();
-  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
-  ShowPicture(*iconBackground, frames.background).Forget();
-  ShowPicture(*iconBorder, frames.border).Forget();
-  ShowPicture(*iconHero, units.GetUnitDescriptionById(heroKey).portrait).Forget();
-  const auto* unit = units.GetUnitBlueprintDataById(heroKey);
-  if (const RarityViewItem* colors = unit ? frames.GetRarityViewItem(unit->rarity) : nullptr) {
-    iconBackground->SetColor(colors->backgroundColor);
-    iconBorder->SetColor(colors->borderColor);
-  }
 }
 
 void UpgradePropertyHeroSlotItem::UpdateView() const {

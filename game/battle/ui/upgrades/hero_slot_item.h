@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/configs/upgrade_heroes_config.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 
 namespace Tovaru::Game {
@@ -20,19 +21,19 @@ class UpgradePropertyHeroSlotItem final : public engine::Component {
     field("nextAttack", self.nextAttack, {.required = true});
     field("nextHealth", self.nextHealth, {.required = true});
     field("buy", self.button, {.required = true});
-    field("frameBackground", self.iconBackground, {.required = true});
-    field("frameBorder", self.iconBorder, {.required = true});
+    field("frameBackground", self.frame.background, {.required = true});
+    field("frameBorder", self.frame.border, {.required = true});
     field("hero", self.iconHero, {.required = true});
   }
 
  private:
-  void ShowHero() const;
   void ShowStats(const SlotData& level, engine::ui::Label& attackText, engine::ui::Label& healthText) const;
 
   engine::Ref<engine::ui::Label> attack, health;
   engine::Ref<engine::ui::Label> nextAttack, nextHealth;  // at the top their parents hide
   engine::Ref<UpgradePropertyButton> button;
-  engine::Ref<engine::ui::Image> iconBackground, iconBorder, iconHero;
+  RarityFrame frame;
+  engine::Ref<engine::ui::Image> iconHero;
 
   int32_t index = 0;
   std::string heroKey;  // empty while it shows nobody

@@ -5,17 +5,13 @@
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/view/animation/animation_actions.h"
+#include "game/core/asset_config.h"
 
 namespace Tovaru::Game {
 
 using namespace Components;
 
 namespace {
-
-template <class T>
-const T& NeedConfig() {
-  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
-}
 
 // Runs the animations and shots of units once on entities that are thrown away, so that the battle's first
 // ones find all that they need made, and what is wrong with them shows before it begins.
@@ -83,10 +79,10 @@ engine::Object* DamageInfoPreloader::GetTemplate(const DamageInfoKey& key) const
 
 BattlePreloadManager::BattlePreloadManager(engine::Object& container)
     : shelf(container),
-      rigs(shelf, NeedConfig<BattleConfig>(), NeedConfig<UnitsViewConfig>()),
-      unitsView(container, shelf, rigs, NeedConfig<BattleConfig>()),
-      vfx(shelf, NeedConfig<PrepoolConfig>(), NeedConfig<BattleConfig>(), NeedConfig<FXConfig>()),
-      damageInfos(shelf, NeedConfig<BattleConfig>()) {}
+      rigs(shelf, AssetConfig<BattleConfig>(), AssetConfig<UnitsViewConfig>()),
+      unitsView(container, shelf, rigs, AssetConfig<BattleConfig>()),
+      vfx(shelf, AssetConfig<PrepoolConfig>(), AssetConfig<BattleConfig>(), AssetConfig<FXConfig>()),
+      damageInfos(shelf, AssetConfig<BattleConfig>()) {}
 
 engine::Task<> BattlePreloadManager::Preload(UnitInfos units) {
   std::vector<engine::Task<>> loading{vfx.Preload(), unitsView.Preload(units), damageInfos.Preload()};

@@ -2,8 +2,8 @@
 
 #include "engine/scene/templates.h"
 #include "game/battle/ecs/game_systems.h"
-#include "game/bonuses/labs/lab_values.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
@@ -36,7 +36,7 @@ void GBonusItem::UpdateView() {
   slider->SetShare(left);
   sliderTextProgress->SetText(model->TimeRemainder());
   SetShown(timeInfo, left <= 0 && length);
-  if (length) timeInfo->SetText(LabTimeText(int64_t(*length)));
+  if (length) timeInfo->SetText(DurationText(int64_t(*length)));
 
   const auto* pay = entity.TryGet<Components::BonusPay>();
   SetShown(payButton, pay != nullptr);

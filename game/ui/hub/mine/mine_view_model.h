@@ -16,7 +16,7 @@ class IMineContainerViewModel {
   virtual void Init(IMineManager& mine) = 0;  // only the gold follows the mine afterwards
 
   float Share() const;                 // from 1 on it is full
-  std::string GoldOfCapacity() const;  // "250/1k"
+  std::string GoldOfCapacity() const;  // "250/1K"
 };
 
 class MineContainerViewModel final : public IMineContainerViewModel {

@@ -4,12 +4,10 @@
 #include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/alert_views/notice_controllers.h"
-#include "game/battle/combat/units/blueprints_config.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
-#include "game/bonuses/labs/lab_values.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/kit/basics/pictures.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
@@ -93,26 +91,13 @@ void GoldBonusRewardViewController::Fill() {
 
 // ---- Heroes ----
 
-void TrackHeroFrame::Show(const std::string& heroKey) const {
-  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
-  ShowPicture(*background, frames.background).Forget();
-  ShowPicture(*border, frames.border).Forget();
-  const auto* units =
-      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>();
-  const auto* unit = units ? units->GetUnitBlueprintDataById(heroKey) : nullptr;
-  const RarityViewItem* colors = unit ? frames.GetRarityViewItem(unit->rarity) : nullptr;
-  if (!colors) return;
-  background->SetColor(colors->backgroundColor);
-  border->SetColor(colors->borderColor);
-}
-
 void HeroRewardViewController::Fill() {
   text->SetText(UpperText(BaseRewardExtension::GetLocalizeKeyName(&Reward())));
   if (cardsText) cardsText->SetText(engine::Format("×{0}", Reward().cardsAmount));
   frame.Show(Reward().heroKey);
 }
 
-void TemporaryHeroViewController::UpdateDuration() { timeText->SetText(LabTimeText(Reward().time)); }
+void TemporaryHeroViewController::UpdateDuration() { timeText->SetText(DurationText(Reward().time)); }
 
 void TemporaryHeroViewController::Fill() {
   text->SetText(UpperText(BaseRewardExtension::GetLocalizeKeyName(&Reward())));

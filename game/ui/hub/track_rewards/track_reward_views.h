@@ -3,6 +3,7 @@
 #include "framework/meta_ui/daily_login/daily_reward_view.h"
 #include "framework/meta_ui/passes/pass_reward_view.h"
 #include "game/core/configs/rewards.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 
 namespace Tovaru::Game {
 
@@ -100,32 +101,20 @@ class GoldBonusRewardViewController final : public TrackRewardViewOf<GoldBonusRe
   engine::Ref<engine::ui::Label> timeText;
 };
 
-// Around a portrait, in the colours of the hero's rarity.
-struct TrackHeroFrame {
-  engine::Ref<engine::ui::Image> background, border;
-
-  void Show(const std::string& heroKey) const;
-
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconBackground", self.background, {.required = true});
-    field("iconBorder", self.border, {.required = true});
-  }
-};
-
 class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
  public:
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     TrackRewardView::Fields(self, field);
-    TrackHeroFrame::Fields(self.frame, field);
+    field("iconBackground", self.frame.background, {.required = true});
+    field("iconBorder", self.frame.border, {.required = true});
     field("cardsText", self.cardsText);
   }
 
  private:
   void Fill() override;
 
-  TrackHeroFrame frame;
+  RarityFrame frame;
   engine::Ref<engine::ui::Label> cardsText;  // may be none
 };
 
@@ -134,7 +123,8 @@ class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     TrackRewardView::Fields(self, field);
-    TrackHeroFrame::Fields(self.frame, field);
+    field("iconBackground", self.frame.background, {.required = true});
+    field("iconBorder", self.frame.border, {.required = true});
     field("timeText", self.timeText, {.required = true});
     field("lvlText", self.lvlText, {.required = true});
   }
@@ -147,7 +137,7 @@ class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward
  private:
   void Fill() override;
 
-  TrackHeroFrame frame;
+  RarityFrame frame;
   engine::Ref<engine::ui::Label> lvlText;
 };
 

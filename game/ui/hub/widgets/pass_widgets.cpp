@@ -12,7 +12,7 @@
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/kit/basics/countdown_text.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/passes.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 

@@ -2,6 +2,7 @@
 
 #include "foundation/base/di.h"
 #include "foundation/base/logger.h"
+#include "game/core/asset_config.h"
 
 namespace Tovaru::Game {
 
@@ -14,9 +15,7 @@ engine::Task<> ShowPicture(engine::ui::Image& image, const Picture& picture) {
   });
 }
 
-const UiConfig& GetUiConfig() {
-  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>());
-}
+const UiConfig& GetUiConfig() { return AssetConfig<UiConfig>(); }
 
 const Shop::UI::ItemsConfig& GetShopViews() {
   return Needed(GetUiConfig().shopConfig.GetInstance(Shop::UI::ItemType::Shop));
@@ -28,6 +27,10 @@ const CurrencyView* FindCurrencyView(CurrencyType type) {
     DebugUtils::Error("UiConfig",
                       engine::Format("The currency {0} has no view in config/meta/ui.json", type));
   return view;
+}
+
+void ShowCurrency(engine::ui::Image& icon, CurrencyType type) {
+  if (const CurrencyView* view = FindCurrencyView(type)) ShowPicture(icon, view->icon).Forget();
 }
 
 }  // namespace Tovaru::Game

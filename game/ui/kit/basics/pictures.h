@@ -19,5 +19,6 @@ struct AwaitedPicture final : engine::Component {
 const UiConfig& GetUiConfig();
 const Shop::UI::ItemsConfig& GetShopViews();
 const CurrencyView* FindCurrencyView(CurrencyType type);  // logs when there is none
+void ShowCurrency(engine::ui::Image& icon, CurrencyType type);
 
 }  // namespace Tovaru::Game

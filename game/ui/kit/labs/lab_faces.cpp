@@ -2,7 +2,7 @@
 
 #include "engine/core/numbers.h"
 #include "framework/localization/localization_feature.h"
-#include "game/ui/kit/basics/countdown_text.h"
+#include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {
 
@@ -46,7 +46,7 @@ void NotLearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
   state == NotLearnState::MaxLevel ? button->SetMaxLevelState()
                                    : button->SetActive(state == NotLearnState::Available);
   button->SetPrice(lab.PriceNextLevel().value_or(Price{}).value);
-  timerText->SetText(LabTimeText(engine::Saturate<int64_t>(lab.TimeUpgradeNext().value_or(0))));
+  timerText->SetText(DurationText(engine::Saturate<int64_t>(lab.TimeUpgradeNext().value_or(0))));
 }
 
 void LearnLabItem::UpdateIcons(const ILabValuesViewModel& lab) const {

@@ -6,6 +6,7 @@
 #include "game/battle/ecs/game_systems.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/bonuses/levels/levels.h"
+#include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {
 

@@ -1,11 +1,11 @@
 #include "game/ui/kit/properties/property_item.h"
 
 #include "framework/localization/localization_feature.h"
-#include "game/battle/combat/units/blueprints_config.h"
+#include "game/core/asset_config.h"
 #include "game/meta/skins/skin_item.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
-#include "game/ui/kit/basics/asset_config.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/properties/alert_requests.h"
 
@@ -96,9 +96,7 @@ void UpgradePropertyItem::ShowHeroBuff(const std::string& hero) const {
   if (!heroIcon) return;
   heroIcon->GetObject().Parent()->SetActive(!hero.empty());
   SetShown(backgroundAfterBuff, !hero.empty());
-  if (hero.empty()) return;
-  ShowPicture(*heroIcon, AssetConfig<Blueprints::BlueprintsConfig>().GetUnitDescriptionById(hero).portrait)
-      .Forget();
+  if (!hero.empty()) ShowPortrait(*heroIcon, hero);
 }
 
 void UpgradePropertyItem::UpdatePropertyValue() const {

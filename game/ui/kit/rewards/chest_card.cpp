@@ -3,6 +3,7 @@
 #include "engine/scene/templates.h"
 #include "foundation/base/amounts.h"
 #include "game/battle/combat/units/blueprints_config.h"
+#include "game/core/asset_config.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/skins/meta_player_state.h"
@@ -13,7 +14,6 @@
 
 namespace Tovaru::Game {
 
-using Providers::Configs::IConfigsProvider;
 using Utils::AmountUtils::ToPrettyString;
 
 namespace {
@@ -29,19 +29,12 @@ void ChestCardFace::SetRewardData(const RewardChestData& data) {
   if (Shows(data.rewardType)) Show(data);
 }
 
-void ChestCardFace::ShowRarity(Components::Rarity rarity) const {
-  const RarityViewItem* look = GetUiConfig().rarityViewConfig.GetRarityViewItem(rarity);
-  if (look && backgroundImage) backgroundImage->SetColor(look->backgroundColor);
-  if (look && borderImage) borderImage->SetColor(look->borderColor);
-}
-
 void HeroRewardChestContainer::Show(const RewardChestData& data) {
   hero = data.keyReward;
   if (countText) countText->SetText("×" + ToPrettyString(data.CardsCount()));
   SetShown(isNewPlate, DI::Need<NewBoardManager>().IsNew(MarkerTypeOf(hero), hero));
-  const auto& units = Needed(DI::Need<IConfigsProvider>().GetConfig<Blueprints::BlueprintsConfig>());
-  ShowPicture(*icon, units.GetUnitDescriptionById(hero).bigPortrait).Forget();
-  if (const auto* unit = units.GetUnitBlueprintDataById(hero)) ShowRarity(unit->rarity);
+  ShowPicture(*icon, BaseRewardExtension::GetHeroDescription(hero).bigPortrait).Forget();
+  frame.Show(hero);
 }
 
 void HeroRewardChestContainer::Disable() {
@@ -62,9 +55,9 @@ void CurrencyRewardChestContainer::Show(const RewardChestData& data) {
 
 void CastleSkinRewardChestContainer::Show(const RewardChestData& data) {
   SetShown(isNewPlate, DI::Need<MetaPlayerState>().Invoker().IsOwned(data.keyReward));
-  const auto& skins = Needed(DI::Need<IConfigsProvider>().GetConfig<SkinCollection>());
-  if (const SkinViewItem* view = skins.FindView(data.keyReward)) ShowPicture(*icon, view->icon).Forget();
-  ShowRarity(Components::Rarity::Legend);
+  const SkinViewItem* view = AssetConfig<SkinCollection>().FindView(data.keyReward);
+  if (view) ShowPicture(*icon, view->icon).Forget();
+  frame.Show(Components::Rarity::Legend);
 }
 
 void ChestRewardItem::SetRewardData(const RewardChestData& data, bool withResetScale) {

@@ -2,7 +2,7 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/label.h"
 #include "game/meta/rewards/take_result.h"
-#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 
 namespace Tovaru::Game {
 
@@ -17,16 +17,16 @@ class ChestCardFace : public engine::Component {
     field("icon", self.icon, {.required = true});
     field("countText", self.countText);
     field("isNewPlate", self.isNewPlate);
-    field("backgroundImage", self.backgroundImage);
-    field("borderImage", self.borderImage);
+    field("backgroundImage", self.frame.background);
+    field("borderImage", self.frame.border);
   }
 
  protected:
   virtual bool Shows(RewardType type) const = 0;
   virtual void Show(const RewardChestData& data) = 0;
-  void ShowRarity(Components::Rarity rarity) const;
 
-  engine::Ref<engine::ui::Image> icon, backgroundImage, borderImage;
+  engine::Ref<engine::ui::Image> icon;
+  RarityFrame frame;  // of those that have a rarity
   engine::Ref<engine::ui::Label> countText;
   engine::Ref<engine::Object> isNewPlate;
 };

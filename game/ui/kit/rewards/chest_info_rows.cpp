@@ -18,8 +18,7 @@ void ChestInfoResourceController::Init(const BaseReward* reward) const {
   if (!money) return;
   const std::string least = ToPrettyString(money->min);
   amountText->SetText(money->min == money->max ? least : least + "-" + ToPrettyString(money->max));
-  if (const CurrencyView* view = FindCurrencyView(money->currencyType))
-    ShowPicture(*iconImage, view->icon).Forget();
+  ShowCurrency(*iconImage, money->currencyType);
 }
 
 }  // namespace Tovaru::Game

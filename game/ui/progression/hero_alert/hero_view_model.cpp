@@ -4,9 +4,9 @@
 #include "framework/localization/localization_feature.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/looks.h"
+#include "game/core/asset_config.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/slots/slots_state.h"
-#include "game/ui/kit/basics/asset_config.h"
 
 namespace Tovaru::Game {
 

@@ -42,9 +42,7 @@ void HeroProgressContainer::Show(int32_t cards, int32_t needed) {
 
 void UpgradeHeroButton::SetPrice(const Price& price) {
   for (const auto& label : priceTexts) label->SetText(Utils::AmountUtils::ToPrettyString(price.value));
-  const CurrencyView* look = FindCurrencyView(price.currency);
-  if (!look) return;
-  for (const auto& image : currencyImages) ShowPicture(*image, look->icon).Forget();
+  for (const auto& image : currencyImages) ShowCurrency(*image, price.currency);
 }
 
 }  // namespace Tovaru::Game

@@ -1,27 +1,13 @@
 #include "game/ui/progression/heroes/hero_frame.h"
 
 #include "foundation/base/amounts.h"
-#include "game/battle/combat/units/blueprints_config.h"
-#include "game/ui/kit/basics/asset_config.h"
-#include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
 
-Components::Rarity RarityOfHero(const std::string& key) {
-  const auto* unit = AssetConfig<Blueprints::BlueprintsConfig>().GetUnitBlueprintDataById(key);
-  return unit ? unit->rarity : Components::Rarity::None;
-}
-
 void HeroFrame::Show(const Picture& picture, Components::Rarity rarity) {
-  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
-  ShowPicture(*background, frames.background).Forget();
-  ShowPicture(*border, frames.border).Forget();
-  if (const RarityViewItem* look = frames.GetRarityViewItem(rarity)) {
-    background->SetColor(look->backgroundColor);
-    border->SetColor(look->borderColor);
-    if (tint) tint->SetColor(look->borderColor);
-  }
+  frame.Show(rarity);
+  if (tint) tint->SetColor(frame.border->GetColor());
   portrait->SetMaterial({});
   portrait->SetColor({1, 1, 1, 1});
   if (picture != shown) ShowPortrait(picture).Forget();

@@ -1,11 +1,8 @@
 #pragma once
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/meta/view_config/ui_config.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 
 namespace Tovaru::Game {
-
-Components::Rarity RarityOfHero(const std::string& key);  // None for one without a unit
 
 // A hero's portrait in the colours of his rarity.
 class HeroFrame final : public engine::Component {
@@ -17,8 +14,8 @@ class HeroFrame final : public engine::Component {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("portrait", self.portrait, {.required = true});
-    field("background", self.background, {.required = true});
-    field("border", self.border, {.required = true});
+    field("background", self.frame.background, {.required = true});
+    field("border", self.frame.border, {.required = true});
     field("tint", self.tint);
     field("closedColor", self.closedColor);
   }
@@ -26,7 +23,8 @@ class HeroFrame final : public engine::Component {
  private:
   engine::Task<> ShowPortrait(Picture picture);
 
-  engine::Ref<engine::ui::Image> portrait, background, border;
+  RarityFrame frame;
+  engine::Ref<engine::ui::Image> portrait;
   engine::Ref<engine::ui::Image> tint;  // the border's colour, running into the background
   engine::Color closedColor;
   Picture shown;

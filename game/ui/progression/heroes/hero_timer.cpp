@@ -1,6 +1,5 @@
 #include "game/ui/progression/heroes/hero_timer.h"
-
-#include "game/bonuses/labs/lab_values.h"
+#include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {
 
@@ -29,6 +28,6 @@ void TimerHeroItem::UpdateView() {
   if (end >= 0) timeText->SetText(GetCorrectTime(end - time->TotalTime()));
 }
 
-std::string TimerHeroItem::GetCorrectTime(int64_t seconds) { return LabTimeText(seconds); }
+std::string TimerHeroItem::GetCorrectTime(int64_t seconds) { return DurationText(seconds); }
 
 }  // namespace Tovaru::Game

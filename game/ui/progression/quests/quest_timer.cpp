@@ -1,7 +1,7 @@
 #include "game/ui/progression/quests/quest_timer.h"
 
+#include "game/meta/view_config/time_texts.h"
 #include "game/quests/model/quest.h"
-#include "game/ui/kit/basics/countdown_text.h"
 
 namespace Tovaru::Game::Quests {
 

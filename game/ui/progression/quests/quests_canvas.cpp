@@ -2,9 +2,9 @@
 
 #include "engine/data/translations.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/core/asset_config.h"
 #include "game/quests/quests_state.h"
 #include "game/quests/view/events_config.h"
-#include "game/ui/kit/basics/asset_config.h"
 
 namespace Tovaru::Game::Quests {
 

@@ -2,7 +2,7 @@
 
 #include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
-#include "game/ui/kit/basics/countdown_text.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/passes.h"
 
 namespace Tovaru::Game {

@@ -1,9 +1,9 @@
 #include "game/ui/shop/cards/card_parts.h"
 
 #include "engine/core/numbers.h"
+#include "game/core/asset_config.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {

@@ -2,9 +2,9 @@
 
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/combat/units/looks.h"
+#include "game/core/asset_config.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/kit/basics/asset_config.h"
 #include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {

@@ -3,8 +3,8 @@
 #include "engine/scene/templates.h"
 #include "foundation/base/logger.h"
 #include "game/battle/combat/units/blueprints_config.h"
+#include "game/core/asset_config.h"
 #include "game/meta/heroes/heroes_manager.h"
-#include "game/ui/kit/basics/asset_config.h"
 
 namespace Tovaru::Game {
 

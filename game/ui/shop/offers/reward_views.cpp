@@ -7,11 +7,11 @@
 #include "game/api/hero_stat_alert_data.h"
 #include "game/api/routes.h"
 #include "game/battle/combat/units/blueprints_config.h"
+#include "game/core/asset_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/kit/basics/asset_config.h"
-#include "game/ui/kit/basics/pictures.h"
+#include "game/ui/kit/basics/piles.h"
 #include "game/ui/kit/properties/alert_requests.h"
 #include "game/ui/kit/skins/skin_view_model.h"
 
@@ -71,9 +71,8 @@ void CurrencyOfferRewardItem::Init(const SoftCurrencyReward& reward) const {
 }
 
 void CurrencyOfferRewardItem::Show(CurrencyType currency, double amount) const {
-  const CurrencyReward money(currency, amount);
   amountText->SetText(Utils::AmountUtils::ToPrettyString(amount));
-  LoadMainImage(BaseRewardExtension::GetSpriteRewardIcon(&money).Address());
+  LoadMainImage(PileOfMoney(currency, amount).Address());
 }
 
 void PropertyUpgradeOfferRewardItem::Init(const PropertyUpgradeReward& reward) {
@@ -139,15 +138,8 @@ void CastleSkinOfferRewardItem::OnHide() {
 // ---- Heroes ----
 
 void BaseHeroOfferRewardItem::ShowHero(const std::string& key, bool keepsLocation) {
-  const auto& units = AssetConfig<Blueprints::BlueprintsConfig>();
-  const RarityViewConfig& frames = GetUiConfig().rarityViewConfig;
-  LoadMainImage(units.GetUnitDescriptionById(key).portrait);
-  ShowPicture(*iconBackground, frames.background).Forget();
-  ShowPicture(*iconBorder, frames.border).Forget();
-  if (const RarityViewItem* frame = frames.GetRarityViewItem(units.GetUnitBlueprintDataById(key)->rarity)) {
-    iconBackground->SetColor(frame->backgroundColor);
-    iconBorder->SetColor(frame->borderColor);
-  }
+  LoadMainImage(BaseRewardExtension::GetHeroDescription(key).portrait);
+  frame.Show(key);
   disp += infoButton->OnClick().Subscribe([key, keepsLocation] {
     using namespace Managers::Router;
     namespace Args = RoutArgKeys::Alerts::HeroStatAlert;

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/core/configs/rewards.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 #include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/kit/widgets/rig_container.h"
 
@@ -139,8 +139,8 @@ class BaseHeroOfferRewardItem : public OfferRewardItemOf<RewardType::Hero> {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     BaseOfferRewardItem::Fields(self, field);
-    field("iconBackground", self.iconBackground, {.required = true});
-    field("iconBorder", self.iconBorder, {.required = true});
+    field("iconBackground", self.frame.background, {.required = true});
+    field("iconBorder", self.frame.border, {.required = true});
     field("infoButton", self.infoButton, {.required = true});
   }
 
@@ -148,7 +148,7 @@ class BaseHeroOfferRewardItem : public OfferRewardItemOf<RewardType::Hero> {
   void ShowHero(const std::string& key, bool keepsLocation);
 
  private:
-  engine::Ref<engine::ui::Image> iconBackground, iconBorder;
+  RarityFrame frame;
   engine::Ref<UIButton> infoButton;
 };
 

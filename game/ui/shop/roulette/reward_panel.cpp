@@ -2,11 +2,8 @@
 
 #include "engine/core/wait.h"
 #include "engine/ui/ui_tweens.h"
-#include "game/battle/combat/units/blueprints_config.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/kit/basics/asset_config.h"
-#include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {
 
@@ -40,11 +37,7 @@ void HeroRouletteReward::Init(const Picture& picture, const std::string& value, 
   Init(picture, value);
   if (heroKey.empty()) return;
   isNewPlate->SetActive(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, heroKey));
-  const auto* unit = AssetConfig<Blueprints::BlueprintsConfig>().GetUnitBlueprintDataById(heroKey);
-  if (const auto* look = unit ? GetUiConfig().rarityViewConfig.GetRarityViewItem(unit->rarity) : nullptr) {
-    background->SetColor(look->backgroundColor);
-    border->SetColor(look->borderColor);
-  }
+  frame.Show(heroKey);
 }
 
 void HeroRouletteRewardContainer::Init(const Picture& picture, const std::string& value) {

@@ -2,6 +2,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/canvas.h"
 #include "game/meta/rewards/take_result.h"
+#include "game/ui/kit/basics/rarity_frame.h"
 #include "game/ui/kit/drops/flying_icons.h"
 #include "game/ui/kit/rewards/reward_item.h"
 
@@ -28,13 +29,14 @@ class HeroRouletteReward final : public engine::Component, public IRewardItemAdd
   static void Fields(Self& self, Visitor& field) {
     field("portrait", self.icon, {.required = true});
     field("count", self.countText, {.required = true});
-    field("background", self.background, {.required = true});
-    field("border", self.border, {.required = true});
+    field("background", self.frame.background, {.required = true});
+    field("border", self.frame.border, {.required = true});
     field("new", self.isNewPlate, {.required = true});
   }
 
  private:
-  engine::Ref<engine::ui::Image> icon, background, border;
+  engine::Ref<engine::ui::Image> icon;
+  RarityFrame frame;
   engine::Ref<engine::ui::Label> countText;
   engine::Ref<engine::Object> isNewPlate;
 };
