@@ -74,6 +74,15 @@ Color WithTone(Color color, Tone tone) {
   return {grey, grey, grey, color.a};
 }
 
+// The least width that suits, to within a step. The larger one of these two does, the smaller one need not.
+float LeastWidth(float tooNarrow, float enough, float step, const auto& suits) {
+  while (enough - tooNarrow > step) {
+    const float middle = (tooNarrow + enough) / 2;
+    (suits(middle) ? enough : tooNarrow) = middle;
+  }
+  return enough;
+}
+
 }  // namespace
 
 // ---- From text to pieces ----
@@ -304,18 +313,13 @@ void TextLayout::Fit(Vec2 box) {
   const bool staysWhole = style.overflow == Overflow::Cut && Utf16Length(shown) <= kLongestUncut;
   if (style.overflow != Overflow::Run && !staysWhole && !Fits(room)) Cut(room);
   // The lines of a centred text become about equally long, so that no word is left alone on the last one.
-  const size_t count = rows.size();
-  const float width = room.x / zoom;
-  if (count > 1 && style.align == Align::Center && style.wrap && !isCut && !brokeWord &&
-      width != kUnlimited) {
-    float tooNarrow = 0, enough = width;
-    for (const Piece& piece : pieces) tooNarrow = std::max(tooNarrow, piece.width);
-    while (enough - tooNarrow > style.size / 4) {
-      const float middle = (tooNarrow + enough) / 2;
-      BreakLines(middle);
-      (rows.size() == count && !brokeWord ? enough : tooNarrow) = middle;
-    }
-    BreakLines(enough);
+  const bool isWhole = !isCut && !brokeWord;
+  if (style.align == Align::Center && style.wrap && box.x > 0 && rows.size() > 1 && isWhole) {
+    const float widest = std::ranges::max_element(pieces, {}, &Piece::width)->width;
+    BreakLines(LeastWidth(widest, room.x / zoom, style.size / 4, [this, count = rows.size()](float width) {
+      BreakLines(width);
+      return rows.size() == count && !brokeWord;
+    }));
   }
   Place(box);
 }

@@ -75,10 +75,12 @@ class Driver {
 
   // One step a line; lines that start with # are for people. Fails when an error was logged that is not
   // allowed.
-  //   wait SECONDS | skip SECONDS | wait for NAME | wait for no NAME | expect TEXT | expect no TEXT
-  //   tap NAME | tap text TEXT | press NAME | release | hold NAME SECONDS | drag NAME X Y | wheel NAME
-  //   NOTCHES scroll to NAME | type NAME TEXT | write TEXT | key NAME | resize WIDTH HEIGHT list (prints
-  //   texts and what can be tapped) | check (fails on faults) | screenshot FILE | allow error TEXT
+  //   wait SECONDS           skip SECONDS          check (fails on faults)   screenshot FILE
+  //   wait for NAME          wait for no NAME      expect TEXT               expect no TEXT
+  //   tap NAME               tap text TEXT         press NAME                release
+  //   hold NAME SECONDS      drag NAME X Y         wheel NAME NOTCHES        scroll to NAME
+  //   type NAME TEXT         write TEXT            key NAME                  resize WIDTH HEIGHT
+  //   allow error TEXT       list (prints texts and what can be tapped)
   //   where NAME (prints it with the pixel to click, from the top left corner)
   void RunScript(const std::string& script);
 
