@@ -65,7 +65,7 @@ TEST_F(PlayedPassesTest, ThePlayerClimbsItAndTakesWhatHeHasEarned) {
   EXPECT_EQ(Player().Text("BigBattlePass/Counter"), "2");
   OpenPass();
   EXPECT_EQ(Player().Text("SmallProgressSlider"), "5/25");
-  EXPECT_THAT(Player().Text("Info/Timer"), testing::StartsWith("13d 23:59:"));
+  EXPECT_EQ(Player().Text("Info/Timer"), "13 d 23 h");
   for (const int32_t level : {1, 2, 3, 4}) {
     EXPECT_EQ(Player().Find(TakeButton(level, "Free")) != nullptr, level < 3) << level;
     EXPECT_EQ(Player().Find(Part(level, "Paid", "ShadowFader")) != nullptr, level >= 3) << level;
@@ -226,7 +226,7 @@ TEST_F(PlayedPassesTest, TheLineAndTheTimesAreWorkedOut) {
     pass.FromJson(engine::Json::Object({{"current_level", level}, {"current_points", points}}));
     EXPECT_NEAR(Passes::StageSpacing().FillOf(pass, 900), fill, 0.0001) << level;
   }
-  EXPECT_EQ(Passes::PassTimeText(273906), "3d 04:05:06");
+  EXPECT_EQ(Passes::PassTimeText(273906), "3 d 4 h");
 }
 
 TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {
@@ -368,7 +368,7 @@ TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItsel
 
   game.BeAway(app::kDay);
   Player().WaitFor(Button(4, "TakeButton"));
-  EXPECT_THAT(Player().Text("Head/Time"), testing::MatchesRegex("4d [0-9]+h"));
+  EXPECT_THAT(Player().Text("Head/Time"), testing::MatchesRegex("4 d [0-9]+ h"));
 
   Restart(20 * app::kDay);  // the calendar waits for him
   Open();

@@ -70,7 +70,7 @@ TEST_F(VersusTest, TheWholeRoad) {
   driver.Tap("Versus/Card");
   driver.Tap("VersusTutorial/Panel/Foot/Ok");
   driver.Tap("Point1");
-  EXPECT_EQ(driver.Text("Head/Name"), "Goblin Camp");
+  EXPECT_EQ(driver.Text("Head/Name"), "1. Goblin Camp");
   EXPECT_EQ(driver.Text("Head/Win/Text"), "+4");
   driver.Tap("Actions/Attack");
   driver.WaitUntil([] { return Manager().StartBattle(); }, "the battle");

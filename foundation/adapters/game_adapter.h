@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/numbers.h"
 #include "foundation/adapters/adapter_records.h"
 #include "foundation/adapters/badges.h"
 #include "foundation/base/callbacks.h"
@@ -35,7 +36,10 @@ class IGameAdapter {
   // ---- Currencies ----
   virtual const engine::Event<>& OnChangeCurrency() const = 0;
   virtual std::string AmountToPrettyString(double amount) const = 0;
-  virtual std::string CurrencyAmount() const = 0;  // of hard currency, as the player reads it
+  virtual std::string CurrencyAmount() const = 0;  // of hard currency, in full
+  std::string ShortCurrencyAmount() const {        // the same as on the counters: 48.88K
+    return AmountToPrettyString(engine::ParseNumber<double>(CurrencyAmount()).value_or(0));
+  }
   virtual double CoinsPerSecond() const = 0;
   // Done when there is enough of it; takes nothing yet.
   virtual void PrepareForSpendHardCurrency(int64_t amount, Block<> done, FailBlock failed) = 0;

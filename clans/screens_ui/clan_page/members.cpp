@@ -53,7 +53,7 @@ void UsersListController::SetUsers(const std::vector<UserPtr>& all) {
   marks->Clear();
   for (int32_t i = 0; i < int32_t(users.size()); ++i) {
     if (!state->IsCurrentUser(users[size_t(i)].get())) continue;
-    marks->SetUser(*state->ProfileCache()->LocalPlayer(), i + 1);
+    marks->SetUser(*state->ProfileCache()->LocalPlayer(), i + 1, users[size_t(i)]->Score);
     marks->PointAt(i);
   }
 }

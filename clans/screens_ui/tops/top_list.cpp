@@ -126,7 +126,8 @@ void TopListController::Append(const TopPage& page) {
   if (!own) return;
 
   const int64_t place = own->place.value_or(0);
-  own->clan ? view.marks->SetClan(*own->clan, place) : view.marks->SetUser(*own->profile, place);
+  own->clan ? view.marks->SetClan(*own->clan, place, own->score)
+            : view.marks->SetUser(*own->profile, place, own->score);
   const auto listed =
       std::find_if(entries.begin(), entries.end(), [&](auto& each) { return each.id == own->id; });
   if (listed != entries.end()) {

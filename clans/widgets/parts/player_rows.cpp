@@ -61,16 +61,22 @@ void PlayerRow::MovePlayerMark(bool in) {
 
 // ---- The marks at the edges ----
 
-void OwnEntryLabel::SetClan(const Model::Clan& clan, int64_t place) {
+void OwnEntryLabel::SetClan(const Model::Clan& clan, int64_t place, double score) {
   const bool isLoaded = !clan.Title.empty();
   nameText->SetText(isLoaded ? engine::Literal(clan.Title) : "-");
   isLoaded ? iconView->SetIcon(clan.Icon, &Core()->ClanIcons()) : iconView->ClearIcon();
-  placeText->SetText(ValidateHelper::PlaceToString(place));
+  ShowStanding(place, score);
 }
 
-void OwnEntryLabel::SetUser(const IPlayerProfile& profile, int64_t place) {
+void OwnEntryLabel::SetUser(const IPlayerProfile& profile, int64_t place, double score) {
   ShowNameAndIcon(profile, *nameText, *iconView);
+  ShowStanding(place, score);
+}
+
+void OwnEntryLabel::ShowStanding(int64_t place, double score) {
   placeText->SetText(ValidateHelper::PlaceToString(place));
+  scoreImage->SetSpritePack(&Core()->FullSettings().scoreIconPack);
+  scoreText->SetText(engine::Format("{0}", score));
 }
 
 void OwnRowMarks::OnCreated() {
@@ -80,13 +86,14 @@ void OwnRowMarks::OnCreated() {
   }
 }
 
-void OwnRowMarks::SetClan(const Model::Clan& clan, int64_t place) {
-  for (const auto& mark : {topMark, bottomMark}) mark->GetObject().Get<OwnEntryLabel>().SetClan(clan, place);
+void OwnRowMarks::SetClan(const Model::Clan& clan, int64_t place, double score) {
+  for (const auto& mark : {topMark, bottomMark})
+    mark->GetObject().Get<OwnEntryLabel>().SetClan(clan, place, score);
 }
 
-void OwnRowMarks::SetUser(const IPlayerProfile& profile, int64_t place) {
+void OwnRowMarks::SetUser(const IPlayerProfile& profile, int64_t place, double score) {
   for (const auto& mark : {topMark, bottomMark})
-    mark->GetObject().Get<OwnEntryLabel>().SetUser(profile, place);
+    mark->GetObject().Get<OwnEntryLabel>().SetUser(profile, place, score);
 }
 
 void OwnRowMarks::Clear() {

@@ -54,27 +54,32 @@ class PlayerRow : public engine::Component {
 // What an edge mark says.
 class OwnEntryLabel final : public engine::Component {
  public:
-  void SetClan(const Model::Clan& clan, int64_t place);
-  void SetUser(const GameServer::IPlayerProfile& profile, int64_t place);
+  void SetClan(const Model::Clan& clan, int64_t place, double score);
+  void SetUser(const GameServer::IPlayerProfile& profile, int64_t place, double score);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("nameText", self.nameText, {.required = true});
     field("placeText", self.placeText, {.required = true});
     field("iconView", self.iconView, {.required = true});
+    field("scoreImage", self.scoreImage, {.required = true});
+    field("scoreText", self.scoreText, {.required = true});
   }
 
  private:
-  engine::Ref<engine::ui::Label> nameText, placeText;
+  void ShowStanding(int64_t place, double score);
+
+  engine::Ref<engine::ui::Label> nameText, placeText, scoreText;
   engine::Ref<GameServer::PredefinedIconView> iconView;
+  engine::Ref<GameCore::SpritePackView> scoreImage;
 };
 
 // "clans/widgets/marked_list": while the viewer's own row is out of sight, a mark at the upper or lower edge
 // of the list stands in for it. A tap on that leads to the row.
 class OwnRowMarks final : public engine::Component {
  public:
-  void SetClan(const Model::Clan& clan, int64_t place);
-  void SetUser(const GameServer::IPlayerProfile& profile, int64_t place);
+  void SetClan(const Model::Clan& clan, int64_t place, double score);
+  void SetUser(const GameServer::IPlayerProfile& profile, int64_t place, double score);
   void PointAt(int32_t index) { ownIndex = index; }  // one beyond the list's end is yet to be loaded
   void Clear();                                      // at once
   engine::ui::ListRow* OwnRow() const { return ownIndex ? list->RowAt(*ownIndex) : nullptr; }

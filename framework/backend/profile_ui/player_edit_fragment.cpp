@@ -14,7 +14,7 @@ void ProfileCompleteEditSubmitControl::Inject(const GameCore::Adapters::IGameAda
                                               double updatePlayerCost) {
   cost = updatePlayerCost;
   for (const auto& text : neededAmountTexts) text->SetText(game.AmountToPrettyString(cost));
-  const auto showBalance = [this, &game] { balance->SetText(game.CurrencyAmount()); };
+  const auto showBalance = [this, &game] { balance->SetText(game.ShortCurrencyAmount()); };
   showBalance();
   bag += game.OnChangeCurrency().Subscribe(showBalance);  // he may buy what he lacks from here
 }

@@ -1,7 +1,7 @@
 #include "framework/meta_ui/daily_login/daily_login_panel.h"
 
 #include "engine/core/text.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 
@@ -54,9 +54,7 @@ void DailyLoginPanel::UpdateTimer() {
   if (std::exchange(shownSeconds, seconds) == seconds) return;
   timerIcon->SetActive(seconds >= 0);
   if (seconds < 0) return timer->SetText(Alerts::UpperText("BATTLE_PASS_ENDED"));
-  const std::string hours = Localize("HOURS_SHORT", {""});  // without its number
-  timer->SetText(engine::Format(Utils::DateUtils::BuildDDHHWithPlaceholderFlexible(double(seconds)),
-                                Localize("BATTLER_PASS_DAY_SHORT"), engine::Trim(hours)));
+  timer->SetText(CountdownText(double(seconds)));
 }
 
 void DailyLoginPanel::Hide() {

@@ -68,7 +68,7 @@ void StageSkipAlertController::OnStarted() {
   SlidingAlertController::OnStarted();
   if (!alert) return;
   const Adapters::IGameAdapter& game = *TQGC::GetFeature<IGameConnection>()->GameAdapter();
-  const auto showBalance = [this, &game] { playerCurrencyText->SetText(game.CurrencyAmount()); };
+  const auto showBalance = [this, &game] { playerCurrencyText->SetText(game.ShortCurrencyAmount()); };
   showBalance();
   priceText->SetText(game.AmountToPrettyString(double(Payload().pass.GetSkipPrice().value_or(0))));
   ShowHardCurrencyIcon(*currencyImage);

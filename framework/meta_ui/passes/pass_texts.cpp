@@ -1,10 +1,10 @@
 #include "framework/meta_ui/passes/pass_texts.h"
 
 #include "engine/core/text.h"
-#include "foundation/base/dates.h"
 #include "framework/backend/shop/shop_item.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/core_defaults_feature.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/meta/passes/battle_pass_feature.h"
 #include "framework/meta/passes/season_pass.h"
@@ -13,8 +13,7 @@ namespace Tovaru::GameCore::Features::BattlePass {
 
 std::string PassTimeText(int64_t seconds) {
   if (seconds < 0) return Localize("BATTLE_PASS_ENDED");
-  return engine::Format(Utils::DateUtils::BuildDDHHMMSSWithDaysPlaceholderFlexible(double(seconds)),
-                        Localize("BATTLER_PASS_DAY_SHORT"));
+  return CountdownText(double(seconds));
 }
 
 int64_t SecondsOfPeriod(const SeasonBattlePassInstance& season) {

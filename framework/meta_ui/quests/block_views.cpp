@@ -1,7 +1,7 @@
 #include "framework/meta_ui/quests/block_views.h"
 
 #include "engine/core/format.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 
 using engine::Tween;
@@ -146,9 +146,7 @@ void QuestBlockTimerController::UpdateView() {
 
   const int64_t seconds = quests->GetQuestBlockExpireTime(*timed);
   if (std::exchange(shownSeconds, seconds) == seconds) return;
-  const std::string text =
-      engine::Format(Utils::DateUtils::BuildDDHHMMSSWithDaysPlaceholderFlexible(double(seconds)),
-                     Alerts::UpperText("TQGC_DAY_SHORT"));
+  const std::string text = CountdownText(double(seconds));
   for (const auto& label : timeHeaders) label->SetText(text);
 }
 

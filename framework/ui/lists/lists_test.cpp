@@ -202,7 +202,9 @@ TEST_F(ListsTest, BothPickersFindTheirCountryOrTheUnknownFlag) {
 
 TEST_F(ListsTest, APickerReportsTheFlagThatItShows) {
   const CountriesContainer countries({"ru", "any", "de", "unk", "cn", "us"});
-  auto& picker = Make<CountrySelector>("widgets/country_picker");
+  AddTemplate("faint", "widgets/country_picker", R"({"components": [
+    {"type": "CountrySelector", "infiniteController": "#Flags", "paginator": "#Flags", "precedingItemOpacity": 0.5}]})");
+  auto& picker = Make<CountrySelector>("faint");
   picker.Inject(countries);
   picker.Initiate("cn");
   driver.Tap("Flag[3]");

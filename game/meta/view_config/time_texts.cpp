@@ -1,21 +1,10 @@
 #include "game/meta/view_config/time_texts.h"
 
 #include "engine/core/format.h"
-#include "engine/core/numbers.h"
 #include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
 
 namespace Tovaru::Game {
-
-std::string CountdownText(double seconds) {
-  using namespace Utils::DateUtils;
-  const auto whole = engine::Saturate<int64_t>(seconds);
-  if (whole >= SecondsInDay)
-    return GameCore::Localize("TIMER_DAYS_HOURS",
-                              {whole / SecondsInDay, whole % SecondsInDay / SecondsInHour});
-  if (whole >= SecondsInHour) return BuildHHMMSS(double(whole));
-  return whole >= 1 ? BuildMMSS(double(whole)) : "";
-}
 
 std::string DurationText(int64_t seconds) {
   using Utils::DateUtils::SecondsInDay;

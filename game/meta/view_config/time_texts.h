@@ -1,9 +1,9 @@
 #pragma once
+#include "framework/localization/countdown_text.h"
 
 namespace Tovaru::Game {
 
-// The time that is left: "1 d 3 h", "01:00:05", "00:59"; empty for less than a second.
-std::string CountdownText(double seconds);
+using GameCore::CountdownText;
 
 // How long something takes: the days, if there are any, and the largest unit of the rest. "1 d 2 h", "45
 // min"; empty for no time.
