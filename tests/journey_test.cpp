@@ -118,7 +118,7 @@ class Journey : public testing::Test {
   }
   // Until nothing more opens by itself. Should he get home on the way, the door leads back.
   void GetTo(const std::string& name, const std::string& door = "BattleTab") {
-    for (int patience = 100, calm = 0; calm < 2; Screen().Skip(0.6)) {
+    for (int patience = 100, calm = 0; calm < 5; Screen().Skip(0.6)) {
       Screen().WaitUntil([&] { return --patience > 0; }, "a way to " + name, 0);
       calm = Screen().CanTap(name) && !Screen().Sees("Target") ? calm + 1 : 0;
       if (calm == 0 && !(Screen().CanTap("Home/Page/Mine") && TapIfThere(door))) StepHomewards();

@@ -27,10 +27,7 @@ void AmountUtils::SetupMultipliersFromString(std::string_view text) {
 std::string AmountUtils::ToPrettyString(double amount, bool truncate, std::string_view format,
                                         bool useDefaultMultipliers) {
   double size = std::abs(amount);
-  if (!(size >= 1000)) {
-    const bool whole = float(amount - std::trunc(amount)) == 0;
-    return engine::ToText(amount, whole ? "0." : "0.0");
-  }
+  if (!(size >= 1000)) return engine::ToText(amount, "0.#");
   const Multipliers& known = The<Multipliers>();
   const auto& suffixes = useDefaultMultipliers ? known.standard : known.localized;
   if (truncate) size = std::trunc(size);

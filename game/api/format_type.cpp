@@ -27,7 +27,7 @@ std::string FormatValue(FormatType type, double value) {
     case FormatType::Percent:
       return number + "%";
     case FormatType::Multiplier:
-      return "× " + number;
+      return "×" + number;
     default:
       return number;
   }

@@ -51,7 +51,7 @@ TEST(FormatTypeTest, NumbersReadAsTheirKindWants) {
                            {FormatType::Currency, 1500, "$ 1.5k"},
                            {FormatType::Float, 2.5, "2.5"},
                            {FormatType::Percent, 0.125, "12.5%"},
-                           {FormatType::Multiplier, 1.5, "× 1.5"}}) {
+                           {FormatType::Multiplier, 1.5, "×1.5"}}) {
     EXPECT_EQ(FormatValue(each.type, each.value), each.text);
   }
   EXPECT_THROW(FormatValue(FormatType(9), 1), std::invalid_argument);

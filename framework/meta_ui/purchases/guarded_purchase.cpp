@@ -1,5 +1,6 @@
 #include "framework/meta_ui/purchases/guarded_purchase.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/wait.h"
 
 namespace Tovaru::GameCore {
@@ -54,7 +55,10 @@ Task<> GuardedPurchase::Run(engine::Ref<engine::Component> view, Plan plan) {
   if (!view) co_return;
   const Task<> stopping =
       StopPurchaseLoader(plan.loader, success, success ? plan.afterSuccess : OnStoppedBehaviour::Reset);
-  if (success) DelegateUtils::SafeInvoke(plan.onSuccess);
+  if (success) {
+    engine::audio::PlaySound("buy");
+    DelegateUtils::SafeInvoke(plan.onSuccess);
+  }
   co_await stopping;
   if (!view) co_return;
 

@@ -13,6 +13,8 @@ namespace {
 constexpr Vec2 kCriticalStart{0, 10};
 constexpr float kNumberStartY = 15, kNumberRise = 20;
 constexpr float kNumberSeconds = 0.5f, kNumberFadeSeconds = 0.2f, kNumberGapSeconds = 0.15f;
+// Of one unit at a time. In a throng more would wait ever longer, and still rise from the rubble.
+constexpr int64_t kMostNumbers = 5;
 
 // It is read at a glance, and "75.735" would pass for thousands.
 std::string NumberText(float value) {
@@ -72,6 +74,8 @@ void DamageInfoContainer::OnLateFrame() {
 
 void DamageInfoContainer::Show(const Request& request) {
   const auto* place = request.entity.TryGet<Components::Position>();
+  const int64_t shownNow = std::ranges::count(numbers, request.entity, &Number::entity);
+  if (shownNow == kMostNumbers) return;
   engine::Object* pattern = place ? preload->DamageInfos().GetTemplate(request.key) : nullptr;
   if (!pattern) return;
   engine::Object& object = pools->SpawnObject(*pattern, {}, {}, &GetObject(), false);
@@ -84,7 +88,7 @@ void DamageInfoContainer::Show(const Request& request) {
   request.value ? label.SetText(NumberText(*request.value)) : label.SetKey(item.wordKey);
   label.SetAlpha(1);
 
-  const float delay = kNumberGapSeconds * float(std::ranges::count(numbers, request.entity, &Number::entity));
+  const float delay = kNumberGapSeconds * float(shownNow);
   const engine::Ref<engine::Object> shown = &object;
   const Tween sequence =
       engine::Sequence()

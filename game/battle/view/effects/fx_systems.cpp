@@ -1,5 +1,9 @@
 #include "engine/render/particles.h"
 #include "foundation/base/logger.h"
+#include "framework/router/rout_container.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/battle_flow.h"
+#include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/battle/combat/damage/death.h"
 #include "game/battle/combat/movement/movement.h"
@@ -157,12 +161,22 @@ class SfxSystem final : public System {
 
  private:
   void Play(const SfxKey& preset) const {
-    if (sounds && !IsWarmingUp(*world)) sounds->Play(preset, SfxSource::World);
+    if (sounds && !IsWarmingUp(*world) && IsHeard()) sounds->Play(preset, SfxSource::World);
+  }
+  // The castle behind the hub is heard only where it is seen whole: shots under a chest or a chat tire.
+  bool IsHeard() const {
+    if (!router || !battles || battles->IsBattle()) return true;
+    const auto* screens = GameCore::Features::Screens::CoreScreens();
+    const Managers::Router::RoutRef& page = router->CurrentRout().Get();
+    return page && page->Data()->identifier == Managers::Router::RoutKeys::Hub::hubBattlePage &&
+           !(screens && screens->HasOpenedPanels());
   }
 
   Filter<CreateSfx> requests;
   Filter<DeathSfxAsset, DeadTag> fallen;
   LazyInject<ISfxManager> sounds;
+  LazyInject<IBattleFlow> battles;
+  LazyInject<Managers::Router::IRouter> router;
 };
 
 }  // namespace

@@ -45,7 +45,7 @@ engine::Task<> ChestRewardsCanvas::Init() {
 void ChestRewardsCanvas::ShowChest(const std::string& id) {
   const ChestData* data = DI::Need<ChestsConfig>().GetChest(id);
   const ChestRigParam* figure = data ? FindBy(rigParams, &ChestRigParam::tier, data->tier) : nullptr;
-  if (!figure) figure = &rigParams.at(0);
+  if (!figure) figure = &rigParams.back();  // the locations' own, as the home page has promised it
   tier = figure->tier;
   rig->SetSkeleton(figure->rig);
   title->SetKey(engine::Format("CHEST_TIER_{0}", int32_t(tier)));

@@ -5,6 +5,8 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/ui/hub/widgets/pass_widgets.h"
+#include "game/ui/kit/drops/flying_icons.h"
 #include "game/ui/kit/rewards/chest_screen.h"
 #include "game/ui/kit/status/status_badge.h"
 
@@ -35,21 +37,30 @@ void BattlePageCanvas::StopEntryQueue() {
   entryQueue = {};
 }
 
+// News wait for the chests to be put away, and for a battle's pay to land: the player watches it come in.
+engine::Task<> BattlePageCanvas::UntilAtRest(engine::CancelToken stop) const {
+  const std::function<bool()> isAtRest = [this] {
+    return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading() && !AreIconsFlying();
+  };
+  do {
+    co_await engine::Until(isAtRest, stop);
+    co_await engine::Frames(3, stop);
+  } while (!isAtRest());  // the player has been quicker, and opened something
+  ThrowIfNotAtHome(stop);
+}
+
 engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
   appTrackingModel.TryToStartInitRequest().Forget();
   try {
-    // News wait for the chests to be put away.
-    const std::function<bool()> isAtRest = [this] {
-      return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading();
-    };
-    do {
-      co_await engine::Until(isAtRest, stop);
-      co_await engine::Frames(3, stop);
-    } while (!isAtRest());  // the player has been quicker, and opened something
-    ThrowIfNotAtHome(stop);
+    const engine::Task<> resting = UntilAtRest(stop);
+    co_await resting;
     if (IsTutorialActive() || isBlockedOtherRouts) {
       DebugUtils::Log("BattlePageCanvas", "clearing tutorial fullInitDisp");
       co_return;
+    }
+    if (GoldBonusController::ExplainMadness()) {
+      const engine::Task<> reading = UntilAtRest(stop);
+      co_await reading;
     }
     const engine::Task<> news = ShowNews(stop);
     co_await news;

@@ -52,6 +52,7 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
   // entry_queue.cpp
   void ShowChests(const BattleResultInfo::Chests& chests);
   engine::Task<> RunEntryQueue(engine::CancelToken stop);
+  engine::Task<> UntilAtRest(engine::CancelToken stop) const;
   engine::Task<> ShowNews(engine::CancelToken stop);
   void StopEntryQueue();
 

@@ -14,7 +14,6 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/passes.h"
-#include "game/ui/kit/basics/tutorial_target.h"
 
 namespace Tovaru::Game {
 
@@ -97,13 +96,15 @@ void BattlePassButtons::InitOnHome(engine::Bag& disp) {
 void GoldBonusController::InitOnHome(engine::Bag& disp) {
   disp += button->OnClick().Subscribe(OpenGoldBonusCanvas);
   disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { OnSecondPassed(); });
-  GoldBonusState& state = DI::Need<GoldBonusState>();
-  if (SecondsOfGoldMadness() < 1) {
-    state.isNeedOpenInfo = true;  // the next madness is to be explained; its screen clears this
-  } else if (state.isNeedOpenInfo && !IsTutorialActive()) {
-    OpenGoldBonusCanvas();
-  }
+  // The next madness is to be explained.
+  if (SecondsOfGoldMadness() < 1) DI::Need<GoldBonusState>().isNeedOpenInfo = true;
   OnSecondPassed();
+}
+
+bool GoldBonusController::ExplainMadness() {
+  const bool opens = SecondsOfGoldMadness() >= 1 && DI::Need<GoldBonusState>().isNeedOpenInfo;
+  if (opens) OpenGoldBonusCanvas();  // which clears the state
+  return opens;
 }
 
 void GoldBonusController::OnSecondPassed() const {

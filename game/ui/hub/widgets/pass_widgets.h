@@ -62,6 +62,7 @@ class BattlePassButtons final : public engine::Component, public IHomeWidget {
 class GoldBonusController final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
+  static bool ExplainMadness();  // once for each gold madness; true when its window opens
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

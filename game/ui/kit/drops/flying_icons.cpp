@@ -96,6 +96,11 @@ void CompleteFlyingIcons() {
   if (Drops::DropItemSystem* system = Drops::FindDropSystem()) system->ForceComplete();
 }
 
+bool AreIconsFlying() {
+  const Drops::DropItemSystem* system = Drops::FindDropSystem();
+  return system && system->AmountItems() > 0;
+}
+
 IconReceiver* AddReceiver(CurrencyType currency, engine::Object& object) {
   const std::string tag = DropSystemTags::Of(currency);
   auto* receiver = object.Find<IconReceiver>();

@@ -49,6 +49,7 @@ engine::Task<> DropIcons(CurrencyType currency, engine::Vec2 start, IconCount co
 engine::Task<> DropBattleIcons(CurrencyType currency, engine::Vec2 start,
                                engine::Ref<Drops::DropItemReceiver> receiver = {});
 void CompleteFlyingIcons();  // all land now
+bool AreIconsFlying();
 
 // Where the icons of a tag land:  "dropReceiver": "CurrKeysReceiver"
 class IconReceiver final : public Drops::DropItemReceiver {

@@ -108,7 +108,7 @@ void UpgradePropertyItem::UpdatePropertyValue() const {
     const std::string value =
         FormatValue(current->formatType, GetCalculatedValue(*shown, level.value, boosts));
     if (!view || view->formatKey.IsEmpty()) return value;
-    return engine::ToUpper(GameCore::Localize(view->formatKey.Text(), {value}));
+    return GameCore::Localize(view->formatKey.Text(), {value});
   };
   currentValueText->SetText(textOf(*current));
   if (!shown->IsMaxLevel()) nextValueText->SetText(textOf(*shown->NextLevel()));
