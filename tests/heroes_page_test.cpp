@@ -219,7 +219,7 @@ TEST_F(HeroesPageTest, NumbersAndTimesReadAsAgreed) {
   EXPECT_THAT(SkillValueTexts({.value = 3, .coefficientHP = {0.2f}}), ElementsAre("3"));
   EXPECT_THAT(SkillValueTexts({.coefficientHP = {0.2f}, .coefficientPower = {0.5f}}),
               ElementsAre("20", "50"));
-  EXPECT_THAT(SkillValueTexts({.coefficientHP = {0.15f}}), ElementsAre("15.0"));
+  EXPECT_THAT(SkillValueTexts({.coefficientHP = {0.15f}}), ElementsAre("15"));
   EXPECT_THAT(SkillValueTexts({.coefficientHP = {0}, .coefficientPower = {0}}), ElementsAre(""));
   const std::pair<int64_t, const char*> times[] = {
       {5400, "1 h"},      {59, "59 s"},    {86399, "23 h"}, {120, "2 min"},

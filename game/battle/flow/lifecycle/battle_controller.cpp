@@ -1,6 +1,7 @@
 #include "game/battle/flow/lifecycle/battle_controller.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/haste.h"
 #include "engine/core/log.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
@@ -238,7 +239,11 @@ engine::Task<> BattleController::OpenLocation(std::string viewId) {
   if (co_await Fails(Preload(token), "The location cannot be shown", token)) {
     TellOfFailure([this, viewId] { OpenLocation(viewId).Forget(); }, token);
   } else {
-    locations->ShowLocation(viewId);
+    // The home page chooses for itself: it may wait at the one before, with its chest.
+    const auto& page = router->CurrentRout().Get();
+    const bool isAtHome = page && page->Data()->identifier == RoutKeys::Hub::hubBattlePage;
+    if (!isAtHome || !locations->CurrentLocation() || The<engine::Haste>().IsAsked())
+      locations->ShowLocation(viewId);
     co_await SetUpField(token);
     state->SetLocationOpenState(true);
   }

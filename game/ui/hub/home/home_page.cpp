@@ -72,6 +72,9 @@ void BattlePageCanvas::Wire() {
   if (auto* screens = CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
+  disp += battles->OnStartSpawnHubEnemy().Subscribe([this] {
+    if (IsCurrent()) selector->Refresh();  // the location behind is new, and its enemies are the next one's
+  });
   disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
     if (!IsCurrent() || battles->IsBattle()) return;
     selector->Refresh();
