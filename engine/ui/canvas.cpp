@@ -85,22 +85,46 @@ std::vector<Canvas*> Canvases::Sorted() const {
 
 namespace {
 
-template <class Action>
-void ForEachElement(const Object& object, Action action) {
-  for (const auto& component : object.Components()) {
-    if (!component->IsActive()) continue;
-    if (auto* element = dynamic_cast<Element*>(component.get())) action(*element);
+// Those of an object that are in effect. To tell them from its other components is slow, so it is done once
+// for all that is asked of them.
+class Elements {
+ public:
+  explicit Elements(const Object& object) {
+    for (const auto& component : object.Components()) {
+      auto* element = component->IsActive() ? dynamic_cast<Element*>(component.get()) : nullptr;
+      if (!element) continue;
+      if (count < first.size()) {
+        first[count++] = element;
+      } else {
+        others.push_back(element);
+      }
+    }
   }
+  template <class Action>
+  void ForEach(Action action) const {
+    for (size_t i = 0; i < count; ++i) action(*first[i]);
+    for (Element* element : others) action(*element);
+  }
+
+ private:
+  std::array<Element*, 6> first;  // hardly any object has more
+  size_t count = 0;
+  std::vector<Element*> others;
+};
+
+// The program is linked as a whole, so a type has one address. To compare names in each frame is slow.
+template <class T>
+bool IsA(const Element& element) {
+  return &typeid(element) == &typeid(T);
 }
 
 // A canvas below another one is drawn and touched by its own order, not with its parent.
-bool BelongsTo(const Object& object, const Canvas* root) {
-  if (!object.IsSwitchedOn()) return false;
-  bool belongs = true;
-  ForEachElement(object, [&](Element& element) {
-    if (&element != root && typeid(element) == typeid(Canvas)) belongs = false;
+bool BelongTo(const Canvas* root, const Elements& elements) {
+  bool belong = true;
+  elements.ForEach([&](Element& element) {
+    if (&element != root && IsA<Canvas>(element)) belong = false;
   });
-  return belongs;
+  return belong;
 }
 
 // Where the children of a long list have to lie to count.
@@ -108,31 +132,35 @@ struct Sight {
   std::optional<Rect> area;
 
   void Hear(const Element& element) {
-    if (typeid(element) == typeid(SeenRows)) area = static_cast<const SeenRows&>(element).Area();
+    if (IsA<SeenRows>(element)) area = static_cast<const SeenRows&>(element).Area();
   }
   bool Has(const Object& child) const { return !area || SeenRows::Reaches(child, *area); }
 };
 
 void DrawBelow(const Object& object, const Canvas* root, DrawState state) {
-  if (!BelongsTo(object, root)) return;
+  if (!object.IsSwitchedOn()) return;
+  const Elements elements(object);
+  if (!BelongTo(root, elements)) return;
   const DrawState outside = state;
-  ForEachElement(object, [&](Element& element) { element.BeginDraw(state); });
+  elements.ForEach([&](Element& element) { element.BeginDraw(state); });
   if (state.alpha > 0) {
     Sight sight;
-    ForEachElement(object, [&](Element& element) { element.Draw(state), sight.Hear(element); });
+    elements.ForEach([&](Element& element) { element.Draw(state), sight.Hear(element); });
     for (const auto& child : object.Children()) {
       if (sight.Has(*child)) DrawBelow(*child, root, state);
     }
   }
-  ForEachElement(object, [&](Element& element) { element.EndDraw(outside); });
+  elements.ForEach([&](Element& element) { element.EndDraw(outside); });
 }
 
 void TouchBelow(const Object& object, const Canvas* root, TouchState state, std::vector<Object*>& found) {
-  if (!BelongsTo(object, root)) return;
+  if (!object.IsSwitchedOn()) return;
+  const Elements elements(object);
+  if (!BelongTo(root, elements)) return;
   Sight sight;
-  ForEachElement(object, [&](const Element& element) { element.BeginTouch(state), sight.Hear(element); });
+  elements.ForEach([&](const Element& element) { element.BeginTouch(state), sight.Hear(element); });
   bool touched = false;
-  ForEachElement(object, [&](const Element& element) { touched = touched || element.IsTouched(state); });
+  elements.ForEach([&](const Element& element) { touched = touched || element.IsTouched(state); });
   const auto& children = object.Children();
   for (size_t i = children.size(); i-- > 0;) {
     if (sight.Has(*children[i])) TouchBelow(*children[i], root, state, found);
