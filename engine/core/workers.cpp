@@ -38,7 +38,8 @@ struct Workers::Shared {
 };
 
 Workers::Workers() : shared(std::make_unique<Shared>()) {
-  const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1;
+  // At least two, as a piece of music keeps one of them for a second.
+  const unsigned count = std::clamp(std::thread::hardware_concurrency(), 3u, 9u) - 1;
   for (unsigned i = 0; i < count; ++i) shared->threads.emplace_back([this] { shared->Work(); });
   // Files are still written, and no job outlives the service that it works for.
   Context::Current().AtEnd(Ending::Services, [this] { Finish(); });

@@ -117,12 +117,17 @@ void Program::Run() {
   }
 }
 
-bool Program::IsPictureDue() {
+bool Program::IsPictureDue() const {
+  return options.headless || !The<Haste>().IsAsked() || Time::now() >= nextHurriedPicture;
+}
+
+// A slow device spends most of its time on the work behind the loading screen, not on the screen.
+void Program::NotePicture(Time::time_point begun) {
   constexpr auto kBetweenHurried = std::chrono::milliseconds(33);
+  constexpr int kShareOfWork = 5;
   const auto now = Time::now();
-  if (!options.headless && The<Haste>().IsAsked() && now - lastPicture < kBetweenHurried) return false;
-  lastPicture = now;
-  return true;
+  nextHurriedPicture =
+      std::max<Time::time_point>(begun + kBetweenHurried, now + (now - begun) * kShareOfWork);
 }
 
 void Program::Draw() {
@@ -131,10 +136,12 @@ void Program::Draw() {
   cameras.Look();
   The<ui::Canvases>().SetView(cameras.WorldToTarget());
   if (!window.IsDrawing() || !IsPictureDue()) return;
+  const auto begun = Time::now();
   list.Clear();
   cameras.Draw(list);
   The<ui::Canvases>().Draw(list);
   window.Draw(list);
+  NotePicture(begun);
 }
 
 }  // namespace engine

@@ -28,12 +28,13 @@ class Program {
  private:
   void TakeOverClocks();
   void MoveClocks(float seconds);
-  bool IsPictureDue();
+  bool IsPictureDue() const;
+  void NotePicture(std::chrono::steady_clock::time_point begun);
   void Draw();
   Options options;
   int64_t done = 0;
   double clocksBehind = 0;
-  std::chrono::steady_clock::time_point lastPicture;
+  std::chrono::steady_clock::time_point nextHurriedPicture;
   DrawList list;
   Bag bag;
 };

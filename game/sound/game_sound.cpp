@@ -15,7 +15,7 @@ using engine::audio::Source;
 
 namespace {
 
-constexpr float kFadeSeconds = 0.5f;
+constexpr float kFadeSeconds = 0.5f, kLoadingScreenLeaves = 0.3f;
 
 // A sound that cannot be had is silent; the check of the content finds it.
 Task<Asset<Clip>> OrSilence(Task<Asset<Clip>> loading) {
@@ -52,8 +52,12 @@ void MusicManager::Play(const MusicKey& key) {
 }
 
 Task<> MusicManager::FadeOverTo(const MusicPreset* preset, engine::CancelToken token) {
-  // A piece takes a worker half a second. Behind a loading screen the picture needs him more.
-  while (engine::The<engine::Haste>().IsAsked()) co_await engine::NextFrame(token);
+  // A piece takes a worker a second. Until a loading screen has left, the picture needs him more.
+  const auto& haste = engine::The<engine::Haste>();
+  while (haste.IsAsked()) {
+    co_await engine::Until([&haste] { return !haste.IsAsked(); }, token);
+    co_await engine::Delay(kLoadingScreenLeaves, token);
+  }
   const Asset<Clip> clip = co_await OrSilence(engine::The<engine::Assets<Clip>>().Load(preset->asset.Pick()));
   if (token.IsCancelled() || !clip) co_return;
   FadeOut(currentSourceIndex, true).Forget();

@@ -121,7 +121,7 @@ engine::Task<> BattleController::StartBattle(BattleStart wanted, Token token) {
 
   const std::string viewId = CreateRecords(wanted);
   manager->wallet.Init(state->Info()->CurrenciesInfo());
-  co_await Preload(token);
+  co_await Preload(viewId, token);
   locations->ShowLocation(viewId);
   manager->time.ResetTimeScaleOffset();
   co_await SetUpField(token);
@@ -236,7 +236,7 @@ engine::Task<> BattleController::OpenLocation(std::string viewId) {
   const Token token = BeginFlow();
   isFieldUp = false;
   state->SetLocationOpenState(false);
-  if (co_await Fails(Preload(token), "The location cannot be shown", token)) {
+  if (co_await Fails(Preload(viewId, token), "The location cannot be shown", token)) {
     TellOfFailure([this, viewId] { OpenLocation(viewId).Forget(); }, token);
   } else {
     // The home page chooses for itself: it may wait at the one before, with its chest.
@@ -246,6 +246,7 @@ engine::Task<> BattleController::OpenLocation(std::string viewId) {
       locations->ShowLocation(viewId);
     co_await SetUpField(token);
     state->SetLocationOpenState(true);
+    locations->SpawnLocationsView().Forget();
   }
   router->SetUserControlState(true);
 }
@@ -268,12 +269,13 @@ engine::Task<> BattleController::ResetLocation() {
 
 // ---- The field ----
 
-engine::Task<> BattleController::Preload(Token token) {
-  engine::Task<> grounds = locations->SpawnLocationsView();
+engine::Task<> BattleController::Preload(std::string viewId, Token token) {
+  const auto ground = locations->SpawnLocation(std::move(viewId));
   manager->multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
   UnitInfos units(state->PlayerArmy().Units().begin(), state->PlayerArmy().Units().end());
   units.insert(units.end(), state->EnemyArmy().Units().begin(), state->EnemyArmy().Units().end());
-  co_await engine::All({grounds, DI::Need<BattlePreloadManager>().Preload(units)});
+  co_await DI::Need<BattlePreloadManager>().Preload(units);
+  co_await ground;
   token.ThrowIfCancelled();
 }
 

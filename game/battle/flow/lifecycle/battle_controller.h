@@ -52,7 +52,7 @@ class BattleController final : public BaseController {
   engine::Task<> CloseLocation(Token token);
   engine::Task<> ResetLocation();
 
-  engine::Task<> Preload(Token token);
+  engine::Task<> Preload(std::string viewId, Token token);
   engine::Task<> SetUpField(Token token);
   engine::Task<> ClearCurrentBattle(Token token);
   void StopSystems();

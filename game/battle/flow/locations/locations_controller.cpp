@@ -21,48 +21,58 @@ const LocationsViewConfig& LocationsController::Views() const {
 }
 
 engine::Task<> LocationsController::SpawnLocationsView() {
-  std::vector<engine::Task<engine::Ref<LocationController>>>
-      spawning;  // together, or each would take a frame
+  const engine::CancelToken token = life.Token();
+  while (The<engine::Haste>().IsAsked()) co_await engine::NextFrame(token);
   for (const LocationView& view : Views().locations) {
-    if (view.isPreloaded) spawning.push_back(SpawnLocation(view.id));
+    if (view.isPreloaded) co_await SpawnLocation(view.id);
   }
-  for (auto& each : spawning) co_await each;
 }
 
 engine::Task<engine::Ref<LocationController>> LocationsController::SpawnLocation(std::string viewId) {
-  if (auto known = locations.find(viewId); known != locations.end()) co_return known->second;
+  const LocationView& view = *Views().GetView(viewId);
+  if (const auto known = locations.find(view.id); known != locations.end()) co_return known->second;
   const engine::CancelToken token = life.Token();
   const engine::Asset<engine::Template> source =
-      co_await The<engine::Assets<engine::Template>>().Load(Views().GetView(viewId)->asset);
+      co_await The<engine::Assets<engine::Template>>().Load(view.asset);
   token.ThrowIfCancelled();
-  if (!locations.contains(viewId)) {  // two may have asked for it
-    auto& made = engine::Instantiate(*source, &GetObject()).Get<LocationController>();
-    made.SetActive(false, false);
-    locations[viewId] = &made;
+  co_return Add(view, *source);
+}
+
+engine::Ref<LocationController> LocationsController::Add(const LocationView& view,
+                                                         const engine::Template& source) {
+  engine::Ref<LocationController>& added = locations[view.id];
+  if (!added) {  // two may have asked for it
+    added = &engine::Instantiate(source, &GetObject()).Get<LocationController>();
+    added->SetActive(false, false);
   }
-  co_return locations[viewId];
+  return added;
+}
+
+// The player may be faster than the loading of those that are not shown at first.
+engine::Ref<LocationController> LocationsController::Find(const std::string& viewId) {
+  const LocationView& view = *Views().GetView(viewId);
+  if (view.id != viewId)
+    DebugUtils::Error("LocationsController", "No location looks like \"" + viewId + "\"");
+  const auto known = locations.find(view.id);
+  return known != locations.end() ? known->second
+                                  : Add(view, *The<engine::Assets<engine::Template>>().LoadNow(view.asset));
 }
 
 void LocationsController::ShowLocation(const std::string& viewId) {
   if (locations.empty()) return;
-  auto next = locations.find(viewId);
-  if (next == locations.end()) {
-    DebugUtils::Error("LocationsController", "No location looks like \"" + viewId + "\"");
-    next = locations.find(Views().locations.front().id);
-  }
-  if (next == locations.end()) return;
+  const engine::Ref<LocationController> next = Find(viewId);
   const auto* battles = DI::Get<IBattleManager>();
-  const bool hasOtherProps = next->second->SetHubPropsShown(!battles || !battles->IsBattle());
-  if (hasOtherProps || next->second != current) pathfinder.SetGround(next->second->WalkableGround());
-  if (next->second == current) return;
+  const bool hasOtherProps = next->SetHubPropsShown(!battles || !battles->IsBattle());
+  if (hasOtherProps || !(next == current)) pathfinder.SetGround(next->WalkableGround());
+  if (next == current) return;
   const bool isHidden = The<engine::Haste>().IsAsked();  // only the end of the change would be seen
   if (current) {
     if (lastOpenLocation) lastOpenLocation->SetActive(false, false);
     lastOpenLocation = current;
     lastOpenLocation->SetActive(false, !isHidden);
   }
-  next->second->SetActive(true, current && !isHidden);
-  current = next->second;
+  next->SetActive(true, current && !isHidden);
+  current = next;
   cameras->SetTarget(&current->CastleSpawnPoint());
 }
 

@@ -15,7 +15,8 @@ class LocationsController final : public BaseController, public ILocationsContro
  public:
   void OnCreated() override;
 
-  engine::Task<> SpawnLocationsView();  // those that are not there yet, so it can be tried again
+  engine::Task<>
+  SpawnLocationsView();  // all that are not there yet, one by one, once no loading screen waits
   engine::Task<engine::Ref<LocationController>> SpawnLocation(std::string viewId);
 
   void ShowLocation(const std::string& viewId);
@@ -28,6 +29,8 @@ class LocationsController final : public BaseController, public ILocationsContro
 
  private:
   const LocationsViewConfig& Views() const;
+  engine::Ref<LocationController> Add(const LocationView& view, const engine::Template& source);
+  engine::Ref<LocationController> Find(const std::string& viewId);
 
   std::map<std::string, engine::Ref<LocationController>> locations;
   engine::Ref<LocationController> current, lastOpenLocation;
