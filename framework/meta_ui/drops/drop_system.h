@@ -36,6 +36,7 @@ class DropItemSystem final : public engine::Component {
                 int32_t overrideItemsCount = 0);
   void ForceComplete();  // all land now
   int32_t AmountItems() const;
+  bool HasRoom() const { return AmountItems() < config.maxItems; }  // in the air
 
   void RegisterReceiver(DropItemReceiver* receiver);
   void UnregisterReceiver(const DropItemReceiver* receiver);

@@ -26,7 +26,7 @@ engine::Task<> LoadAndDrop(CurrencyType currency,
     DebugUtils::Warning("DropIcons", error.what());
   }
   Drops::DropItemSystem* system = Drops::FindDropSystem();
-  if (!icon || !system || token.IsCancelled()) co_return;
+  if (!icon || !system || !system->HasRoom() || token.IsCancelled()) co_return;
   if (const auto item = request(icon)) system->DropItem(*item, receiver.Get(), parent.Get());
 }
 
