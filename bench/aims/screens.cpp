@@ -110,9 +110,16 @@ void SaySlowest(const char* title, std::optional<Time> Screen::*time, double aim
   std::sort(screens.begin(), screens.end(), [&](auto& a, auto& b) { return a.*time > b.*time; });
   std::printf("%s\n", title);
   std::vector<std::string> unopened;
+  // Some samples use up what they need, such as a gift: then others of the same screen count. And a lesson is
+  // given only once.
+  auto isOpenedByOthers = [&](const Screen& screen) {
+    if (time == &Screen::second && screen.sample.players.back() == app::TestPlayer::New) return true;
+    return std::ranges::any_of(
+        screens, [&](auto& each) { return each.*time && each.sample.screen == screen.sample.screen; });
+  };
   for (size_t i = 0; const Screen& screen : screens) {
     if (!(screen.*time)) {
-      unopened.push_back(screen.name);
+      if (!isOpenedByOthers(screen)) unopened.push_back(screen.name);
     } else if (i++ < least || (screen.*time)->worked > aim) {
       Say("  " + screen.name, *(screen.*time), aim);
     }

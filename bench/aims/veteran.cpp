@@ -111,6 +111,10 @@ static void CloseAll(app::PlayedGame& game) {
   using namespace GameCore::Features;
   auto& router = Need<Managers::Router::IRouter>();
   auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
+  router.CancelLoadingScreen().Forget();
+  for (const char* window : {"LocalStore", "LocalAd", "AdsDebugger"}) {  // the home page would take their key
+    if (engine::Object* open = game.driver->Find(window)) open->Destroy();
+  }
   GameCore::TQGC::GetFeature<Alerts::AlertsFeature>()->CloseAllAlerts();
   Screens::ICoreScreensSystem& panels = *Screens::CoreScreens();
   for (int depth = 0; depth < 4; ++depth) {

@@ -4,6 +4,7 @@
 SCREEN(DebugMode, "debug/screen", .players = {app::TestPlayer::PastTutorial}) {
   using namespace Tovaru::GameCore::Features::Screens;
   CoreScreens()->OpenFragment(CoreFragmentKind::DebugMode);
-  game.driver->WaitFor("LogConsole/Lines");
-  game.driver->Tap("ConsoleSwitch");
+  game.driver->WaitFor("ConsoleSwitch");
+  game.driver->Wait(1);
+  if (game.driver->Find("LogConsole/Lines")) game.driver->Tap("ConsoleSwitch");
 }

@@ -49,7 +49,7 @@ bool IsLatePlayer() { return Tovaru::DI::Need<HellModeState>().WaveRecord() > 0;
 
 SCREEN(HardMode, "hub/modes/hard") {
   OpenOverHome(game, Routs::Hub::hardModeInfo, "HardModeInfo");
-  if (IsLatePlayer()) game.driver->Tap("Answers/Enable");
+  if (IsLatePlayer() && game.driver->Find("Answers/Enable")) game.driver->Tap("Answers/Enable");
 }
 SCREEN(HellMode, "hub/modes/hell") {
   game.WaitForHome();

@@ -51,7 +51,7 @@ SCREEN(PassInfo, "passes/alerts/info", .players = {TestPlayer::Late}) {
   game.driver->Tap("ShowInfoAlertButton");
 }
 SCREEN(PassPurchased, "passes/alerts/purchased", .players = {TestPlayer::Late}) {
-  app::PassWithId(1).SetPurchaseBattlePass({});
+  app::PassWithId(app::PassWithId(1).Purchased() ? 2 : 1).SetPurchaseBattlePass({});
   game.driver->Wait(2);
 }
 SCREEN(StageSkip, "passes/alerts/skip", .players = {TestPlayer::Late}) {
