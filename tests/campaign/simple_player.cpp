@@ -5,6 +5,7 @@
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
+#include "framework/meta/roulette/roulette_feature.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/field/tap_rewards.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
@@ -14,10 +15,13 @@
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slot_manager.h"
+#include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/status/status_manager.h"
+#include "game/meta/story/common_condition_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/quests/model/quest.h"
@@ -109,6 +113,25 @@ void TakeShopGift() {
   for (const auto& [type, gift] : gifts.ActiveRewards()) {
     if (type == FreeRewardType::Free && gift) gift->TryTakeReward();
   }
+}
+
+// All others cost crystals or an ad.
+void TakeFirstSpin() {
+  auto& spins = Need<RouletteManager>();
+  if (spins.SpinCounter() > 0) return;
+  auto& wheel = *TQGC::GetFeature<GameCore::Features::Roulette::RouletteFeature>();
+  wheel.Initialize(spins);
+  spins.ClickSpin(false, true);
+  spins.TakeReward(*wheel.Items()[*wheel.GetSlotIndex(0)].MainReward);
+}
+
+// It stays on in the next battles, until its time is used up.
+void SwitchToDoubleSpeed() {
+  auto& speed = Need<BattleSpeedInfo>();
+  if (speed.Timer() <= 0 || speed.IsActive() || !Need<ICommonConditionManager>().IsVisibleSpeedButton())
+    return;
+  speed.SetSpeedState(true);
+  Need<BattleManager>().SetBattleSpeed(1);
 }
 
 // Keys are good for nothing else. He waits until they buy the better chest.
@@ -240,6 +263,7 @@ void TakeWhatIsOffered() {
   TakeDailyLogin();
   TakePassRewards();
   TakeShopGift();
+  TakeFirstSpin();
   if (Need<StatusManager>().CanTakeReward()) Need<StatusManager>().TakeReward();
   TakeFreeLevels();
 }
@@ -283,6 +307,7 @@ double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond
   constexpr int32_t kFramesASecond = 20;  // a slow machine's
   const BattleInfo& battle = *Need<BattleState>().Info();
   double seconds = 0;
+  SwitchToDoubleSpeed();
   for (int32_t frame = 0; !battle.HasResult(); seconds = double(++frame) / kFramesASecond) {
     if (seconds > app::kHour) throw std::runtime_error("A battle does not end");
     if (frame % kFramesASecond == 0) {

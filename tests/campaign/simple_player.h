@@ -8,7 +8,8 @@ namespace Tovaru::Game::SimplePlayer {
 // Never painted, not even while it loads. The content may be empty: the game's own.
 app::PlayedGame::Options GameFor(const std::string& content, uint64_t seed = 1);
 
-// The mine, the chests of locations, quests, the daily login, the passes' free track, the shop's gifts.
+// The mine, the chests of locations, quests, the daily login, the passes' free track, the shop's gifts, the
+// roulette's first spin.
 void TakeWhatIsOffered();
 void TakeFreeLevels();  // which laboratories have brought
 // Chests, heroes, cards, laboratories and the castle. Returns how many things he has bought.
@@ -16,7 +17,8 @@ int32_t Shop();
 bool CanBuySomething();  // for gold, just now
 void ShopInBattle();     // with its own currency
 void TapLoot();          // what lies on the field
-// The running one, to its result. Returns its seconds. Unless told otherwise he shops and taps loot.
+// The running one, to its result, at double speed while he has time for it. Returns its seconds. Unless told
+// otherwise he shops and taps loot.
 double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = {});
 // Groups of properties, heroes, slots, laboratories and locations that are open to him, hard ones too.
 int32_t CountWhatIsOpen();
