@@ -46,7 +46,7 @@ SCREEN(Research, "progression/castle/page", .players = {TestPlayer::Late}) {
 }
 
 SCREEN(PropertyAlert, "progression/castle/property_alert", .players = {TestPlayer::PastTutorial}) {
-  DI::Need<Game::MetaCurrencyManager>().AddCurrency(Game::CurrencyType::Soft, 100000);
+  DI::Need<Game::MetaCurrencyManager>().AddCurrency(Game::CurrencyType::Soft, 1000);
   GoToCastle(game);
   game.driver->Tap("NextGroup/Open");
 }
