@@ -200,7 +200,7 @@ TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
   game.driver->Wait(1);
   EXPECT_TRUE(Sees("DefenceTab/On"));
   EXPECT_NEAR(tabs.GetScrollY(1), 0.5f, 0.01f);
-  EXPECT_THAT(Text("Rows/Row[1]/Line/Texts/Values/CurrentValue"), testing::EndsWith("/сек"));
+  EXPECT_THAT(Text("Rows/Row[1]/Line/Texts/Values/CurrentValue"), testing::EndsWith("/с"));
 
   DI::Need<ICastlePage>().SwitchToLabTab();
   languages.SetCurrentLanguageCode("en");

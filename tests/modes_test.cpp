@@ -148,7 +148,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   const double crystals = Held(CurrencyType::Hard);
   askForMore();
   EXPECT_FALSE(driver.Sees("ForFree/Reward"));
-  EXPECT_THAT(driver.Text("ForFree/Wait"), HasSubstr("00:59:"));
+  EXPECT_THAT(driver.Text("ForFree/Wait"), testing::StartsWith("59:"));
   const engine::Vec2 price = driver.Center("ForCrystals/Price");
   driver.TapAt(price);
   driver.TapAt(price);

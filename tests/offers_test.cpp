@@ -82,7 +82,7 @@ TEST_F(OffersTest, TheThirdBattleBringsAnOfferThatShowsItselfOnceAndRunsOut) {
   EXPECT_THAT(Running(), ElementsAre("starter"));
   game.Restart();
   Player().WaitForText("Starter pack");
-  EXPECT_TRUE(Player().SeesText("47:59:"));
+  EXPECT_TRUE(Player().SeesText("1 d 23 h"));
   CloseOffer();
 
   game.Restart(app::kDay);
@@ -217,7 +217,7 @@ TEST_F(OffersTest, AnOfferThatStartsAgainCountsDownAnew) {
   Player().Wait(2);
   EXPECT_THAT(Player().Text("MiniOffer"), testing::StartsWith("22:59"));
   RunOffers({"starter"});
-  EXPECT_EQ(Player().Text("MiniOffer"), "24:00:00");
+  EXPECT_EQ(Player().Text("MiniOffer"), "1 d 0 h");
 }
 
 TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {

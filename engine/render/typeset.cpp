@@ -312,9 +312,13 @@ void TextLayout::Fit(Vec2 box) {
   // Of so short a text an ellipsis would leave nothing to read.
   const bool staysWhole = style.overflow == Overflow::Cut && Utf16Length(shown) <= kLongestUncut;
   if (style.overflow != Overflow::Run && !staysWhole && !Fits(room)) Cut(room);
-  // The lines of a centred text become about equally long, so that no word is left alone on the last one.
+  // The lines of a centred text become about equally long, and so do those of any other whose last one would
+  // be short, so that no word is left alone there. What runs on, like a message in a chat, does not.
   const bool isWhole = !isCut && !brokeWord;
-  if (style.align == Align::Center && style.wrap && box.x > 0 && rows.size() > 1 && isWhole) {
+  const bool isUneven =
+      rows.size() > 1 && (style.align == Align::Center ||
+                          (style.overflow == Overflow::Shrink && rows.back().width < rows.front().width / 2));
+  if (isUneven && style.wrap && box.x > 0 && isWhole) {
     const float widest = std::ranges::max_element(pieces, {}, &Piece::width)->width;
     BreakLines(LeastWidth(widest, room.x / zoom, style.size / 4, [this, count = rows.size()](float width) {
       BreakLines(width);

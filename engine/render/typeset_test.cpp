@@ -69,12 +69,15 @@ TEST_F(TextTest, LinesEndWhereTheScriptAllowsIt) {
   }
 }
 
-TEST_F(TextTest, LinesOfACentredTextAreAboutEquallyLong) {
+TEST_F(TextTest, NoWordIsLeftAloneOnTheLastLine) {
   const std::string text = "aaa aaa aaa aaa aaa aaa";
   const Vec2 box{Width("aaa aaa aaa aaa aaa") + 1, 500};
   EXPECT_THAT(LinesOf(text, box), ElementsAre("aaa aaa aaa ", "aaa aaa aaa"));
   EXPECT_THAT(LinesOf("aaa aaa\naaa", box), ElementsAre("aaa aaa", "aaa"));
   style.align = Align::Left;
+  EXPECT_THAT(LinesOf(text, box), ElementsAre("aaa aaa aaa ", "aaa aaa aaa"));
+  EXPECT_THAT(LinesOf(text + " aaa aaa", box), ElementsAre("aaa aaa aaa aaa aaa ", "aaa aaa aaa"));
+  style.overflow = Overflow::Run;
   EXPECT_THAT(LinesOf(text, box), ElementsAre("aaa aaa aaa aaa aaa ", "aaa"));
 }
 

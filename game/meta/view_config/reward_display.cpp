@@ -1,11 +1,12 @@
 #include "game/meta/view_config/reward_display.h"
 
+#include "engine/core/numbers.h"
 #include "foundation/base/amounts.h"
-#include "foundation/base/dates.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/skins/meta_player_state.h"
 #include "game/meta/skins/skin_collection.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/meta/view_config/ui_config.h"
 
 namespace Tovaru::Game {
@@ -82,7 +83,7 @@ double GetAmount(const BaseReward* reward) {
 std::string GetAmountFormat(const BaseReward* reward) {
   if (!reward) return {};
   const bool isTime = As<BattleSpeedReward>(reward) || As<GoldBonusReward>(reward);
-  return isTime ? Utils::DateUtils::SecondsToHHMMSS(GetAmount(reward))
+  return isTime ? DurationText(engine::Saturate<int64_t>(GetAmount(reward)))
                 : Utils::AmountUtils::ToPrettyString(GetAmount(reward));
 }
 

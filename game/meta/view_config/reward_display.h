@@ -17,7 +17,7 @@ std::optional<CurrencyType> CurrencyOf(const BaseReward* reward);
 namespace Tovaru::Game::BaseRewardExtension {
 
 double GetAmount(const BaseReward* reward);
-std::string GetAmountFormat(const BaseReward* reward);  // "1.5K", or "01:00:00" for time
+std::string GetAmountFormat(const BaseReward* reward);  // "1.5K", or "30 min" for time
 std::string GetLocalizeKeyName(const BaseReward* reward);
 
 AddressableSprites::AddressableSprite GetSpriteRewardIcon(const BaseReward* reward);     // by its amount

@@ -41,7 +41,7 @@ std::string StorylineKillTask::GetDescription(std::string_view language) const {
   const bool isLast = locationIndex == host.LastLocation();
   // The player knows the locations by their numbers, which begin at 1.
   const std::string from = engine::Format(isLast ? "{0}:" : "{0}", locationIndex + 1);
-  const std::string to = isLast ? "" : "-" + Pretty(host.LastLocation() + 1) + ":";
+  const std::string to = isLast ? "" : "–" + Pretty(host.LastLocation() + 1) + ":";
   return Text(kind.text, {from, to, Pretty(target), Pretty(battleCount)}, language);
 }
 

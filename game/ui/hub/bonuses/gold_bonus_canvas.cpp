@@ -1,11 +1,11 @@
 #include "game/ui/hub/bonuses/gold_bonus_canvas.h"
 
-#include "foundation/base/dates.h"
 #include "framework/ui/panels/battle_pass_options.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/passes.h"
 
 namespace Tovaru::Game {
@@ -16,7 +16,7 @@ void GoldBonusRow::Show(float factor, bool isShown) const {
 }
 
 void GoldBonusRow::SetTime(double seconds) const {
-  if (time) time->SetText(Utils::DateUtils::BuildHHMMSS(seconds));
+  if (time) time->SetText(CountdownText(seconds));
 }
 
 void GoldBonusCanvas::OnOpen() {

@@ -1,11 +1,11 @@
 #include "game/ui/hub/bonuses/player_status_canvas.h"
 
-#include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
 #include "game/api/hub_pages.h"
 #include "game/api/routes.h"
 #include "game/meta/status/status_manager.h"
 #include "game/meta/view_config/reward_display.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/rewards/chest_screen.h"
@@ -53,7 +53,7 @@ void PlayerStatusCanvas::UpdatePerks(const StatusInfo& status) {
 
 void PlayerStatusCanvas::UpdateRewardTimer() const {
   const double left = DI::Need<StatusManager>().Info().RewardTimer();
-  timerText->SetText(Utils::DateUtils::BuildHHMMSS(left));
+  timerText->SetText(CountdownText(left));
   cantTakeRewardContainer->SetActive(left > 0);
   SetShown(takeRewardButton, left <= 0);
 }

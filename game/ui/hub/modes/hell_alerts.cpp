@@ -1,8 +1,8 @@
 #include "game/ui/hub/modes/hell_alerts.h"
 
-#include "foundation/base/dates.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
@@ -40,7 +40,7 @@ void HellModeBuyEnergyAlertCanvas::UpdateTimer() {
   const HellModeState& state = DI::Need<HellModeState>();
   SetShown(adsButton, state.CanAdsRestore());
   adsNotAvailable->SetActive(!state.CanAdsRestore());
-  adsTimerText->SetText(Utils::DateUtils::BuildHHMMSS(state.AdsRestoreTime()));
+  adsTimerText->SetText(CountdownText(state.AdsRestoreTime()));
   // A reward button sleeps once it was hidden, be it by the wait or by a visit to the shop.
   if (state.CanAdsRestore() && !std::exchange(isAdsButtonAwake, true)) {
     adsButton->Dispose();

@@ -1,6 +1,5 @@
 #include "game/ui/hub/modes/hell_mode_fragment.h"
 
-#include "foundation/base/dates.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/localization/localization_feature.h"
@@ -8,6 +7,7 @@
 #include "game/core/features.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/player/player_state.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/hub/modes/hell_alerts.h"
 #include "game/ui/hub/modes/hell_leaders.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -59,7 +59,7 @@ void HellModeFragment::UpdateData() const {
   const HellModeState& state = DI::Need<HellModeState>();
   for (const auto& text : energyTexts)
     text->SetText(engine::Format("{0}/{1}", state.EnergyCount(), DI::Need<HellModeConfig>().maxEnergy));
-  timerText->SetText(Utils::DateUtils::BuildHHMMSS(state.EnergyRestoreTime()));
+  timerText->SetText(CountdownText(state.EnergyRestoreTime()));
   SetShown(attackButton, state.HasEnergyToAttack());
   SetShown(restoreEnergyButton, !state.HasEnergyToAttack());
 }

@@ -1,7 +1,6 @@
 #include "game/ui/hub/track_rewards/track_reward_views.h"
 
 #include "foundation/base/amounts.h"
-#include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
@@ -12,7 +11,6 @@
 
 namespace Tovaru::Game {
 
-using GameCore::Localize;
 using GameCore::Features::Alerts::UpperText;
 
 void TrackRewardView::Inject(int32_t, const GameCore::BattlePassRewardInfo& given,
@@ -56,14 +54,9 @@ void TrackRewardView::UpdateView(bool isShadowActive) {
 
 // ---- Things ----
 
-namespace {
-std::string ShortTime(double seconds) {  // "15 min"
-  const Utils::TimedMessage time = Utils::DateUtils::SecondsToShortTimedMessage(seconds);
-  return Localize(time.key, {time.valueCount}, GameCore::Features::Localization::Modificator::ToLower);
+void BattleSpeedRewardViewController::Fill() {
+  text->SetText(BaseRewardExtension::GetAmountFormat(&Reward()));
 }
-}  // namespace
-
-void BattleSpeedRewardViewController::Fill() { text->SetText(ShortTime(Reward().amount)); }
 
 void CastleRewardViewController::Fill() {
   text->SetText(UpperText(BaseRewardExtension::GetSkinLocalizeKeyName(Reward())));
@@ -84,7 +77,7 @@ std::unique_ptr<Drops::DropItemData> CurrencyRewardViewController::GetDropItemDa
 }
 
 void GoldBonusRewardViewController::Fill() {
-  timeText->SetText(ShortTime(Reward().time));
+  timeText->SetText(BaseRewardExtension::GetAmountFormat(&Reward()));
   text->SetText(
       engine::Format("+{0:0}%", 100 * DI::Need<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
 }

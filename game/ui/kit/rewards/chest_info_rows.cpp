@@ -9,7 +9,7 @@ void ChestInfoCardController::Init(const ChestData& chest) const {
   GetObject().SetActive(cards != nullptr);
   if (!cards) return;
   chanceText->SetText(engine::Format("{0}%", std::floor(chest.ShareOf(*cards) * 100)));
-  amountText->SetText(engine::Format("{0}-{1}", cards->minCards, cards->maxCards));
+  amountText->SetText(engine::Format("{0}–{1}", cards->minCards, cards->maxCards));
 }
 
 void ChestInfoResourceController::Init(const BaseReward* reward) const {
@@ -17,7 +17,7 @@ void ChestInfoResourceController::Init(const BaseReward* reward) const {
   const auto* money = dynamic_cast<const CurrencyRandomReward*>(reward);
   if (!money) return;
   const std::string least = ToPrettyString(money->min);
-  amountText->SetText(money->min == money->max ? least : least + "-" + ToPrettyString(money->max));
+  amountText->SetText(money->min == money->max ? least : least + "–" + ToPrettyString(money->max));
   ShowCurrency(*iconImage, money->currencyType);
 }
 

@@ -11,6 +11,7 @@ engine::Task<> HeroesCanvas::Init() {
   isHidden = false;
   currencyContainer->Init(disp);
   ShowArmy();
+  castlePosition->Init();
   languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ShowArmy(); });
 
   disp += DI::Need<SlotManager>().OnUpdateSlot().Subscribe([this](int32_t) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/ui/kit/pages/page_canvas.h"
 #include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/kit/widgets/camera_position.h"
 #include "game/ui/progression/heroes/hero_slots.h"
 #include "game/ui/progression/heroes/heroes_list.h"
 #include "game/ui/progression/heroes/hub_rebuild.h"
@@ -24,6 +25,7 @@ class HeroesCanvas final : public PageCanvas, public engine::ui::IPointerClick, 
     field("topBar", self.currencyContainer, {.required = true});
     field("sheet", self.heroesContainer, {.required = true});
     field("slots", self.slotContainer, {.required = true});
+    field("castle", self.castlePosition, {.required = true});
   }
 
  private:
@@ -34,6 +36,7 @@ class HeroesCanvas final : public PageCanvas, public engine::ui::IPointerClick, 
   engine::Ref<BattleHubTopContainer> currencyContainer;
   engine::Ref<HeroesContainer> heroesContainer;
   engine::Ref<SlotContainer> slotContainer;
+  engine::Ref<CameraPositionContainer> castlePosition;
 
   HubRebuild rebuild;
   bool isHidden = false;

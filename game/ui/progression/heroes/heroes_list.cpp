@@ -17,6 +17,7 @@ void HeroesContainer::Init() {
   disp += heroes->OnAddedTemporaryHero().Subscribe([this](const std::string&) { ResetHeroItems(); });
   disp += heroes->OnOpenHero().Subscribe([this] { ResetHeroItems(); });
   disp += DI::Need<SlotManager>().OnUpdateSlot().Subscribe([this](int32_t) { UpdateHeroItems(); });
+  disp += engine::The<engine::ui::Layouts>().OnFinished().Subscribe([this] { FitSheet(); });
 }
 
 void HeroesContainer::CreateHeroItems() {
@@ -45,6 +46,13 @@ void HeroesContainer::ResetHeroItems() {
   SetShown(unavailableTitle, !closed.empty());
   heroes->State().ResetCounterNewHero();
   heroes->State().ResetCounterRemoveHero();
+}
+
+void HeroesContainer::FitSheet() const {
+  constexpr float kBelowCards = 26;  // more of the list's end than of the sheet's edges: buttons unfold there
+  auto& sheet = GetObject().Get<engine::ui::LayoutElement>();
+  const float height = scroll->Content()->Rect().Size().y - kBelowCards;
+  if (sheet.Preferred().y != height) sheet.SetPreferred({-1, height});
 }
 
 void HeroesContainer::UpdateHeroItems() {

@@ -25,6 +25,7 @@ class HeroesContainer final : public engine::Component, public ITutorialTarget {
  private:
   void CreateHeroItems();
   void ResetHeroItems();
+  void FitSheet() const;
   void UpdateHeroItems();
   void SelectHero(HeroItem& card);
 

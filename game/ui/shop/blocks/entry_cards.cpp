@@ -1,6 +1,5 @@
 #include "game/ui/shop/blocks/entry_cards.h"
 
-#include "foundation/base/dates.h"
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/router/router.h"
@@ -9,6 +8,7 @@
 #include "game/core/features.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/shop/blocks/speed_items.h"
 
@@ -81,7 +81,7 @@ void DailyRewardsContainer::UpdateView() {
   SetShown(takeButton, isOpen && waiting > 0);
   notificationCounter->SetText(engine::ToText(waiting));
   shownSeconds = daily->SecondsToNextDay();
-  timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(shownSeconds)));
+  timerText->SetText(CountdownText(double(shownSeconds)));
 }
 
 void ReferralInviteCardItem::Init() {

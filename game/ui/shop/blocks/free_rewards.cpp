@@ -1,10 +1,10 @@
 #include "game/ui/shop/blocks/free_rewards.h"
 
 #include "engine/core/clock.h"
-#include "foundation/base/dates.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/view_config/reward_display.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/shop/cards/card_parts.h"
 
@@ -23,7 +23,7 @@ std::string FreeRewardViewModel::GetRewardText() const {
 }
 
 std::string FreeRewardViewModel::GetTimerResetText() const {
-  return reward.TimeLeft() < 0 ? "99:99:99" : Utils::DateUtils::SecondsToHHMMSS(double(reward.TimeLeft()));
+  return reward.TimeLeft() < 0 ? "99:99:99" : CountdownText(double(reward.TimeLeft()));
 }
 
 RewardItemParamState FreeRewardViewModel::GetState() const {

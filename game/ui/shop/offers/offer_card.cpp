@@ -1,8 +1,8 @@
 #include "game/ui/shop/offers/offer_card.h"
 
-#include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
 #include "framework/time/time_module.h"
+#include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {
@@ -26,7 +26,7 @@ void OfferCountdown::Show(const OfferActivation& activation) {
 void OfferCountdown::OnFrame() {
   const int64_t now = engine::The<Chronometer::TimeModule>().TotalTime();
   if (!endTime || std::exchange(shownAt, now) == now) return;
-  GetObject().Get<engine::ui::Label>().SetText(Utils::DateUtils::BuildHHMMSS(double(*endTime) - double(now)));
+  GetObject().Get<engine::ui::Label>().SetText(CountdownText(double(*endTime) - double(now)));
 }
 
 void BaseOfferController::Init(const RunningOffer& running) {

@@ -10,7 +10,9 @@ namespace Tovaru::Game {
 void RouletteSlotController::SetReward(const RouletteReward& next) {
   reward = next;
   const RewardPtr own = ConvertToBaseReward(reward);
-  ShowPicture(*rewardImage, BaseRewardExtension::GetSpriteRewardIconOne(own.get())).Forget();
+  ShowPicture(*rewardImage, CurrencyOf(own.get()) ? BaseRewardExtension::GetSpriteRewardIcon(own.get())
+                                                  : BaseRewardExtension::GetSpriteRewardIconOne(own.get()))
+      .Forget();
   const bool isSkin = own && own->Type() == RewardType::CastleSkin;
   countReward->SetText(isSkin ? "" : BaseRewardExtension::GetAmountFormat(own.get()));
 

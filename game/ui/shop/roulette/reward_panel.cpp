@@ -74,7 +74,7 @@ void HeroRouletteRewardContainer::ShowGold(const HeroTakeResult& result) {
   const CurrencyReward gold(CurrencyType::Soft, result.softCurrency);
   SetShown(heroReward, result.addCards > 0);
   SetShown(currencyItem, true);
-  currencyItem->Init(BaseRewardExtension::GetSpriteRewardIconOne(&gold),
+  currencyItem->Init(BaseRewardExtension::GetSpriteRewardIcon(&gold),
                      BaseRewardExtension::GetAmountFormat(&gold));
 }
 
