@@ -33,8 +33,14 @@ void Component::UpdateActivity() {
 
 void Component::Destroy() {
   if (HasEnded()) return;
-  EndReferences();
+  End();
   The<Scenes>().BuryComponent(*this);
+}
+
+// A routine must not wake up once more among references that have ended.
+void Component::End() {
+  EndReferences();
+  routines.Stop();
 }
 
 void Component::StartRoutine(Routine routine) {

@@ -32,8 +32,8 @@ class Component : public Referable {
   bool IsActive() const { return active && !HasEnded(); }
   void Destroy();  // removes the component after the frame; absent from now on
 
-  // The first step runs inside the call, then one a frame. Routines end with the component's deactivation.
-  // A creation hook may start them too.
+  // The first step runs inside the call, then one a frame. Routines end with the component's deactivation or
+  // removal. A creation hook may start them too.
   void StartRoutine(Routine routine);
   void StopRoutines() { routines.Stop(); }
 
@@ -59,6 +59,7 @@ class Component : public Referable {
   friend class Scenes;
   void Create();
   void UpdateActivity();
+  void End();
 
   Object* object = nullptr;
   RoutineSet routines;

@@ -181,7 +181,7 @@ void Object::DeactivateComponents() {
 
 void Object::EndTree() {
   EndReferences();
-  for (const auto& component : components) component->EndReferences();
+  for (const auto& component : components) component->End();
   for (const auto& child : children) child->EndTree();
 }
 

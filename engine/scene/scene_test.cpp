@@ -112,6 +112,29 @@ TEST_F(SceneTest, ARoutineMayBeginInTheCreationHook) {
   EXPECT_EQ(worker.steps, 2);
 }
 
+struct Counting : Component {
+  Routine Count(int& steps) {
+    for (;; ++steps) co_await NextFrame();
+  }
+};
+
+TEST_F(SceneTest, ARoutineNeverWakesUpOnceItsComponentHasEnded) {
+  int steps = 0;
+  Object& object = CreateObject("a");
+  auto& first = object.Add<Counting>();
+  auto& second = object.AddChild("b").Add<Counting>();
+  first.StartRoutine(first.Count(steps));
+  second.StartRoutine(second.Count(steps));
+  Step();
+  EXPECT_EQ(steps, 2);
+  first.Destroy();
+  Step();
+  EXPECT_EQ(steps, 3);
+  object.Destroy();
+  Step();
+  EXPECT_EQ(steps, 3);
+}
+
 TEST_F(SceneTest, ADestroyedComponentIsNeverSwitchedOnAgain) {
   Object& object = CreateObject("a");
   Teller& teller = object.Add<Teller>(&told);

@@ -105,10 +105,7 @@ void Scenes::Free() {
            !(component->wantsFixedStep || component->wantsFrame || component->wantsLateFrame);
   });
   auto end = [](Component& component) {
-    if (std::exchange(component.active, false)) {
-      component.routines.Stop();
-      engine::RunHook(component, &Component::OnDeactivated);
-    }
+    if (std::exchange(component.active, false)) engine::RunHook(component, &Component::OnDeactivated);
     if (std::exchange(component.created, false)) engine::RunHook(component, &Component::OnDestroyed);
   };
   auto endTree = [&](auto& self, Object& object) -> void {
