@@ -5,8 +5,8 @@ namespace app {
 
 struct Options {
   engine::Program::Options program;
-  std::string
-      data;  // saves and preferences; empty: the user's own folder, or without a window a temporary one
+  // Saves and preferences. Empty: the user's own folder, or without a window a temporary one.
+  std::string data;
   std::string server;      // empty: the local servers
   std::string link;        // the game is opened with it, as by a tap on a bonus link
   std::string script;      // steps to play, see engine/testing/driver.h

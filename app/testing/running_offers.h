@@ -33,8 +33,8 @@ inline void RunOffers(std::initializer_list<std::string> ids) {
     runs.Add(
         engine::Write(OfferActivation{.Id = id, .StartTime = now, .DurationOn = true, .Duration = 86400}));
   }
-  runs.Add(
-      engine::Write(OfferActivation{.Id = "none"}));  // screens look again when the refresh stops this one
+  // Screens look again when the refresh stops this one.
+  runs.Add(engine::Write(OfferActivation{.Id = "none"}));
   TheOffers().PrepareFromSave(engine::Json::Object({{"vrsn", 1}, {"actvtns", runs}}));
   TheOffers().RefreshActivations();
 }

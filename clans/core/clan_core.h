@@ -133,8 +133,8 @@ class ClanCore {
 
   // ---- The player himself ----
   Reply<Referrals::RewardTakeAnswer> TakeInviteReward(std::string installationId);  // and pays it
-  Outcome UpdatePlayerRequest(std::string nickname, std::optional<GameCore::Icon> icon,
-                              std::string country);  // it has a price
+  // This has a price.
+  Outcome UpdatePlayerRequest(std::string nickname, std::optional<GameCore::Icon> icon, std::string country);
   static std::string GenerateClanJoinToken(const Clan& clan);
 
  private:

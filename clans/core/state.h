@@ -64,9 +64,8 @@ class IState {
   Clans::PingManager& PingManager() const;
 
   // At the end of a validation they come in this order, and whoever waited for it goes on after them.
-  const engine::Event<>& OnJoinRequestsCountChanged() const {
-    return joinRequestsChanged;
-  }                                                                                   // moderators only
+  // The first is for moderators only.
+  const engine::Event<>& OnJoinRequestsCountChanged() const { return joinRequestsChanged; }
   const engine::Event<const ClanPtr&>& OnClanChanged() const { return clanChanged; }  // also to the same one
   const engine::Event<>& OnGlobalChatNewMessagesCountChanged() const { return globalUnreadChanged; }
   const engine::Event<>& OnNewMessagesCountChanged() const { return unreadChanged; }

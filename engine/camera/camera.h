@@ -11,9 +11,8 @@ class Camera final : public Component {
   float Size() const { return size; }  // half the height that it shows
   void SetSize(float half) { size = half; }
   Rect Screen() const;  // the part of the window that it fills, in pixels
-  void SetScreen(Vec2 corner, Vec2 extent) {
-    screenCorner = corner, screenSize = extent;
-  }  // shares of the window
+  // In shares of the window.
+  void SetScreen(Vec2 corner, Vec2 extent) { screenCorner = corner, screenSize = extent; }
 
   Rect View() const;  // the part of the world that it shows
   bool Sees(const Rect& area) const { return View().Overlaps(area); }

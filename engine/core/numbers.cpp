@@ -12,8 +12,8 @@ template <class Rounding>
 double WithDecimals(double value, int decimals, Rounding rounding) {
   const double power = std::pow(10.0, decimals);
   const double scaled = value * power;
-  return std::abs(scaled) < 1e15 ? rounding(scaled) / power
-                                 : value;  // beyond that there are no decimals to round
+  // Beyond 1e15 there are no decimals to round.
+  return std::abs(scaled) < 1e15 ? rounding(scaled) / power : value;
 }
 
 }  // namespace

@@ -12,9 +12,8 @@ class Random {
 
   float Value() { return float(double(bits()) / 4294967295.0); }  // 0 to 1, both included
   double BelowOne() { return double(bits()) / 4294967296.0; }     // 0 to 1 without 1
-  float Range(float from, float to) {
-    return from + (to - from) * Value();
-  }                                                         // in either order, both included
+  // In either order, both included.
+  float Range(float from, float to) { return from + (to - from) * Value(); }
   int32_t Range(int32_t from, int32_t end);                 // without end; from when both are equal
   bool Chance(double share) { return BelowOne() < share; }  // 0 never, 1 always
 

@@ -25,8 +25,8 @@ void ExpectNumber(const Json& json, bool isWhole, Reading& reading) {
 void FieldReader::Finish() const {
   if (!reading.IsStrict()) return;
   for (auto& [name, value] : object.AsObject()) {
-    if (name == "type" || name == "enabled" || name.starts_with("//"))
-      continue;  // for whoever made the record
+    // These are for whoever made the record.
+    if (name == "type" || name == "enabled" || name.starts_with("//")) continue;
     auto same = [&](const char* each) { return name == each; };
     if (std::none_of(known.begin(), known.end(), same))
       reading.Fail(value, "unknown member \"" + name + "\"");

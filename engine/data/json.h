@@ -10,8 +10,7 @@ struct JsonError : std::runtime_error {
 
 // One value of a JSON tree. Copies are deep. Members keep their order; integers are exact to 64 bits.
 //
-// Reading is lenient: what is missing or of another kind reads as 0, false, "" or empty, and the text "12"
-// as 12.
+// Reading is lenient: what is missing or of another kind reads as 0, false, "" or empty, the text "12" as 12.
 //   int level = save["hero"]["level"].AsInt();
 // Where it matters, IsAbsent, IsNull and Size tell absent, null and empty apart.
 class Json {

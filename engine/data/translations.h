@@ -36,8 +36,8 @@ struct Language {
 // The plural forms zero, one, two, few and many may have texts of their own; the plain one is for the rest.
 class TextSource {
  public:
-  using TermTable =
-      std::unordered_map<std::string, std::vector<std::string>>;  // in the order of the languages
+  // The texts of each term, in the order of the languages.
+  using TermTable = std::unordered_map<std::string, std::vector<std::string>>;
   // What is wrong in a file is logged and costs that term or topic. Throws when there is no such source.
   static TextSource Load(const std::string& name);
   const TermTable& Terms() const { return terms; }

@@ -19,8 +19,7 @@ struct TextSpan {
 //
 //   <color=#FF7A5C> or <color=gold>, <size=40>, <b>, <i>   until </color> and so on, closed in any order
 //   <br>                                                   a new line
-//   <quad width=1 height=1>                                a blank box for a picture, in shares of the text
-//   size
+//   <quad width=1 height=1>                                room for a picture, in shares of the text size
 //
 // What is none of these stays as it was written.
 std::string ReadTags(std::string_view text, const TextStyle& style, std::vector<TextSpan>& spans);

@@ -30,8 +30,8 @@ class SkeletonPlayer final : public Component {
   void Advance(float seconds) { figure.Advance(seconds); }
 
   Affine ToWorld() const;  // from the skeleton's own space
-  Affine PlaceOfBone(
-      std::string_view name) const;  // in the world; an unknown bone lies at the skeleton's origin
+  // In the world. An unknown bone lies at the skeleton's origin.
+  Affine PlaceOfBone(std::string_view name) const;
   Vec2 PointOfSlot(std::string_view name) const;
   Rect Bounds() const;
   // Shifts the picture alone: bones, slots and bounds stay where they are.

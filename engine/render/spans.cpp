@@ -58,8 +58,8 @@ Four InTone(Four pixels, Tone tone) {
   const Four alpha = pixels >> 24;
   if (tone == Tone::White) return alpha * 0x01010101;
   const Four grey = ((pixels & 255) * 77 + (pixels >> 8 & 255) * 150 + (pixels >> 16 & 255) * 29) >> 8;
-  const Four cool =
-      grey * (alpha - __builtin_elementwise_min(grey, alpha)) >> 11;  // as the device's picture has it
+  // As the device's picture has it.
+  const Four cool = grey * (alpha - __builtin_elementwise_min(grey, alpha)) >> 11;
   return (pixels & kOpaque) | (grey + 3 * cool) << 16 | grey << 8 | (grey - cool);
 }
 

@@ -16,8 +16,8 @@ struct Span {
 // and their colour does not show at the edges. One for each thread.
 class Brush {
  public:
-  void Paint(const Span& span, const Pixels* texture, uint32_t color,
-             const Material& material);  // none: plain
+  // Without a texture the colour alone.
+  void Paint(const Span& span, const Pixels* texture, uint32_t color, const Material& material);
 
  private:
   // These answer with a colour for each pixel. `isEven`: only the first one, which stands for all.

@@ -307,8 +307,8 @@ void Window::ShowPainted() {
   int pitch = 0;
   if (!paintedTexture || SDL_LockTexture(paintedTexture, nullptr, &rows, &pitch) != 0) return;
   Paint(last, painted);
-  for (int y = 0; y < painted.height;
-       ++y) {  // in the screen's order of channels, so that showing is a plain copy
+  // In the screen's order of channels, so that showing is a plain copy.
+  for (int y = 0; y < painted.height; ++y) {
     std::transform(
         &painted.At(0, y), &painted.At(0, y) + painted.width, static_cast<uint32_t*>(rows) + y * (pitch / 4),
         [](uint32_t pixel) { return (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255); });

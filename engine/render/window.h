@@ -57,8 +57,8 @@ class Window {
   const Event<const InputEvent&>& OnInput() const { return inputs; }
   const Event<>& OnResize() const { return resized; }
   void SetTextInput(bool on);
-  void PlaceTextInput(
-      const Rect& area);  // where text is written: the input method shows its choices beside it
+  // Where text is written: the input method shows its choices beside it.
+  void PlaceTextInput(const Rect& area);
 
   void Draw(const DrawList& list);
   // Leaves out all drawing while everything else runs.

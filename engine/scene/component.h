@@ -7,18 +7,18 @@ namespace engine {
 
 class Object;
 
-// What changed about a rectangle: its own size; which children it has, their order and switches; a child's
-// size.
+// What changed about a rectangle: its own size; its children, their order and switches; a child's size.
 enum class Reshape : int32_t { Size, Children, ChildSize };
 
 // What gives an object its behaviour. Override the hooks you need; never call the base version of OnFrame,
 // OnFixedStep, OnLateFrame or OnReshaped (that is how the engine learns that you have none).
 //
-//   creation    inside "add component" or the copying of a template; on an inactive object at its first
-//   activation activation  each time the component comes into effect; deactivation when it stops start once,
-//   before its first frame, when everything made along with it exists reshaping   inside the call that
-//   changes a rectangle: take a note there and do the work later removal     after the frame in which it was
-//   destroyed; all references to it read as none by then
+// - creation: in the call that adds it or copies a template; on an inactive object at its first activation
+// - activation: each time the component comes into effect
+// - deactivation: each time it stops being in effect
+// - start: once, before its first frame, when everything made along with it exists
+// - reshaping: inside the call that changes a rectangle: take a note there and do the work later
+// - removal: after the frame in which it was destroyed; all references to it read as none by then
 class Component : public Referable {
  public:
   Component() = default;

@@ -11,8 +11,8 @@ class Copying;
 
 // The components that templates can name. Each module declares its own when the program starts:
 //   The<ComponentTypes>().Add<Image>("Image", "image", "sprite");
-// The two last words allow the short form  "image": "panel"  beside  "image": { "sprite": "panel", "color":
-// "gold" }.
+// The two last words allow the short form "image": "panel" beside the long one:
+//   "image": { "sprite": "panel", "color": "gold" }
 class ComponentTypes {
  public:
   struct Entry {
@@ -37,13 +37,16 @@ class ComponentTypes {
 // ---- Templates ----
 
 // A tree of objects as data: a file below content/templates. Members of an object:
-//   "name", "tag", "active": false, "position", "rotation", "scale",
-//   "rect": { "anchor": [x, y] or [x0, y0, x1, y1], "pivot", "position", "size", "gaps": [left, bottom,
-//   right, top] }
-//           or "fill",
-//   "components": [{ "type": "YesNoAlertView", "title": "#Box/Title" }], the short forms of components,
-//   "children", "use": "buttons/green"  builds on another template: members are merged, children by name,
-//   components by type.
+//
+// - "name", "tag", "active": false, "position", "rotation", "scale"
+// - "rect": "fill", or an object with "pivot", "position", "size" and
+//   "anchor": [x, y] or [x0, y0, x1, y1], "gaps": [left, bottom, right, top]
+// - "components": [{ "type": "YesNoAlertView", "title": "#Box/Title" }]
+// - the short forms of components
+// - "children"
+// - "use": "buttons/green" builds on another template: members are merged, children by name and
+//   components by type
+//
 // "#Box/Title" is an object of the same file, "#" its topmost one, "#." the object itself.
 // A Ref field that the template does not mention binds to the one descendant that has the field's name, in
 // any case, and its kind of component. None or several is a fault when the field is required.
@@ -91,8 +94,8 @@ void DeclareTemplates();
 class TemplateReading {
  public:
   virtual ~TemplateReading() = default;
-  virtual Object* Resolve(
-      const Json& reference) = 0;  // none, with a fault noted, when there is no such object
+  // None, with a fault noted, when there is no such object.
+  virtual Object* Resolve(const Json& reference) = 0;
   // The one below the object that is being read. When there is not just one, a required field notes a fault.
   virtual Object* FindBelow(std::string_view name, bool (*fits)(Object&), bool isRequired,
                             const Json& where) = 0;

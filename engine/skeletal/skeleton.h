@@ -52,8 +52,8 @@ class Skeleton {
   Color color;       // of the whole figure
   Vec2 scale{1, 1};  // (-1, 1) mirrors it
 
-  bool SetSkin(
-      std::string_view name);  // "" is the look without a skin; false, and no change, for an unknown one
+  // "" is the look without a skin. False, and no change, for an unknown one.
+  bool SetSkin(std::string_view name);
   std::string_view SkinName() const { return skin ? std::string_view(skin->name) : std::string_view(); }
 
   // A slot or bone that the skeleton does not have (-1) changes nothing, and lies at its origin.

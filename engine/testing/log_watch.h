@@ -7,9 +7,8 @@ namespace engine {
 class LogWatch {
  public:
   void Listen();  // to the current context, in place of an earlier one
-  void AllowError(std::string part) {
-    allowed.push_back(std::move(part));
-  }  // every one with this in its text
+  // Every one with this in its text.
+  void AllowError(std::string part) { allowed.push_back(std::move(part)); }
 
   const std::vector<LogLine>& Lines() const { return lines; }
   std::vector<std::string> Errors() const;

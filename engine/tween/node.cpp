@@ -130,8 +130,8 @@ void SequenceTween::KillIf(const std::function<bool(const TweenNode&)>& matches)
 }
 
 void SequenceTween::Show(double share, bool calls) {
-  const double next =
-      length > 0 ? share * length : share - 1;  // also a mere list of calls has a before and an after
+  // Also a mere list of calls has a before and an after.
+  const double next = length > 0 ? share * length : share - 1;
   if (next == at) return;
   const bool forward = next > std::exchange(at, next);
   if (forward) {

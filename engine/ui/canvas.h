@@ -25,8 +25,8 @@ class Canvas final : public Element {
   CanvasMode Mode() const { return mode; }
   void SetMode(CanvasMode next);
   Vec2 ReferenceSize() const { return reference; }
-  void SetReference(Vec2 size,
-                    float matchShare);          // 0: the width decides, 1: the height; below 0: whatever fits
+  // A matchShare of 0: the width decides; 1: the height; below 0: whatever fits.
+  void SetReference(Vec2 size, float matchShare);
   float ScaleFactor() const { return factor; }  // pixels per unit
   void SetScaleFactor(float pixelsPerUnit);     // whatever the reference says; 0 ends that
   bool IsInWorld() const;

@@ -7,7 +7,9 @@ namespace engine::ui {
 
 // One of several texts, chosen from a list that opens:
 //
-//   { "name": "Period", "use": "controls/drop_down" }          period.AddOption({"Today"});
+//   { "name": "Period", "use": "controls/drop_down" }
+//
+//   period.AddOption({"Today"});
 //   period.SetValue(0);
 //
 // It has one child, with what it shows and the list as a template. The open list is a copy of that and its

@@ -75,9 +75,8 @@ class Group final : public Element {
   void SetAlpha(float value) { alpha = value; }
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool on);  // off: everything below looks and is switched off
-  void SetBlocksTouches(bool on) {
-    blocksTouches = on;
-  }  // off: touches go through it, also through what is below
+  // Off: touches go through it, also through what is below.
+  void SetBlocksTouches(bool on) { blocksTouches = on; }
 
   void BeginDraw(DrawState& state) override { state.alpha *= alpha; }
   void BeginTouch(TouchState& state) const override { state.blocked = state.blocked && blocksTouches; }

@@ -14,8 +14,8 @@ class Image final : public Graphic, public ILayoutSize {
   void SetFill(float share) { fill = share; }
 
   void Draw(const DrawState& state) override;
-  LayoutSize WantedSize(
-      Axis axis) const override;  // that of its picture; of one with borders, what they need
+  // That of its picture; of one with borders, what they need.
+  LayoutSize WantedSize(Axis axis) const override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

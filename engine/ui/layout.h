@@ -123,9 +123,8 @@ class LayoutGroup : public LayoutDriver, public ILayoutSize {
   void SetPadding(const Padding& value) { Set(padding, value); }
   Alignment GetAlignment() const { return alignment; }
   void SetAlignment(Alignment value) { Set(alignment, value); }
-  void SetReversed(bool on) {
-    Set(reverse, on);
-  }  // the last child comes first; their order in the scene stays
+  // The last child comes first; their order in the scene stays.
+  void SetReversed(bool on) { Set(reverse, on); }
 
   LayoutSize WantedSize(Axis axis) const override { return wanted[size_t(axis)]; }
 

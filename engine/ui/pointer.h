@@ -57,9 +57,8 @@ struct Touch {
 class Pointers {
  public:
   Pointers();
-  const std::vector<Touch>& Touches() const {
-    return touches;
-  }  // of this frame; the one released is still there
+  // Those of this frame; the one released is still there.
+  const std::vector<Touch>& Touches() const { return touches; }
   int DragThreshold() const { return dragThreshold; }
   void SetDragThreshold(int pixels) { dragThreshold = pixels; }
   // Gives the drag under way to another handler, as a list does that lies in another one. For the old one it
@@ -69,8 +68,8 @@ class Pointers {
 
   // The keyboard, as it stood in this frame.
   bool WentDown(std::string_view key) const;
-  void TakeKey(
-      std::string_view key);  // whoever has used a key keeps it from those who ask later in this frame
+  // Whoever has used a key keeps it from those who ask later in this frame.
+  void TakeKey(std::string_view key);
   Object* Focus() const { return focus.Get(); }
   void SetFocus(Object* object);  // the one that gets what is typed
   const Event<Object*>& OnFocus() const { return focusChanged; }

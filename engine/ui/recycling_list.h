@@ -14,8 +14,8 @@ namespace engine::ui {
 //     ...
 //   };
 //
-//   { "name": "Top", "use": "lists/list", "list": ["#./Row"], "components": [{ "type": "TopPlayers", "list":
-//   "#." }],
+//   { "name": "Top", "use": "lists/list", "list": ["#./Row"],
+//     "components": [{ "type": "TopPlayers", "list": "#." }],
 //     "children": [{ "name": "Row", "use": "players/row" }] }
 //
 // When the players change, list->Reload() is all there is to say.
@@ -148,8 +148,8 @@ class RecyclingList final : public RectComponent {
   std::vector<Ref<Object>> templates;
   Axis along = Axis::Vertical;
   int32_t lanes = 1;  // items beside each other; 0: as many as fit
-  bool stretch =
-      true;  // they share the list's breadth; otherwise they keep their own and stand in the middle
+  // Items share the list's breadth; otherwise they keep their own and stand in the middle.
+  bool stretch = true;
   float spacing = 0;
   Padding padding;
   float ahead = 100;  // units beyond the window in which rows are kept

@@ -109,8 +109,8 @@ TEST_F(ListTest, AReloadKeepsThePlaceAndDropsLateAnswers) {
   list->Reload();
   Frames();
   EXPECT_EQ(Seen(), "1000@0 1001@100");
-  list->SetSource(
-      {.count = [] { return 0; }, .bind = [](ListRow&) {}});  // the old source cleans up after itself
+  // The old source cleans up after itself.
+  list->SetSource({.count = [] { return 0; }, .bind = [](ListRow&) {}});
   EXPECT_TRUE(std::all_of(bound.begin(), bound.end(), [](auto& each) { return each.second == 0; }));
   Frames();
   EXPECT_EQ(Seen(), "");

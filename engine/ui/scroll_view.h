@@ -15,8 +15,9 @@ enum class Movement : int32_t {
 // A window onto something larger, which the player drags, flings and wheels about:
 //
 //   { "name": "Shop", "scroll": {}, "children": [
-//     { "name": "Goods", "rect": { "anchor": "wide top" }, "column": 16, "fit": "preferred", "children":
-//     [...] }, { "name": "Bar", "rect": { "anchor": "right high", "size": [8, -16] }, "scrollBar": {} }] }
+//     { "name": "Goods", "rect": { "anchor": "wide top" }, "column": 16, "fit": "preferred",
+//       "children": [...] },
+//     { "name": "Bar", "rect": { "anchor": "right high", "size": [8, -16] }, "scrollBar": {} }] }
 //
 // The content is its first child, unless another object is named. It is seen through its parent, which gets a
 // mask.

@@ -15,8 +15,8 @@ class AddressableSprite {
   AddressableSprite(std::string address) : name(std::move(address)) {}
   AddressableSprite(const char* address) : name(address) {}
   AddressableSprite(std::string atlas, std::string name) : atlas(std::move(atlas)), name(std::move(name)) {}
-  AddressableSprite(engine::Asset<engine::Sprite> sprite)
-      : sprite(std::move(sprite)) {}  // is in memory already
+  // One that is in memory already.
+  AddressableSprite(engine::Asset<engine::Sprite> sprite) : sprite(std::move(sprite)) {}
 
   std::string Address() const { return atlas.empty() ? name : atlas + "/" + name; }
   bool Exists() const;

@@ -74,8 +74,8 @@ class CompositionRoot {
 // The roots of the running game.
 class DInjector {
  public:
-  CompositionRoot* CreateCompositionRoot(
-      const std::string& tag);  // none, with an error, when the tag is taken
+  // None, with an error, when the tag is taken.
+  CompositionRoot* CreateCompositionRoot(const std::string& tag);
   CompositionRoot& GetCompositionRoot(std::string_view tag) const;  // throws when there is none
   bool HasRootWithTag(std::string_view tag) const { return Find(tag) != nullptr; }
   void DestroyCompositionRoot(CompositionRoot* root);

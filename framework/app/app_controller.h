@@ -47,8 +47,8 @@ class AppController : public engine::Component, public IAppRestartController {
  protected:
   using IGameAdapter = Adapters::IGameAdapter;
 
-  virtual engine::Task<AsyncResultOf<IGameAdapter*>>
-  InitGame() = 0;  // the adapter lives as long as the controller
+  // The adapter lives as long as the controller.
+  virtual engine::Task<AsyncResultOf<IGameAdapter*>> InitGame() = 0;
   virtual engine::Task<> LaunchGame() = 0;
   virtual void OnErrorInitializeCore(int64_t /*code*/, const ErrorMessage&) {
   }  // the player sees an alert already

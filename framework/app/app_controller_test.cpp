@@ -69,9 +69,8 @@ struct Tracking final : Fake<ITrackingConsent, IAdsPreload> {
   bool ApplyConfigurationPatch(const Json&) override { return true; }
   Task<> TryToStartInitRequest() override { return Note("tracking"), Task<>::Done(); }
   bool IsRewardedAdsAvailable() const override { return false; }
-  Task<bool> TryToLoadRewardedAdsAsync() override {
-    return Note("ad"), Completion<bool>().Wait();
-  }  // never there
+  // Never there.
+  Task<bool> TryToLoadRewardedAdsAsync() override { return Note("ad"), Completion<bool>().Wait(); }
 };
 struct Reports final : Fake<IStartAnalytics> {
   Reports() : Fake(FeatureDependencyType::Analytics) {}

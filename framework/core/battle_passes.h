@@ -101,8 +101,8 @@ class IBattlePasses {
  public:
   virtual ~IBattlePasses() = default;
   virtual std::vector<IBattlePassInstance*> Instances() const = 0;
-  virtual std::vector<PELX::PELXShopItem*> ShopItems()
-      const = 0;  // each has the id of the pass that it sells
+  // Each has the id of the pass that it sells.
+  virtual std::vector<PELX::PELXShopItem*> ShopItems() const = 0;
 
   IBattlePassInstance* GetBattlePassInstance(int32_t id) const;  // or none
 };

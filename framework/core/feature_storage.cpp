@@ -44,8 +44,8 @@ Task<> FeatureStorage::Start(FeatureStorage* self, Feature* feature, std::shared
     result = co_await feature->Initialize(attempt->options, *self);
     isAnothersFailure = wasUnderWay && !result.Success();
   }
-  if (attempt->result.IsDone())
-    co_return;  // this attempt has failed meanwhile: a late answer changes nothing
+  // This attempt has failed meanwhile: a late answer changes nothing.
+  if (attempt->result.IsDone()) co_return;
 
   if (result.Success()) {
     if (--attempt->left == 0) attempt->result.Complete(AsyncResult());

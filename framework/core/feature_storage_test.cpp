@@ -64,8 +64,8 @@ TEST_F(FeatureStorageTest, AFailureIsShownOnceAndTheButtonStartsOnlyWhatIsMissin
   auto& ready = Add<Recorder>(Sessions);
   auto& rate = Add<Recorder>(Rate, std::vector<FeatureDependencyType>{}, 2);
   rate.answers = {AsyncResult(7, "x")};
-  auto& slow =
-      Add<Recorder>(Ads, std::vector<FeatureDependencyType>{}, 5);  // fails when nobody waits any more
+  // Fails when nobody waits any more.
+  auto& slow = Add<Recorder>(Ads, std::vector<FeatureDependencyType>{}, 5);
   slow.answers = {AsyncResult(8, "late")};
   auto& waiting = Add<Recorder>(Save, std::vector{Ads, Rate});
 

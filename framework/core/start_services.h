@@ -59,8 +59,8 @@ class IStartAnalytics {
 class IConsentCheck {
  public:
   virtual ~IConsentCheck() = default;
-  virtual engine::Task<> CheckForGDPR(
-      std::string playerId) = 0;  // done when the player has answered what must be asked
+  // Done when the player has answered what must be asked.
+  virtual engine::Task<> CheckForGDPR(std::string playerId) = 0;
 };
 
 class ITrackingConsent : public Adapters::AppTracking::IAppTrackingStatusProvider {

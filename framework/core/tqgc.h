@@ -27,8 +27,8 @@ class TQGC {
  public:
   // Builds all features; the constructors of features find no TQGC yet.
   static void InternalInit(const GCConfig& config);
-  static void InternalInit(std::vector<std::unique_ptr<Feature>> features,
-                           ApplicationSettings settings = {});  // tests
+  // For tests.
+  static void InternalInit(std::vector<std::unique_ptr<Feature>> features, ApplicationSettings settings = {});
   static bool IsInternalInitiated();
 
   static FeatureStorage* Features();

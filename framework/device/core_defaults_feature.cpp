@@ -15,9 +15,8 @@ namespace Tovaru::GameCore::Features::CoreDefaults {
 
 namespace {
 
-std::string CurrentVersion() {
-  return The<engine::Application>().version + " (Android)";
-}  // so saves have it
+// As saves have it.
+std::string CurrentVersion() { return The<engine::Application>().version + " (Android)"; }
 
 // Without the time of the last save, the device's own clock says how long ago it was.
 int64_t SecondsSince(int64_t lastSaveTime) {

@@ -4,8 +4,8 @@
 namespace Tovaru::GameCore::Features::SocialFeature {
 
 struct SocialConfig {
-  bool doNotReconnectToTheSaveCloud =
-      false;  // once the player has said no, he is not asked again at every start
+  // Once the player has said no, he is not asked again at every start.
+  bool doNotReconnectToTheSaveCloud = false;
   bool androidEnabled = true;
 
   template <class Self, class Visitor>

@@ -37,8 +37,8 @@ class Localizator {
   virtual const engine::Event<>& OnTextsChanged() const = 0;  // another language, or newer texts
   virtual std::string CurrentLanguageCode() const = 0;
   virtual void SetCurrentLanguageCode(const std::string& code) = 0;
-  virtual std::string AvailableSystemLanguage()
-      const = 0;  // the device's language, or else the first one there is
+  // The device's language, or else the first one there is.
+  virtual std::string AvailableSystemLanguage() const = 0;
   // Value 0 fills {0} and so on. Without a language: in the current one.
   virtual std::string Get(std::string_view key, Values values, Modificator modificator,
                           std::string_view language) const = 0;

@@ -36,8 +36,8 @@ void RoutContainer::Show() {
 }
 
 void RoutContainer::Hide() {
-  if (data && !data->hidePrevRout)
-    The<engine::ui::Canvases>().Part(Canvas());  // pop-ups leave, pages make way
+  // Pop-ups leave, pages make way.
+  if (data && !data->hidePrevRout) The<engine::ui::Canvases>().Part(Canvas());
   GetObject().SetActive(false);
   CanvasGroup().SetAlpha(0);
   CanvasGroup().SetBlocksTouches(false);

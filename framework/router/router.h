@@ -18,11 +18,11 @@ class IRouter {
  public:
   virtual ~IRouter() = default;
 
-  virtual const engine::Event<const RoutData&>& OnStartLoadRout()
-      const = 0;  // a screen begins to open, or comes back
+  // A screen begins to open, or comes back.
+  virtual const engine::Event<const RoutData&>& OnStartLoadRout() const = 0;
   virtual const engine::Observable<RoutRef>& CurrentRout() const = 0;  // told again after every navigation
-  virtual const engine::ReactiveList<RoutRef>& CurrentRouts()
-      const = 0;  // those seen together, topmost first
+  // Those seen together, topmost first.
+  virtual const engine::ReactiveList<RoutRef>& CurrentRouts() const = 0;
   virtual bool IsLoadingActive() const = 0;
   virtual bool IsOrderLoading() const = 0;  // from the first request until the last one is done
 
@@ -43,8 +43,8 @@ class IRouter {
   virtual engine::Task<> UnloadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey) = 0;
 
   virtual engine::Task<> ShowLoadingScreen(LoadingScreenKey screenKey, bool useAnimation) = 0;
-  virtual engine::Task<> HideLoadingScreen(
-      LoadingScreenKey key = {}) = 0;                // without a key: the one shown last
+  // Without a key: the one shown last.
+  virtual engine::Task<> HideLoadingScreen(LoadingScreenKey key = {}) = 0;
   virtual engine::Task<> CancelLoadingScreen() = 0;  // all of them, quickly
 
   // Its default value when the screen was opened without it.

@@ -113,8 +113,8 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   const std::string& RouterControllerAsset() const { return routerControllerAsset; }
   const std::vector<RoutGroupData>& Groups() const { return routGroups; }
 
-  std::vector<std::string> FindFaults()
-      const;  // what does not fit together, as sentences that name the thing
+  // What does not fit together, as sentences that name the thing.
+  std::vector<std::string> FindFaults() const;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

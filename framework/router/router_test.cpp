@@ -306,8 +306,8 @@ TEST_F(RouterTest, ScenesOpenWithTheirFirstScreen) {
   EXPECT_TRUE(router->CurrentRouts().IsEmpty());
   EXPECT_TRUE(Open("a"));
 
-  loading =
-      router->LoadScene("game", "loading", LoadSceneMode::Single);  // the screens went with the old scenes
+  // The screens went with the old scenes.
+  loading = router->LoadScene("game", "loading", LoadSceneMode::Single);
   Step(40);
   EXPECT_TRUE(loading.Result());
   EXPECT_EQ(router->CurrentRouts().Size(), 1u);

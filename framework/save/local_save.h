@@ -23,8 +23,8 @@ class LocalSaveService final : public ISaveService {
   // cannot be read: playing on without it would overwrite it.
   engine::Task<AsyncResultOf<SavePtr>> Load(std::string playerId) override;
   AsyncResult ClearSaves();
-  void BreakBackupSave(
-      std::string_view bytes);  // in place of the second copy, to try out a rescue; may throw
+  // Writes this in place of the second copy, to try out a rescue. May throw.
+  void BreakBackupSave(std::string_view bytes);
 
  private:
   struct Files;

@@ -24,8 +24,8 @@ namespace Tovaru::GameCore::Features::SaveExchange {
 
 namespace {
 
-constexpr const char* kEntry =
-    Save::LocalSaveService::kFileName;  // a save travels as the file that it is here
+// A save travels as the file that it is here.
+constexpr const char* kEntry = Save::LocalSaveService::kFileName;
 
 struct AwaitingExportData {
   bool RequiresExport = false;

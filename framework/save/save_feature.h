@@ -45,9 +45,8 @@ class SaveFeature final : public Feature, public ISaving {
   // The game's section as it was read, until the provider takes it; null before and after.
   engine::Json GetSave(bool clearSave);
   const engine::Event<>& SaveLoadStarted() const { return loadStarted; }
-  const engine::Event<>& SaveLoadFinished() const {
-    return loadFinished;
-  }  // the features have their sections
+  // The features have their sections.
+  const engine::Event<>& SaveLoadFinished() const { return loadFinished; }
   void BreakBackupSave(std::string_view bytes) { local.BreakBackupSave(bytes); }
 
   // Services take part in the reading of the save when they come before it. They live as long as this.

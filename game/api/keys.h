@@ -43,8 +43,8 @@ inline const VfxKey iceExplosion = "iceExplosion";
 }  // namespace VfxKeys
 
 namespace LocalizeKeys {
-inline const LocalizeKey notificationDonationExpired =
-    "CLANS_NOTIF_ERROR_DONATION";  // too little to spend on a clan
-}
+// Too little to spend on a clan.
+inline const LocalizeKey notificationDonationExpired = "CLANS_NOTIF_ERROR_DONATION";
+}  // namespace LocalizeKeys
 
 }  // namespace Tovaru::Game

@@ -200,8 +200,8 @@ Task<> AppController::LaunchGame() {
 
 void AppController::OnFrame() {
   GameCore::AppController::OnFrame();
-  if (gameLaunched && !DI::Get<Game::BattleController>())
-    return;  // it is quitting: the units have lost their views
+  // It is quitting: the units have lost their views.
+  if (gameLaunched && !DI::Get<Game::BattleController>()) return;
   if (attempt && attempt->controller) attempt->controller->Tick(The<engine::Clock>().Delta());
 }
 

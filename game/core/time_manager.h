@@ -19,9 +19,8 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   const engine::Event<>& OnSecondPassed() const override { return seconds; }
   const engine::Event<float>& OnTimeScaleChanged() const { return scaleChanges; }
   const engine::Event<float>& OnTimeScaleChangedAsync() const override { return lateScaleChanges; }
-  const engine::Event<int64_t>& OnAppPauseTick() const {
-    return pauses;
-  }                                                                // after a resume: how long it lasted
+  // After a resume: how long it lasted.
+  const engine::Event<int64_t>& OnAppPauseTick() const { return pauses; }
   const engine::Event<bool>& OnOffset() const { return offsets; }  // enemies wait while there is one
 
   float DeltaTime() const override { return deltaTime; }

@@ -28,8 +28,8 @@ class QuestsState final : public StateOf<QuestsState> {
   const engine::Observable<bool>& IsOpenByLocation() const;
 
   bool IsAvailableResetAds(QuestPeriodType type) const;
-  std::optional<int64_t> TimeResetByAds(
-      QuestPeriodType type) const;  // the last second in which it is refused
+  // The last second in which it is refused.
+  std::optional<int64_t> TimeResetByAds(QuestPeriodType type) const;
   void UpdateTimeResetByAds(QuestPeriodType type);
   void ForgetTimesResetByAds() { resetByAdsTimes.clear(); }
 

@@ -32,8 +32,9 @@ struct SaveInMemory final : ISaveManager {
 // it is first asked for, and from then on found in "core".
 //
 //   struct MineTest : ManagerTest {
-//     MineManager& Mine() { return Manager<MineManager>(State<MineState>(), Config<HubConfig>().mine,
-//     Time()); }
+//     MineManager& Mine() {
+//       return Manager<MineManager>(State<MineState>(), Config<HubConfig>().mine, Time());
+//     }
 //   };
 //   TEST_F(MineTest, FillsWhileThePlayerIsAway) {
 //     Become(TestPlayer::Late);

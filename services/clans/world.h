@@ -64,8 +64,8 @@ class Commands {
 // ---- Fields and answers ----
 
 int64_t PageOffset(const Request& request);
-double NeedAmount(const Request& request,
-                  std::string_view field);  // not negative, and small enough to add up
+// Not negative, and small enough to add up.
+double NeedAmount(const Request& request, std::string_view field);
 int64_t NeedWithin(const Request& request, std::string_view field, int64_t least, int64_t most);
 std::string NeedText(const Request& request, std::string_view field, size_t most);
 std::string CountryIn(const Request& request, std::string_view field);

@@ -23,8 +23,7 @@ struct Blob {
 //
 //   db.Run("UPDATE clans SET title = ? WHERE id = ?", title, id);
 //   const Json clan = db.Row("SELECT id, title, is_public FROM clans WHERE id = ?", id);
-//   return db.Rows("SELECT id AS player_id, nick FROM players WHERE id IN (SELECT value FROM json_each(?))",
-//   ids);
+//   return db.Rows("SELECT id, nick FROM players WHERE id IN (SELECT value FROM json_each(?))", ids);
 //
 // A parameter is a Blob or whatever a Json can be made of; lists and objects go in as their text. A row is an
 // object with the columns' names, so it is an answer as it stands, or a record by engine::Read. Columns that

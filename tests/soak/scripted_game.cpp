@@ -233,8 +233,8 @@ bool ScriptedGame::IsAtHome() {
     return std::ranges::any_of(Driver().FindAll(name),
                                [](Object* each) { return sight::PointToTap(*each).has_value(); });
   };
-  return canTap("Home/Page/TabBar/Tabs/CastleTab") ||
-         canTap("TargetRoot/Target");  // a lesson leaves him only that
+  // A lesson leaves him only the target.
+  return canTap("Home/Page/TabBar/Tabs/CastleTab") || canTap("TargetRoot/Target");
 }
 
 bool ScriptedGame::IsInTutorial() {

@@ -20,9 +20,9 @@ using engine::Json;
 
 namespace {
 
-constexpr rlim_t kSecondsForRound =
-    __has_feature(address_sanitizer) ? 100 : 10;  // of the processor, so that a busy machine fails nothing
-constexpr unsigned kLongestWait = 900;            // for one that hangs without working
+// Of the processor, so that a busy machine fails nothing.
+constexpr rlim_t kSecondsForRound = __has_feature(address_sanitizer) ? 100 : 10;
+constexpr unsigned kLongestWait = 900;  // for one that hangs without working
 constexpr int64_t kMostMemory = int64_t(3) << 30;
 
 class Child {

@@ -38,9 +38,8 @@ class FeedController : public engine::Component {
   void ScrollFeedToBottom();
   void SetActiveScroll(engine::ui::ScrollView* scroll);  // the one that pages and refreshes, or none
   bool IsFeedShowed() const { return activeScroll == feedScroll; }
-  const std::vector<engine::Ref<Message>>& ShowedMessages() const {
-    return showedMessages;
-  }  // the newest first
+  // The newest first.
+  const std::vector<engine::Ref<Message>>& ShowedMessages() const { return showedMessages; }
   const engine::Event<bool>& OnFeedShowStateChanged() const { return showStateChanged; }
   const engine::Event<float>& OnFeedScrolled() const { return scrolled; }  // below 0: away from the newest
 

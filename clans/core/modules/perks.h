@@ -38,9 +38,8 @@ class PerksStorage final : public ClanModule {
   void TryToValidateWithServer(bool force);  // never while one runs; validates the core too
   Outcome LoadPerksAndSpheres();
   const engine::Event<>& OnValidate() const { return validated; }
-  const engine::Event<int64_t, int64_t>& OnPerksAndSpheresLoaded() const {
-    return loaded;
-  }  // points, spheres
+  // Tells points and spheres.
+  const engine::Event<int64_t, int64_t>& OnPerksAndSpheresLoaded() const { return loaded; }
 
   // ---- Spending ----
   bool IsUserInClan(const Clan* clan) const;  // as a member

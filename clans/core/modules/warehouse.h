@@ -47,9 +47,8 @@ class Warehouse final : public ClanModule {
   Outcome TryToValidateWithServer();  // refused unless it is due
   const engine::Event<>& OnValidate() const { return validated; }
 
-  const std::vector<IncomingDonation>& IncomingDonations() const {
-    return saved.incoming;
-  }  // the oldest first
+  // The oldest first.
+  const std::vector<IncomingDonation>& IncomingDonations() const { return saved.incoming; }
   bool HasIncomingDonations() const { return !saved.incoming.empty(); }
   bool HasIncomingDonation(const std::string& donationId) const;
   void ValidateIncomingDonations();  // forgets those that have waited too long

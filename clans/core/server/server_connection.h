@@ -25,8 +25,8 @@ class ServerConnection {
   Reply<std::vector<ClanPtr>> SearchClan(const ClanSearch& search, double score, int32_t page);
   Reply<TopResponse> GetRecommendedClans(Id playerId, Id playerClanId, std::string country, double score);
   Reply<TopResponse> GetTimeTop(Id playerClanId, std::string timeType, std::string country, int32_t page);
-  Reply<std::vector<UserPtr>> GetIncomingPlayers(Id playerId,
-                                                 ClanPtr clan);  // the clan's own, where it has them
+  // The clan's own, where it has them.
+  Reply<std::vector<UserPtr>> GetIncomingPlayers(Id playerId, ClanPtr clan);
   Reply<PlayersClanDataUnion> GetClanShortDataByPlayerIds(const std::vector<Id>& playerIds);
 
   // ---- Members ----

@@ -33,8 +33,8 @@ std::array<PodiumStep, kClansOnMap> PodiumOf(const VersusEventData& data);
 
 // Most stars first.
 std::vector<const Clan*> ClansOn(const VersusEventData& data, int32_t pointId);
-std::vector<const GameServer::ServerPlayer*> PlayersOn(const VersusEventData& data,
-                                                       int32_t pointId);  // with any
+// Only players with any.
+std::vector<const GameServer::ServerPlayer*> PlayersOn(const VersusEventData& data, int32_t pointId);
 
 // The players of the own clan, most stars first. Equals share a position, unless they have none.
 struct Leader {

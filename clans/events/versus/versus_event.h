@@ -40,8 +40,8 @@ class VersusEvent final : public ClanEvent,
   // Callers share one request, and go on in their order before OnEventStateChanged. A failure keeps the data.
   Outcome GetMainInfo();
   int64_t TimeLeft() const;  // seconds of the battle phase; none or less once it is over, or unknown
-  bool IsOutOfDate()
-      const;  // by the clock the phase has ended or energy has grown, and the data don't say so
+  // By the clock the phase has ended or energy has grown, and the data don't say so.
+  bool IsOutOfDate() const;
   int32_t GetCurrentPlaceByClan() const;  // 0 when it has none
 
   void MarkShowed() { state.VersusEventShowed = true; }

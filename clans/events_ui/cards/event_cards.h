@@ -34,8 +34,8 @@ class EventCard : public engine::Component {
 // Holds the card of the event that runs, if there is one.
 class EventCardsContainer final : public engine::Component {
  public:
-  void Inject(ClanCore& clans, FragmentsSystem& system,
-              GameCore::ErrorController& errors);  // before it starts
+  // To be called before it starts.
+  void Inject(ClanCore& clans, FragmentsSystem& system, GameCore::ErrorController& errors);
   void OnStarted() override;
   bool IsCurrentCard(const EventCard* which) const { return card == which; }
   void DestroyCurrentCard();

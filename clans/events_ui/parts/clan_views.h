@@ -98,8 +98,8 @@ void ShowPodium(const Podium& steps, const VersusEvent& event);
 
 class VersusEventUserPreviewController : public engine::Component {
  public:
-  bool SetData(const VersusEvent& event, const GameServer::ServerPlayer& player,
-               std::string stars);  // is it he?
+  // Returns whether it is the player himself.
+  bool SetData(const VersusEvent& event, const GameServer::ServerPlayer& player, std::string stars);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

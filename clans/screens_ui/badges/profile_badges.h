@@ -34,8 +34,8 @@ class PlayerBadgeScroller final : public engine::Component {
   friend class PlayerBadgeCollectionAdapter;
   void Select(int32_t index);
 
-  engine::Ref<InfiniteScroll::HorizontalInfiniteController>
-      infiniteController;  // templates: badge, empty place
+  // Its templates: badge, empty place.
+  engine::Ref<InfiniteScroll::HorizontalInfiniteController> infiniteController;
   engine::Ref<GameCore::ScrollPaginator> paginator;
   int32_t focusedItemCount = 6;
   float focusedItemOpacity = 1, unfocusedItemOpacity = 0.5f;

@@ -53,8 +53,8 @@ void EngagedButtonController::SetBlockedByScore(double score) {
 
 void ClanInfoController::Show(const ClanCore& core, const Model::Clan& shown) {
   const IState& state = core.State();
-  const Model::Clan& clan =
-      state.IsUserClan(&shown) ? *state.Clan() : shown;  // the editor changes the state's
+  // The editor changes the state's clan.
+  const Model::Clan& clan = state.IsUserClan(&shown) ? *state.Clan() : shown;
   crest->SetIcon(clan.Icon, &core.ClanIcons());
   countryFlag->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(clan.Country)).Forget();
   for (const auto& image : scoreImages) image->SetSpritePack(&core.FullSettings().scoreIconPack);

@@ -32,8 +32,8 @@ class ClanTopHeaderController final : public engine::Component {
   engine::Ref<CountryTopView> playerCountry;
   engine::Ref<engine::Object> countryTopContainer, createClanContainer;
   std::vector<engine::Ref<CountryTopView>> countryTopViews;
-  Objects searchContainers, topContainersClan,
-      topContainersNoClan;  // an object may be in both of the last two
+  // An object may be in both of the last two.
+  Objects searchContainers, topContainersClan, topContainersNoClan;
   bool hasCountryTop = false, wantsCountryTop = false;
 };
 

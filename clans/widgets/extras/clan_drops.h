@@ -5,7 +5,7 @@
 // The icons that fly on the clans' screens:
 //
 //   if (auto* drops = Drops::FindDropSystem())
-//   drops->DropItem(SoftCurrencyClanDropItemData(button.Position()));
+//     drops->DropItem(SoftCurrencyClanDropItemData(button.Position()));
 
 namespace Tovaru::Clans {
 

@@ -28,8 +28,8 @@ class PELXFilesFeature final : public GameCore::Feature, public GameCore::IRemot
   std::string TextByName(const std::string& name) const override;
   std::string IncludedText(const std::string& name) const override;
   std::optional<std::string> GetFileFromPELX(const std::string& name) const;  // only a downloaded copy
-  std::optional<std::string> RawByName(
-      const std::string& name) const;  // the same in ASCII, with ? for the rest
+  // The same in ASCII, with ? for the rest.
+  std::optional<std::string> RawByName(const std::string& name) const;
 
   // The first file of a bundle, downloaded or included, that has this in its path.
   std::optional<std::string> GetAssetFromBundleByName(const std::string& bundleName,

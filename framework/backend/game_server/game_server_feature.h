@@ -29,8 +29,8 @@ class GameServerFeature final : public GameCore::Feature, public GameCore::ICore
   GameServerFeatureConfig config;
   GameServerParams params;
   std::optional<ServerConnection> connection;
-  GameServer::PlayerCore playerCore{params,
-                                    config.profileConfiguration};  // its section may come before the start
+  // Its section may come before the start.
+  GameServer::PlayerCore playerCore{params, config.profileConfiguration};
   engine::Subscription gameConnection;
 };
 

@@ -97,8 +97,8 @@ class EventsFeature final : public Feature, public ICoreSaveable {
   //   const auto submit = co_await events.TakeRewardAndSubmitResult(event.eventId);
   //   if (submit.Success()) events.TakeReward(event, submit.Result);
   engine::Task<AsyncResultOf<Block<>>> TakeRewardAndSubmitResult(int32_t eventId);
-  void TakeReward(const EventsItemData& event,
-                  Block<> onSuccess);  // grants it once, however often it is called
+  // Grants it once, however often it is called.
+  void TakeReward(const EventsItemData& event, Block<> onSuccess);
 
   void SetEventViewed(const EventsItemData& event);
   void SetRewardTaken(const EventsItemData& event);

@@ -187,8 +187,8 @@ class IQuestBlock {
   virtual const std::vector<QuestPtr>& ActiveQuests() const = 0;
 
   virtual bool IsQuestCompleted(const std::string& id) const = 0;
-  virtual bool TakeReward(
-      const IQuest& quest) = 0;  // whether it is one of its own that it now counts as done
+  // Whether it is one of its own that it now counts as done.
+  virtual bool TakeReward(const IQuest& quest) = 0;
   virtual bool AddCompletedQuest(const IQuest& quest) = 0;
   virtual bool DeactivateQuest(const IQuest& quest) = 0;
   virtual bool ActivateNewQuests() = 0;

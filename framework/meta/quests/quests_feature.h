@@ -64,9 +64,8 @@ class QuestsFeature final : public Feature, public ICoreSaveable {
   void InitializeServices(std::shared_ptr<IGameQuestsModule> given);
   const IQuestsServiceCollection& Services() const { return services; }
 
-  const std::vector<BlockPtr>& QuestsBlocks() const {
-    return blocks;
-  }  // one that is replaced moves to the end
+  // One that is replaced moves to the end.
+  const std::vector<BlockPtr>& QuestsBlocks() const { return blocks; }
   BlockPtr FindBlock(const std::string& id) const;
   std::vector<QuestBlockTabData> BlockTabs() const;  // also of those that do not exist now
   bool IsQuestCompleted(const std::string& id) const;

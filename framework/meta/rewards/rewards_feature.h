@@ -87,8 +87,8 @@ class RewardsFeature final : public Feature {
   // Before the game connects. Until then every set is empty, and an error is logged.
   void InitializeServices(std::shared_ptr<IRewardsAdapter> rewardsAdapter,
                           std::shared_ptr<IRewardsFactory> rewardsFactory);
-  RewardSet GenerateRewardsFromJson(const engine::Json& node,
-                                    RewardContext context) const;  // also JSON as a text
+  // Also from JSON as a text.
+  RewardSet GenerateRewardsFromJson(const engine::Json& node, RewardContext context) const;
   // The default one without a view type. None, with an error in the log, when there is no such view.
   const RewardViewConfig* GetRewardViewConfig(const IReward& reward, std::string_view viewType = {}) const;
   void TakeRewards(const RewardSet& rewards);

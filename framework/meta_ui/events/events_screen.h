@@ -61,8 +61,8 @@ class EventsLeftBlockController final : public engine::Component {
   engine::Ref<EventsDateButtonController> nowDateButton, soonDateButton, beforeDateButton;
   engine::Ref<engine::Object> gameIconContainer, pushContainer;
   engine::Ref<AddressableSpriteView> gameIconImage;
-  engine::Ref<engine::ui::Toggle>
-      pushToggle;  // nothing sends notifications of events: it stays hidden and off
+  // Nothing sends notifications of events: it stays hidden and off.
+  engine::Ref<engine::ui::Toggle> pushToggle;
   engine::Ref<EventsFeature> events;
   Block<EventType> onPageChanged;
 };

@@ -23,8 +23,8 @@ struct LoaderRequest {
 // Covers a page that is loading, for as long as anybody asks for that.
 class FragmentLoaderController final : public engine::Component {
  public:
-  void ShowRequest(const void* requester,
-                   const LoaderRequest& request);  // nothing for one that has asked already
+  // Does nothing for one that has asked already.
+  void ShowRequest(const void* requester, const LoaderRequest& request);
   void HideRequest(const void* requester);
   engine::Color TextColor() const { return titleText->GetColor(); }
   void OnCreated() override;

@@ -154,8 +154,8 @@ class FragmentsSystem final : public engine::Referable {
 class FragmentsSystemFactory {
  public:
   FragmentCatalogue& Catalogue() { return *catalogue; }
-  void AddCustomFragmentProvider(
-      FragmentsSystem::Provider provider);  // of all systems that are made from now on
+  // For all systems that are made from now on.
+  void AddCustomFragmentProvider(FragmentsSystem::Provider provider);
   const engine::Event<FragmentsSystem&>& FragmentsSystemBuilding() const { return building; }
   std::unique_ptr<FragmentsSystem> Create(FragmentsController* stack) const;  // without one it can only find
 

@@ -37,8 +37,8 @@ class PanelsController : public engine::Referable {
   void PanelClosed(CorePanel& panel);
 
  protected:
-  CorePanel* AddPanel(const std::string& address,
-                      const Block<CorePanel&>& prepare = {});  // without showing it
+  // Does not show it yet.
+  CorePanel* AddPanel(const std::string& address, const Block<CorePanel&>& prepare = {});
 
   const FragmentsSystemFactory* factory = nullptr;
   std::vector<engine::Ref<CorePanel>> openedPanels;

@@ -5,12 +5,13 @@
 // Moves, pads or resizes single elements once, so that notches, rounded corners and bars of the system hide
 // nothing of them.
 //
-//   { "name": "Screen", "components": [{ "type": "SafeAreaCanvasScaler", "key": "game" },
-//                                      { "type": "SafeAreaData", "key": "game", "bottomSafeAreaFactor": 0.5
-//                                      }] }
-//   { "name": "Header", "components": [{ "type": "SafeAreaGameKey" }, { "type": "SafeAreaPos", "sides":
-//   ["top"] }] }
-//
+//   { "name": "Screen", "components": [
+//     { "type": "SafeAreaCanvasScaler", "key": "game" },
+//     { "type": "SafeAreaData", "key": "game", "bottomSafeAreaFactor": 0.5 }] }
+//   { "name": "Header", "components": [
+//     { "type": "SafeAreaGameKey" },
+//     { "type": "SafeAreaPos", "sides": ["top"] }] }
+
 namespace Tovaru::SafeArea {
 
 // How the elements with one key see the screen.

@@ -85,8 +85,8 @@ class GameCache final : public ResourceCache {
   std::string atlasPathTemplate = "atlases/{0}/";
   std::vector<StorageItem> storage;  // the first one also serves scales that have none
   std::shared_ptr<Resolutor::EditableAtlas> atlas = std::make_shared<Resolutor::EditableAtlas>();
-  engine::Asset<engine::Bundle>
-      bundle;  // held so that its pictures can be drawn anew when the window changes
+  // Held so that its pictures can be drawn anew when the window changes.
+  engine::Asset<engine::Bundle> bundle;
 };
 
 }  // namespace Tovaru::GameCore::Scaling

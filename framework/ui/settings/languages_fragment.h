@@ -6,8 +6,8 @@
 namespace Tovaru::GameCore::Features::Settings {
 
 std::string LanguageKey(std::string_view code);  // of its name
-std::string CurrentOfferedLanguage(
-    const Localization::LocalizationFeature& texts);  // that stands for the current one
+// The one that stands for the current language.
+std::string CurrentOfferedLanguage(const Localization::LocalizationFeature& texts);
 
 // One language of the list.
 class LanguageFlagController final : public engine::Component {

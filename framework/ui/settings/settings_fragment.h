@@ -107,8 +107,8 @@ class SettingsFragment final : public Screens::CoreFragment<Screens::CoreFragmen
   engine::Ref<engine::Object> gamesServiceContainer;  // of another platform: never shown here
   engine::Ref<engine::ui::Image> actionButtonImage;
   engine::Ref<SettingsDevModeController> devModeController;
-  engine::Ref<engine::ui::LayoutElement>
-      rightContainerLayout;  // in landscape, as high as the next field says
+  // In landscape, as high as the next field says.
+  engine::Ref<engine::ui::LayoutElement> rightContainerLayout;
   int32_t heightWithSaves = 0;
 
   engine::Ref<Screens::FragmentsSystem> fragments;

@@ -30,8 +30,8 @@ class IGameBanners {
   virtual ~IGameBanners() = default;
   virtual bool DataLoaded() const = 0;
   virtual bool TryCountLeft() const = 0;  // false when the list has been given up
-  [[nodiscard]] virtual engine::Subscription OnBannersLoaded(
-      Block<> handler) = 0;  // also starts the download
+  // Also starts the download.
+  [[nodiscard]] virtual engine::Subscription OnBannersLoaded(Block<> handler) = 0;
   virtual int32_t BannersCount() const = 0;
   virtual GameBanner Banner(int32_t index) const = 0;
   virtual bool IsSeen(int32_t index) const = 0;

@@ -38,8 +38,8 @@ class LoaderController final : public LandingBaseController {
 // "states/shared_error". It stays after its button was pressed: whoever tries again hides it.
 class ErrorController final : public LandingBaseController {
  public:
-  void Show(std::string message,
-            Block<> repeat);  // in the player's language; without a retry it has no button
+  // In the player's language. Without a retry it has no button.
+  void Show(std::string message, Block<> repeat);
   void Hide() { RunHideTransition(); }
   void OnCloseButtonClick(Block<> onClick);  // the close button is seen once it has something to do
   void RunHideTransition() override;

@@ -14,9 +14,8 @@ class EcsComponent : public Component {
   virtual bool CanCopy() const { return true; }
   virtual void Create(Entity entity, const OverridesContainer& overrides) const = 0;
   virtual void Del(Entity entity) const = 0;
-  virtual const ITimeScale* TimeScale() const {
-    return nullptr;
-  }  // for those whose speed can leave the battle's
+  // For those whose speed can leave the battle's.
+  virtual const ITimeScale* TimeScale() const { return nullptr; }
 };
 
 // For tags:  AddTag<BossTag>("BossTagComponent");

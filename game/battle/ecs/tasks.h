@@ -20,8 +20,9 @@ namespace Tovaru::Game::Blueprints {
 //     int32_t currentFrame = 0;
 //   };
 //
-//   AddTask<DelayFrameAction>("DelayFrameComponent");    // from now on files can say "type":
-//   "DelayFrameComponent"
+//   AddTask<DelayFrameAction>("DelayFrameComponent");
+//
+// From then on files can say "type": "DelayFrameComponent".
 //
 // Optional members: `void OnCreated(const OverridesContainer&)`, after the fields were filled, to build what
 // it holds; `void Upgrade(Entity, float value, bool isApplied) const`, to take the values of upgrades.

@@ -31,8 +31,8 @@ struct CardData {
 };
 
 struct CardsConfig {
-  std::vector<int32_t>
-      cardsCountForLevelUp;  // from level 0 on; a card has as many levels as this has entries
+  // From level 0 on. A card has as many levels as this has entries.
+  std::vector<int32_t> cardsCountForLevelUp;
   std::vector<CardData> cards;
   double newCardPrice = 0;           // crystals
   double levelUpCardPrice = 0;       // gold

@@ -36,9 +36,8 @@ class PlayerManager final : public GameServer::PlayersManager {
   void UpdateWeeklyScores();
   engine::Task<> RequestRegistration();  // of one without a profile; the clans open when he has made it
 
-  const engine::Event<>& OnPlayerStateUpdate() const {
-    return sending;
-  }  // right before the whole record goes
+  // Right before the whole record goes.
+  const engine::Event<>& OnPlayerStateUpdate() const { return sending; }
   const engine::Event<>& OnPlayerInfoUpdate() const { return profileChanged; }
 
  private:

@@ -36,9 +36,9 @@ class BuildingLook {
 class InvokerMethodsSkinState {
  public:
   void TryAddCustom(std::shared_ptr<SkinItem> skin);  // the first one of an id holds
+  // Takes the place of its kind's last one.
   template <class Kind>
-  void TryAddDefault(const std::string& id,
-                     std::shared_ptr<ICommand> command) {  // in place of its kind's last
+  void TryAddDefault(const std::string& id, std::shared_ptr<ICommand> command) {
     SetDefault(typeid(Kind), id, std::move(command));
   }
 

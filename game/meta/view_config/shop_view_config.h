@@ -108,8 +108,8 @@ struct ItemsConfig {
   Made GetFreeInstanceAsync(FreeRewardType type) const;
   static Made GetItem(std::string address);
 
-  std::pair<LocalizeKey, LocalizeKey> GetLocalize(
-      CurrencyType currency) const;  // a pack's title and description
+  // A pack's title and description.
+  std::pair<LocalizeKey, LocalizeKey> GetLocalize(CurrencyType currency) const;
   const OfferStyleConfig* GetOfferStyleConfig(std::string_view id) const {
     return FindBy(offerStyleConfigs, &OfferStyleConfig::id, id);
   }

@@ -5,8 +5,8 @@ namespace Tovaru::Game {
 
 using GameCore::CountdownText;
 
-// How long something takes: the days, if there are any, and the largest unit of the rest. "1 d 2 h", "45
-// min"; empty for no time.
+// How long something takes: the days, if there are any, and the largest unit of the rest.
+// For example "1 d 2 h" or "45 min"; empty for no time.
 std::string DurationText(int64_t seconds);
 
 }  // namespace Tovaru::Game

@@ -15,9 +15,8 @@ class DaysTask : public ProgressQuestsTrigger {
       : ProgressQuestsTrigger(data, host, {EventKeys::startApp, EventKeys::updateTotalTime}), text(text) {}
 
   bool ReadParameters() override;
-  int64_t Now() const {
-    return std::max<int64_t>(1, host.TotalTime());
-  }  // also in the first second it is set
+  // It is set also in the first second.
+  int64_t Now() const { return std::max<int64_t>(1, host.TotalTime()); }
   double FullDaysSince(int64_t start, int64_t dayLength) const;
   bool IsLongerAgo(int64_t time, int64_t seconds) const { return time >= 1 && Now() - time > seconds; }
 

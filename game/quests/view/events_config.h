@@ -23,8 +23,8 @@ struct RewardsConfig {
 
   // All who ask meanwhile share one load. A template that fails is logged, and tried again the next time.
   engine::Task<> Preload() const;
-  IRewardItem* GetInstance(
-      RewardType type) const;              // none before its template is there, which it then asks for
+  // None before its template is there, which it then asks for.
+  IRewardItem* GetInstance(RewardType type) const;
   static bool Release(IRewardItem& item);  // false for one that is not handed out
 
   std::vector<std::string> FindFaults() const;

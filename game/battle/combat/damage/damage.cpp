@@ -51,8 +51,8 @@ class ChangeHealthTask final : public ActionTask {
     if (!skill.Has<SelectedTargets>()) return true;
     const Entity source = skill.Has<Power>() ? skill : invoker;
     const float amount = SignOf(changeStatType) * source.Get<Power>().value;
-    if (auto* effects = source.TryGet<ActiveEffects>())
-      effects->MarkAsUsed<Power>();  // also when all are gone
+    // Also when all are gone.
+    if (auto* effects = source.TryGet<ActiveEffects>()) effects->MarkAsUsed<Power>();
     RequestChange(
         skill, [&](Entity) { return amount; }, damageInfoKey, showValue);
     return true;

@@ -118,8 +118,8 @@ struct Skills {
   Entity TryGetSkill(SkillType type) const;  // the first one, or nobody; it may be gone
   Entity BaseSkill() const { return TryGetSkill(SkillType::Base); }
   Entity UltimateSkill() const { return TryGetSkill(SkillType::Ultimate); }
-  int32_t GetSkillIndex(SkillType type,
-                        Entity skill) const;  // -1 when it is not there, 0 when there are none
+  // -1 when it is not there, 0 when there are none.
+  int32_t GetSkillIndex(SkillType type, Entity skill) const;
 
   // Those that are being executed, in the order in which their types first came.
   List CurrentSkills() const;

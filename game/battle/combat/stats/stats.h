@@ -27,8 +27,8 @@ struct Stat : EffectSlots {
   void UpdateValue() {
     const float exact = kRule == Combining::ExactOrOrigin && !(effectExact > 0) ? originValue : effectExact;
     const float base = kRule == Combining::OriginScaled ? originValue : exact;
-    value =
-        std::fmax(exact + effectValue + base * effectPercent, float(kFloor));  // also when it is no number
+    // The floor also holds when it is no number.
+    value = std::fmax(exact + effectValue + base * effectPercent, float(kFloor));
   }
 
   float value = kFloor;
@@ -46,8 +46,8 @@ struct Percent : Stat<Combining::ExactScaled> {  // what effect tasks make of it
 struct HeroPowerModPercent : Stat<Combining::ExactScaled> {  // in per cent
   using Stat::Stat;
 };
-struct PowerModificator
-    : Stat<Combining::ExactScaled> {  // added to a skill's hits and heals, as a share of them
+// Added to a skill's hits and heals, as a share of them.
+struct PowerModificator : Stat<Combining::ExactScaled> {
   using Stat::Stat;
 };
 struct MovementSpeed : Stat<Combining::ExactScaled> {
@@ -86,8 +86,8 @@ struct CriticalMultiplier : Stat<Combining::OriginScaled, 1> {
 struct Range : Stat<Combining::ExactOrOrigin> {  // how far a skill reaches
   using Stat::Stat;
 };
-struct ChanceEffect
-    : Stat<Combining::ExactScaled> {  // that a skill's effects take hold: 0.3 and 30 both mean 30 %
+// That a skill's effects take hold: 0.3 and 30 both mean 30 %.
+struct ChanceEffect : Stat<Combining::ExactScaled> {
   using Stat::Stat;
 };
 

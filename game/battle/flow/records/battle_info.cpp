@@ -77,8 +77,8 @@ void BattleInfo::SetBattleResult(BattleResult value) {
 void BattleInfo::Complete() {
   if (std::exchange(isCompleted, true)) return;
   const bool isWin = progress.result == BattleResult::Win;
-  if (isWin)
-    storyline.SetCustomLocationState(Location(), Location().CountWaves());  // no wave follows the last
+  // No wave follows the last.
+  if (isWin) storyline.SetCustomLocationState(Location(), Location().CountWaves());
   RecordResult(isWin);
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;

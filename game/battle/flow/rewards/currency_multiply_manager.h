@@ -17,8 +17,8 @@ class CurrencyMultiplyManager {
   void SetCurrency(CurrencyType type, double amount);
 
   // What the player's bonuses and a property of his make of a reward. The key may be empty.
-  float GetUpgradeFactor(const UnitPropertyKey& key,
-                         CurrencyType type) const;  // with the location's; 1 at least
+  // This one includes the location's, and is 1 at least.
+  float GetUpgradeFactor(const UnitPropertyKey& key, CurrencyType type) const;
   float GetUpgradeValue(const UnitPropertyKey& key, CurrencyType type) const;
   float GBonusFactor(CurrencyType type) const;
   float LocationFactor() const;

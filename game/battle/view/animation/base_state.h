@@ -89,8 +89,8 @@ class IAnimationInitializer {
   // The pattern, filled for each UnitDirection in turn.
   virtual std::vector<std::string> GetDirectionAnimationNames(const std::string& pattern) const = 0;
 
-  std::shared_ptr<StatesAdapter> GetAnimationStatesAdapter(FSMState state,
-                                                           UnitViewState& view) const;  // or none
+  // None when there is nothing for that state.
+  std::shared_ptr<StatesAdapter> GetAnimationStatesAdapter(FSMState state, UnitViewState& view) const;
 };
 const IAnimationInitializer& GetInitializer(bool isCastle);
 

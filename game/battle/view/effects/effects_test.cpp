@@ -128,8 +128,8 @@ TEST_F(EffectsTest, IceTintsAllItsTargetsForTheDurationOfThatUseAlone) {
   Play(0.2f);
   for (Entity unit : {first, second}) EXPECT_EQ(ViewOf(unit).GetColor(), engine::kWhite);
 
-  for (int i = 0; i < 8; ++i)
-    Effects().CreateVfx(VfxKeys::iceBlock, {}, world);  // more than were in the pool
+  // More than were in the pool.
+  for (int i = 0; i < 8; ++i) Effects().CreateVfx(VfxKeys::iceBlock, {}, world);
   Play(2);
   EXPECT_EQ(Shown().size(), 8u);
 }

@@ -127,8 +127,8 @@ TEST_F(LooksContentTest, EveryLookHasWhatItsViewAsksFor) {
 TEST_F(LooksContentTest, EveryUnitHasALookAFallAndTheEventsOfItsSkills) {
   The<BlueprintStore>().ForEach([&](const std::string& name, const BlueprintData& data) {
     if (const auto* unit = dynamic_cast<const UnitBlueprintData*>(&data)) {
-      if (unit->mainClass == ClassType::None && unit->skills.empty())
-        return;  // stands for things on the ground
+      // Such a unit stands for things on the ground.
+      if (unit->mainClass == ClassType::None && unit->skills.empty()) return;
       const RigData* look = looks.FindRig(DefaultRigIdOf(*unit));
       ASSERT_TRUE(look) << name << " has no look";
       const auto* slot = unit->GetComponent<EquipSlotUnitRigComponent>();

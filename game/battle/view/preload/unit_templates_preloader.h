@@ -17,8 +17,8 @@ class UnitTemplatesPreloader {
   // beside another preload. Fails when one of them has no look, or something cannot be loaded.
   engine::Task<> Preload(UnitInfos units);
 
-  engine::Task<engine::Ref<UnitViewPool>> GetPool(
-      UnitInfoPtr unit);  // none, and a line in the log, without one
+  // None, and a line in the log, when there is no template for it.
+  engine::Task<engine::Ref<UnitViewPool>> GetPool(UnitInfoPtr unit);
 
   // Whom these can summon, whom those can, and so on, with their defenders. Each kind comes once.
   static UnitInfos GetSummonedUnits(const UnitInfos& units);

@@ -25,8 +25,8 @@ class ProjectileMoveController final : public engine::Component, public Projecti
 // Beside that: holds the projectile's look, and turns it the way that it flies.
 class ProjectileViewController final : public engine::Component, public IProjectileViewController {
  public:
-  engine::Task<> Init(Entity projectile,
-                      engine::Ref<BattleVfxController> controller);  // over when it has its look
+  // Over when it has its look.
+  engine::Task<> Init(Entity projectile, engine::Ref<BattleVfxController> controller);
   void StartPlayFxAfterDelay() { StartRoutine(StartPlayFx()); }
   void Release();  // it and its look go back to their pools
   engine::Object* Look() const { return look.Get(); }

@@ -49,8 +49,8 @@ void UnitController::Disable() {
   if (!std::exchange(state, nullptr)) return;
   if (unitViewController) unitViewController->Disable();
   moveController->Disable();
-  if (auto* follower = GetObject().Find<engine::BoneFollower>())
-    follower->Destroy();  // it stood on a building
+  // It stood on a building.
+  if (auto* follower = GetObject().Find<engine::BoneFollower>()) follower->Destroy();
   GetObject().SetRotation(0);
 }
 

@@ -190,8 +190,8 @@ float UnitMoveController::Rotation() const {
     facing = WayToTarget(entity).value_or(facing);
   }
   constexpr Vec2 kUnturned{0, 1};
-  return facing == kUnturned && Heading() == kUnturned ? -90
-                                                       : DegreesOf(facing);  // pictures begin facing right
+  // Pictures begin facing right.
+  return facing == kUnturned && Heading() == kUnturned ? -90 : DegreesOf(facing);
 }
 
 float UnitMoveController::ViewRotation() const {

@@ -96,8 +96,8 @@ class VfxScaleEmissionSizeContainer final : public EmittersScaler {
 // Particles that live the shorter the more the property has grown.
 class VfxScaleLifeTimeContainer final : public EmittersScaler {
   void Retune(engine::ParticleEmitter& emitter, float first, float value) const override {
-    const float grown =
-        value * ratio < first ? first : std::min(value * ratio, value);  // the bounds may cross
+    // The bounds may cross.
+    const float grown = value * ratio < first ? first : std::min(value * ratio, value);
     const float share = grown != 0 ? std::abs(first / grown) : 1;
     const engine::FloatRange authored = emitter.Effect()->lifetime;
     emitter.SetLifetime({authored.from * share, authored.to * share});

@@ -7,9 +7,12 @@ enum class UnlistedState { HidesAll, ChangesNothing };
 
 // Which objects a view shows in which of its states. The enumeration has EnumNames.
 //
-//   StateObjects<State> looks;           field("looks", self.looks.states); looks.Show(State::Locked);
-//   "looks": [{ "state": "Open", "objects": ["#Icon"] }, { "state": "Locked", "objects": ["#Icon", "#Lock"]
-//   }]
+//   StateObjects<State> looks;
+//   field("looks", self.looks.states);
+//   looks.Show(State::Locked);
+//
+//   "looks": [{ "state": "Open", "objects": ["#Icon"] },
+//             { "state": "Locked", "objects": ["#Icon", "#Lock"] }]
 template <class State, UnlistedState kUnlisted = UnlistedState::HidesAll>
 struct StateObjects {
   struct Entry {

@@ -53,9 +53,8 @@ class ShopCurrencyContainer final : public ManualCurrencyContainer {
 class RouletteCurrencyContainer final : public ManualCurrencyContainer {
  public:
   engine::Task<> UpdateCurrencyManualAsync(CurrencyType type, std::optional<engine::Vec2> position = {});
-  void SetAdditionConditionUpdate(std::function<bool()> condition) {
-    mayUpdate = std::move(condition);
-  }  // it waits for it
+  // The update waits for it.
+  void SetAdditionConditionUpdate(std::function<bool()> condition) { mayUpdate = std::move(condition); }
 
  private:
   std::function<bool()> mayUpdate;

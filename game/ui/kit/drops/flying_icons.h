@@ -77,8 +77,8 @@ class IconBuilder final : public Drops::DropItemViewBuilder {
   const std::string& DropTag() const override { return tag; }
   engine::Object& Parent() const override { return GetObject(); }
   Drops::DropViewPtr TakeItem(const Drops::DropItemData& request, engine::Object& parent) override;
-  engine::Asset<engine::Sprite> TakeSprite(
-      const Drops::DropItemData& request) const;  // none for another family
+  // None for another family.
+  engine::Asset<engine::Sprite> TakeSprite(const Drops::DropItemData& request) const;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -26,8 +26,8 @@ struct ChestEntity {
     field("chestSprite", self.chestSprite, {.required = true});
   }
 };
-Picture FindChestPicture(const std::vector<ChestEntity>& pictures,
-                         ChestTier tier);  // logs when there is none
+// Logs when there is none.
+Picture FindChestPicture(const std::vector<ChestEntity>& pictures, ChestTier tier);
 
 struct RewardItemParams {
   RewardItemParamState state = RewardItemParamState::Available;

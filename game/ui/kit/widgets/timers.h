@@ -8,8 +8,8 @@ namespace Tovaru::Game {
 // Counts between two moments of the game's clock, and is shown only meanwhile. Its owner ticks it.
 class TimerContainer final : public engine::Component {
  public:
-  void StartTimer(int64_t startTime,
-                  int64_t completeTime);  // completes at once when there is no time between
+  // Completes at once when there is no time between.
+  void StartTimer(int64_t startTime, int64_t completeTime);
   void Tick();
   void InstantComplete();
   void StopTimer();  // without completing

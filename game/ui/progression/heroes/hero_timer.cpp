@@ -1,4 +1,5 @@
 #include "game/ui/progression/heroes/hero_timer.h"
+
 #include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {

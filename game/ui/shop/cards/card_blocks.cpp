@@ -37,8 +37,8 @@ void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
 
 void GoldShopCardsContainer::UpdateTimer() const {
   const bool isMadness = DI::Need<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
-  if (isMadness != goldMadnessTitleContainer->IsSwitchedOn())
-    UpdateCards();  // they must not promise too much
+  // The cards must not promise too much.
+  if (isMadness != goldMadnessTitleContainer->IsSwitchedOn()) UpdateCards();
   defaultTitleContainer->SetActive(!isMadness);
   goldMadnessTitleContainer->SetActive(isMadness);
   if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))

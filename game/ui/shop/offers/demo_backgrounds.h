@@ -23,9 +23,8 @@ class DemoBattleBackgroundController : public OfferAlertBackgroundController {
 
  protected:
   virtual void Fill(DemoSet& set, std::span<const RewardPtr> rewards) const = 0;
-  virtual engine::Task<> Finish(engine::CancelToken) const {
-    return engine::Task<>::Done();
-  }  // the last touch
+  // The last touch.
+  virtual engine::Task<> Finish(engine::CancelToken) const { return engine::Task<>::Done(); }
 
  private:
   engine::Task<> SetUp(std::vector<RewardPtr> rewards, engine::CancelToken stop);

@@ -23,8 +23,8 @@ class DemoSet {
   void KeepCloseToCastle();  // so that all of it fits above the card
 
   CustomBattleData battle;
-  std::vector<std::pair<UnitPropertyCategoryKey, int32_t>>
-      categories;  // whose effects are played, at that level
+  // Those whose effects are played, at that level.
+  std::vector<std::pair<UnitPropertyCategoryKey, int32_t>> categories;
 
  private:
   MetaUpgradeProperty* Find(const UnitPropertyKey& key) const;
