@@ -1,4 +1,5 @@
 #include "game/app/app_controller.h"
+
 #include "framework/meta/offers/offers_feature.h"
 
 #include "engine/core/clock.h"
