@@ -124,10 +124,11 @@ bool Program::IsPictureDue() const {
 // A slow device spends most of its time on the work behind the loading screen, not on the screen.
 void Program::NotePicture(Time::time_point begun) {
   constexpr auto kBetweenHurried = std::chrono::milliseconds(33);
+  constexpr Time::duration kLongestBetween = std::chrono::milliseconds(250);
   constexpr int kShareOfWork = 5;
   const auto now = Time::now();
-  nextHurriedPicture =
-      std::max<Time::time_point>(begun + kBetweenHurried, now + (now - begun) * kShareOfWork);
+  const auto pause = std::min((now - begun) * kShareOfWork, kLongestBetween);
+  nextHurriedPicture = std::max<Time::time_point>(begun + kBetweenHurried, now + pause);
 }
 
 void Program::Draw() {

@@ -172,7 +172,11 @@ std::shared_ptr<const void> Atlas::Hold() {
   return held;
 }
 
-void Atlas::Free(const Region& region) { hold.expired() ? Clear(region) : freedMeanwhile.push_back(region); }
+void Atlas::Free(const Region& region) {
+  if (std::ranges::find(pages, region.texture, &Page::texture) == pages.end())
+    return;  // it has one of its own
+  hold.expired() ? Clear(region) : freedMeanwhile.push_back(region);
+}
 
 void Atlas::Clear(const Region& region) {
   for (Page& page : pages) {

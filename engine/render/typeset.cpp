@@ -315,9 +315,12 @@ void TextLayout::Fit(Vec2 box) {
   // The lines of a centred text become about equally long, and so do those of any other whose last one would
   // be short, so that no word is left alone there. What runs on, like a message in a chat, does not.
   const bool isWhole = !isCut && !brokeWord;
-  const bool isUneven =
-      rows.size() > 1 && (style.align == Align::Center ||
-                          (style.overflow == Overflow::Shrink && rows.back().width < rows.front().width / 2));
+  const auto endsShort = [this] {
+    const bool isParagraph = pieces[rows.back().first - 1].kind == PieceKind::NewLine;
+    return !isParagraph && rows.back().width < rows.front().width / 2;
+  };
+  const bool isUneven = rows.size() > 1 &&
+                        (style.align == Align::Center || (style.overflow == Overflow::Shrink && endsShort()));
   if (isUneven && style.wrap && box.x > 0 && isWhole) {
     const float widest = std::ranges::max_element(pieces, {}, &Piece::width)->width;
     BreakLines(LeastWidth(widest, room.x / zoom, style.size / 4, [this, count = rows.size()](float width) {

@@ -33,18 +33,13 @@ void Component::UpdateActivity() {
 
 void Component::Destroy() {
   if (HasEnded()) return;
-  End();
+  EndReferences();
+  routines.Stop();  // or one might wake up once more, among references that have ended
   The<Scenes>().BuryComponent(*this);
 }
 
-// A routine must not wake up once more among references that have ended.
-void Component::End() {
-  EndReferences();
-  routines.Stop();
-}
-
 void Component::StartRoutine(Routine routine) {
-  const bool isBeingCreated = created && !started && enabled && object->IsActive();
+  const bool isBeingCreated = !HasEnded() && created && !started && enabled && object->IsActive();
   if (!IsActive() && !isBeingCreated)
     return LogWarning("A routine was started on \"" + object->Path() + "\", which is switched off");
   routines.Start(std::move(routine));

@@ -59,7 +59,6 @@ class Component : public Referable {
   friend class Scenes;
   void Create();
   void UpdateActivity();
-  void End();
 
   Object* object = nullptr;
   RoutineSet routines;

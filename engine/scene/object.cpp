@@ -181,14 +181,22 @@ void Object::DeactivateComponents() {
 
 void Object::EndTree() {
   EndReferences();
-  for (const auto& component : components) component->End();
+  for (const auto& component : components) component->EndReferences();
   for (const auto& child : children) child->EndTree();
+}
+
+// Or one might wake up once more, among references that have ended. What they hold may let go of other
+// objects, so all references of the tree have ended before.
+void Object::StopRoutines() {
+  for (const auto& component : components) component->routines.Stop();
+  for (const auto& child : children) child->StopRoutines();
 }
 
 void Object::Destroy() {
   if (HasEnded()) return;
   std::unique_ptr<Object> self = Release();
   EndTree();
+  StopRoutines();
   The<Scenes>().Bury(std::move(self));
 }
 

@@ -134,6 +134,7 @@ class Object final : public Referable {
   void ActivateComponents();
   void DeactivateComponents();
   void EndTree();
+  void StopRoutines();
   [[noreturn]] void Missing() const;
 
   template <class T>

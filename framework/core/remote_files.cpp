@@ -36,7 +36,7 @@ std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, cons
   const auto* files = storage.GetFeature<IRemoteFiles>();
   if (!files) return {Included(name)};
   std::vector<std::string> copies{files->TextByName(name), files->IncludedText(name)};
-  if (copies.front().empty()) copies.erase(copies.begin());
+  if (copies.front().empty() || copies.front() == copies.back()) copies.erase(copies.begin());
   return copies;
 }
 

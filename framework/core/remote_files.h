@@ -16,6 +16,8 @@ class IRemoteFiles {
 // The texts of a parameter file, the best first: the newest copy, and the one that came with the game.
 std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name);
 
+inline bool IsFilled(const engine::Json& file) { return file.Size() > 0; }
+
 // The best copy that is a JSON object and usable, or else an empty object. What is no JSON is logged.
 engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name,
                             const std::function<bool(const engine::Json&)>& isUsable = {});

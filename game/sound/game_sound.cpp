@@ -56,7 +56,7 @@ Task<> MusicManager::FadeOverTo(const MusicPreset* preset, engine::CancelToken t
   const auto& haste = engine::The<engine::Haste>();
   while (haste.IsAsked()) {
     co_await engine::Until([&haste] { return !haste.IsAsked(); }, token);
-    co_await engine::Delay(kLoadingScreenLeaves, token);
+    co_await engine::DelayUnscaled(kLoadingScreenLeaves, token);
   }
   const Asset<Clip> clip = co_await OrSilence(engine::The<engine::Assets<Clip>>().Load(preset->asset.Pick()));
   if (token.IsCancelled() || !clip) co_return;

@@ -3,8 +3,8 @@
 #include "clans/core/localization_keys.h"
 #include "clans/widgets/parts/player_rows.h"
 #include "foundation/adapters/game_adapter.h"
-#include "foundation/base/dates.h"
 #include "framework/backend/game_server/profile_cache.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/time/time_module.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 #include "framework/ui/widgets/loaders.h"
@@ -75,7 +75,7 @@ void ResourceTakeItem::UpdateTimer() {
   const int64_t left =
       Core()->Params().warehouse.incomeDonationForgetTime - (ActualTime() - donation.grabTime);
   if (left < 0) return GetObject().SetActive(false);
-  timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(left)));
+  timerText->SetText(GameCore::CountdownText(double(left)));
 }
 
 Tween ResourceTakeItem::Lock() {

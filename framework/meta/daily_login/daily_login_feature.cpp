@@ -33,8 +33,7 @@ std::vector<FeatureDependencyType> DailyLoginFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> DailyLoginFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const Json file =
-      ReadRemoteJson(storage, featureConfig.paramsFileName, [](const Json& copy) { return copy.Size() > 0; });
+  const Json file = ReadRemoteJson(storage, featureConfig.paramsFileName, IsFilled);
   if (file.Size() == 0) co_return {kLocalFailure, {}};
   config = engine::Read<DailyLoginConfig>(file);
   if (const auto* core = storage.GetFeature<IGameConnection>())

@@ -22,8 +22,7 @@ std::vector<FeatureDependencyType> BattlePassFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> BattlePassFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const engine::Json file = ReadRemoteJson(storage, featureConfig.paramsFileName,
-                                           [](const engine::Json& copy) { return copy.Size() > 0; });
+  const engine::Json file = ReadRemoteJson(storage, featureConfig.paramsFileName, IsFilled);
   if (file.Size() == 0) co_return {kLocalFailure, {}};
   config = engine::Read<BattlePassConfig>(file);
   for (const BattlePassDataConfig& pass : config.passes) AddPass(pass);

@@ -22,9 +22,16 @@ const LocationsViewConfig& LocationsController::Views() const {
 
 engine::Task<> LocationsController::SpawnLocationsView() {
   const engine::CancelToken token = life.Token();
-  while (The<engine::Haste>().IsAsked()) co_await engine::NextFrame(token);
   for (const LocationView& view : Views().locations) {
-    if (view.isPreloaded) co_await SpawnLocation(view.id);
+    if (!view.isPreloaded || locations.contains(view.id)) continue;
+    while (The<engine::Haste>().IsAsked()) co_await engine::NextFrame(token);
+    try {
+      co_await SpawnLocation(view.id);
+    } catch (const engine::Cancelled&) {
+      throw;
+    } catch (...) {
+      engine::LogCaught("The location \"" + view.id + "\" cannot be made");
+    }
   }
 }
 
@@ -40,27 +47,32 @@ engine::Task<engine::Ref<LocationController>> LocationsController::SpawnLocation
 
 engine::Ref<LocationController> LocationsController::Add(const LocationView& view,
                                                          const engine::Template& source) {
-  engine::Ref<LocationController>& added = locations[view.id];
-  if (!added) {  // two may have asked for it
-    added = &engine::Instantiate(source, &GetObject()).Get<LocationController>();
-    added->SetActive(false, false);
-  }
-  return added;
+  if (const auto known = locations.find(view.id); known != locations.end())
+    return known->second;  // two have asked for it
+  auto& made = engine::Instantiate(source, &GetObject()).Get<LocationController>();
+  made.SetActive(false, false);
+  return locations[view.id] = &made;
 }
 
-// The player may be faster than the loading of those that are not shown at first.
+// The player may be faster than the loading of those that are not shown at first. In the place of one that
+// cannot be made the shown one stays.
 engine::Ref<LocationController> LocationsController::Find(const std::string& viewId) {
   const LocationView& view = *Views().GetView(viewId);
   if (view.id != viewId)
     DebugUtils::Error("LocationsController", "No location looks like \"" + viewId + "\"");
-  const auto known = locations.find(view.id);
-  return known != locations.end() ? known->second
-                                  : Add(view, *The<engine::Assets<engine::Template>>().LoadNow(view.asset));
+  if (const auto known = locations.find(view.id); known != locations.end()) return known->second;
+  try {
+    return Add(view, *The<engine::Assets<engine::Template>>().LoadNow(view.asset));
+  } catch (...) {
+    engine::LogCaught("The location \"" + view.id + "\" cannot be shown");
+    return current;
+  }
 }
 
 void LocationsController::ShowLocation(const std::string& viewId) {
   if (locations.empty()) return;
   const engine::Ref<LocationController> next = Find(viewId);
+  if (!next) return;
   const auto* battles = DI::Get<IBattleManager>();
   const bool hasOtherProps = next->SetHubPropsShown(!battles || !battles->IsBattle());
   if (hasOtherProps || !(next == current)) pathfinder.SetGround(next->WalkableGround());

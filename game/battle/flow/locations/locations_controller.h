@@ -15,8 +15,8 @@ class LocationsController final : public BaseController, public ILocationsContro
  public:
   void OnCreated() override;
 
-  engine::Task<>
-  SpawnLocationsView();  // all that are not there yet, one by one, once no loading screen waits
+  // All that are not there yet, one by one, while no loading screen waits.
+  engine::Task<> SpawnLocationsView();
   engine::Task<engine::Ref<LocationController>> SpawnLocation(std::string viewId);
 
   void ShowLocation(const std::string& viewId);

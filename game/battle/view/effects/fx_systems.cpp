@@ -2,7 +2,7 @@
 #include "foundation/base/logger.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/panels/core_screens.h"
-#include "game/api/battle_flow.h"
+#include "game/api/battle.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/battle/combat/damage/death.h"
@@ -165,7 +165,7 @@ class SfxSystem final : public System {
   }
   // The castle behind the hub is heard only where it is seen whole: shots under a chest or a chat tire.
   bool IsHeard() const {
-    if (!router || !battles || battles->IsBattle()) return true;
+    if (!router || !battles || battles->IsBattle() || battles->IsDemo()) return true;
     const auto* screens = GameCore::Features::Screens::CoreScreens();
     const Managers::Router::RoutRef& page = router->CurrentRout().Get();
     return page && page->Data()->identifier == Managers::Router::RoutKeys::Hub::hubBattlePage &&
@@ -175,7 +175,7 @@ class SfxSystem final : public System {
   Filter<CreateSfx> requests;
   Filter<DeathSfxAsset, DeadTag> fallen;
   LazyInject<ISfxManager> sounds;
-  LazyInject<IBattleFlow> battles;
+  LazyInject<IBattleManager> battles;
   LazyInject<Managers::Router::IRouter> router;
 };
 

@@ -1,6 +1,7 @@
 // What the home page shows by itself when the player comes to it.
 #include "engine/core/wait.h"
 #include "foundation/base/logger.h"
+#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/offers/offers_manager.h"
@@ -37,10 +38,13 @@ void BattlePageCanvas::StopEntryQueue() {
   entryQueue = {};
 }
 
-// News wait for the chests to be put away, and for a battle's pay to land: the player watches it come in.
+// News wait for the chests to be put away, for a battle's pay to land, which the player watches come in, and
+// for the panels that he has opened meanwhile.
 engine::Task<> BattlePageCanvas::UntilAtRest(engine::CancelToken stop) const {
   const std::function<bool()> isAtRest = [this] {
-    return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading() && !AreIconsFlying();
+    const auto* screens = GameCore::Features::Screens::CoreScreens();
+    return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading() && !AreIconsFlying() &&
+           !(screens && screens->HasOpenedPanels());
   };
   do {
     co_await engine::Until(isAtRest, stop);

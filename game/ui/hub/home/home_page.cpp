@@ -105,10 +105,12 @@ void BattlePageCanvas::OpenSettings() const {
 
 void BattlePageCanvas::OpenExitScreen() const {
   const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
-  if (IsGoingBack() || !entryQueue.IsDone() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert()))
-    return;
+  if (IsGoingBack() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert())) return;
   auto* screens = CoreScreens();
-  if (!screens || !screens->HasOpenedPanels()) return AskToLeave();
+  if (!screens || !screens->HasOpenedPanels()) {
+    if (entryQueue.IsDone()) AskToLeave();
+    return;
+  }
   // This page has opened below them, and so gets the key before they do.
   screens->IsClansShowed() ? screens->CloseClans() : screens->CloseCurrentFragment();
 }

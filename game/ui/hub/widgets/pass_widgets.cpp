@@ -103,7 +103,7 @@ void GoldBonusController::InitOnHome(engine::Bag& disp) {
 
 bool GoldBonusController::ExplainMadness() {
   const bool opens = SecondsOfGoldMadness() >= 1 && DI::Need<GoldBonusState>().isNeedOpenInfo;
-  if (opens) OpenGoldBonusCanvas();  // which clears the state
+  if (opens) OpenGoldBonusCanvas();  // closing it clears the state
   return opens;
 }
 
