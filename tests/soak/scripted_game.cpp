@@ -177,6 +177,7 @@ void ScriptedGame::Judge(const std::string& error) {
     return;
   }
   const bool isMeant = (isHasty && says("двойной переход")) ||
+                       (hasBeenCutOff && says("no ZIP archive")) ||  // a refusal, where he wanted a save
                        (otherGame && says("This game does not support"));  // but that other one would
   if (!isMeant) errors.push_back(error);
 }
