@@ -60,7 +60,7 @@ class ScreensController final : public ICoreScreensSystem {
   // ---- The core ----
 
   bool HasOpenedPanels() const override {
-    return core.CurrentPanel() || clanPanels.IsShowed() || (game && game->IsShowed());
+    return core.IsShowed() || clanPanels.IsShowed() || (game && game->IsShowed());
   }
   const engine::Event<bool>& CorePanelsShowStateChanged() const override { return core.OnShowStateChanged(); }
   void CloseCurrentFragment() override { core.CloseCurrentFragment(); }
