@@ -67,7 +67,9 @@ void GoRound(const Tourist& tourist) {
 // ---- The back end and the players ----
 
 void EnterCode(const Tourist& tourist) {
-  CoreScreens()->OpenCouponPanel();
+  tourist.Tap("SettingsButton");
+  tourist.Try([&] { tourist->ScrollTo("CouponButton"); });
+  tourist.Tap("CouponButton");
   tourist.Try([&] { tourist->Type("Entry/Input", "TREASURY"); });
   tourist.Tap("ApplyButton");
   tourist.Linger();
@@ -191,6 +193,7 @@ void ShareResources(const Tourist& tourist) {
 }
 
 void InviteFriends(const Tourist& tourist) {
+  OpenClans(tourist);
   CoreScreens()->OpenFragment(ClanFragmentKind::Invites);
   tourist.Linger();
   auto& referrals = *TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
