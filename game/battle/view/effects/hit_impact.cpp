@@ -3,6 +3,7 @@
 #include "foundation/base/di.h"
 #include "game/api/time_manager.h"
 #include "game/battle/combat/damage/damage.h"
+#include "game/battle/combat/effects/effects.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/view/units/unit_view_controller.h"
@@ -10,21 +11,21 @@
 namespace Tovaru::Game::Systems {
 namespace {
 
-// Who is hurt flashes red, and his picture recoils.
+// Who is hurt flashes red, and his picture recoils. Ice takes all blows, and its tint is not to be lost.
 class HitImpactSystem final : public System {
  public:
   std::string_view Name() const override { return "HitImpactSystem"; }
   void Run() override {
     for (auto request : requests) {
       for (const ChangeHealthData& change : request.Get<CreateChangeHealth>().entries) {
-        if (change.value < 0 && change.target.Has<UnitController>())
+        if (change.value < 0 && change.target.Has<UnitController>() && !change.target.Has<IceBlock>())
           change.target.Replace(HitImpact{.away = AwayFromAttacker(change.target, request)});
       }
     }
     for (auto unit : flashing) {
       float& progress = unit.Get<HitImpact>().progress;
       const bool isFresh = progress == 0;
-      progress = engine::Clamp01(progress + time->ScaledDeltaTime() / kSeconds);
+      progress = unit.Has<IceBlock>() ? 1 : engine::Clamp01(progress + time->ScaledDeltaTime() / kSeconds);
       if (const auto& view = unit.Get<UnitController>().animation) {
         const Color now = view->GetColor();
         view->SetColor({isFresh ? 1 : now.r, progress, progress, now.a});

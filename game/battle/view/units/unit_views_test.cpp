@@ -178,6 +178,21 @@ TEST_F(UnitViewsTest, FrozenUnitsStandStillAndShiftedOnesKeepTheirOwnPace) {
   EXPECT_NEAR(TrackOf(shifted)->Time() - shiftedAt, 0.25, 0.001);
 }
 
+TEST_F(UnitViewsTest, IceEndsTheFlashOfTheLastBlowAndKeepsItsTintUnderTheNext) {
+  const Entity unit = Stage(Figure(), {0, 0}, kEnemy);
+  Play(1);  // until it has faded in
+  Hurt(unit, 1);
+  EXPECT_LT(StateOf(unit).GetColor().g, 0.1f);
+  unit.Add<IceBlock>();
+  Step();
+  EXPECT_EQ(StateOf(unit).GetColor(), engine::kWhite);
+
+  const Color tint{0.7f, 0.9f, 1, 1};
+  ViewOf(unit).SetColor(tint);
+  Hurt(unit, 1);
+  EXPECT_EQ(StateOf(unit).GetColor(), tint);
+}
+
 // ---- Striking ----
 
 TEST_F(UnitViewsTest, AnAttackIsFittedToAShortCooldown) {
