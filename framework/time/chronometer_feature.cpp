@@ -14,7 +14,7 @@ namespace Tovaru::GameCore::Features::Chronometer {
 
 Task<AsyncResult> ChronometerFeature::InitProcess(FeaturesInitOptions, IFeatureStorage&) {
   TimeModule& clock = The<TimeModule>();
-  clock.Start(config.timeModuleParams);
+  if (!std::exchange(hasStartedClock, true)) clock.Start(config.timeModuleParams);
   const ChronometerEventType result = co_await clock.Validate();
   using enum ChronometerEventType;
   if (result == Validated || result == ValidatedOffline) co_return {};

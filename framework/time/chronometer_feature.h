@@ -32,6 +32,7 @@ class ChronometerFeature final : public Feature, public ICoreSaveable, public IO
 
  private:
   ChronometerFeatureConfig config;
+  bool hasStartedClock = false;  // it goes on when the start fails and is tried again
 };
 
 }  // namespace Tovaru::GameCore::Features::Chronometer

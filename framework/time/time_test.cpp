@@ -142,6 +142,7 @@ TEST_F(TimeTest, TheStartTriesAgainWhereTheServiceIsNeeded) {
   EXPECT_TRUE(HasLogged("code:3 message:Chronometer Feature: ServerNotAvailable"));
   The<Answers>().Restore("gettime");
   EXPECT_TRUE(Start());
+  EXPECT_FALSE(HasLogged("Повторная попытка"));
   PauseFor(600);
   Step(3);
   EXPECT_TRUE(clock.IsValid());  // or nothing could be saved any more

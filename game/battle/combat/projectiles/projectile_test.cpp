@@ -5,6 +5,7 @@
 #include "game/battle/combat/projectiles/ballistics.h"
 #include "game/battle/combat/targeting/target_points.h"
 #include "game/battle/combat/units/view.h"
+#include "game/battle/ecs/timer.h"
 #include "game/battle/testing/battle_world.h"
 #include "game/battle/testing/headless_unit.h"
 
@@ -188,6 +189,41 @@ TEST_F(ProjectileTest, CirclingShotsSpreadEvenlyAroundTheCastle) {
   castle.Get<Health>().SetValue(0);
   Tick(0.25f, 3);
   EXPECT_EQ(circling.Count(), 0u);
+}
+
+TEST_F(ProjectileTest, WaitsBeginAnewOnceTheyAreOverOrCancelled) {
+  Entity caster = AddEntity(), skill = AddSkill(caster);
+  Filter<Timer> timers(world);
+  const size_t before = timers.Count();
+  auto wait = Create<ActionTask>(R"({ "type": "Delay", "time": 1 })");
+  auto frames = Create<ActionTask>(R"({ "type": "DelayFrame", "frameCount": 2 })");
+  std::string seconds, counted;
+  for (int frame = 0; frame < 12; ++frame) {
+    if (frame == 3) wait->Cancel(caster, skill, world);
+    if (frame == 7) frames->Cancel(caster, skill, world);
+    seconds += wait->Execute(caster, skill, world) ? '!' : '.';
+    counted += frames->Execute(caster, skill, world) ? '!' : '.';
+    Tick(0.25f);
+  }
+  EXPECT_EQ(seconds, ".......!....");
+  EXPECT_EQ(counted, "..!..!...!..");
+  EXPECT_EQ(timers.Count(), before + 1);
+  caster.Add<Components::Destroy>();
+  Tick(0.25f);
+  EXPECT_EQ(timers.Count(), before);
+}
+
+TEST_F(ProjectileTest, ComponentsComeToTheTargetsAndGo) {
+  Entity goblin = AddGoblin({5, 0}), skill = AddSkill(goblin);
+  for (auto [operation, stops] : {std::pair("Create", true), {"Delete", false}}) {
+    skill.Replace(SelectedTargets{{Entity(), goblin}});
+    Create<ActionTask>(
+        engine::Format(
+            R"({{ "type": "ChangeComponents", "operation": "{0}", "components": [{{ "type": "CannotMove" }}] }})",
+            operation))
+        ->Execute(goblin, skill, world);
+    EXPECT_EQ(goblin.Has<StopMoveTag>(), stops);
+  }
 }
 
 TEST_F(ProjectileTest, SkillsAreShownWhereTheirUnitIs) {
