@@ -8,6 +8,8 @@
 #include "clans/events/events_core.h"
 #include "clans/testing/clan_driver.h"
 #include "engine/core/loop.h"
+#include "framework/backend/referrals/referrals_feature.h"
+#include "framework/core/tqgc.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "services/clans/seed.h"
 
@@ -47,6 +49,18 @@ TEST(PlayedClans, AMemberAloneGetsGiftsAndFindsEverythingAgainAfterARestart) {
   const double gold = Owned(CurrencyType::Soft);
   Standing().Warehouse()->SendAllIncomingDonationsToGame();
   EXPECT_GT(Owned(CurrencyType::Soft), gold);
+}
+
+TEST(PlayedClans, AFriendsRewardIsOnTheDiskAtOnceAsTheServerGivesItOnlyOnce) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  game.WaitForHome();
+  ClanDriver clans(*game.driver);
+  auto& referrals = *GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
+  const auto friends = clans.Await(referrals.LoadRewardInformation(Standing().Game()->PlayerId())).Result;
+  auto onDisk = [&] { return engine::ReadFile(game.folder.Path("main.state")); };
+  const auto before = onDisk();
+  ASSERT_TRUE(clans.Await(Core()->TakeInviteReward(friends->rewardedItems.at(0).InstallationId)).Success());
+  game.driver->WaitUntil([&] { return onDisk() != before; }, "the save");
 }
 
 // One visit of one of two players.

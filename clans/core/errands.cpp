@@ -85,6 +85,7 @@ Reply<Referrals::RewardTakeAnswer> ClanCore::TakeInviteReward(std::string instal
   if (taken.Result.rewardCount <= 0) co_return Failed<Referrals::RewardTakeAnswer>();
   state.Game()->AddHardCurrency(
       engine::Saturate<int64_t>(referrals->CalculateReward(taken.Result.rewardCount)));
+  SaveNow();  // the server gives it only once
   co_return taken;
 }
 
