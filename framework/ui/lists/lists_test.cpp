@@ -175,6 +175,16 @@ TEST_F(ListsTest, PagesAreToldByTheirNumberWhateverTheirWidth) {
   EXPECT_EQ(Release(pages, 0, -10, 0), 0);
 }
 
+TEST_F(ListsTest, ANewMoveEndsTheOneBefore) {
+  auto& pages = MakePages("");
+  pages.MoveToIndex(4, false);
+  driver.Wait(0.1f);
+  pages.MoveToIndex(1, false);  // much nearer, so it is there first
+  driver.Wait(5);
+  EXPECT_EQ(pages.ScrollRect().Content()->Rect().AnchoredPosition().x, -100);
+  EXPECT_EQ(told, "4 1 at 1 ");
+}
+
 TEST_F(ListsTest, TheWheelTurnsFromThePageThatIsSeenOrOnItsWay) {
   auto& pages = MakePages("");
   pages.MoveToIndex(5, true);

@@ -40,6 +40,7 @@ int32_t ScrollPaginator::Allowed(int32_t index) const {
 // ---- Moves ----
 
 void ScrollPaginator::MoveTo(int32_t index, float velocity) {
+  StopMoves();  // one that lasts longer would end on its own page
   index = Allowed(index);
   const float target = pageSize * float(index), speed = std::max(std::abs(velocity), minVelocity);
   float seconds = speed > 0 ? std::abs(Position() - target) / speed : 0;
@@ -99,7 +100,6 @@ void ScrollPaginator::OnScroll(const PointerEvent& event) {
   if (startDrag || pageSize <= 0 || back == 0) return;
   // A forced move selects nothing, so at rest only the position says which page is seen.
   const int32_t from = move.IsActive() ? selectedPageIndex : NearestIndex();
-  StopMoves();
   ScrollRect().Stop();
   MoveTo(from + (back > 0 ? 1 : -1), moveNextVelocity);
 }

@@ -77,7 +77,7 @@ class ScrollPaginator final : public engine::ui::RectComponent,
   int32_t indexOffset = 0;
 
   int32_t selectedPageIndex = 0;
-  engine::Tween move;  // the newest
+  engine::Tween move;
   std::optional<int32_t> lockIndex;
   std::optional<std::pair<int32_t, int32_t>> range;
   std::optional<float> startDrag;  // while it is dragged
