@@ -31,15 +31,16 @@ inline Outcome Awaited(const std::function<void(Block<> done, FailBlock failed)>
   return answer.Wait();
 }
 
+inline engine::Task<> PassOnThen(Outcome work, engine::Completion<AsyncResult> answer, Block<> next) {
+  const AsyncResult result = co_await work;
+  answer.Complete(result);
+  if (result.Success()) next();
+}
+
 // Whoever waits for the work hears of its success first; `next` follows it then.
 inline Outcome AfterItsCaller(Outcome work, Block<> next) {
   engine::Completion<AsyncResult> answer;
-  [](Outcome work, engine::Completion<AsyncResult> answer, Block<> next) -> engine::Task<> {
-    const AsyncResult result = co_await work;
-    answer.Complete(result);
-    if (result.Success()) next();
-  }(std::move(work), answer, std::move(next))
-                                                                                .Forget();
+  PassOnThen(std::move(work), answer, std::move(next)).Forget();
   return answer.Wait();
 }
 
