@@ -38,6 +38,22 @@ TEST_F(SplitTestingTest, AnExperimentNeedsItsNameItsGroupAndANumber) {
   EXPECT_EQ(std::pair(speed.Value, speed.Type), std::pair(1, ConfigValueType::Default));
 }
 
+TEST_F(SplitTestingTest, WhoHasEnteredAnExperimentFetchesOnceMoreAndPastWhatIsCached) {
+  struct Watched final : engine::RemoteConfig {
+    Task<> Fetch(int64_t maxAgeSeconds) override {
+      ages.push_back(maxAgeSeconds);
+      Publish("experiment_" + std::to_string(ages.size()), "prices");
+      Publish("group_" + std::to_string(ages.size()), "b");
+      return engine::RemoteConfig::Fetch(maxAgeSeconds);
+    }
+    std::vector<int64_t> ages;
+  };
+  const auto& service =
+      static_cast<const Watched&>(context.Put<engine::RemoteConfig>(std::make_unique<Watched>()));
+  EXPECT_EQ(Begin().Module()->Experiments().size(), 2u);
+  EXPECT_EQ(service.ages, (std::vector<int64_t>{3600, 0})) << "it has changed again, but that has to do";
+}
+
 TEST_F(SplitTestingTest, ASilentServiceDoesNotHoldTheStart) {
   struct Silent final : engine::RemoteConfig {
     Task<> Fetch(int64_t) override { return never.Wait(); }
