@@ -10,7 +10,9 @@
 #include "engine/net/answers.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
+#include "framework/router/router.h"
 #include "framework/save/save_feature.h"
+#include "game/api/routes.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
@@ -365,6 +367,15 @@ TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   Driver().Tap("Refills/Refill[0]");
   Driver().WaitFor("Actions/Attack");
   EXPECT_EQ(Crystals(), 15);
+}
+
+TEST_F(VersusTest, TheBackKeyClosesTheMapAlsoWhenTheHomePageHasOpenedBelowIt) {
+  OpenMap();
+  DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  Driver().Wait(1);
+  Driver().Key("Escape");
+  Driver().WaitForNo("VersusMap");
+  EXPECT_FALSE(Driver().Sees("Alerts/Alert")) << "it asks whether to leave the game";
 }
 
 struct WideVersusTest : VersusTest {

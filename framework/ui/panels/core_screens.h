@@ -73,8 +73,8 @@ class ICoreScreensSystem {
   // ---- The root of the core ----
   virtual bool HasOpenedPanels() const = 0;  // whether any root counts as shown
   virtual const engine::Event<bool>& CorePanelsShowStateChanged() const = 0;
-  virtual void CloseCurrentFragment() = 0;
-  virtual void CloseCurrentPanel() = 0;  // at once
+  virtual bool CloseCurrentFragment() = 0;  // false: there is none
+  virtual void CloseCurrentPanel() = 0;     // at once
   virtual void ShowFragments() = 0;
   virtual void HideFragments() = 0;
 

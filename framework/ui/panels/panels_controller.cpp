@@ -56,10 +56,9 @@ void PanelsController::DestroyCurrentPanel() {
   panel->GetObject().Destroy();
 }
 
-void PanelsController::CloseCurrentFragment() {
-  for (const auto& panel : std::vector(openedPanels)) {
-    if (panel && panel->CloseCurrentFragment()) return;
-  }
+bool PanelsController::CloseCurrentFragment() {
+  return std::ranges::any_of(std::vector(openedPanels),
+                             [](const auto& panel) { return panel && panel->CloseCurrentFragment(); });
 }
 
 void PanelsController::ClosePanels(const std::function<bool(const CorePanel&)>& which) {

@@ -32,7 +32,7 @@ class PanelsController : public engine::Referable {
 
   void CloseCurrentPanel();
   void DestroyCurrentPanel();   // at once
-  void CloseCurrentFragment();  // of the oldest panel that has one
+  bool CloseCurrentFragment();  // of the oldest panel that has one
   void ClosePanels(const std::function<bool(const CorePanel&)>& which);
   void PanelClosed(CorePanel& panel);
 

@@ -63,7 +63,7 @@ class ScreensController final : public ICoreScreensSystem {
     return core.IsShowed() || clanPanels.IsShowed() || (game && game->IsShowed());
   }
   const engine::Event<bool>& CorePanelsShowStateChanged() const override { return core.OnShowStateChanged(); }
-  void CloseCurrentFragment() override { core.CloseCurrentFragment(); }
+  bool CloseCurrentFragment() override { return core.CloseCurrentFragment(); }
   void CloseCurrentPanel() override { core.DestroyCurrentPanel(); }
   void ShowFragments() override { core.ShowRoot(true); }
   void HideFragments() override { core.HideRoot(); }

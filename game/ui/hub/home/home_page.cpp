@@ -106,13 +106,11 @@ void BattlePageCanvas::OpenSettings() const {
 void BattlePageCanvas::OpenExitScreen() const {
   const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
   if (IsGoingBack() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert())) return;
-  auto* screens = CoreScreens();
-  if (!screens || !screens->HasOpenedPanels()) {
-    if (entryQueue.IsDone()) AskToLeave();
-    return;
+  if (auto* screens = CoreScreens()) {  // if this page has opened below them, it gets the key before they do
+    if (screens->IsClansShowed()) return screens->CloseClans();
+    if (screens->CloseCurrentFragment() || screens->HasOpenedPanels()) return;
   }
-  // This page has opened below them, and so gets the key before they do.
-  screens->IsClansShowed() ? screens->CloseClans() : screens->CloseCurrentFragment();
+  if (entryQueue.IsDone()) AskToLeave();
 }
 
 UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {
