@@ -256,7 +256,7 @@ void Attack(const Tourist& tourist) {
 
 void TakePrize(const Tourist& tourist) {
   tourist.Try([&] {
-    FightOnTheServer(tourist.game, 1, 3);
+    for (const int32_t point : {1, 2}) FightOnTheServer(tourist.game, point, 3);
     EndTheWar(tourist.game);
   });
   TheWar().MarkShowed();

@@ -24,6 +24,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr int32_t kTriesToMeet = 3;  // chance fills some lists, and a short one cannot be cut
+
 // What a player has reached never becomes less.
 Json Progress() {
   const auto& story = Tovaru::DI::Need<Tovaru::Game::ActivitiesState>().Storyline();
@@ -233,17 +235,26 @@ std::vector<Damage> Trials::FindAllDamage(bool withSingleFields) const {
     for (const Spoiling& spoiling : SpoilingsOf({text}, false))
       all.push_back({Damage::kDevice + name, spoiling, &ErrandNamed("start")});
   }
-  std::set<std::string> names;
+  // The game meets it at the start, or else on the errand that asks most often: others do not every time.
+  struct Place {
+    Damage damage;
+    size_t asked = 0;
+  };
+  std::map<std::string, Place> places;  // by the names of the damage
   for (size_t i = 0; i < heard.size(); ++i) {
     for (const auto& [command, answers] : heard[i].AsObject()) {
       std::set<std::string> texts;
       for (const Json& answer : answers.AsList()) texts.insert(answer.Text());
       for (const Spoiling& spoiling : SpoilingsOf(texts, withSingleFields)) {
         const Damage damage{command, spoiling, &AllErrands()[i]};
-        if (names.insert(damage.Name()).second) all.push_back(damage);
+        Place& place = places[damage.Name()];
+        if (place.asked == 0 ||
+            (place.damage.errand != &ErrandNamed("start") && place.asked < answers.Size()))
+          place = {damage, answers.Size()};
       }
     }
   }
+  for (const auto& [name, place] : places) all.push_back(place.damage);
   return all;
 }
 
@@ -265,17 +276,18 @@ std::vector<std::string> Trials::UnaskedCommands() const {
 
 void Trials::Run(const std::vector<Trial>& all, const Listener& tell) const {
   std::deque<Work> waiting;
-  const std::function<Work(const Trial&)> workOf = [&](const Trial& trial) -> Work {
-    const auto ended = [&, trial](const std::string& failure, const Json& arrived) {
+  const std::function<Work(const Trial&, int32_t)> workOf = [&](const Trial& trial, int32_t tries) -> Work {
+    const auto ended = [&, trial, tries](const std::string& failure, const Json& arrived) {
       const std::vector<Trial> again =
           failure.empty() ? Missed(trial, engine::Read<std::vector<std::string>>(arrived)) : Halves(trial);
       const bool isMissed = failure.empty() && again.empty() && CountDamage(trial) > arrived.Size();
+      if (isMissed && tries < kTriesToMeet) return waiting.push_front(workOf(trial, tries + 1));
       tell(trial, isMissed ? kNotArrived : failure);
-      for (const Trial& each : again) waiting.push_front(workOf(each));
+      for (const Trial& each : again) waiting.push_front(workOf(each, 1));
     };
     return {[this, trial] { return Play(trial, device.Path(), progress); }, ended, trial.size()};
   };
-  for (const Trial& trial : all) waiting.push_back(workOf(trial));
+  for (const Trial& trial : all) waiting.push_back(workOf(trial, 1));
   RunApart(jobs, waiting);
 }
 
