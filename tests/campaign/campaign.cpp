@@ -70,13 +70,14 @@ Campaign::Stage& Campaign::CurrentStage() {
 void Campaign::Sit() {
   record.sittings.emplace_back();
   WatchMoney();
-  const int32_t open = SimplePlayer::CountWhatIsOpen();
+  const std::set<std::string> open = SimplePlayer::WhatIsOpen();
   if (secondsPlayed > 0) VisitHub();  // the game begins with its first battle
   while (!IsOver() && secondsPlayed < kSitting * double(record.sittings.size())) {
     Fight(ChooseBattle());
     VisitHub();
   }
-  record.sittings.back().opened = SimplePlayer::CountWhatIsOpen() - open;
+  std::ranges::set_difference(SimplePlayer::WhatIsOpen(), open,
+                              std::back_inserter(record.sittings.back().opened));
   money.End();
 }
 

@@ -27,7 +27,8 @@ class Campaign {
     double goldIn = 0, goldOut = 0, crystalsIn = 0, crystalsOut = 0;
   };
   struct Sitting {
-    int32_t purchases = 0, opened = 0;
+    int32_t purchases = 0;
+    std::vector<std::string> opened;
     bool couldBuy = false;     // something useful, also when he has saved up instead
     int32_t wavesInHell = -1;  // beaten there; -1: he has not been there
   };

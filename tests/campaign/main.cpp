@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/core/format.h"
+#include "engine/core/text.h"
 #include "tests/campaign/campaign.h"
 #include "tests/campaign/trials.h"
 
@@ -11,6 +12,8 @@ namespace {
 using app::Campaign;
 using Tovaru::Game::QuestPeriodType;
 using Aim = std::function<void(bool isReached, const char* what)>;
+
+constexpr size_t kSittingsWithNews = 6;  // in each of the first, something new opens
 
 double SumOf(const std::vector<Campaign::Stage>& stages, double Campaign::Stage::*amount) {
   double sum = 0;
@@ -66,8 +69,10 @@ void Print(const Campaign::Record& record) {
   for (const Campaign::Sitting& sitting : record.sittings) {
     if (sitting.wavesInHell >= 0) std::printf(" %d", sitting.wavesInHell);
   }
-  std::printf("\nNew things in each sitting:");
-  for (const Campaign::Sitting& sitting : record.sittings) std::printf(" %d", sitting.opened);
+  std::printf("\nNew in each sitting:");
+  for (const Campaign::Sitting& sitting : record.sittings) std::printf(" %zu", sitting.opened.size());
+  for (size_t i = 1; i < std::min(kSittingsWithNews, record.sittings.size()); ++i)
+    std::printf("\n  in number %zu: %s", i + 1, engine::Join(record.sittings[i].opened, ", ").c_str());
   std::printf("\nPurchases in each sitting:");
   for (const Campaign::Sitting& sitting : record.sittings) std::printf(" %d", sitting.purchases);
   std::puts("");
@@ -125,7 +130,8 @@ bool ReachesTheAims(const Campaign::Record& record, bool shops) {
     aim(finished * 2 > offered, "most quests are finished on the way");
   }
   for (size_t i = 0; i < sittings.size(); ++i) {
-    aim(i >= 6 || sittings[i].opened > 0, "something new opens in each of the first six sittings");
+    aim(i >= kSittingsWithNews || !sittings[i].opened.empty(),
+        "something new opens in each of the first six sittings");
     aim(sittings[i].couldBuy, "there is something to buy in every sitting");
   }
   CheckOtherModes(record, aim);

@@ -9,9 +9,11 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/field/tap_rewards.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/configs/hard_mode_config.h"
 #include "game/core/configs/heroes_config.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
@@ -323,14 +325,28 @@ double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond
   return seconds;
 }
 
-int32_t CountWhatIsOpen() {
-  int32_t count = Story().GetNextLocation() + Story().GetNextHardLocation();
-  count += Need<HeroesManager>().CountOpenHero();
+std::set<std::string> WhatIsOpen() {
+  std::set<std::string> open;
+  auto addUpTo = [&](const std::string& what, int32_t last) {
+    for (int32_t i = 1; i <= last; ++i) open.insert(engine::Format("{0} {1}", what, i));
+  };
+  addUpTo("location", Story().GetNextLocation() + 1);
+  if (Story().GetNextLocation() >= Need<HardModeConfig>().openLocation)
+    addUpTo("hard location", Story().GetNextHardLocation() + 1);
+  if (Story().GetNextLocation() >= Need<HellModeConfig>().openLocation) open.insert("hell");
+  for (const HeroSaveData& hero : Need<HeroesManager>().State().HeroesOpen()) open.insert(hero.keyHero);
+  for (const CardInfo& card : Need<CardsManager>().State().CardsCollection()) {
+    if (card.Level() > 0) open.insert(card.Id());
+  }
   for (const auto& [key, category] : Need<MetaUpgradeManager>().State().CategoriesInfo().Categories())
-    count += category->Level();
-  for (int32_t slot = 0; slot < Slots(); ++slot) count += Need<SlotManager>().CheckIsOpenSlot(slot);
-  for (const auto& lab : Need<LabsUpgradeManager>().Labs()) count += lab.entity.Has<Components::LabOpenTag>();
-  return count;
+    addUpTo(key.Text(), category->Level());
+  for (int32_t slot = 0; slot < Slots(); ++slot) {
+    if (Need<SlotManager>().CheckIsOpenSlot(slot)) open.insert(engine::Format("slot {0}", slot + 1));
+  }
+  for (const auto& lab : Need<LabsUpgradeManager>().Labs()) {
+    if (lab.entity.Has<Components::LabOpenTag>()) open.insert(lab.info->Id());
+  }
+  return open;
 }
 
 }  // namespace Tovaru::Game::SimplePlayer

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "app/testing/played_game.h"
 
 // What a player does who takes what is offered, buys what helps most for its price, and never pays or watches
@@ -20,7 +22,7 @@ void TapLoot();          // what lies on the field
 // The running one, to its result, at double speed while he has time for it. Returns its seconds. Unless told
 // otherwise he shops and taps loot.
 double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = {});
-// Groups of properties, heroes, slots, laboratories and locations that are open to him, hard ones too.
-int32_t CountWhatIsOpen();
+// Locations and modes, heroes, cards, slots, laboratories, and the castle's groups level by level.
+std::set<std::string> WhatIsOpen();
 
 }  // namespace Tovaru::Game::SimplePlayer
