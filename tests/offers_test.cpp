@@ -3,7 +3,6 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/label.h"
 #include "framework/router/rout_container.h"
-#include "game/api/currency_bars.h"
 #include "game/api/routes.h"
 #include "game/battle/combat/damage/damage.h"
 #include "game/battle/combat/projectiles/projectile.h"
@@ -55,6 +54,15 @@ class OffersTest : public PlayedBattleTest {
     The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
     Player().Tap("OfferScreen/Page/Card/Panel/RealBuyButton");
     Player().WaitForNo("OfferScreen/Page");
+  }
+  void TurnTheChestsCards() {
+    Player().WaitFor("ChestRewards/Continue");
+    while (!Player().Sees("ChestRewards/Close")) {
+      Player().Key("Escape");
+      Player().Wait(0.3f);
+    }
+    Player().Tap("ChestRewards/Close");
+    Player().WaitForNo("ChestRewards");
   }
   void GiveUpBattle() {
     game.StartBattle(0);
@@ -143,16 +151,16 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
   EXPECT_THAT(startedBy([&] { win(1); }), ElementsAre("gothic", "blasting_bolts"));
 }
 
-TEST_F(OffersTest, BuyingPaysOnceEndsTheOfferAndFreesTheBars) {
+TEST_F(OffersTest, BuyingPaysOnceEndsTheOfferAndShowsItsChest) {
   const double before = Crystals();
   OpenOffer(game, "starter");
   Buy();
+  TurnTheChestsCards();
   game.WaitForHome();
   Player().Wait(4);
   const double paid = Crystals();
   EXPECT_GE(paid, before + 300);
   EXPECT_FALSE(Player().Sees("MiniOffer"));
-  EXPECT_FALSE(The<CurrencyBars>().isBlockUpdate) << "its chest has no screen that would free them";
   EXPECT_TRUE(Player().SeesText(engine::ToText(paid)));
 
   game.Restart();
@@ -229,6 +237,7 @@ TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {
   Player().Tap("Offer[0]/RealBuyButton");
   Player().WaitForNoText("The wizard");
   EXPECT_EQ(Purchases("wizard"), 1);
+  TurnTheChestsCards();
 
   Player().Tap("Offer[0]/Rewards/Skin");  // touches are back, though the button was bound anew
   Player().WaitForText("It feeds on the fallen");

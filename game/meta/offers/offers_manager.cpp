@@ -2,6 +2,7 @@
 
 #include "foundation/base/logger.h"
 #include "game/core/features.h"
+#include "game/meta/chests/merge_chests.h"
 #include "game/meta/offers/offer_factory.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -69,6 +70,11 @@ void OffersManager::OfferClosed(const std::string& id) {
   if (feature) feature->RegisterLifetimeEvent(Framework::CloseOfferLifetimeEvent(id));
 }
 
+std::optional<ChestTakeResult> OffersManager::TakeUnseenChest() {
+  if (unseenChests.empty()) return {};
+  return MergeChests(std::exchange(unseenChests, {}));
+}
+
 // ---- Selling ----
 
 std::vector<PELX::PELXShopItem*> OffersManager::ShopItems() const {
@@ -121,7 +127,10 @@ void OffersManager::OfferItemPurchased(PELX::PELXShopItem& item, const std::stri
   if (!offer) throw std::runtime_error("No offer says what is given for " + item.Name());
   beingPaid = offer;
   const auto paying = engine::Subscription::Do([this] { beingPaid = nullptr; });
-  for (const RewardPtr& reward : RewardsOf(sold)) rewards->TakeReward(reward);
+  for (const RewardPtr& reward : RewardsOf(sold)) {
+    TakeResult result = rewards->TakeReward(reward);
+    if (auto* chest = std::get_if<ChestTakeResult>(&result)) unseenChests.push_back(std::move(*chest));
+  }
   feature->RegisterPurchase(offer->Id);
 }
 

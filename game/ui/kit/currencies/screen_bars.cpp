@@ -75,10 +75,9 @@ void ShopCurrencyContainer::UpdateCurrency() {
 
 engine::Task<> ShopCurrencyContainer::UpdateCurrencyManualAsync(CurrencyType type) {
   namespace Hub = Managers::Router::RoutKeys::Hub;
-  if (IsBlocked()) co_return;
   const engine::Ref<ShopCurrencyContainer> self = this;
   co_await engine::Until(IsUncovered, waits.Token());
-  if (!self) co_return;
+  if (!self || IsBlocked()) co_return;  // it is asked again once the chest that holds it was seen
   const bool mayAnimate = IsOnScreen(Hub::hubShopPage) && !IsUnderPanel() && !IsPrevScreen(Hub::roulette);
   ShowChange(type, mayAnimate, UIButton::ClickPositionLast());
 }

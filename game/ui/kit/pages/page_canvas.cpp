@@ -2,7 +2,9 @@
 
 #include "game/api/routes.h"
 #include "game/api/sound.h"
+#include "game/meta/offers/offers_manager.h"
 #include "game/ui/kit/currencies/currency_container.h"
+#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -18,10 +20,13 @@ void PageCanvas::GoBack() {
   wayHome = router->GoToAsync(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::loading, true);
 }
 
-// A chest that no screen is going to show must not hold the bars for ever.
 void PageCanvas::OnLateFrame() {
-  if (CurrencyContainer::IsBlocked() && router->CurrentRout().Get() == this && !router->IsOrderLoading())
-    CurrencyContainer::SetBlockUpdate(false);
+  if (router->CurrentRout().Get() != this || router->IsOrderLoading() || router->IsLoadingActive()) return;
+  // Here, as the purchase of an offer may end on any screen, and in a later run.
+  const auto chest = offers && !IsTutorialActive() ? offers->TakeUnseenChest() : std::nullopt;
+  if (chest) return OpenChestScreen(*chest);
+  // A chest that no screen is going to show must not hold the bars for ever.
+  if (CurrencyContainer::IsBlocked()) CurrencyContainer::SetBlockUpdate(false);
 }
 
 void PageCanvas::PlaySfx(const SfxKey& key) {

@@ -5,6 +5,8 @@
 
 namespace Tovaru::Game {
 
+class OffersManager;
+
 // A page of the hub. Its template has a "TabBar"; going back from it leads home.
 class PageCanvas : public Managers::Router::UICanvas {
  public:
@@ -24,6 +26,7 @@ class PageCanvas : public Managers::Router::UICanvas {
   engine::Ref<HubTabBarContainer> hubContainer;
 
  private:
+  LazyInject<OffersManager> offers;
   engine::Task<Managers::Router::RoutRef> wayHome;
 };
 
