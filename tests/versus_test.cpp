@@ -13,6 +13,7 @@
 #include "framework/router/router.h"
 #include "framework/save/save_feature.h"
 #include "game/api/routes.h"
+#include "game/api/sound.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
@@ -367,6 +368,19 @@ TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   Driver().Tap("Refills/Refill[0]");
   Driver().WaitFor("Actions/Attack");
   EXPECT_EQ(Crystals(), 15);
+}
+
+TEST_F(VersusTest, TheFightAtTheCastleIsNotHeardUnderTheMap) {
+  const auto isHeard = [] { return DI::Need<ISfxManager>().IsSfxSourcePlaying(SfxSource::World); };
+  Driver().WaitUntil(isHeard, "a shot");
+  OpenMap();
+  Driver().WaitUntil([&] { return !isHeard(); }, "silence");
+  bool isHeardAgain = false;
+  for (int i = 0; i < 100; ++i) {
+    Driver().Wait(0.05f);
+    isHeardAgain |= isHeard();
+  }
+  EXPECT_FALSE(isHeardAgain);
 }
 
 TEST_F(VersusTest, TheBackKeyClosesTheMapAlsoWhenTheHomePageHasOpenedBelowIt) {

@@ -71,7 +71,8 @@ class ICoreScreensSystem {
   }
 
   // ---- The root of the core ----
-  virtual bool HasOpenedPanels() const = 0;  // whether any root counts as shown
+  virtual bool HasOpenedPanels() const = 0;   // whether any root counts as shown
+  virtual bool IsAnyPanelOpened() const = 0;  // also one that does not count, like the map of the clans' war
   virtual const engine::Event<bool>& CorePanelsShowStateChanged() const = 0;
   virtual bool CloseCurrentFragment() = 0;  // false: there is none
   virtual void CloseCurrentPanel() = 0;     // at once

@@ -62,6 +62,9 @@ class ScreensController final : public ICoreScreensSystem {
   bool HasOpenedPanels() const override {
     return core.IsShowed() || clanPanels.IsShowed() || (game && game->IsShowed());
   }
+  bool IsAnyPanelOpened() const override {
+    return core.IsAnyPanelOpened() || clanPanels.IsAnyPanelOpened() || (game && game->IsAnyPanelOpened());
+  }
   const engine::Event<bool>& CorePanelsShowStateChanged() const override { return core.OnShowStateChanged(); }
   bool CloseCurrentFragment() override { return core.CloseCurrentFragment(); }
   void CloseCurrentPanel() override { core.DestroyCurrentPanel(); }

@@ -169,7 +169,7 @@ class SfxSystem final : public System {
     const auto* screens = GameCore::Features::Screens::CoreScreens();
     const Managers::Router::RoutRef& page = router->CurrentRout().Get();
     return page && page->Data()->identifier == Managers::Router::RoutKeys::Hub::hubBattlePage &&
-           !(screens && screens->HasOpenedPanels());
+           !(screens && screens->IsAnyPanelOpened());
   }
 
   Filter<CreateSfx> requests;

@@ -44,7 +44,7 @@ engine::Task<> BattlePageCanvas::UntilAtRest(engine::CancelToken stop) const {
   const std::function<bool()> isAtRest = [this] {
     const auto* screens = GameCore::Features::Screens::CoreScreens();
     return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading() && !AreIconsFlying() &&
-           !(screens && screens->HasOpenedPanels());
+           !(screens && screens->IsAnyPanelOpened());
   };
   do {
     co_await engine::Until(isAtRest, stop);

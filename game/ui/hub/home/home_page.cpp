@@ -108,7 +108,7 @@ void BattlePageCanvas::OpenExitScreen() const {
   if (IsGoingBack() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert())) return;
   if (auto* screens = CoreScreens()) {  // if this page has opened below them, it gets the key before they do
     if (screens->IsClansShowed()) return screens->CloseClans();
-    if (screens->CloseCurrentFragment() || screens->HasOpenedPanels()) return;
+    if (screens->CloseCurrentFragment() || screens->IsAnyPanelOpened()) return;
   }
   if (entryQueue.IsDone()) AskToLeave();
 }
