@@ -198,6 +198,25 @@ TEST_F(EffectsTest, ArrowsPointAlongTheirArcAndGoBackWhenTheyHit) {
   EXPECT_FALSE(look.IsSwitchedOn());
 }
 
+TEST_F(EffectsTest, AnArrowDoesNotFollowTheNextUnitWithTheViewOfItsTarget) {
+  const Entity target = Dummy({-7, 3});
+  Stage(R"({ "components": [{ "type": "SkeletonAsset", "data": "archer" }, { "type": "Health", "value": 10 },
+    { "type": "Power", "value": 5 }], "skills": ["skills/bow_shot"], "actionsOnMove": "lists/approach" })",
+        {0, 0}, kPlayer);
+  Filter<ProjectileController> flying(world);
+  driver.WaitUntil([&] { return !flying.IsEmpty(); }, "a shot");
+  const Entity arrow = flying.Last();
+  const engine::Ref<IUnitController> view = target.Get<UnitController>().view;
+  target.Add<Destroy>();
+  Step(2);
+  const Entity next = Dummy({7, -3});
+  ASSERT_EQ(next.Get<UnitController>().view.Get(), view.Get());
+  ASSERT_TRUE(arrow.IsAlive());
+  Vec3 last;
+  for (; arrow.IsAlive(); Step()) last = arrow.Get<Position>().value;
+  EXPECT_LT(engine::Distance(last.Flat(), {-7, 3}), 1);
+}
+
 TEST_F(EffectsTest, AProjectileThatGoesWhileItsLookLoadsGivesAllBack) {
   Dummy({0, 0});
   auto flying = [&] { return pools.Root()->AllBelow<ProjectileViewController>().size(); };

@@ -23,8 +23,9 @@ void ProjectileFlight::SetTarget(Entity next) {
   LookAtTarget();
 }
 
-// Who has gone is still shot at where it was last.
+// Who has gone is still shot at where it was last; its view may be somebody else's by now.
 void ProjectileFlight::LookAtTarget() {
+  if (!target.IsAlive()) return;
   if (targetView) aim = targetView->HitPosition();
   if (targetMove) targetVelocity = targetMove->Velocity();
 }
