@@ -48,13 +48,15 @@ void PingView::Update() {
 }
 
 engine::Task<> PingView::Send(engine::Ref<PingView> self) {
-  if (!self->profile) co_return;
+  if (!self->profile || std::exchange(self->isPinging, true)) co_return;
   const AsyncResult sent =
       co_await Core()->State().PingManager().PingPlayer(*self->profile, self->clan.get());
   if (!sent.Success())
     Logger::Log("Ping", engine::Format("Ping failed with code {0}: {1}", *sent.ErrorCode,
                                        sent.ErrorMessage.value_or("")));
-  if (self) self->Update();
+  if (!self) co_return;
+  self->isPinging = false;
+  self->Update();
 }
 
 void ProfilePingController::OnCreated() {

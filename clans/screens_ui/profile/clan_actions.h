@@ -51,6 +51,7 @@ class PingView : public engine::Component {
   GameServer::ProfilePtr profile;
   ClanPtr clan;
   std::optional<int64_t> timeLeft;
+  bool isPinging = false;  // one tap is one ping, however late the answer
 };
 
 // "clans/profile/ping": the ping alone, for any screen.

@@ -79,8 +79,12 @@ TEST_F(ClanProfileTest, AMemberOnlyPingsAndHasToWaitAfterwards) {
 
   OpenProfile("1002");
   EXPECT_EQ(Usable(), "Ping ");
-  driver.Tap("PingButton");
+  answers.Hold("clan-user/ping");
+  auto& ping = driver.Get("PingButton").Get<engine::ui::Button>();
+  ping.Click(), ping.Click();
+  answers.Restore("clan-user/ping");
   driver.WaitForText("00:01:30");
+  EXPECT_EQ(clans.CountSent("clan-user/ping"), 1u);
   auto& alone = Make<ProfilePingController>("clans/profile/ping");
   alone.SetTarget(std::make_shared<GameServer::PlayerProfile>("1002"), State().Clan());
   EXPECT_EQ(Usable(), "");
@@ -128,6 +132,17 @@ TEST_F(SharingTest, OldGiftsStandAboveTheLineAndAllAreTakenAtOnce) {
   driver.Tap("TakeActiveButton");
   driver.WaitForNo("ResourceTake");
   EXPECT_EQ(game.GetCurrentAmountOfResources(game.resources[0]), 9300);
+}
+
+TEST_F(SharingTest, AGiftThatComesAsTheScreenOpensIsShownToo) {
+  BeginWithGifts({300});
+  Panel().CloseCurrentFragment();
+  driver.Wait(1);
+  Respond("clan-user/check-resource",
+          R"({"requests": {"r": {"donations": [{"donation_id": "new", "value": 7, "resource_id": 1}]}}})");
+  Respond("clan-user/grab-resources", R"({"grabbed": true})");
+  Open(ClanFragmentKind::ResourceTake);
+  EXPECT_EQ(driver.FindAll("Rows/Gift").size(), 2u);
 }
 
 TEST_F(SharingTest, RefusedGiftsStay) {

@@ -97,15 +97,16 @@ void ResourceTakeFragment::OnStarted() {
 // Neither failure keeps the player from his gifts.
 engine::Task<> ResourceTakeFragment::Load(engine::Ref<ResourceTakeFragment> self) {
   const IState& state = self->State();
-  std::vector<IncomingDonation> donations = state.Warehouse()->IncomingDonations();
-  std::stable_sort(donations.begin(), donations.end(),
-                   [](auto& a, auto& b) { return a.grabTime < b.grabTime; });
   self->ShowLoader(
       {UpperText(LocalizationKeys::resourceTakeTitle), self->loaderColor, self->loaderTextColor});
   const AsyncResult validated = co_await state.Warehouse()->ValidateWithServer();
   if (!validated.Success()) LogFailure("OnValidateFailed", validated);
   if (!self) co_return;
 
+  // Only now, as some may just have come: the button takes those as well.
+  std::vector<IncomingDonation> donations = state.Warehouse()->IncomingDonations();
+  std::stable_sort(donations.begin(), donations.end(),
+                   [](auto& a, auto& b) { return a.grabTime < b.grabTime; });
   std::vector<std::string> givers;
   for (const IncomingDonation& donation : donations) givers.push_back(donation.playerId);
   auto show = [self, donations] {
