@@ -227,13 +227,15 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   Tap("LabTab/Button");
   const std::string name = Text("Row[1]/Idle/Title");
   const int level = std::stoi(Text("Row[1]/Idle/Property/Level"));
+  const double crystals = Held(CurrencyType::Hard);
   Tap("Row[1]/Idle/Research");
   EXPECT_EQ(Text("Row[0]/Running/Title"), name);
   EXPECT_TRUE(Sees("Row[1]/Idle/Busy"));
+  Tap("Row[0]/Running/Finish");
   game.driver->Wait(0.5f);
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals) << "A double tap does not finish what it has begun";
   EXPECT_EQ(Text("LabTab/Timer").substr(0, 3), Text("Row[0]/Running/Progress").substr(0, 3));
 
-  const double crystals = Held(CurrencyType::Hard);
   Tap("Row[0]/Running/Finish");
   game.driver->WaitForNo("Running");
   game.driver->Wait(0.2f);

@@ -126,10 +126,14 @@ TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
   driver.Tap("Slot[1]/Upgrade");
   EXPECT_EQ(driver.Text("Slot[1]/Health/Now"), "+20%");
   EXPECT_TRUE(driver.Find("Slot[1]/Upgrade/Off"));
+  EXPECT_EQ(Held(CurrencyType::Soft), 0);
+  Hold(CurrencyType::Soft, 600);
   Hold(CurrencyType::Hard, 300);
   driver.Tap("Slot[2]/Buy");
+  driver.Tap("Slot[2]/Upgrade");
   EXPECT_EQ(Army().size(), 3u);
-  EXPECT_EQ(Held(CurrencyType::Hard) + Held(CurrencyType::Soft), 0);
+  EXPECT_EQ(Held(CurrencyType::Hard), 0);
+  EXPECT_EQ(Held(CurrencyType::Soft), 600) << "A double tap buys the slot, but no level";
   EXPECT_TRUE(driver.Find("Slot[2]/SlotButton/Empty"));
 }
 

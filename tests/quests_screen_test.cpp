@@ -70,6 +70,8 @@ TEST_F(QuestsScreenTest, ARewardComesFirstIsTakenAndCountsUpInTheBar) {
   const std::string shown = Crystals();
   driver.Tap(RowOf("armourer_upgrade") + "/TakeButton");
   EXPECT_EQ(wallet.GetCurrency(CurrencyType::Hard), before + 5);
+  driver.Step(2);
+  driver.Tap(RowOf("armourer_upgrade") + "/TakeButton");  // a double tap does not lead away
   driver.Wait(0.5f);
   EXPECT_EQ(Crystals(), shown);
   EXPECT_EQ(Drops::FindDropSystem()->AmountItems(), 5);

@@ -103,7 +103,10 @@ void LabTabsContainer::MainUpdate() {
     item->MainUpdate();
     hasTurned |= wasLearning != item->IsLearnState();
   }
-  if (hasTurned) UpdateSortingItems();
+  if (hasTurned) {
+    UpdateSortingItems();
+    for (const auto& item : items) item->Settle();
+  }
   UpdateTimerButton();
 }
 

@@ -2,6 +2,7 @@
 #include "foundation/base/di.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
+#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 #include "game/ui/progression/heroes/hero_frame.h"
 
@@ -60,6 +61,7 @@ class SlotItem final : public engine::Component {
   LazyInject<SlotManager> slots;
   LazyInject<HeroesManager> heroes;
   int32_t index = 0;
+  Settling settling;  // one button has made room for the other
   engine::Bag disp;
 };
 

@@ -3,11 +3,16 @@
 #include "engine/audio/play.h"
 #include "foundation/base/amounts.h"
 #include "game/ui/kit/basics/piles.h"
+#include "game/ui/kit/basics/settling.h"
 #include "game/ui/progression/quests/quests_currency.h"
 
 namespace Tovaru::Game::Quests {
 
 namespace {
+
+struct LastTake {
+  Settling rows;  // of all lists: the taken one makes room for the next
+};
 
 // Every task ends its line, but an empty one below the last would push the text off its middle.
 std::string WithoutLastBreak(std::string lines) {
@@ -24,8 +29,7 @@ void QuestItem::Init(QuestsCurrencyContainer& bar, Quest& shown, IQuestView& mod
   SetShown(additionalRewardImage, quest->Reward().WithAdditionalReward());
   disp.Clear();
   disp += view->OnUpdateProgress().Subscribe([this](Quest&) { UpdateView(); });
-  disp += takeButton->OnClick().Subscribe(
-      [this] { CanGo() ? quest->GetSourceAction()->ExecuteAction() : TakeReward(); });
+  disp += takeButton->OnClick().Subscribe([this] { CanGo() ? Go() : TakeReward(); });
 }
 
 void QuestItem::Disable() {
@@ -67,9 +71,14 @@ bool QuestItem::CanGo() const {
   return quest->GetSourceAction() && quest->GetSourceAction()->IsAvailableAction();
 }
 
+void QuestItem::Go() const {
+  if (engine::The<LastTake>().rows.IsOver()) quest->GetSourceAction()->ExecuteAction();
+}
+
 void QuestItem::TakeReward() {
   const auto rewards = quest->TryTakeRewards();
   if (!rewards) return;
+  engine::The<LastTake>().rows.Begin();
   engine::audio::PlaySound("reward");
   if (quest->Reward().WithAdditionalReward()) DropAdditionalReward();
   for (const RewardPtr& reward : *rewards) {

@@ -87,6 +87,7 @@ class QuestItem final : public engine::Component {
   void UpdateRewards() const;
   void UpdateButton() const;
   bool CanGo() const;
+  void Go() const;
   void TakeReward();
   void DropAdditionalReward() const;
 
