@@ -53,7 +53,9 @@ engine::Task<Ref<Object>> BattleVfxController::SpawnInNextFrame(VfxKey key, engi
 
 engine::Task<Ref<ProjectileViewController>> BattleVfxController::CreateProjectile(Entity entity) {
   const Ref<ProjectileViewController> view = co_await CreateProjectileController(entity);
-  if (view) view->StartPlayFxAfterDelay();
+  if (!view) co_return nullptr;
+  view->ShowFromFirstStep();
+  view->StartPlayFxAfterDelay();
   co_return view;
 }
 

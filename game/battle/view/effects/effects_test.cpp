@@ -188,8 +188,10 @@ TEST_F(EffectsTest, ArrowsPointAlongTheirArcAndGoBackWhenTheyHit) {
   const Object& look =
       *dynamic_cast<ProjectileViewController&>(*arrow.Get<ProjectileController>().view).Look();
 
-  std::vector<Vec2> ways;
-  for (Step(); arrow.IsAlive(); Step()) ways.push_back(look.ToWorld().ApplyDirection({1, 0}));
+  std::vector<Vec2> ways;  // that are seen
+  for (; arrow.IsAlive(); Step()) {
+    if (look.IsActive()) ways.push_back(look.ToWorld().ApplyDirection({1, 0}));
+  }
   ASSERT_GT(ways.size(), 5u);
   EXPECT_TRUE(ways.front().x < 0 && ways.front().y > 0);
   EXPECT_TRUE(ways.back().x < 0 && ways.back().y < 0);

@@ -70,6 +70,12 @@ engine::Task<> ProjectileViewController::Init(Entity projectile,
   if (look) look->SetParent(rendererRoot.Get());
 }
 
+engine::Routine ProjectileViewController::ShowLook() {
+  if (look) look->SetActive(false);
+  co_await engine::NextFrame();
+  if (look) look->SetActive(true);
+}
+
 engine::Routine ProjectileViewController::StartPlayFx() {
   co_await engine::NextFixedStep();
   if (auto* fx = WaitingFxOf(look)) fx->StartPlay();

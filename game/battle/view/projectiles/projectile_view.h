@@ -27,6 +27,7 @@ class ProjectileViewController final : public engine::Component, public IProject
  public:
   // Over when it has its look.
   engine::Task<> Init(Entity projectile, engine::Ref<BattleVfxController> controller);
+  void ShowFromFirstStep() { StartRoutine(ShowLook()); }  // before that it cannot know which way to point
   void StartPlayFxAfterDelay() { StartRoutine(StartPlayFx()); }
   void Release();  // it and its look go back to their pools
   engine::Object* Look() const { return look.Get(); }
@@ -47,6 +48,7 @@ class ProjectileViewController final : public engine::Component, public IProject
   }
 
  private:
+  engine::Routine ShowLook();
   engine::Routine StartPlayFx();
   std::optional<Vec3> Heading() const;  // none while it stands still
 
