@@ -115,6 +115,17 @@ TEST_F(BattleScreenTest, TheTutorialGetsALivingBubbleOrNoneAndCanHideThePause) {
   EXPECT_FALSE(Battles().IsPausing());
 }
 
+TEST_F(BattleScreenTest, TheTutorialGetsABubbleAlsoWhereEnemiesDropNothing) {
+  StartQuietBattle();
+  DI::Need<BattleRewardConfig>().tapChances.clear();
+  auto& screen = Driver().Get("BattleScreen").Get<BattleCanvas>();
+  UIButton* bubble = screen.GetTriggerTarget(TutorialTriggerKey::DropTapCurrency);
+  ASSERT_TRUE(bubble);
+  const double before = Iron();
+  bubble->OnClickCallback();
+  EXPECT_EQ(Iron(), before + 1);
+}
+
 TEST_F(BattleScreenTest, ASecondBattleFindsNothingOfTheFirst) {
   StartQuietBattle();
   Drop(60);

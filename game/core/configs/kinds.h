@@ -9,6 +9,8 @@ namespace Tovaru::Game {
 //   RewardPtr reward = kRewards.Read(json, reading);
 //
 // Each kind says its number as Type(). Without the number it is kind 0; a number that no kind has gives none.
+// That is a fault in content only: servers also serve newer games, which know more kinds, and one such record
+// must not cost the whole file.
 template <class Base, class... Kind>
 struct Kinds {
   using Pointer = std::shared_ptr<const Base>;
@@ -20,7 +22,8 @@ struct Kinds {
     Pointer record;
     const auto type = engine::Read<Type>(json[member]);
     if (json.IsObject()) (void)(ReadAs<Kind>(json, type, reading, record) || ...);
-    if (!record) reading.Fail(json, std::string("no record has this \"") + member + "\"");
+    if (!record && (reading.IsStrict() || !json.IsObject()))
+      reading.Fail(json, std::string("no record has this \"") + member + "\"");
     return record;
   }
 

@@ -19,12 +19,15 @@ TEST(RewardsTest, AreToldApartByTheirNumber) {
   }
 }
 
-TEST(RewardsTest, ContentIsToldOnceThatThereIsNoSuchReward) {
-  engine::Reading reading(true);
+TEST(RewardsTest, OnlyContentIsToldThatThereIsNoSuchReward) {
+  const engine::Json unknown = engine::Json::Parse(R"({ "reward_type": 13 })");
   RewardPtr reward;
-  engine::ReadInto(engine::Json::Parse(R"({ "reward_type": 13 })"), reward, reading);
-  ASSERT_EQ(reading.faults.size(), 1u);
-  EXPECT_EQ(reading.faults[0].message, "no record has this \"reward_type\"");
+  engine::Reading content(true), served;
+  engine::ReadInto(unknown, reward, content);
+  ASSERT_EQ(content.faults.size(), 1u);
+  EXPECT_EQ(content.faults[0].message, "no record has this \"reward_type\"");
+  engine::ReadInto(unknown, reward, served);
+  EXPECT_TRUE(served.faults.empty()) << "the rest of a file for newer games would be lost";
 }
 
 TEST(RewardsTest, AreWrittenAsTheyAreRead) {

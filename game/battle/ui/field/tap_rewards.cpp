@@ -90,10 +90,12 @@ void TapRewardContainer::SetReward(const TapChanceData& drop, engine::Ref<TapRew
 }
 
 UIButton* TapRewardContainer::GetTriggerTarget(TutorialTriggerKey key) {
+  // The lesson can be given also where enemies drop no iron.
+  constexpr TapChanceData kOneIron{.type = CurrencyType::Battle, .value = 1, .liveTime = 5};
   ForgetEnded();
   const TapChanceData* iron =
       FindBy(DI::Need<BattleRewardConfig>().tapChances, &TapChanceData::type, CurrencyType::Battle);
-  if (tapItems.empty() && iron) CreateTapItem(*iron, {lastRewardPos.x, lastRewardPos.y, 0});
+  if (tapItems.empty()) CreateTapItem(iron ? *iron : kOneIron, {lastRewardPos.x, lastRewardPos.y, 0});
   return tapItems.empty() ? nullptr : tapItems.front()->GetTriggerTarget(key);
 }
 
