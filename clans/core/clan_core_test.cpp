@@ -738,6 +738,16 @@ TEST_F(WarehouseTest, GivesThreeSharesAtMost) {
   EXPECT_EQ(notes, "gave gave gave ");
 }
 
+TEST_F(WarehouseTest, TheSameGoldIsNotGivenTwice) {
+  const ClanChatFeedInfo first = AnnAsks(100), second = AnnAsks(100);
+  Gold() = 40;
+  const auto gift = warehouse->SendResource(first);
+  EXPECT_EQ(warehouse->SendResource(second).Result().ErrorCode, GiveResourceRequestError::NotEnoughResource);
+  EXPECT_TRUE(Await(gift).Success());
+  Gold() = 40;
+  EXPECT_TRUE(Await(warehouse->SendResource(second)).Success());
+}
+
 TEST_F(WarehouseTest, AGiftThatTheServerRefusesIsTheLastToThatRequest) {
   const ClanChatFeedInfo request = AnnAsks(100);
   Gold() = 200;

@@ -494,7 +494,7 @@ TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
   Start();
   EXPECT_EQ(As("41", "clan-user/main-info")["amount_donations"], Json(4));
   const Json gifts = As("41", "clan-user/check-resource")["requests"][request]["donations"];
-  EXPECT_THAT(Each(gifts, "value"), ElementsAre("33", "33", "33", "1"));
+  EXPECT_THAT(Each(gifts, "value"), ElementsAre("33", "33", "33", "33"));
   const std::vector<std::string> ids = Each(gifts, "donation_id");
   auto grab = [&](const char* player, HttpFields list) {
     return As(player, "clan-user/grab-resources", list)["grabbed"];

@@ -90,17 +90,17 @@ int64_t AskFor(const World& world, const Member& asker, const ClanSeed::Resource
   return id;
 }
 
-// Nobody receives more than he has asked for.
+// It arrives whole, also where less was missing: the giver has paid for it.
 void Give(const World& world, int64_t requestId, const std::string& giverId, double value) {
-  const Json taken = world.db.Value(R"(
+  world.db.Run(R"(
       INSERT INTO clan_gifts (request_id, giver_id, receiver_id, value)
-      SELECT id, ?, requester_id, min(?, value - cur_value) FROM clan_requests WHERE id = ? RETURNING value)",
-                                    giverId, value, requestId);
+      SELECT id, ?, requester_id, ? FROM clan_requests WHERE id = ?)",
+               giverId, value, requestId);
   world.db.Run("UPDATE clan_requests SET cur_value = min(value, cur_value + ?) WHERE id = ?", value,
                requestId);
   world.db.Run(R"(UPDATE clan_members SET donation_count = donation_count + 1,
                     donations_given = donations_given + ? WHERE player_id = ?)",
-               taken, giverId);
+               value, giverId);
 }
 
 void AddGiftCounts(const World& world, const Member& member, Json& mainInfo) {

@@ -82,11 +82,14 @@ Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
   if (!CanDonate(request.requestId)) co_return Failed<Gift>();
   GameCore::Adapters::IGameAdapter& game = *core.State().Game();
   const double amount = CalculateGiveDonationAmount(request);
-  if (!game.CanSpendResource(request.resourceType, request.resourceId, amount))
+  double& underWay = givenAway[{request.resourceType, request.resourceId}];
+  if (!game.CanSpendResource(request.resourceType, request.resourceId, underWay + amount))
     co_return {GiveResourceRequestError::NotEnoughResource, {}};
 
+  underWay += amount;
   const AsyncResultOf<ResourceTransition> given =
       co_await core.SendResource(request.requestId, request.resourceType, request.resourceId, amount);
+  underWay -= amount;
   if (!given.Success()) {
     // Also after a lost connection, when nobody knows whether the gift has arrived.
     if (*given.ErrorCode >= 0)

@@ -97,6 +97,8 @@ class Warehouse final : public ClanModule {
 
   ClanCore& core;
   Saved saved;
+  // By type and id: what the server has not confirmed yet. It cannot be given a second time.
+  std::map<std::pair<int32_t, int64_t>, double> givenAway;
   int64_t invalidateTime = 0;  // after it a validation is due
   Outcome validation;
   engine::EventSource<> requested, validated, emptied;
