@@ -171,6 +171,7 @@ TEST_F(CastlePage, FreeLevelsAreCountedOnTheTabAndComeBeforeAnOfferForCrystals) 
   EXPECT_EQ(LevelOf("damage"), 2);
   EXPECT_FALSE(Sees("AttackTab/Counter"));
 
+  game.driver->Wait(0.5f);  // a tap for the button that was there buys no offer
   Hold(CurrencyType::Hard, 1000);
   Tap("Rows/Row[0]/Line/BuyOffer");
   EXPECT_EQ(LevelOf("damage"), 6);

@@ -60,7 +60,9 @@ void UpgradePropertyItem::Init(const UnitPropertyKey& key, const std::shared_ptr
 void UpgradePropertyItem::BindButton(const Button& button, Payment payment, CurrencyType currency) {
   if (!button) return;
   button->SetCurrency(currency);
-  disp += button->OnClick().Subscribe([this, payment] { upgradeClicks.Raise(payment); });
+  disp += button->OnClick().Subscribe([this, payment] {
+    if (payment != Payment::Crystals || offering.IsOver()) upgradeClicks.Raise(payment);
+  });
 }
 
 void UpgradePropertyItem::Dispose() {
@@ -129,13 +131,14 @@ void UpgradePropertyItem::UpdateViewState() {
 
 // Levels that a laboratory has won come before an offer for crystals, and either takes the main button's
 // place.
-void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) const {
+void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) {
   const auto& meta = DI::Need<MetaUpgradeManager>();
   const auto& offer = meta.State().RandomHardUpgradeInfo();
   const int32_t freeLevels = meta.State().FreeUpgradesInfo().GetLevel(propertyKey);
   const bool isFree = freeLabButton && freeLevels > 0;
   const bool isOffered =
       !isFree && miniSoftButton && miniHardButton && offer.UpgradeByCrystalsKey().Equals(propertyKey);
+  if (isOffered && !miniHardButton->GetObject().IsSwitchedOn()) offering.Begin();
   SetShown(mainButton, !isFree && !isOffered);
   SetShown(freeLabButton, isFree);
   SetShown(miniSoftButton, isOffered);

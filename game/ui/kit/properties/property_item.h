@@ -1,5 +1,6 @@
 #pragma once
 #include "game/meta/upgrades/property_upgrade_manager.h"
+#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/basics/ui_text.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 
@@ -76,7 +77,7 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   void BindButton(const Button& button, Payment payment, CurrencyType currency);
   void UpdateUpgradeInfo();
   void ShowHeroBuff(const std::string& hero) const;
-  void ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) const;
+  void ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable);
   int32_t WholeLevel(const IUpgradeProperty& shown) const;
 
   bool isBattleItem = false;
@@ -94,6 +95,7 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   const IPropertyUpgradeManager* manager = nullptr;
   const BaseCurrencyManager* wallet = nullptr;
   bool canBeUpgraded = false, isShownFree = false;
+  Settling offering;  // the offer for crystals has come where another button was
   engine::EventSource<Payment> upgradeClicks;
   engine::Bag disp;
 };
