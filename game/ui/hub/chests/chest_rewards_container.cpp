@@ -31,6 +31,10 @@ ChestRewardItem* ChestRewardsContainer::CreateRewardItem() {
 }
 
 ChestRewardItem& ChestRewardsContainer::AddRewardItem(const RewardChestData& data) {
+  std::vector<engine::Vec2> places;  // of the cards that lie still
+  if (!IsPlaying()) {
+    for (const auto& card : rewardItems) places.push_back(card->Content().Position().Flat());
+  }
   ChestRewardItem& card = pool.Get();
   card.GetObject().SetSiblingIndex(rewardItems.size());
   card.GetObject().SetActive(true);
@@ -39,7 +43,19 @@ ChestRewardItem& ChestRewardsContainer::AddRewardItem(const RewardChestData& dat
   card.Content().Rect().SetAnchoredPosition({});
   card.SetRewardData(data);
   rewardItems.emplace_back(&card);
+  MoveUpFrom(places);
   return card;
+}
+
+// The table is laid out anew for each card. Those that lie on it glide to their places.
+void ChestRewardsContainer::MoveUpFrom(std::span<const engine::Vec2> places) {
+  if (places.empty()) return;
+  engine::The<engine::ui::Layouts>().FinishNow(table->GetObject());
+  for (size_t i = 0; i < places.size(); ++i) {
+    engine::Object& content = rewardItems[i]->Content();
+    content.SetPosition(places[i]);
+    flights.push_back(engine::Tween::MoveAnchored(content, {}, 0.2f).SetRealTime());
+  }
 }
 
 void ChestRewardsContainer::FlyIn(const ChestRewardItem& card, float delay) {

@@ -28,6 +28,7 @@ class ChestRewardsContainer final : public engine::Component {
 
  private:
   ChestRewardItem* CreateRewardItem();
+  void MoveUpFrom(std::span<const engine::Vec2> places);
 
   engine::Ref<engine::ui::GridLayout> table;
   engine::Ref<ChestRewardItem> pattern;
