@@ -155,14 +155,15 @@ void LocationContainer::StartBattle() const {
 }
 
 void LocationContainer::GetLocationReward() {
+  const std::vector<int32_t> waiting = WaitingChests();
+  if (waiting.empty()) return Refresh();
   std::vector<ChestTakeResult> chests{{.chestId = kSummaryChestId}};  // the first gives the look
-  for (const int32_t index : WaitingChests()) {
+  for (const int32_t index : waiting) {
     const TakeResult result =
         TakeOwnChest(*(isHardMode ? Story().GetHardLocation(index) : Story().GetLocation(index)));
     if (const auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(*chest);
   }
-  OpenChestScreen(MergeChests(chests));
-  Refresh();
+  OpenChestScreen(MergeChests(chests));  // once it is put away, the page turns to the next location
 }
 
 void LocationContainer::ShowHardModeInfo() const {
