@@ -3,6 +3,7 @@
 #include "app/testing/played_game.h"
 #include "engine/data/translations.h"
 #include "engine/net/answers.h"
+#include "framework/alerts/alerts_feature.h"
 #include "framework/core/feature_storage.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/events/events_feature.h"
@@ -105,7 +106,10 @@ TEST_F(HubTest, WaitingChestsHoldTheSelectorUntilOneTapTakesThemAll) {
   driver.Tap("TakeReward");
   EXPECT_TRUE(Story().GetLocation(0)->RewardReceived() && Story().GetLocation(1)->RewardReceived());
   EXPECT_GT(Money().GetCurrencyValue(Soft), gold);
-  OpenHome();
+  EXPECT_THAT(Place(), testing::HasSubstr("Amber Dunes"))
+      << "it can still be seen below the chest that opens";
+  driver.WaitFor("ChestRewards");
+  Router().GoBack();
   EXPECT_THAT(Place(), testing::HasSubstr("Frost Pass"));
   EXPECT_FALSE(driver.Find("TakeReward"));
 }
@@ -203,6 +207,18 @@ TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
   EXPECT_EQ(events.opened, 0);
   game.CloseBattle();
   driver.WaitUntil([&] { return events.opened == 1; }, "the map");
+}
+
+TEST_F(HubTest, NewsComeOneAtATime) {
+  const auto& alerts = *GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>();
+  Story().SetPassedLocation(3, true);
+  DI::Need<HellModeState>().SetFirstInfoAlertShowed(false);
+  OpenHome();
+  driver.WaitFor("HardModeInfo");
+  driver.Wait(0.5f);
+  EXPECT_FALSE(alerts.IsHasAnyAlert());
+  Router().GoBack();
+  driver.WaitUntil([&] { return alerts.IsHasAnyAlert(); }, "what is said of hell");
 }
 
 TEST_F(HubTest, TheEventsButtonCountsWhatCanBeTakenOrPlayed) {

@@ -1,9 +1,11 @@
 // What the home page shows by itself when the player comes to it.
 #include "engine/core/wait.h"
 #include "foundation/base/logger.h"
+#include "framework/alerts/alerts_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/core/features.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/ui/hub/home/home_page.h"
 #include "game/ui/hub/widgets/pass_widgets.h"
@@ -39,23 +41,25 @@ void BattlePageCanvas::StopEntryQueue() {
 }
 
 // News wait for the chests to be put away, for a battle's pay to land, which the player watches come in, and
-// for the panels that he has opened meanwhile.
+// for the panels and alerts that have opened meanwhile.
 engine::Task<> BattlePageCanvas::UntilAtRest(engine::CancelToken stop) const {
   const std::function<bool()> isAtRest = [this] {
     const auto* screens = GameCore::Features::Screens::CoreScreens();
+    const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
     return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading() && !AreIconsFlying() &&
-           !(screens && screens->IsAnyPanelOpened());
+           !(screens && screens->IsAnyPanelOpened()) && !(alerts && alerts->IsHasAnyAlert());
   };
-  do {
+  while (!isAtRest()) {
     co_await engine::Until(isAtRest, stop);
-    co_await engine::Frames(3, stop);
-  } while (!isAtRest());  // the player has been quicker, and opened something
+    co_await engine::Frames(3, stop);  // the player may be quicker, and open something
+  }
   ThrowIfNotAtHome(stop);
 }
 
 engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
   appTrackingModel.TryToStartInitRequest().Forget();
   try {
+    co_await engine::Frames(3, stop);
     const engine::Task<> resting = UntilAtRest(stop);
     co_await resting;
     if (IsTutorialActive() || isBlockedOtherRouts) {
@@ -83,7 +87,6 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
     const auto opening =
         router->GoToAsync(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false, arguments);
     co_await opening;
-    ThrowIfNotAtHome(stop);
   } else if (IsChangeStatus()) {
     router->GoTo(RoutKeys::Hub::playerStatus);
     co_return;
@@ -91,12 +94,16 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
     rateModel->TryOpenRate();
   }
 
+  // One at a time: each waits until the player has put the last one away.
+  co_await UntilAtRest(stop);
   selector->ShowHardModeInfo();
+  co_await UntilAtRest(stop);
   hellModeButton->ShowHellModeAlert();
+  co_await UntilAtRest(stop);
   co_await keysBox->ShowKeysBoxAlerts();
-  ThrowIfNotAtHome(stop);
+  co_await UntilAtRest(stop);
   co_await keysStorage->ShowKeysAlert();
-  ThrowIfNotAtHome(stop);
+  co_await UntilAtRest(stop);
   calendarEventsButton->ShowVersusMap();
 }
 
