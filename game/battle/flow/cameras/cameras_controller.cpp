@@ -10,9 +10,7 @@ namespace {
 
 constexpr float kZoomSeconds = 0.5f, kGlideSeconds = 0.4f;
 
-bool IsOfTheHub(VirtualType type) {
-  return type == VirtualType::Hub || type == VirtualType::Castle || type == VirtualType::Mine;
-}
+bool IsOfTheHub(VirtualType type) { return type != VirtualType::Battle; }
 
 }  // namespace
 

@@ -26,6 +26,13 @@ void BlockGroundUnder(const engine::WorldGraphic& prop, engine::paths::GridPlan&
   }
 }
 
+// The pixels of one tile. Neighbours share the edge between them.
+engine::Rect WholePixels(const engine::Rect& area, const engine::Affine& toTarget) {
+  const engine::Vec2 a = toTarget.Apply(area.Low()), b = toTarget.Apply(area.High());
+  return engine::Rect::Between({std::round(std::min(a.x, b.x)), std::round(std::min(a.y, b.y))},
+                               {std::round(std::max(a.x, b.x)), std::round(std::max(a.y, b.y))});
+}
+
 }  // namespace
 
 void LocationController::OnCreated() {
@@ -91,11 +98,17 @@ engine::Rect TiledGround::Bounds() const {
 void TiledGround::Draw(engine::DrawList& list, const engine::Affine& toTarget) const {
   if (!sprite) return;
   const engine::Rect view = Bounds();
-  const float extent = tileSize * 1.01f;  // the soft edge of each lies on its neighbour, or there are seams
+  const float overlap = tileSize * 0.005f;  // the soft edge of each lies on its neighbour, or there are seams
+  const float extent = tileSize + 2 * overlap;
   const engine::SpriteLook look{.color = ShownColor(), .material = material, .nineParts = false};
+  const bool isFading = look.color.a < 1;  // then it is the overlap that would show
   for (float row = std::floor(view.y / tileSize); row * tileSize < view.High().y; ++row) {
     for (float column = std::floor(view.x / tileSize); column * tileSize < view.High().x; ++column) {
-      DrawSprite(list, *sprite, {column * tileSize, row * tileSize, extent, extent}, toTarget, look);
+      const engine::Vec2 low = engine::Vec2{column, row} * tileSize;
+      const engine::Vec2 high = engine::Vec2{column + 1, row + 1} * tileSize;
+      if (isFading) list.PushClip(WholePixels(engine::Rect::Between(low, high), toTarget));
+      DrawSprite(list, *sprite, {low.x - overlap, low.y - overlap, extent, extent}, toTarget, look);
+      if (isFading) list.PopClip();
     }
   }
 }
