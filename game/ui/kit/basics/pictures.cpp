@@ -7,12 +7,16 @@
 namespace Tovaru::Game {
 
 engine::Task<> ShowPicture(engine::ui::Image& image, const Picture& picture) {
-  GameCore::SpriteRequest& request = image.GetObject().GetOrAdd<AwaitedPicture>().request;
-  request.Cancel();
+  auto& awaited = image.GetObject().GetOrAdd<AwaitedPicture>();
+  awaited.request.Cancel();
+  awaited.isOnItsWay = picture.Exists();
   if (!picture.Exists()) return {};
-  return request.Load(image, picture.LoadAsync(), [&image](engine::Asset<engine::Sprite> sprite) {
-    if (sprite) image.SetSprite(std::move(sprite));
-  });
+  return awaited.request.Load(image, picture.LoadAsync(),
+                              [&image, &awaited](engine::Asset<engine::Sprite> sprite) {
+                                awaited.isOnItsWay = false;
+                                awaited.isOneShown = true;
+                                if (sprite) image.SetSprite(std::move(sprite));
+                              });
 }
 
 const UiConfig& GetUiConfig() { return AssetConfig<UiConfig>(); }
