@@ -55,8 +55,8 @@ struct HeroesPageTest : testing::Test {
 TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
   EXPECT_THAT(Cards("Unavailable"), ElementsAre("wizard", "paladin", "scout", "bomber"));
-  EXPECT_EQ(driver.Text("axeman/Open/Cards"), "MAX");
-  EXPECT_EQ(driver.Text("healer/Open/Cards"), "1 / 2");
+  EXPECT_EQ(driver.Text("axeman/Select/Open/Cards"), "MAX");
+  EXPECT_EQ(driver.Text("healer/Select/Open/Cards"), "1 / 2");
 
   DI::Need<RewardsManager>().TakeReward(
       TemporaryHeroReward("paladin", 1, 5, TypeOfCrystalsCoefficient::TemporaryHero, 0));
@@ -88,8 +88,8 @@ TEST_F(HeroesPageTest, AFullArmyGivesUpItsFirstHeroAndTheHubIsRebuiltOnce) {
   driver.Wait(0.4f);
   driver.Tap("axeman/Panel/Choose");
   EXPECT_THAT(Army(), ElementsAre("axeman", "archer"));
-  EXPECT_TRUE(driver.Find("axeman/Open/InSlot"));
-  EXPECT_FALSE(driver.Find("knight/Open/InSlot"));
+  EXPECT_TRUE(driver.Find("axeman/Select/Open/InSlot"));
+  EXPECT_FALSE(driver.Find("knight/Select/Open/InSlot"));
   driver.Tap("Slot[1]/SlotButton");
   EXPECT_THAT(Army(), ElementsAre("axeman", ""));
   driver.Wait(0.3f);

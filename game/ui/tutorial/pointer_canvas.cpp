@@ -34,7 +34,9 @@ void TutorialPointerCanvas::OnLateFrame() {
     engine::The<engine::ui::Layouts>().FinishNow();
     Cover();
     content->SetBlocksTouches(true);
-    engine::ui::Fade(*content, 1, 0.15f).SetRealTime();
+    engine::ui::Fade(*content, 1, 0.15f).SetRealTime().OnDone([this] {
+      if (canvasGroup) canvasGroup->SetAlpha(0);  // its copy has come up
+    });
   }
   Follow();
 }
@@ -47,7 +49,6 @@ void TutorialPointerCanvas::Cover() {
   copy.Rect().Fill();
   disp += copy.Get<UIButton>().OnClick().Subscribe([this] { OnComplete(); });
   canvasGroup = &target->GetObject().Add<engine::ui::Group>();
-  canvasGroup->SetAlpha(0);
 }
 
 // Nothing could ever be tapped.
