@@ -88,8 +88,21 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
       padding.bottom += rewardsOffsetSize;
       scrollContentLayoutGroup->SetPadding(padding);
     }
+    FitPanel();
     UpdateShadow();
     scrollRect->SetNormalizedPosition({0, 1});
+  }
+  // No higher than the text needs.
+  void FitPanel() {
+    engine::RectTransform& panel = scrollRect->GetObject().Parent()->Rect();
+    const float spare = std::max(-HiddenHeight(), 0.0f);
+    engine::ui::SetLength(panel, engine::ui::Axis::Vertical, panel.Local().height - spare);
+  }
+  // Of the text; below 0 while there is room for more.
+  float HiddenHeight() const {
+    engine::The<engine::ui::Layouts>().FinishNow();
+    const Object& content = *scrollRect->Content();
+    return content.Rect().Local().height - content.Parent()->Rect().Local().height;
   }
   void ShowTexts(const AppUpdate::AppUpdateNewsView& look) {
     headerText->SetText(UpperText(Payload().HeaderKey));
@@ -117,9 +130,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
 
   // The shadow says that there is more to read, and sets the gift off from the text.
   void UpdateShadow() {
-    engine::The<engine::ui::Layouts>().FinishNow();
-    const Object& content = *scrollRect->Content();
-    const bool isLong = content.Rect().Local().height > content.Parent()->Rect().Local().height;
+    const bool isLong = HiddenHeight() > 1;
     engine::ui::SetLength(contentShadowImage->Rect(), engine::ui::Axis::Vertical,
                           CanTakeReward() ? shadowRewardSize : shadowContentSize);
     contentShadowImage->GetObject().SetActive(isLong || CanTakeReward());
