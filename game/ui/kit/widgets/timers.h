@@ -34,7 +34,7 @@ class TimerContainer final : public engine::Component {
   engine::EventSource<> completed;
 };
 
-// A length of time in words, in its largest unit: "45 minutes".
+// A length of time in words, in its largest unit: "45 min".
 class WordTimerController final : public engine::Component {
  public:
   void SetTime(double seconds);
@@ -49,8 +49,7 @@ class WordTimerController final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Label> timerText;
-  LocalizeKey secondsKey = "TIMER_PLURAL_SECONDS", minutesKey = "TIMER_PLURAL_MINUTES",
-              hoursKey = "TIMER_PLURAL_HOURS";
+  LocalizeKey secondsKey = "SECONDS_SHORT", minutesKey = "MINUTES_SHORT", hoursKey = "HOURS_SHORT";
 };
 
 }  // namespace Tovaru::Game

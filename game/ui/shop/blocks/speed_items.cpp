@@ -51,9 +51,8 @@ void SpeedItemController::OnHide() {
 void SpeedItemController::ShowTime(int64_t seconds) const {
   const int32_t hours = Utils::DateUtils::SecondsToFullHours(double(seconds));
   const int32_t number = hours > 0 ? hours : Utils::DateUtils::SecondsToFullMinutes(double(seconds));
-  const std::string unit = GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text(), {},
-                                              GameCore::Features::Localization::Modificator::ToUpper);
-  timeText->SetText(engine::Format("{0}{1}", number, unit));
+  timeText->SetText(GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text(), {number},
+                                       GameCore::Features::Localization::Modificator::ToUpper));
 }
 
 void SpeedItemContainer::Init() {

@@ -28,7 +28,7 @@ class SpeedItemController final : public engine::Component {
   void ShowTime(int64_t seconds) const;
 
   engine::Ref<engine::ui::Label> timeText;
-  LocalizeKey minutesKey = "SHOP_MINUTES", hoursKey = "SHOP_HOURS";
+  LocalizeKey minutesKey = "MINUTES_SHORT", hoursKey = "HOURS_SHORT";
   engine::Ref<AdsButton> adsButton;
   engine::Ref<PriceButton> hardButton;
   engine::Subscription purchases;
