@@ -189,7 +189,7 @@ TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {
 TEST_F(QuestsInTheGame, DescriptionsNumberTheLocationsAsTheHomePageDoes) {
   const size_t last = DI::Need<ActivitiesState>().Storyline().Locations().size();
   EXPECT_EQ(QuestViewModel(Find("slayer_kill")).GetDescription(),
-            "Location 3–" + std::to_string(last) + ": defeat 50 enemies\n");
+            "Locations 3–" + std::to_string(last) + ": defeat 50 enemies\n");
   EXPECT_EQ(Find("veteran_hard").Tasks().Triggers().at(0)->GetDescription("en"),
             "Hard mode: complete location 1");
 }

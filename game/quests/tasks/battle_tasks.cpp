@@ -40,9 +40,10 @@ void StorylineKillTask::StartOver() {
 std::string StorylineKillTask::GetDescription(std::string_view language) const {
   const bool isLast = locationIndex == host.LastLocation();
   // The player knows the locations by their numbers, which begin at 1.
-  const std::string from = engine::Format(isLast ? "{0}:" : "{0}", locationIndex + 1);
-  const std::string to = isLast ? "" : "–" + Pretty(host.LastLocation() + 1) + ":";
-  return Text(kind.text, {from, to, Pretty(target), Pretty(battleCount)}, language);
+  const std::string where =
+      Text(isLast ? "QUEST_IN_LOCATION" : "QUEST_IN_LOCATIONS",
+           {std::to_string(locationIndex + 1), std::to_string(host.LastLocation() + 1)}, language);
+  return Text(kind.text, {where, Pretty(target), Pretty(battleCount)}, language);
 }
 
 void StorylineKillTask::Write(engine::Json& node) const {
