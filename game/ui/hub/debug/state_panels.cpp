@@ -156,11 +156,12 @@ void DebugFreeUpgradeLabContainer::Bind() {
 }
 
 void DebugPlayerStatusController::Bind() {
-  using Tier = std::pair<std::string, StatusType>;
-  std::vector<Tier> tiers;
-  for (const auto& [name, tier] : EnumNames(StatusType())) tiers.emplace_back(name, tier);
-  OnChosen("SetStatus", tiers, &Tier::first,
-           [](const Tier& tier) { DI::Need<ShopState>().Status().OverrideStatus(tier.second); });
+  using PlayerStatus::StatusView;
+  const auto& configs = DI::Need<Providers::Configs::IConfigsProvider>();
+  OnChosen(
+      "SetStatus", configs.GetConfig<PlayerStatus::PlayerStatusViewConfig>()->views,
+      [](const StatusView& tier) { return GameCore::Localize(tier.name.Text()); },
+      [](const StatusView& tier) { DI::Need<ShopState>().Status().OverrideStatus(tier.status); });
   OnTap("OpenStatus",
         [] { DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::playerStatus); });
 }
