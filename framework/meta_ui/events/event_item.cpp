@@ -4,6 +4,7 @@
 #include "engine/core/numbers.h"
 #include "foundation/base/dates.h"
 #include "framework/core/orientation.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
 
@@ -65,7 +66,9 @@ void EventsItemController::UpdateData() {
   if (!itemConfig) return;
   const bool isCurrent = page == EventType::Current;
   eventNameText->SetText(Localize(itemConfig->nameLoc, {}, Modificator::ToUpper));
-  eventNameText->SetColor(itemConfig->isRare ? rareColor : isCurrent ? engine::kBlack : engine::kWhite);
+  eventNameText->SetColor(itemConfig->isRare ? rareColor
+                          : isCurrent        ? currentEventNameColor
+                                             : engine::kWhite);
   timer->SetColor(isCurrent ? selectedTimerColor : defaultTimerColor);
   if (InLandscapeOrientation()) {
     background->GetObject().SetActive(isCurrent);
@@ -114,7 +117,7 @@ void EventsItemController::UpdateLocalization() {
 std::string EventsItemController::TimerText() const {
   auto upper = [](std::string_view key) { return Localize(key, {}, Modificator::ToUpper); };
   const int64_t since = CalendarTime() - data.endDate;
-  if (page == EventType::Current) return Utils::DateUtils::BuildHHMMSS(double(-since));
+  if (page == EventType::Current) return CountdownText(double(-since));
   if (page == EventType::History) {
     if (since < SecondsInHour) return upper(shorterThanHourBeforeKey);
     const bool inDays = since >= SecondsInDay;

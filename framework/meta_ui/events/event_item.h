@@ -89,6 +89,7 @@ class EventsItemController final : public engine::Component {
     field("rareEventColor", self.rareEventColor);
     field("futureEventColor", self.futureEventColor);
     field("endedEventColor", self.endedEventColor);
+    field("currentEventNameColor", self.currentEventNameColor);
     field("rareEventTextColor", self.rareEventTextColor);
     field("futureEventTextColor", self.futureEventTextColor);
     field("endedEventTextColor", self.endedEventTextColor);
@@ -115,6 +116,7 @@ class EventsItemController final : public engine::Component {
   std::string notificationDateKey = "NOTIFICACTION_DATE";
   engine::Color rareColor, defaultTimerColor, selectedTimerColor;
   engine::Color currentEventColor, rareEventColor, futureEventColor, endedEventColor;
+  engine::Color currentEventNameColor = engine::kBlack;
   engine::Color rareEventTextColor, futureEventTextColor, endedEventTextColor;
 
   EventsItemData data;
