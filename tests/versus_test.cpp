@@ -97,14 +97,14 @@ TEST_F(VersusTest, TheWholeRoad) {
   driver.Tap("Point1");
   driver.Tap("Actions/Attack");
   driver.Wait(1);
-  EXPECT_THAT(driver.Text("Attack/Waiting"), testing::StartsWith("00:09:"));
+  EXPECT_THAT(driver.Text("Attack/Waiting"), testing::StartsWith("09:"));
   EXPECT_EQ(clans->CountSent("battle/start"), 1u);
 
   const int64_t firstEnd = TheWar().Data()->EndTime;
   game.BeAway(double(TheWar().TimeLeft()) + 15);
   driver.WaitFor("Container/Prize");
   driver.Tap("Container/Prize");
-  driver.WaitForText("PLACE 1");
+  driver.WaitForText("YOUR CLAN FINISHED #1");
   const double crystals = Crystals();
   driver.Tap("Ended/Take");
   driver.WaitFor("VersusPrize");

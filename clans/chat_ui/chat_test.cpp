@@ -686,7 +686,7 @@ TEST_F(GlobalChatTest, TheRulesComeOnceAndEachMessageBringsAWait) {
 
   Write("Hello, world");
   EXPECT_EQ(NewestText(), "Hello, world");
-  EXPECT_THAT(driver.Text("Wait/Text"), testing::AnyOf("00:00:29", "00:00:28"));
+  EXPECT_THAT(driver.Text("Wait/Text"), testing::AnyOf("00:29", "00:28"));
   Write("Too soon");
   EXPECT_EQ(NewestText(), "Hello, world");
   PassTime(30);

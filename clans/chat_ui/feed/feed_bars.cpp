@@ -7,7 +7,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/text.h"
 #include "engine/ui/ui_tweens.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 
 namespace Tovaru::Clans {
 
@@ -110,7 +110,7 @@ void RequestController::UpdateView() {
   look.requestButton->GetObject().SetActive(!hasGifts && canAsk);
   look.requestLocked->SetActive(!hasGifts && !canAsk);
   const int64_t left = std::max<int64_t>(0, warehouse->RequestBlockingTime() - ActualTime());
-  timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(left)));
+  timerText->SetText(GameCore::CountdownText(double(left)));
 }
 
 }  // namespace Tovaru::Clans

@@ -5,7 +5,7 @@
 #include "clans/core/modules/global_chat.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/countries.h"
@@ -61,7 +61,7 @@ void GlobalChatChatingControl::CheckTimerToNextMessage() {
   const int64_t left = Chat().TimeTillNextMessage();
   submitButton->GetObject().SetActive(left < 1);
   timerButton->SetActive(left >= 1);
-  if (left >= 1) timerText->SetText(Utils::DateUtils::SecondsToHHMMSS(double(left)));
+  if (left >= 1) timerText->SetText(GameCore::CountdownText(double(left)));
 }
 
 void GlobalChatChatingControl::UpdateMessagesCount() {

@@ -6,9 +6,9 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/wait.h"
-#include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/loaders.h"
@@ -104,7 +104,12 @@ void VersusEventMapFragment::ShowTabs() {
   }
   afterEndTakeRewardButton->SetActive(!subMenu && hasPrize);
   if (afterEndStatisticsButton) afterEndStatisticsButton->SetActive(!subMenu && isOver && !hasPrize);
-  if (bottomShadow) bottomShadow->SetActive(!subMenu && (hasPrize || (isOver && afterEndStatisticsButton)));
+  if (!bottomBar) return;
+  const bool hasButton = !subMenu && (hasPrize || (isOver && afterEndStatisticsButton));
+  bottomBar->SetActive(hasButton);
+  // The land ends above the bar, or its button would cover points.
+  engine::RectTransform& land = mainScrollRect->GetObject().Rect();
+  land.SetOffsetMin({land.OffsetMin().x, hasButton ? bottomBar->Rect().Size().y : 0});
 }
 
 void VersusEventMapFragment::DropEndStars() const {
@@ -120,7 +125,7 @@ void VersusEventMapFragment::OnFrame() {
   for (const auto& point : points) point->UpdateTimer();
   if (subMenu) subMenu->UpdateTimer();
   eventTimerText->SetText(
-      Utils::DateUtils::BuildHHMMSS(event->Data()->BattleFinished ? 0 : double(event->TimeLeft())));
+      GameCore::CountdownText(event->Data()->BattleFinished ? 0 : double(event->TimeLeft())));
   if (gate.Opens(*event)) Refresh(this).Forget();
 }
 

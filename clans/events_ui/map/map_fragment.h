@@ -33,7 +33,7 @@ class VersusEventMapFragment final : public ClanFragment<ClanFragmentKind::Versu
     field("refreshImage", self.refreshImage, {.required = true});
     field("afterEndTakeRewardButton", self.afterEndTakeRewardButton, {.required = true});
     field("afterEndStatisticsButton", self.afterEndStatisticsButton);
-    field("bottomShadow", self.bottomShadow);
+    field("bottomBar", self.bottomBar);
     field("loaderColor", self.loaderColor);
   }
 
@@ -59,7 +59,7 @@ class VersusEventMapFragment final : public ClanFragment<ClanFragmentKind::Versu
   engine::Ref<engine::Object> spectateArea;  // what the menu leaves to be seen of the map
   float horizontalOffset = 0;
   engine::Ref<engine::Object> subMenuRect, clansTab, statisticTab, timerContainer, eventEndedContainer;
-  engine::Ref<engine::Object> refreshImage, afterEndTakeRewardButton, afterEndStatisticsButton, bottomShadow;
+  engine::Ref<engine::Object> refreshImage, afterEndTakeRewardButton, afterEndStatisticsButton, bottomBar;
   engine::Ref<VersusEventSubMenuContainer> subMenuContainer;
   TopBarClans topBarClans;
   std::vector<engine::Ref<engine::ui::Button>> statisticsButtons;

@@ -3,6 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 
 namespace Tovaru::Clans {
@@ -52,7 +53,7 @@ void VersusEventSubMenuContainer::UpdateTimer(const VersusEvent& event, const IV
   startBattleInactiveContainer->SetActive(!canAttack);
   if (canAttack) return;
   restrictText->SetText(isRestricted ? event.GameModule()->GetAttackRestrictLocalized(point)
-                                     : BuildHHMMSS(double(lock > 0 ? lock : event.RegenLeft())));
+                                     : GameCore::CountdownText(double(lock > 0 ? lock : event.RegenLeft())));
 }
 
 void VersusEventSubMenuContainer::Hide() {

@@ -2,7 +2,7 @@
 
 #include "clans/events/events_core.h"
 #include "engine/core/format.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 
 namespace Tovaru::Clans {
 
@@ -16,7 +16,7 @@ void VersusEventBattleRootController::SetData(const VersusEvent& event) {
 }
 
 void VersusEventBattleRootController::UpdateTimer(const VersusEvent& event) {
-  timerText->SetText(Utils::DateUtils::BuildHHMMSS(double(event.RegenLeft())));
+  timerText->SetText(GameCore::CountdownText(double(event.RegenLeft())));
 }
 
 void VersusEventRewardRootController::SetData(const VersusEvent& event) {

@@ -1,11 +1,12 @@
 #include "clans/events_ui/pages/statistics.h"
 
+#include "clans/core/model/validate_helper.h"
 #include "clans/events/events_core.h"
 #include "clans/events/versus/versus_alerts.h"
 #include "clans/events_ui/parts/chest_views.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 
@@ -25,14 +26,14 @@ void VersusEventLeftBlockController::SetData(const VersusEvent& event) {
 }
 
 void VersusEventLeftBlockController::UpdateTimer(int64_t seconds) {
-  timerText->SetText(Utils::DateUtils::BuildHHMMSS(double(seconds)));
+  timerText->SetText(GameCore::CountdownText(double(seconds)));
 }
 
 void VersusEventLeftBlockController::ShowResult(const VersusEvent& event) {
   const VersusEventPointsData& results = event.Data()->Results;
   const int32_t place = event.GetCurrentPlaceByClan();
   const ClanPtr& own = event.Core().State().Clan();
-  placeText->SetText(UpperText("TQGC_CLAN_VERSUS_PLACE", ToText(place)));
+  placeText->SetText(UpperText("TQGC_CLAN_VERSUS_CLAN_POS", ToText(place)));
   starCountText->SetText(ToText(own ? results.ClansTotalPoints.Of(own->Id) : 0));
 
   const auto held = int32_t(results.HeldPoints.size());
@@ -59,16 +60,17 @@ void VersusEventLeftBlockController::ShowRewardStatus(EventRewardStatus status) 
 
 // ---- The lists ----
 
-void VersusEventCapturedPointController::SetData(int32_t number, int32_t pointId, int32_t stars) {
-  pointIdText->SetText(ToText(number));
-  pointNameText->SetKey("TQGC_CLAN_VERSUS_POINT", pointId);
+void VersusEventCapturedPointController::SetData(const VersusEvent& event, int32_t pointId, int32_t stars) {
+  const IVersusEventMapPoint* point = event.GameModule()->GetPointById(pointId);
+  pointNameText->SetText(point ? event.GameModule()->GetMapPointLocalization(*point)
+                               : Localize("TQGC_CLAN_VERSUS_POINT", {pointId}));
   starCountText->SetText(ToText(stars));
 }
 
 void VersusEventPlayerInfoController::SetLeader(const VersusEvent& event, const Leader& leader) {
   const bool isOwn = SetData(event, *leader.player, "+" + ToText(leader.stars));
   userNameText->SetColor(isOwn ? playerNameSelectedColor : defaultColor);
-  playerPosText->SetText(ToText(leader.position));
+  playerPosText->SetText(ValidateHelper::PlaceToString(leader.position));
   contributionText->SetKey("TQGC_CLAN_VERSUS_CONTRIBUTION", leader.contribution);
 }
 
@@ -76,9 +78,7 @@ void VersusEventRightBlockController::SetData(const VersusEvent& event) {
   const VersusEventPointsData& results = event.Data()->Results;
   if (pointsTitle) pointsTitle->SetActive(!results.HeldPoints.empty());
   pointRows.Clear();
-  int32_t number = 0;
-  for (const int32_t id : results.HeldPoints)
-    pointRows.Add().SetData(++number, id, results.PointBonus.At(id));
+  for (const int32_t id : results.HeldPoints) pointRows.Add().SetData(event, id, results.PointBonus.At(id));
   ShowLeaders(event);
 }
 

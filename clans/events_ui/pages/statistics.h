@@ -50,17 +50,16 @@ class VersusEventLeftBlockController final : public engine::Component {
 
 class VersusEventCapturedPointController final : public engine::Component {
  public:
-  void SetData(int32_t number, int32_t pointId, int32_t stars);
+  void SetData(const VersusEvent& event, int32_t pointId, int32_t stars);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("pointIdText", self.pointIdText, {.required = true});
     field("pointNameText", self.pointNameText, {.required = true});
     field("starCountText", self.starCountText, {.required = true});
   }
 
  private:
-  engine::Ref<engine::ui::Label> pointIdText, pointNameText, starCountText;
+  engine::Ref<engine::ui::Label> pointNameText, starCountText;
 };
 
 class VersusEventPlayerInfoController final : public VersusEventUserPreviewController {

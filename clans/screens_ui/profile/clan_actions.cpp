@@ -2,8 +2,8 @@
 
 #include "clans/core/modules/pings.h"
 #include "engine/core/format.h"
-#include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
+#include "framework/localization/countdown_text.h"
 
 namespace Tovaru::Clans {
 
@@ -44,7 +44,7 @@ void PingView::Update() {
       profile ? Core()->State().PingManager().CanPingPlayer(profile->Id(), clan.get()) : PingAvailability();
   timeLeft = ping.Available ? std::nullopt : ping.TimeLeft;
   ShowPing(ping.Available,
-           timeLeft ? std::optional(Utils::DateUtils::BuildHHMMSS(double(*timeLeft))) : std::nullopt);
+           timeLeft ? std::optional(GameCore::CountdownText(double(*timeLeft))) : std::nullopt);
 }
 
 engine::Task<> PingView::Send(engine::Ref<PingView> self) {

@@ -83,7 +83,7 @@ TEST_F(ClanProfileTest, AMemberOnlyPingsAndHasToWaitAfterwards) {
   auto& ping = driver.Get("PingButton").Get<engine::ui::Button>();
   ping.Click(), ping.Click();
   answers.Restore("clan-user/ping");
-  driver.WaitForText("00:01:30");
+  driver.WaitForText("01:30");
   EXPECT_EQ(clans.CountSent("clan-user/ping"), 1u);
   auto& alone = Make<ProfilePingController>("clans/profile/ping");
   alone.SetTarget(std::make_shared<GameServer::PlayerProfile>("1002"), State().Clan());

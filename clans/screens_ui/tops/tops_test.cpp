@@ -108,7 +108,7 @@ TEST_F(ClanTopsTest, TheWheelLoadsPageAfterPageAndAsksAgainForOneThatFailed) {
   WheelToEnd();
   EXPECT_EQ(List().Count(), 41);
   driver.ScrollTo("Player[20]");
-  EXPECT_EQ(driver.Text("Player[20]/PlaceText"), "21");
+  EXPECT_EQ(driver.Text("Player[20]/PlaceText"), "#21");
 }
 
 TEST_F(ClanTopsTest, MarksStandInForTheOwnRowWhileItIsOutOfSight) {

@@ -41,7 +41,7 @@ void PlayerRow::Show(const IPlayerProfile& profile, int64_t place, double score,
   ShowNameAndIcon(profile, *nameText, *iconView);
   for (size_t i = 0; i < medals.size(); ++i) medals[i]->SetActive(place == int64_t(i) + 1);
   placeText->GetObject().SetActive(place > int64_t(medals.size()));
-  placeText->SetText(std::to_string(place));
+  placeText->SetText(ValidateHelper::PlaceToString(place));
   scoreImage->SetSpritePack(&Core()->FullSettings().scoreIconPack);
   scoreText->SetText(engine::Format("{0}", score));
   if (badgeImage) {

@@ -1,6 +1,6 @@
 #include "framework/meta_ui/passes/pass_info_blocks.h"
 
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/meta/passes/season_pass.h"
 #include "framework/meta_ui/passes/pass_alerts.h"
@@ -124,7 +124,7 @@ void SeasonInfoBlockController::OnFrame() {
   if (lastSeconds == seconds) return;
   const bool isNewPeriod =
       std::exchange(wasClosing, season.IsEndTimeActivated()) != season.IsEndTimeActivated();
-  attackDelayTimerText->SetText(Utils::DateUtils::BuildHHMMSS(double(toAttack)));
+  attackDelayTimerText->SetText(CountdownText(double(toAttack)));
   ShowTime(seconds);
   if (isNewPeriod || seconds <= 0 || (toAttack < 1 && attackDelayContainer->IsSwitchedOn())) UpdateViews();
 }

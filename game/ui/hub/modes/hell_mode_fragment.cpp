@@ -1,5 +1,6 @@
 #include "game/ui/hub/modes/hell_mode_fragment.h"
 
+#include "engine/core/format.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/localization/localization_feature.h"
@@ -20,7 +21,8 @@ void HellModePlayerController::Init(bool isSelected, const FakePlayer& player) c
   selectedObject->SetActive(isSelected);
   countText->SetText(engine::ToText(player.wave));
   nameText->SetText(player.name);
-  placeText->SetText(engine::ToText(player.place));
+  const bool hasMedal = player.place <= int32_t(medals.size());  // which the number stands on
+  placeText->SetText(engine::Format(hasMedal ? "{0}" : "#{0}", player.place));
   for (size_t i = 0; i < medals.size(); ++i) medals[i]->SetActive(int32_t(i + 1) == player.place);
   const auto* players = FindFeature<GameServer::GameServerFeature>();
   portrait->SetIcon(GameCore::ParseIcon(player.icon, GameCore::kDefaultIcon),

@@ -1,7 +1,7 @@
 #include "game/ui/hub/versus/notify.h"
 
 #include "clans/events/events_core.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "framework/ui/panels/core_screens.h"
 
 namespace Tovaru::Game {
@@ -20,7 +20,7 @@ void ClansVersusNotify::OnFrame() {
   if (!versusEvent) return;
   const bool isRunning = versusEvent->EventInProcess();
   counterContainer->SetActive(isRunning && versusEvent->Energy().CurrentEnergy > 0);
-  timer->SetText(Utils::DateUtils::BuildHHMMSS(double(versusEvent->TimeLeft())));
+  timer->SetText(GameCore::CountdownText(double(versusEvent->TimeLeft())));
   const Clans::VersusDataPtr& data = versusEvent->Data();
   if (!isRunning && !(data && data->RewardStatus == Clans::EventRewardStatus::RewardAvailable))
     GetObject().SetActive(false);
