@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/core/configs/battle_reward_config.h"
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/core/configs/hub_config.h"
 #include "game/core/configs/main_config.h"
@@ -35,6 +36,14 @@ TEST(MainConfigTest, BattlePassesStartForDifferentReasons) {
   EXPECT_EQ(dynamic_cast<const LocationBPTrigger&>(*config.battlePassTriggers[0]).triggerLocationIndex, 2);
   EXPECT_EQ(dynamic_cast<const CompleteOtherBPTrigger&>(*config.battlePassTriggers[1]).otherBpId, 5);
   EXPECT_EQ(config.battlePassTriggers[2], nullptr);
+}
+
+// Battles take it as 100, so a served file is not given up for it.
+TEST(BattleRewardConfigTest, TheDogMayComeMoreThanAlways) {
+  engine::Reading served;
+  DogMopsData dog;
+  ReadInto(engine::Json::Object({{"unit_id", "dog"}, {"chance", 150}}), dog, served);
+  EXPECT_TRUE(served.faults.empty());
 }
 
 TEST(HubConfigTest, TheFirstEntryOfACurrencyCounts) {

@@ -40,7 +40,7 @@ struct DogMopsData {
   // Without these lists, battles go by those in the dog's own files.
   std::optional<std::vector<int32_t>> locations;  // where it comes
   std::optional<std::vector<int32_t>> waves;
-  int32_t chance = 0;  // per cent
+  int32_t chance = 0;  // per cent; above 100 it always comes
   int32_t count = 0;
   float castleHealthThreshold = 0;   // a fraction: it mends only what is worse off
   float castleHealthAddChance = 0;   // a fraction
@@ -53,7 +53,7 @@ struct DogMopsData {
     field("unit_id", self.unitId, {.required = true});
     field("locations", self.locations);
     field("waves", self.waves);
-    field("chance", self.chance, {.min = 0, .max = 100});
+    field("chance", self.chance);
     field("count", self.count);
     field("castle_health_threashold", self.castleHealthThreshold, {.min = 0, .max = 1});
     field("caslte_health_add_chance", self.castleHealthAddChance, {.min = 0, .max = 1});

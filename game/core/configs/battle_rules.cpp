@@ -144,6 +144,7 @@ class BattleRules : ContentCheck {
     if (!rewards.dogMops) return;
     const DogMopsData& dog = *rewards.dogMops;
     Expect(content.units.contains(dog.unitId), "{0}: there is no unit \"{1}\"", where, dog.unitId);
+    Expect(dog.chance >= 0 && dog.chance <= 100, "{0}: the dog's chance is no per cent", where);
     if (dog.locations) {
       for (int32_t location : *dog.locations) ExpectLocation(location, where + ": dog_mops");
     }
