@@ -132,16 +132,20 @@ void Chat(Player& player) {
 }
 
 void FoundAClosedClan(Player& player) {
-  player.TapText("Create a clan");
-  player->Type("Stone Wardens");
-  player.Tap("ClanPrivateToggle");
-  player.Tap("SubmitButton");
+  const auto submit = [&player] {
+    player.TapText("Create a clan");
+    player->Type("Stone Wardens");
+    player.Tap("ClanPrivateToggle");
+    player.Tap("SubmitButton");
+  };
+  submit();
   player.Tap("ExtraMoney/Panel/Close");
   EXPECT_FALSE(Standing().IsUserInClan() || player->SeesText("could not be created"));
+  player.Press("Escape");  // which closes the editor, and not all of the clans
 
   const double crystals = Owned(CurrencyType::Hard);
   Standing().Game()->AddHardCurrency(500);
-  player.Tap("SubmitButton");
+  submit();
   EXPECT_EQ(Owned(CurrencyType::Hard), crystals);
 }
 

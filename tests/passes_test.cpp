@@ -374,7 +374,7 @@ TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItsel
   Open();
   EXPECT_TRUE(Player().Find(Button(4, "TakeButton")));
   EXPECT_THAT(Logins().TakedRewards(), testing::ElementsAre(testing::Key(1), testing::Key(3)));
-  Player().Key("Escape");
+  Player().Tap("DailyLogin/ContentRoot/Page/Head/Close");
   Player().WaitForNo("DailyLogin");
 }
 
@@ -394,7 +394,7 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
   router.GoBack();
   Player().WaitFor("DailyLogin");
   EXPECT_FALSE(Player().Find(Button(7, "TakeButton")));
-  Player().Tap("DailyLogin/ContentRoot/Page/Head/Close");
+  Player().Key("Escape");
   Player().WaitForNo("DailyLogin");
 }
 
