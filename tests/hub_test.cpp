@@ -319,6 +319,9 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7K");
   EXPECT_FALSE(driver.Find("Answers/Price"));
   EXPECT_TRUE(driver.Find("gold/Use"));
+  driver.Tap("Answers/Select");  // a double tap does not put it on
+  driver.Wait(0.5f);
+  EXPECT_FALSE(DI::Need<UnitSkinManager>().Invoker().IsSelected("gold"));
   driver.Tap("Answers/Select");
   driver.WaitForNo("SkinAlert");
   EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsSelected("gold"));

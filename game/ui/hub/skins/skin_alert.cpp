@@ -72,7 +72,7 @@ void SkinAlertCanvas::UpdateConditions() {
 }
 
 void SkinAlertCanvas::OnSelect() {
-  if (!model->IsAvailableSelect()) return;
+  if (!settling.IsOver() || !model->IsAvailableSelect()) return;
   model->ApplySkin();
   UpdateView();
   GoBack();
@@ -80,6 +80,7 @@ void SkinAlertCanvas::OnSelect() {
 
 void SkinAlertCanvas::OnPurchase() {
   model->TryPay();
+  settling.Begin();
   UpdateView();
 }
 
