@@ -118,12 +118,15 @@ class CheckDeadSystem final : public System {
     for (auto entity : fallen) {
       Fall(entity.Get<UnitController>());
       if (entity.Has<HeroTag>()) AskForReturn(entity);
-      if (!entity.Has<PrepareBattleUnitTag>() && kills) kills->OnEvent(entity.Has<BossTag>());
+      if (CameAsEnemy(entity) && !entity.Has<PrepareBattleUnitTag>() && kills)
+        kills->OnEvent(entity.Has<BossTag>());
       entity.Add<CorpseTag>();
     }
   }
 
  private:
+  // Also one who has changed sides since.
+  static bool CameAsEnemy(Entity unit) { return unit.Has<AITag>() != unit.Has<SwitchedSides>(); }
   static void Fall(const UnitController& unit) {
     if (unit.move) unit.move->SetDeathState(true);
     if (unit.animation) unit.animation->PlayAnimation(AnimationType::Death, 1, -1, false, true, true);

@@ -36,7 +36,7 @@ TEST_F(DeathTest, TheDeadFallAndAreToldOfOnce) {
   Tick(0.1f);
   for (Entity unit : {boss, untouchable, prepared, hero}) Empty(unit);
   Tick(0.1f);
-  EXPECT_THAT(kills.bosses, ElementsAre(true, false, false)) << "the boss, the untouchable one and the hero";
+  EXPECT_THAT(kills.bosses, ElementsAre(true, false)) << "the boss and the untouchable one, but no hero";
   Filter<SpawnHeroEvent, StartSpawnTimer> returns(world);
   ASSERT_EQ(returns.Count(), 1u);
   EXPECT_EQ(returns.First().Get<SpawnHeroEvent>().idHero, "fighter");
@@ -45,9 +45,17 @@ TEST_F(DeathTest, TheDeadFallAndAreToldOfOnce) {
     EXPECT_EQ(unit.Get<UnitController>().animation->CurrentAnimationType(), AnimationType::Death);
   }
   Tick(0.1f);
-  EXPECT_EQ(kills.bosses.size(), 3u);
+  EXPECT_EQ(kills.bosses.size(), 2u);
   Tick(1, 2);
   for (Entity unit : {boss, untouchable, prepared, hero}) EXPECT_FALSE(unit.IsAlive()) << "bodies go";
+}
+
+TEST_F(DeathTest, AnEnemyWhoHasChangedSidesStillCountsAsOne) {
+  Entity turned = AddFighter(kPlayer).Replace(SwitchedSides{}), lost = AddFighter().Replace(SwitchedSides{});
+  Tick(0.1f);
+  for (Entity unit : {turned, lost}) Empty(unit);
+  Tick(0.1f, 2);
+  EXPECT_EQ(kills.bosses.size(), 1u);
 }
 
 TEST_F(DeathTest, WhoDiesBeforeItIsSeenFallsWhenItIs) {
