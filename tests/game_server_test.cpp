@@ -215,6 +215,16 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   EXPECT_EQ(OnServer().Nick, "Alexander III");
 }
 
+TEST_F(GameServerTest, ARegistrationThatMakesWayForAnotherScreenIsOver) {
+  Start();
+  Feature().PrepareFromSave(Json::Object({{"registered", false}}));
+  const engine::Task<> asking = Manager().RequestRegistration();
+  game->driver->Wait(0.6f);
+  CoreScreens()->CloseCurrentPanel();
+  game->driver->Step(2);
+  EXPECT_TRUE(asking.IsDone()) << "the hub opens no other page before";
+}
+
 TEST_F(GameServerTest, InLandscapeTheRegistrationAsksForEverythingAtOnce) {
   Start();
   const_cast<GameCore::ApplicationSettings*>(TQGC::AppSettings())->Screen.TargetOrientation =

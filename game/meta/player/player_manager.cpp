@@ -5,6 +5,7 @@
 #include "foundation/base/logger.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/sdk/pelx_feature.h"
+#include "framework/core/question.h"
 #include "framework/core/start_services.h"
 #include "framework/time/time_module.h"
 #include "game/core/features.h"
@@ -142,12 +143,11 @@ Task<> PlayerManager::RequestRegistration() {
   const engine::Ref<PlayerManager> self = this;
   auto* screens = FindFeature<GameCore::IScreens>();
   if (!server || !screens || IsRegistered()) co_return;
-  engine::Completion<bool> answer;
-  screens->OpenRegistration([answer]() mutable { answer.Complete(true); },
-                            [answer]() mutable { answer.Complete(false); });
-  const bool hasRegistered = co_await answer;
+  GameCore::Question<bool> hasRegistered;
+  screens->OpenRegistration(hasRegistered.Answer(true), hasRegistered.Answer(false));
+  const std::optional<bool> answer = co_await hasRegistered.Wait();  // none when others take the panel away
   if (!self) co_return;
-  if (hasRegistered) profileChanged.Raise();
+  if (answer.value_or(false)) profileChanged.Raise();
   if (IsRegistered()) screens->OpenClans();
 }
 
