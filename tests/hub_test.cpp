@@ -330,6 +330,7 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   driver.Wait(0.5f);
   driver.ScrollTo("default/Use");
   driver.Tap("default/Use");
+  driver.Tap("gold/Use");  // a double tap, while the row moves below the finger
   EXPECT_TRUE(driver.Find("gold/Use") && driver.Find("default/Worn"));
   EXPECT_FALSE(driver.Find("WornBonus"));
 }
