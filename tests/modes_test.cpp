@@ -157,8 +157,15 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   EXPECT_EQ(Hell().EnergyCount(), 3);
 
   askForMore();
-  driver.Key("Escape");
-  driver.WaitForNo("HellModeRefill");
+  DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  driver.Tap("ForCrystals/Price");
+  driver.WaitFor("ExtraMoney/Panel");
+  driver.Wait(1);
+  for (const char* next : {"ExtraMoney", "HellModeRefill"}) {
+    driver.Key("Escape");
+    driver.WaitForNo(next);
+    driver.Wait(1);
+  }
   engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   DI::Need<ShoppingManager>().BuyShopItem(*Shop().FindItem(DI::Need<HellModeConfig>().energyRealShopId));
   driver.Step(2);
