@@ -31,8 +31,10 @@ class MetaContentTest : public testing::Test {
     for (const auto& look : assets.GetConfig<UnitsViewConfig>()->rigsData) content.unitLooks.insert(look.id);
     for (const std::string& path : The<engine::Content>().List("art", ".svg"))
       content.pictures.insert(path.substr(4, path.size() - 8));  // without the folder and the ending
-    const auto texts = engine::TextSource::Load("game");
-    for (const auto& [key, text] : texts.Terms()) content.texts.insert(key);
+    for (const char* source : {"game", "framework"}) {
+      const auto texts = engine::TextSource::Load(source);
+      for (const auto& [key, text] : texts.Terms()) content.texts.insert(key);
+    }
   }
 
   app::PlayedGame game;
