@@ -4,20 +4,29 @@
 
 namespace Tovaru::Game {
 
+namespace {
+
+// A chest draws fewer than `end`.
+std::string RangeText(int32_t least, int32_t end) {
+  using Utils::AmountUtils::ToPrettyString;
+  const int32_t most = std::max(least, end - 1);
+  return least == most ? ToPrettyString(least) : ToPrettyString(least) + "–" + ToPrettyString(most);
+}
+
+}  // namespace
+
 void ChestInfoCardController::Init(const ChestData& chest) const {
   const RarityDescription* cards = FindBy(chest.rarities, &RarityDescription::rarity, raritySlot);
   GetObject().SetActive(cards != nullptr);
   if (!cards) return;
   chanceText->SetText(engine::Format("{0}%", std::floor(chest.ShareOf(*cards) * 100)));
-  amountText->SetText(engine::Format("{0}–{1}", cards->minCards, cards->maxCards));
+  amountText->SetText(RangeText(cards->minCards, cards->maxCards));
 }
 
 void ChestInfoResourceController::Init(const BaseReward* reward) const {
-  using Utils::AmountUtils::ToPrettyString;
   const auto* money = dynamic_cast<const CurrencyRandomReward*>(reward);
   if (!money) return;
-  const std::string least = ToPrettyString(money->min);
-  amountText->SetText(money->min == money->max ? least : least + "–" + ToPrettyString(money->max));
+  amountText->SetText(RangeText(money->min, money->max));
   ShowCurrency(*iconImage, money->currencyType);
 }
 
