@@ -81,11 +81,16 @@ const RewardItemView* BattlePassFeature::GetRewardViewByType(int32_t type) const
 engine::Json BattlePassFeature::GenerateSaveData() const {
   engine::Json section = engine::Json::Object();
   for (const auto& pass : passes) section.Set(std::to_string(pass->Id()), pass->ToJson());
+  for (const auto& [id, state] : savedOfLeftOut.AsObject()) section.Set(id, state);
   return section;
 }
 
 void BattlePassFeature::PrepareFromSave(const engine::Json& section) {
   for (const auto& pass : passes) pass->FromJson(section[std::to_string(pass->Id())]);
+  for (const BattlePassDataConfig& each : config.passes) {
+    const std::string id = std::to_string(each.id);
+    if (!GetBattlePassInstance(each.id) && section.Has(id)) savedOfLeftOut.Set(id, section[id]);
+  }
 }
 
 void BattlePassFeature::SaveNotFound() {

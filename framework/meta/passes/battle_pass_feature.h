@@ -39,6 +39,7 @@ class BattlePassFeature : public Feature, public ICoreSaveable, public IBattlePa
   BattlePassFeatureConfig featureConfig;
   BattlePassConfig config;
   std::vector<std::unique_ptr<BattlePassInstance>> passes;
+  engine::Json savedOfLeftOut = engine::Json::Object();  // the next file may describe those passes well again
   std::vector<std::unique_ptr<PELX::PELXShopItem>> shopItems;
   engine::Subscription connection;
 };

@@ -20,6 +20,12 @@ void BattlePassInstance::TriggerBattlePass() {
   BattlePassAnalyticsExtensions::BattlePassTriggered(services.analytics, Id(), config.timeToEnd);
 }
 
+// Its last rewards have just been collected. Lost with the game, they could not be taken again.
+void BattlePassInstance::Finish() {
+  isFinished = true;
+  SafeInvoke(services.saveImportant);
+}
+
 void BattlePassInstance::SetBattlePassViewed() {
   state.isViewed = true;
   changed.Raise();

@@ -26,7 +26,7 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
   bool IsBattlePassStarted() const override { return GetSecondsToEnd() >= 1 && !isFinished; }
   int64_t GetSecondsToEnd() const override { return state.end - Now(); }
   void TriggerBattlePass() override;
-  void Finish() override { isFinished = true; }
+  void Finish() override;
   void SetBattlePassViewed() override;
   void DebugAddTime(int64_t seconds) override { state.end += seconds; }
 

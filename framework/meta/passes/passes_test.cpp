@@ -102,6 +102,7 @@ TEST_F(PassesTest, ItStartsAfreshOnlyWhenItIsOver) {
   EXPECT_EQ(std::tuple(pass.Level(), pass.Purchased(), pass.GetSecondsToEnd()), std::tuple(1, false, 100));
   pass.Finish();
   EXPECT_FALSE(pass.IsBattlePassStarted());
+  EXPECT_EQ(saves, 1) << "a pass that is over cannot be opened again after a kill";
 }
 
 TEST_F(PassesTest, EachRewardThatIsEarnedIsGivenOnce) {
@@ -219,11 +220,12 @@ TEST_F(PassesTest, TheFeatureLeavesOutWhatCannotBePlayed) {
   EXPECT_FALSE(dynamic_cast<SeasonBattlePassInstance*>(feature.GetBattlePassInstance(5)));
   EXPECT_TRUE(HasLogged("The pass 3 is left out"));
 
-  feature.PrepareFromSave(
-      Json::Parse(R"({"9": {}, "five": {}, "5": {"time_to_end": 1010, "current_level": "2"}})"));
+  feature.PrepareFromSave(Json::Parse(
+      R"({"9": {}, "five": {}, "3": {"pass_purchased": true}, "5": {"time_to_end": 1010, "current_level": "2"}})"));
   EXPECT_EQ(feature.GetBattlePassInstance(5)->GetSecondsToEnd(), 10);
   EXPECT_EQ(feature.GenerateSaveData()["5"]["current_level"].AsInt(), 2);
-  EXPECT_EQ(feature.GenerateSaveData().Size(), 2u);
+  EXPECT_TRUE(feature.GenerateSaveData()["3"]["pass_purchased"].AsBool()) << "the next file may mend it";
+  EXPECT_EQ(feature.GenerateSaveData().Size(), 3u);
 }
 
 TEST_F(PassesTest, WithoutAUsableFileTheStartFails) {

@@ -56,8 +56,9 @@ void BattlePassFragment::Hide(Block<> onHide) {
   constexpr float kSecondsToWatch = 2.5f;
   StopRoutines();
   Tracks::CompleteFlights();
-  if (!IsPassOver() || pass->Purchased()) return Fragment::Hide(std::move(onHide));
-  TakeAllReward();
+  if (!IsPassOver()) return Fragment::Hide(std::move(onHide));
+  TakeAllReward();  // nothing leads back to it
+  if (pass->Purchased()) return Fragment::Hide(std::move(onHide));
   engine::Tween::After(kSecondsToWatch, [this, onHide] { Fragment::Hide(onHide); })
       .SetRealTime()
       .SetTarget(*this);

@@ -10,7 +10,7 @@ namespace Tovaru::GameCore::Features::BattlePass {
 class BattlePassFragment final : public Screens::CoreFragment<Screens::CoreFragmentKind::BattlePass> {
  public:
   void Inject(const Screens::BattlePassFragmentOptions& options);
-  // Of a pass that is over and was not bought, the rewards that are left are collected first.
+  // Of a pass that is over, the rewards that are left are collected. One that was not bought waits for them.
   void Hide(Block<> onHide) override;
   void OnLateFrame() override;
 
