@@ -47,6 +47,12 @@ class PlayedPassesTest : public testing::Test {
   }
 
   engine::Driver& Player() { return *game.driver; }
+  void DoubleTap(const std::string& name) {
+    const engine::Vec2 place = Player().Center(name);
+    Player().TapAt(place);
+    Player().Wait(0.15f);
+    Player().TapAt(place);
+  }
   void OpenPass() {
     Player().Tap("BigBattlePass");
     Player().Wait(0.5f);
@@ -164,6 +170,20 @@ TEST_F(PlayedPassesTest, ClosingOneThatHasEndedCollectsEvenBehindAnAlert) {
   Restart();
   EXPECT_TRUE(app::PassWithId(3).IsBattlePassStarted());
   EXPECT_FALSE(Pass().IsBattlePassStarted());
+}
+
+TEST_F(PlayedPassesTest, ClosingABoughtOneThatHasEndedCollectsToo) {
+  Pass().AddPoints(25);
+  Pass().SetPurchaseBattlePass({});
+  Player().Wait(2);
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  OpenPass();
+  Pass().DebugAddTime(-kTwoWeeks);
+  const double crystals = Held(CurrencyType::Hard);
+  Player().Key("Escape");
+  Player().WaitForNo("BattlePass", 1);
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals + 60);
+  EXPECT_TRUE(Pass().CheckRewardTaken({false, 1}) && Pass().CheckRewardTaken({true, 1}));
 }
 
 TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
@@ -360,7 +380,7 @@ TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItsel
   EXPECT_TRUE(Player().Find(Button(2, "AdsTakeButton")));
   EXPECT_FALSE(Player().Find(Button(4, "TakeButton")));
   const double gold = Held(CurrencyType::Soft);
-  Player().Tap(Button(1, "AdsTakeButton"));
+  DoubleTap(Button(1, "AdsTakeButton"));
   EXPECT_EQ(Held(CurrencyType::Soft), gold + 500);
   EXPECT_GT(IconsInFlight(), 0);
   Player().Tap(Button(3, "TakeButton"));
@@ -408,6 +428,16 @@ TEST_F(PlayedDailyLoginTest, WhoOwnsItsSkinGetsCrystalsInstead) {
   EXPECT_EQ(Held(CurrencyType::Hard), crystals + 60);
   Restart();
   EXPECT_THAT(Logins().TakedRewards(), testing::ElementsAre(testing::Pair(6, false)));
+}
+
+TEST_F(PlayedDailyLoginTest, ARewardThatThisVersionDoesNotKnowGivesWayToItsAlternative) {
+  Logins().ApplyConfigurationPatch(R"({"dl_list": [{"id": 1, "day_time_duration": 7, "rewards": [
+      {"day": 1, "main_reward": {"type": 99, "additional_info": {"reward_type": 99}},
+       "alternative_reward": {"type": 101, "additional_info": {"reward_type": 0, "currency": 1, "amount": 60}}}]}]})");
+  Logins().TriggerDailyLogin(1);
+  const double crystals = Held(CurrencyType::Hard);
+  EXPECT_TRUE(Logins().TakeReward(1, false));
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals + 60);
 }
 
 TEST_F(PlayedDailyLoginTest, TheLineOfACalendarOfOneDayIsFull) {

@@ -225,7 +225,7 @@ void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassReward
   TakeReward(reward.AdditionalInfo);
 }
 
-// The calendar repeats, and a skin is given only once.
+// The calendar repeats, and a skin is given only once. A newer file may name a reward that is unknown here.
 bool GameAdapter::CanTakeDailyLoginMainReward(int32_t day) const {
   using namespace GameCore::Features::DailyLogin;
   const auto* logins = FindFeature<DailyLoginFeature>();
@@ -234,7 +234,7 @@ bool GameAdapter::CanTakeDailyLoginMainReward(int32_t day) const {
   if (!given || !given->mainReward || !given->alternativeReward) return true;
   const RewardPtr reward = ParseReward(given->mainReward->additionalInfo);
   const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
-  return !skin || !DI::Need<MetaPlayerState>().Invoker().IsOwned(skin->skinId);
+  return reward && (!skin || !DI::Need<MetaPlayerState>().Invoker().IsOwned(skin->skinId));
 }
 
 void GameAdapter::TakeDailyLoginReward(const GameCore::DailyLoginRewardInfo& reward) {

@@ -83,10 +83,13 @@ void StageElementController::ShowAdsLoading(bool on) const {
 void StageElementController::OnFullButtonClicked() {
   auto* reward = FindView<RewardViewController>();
   if (!reward) return;
-  panel->Hide();
-  reward->OnItemClick([hidden = engine::Ref<DailyLoginPanel>(panel)] {
+  // One that has no screen answers at once. Then the panel stays, and so does what flies over it.
+  const auto isAnswered = std::make_shared<bool>();
+  reward->OnItemClick([isAnswered, hidden = engine::Ref<DailyLoginPanel>(panel)] {
+    *isAnswered = true;
     if (hidden) hidden->Show();
   });
+  if (!*isAnswered) panel->Hide();
 }
 
 // ---- Days ----
