@@ -265,6 +265,12 @@ TEST_F(HubTest, TheKeysBoxShowsItsShareOnceAfterABattle) {
   driver.Get("KeysBox").Get<KeysBoxContainer>().PlayAddKeysBoxAsync().Forget();
   driver.Wait(1);
   EXPECT_FALSE(driver.Sees("KeysBox/Content"));
+
+  game.StartBattle(0);
+  game.CloseBattle();
+  Money().AddCurrency(Keys, 3);
+  driver.Wait(1.5f);
+  EXPECT_FALSE(driver.Sees("KeysBox/Content")) << "The battle had no keys, and these are not for the box";
 }
 
 TEST_F(HubTest, ABoxThatIsBoughtOnComingHomeIsSeenEmptying) {

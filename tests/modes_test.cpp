@@ -176,7 +176,9 @@ TEST_F(ModesTest, HardModeOpensOnceByItselfAndIsSwitchedThere) {
   Story().SetPassedLocation(2, true);
   OpenHome();
   driver.Tap("HardModeInfo/Panel/Answers/Enable");
-  EXPECT_TRUE(Story().IsHardMode());
+  driver.Tap("HardModeInfo/Panel/Answers/Disable");
+  EXPECT_TRUE(Story().IsHardMode()) << "A double tap does not switch it off again";
+  driver.Wait(0.5f);
   driver.Tap("HardModeInfo/Panel/Answers/Disable");
   EXPECT_FALSE(Story().IsHardMode());
   driver.Tap("HardModeInfo/Panel/Close");
@@ -220,7 +222,7 @@ TEST_F(ModesTest, AFullBoxIsOfferedAndBought) {
 }
 
 TEST_F(ModesTest, OnTheLastChanceTheBoxCanOnlyBeBoughtOrGivenUp) {
-  const double keys = Held(CurrencyType::Keys);
+  const double keys = Held(CurrencyType::Keys), crystals = Held(CurrencyType::Hard);
   KeysBoxInfo& box = Shop().KeysBox();
   box.Add(10);
   box.SetCompleteTime(box.CompleteTime() - box.Config().timeCountdown + 3);
@@ -231,6 +233,8 @@ TEST_F(ModesTest, OnTheLastChanceTheBoxCanOnlyBeBoughtOrGivenUp) {
   driver.Tap("KeysBoxAlert/Panel/Close");
   EXPECT_FALSE(driver.Sees("Offer/Answers/Price"));
   driver.Tap("ExitAlert/Answers/Stay");
+  driver.Tap("Offer/Answers/Price");
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals) << "A double tap on staying does not buy it";
   driver.Key("Escape");
   driver.Tap("ExitAlert/Answers/Exit");
   driver.WaitForNo("KeysBoxAlert");

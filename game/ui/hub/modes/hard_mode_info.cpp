@@ -8,9 +8,15 @@ namespace Tovaru::Game {
 void HardModeInfoCanvas::OnOpen() {
   StorylineState& story = DI::Need<ActivitiesState>().Storyline();
   story.SetShowHardModeState(true);
-  disp += enable->OnClick().Subscribe([this] { SetHardModeState(true); });
-  disp += disable->OnClick().Subscribe([this] { SetHardModeState(false); });
+  disp += enable->OnClick().Subscribe([this] { Switch(true); });
+  disp += disable->OnClick().Subscribe([this] { Switch(false); });
   SetHardModeState(story.IsHardMode());
+}
+
+void HardModeInfoCanvas::Switch(bool isActive) {
+  if (!settling.IsOver()) return;
+  settling.Begin();
+  SetHardModeState(isActive);
 }
 
 void HardModeInfoCanvas::SetHardModeState(bool isActive) const {

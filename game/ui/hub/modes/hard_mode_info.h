@@ -1,5 +1,6 @@
 #pragma once
 #include "game/ui/hub/common/pop_up.h"
+#include "game/ui/kit/basics/settling.h"
 
 namespace Tovaru::Game {
 
@@ -17,10 +18,12 @@ class HardModeInfoCanvas final : public PopUpCanvas {
 
  private:
   void OnOpen() override;
+  void Switch(bool isActive);
   void SetHardModeState(bool isActive) const;
 
   engine::Ref<UIButton> enable, disable;
   std::vector<engine::Ref<engine::Object>> hardModeItems, normalModeItems;
+  Settling settling;  // one button has taken the place of the other
 };
 
 }  // namespace Tovaru::Game

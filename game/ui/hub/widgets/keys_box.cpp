@@ -78,6 +78,7 @@ void KeysBoxContainer::PlayAddKeysBox() {
   if (!earned || !std::exchange(isAfterBattle, false)) return;
   const auto count = float(TheKeysBox().Count());
   const auto added = float(earned->GetCurrency(CurrencyType::Keys) * TheKeysBox().Config().rewardFactor);
+  if (added <= 0) return;  // the keys that fly in come from elsewhere, and none of them into the box
   DropKeys(*addKeysStartPos, addReceiver);
   Present(0.2f, Count(std::max(count - added, 0.0f), count, 0.4f), 0.8f);
 }
