@@ -162,12 +162,15 @@ TEST_F(CastlePage, FreeLevelsAreCountedOnTheTabAndComeBeforeAnOfferForCrystals) 
       engine::Json::Parse(R"({"lvls_t_upgrd": 4, "upgrd_b_crystls": "damage"})"));
   Meta().State().FreeUpgradesInfo().Add("damage", 2);
   Meta().State().FreeUpgradesInfo().Add("range", 1);
+  Hold(CurrencyType::Soft, 1000);
   EXPECT_EQ(Text("AttackTab/Counter"), "2");
   for (const std::string row : {"Rows/Row[0]/Line/", "Rows/Row[2]/Line/"}) {
     EXPECT_FALSE(Sees(row + "Buy") || Sees(row + "BuyOffer"));
     Tap(row + "TakeFree");
     if (Sees("PropertyAlert")) Tap("PropertyAlert/Card");
   }
+  Tap("Rows/Row[2]/Line/Buy");
+  EXPECT_EQ(Held(CurrencyType::Soft), 1000) << "A double tap takes the free level, and buys none";
   EXPECT_EQ(LevelOf("damage"), 2);
   EXPECT_FALSE(Sees("AttackTab/Counter"));
 

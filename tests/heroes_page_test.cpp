@@ -104,6 +104,17 @@ TEST_F(HeroesPageTest, AFullArmyGivesUpItsFirstHeroAndTheHubIsRebuiltOnce) {
   EXPECT_TRUE(DI::Need<BattleManager>().IsHubSpawn());
 }
 
+TEST_F(HeroesPageTest, ADoubleTapTakesAHeroOutForGood) {
+  driver.Tap("knight/Select");
+  driver.Wait(0.4f);
+  driver.Tap("knight/Panel/Remove");
+  driver.Tap("knight/Panel/Choose");
+  EXPECT_THAT(Army(), ElementsAre("", "archer"));
+  driver.Wait(0.5f);
+  driver.Tap("knight/Panel/Choose");
+  EXPECT_THAT(Army(), ElementsAre("knight", "archer"));
+}
+
 TEST_F(HeroesPageTest, ARebuildThatComesLateLeavesTheBattleAlone) {
   driver.Tap("Slot[1]/SlotButton");
   DI::Need<BattleManager>().StartBattle(0);
@@ -164,7 +175,8 @@ TEST_F(HeroesPageTest, TheAlertChangesTheArmyAndRebuildsTheHubOnlyWhenAllowed) {
   const auto listening = DI::Need<BattleManager>().OnResetLocation().Subscribe([&](int32_t) { ++resets; });
   OpenAlertOf("archer");
   driver.Tap("Answers/Choose");
-  EXPECT_THAT(Army(), ElementsAre("knight", ""));
+  driver.Tap("Answers/Choose");
+  EXPECT_THAT(Army(), ElementsAre("knight", "")) << "A double tap does not take it back";
   driver.Key("Escape");
   driver.WaitForNo("HeroAlert");
   EXPECT_EQ(resets, 1);

@@ -61,7 +61,9 @@ void UpgradePropertyItem::BindButton(const Button& button, Payment payment, Curr
   if (!button) return;
   button->SetCurrency(currency);
   disp += button->OnClick().Subscribe([this, payment] {
-    if (payment != Payment::Crystals || offering.IsOver()) upgradeClicks.Raise(payment);
+    if (!(payment == Payment::Crystals ? offering : taking).IsOver()) return;
+    if (payment == Payment::FreeLab) taking.Begin();
+    upgradeClicks.Raise(payment);
   });
 }
 

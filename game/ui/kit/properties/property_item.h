@@ -96,6 +96,7 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   const BaseCurrencyManager* wallet = nullptr;
   bool canBeUpgraded = false, isShownFree = false;
   Settling offering;  // the offer for crystals has come where another button was
+  Settling taking;    // free levels have made room for a price in gold
   engine::EventSource<Payment> upgradeClicks;
   engine::Bag disp;
 };

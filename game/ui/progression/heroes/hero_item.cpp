@@ -13,7 +13,10 @@ namespace Tovaru::Game {
 
 void HeroItem::Init() {
   disp += btnChoose->OnClick().Subscribe([this] { ChooseHeroInSlot(); });
-  disp += btnRemove->OnClick().Subscribe([this] { slots->RemoveHeroFromSlots(idHero); });
+  disp += btnRemove->OnClick().Subscribe([this] {
+    settling.Begin();
+    slots->RemoveHeroFromSlots(idHero);
+  });
   disp += btnInfo->OnClick().Subscribe([this] { OpenHeroStat(); });
 }
 
@@ -86,7 +89,7 @@ void HeroItem::UnSelectHero() {
 }
 
 void HeroItem::ChooseHeroInSlot() {
-  if (heroes->HeroIsSelect(idHero)) return;
+  if (!settling.IsOver() || heroes->HeroIsSelect(idHero)) return;
   engine::audio::PlaySound("sword");
   slots->SelectHero(idHero);
   UnSelectHero();
