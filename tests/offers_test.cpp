@@ -245,6 +245,19 @@ TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {
   EXPECT_FALSE(Player().Find("Content/Offers"));
 }
 
+TEST_F(OffersTest, TheShopsStripPromisesTheGoldThatIsPaid) {
+  RunOffers({"starter"});
+  const std::string gold = "Offer[0]/Rewards/Currency[1]";
+  for (const char* shown : {"660", "1.98K"}) {  // a crystal is worth more behind each location
+    Player().Tap("ShopTab");
+    Player().WaitFor(gold);
+    EXPECT_EQ(Player().Text(gold), shown);
+    Player().Tap("Shop/Page/TabBar/Tabs/BattleTab");
+    game.WaitForHome();
+    DI::Need<ActivitiesState>().Storyline().SetPassedLocation(2, true);
+  }
+}
+
 TEST_F(OffersTest, RewardViewsAreUsedAgainInTheOrderOfTheRewards) {
   engine::Object& row = engine::Instantiate("shop/offers/rewards/row", &Player().Get("Home/Page"));
   auto& factory = row.Child("Default")->Get<OfferRewardFactory>();

@@ -6,6 +6,7 @@ namespace Tovaru::Game {
 
 void OffersContainer::Init(engine::Bag& disp) {
   disp += offers->OnChanged().Subscribe([this] { UpdateOffers(); });
+  shown.clear();  // crystals may be worth more gold than when the cards were bound
   UpdateOffers();
 }
 
@@ -18,7 +19,7 @@ void OffersContainer::UpdateOffers(std::string_view offerToShowId) {
   auto isSameRun = [](const RunningOffer& a, const RunningOffer& b) {
     return a.activation.IsSameRun(b.activation);
   };
-  if (std::equal(next.begin(), next.end(), shown.begin(), shown.end(), isSameRun))
+  if (!shown.empty() && std::equal(next.begin(), next.end(), shown.begin(), shown.end(), isSameRun))
     return scroller->SetPosition(0);
   shown = std::move(next);
   scroller->SetSource({.count = [this] { return int32_t(shown.size()); },
