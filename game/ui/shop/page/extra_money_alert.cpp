@@ -1,5 +1,7 @@
 #include "game/ui/shop/page/extra_money_alert.h"
 
+#include <cmath>
+
 #include "engine/scene/templates.h"
 #include "foundation/base/amounts.h"
 #include "framework/localization/localization_feature.h"
@@ -79,7 +81,7 @@ void ExtraMoneyAlert::ShowRequest() const {
   const CurrencyView* view = FindCurrencyView(currency);
   if (!view) return;
   ShowPicture(*currencyIcon, view->icon).Forget();
-  amountText->SetText(Utils::AmountUtils::ToPrettyString(SumOfMissing(request)));
+  amountText->SetText(Utils::AmountUtils::ToPrettyString(std::ceil(SumOfMissing(request))));
   const auto [title, description] = GetShopViews().GetLocalize(currency);
   if (title.IsEmpty()) return;
   titleText->SetKey(title);
@@ -111,6 +113,7 @@ engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
     cards[i].Get()->SetParent(rows.Children().back().get());
   }
   cardsContainer->Init(items);
+  settling.Begin();
 }
 
 void ExtraMoneyAlert::CheckBalance(CurrencyType type) {
