@@ -348,6 +348,17 @@ TEST_F(ShopPage, MissingMoneyCountsDownAndReturnsToTheEarlierRequest) {
   EXPECT_EQ(Held(Soft2), 380);
 }
 
+TEST_F(ShopPage, WhoTapsOnAsHisMoneyRunsOutDoesNotBuyAPackInstead) {
+  Hold(Soft, 99.5);
+  ShowExtraMoneyAlert({Soft, 300}).Forget();
+  WaitForScreen(RoutKeys::Alerts::extraMoneyAlert);
+  EXPECT_EQ(Player().Text("Need/Missing/Text"), "201");
+  Player().TapAt(Player().Center("Packs/Row[0]/Card[0]/Price"));
+  EXPECT_EQ(Held(Hard), 1000);
+  Player().Tap("Packs/Row[0]/Card[0]/Price");
+  EXPECT_LT(Held(Hard), 1000);
+}
+
 TEST_F(ShopPage, APriceInfoButtonTakesNothingAndLeadsToWhatIsMissing) {
   auto& button = MakeWidget<PriceInfoButton>("shop/cards/price_info");
   int allowed = 0;
@@ -417,6 +428,7 @@ TEST_F(RouletteScreen, TheWayWindsAndEverySpinTakesOneRewardUntilNoneIsLeft) {
   Hold(Hard, 1e5);
   for (int32_t spin = 2; spin <= all; ++spin) {
     Player().Tap(spin <= 4 ? "Buttons/Ads" : "Buttons/Paid");
+    Player().Wait(0.5f);
     if (spin < all - 2) Player().Tap("Buttons/Stop");
     SeeItOut();
     ASSERT_EQ(TakesLeft(), all - spin);
@@ -437,18 +449,37 @@ TEST_F(RouletteScreen, TheWayWindsAndEverySpinTakesOneRewardUntilNoneIsLeft) {
 TEST_F(RouletteScreen, WhoLeavesDuringASpinWinsAllTheSame) {
   const int32_t all = TakesLeft();
   Player().Tap("Buttons/Free");
-  Player().Tap("Roulette/Page/TopBar/AddCurrency");
+  Router().GoTo(RoutKeys::Hub::hubShopPage);
   WaitForScreen(RoutKeys::Hub::hubShopPage);
   Player().Wait(3);
   EXPECT_EQ(TakesLeft(), all - 1);
 
   Open();
   Player().Tap("Buttons/Paid");
+  Player().Wait(0.5f);
   Player().Tap("Buttons/Stop");
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(TakesLeft(), all - 1);
   EXPECT_TRUE(FindFeature<RouletteFeature>()->RewardWasTaken());
+}
+
+TEST_F(RouletteScreen, HurriedTapsNeitherStopASpinNorPutAwayWhatItWins) {
+  FindFeature<RouletteFeature>()->SetRouletteItem(4, 0, true);  // its chest has a screen of its own
+  const engine::Vec2 button = Player().Center("Buttons/Free");
+  Player().TapAt(button);
+  Player().TapAt(button);
+  Player().Wait(3);
+  EXPECT_TRUE(Player().Find("Buttons/Stop"));
+  EXPECT_FALSE(Player().Find("Roulette/Page/TopBar/AddCurrency")) << "what is won would not be seen";
+  Player().Tap("Buttons/Stop");
+  Player().WaitFor("RewardPanel");
+  Player().TapAt(button);
+  EXPECT_TRUE(Player().Find("RewardPanel"));
+  Player().Wait(0.5f);
+  Player().TapAt(button);
+  EXPECT_FALSE(Player().Find("RewardPanel"));
+  EXPECT_TRUE(Player().Find("Roulette/Page/TopBar/AddCurrency"));
 }
 
 TEST_F(RouletteScreen, ASpinThatWasSavedUnfinishedIsMadeAgainOnceAndForNothing) {

@@ -70,6 +70,7 @@ SCREEN(MissingKeys, "shop/extra_money", .players = {app::TestPlayer::Late}) {
 SCREEN(Roulette, "shop/roulette/screen", .players = {app::TestPlayer::Late}) {
   EnterRoulette(game);
   game.driver->Tap("Buttons/Free");
+  game.driver->Wait(0.5f);
   game.driver->Tap("Buttons/Stop");
   game.driver->WaitUntil([&] { return game.driver->Find("Roulette/Page/Close"); }, "the end of the spin");
   game.driver->Wait(0.5f);

@@ -81,7 +81,9 @@ void HeroRouletteRewardContainer::ShowGold(const HeroTakeResult& result) {
 void RouletteRewardPanel::Init() {
   ClearRewards();
   dropContainer->Init();
-  clicks = button->OnClick().Subscribe([this] { Hide(); });
+  clicks = button->OnClick().Subscribe([this] {
+    if (settling.IsOver()) Hide();
+  });
 }
 
 engine::Task<> RouletteRewardPanel::ShowAsync(TakeResult result, RewardPtr reward) {
@@ -89,6 +91,7 @@ engine::Task<> RouletteRewardPanel::ShowAsync(TakeResult result, RewardPtr rewar
   const engine::CancelToken token = showing.Token();
   co_await engine::NextFrame(token);
   GetObject().SetActive(true);
+  settling.Begin();
 
   if (const std::string address = RouletteViewOf(reward->Type()); !address.empty()) {
     const auto source = co_await engine::The<engine::Assets<engine::Template>>().Load(address);

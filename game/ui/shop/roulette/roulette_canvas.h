@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/layout.h"
 #include "framework/router/rout_container.h"
+#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/shop/roulette/board.h"
@@ -27,6 +28,7 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   static void Fields(Self& self, Visitor& field) {
     field("close", self.closeButton, {.required = true});
     field("topBar", self.topContainer, {.required = true});
+    field("addCurrency", self.addCurrency, {.required = true});
     field("currencies", self.currencyContainer, {.required = true});
     field("slotTemplate", self.slotTemplate, {.required = true});
     field("road", self.roadTemplate, {.required = true});
@@ -61,7 +63,7 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   void ShowIdleButtons() const;
   void SpinActiveButton(bool isIdle, bool disableAll) const;
 
-  engine::Ref<UIButton> closeButton;
+  engine::Ref<UIButton> closeButton, addCurrency;  // the ways out
   engine::Ref<BattleHubTopContainer> topContainer;
   engine::Ref<RouletteCurrencyContainer> currencyContainer;
   engine::Ref<RouletteSlotController> slotTemplate;
@@ -79,6 +81,7 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   size_t index = 0;  // where the runner is, or is going; once the winner is drawn, the slot after that
   RouletteState state = RouletteState::Idle;
   engine::Tween timerTween;
+  Settling settling;  // the button that stops the spin has come where the one that began it was
 };
 
 }  // namespace Tovaru::Game
