@@ -305,6 +305,8 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   earned.AddSkillReward(EndBattleRewardType::Alchemy, CurrencyType::Soft, 20);
   for (int i = 0; i < 3; ++i) earned.AddChestReward(std::make_shared<ChestTakeResult>());
   const double before = Gold();
+  int closings = 0;
+  const auto counting = Battles().OnCloseBattle().Subscribe([&](int32_t) { ++closings; });
   const auto reopen = [&] {
     Router().GoBack();
     Router().GoTo(RoutKeys::Battle::endBattle, {}, false, {RoutArgKeys::Battle::EndBattle::data(true)});
@@ -318,13 +320,13 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   EXPECT_EQ(Gold(), before + 320);
   EXPECT_FALSE(Driver().Sees("Stage/Next"));
   Driver().Tap("Stage/Double");
+  Driver().Tap("Stage/Next");  // of a double tap
+  EXPECT_EQ(closings, 0);
   reopen();
   EXPECT_EQ(Gold(), before + 620);
   EXPECT_EQ(DI::Need<ShopState>().KeysBox().Count(), 4);
   EXPECT_FALSE(Driver().Sees("Stage/Double"));
 
-  int closings = 0;
-  const auto counting = Battles().OnCloseBattle().Subscribe([&](int32_t) { ++closings; });
   auto& next = Driver().Get("Stage/Next").Get<UIButton>();
   next.OnClickCallback();
   next.OnClickCallback();
@@ -341,6 +343,7 @@ TEST_F(BattleScreenTest, TheEndPaysAlsoWhenItsListFails) {
   Finish(BattleResult::Win);
   EXPECT_EQ(Gold(), before + 300);
   EXPECT_EQ(Driver().Errors().size(), 1);
+  Driver().Wait(0.5f);
   Driver().Tap("Stage/Next");
   game.WaitForHome();
 }

@@ -42,6 +42,7 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
   const double earned = record->GetCurrency(CurrencyType::Soft);
   EXPECT_GT(earned, 30);
 
+  game.driver->Wait(0.5f);
   game.driver->Tap("Stage/Next");
   game.driver->WaitUntil([&] { return !State().Info(); }, "the clearing");
   EXPECT_EQ(State().LastRewardInfo(), record.get());

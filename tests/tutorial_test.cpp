@@ -173,6 +173,7 @@ TEST_F(TutorialTest, WhoWinsAtOnceGoesFromTheMineToTheChest) {
   });
   ASSERT_EQ(battle.Result().Get(), BattleResult::Win);
   Drive().WaitFor("Stage/Next");
+  Drive().Wait(0.5f);
   Drive().Tap("Stage/Next");
   PlayUntil("chest/open");
   EXPECT_EQ(tapped.back(), "mine/close");

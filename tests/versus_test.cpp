@@ -299,6 +299,7 @@ TEST_F(VersusTest, APointIsWonFromTheCalendarAndAgainAfterARestart) {
     game.PlayBattle();
     Driver().WaitForText("VICTORY!");
     EXPECT_EQ(Driver().SeesText("New record!"), stars[0] == '4');
+    Driver().Wait(0.5f);
     Driver().Tap("Stage/Next");
     Driver().WaitFor("VersusMap");
 

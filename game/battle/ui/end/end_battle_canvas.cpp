@@ -33,6 +33,7 @@ engine::Task<> EndBattleCanvas::Init() {
 }
 
 engine::Task<> EndBattleCanvas::PostInit() {
+  settling.Begin();
   const EndBattleParam& look = win.scene->IsSwitchedOn() ? win : defeat;
   if (auto* sounds = DI::Get<ISfxManager>()) sounds->Play(look.sound);
   if (auto* music = DI::Get<IMusicManager>()) music->Play(look.music);
@@ -77,6 +78,7 @@ void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
     // The way on comes first: nothing that fails in the payment may leave the player without one.
     SetShown(doubleReward, false);
     SetShown(next, true);
+    settling.Begin();
     next->SwitchState(TakeButtonState::AdsTake);
     rewards->SetStateAdsRewardsItem(RewardItemParamState::Available);
     PayDoubledReward(*earned);
@@ -84,7 +86,7 @@ void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
 }
 
 void EndBattleCanvas::Leave() {
-  if (std::exchange(continueClicked, true)) return;
+  if (!settling.IsOver() || std::exchange(continueClicked, true)) return;
   doubleReward->Disable();
   DI::Need<BattleManager>().CloseBattle();
 }
