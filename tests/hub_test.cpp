@@ -145,6 +145,16 @@ TEST_F(HubTest, ArrowsAndSwipesStayAmongTheOpenLocationsAndTheShownOneIsFought) 
   EXPECT_EQ(DI::Need<BattleState>().Info()->CurrentLocation(), 0);
 }
 
+TEST_F(HubTest, TheLocationThatThePlayerTurnsToStaysWhenGoldHasLanded) {
+  Story().SetPassedLocation(0, true);
+  Story().GetLocation(0)->SetRewardState(true);
+  OpenHome();
+  Money().AddCurrency(Soft, 500);
+  driver.Tap("LeftButton");
+  driver.Wait(4);
+  EXPECT_THAT(Place(), testing::HasSubstr("Green Valley"));
+}
+
 TEST_F(HubTest, NoBattleBeginsOnTheWayToAnotherPage) {
   engine::ui::Button& fight = *driver.Get("Home/Page/Battle").FindBelow<engine::ui::Button>();
   Router().GoTo(RoutKeys::Hub::hubCastlePage);

@@ -80,7 +80,6 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
 }
 
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
-  selector->Refresh();
   auto* offers = DI::Get<OffersManager>();
   if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
     const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};
