@@ -22,13 +22,14 @@ MineManager::MineManager(MineState& state, const MiningConfig& config, const Sto
 
 float MineManager::SoftCurrentMaxCapacity() const { return storyline.GetCurrentMineMax(); }
 
+// Size and factor count twice: the mine is tuned for that.
 float MineManager::SoftCurrentTickSize() const {
   const float bonus = bonuses ? bonuses->GetFinalAllCurrencyGBonusFactor(storyline.GetNextLocation()) : 0;
-  return config.softTickSize * (storyline.GetLocationRewardFactor() + bonus);
+  const float factor = storyline.GetLocationRewardFactor();
+  return config.softTickSize * config.softTickSize * factor * (factor + bonus);
 }
 
-// One payout covers all the time since the one before. Size and factor count twice: the mine is tuned for
-// that.
+// One payout covers all the time since the one before.
 void MineManager::OnTick(float seconds) {
   state.accumulatedTick += seconds;
   if (config.softTickSizeTime <= 0) {
@@ -38,8 +39,7 @@ void MineManager::OnTick(float seconds) {
   }
   if (state.accumulatedTick < config.softTickSizeTime) return;
   const auto whole = float(engine::RoundHalfEven(std::exchange(state.accumulatedTick, 0)));
-  const float ticksPaid = whole * config.softTickSize / config.softTickSizeTime;
-  AddGold(SoftCurrentTickSize() * (storyline.GetLocationRewardFactor() * ticksPaid));
+  AddGold(SoftCurrentTickSize() * (whole / config.softTickSizeTime));
 }
 
 void MineManager::AddGold(float value) {

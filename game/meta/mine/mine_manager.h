@@ -37,7 +37,7 @@ class IMineManager {
   virtual float SoftCurrent() const = 0;
   virtual float SoftCurrentMaxCapacity() const = 0;
   virtual float SoftCurrentTickTime() const = 0;  // seconds between two payouts
-  virtual float SoftCurrentTickSize() const = 0;
+  virtual float SoftCurrentTickSize() const = 0;  // what such a payout brings
   virtual float TakeReward(bool ads) = 0;  // twice as much for an ad; returns the amount before rounding
   virtual void SetTutorialCapacity() = 0;  // a little gold, for the tutorial to point at
 };

@@ -19,7 +19,7 @@ void MineContainerViewModel::Init(IMineManager& mine) {
   capacity = mine.SoftCurrentMaxCapacity();
   gold.SetAndNotify(mine.SoftCurrent());  // its share of the capacity may be new
   tickTime = engine::ToText(mine.SoftCurrentTickTime());
-  tickSize = engine::ToText(mine.SoftCurrentTickSize());
+  tickSize = Utils::AmountUtils::ToPrettyString(mine.SoftCurrentTickSize());
   payouts = mine.OnRewardsUpdate().Subscribe([this](float now) { gold = now; });
 }
 
