@@ -444,6 +444,7 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
   Continue();
   Continue();
   Driver().Tap("ChestRewards/Close");
+  Driver().WaitForNo("ChestRewards");
   EXPECT_FALSE(The<CurrencyBars>().isBlockUpdate);
   EXPECT_FALSE(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, "wizard"));
   EXPECT_EQ(Gold(), gold);

@@ -187,6 +187,27 @@ TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
   EXPECT_FALSE(CurrencyContainer::IsBlocked());
 }
 
+TEST_F(ShopPage, ADoubleTapThatPutsAChestAwayBuysNothingBelowIt) {
+  Hold(Keys, 900);
+  Tap("Chests/Items/Card1/Price");
+  WaitForScreen(RoutKeys::Hub::chestRewards);
+  while (!Player().Sees("ChestRewards/Close")) {
+    Player().Key("Escape");
+    Player().Wait(0.3f);
+  }
+  const engine::Vec2 take = Player().Center("ChestRewards/Close");
+  const engine::Vec2 price = Player().Center("Chests/Items/Card1/Price");
+  Player().Get("Shop/Page/Scroll").Get<engine::ui::ScrollView>().Shift({0, take.y - price.y});
+  Player().Wait(0.1f);
+  const double keys = Held(Keys);
+  const engine::Vec2 point{price.x, take.y};
+  Player().TapAt(point);
+  Player().Wait(0.15f);
+  Player().TapAt(point);
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  EXPECT_EQ(Held(Keys), keys);
+}
+
 TEST(ChestPacks, EqualEntriesAddUpAndOthersStayApart) {
   const RewardChestData gold(RewardType::Currency, Soft, 300), crystals(RewardType::Currency, Hard, 1);
   RewardChestData archer(RewardType::Hero, "archer", 2), knight(RewardType::Hero, "knight", 1);
@@ -200,6 +221,17 @@ TEST(ChestPacks, EqualEntriesAddUpAndOthersStayApart) {
   EXPECT_EQ(merged.rewards[1].replacedChestData.at(0).count, 600);
   EXPECT_EQ(merged.rewards[2], knight);
   EXPECT_EQ(merged.rewards[3], crystals);
+}
+
+TEST(ChestPacks, CardsThatAHeroCouldTakeOnlyInPartKeepTheirGold) {
+  const RewardChestData gold(RewardType::Currency, Soft, 50);
+  const RewardChestData all(RewardType::Hero, "archer", 5);
+  RewardChestData some(RewardType::Hero, "archer", 6);
+  some.replacedChestData = {gold, {RewardType::Hero, "archer", 1}};
+  RewardChestData expected(RewardType::Hero, "archer", 11);
+  expected.replacedChestData = {gold, {RewardType::Hero, "archer", 6}};
+  EXPECT_THAT(MergeChests(std::array{ChestTakeResult{"", {all}}, ChestTakeResult{"", {some}}}).rewards,
+              testing::ElementsAre(expected));
 }
 
 TEST_F(ShopPage, TheTutorialsChestIsFreeUntilTheShopOpensAgain) {

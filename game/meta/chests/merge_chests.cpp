@@ -8,13 +8,26 @@ bool IsSameThing(const RewardChestData& a, const RewardChestData& b) {
   return a.rewardType == b.rewardType && a.currencyType == b.currencyType && a.keyReward == b.keyReward;
 }
 
+void AddUp(RewardChestData& sum, const RewardChestData& more);
+
+void AddTo(std::vector<RewardChestData>& entries, const RewardChestData& entry) {
+  const auto at = std::ranges::find_if(entries, [&](auto& each) { return IsSameThing(each, entry); });
+  at == entries.end() ? entries.push_back(entry) : AddUp(*at, entry);
+}
+
+// What has come of the cards in the end: of those that nothing replaced, the cards themselves.
+std::vector<RewardChestData> Outcome(const RewardChestData& entry) {
+  return entry.replacedChestData.empty() ? std::vector{entry} : entry.replacedChestData;
+}
+
 void AddUp(RewardChestData& sum, const RewardChestData& more) {
-  sum.count += more.count;
-  for (RewardChestData& replaced : sum.replacedChestData) {
-    for (const RewardChestData& other : more.replacedChestData) {
-      if (IsSameThing(replaced, other)) replaced.count += other.count;
-    }
+  if (!sum.replacedChestData.empty() || !more.replacedChestData.empty()) {
+    const bool isNew = sum.replacedChestData.empty();  // the gold comes first
+    std::vector<RewardChestData> outcome = Outcome(isNew ? more : sum);
+    for (const RewardChestData& entry : Outcome(isNew ? sum : more)) AddTo(outcome, entry);
+    sum.replacedChestData = std::move(outcome);
   }
+  sum.count += more.count;
 }
 
 }  // namespace
@@ -22,11 +35,7 @@ void AddUp(RewardChestData& sum, const RewardChestData& more) {
 ChestTakeResult MergeChests(std::span<const ChestTakeResult> chests) {
   ChestTakeResult merged{chests.empty() ? "" : chests.front().chestId, {}};
   for (const ChestTakeResult& chest : chests) {
-    for (const RewardChestData& entry : chest.rewards) {
-      const auto at =
-          std::ranges::find_if(merged.rewards, [&](auto& each) { return IsSameThing(each, entry); });
-      at == merged.rewards.end() ? merged.rewards.push_back(entry) : AddUp(*at, entry);
-    }
+    for (const RewardChestData& entry : chest.rewards) AddTo(merged.rewards, entry);
   }
   return merged;
 }

@@ -78,6 +78,7 @@ class ChestRewardsCanvas final : public Managers::Router::UICanvas {
   void OnContinue();
   void RevealCard();
   void ShowEndAnimation();
+  void PutAway();
   void UpdateView() const;
 
   engine::Ref<UIButton> continueButton, closeButton;
