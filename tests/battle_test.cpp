@@ -58,6 +58,19 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
   EXPECT_EQ(Story().LastPassedLocation(), 0);
 }
 
+TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
+  const auto crystals = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
+  const double before = crystals();
+  SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7)};
+  game.StartBattle(0);
+  SlayUntil([] { return Story().GetLocation(0)->LastPassedWave() == 1; });
+  EXPECT_EQ(crystals(), before);
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_EQ(crystals(), before + 7);
+  EXPECT_EQ(Story().GetLocation(0)->LastPassedWave(), 1);  // it does not pay them again
+}
+
 TEST_F(BattleLifeTest, ANewPlayerWinsTheFirstLocation) {
   game.StartBattle(0);
   Battles().SetBattleSpeed(1);

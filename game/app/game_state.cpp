@@ -39,6 +39,7 @@ void GameState::Init() {
   services += DI::Offer<NewBoardState>(&newBoard);
   services += DI::Offer<BattleState>(&battle.emplace(activities.Storyline(), meta));
   services += DI::Offer<IGameState>(this);
+  currencies.CountInUnpaid([this] { return battle->Info() ? battle->Info()->Unpaid() : Earnings(); });
 }
 
 }  // namespace Tovaru::Game

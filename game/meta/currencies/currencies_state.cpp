@@ -28,8 +28,12 @@ void CurrenciesState::AfterRead() {
 }
 
 void CurrenciesState::BeforeWrite() {
+  const Earnings more = unpaid ? unpaid() : Earnings();
   saved.clear();
-  for (const auto& [type, amount] : currencies) saved.push_back({type, amount});
+  for (const auto& [type, amount] : currencies) {
+    const double coming = more.Get(type);
+    saved.push_back({type, std::isfinite(coming) && coming > 0 ? amount + coming : amount});
+  }
 }
 
 }  // namespace Tovaru::Game

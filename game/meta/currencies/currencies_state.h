@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/configs/common.h"
 #include "game/core/saved_state.h"
+#include "game/meta/story/battle_result_info.h"
 
 namespace Tovaru::Game {
 
@@ -14,6 +15,10 @@ class CurrenciesState final : public StateOf<CurrenciesState> {
   const Amounts& Currencies() const { return currencies; }
   const Amounts& PrevValuesCurrencies() const { return prevValuesCurrencies; }
   void SetCurrency(CurrencyType type, double amount);
+
+  // A battle ends with the run, but the waves whose first rewards it has earned stay beaten. So a save counts
+  // as the player's what the battle has yet to pay.
+  void CountInUnpaid(std::function<Earnings()> source) { unpaid = std::move(source); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -38,6 +43,7 @@ class CurrenciesState final : public StateOf<CurrenciesState> {
 
   std::vector<Entry> saved;
   Amounts currencies, prevValuesCurrencies;
+  std::function<Earnings()> unpaid;
 };
 
 }  // namespace Tovaru::Game

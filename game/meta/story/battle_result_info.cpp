@@ -30,4 +30,13 @@ void BattleResultInfo::AddSkillReward(EndBattleRewardType rewardType, CurrencyTy
   EntryOf(skillCurrencies, rewardType).Add(type, amount);
 }
 
+Earnings BattleResultInfo::Unpaid() const {
+  if (isPaid) return {};
+  Earnings all = currencies;
+  for (const auto& [kind, bySkills] : skillCurrencies) {
+    for (const auto& [type, amount] : bySkills) all.Add(type, amount);
+  }
+  return all;
+}
+
 }  // namespace Tovaru::Game

@@ -41,6 +41,7 @@ class BattleResultInfo {
   const Earnings& AdsCurrencies() const { return adsCurrencies; }  // offered on top, for watching an ad
   const auto& SkillCurrencies() const { return skillCurrencies; }
   const Chests& ChestTakeResults() const { return chests; }
+  Earnings Unpaid() const;  // what the end screen has yet to pay
 
   bool isPaid = false, isTakeAdsReward = false;
 

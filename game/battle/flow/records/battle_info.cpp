@@ -85,6 +85,11 @@ void BattleInfo::Complete() {
   storyline.UpdateLastResult(rewardInfo);
 }
 
+// Hell mode forgets the waves of a battle that does not come to its end, so they can be earned again.
+Earnings BattleInfo::Unpaid() const {
+  return type == BattleType::HellMode && !isCompleted ? Earnings() : rewardInfo->Unpaid();
+}
+
 void BattleInfo::OfferGoldForAd() {
   const double gold = rewardInfo->GetCurrency(CurrencyType::Soft);
   if (gold > 0) rewardInfo->AddAdsReward(CurrencyType::Soft, gold);

@@ -65,6 +65,7 @@ class BattleInfo {
   const std::shared_ptr<BattleResultInfo>& SharedRewardInfo() const { return rewardInfo; }
   const std::shared_ptr<BattleCurrenciesInfo>& CurrenciesInfo() const { return currenciesInfo; }
   void AddBattleReward(CurrencyType currency, double amount) { rewardInfo->AddReward(currency, amount); }
+  Earnings Unpaid() const;  // what would be lost if the game ended now
   DogUpgradesInfo& DogUpgrades() { return dogUpgrades; }
 
   const engine::Observable<BattleResult>& Result() const { return result; }
