@@ -411,6 +411,9 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
   auto& router = DI::Need<Managers::Router::IRouter>();
   EXPECT_EQ(router.CurrentRout().Get()->Data()->identifier,
             Managers::Router::RoutKeys::Hub::chestRewards.Text());
+  Player().Key("Escape");  // only turns up the first card
+  Player().Wait(1);
+  EXPECT_FALSE(Player().Find("DailyLogin"));
   router.GoBack();
   Player().WaitFor("DailyLogin");
   EXPECT_FALSE(Player().Find(Button(7, "TakeButton")));

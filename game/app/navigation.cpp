@@ -19,9 +19,11 @@ engine::Task<> Navigation::WaitUntilLeft(RoutKey rout) {
   });
   if (at == seen.end()) co_return;
   const RoutRef screen = *at;
+  const auto isSeen = [&] { return std::find(seen.begin(), seen.end(), screen) != seen.end(); };
+  // The back key may only turn up the next card, or ask a question.
   bool wentBack = false;
   const engine::Subscription back = screen->OnBack().Subscribe([&wentBack] { wentBack = true; });
-  co_await engine::Until([&] { return wentBack || !screen || screen->IsDeactive(); });
+  co_await engine::Until([&] { return !screen || screen->IsDeactive() || (wentBack && !isSeen()); });
 }
 
 RoutKey Navigation::CurrentRout() const {
