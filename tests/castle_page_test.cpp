@@ -354,7 +354,10 @@ TEST_F(CardsPage, AcceptingDoesOnlyWhatWasAskedLast) {
   Tap("BuyCard");
   Tap("CardDetail/Panel/Close");
   Tap("Tiles/Tile[1]/LevelUp");
-  Tap("Accept");
+  const engine::Vec2 accept = game.driver->Center("Accept");
+  game.driver->TapAt(accept);
+  game.driver->TapAt(accept);  // a card lies there
+  EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", ""));
   EXPECT_EQ(Cards().GetCard("thick_walls")->Level(), 2);
   EXPECT_EQ(Held(CurrencyType::Soft), gold - 300);
   EXPECT_EQ(Held(CurrencyType::Hard), crystals);

@@ -24,7 +24,7 @@ void CardsCollectionContainer::Init() {
     CardViewItem& tile = AddTile();
     bag += tile.OnUpgradeClick().Subscribe([this, &tile] { levelUpClicks.Raise(*tile.Card()); });
     bag += tile.OnClick().Subscribe([this, &tile] {
-      if (tile.State() == CardViewState::Occupied) clicks.Raise(*tile.Card());
+      if (tile.State() == CardViewState::Occupied && settling.IsOver()) clicks.Raise(*tile.Card());
     });
   }
   UpdateView();
@@ -39,15 +39,16 @@ void CardsCollectionContainer::UpdateView() const {
   buyCardButton->SetActive(bool(check));
 }
 
-void CardsCollectionContainer::BuyCard() const {
+void CardsCollectionContainer::BuyCard() {
   if (const CardInfo* card = cards->BuyRandomCard()) ShowGrown(*card);
 }
 
-void CardsCollectionContainer::LevelUpCard(CardInfo& card) const {
+void CardsCollectionContainer::LevelUpCard(CardInfo& card) {
   if (cards->LevelUpCard(card)) ShowGrown(card);
 }
 
-void CardsCollectionContainer::ShowGrown(const CardInfo& card) const {
+void CardsCollectionContainer::ShowGrown(const CardInfo& card) {
+  settling.Begin();
   engine::audio::PlaySound("level_up");
   UpdateView();
   for (const auto& tile : tiles) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/kit/basics/settling.h"
 #include "game/ui/progression/cards/card_view.h"
 
 namespace Tovaru::Game {
@@ -30,8 +31,8 @@ class CardsCollectionContainer final : public CardTiles {
  public:
   void Init();
   void UpdateView() const;
-  void BuyCard() const;
-  void LevelUpCard(CardInfo& card) const;
+  void BuyCard();
+  void LevelUpCard(CardInfo& card);
 
   const engine::Event<CardInfo&>& OnCardClick() const { return clicks; }  // only for those that he owns
   const engine::Event<CardInfo&>& OnLevelUpCardClick() const { return levelUpClicks; }
@@ -44,10 +45,11 @@ class CardsCollectionContainer final : public CardTiles {
   }
 
  private:
-  void ShowGrown(const CardInfo& card) const;
+  void ShowGrown(const CardInfo& card);
 
   engine::Ref<UpgradePropertyButton> buyCardButton;
   engine::EventSource<CardInfo&> clicks, levelUpClicks;
+  Settling settling;  // the question, which lay over the cards, has gone
 };
 
 // The player's slots, then those that he can still buy. A tap empties a slot, or buys the next one.
