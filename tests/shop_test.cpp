@@ -10,6 +10,7 @@
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chests_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
@@ -208,6 +209,26 @@ TEST_F(ShopPage, ADoubleTapThatPutsAChestAwayBuysNothingBelowIt) {
   EXPECT_EQ(Held(Keys), keys);
 }
 
+TEST_F(ShopPage, EachChestOfAnItemIsShown) {
+  ShopItemData data;
+  data.awards = {std::make_shared<ChestReward>(ChestTier::Tier1),
+                 std::make_shared<ChestReward>(ChestTier::Tier2)};
+  ShopItem item(data, "");
+  auto& card = MakeWidget<ChestShopCardItem>("shop/cards/chest");
+  card.Init(item);
+  Player().Tap("Widget/Price");
+  for (const ChestTier tier : {ChestTier::Tier1, ChestTier::Tier2}) {
+    WaitForScreen(RoutKeys::Hub::chestRewards);
+    Player().Wait(1);
+    const std::string shown = Router().GetRoutArgData(RoutArgKeys::Hub::ChestRewards::chestId);
+    EXPECT_EQ(shown, DI::Need<ChestsManager>().GetLocationChestId(tier));
+    Router().GoBack();
+    Player().Wait(1);
+  }
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  card.GetObject().Destroy();
+}
+
 TEST(ChestPacks, EqualEntriesAddUpAndOthersStayApart) {
   const RewardChestData gold(RewardType::Currency, Soft, 300), crystals(RewardType::Currency, Hard, 1);
   RewardChestData archer(RewardType::Hero, "archer", 2), knight(RewardType::Hero, "knight", 1);
@@ -263,9 +284,14 @@ TEST_F(ShopPage, GiftsAreTakenOnceAndComeBackWhileThePlayerLooks) {
 TEST_F(ShopPage, SpeedForAnAdIsOnlyThereWhileNoneIsLeft) {
   const BattleSpeedInfo& speed = DI::Need<BattleSpeedInfo>();
   EXPECT_EQ(Player().Text("Item1/Time"), "10 MIN");
-  Tap("Item1/Ads");
+  Player().ScrollTo("Item1/Ads");
+  const engine::Vec2 right = Player().Center("Item1/Ads") + engine::Vec2{60, 0};
+  Player().TapAt(right);
+  Player().TapAt(right);  // where the next item has come
+  EXPECT_EQ(Held(Hard), 1000);
   EXPECT_NEAR(speed.Timer(), 600, 5);
   EXPECT_FALSE(Player().Find("Speed/Items/Item1"));
+  Player().Wait(0.5f);
   Tap("Item2/Price");
   EXPECT_NEAR(speed.Timer(), 4200, 5);
   EXPECT_EQ(Held(Hard), 980);
@@ -317,11 +343,16 @@ TEST_F(ShopPage, APromotionIsShownOnceTheChestThatBroughtItIsPutAway) {
 }
 
 TEST_F(ShopPage, TheInviteCardOpensTheInvitationsAndTheShopIsStillThereAfterwards) {
+  Shop().Status().OverrideStatus(StatusType::None);
   Tap("Referrals/Invite");
   Player().WaitFor("Rows/Link/Action");
+  Shop().Status().NoteSpending(StatusRequirementsType::HardCurrency, 60);
   Player().Wait(1);
   Player().Key("Escape");
   Player().WaitForNo("Rows/Link/Action");
+  WaitForScreen(RoutKeys::Hub::playerStatus);  // which had waited, and left the key to the invitations
+  Player().Key("Escape");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
   Tap("Keys/Items/Card2/Price");
   EXPECT_EQ(Held(Keys), 893);
 }

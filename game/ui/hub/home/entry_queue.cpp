@@ -1,8 +1,6 @@
 // What the home page shows by itself when the player comes to it.
 #include "engine/core/wait.h"
 #include "foundation/base/logger.h"
-#include "framework/alerts/alerts_feature.h"
-#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/features.h"
@@ -44,10 +42,8 @@ void BattlePageCanvas::StopEntryQueue() {
 // for the panels and alerts that have opened meanwhile.
 engine::Task<> BattlePageCanvas::UntilAtRest(engine::CancelToken stop) const {
   const std::function<bool()> isAtRest = [this] {
-    const auto* screens = GameCore::Features::Screens::CoreScreens();
-    const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
     return IsCurrent() && !router->IsLoadingActive() && !router->IsOrderLoading() && !AreIconsFlying() &&
-           !(screens && screens->IsAnyPanelOpened()) && !(alerts && alerts->IsHasAnyAlert());
+           IsUncovered();
   };
   while (!isAtRest()) {
     co_await engine::Until(isAtRest, stop);

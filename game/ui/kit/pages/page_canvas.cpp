@@ -1,7 +1,10 @@
 #include "game/ui/kit/pages/page_canvas.h"
 
+#include "framework/alerts/alerts_feature.h"
+#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
+#include "game/core/features.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/ui/kit/currencies/currency_container.h"
 #include "game/ui/kit/rewards/chest_screen.h"
@@ -31,6 +34,12 @@ void PageCanvas::OnLateFrame() {
 
 void PageCanvas::PlaySfx(const SfxKey& key) {
   if (const LazyInject<ISfxManager> sounds; sounds) sounds->Play(key);
+}
+
+bool IsUncovered() {
+  const auto* screens = GameCore::Features::Screens::CoreScreens();
+  const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
+  return !(screens && screens->IsAnyPanelOpened()) && !(alerts && alerts->IsHasAnyAlert());
 }
 
 }  // namespace Tovaru::Game

@@ -30,4 +30,8 @@ class PageCanvas : public Managers::Router::UICanvas {
   engine::Task<Managers::Router::RoutRef> wayHome;
 };
 
+// No panel or alert of the framework lies over the game's screens. What opens by itself waits for that, or it
+// would come unseen and take the back key.
+bool IsUncovered();
+
 }  // namespace Tovaru::Game

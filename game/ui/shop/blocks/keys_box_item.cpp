@@ -7,6 +7,7 @@
 #include "game/api/time_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
@@ -67,6 +68,7 @@ void KeysBoxItem::OnKeysBoxBuy() {
 
 engine::Routine KeysBoxItem::Visit(RoutKey alert, engine::Ref<engine::Object> dropPos) {
   const auto held = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys); };
+  if (!IsUncovered()) co_await engine::Until(IsUncovered);
   const double before = held();
   if (!co_await DI::Need<INavigation>().Open(alert)) co_return;
   // Its back key may only lead to a question, so it is over when the alert has gone.

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/basics/ui_text.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
@@ -39,6 +40,7 @@ class SpeedItemContainer final : public engine::Component {
  public:
   void Init();
   void OnHide() const;
+  void OnFrame() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -46,11 +48,12 @@ class SpeedItemContainer final : public engine::Component {
   }
 
  private:
-  void OnSuccess(size_t index) const;
+  void OnSuccess(size_t index);
   void UpdateView() const;
 
   engine::Ref<TipsAnimationContainer> tips;
   std::vector<SpeedItemController*> buttons;
+  Settling settling;  // the free item has gone, and one that costs crystals has come below the finger
 };
 
 }  // namespace Tovaru::Game

@@ -83,13 +83,15 @@ UIButton* ShopCardItem::GetTriggerTarget(TutorialTriggerKey key) {
 
 void ShopCardItem::GetRewards() const {
   const auto& bonuses = DI::Need<IGBonusUpgradeManager>();
+  std::vector<ChestTakeResult> chests;
   for (const RewardPtr& award : shopItem->Data().awards) {
     CurrencyTakeAdditionalInfo info;
     if (const auto currency = CurrencyOf(award.get()))
       info.currencyMultiplier[*currency] = bonuses.GetShopCurrencyUpgradePercent(*currency);
-    const TakeResult result = DI::Need<RewardsManager>().TakeReward(award, info);
-    if (const auto* chest = std::get_if<ChestTakeResult>(&result)) OpenChestScreen(*chest);
+    TakeResult result = DI::Need<RewardsManager>().TakeReward(award, info);
+    if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
   }
+  OpenChestScreens(std::move(chests)).Forget();
 }
 
 void GoldShopCardItem::UpdateView() {

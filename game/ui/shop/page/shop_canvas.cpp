@@ -123,7 +123,8 @@ void ShopCanvas::UpdateView() const {
 
 engine::Routine ShopCanvas::OnShowPlayerStatusAlert() {
   co_await engine::Until([this] {
-    return !router->IsLoadingActive() && !router->IsOrderLoading() && router->CurrentRout().Get() == this;
+    return !router->IsLoadingActive() && !router->IsOrderLoading() && router->CurrentRout().Get() == this &&
+           IsUncovered();
   });
   if (IsChangeStatus()) router->GoTo(RoutKeys::Hub::playerStatus, LoadingScreenKeys::loading);
 }
