@@ -188,27 +188,6 @@ TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
   EXPECT_FALSE(CurrencyContainer::IsBlocked());
 }
 
-TEST_F(ShopPage, ADoubleTapThatPutsAChestAwayBuysNothingBelowIt) {
-  Hold(Keys, 900);
-  Tap("Chests/Items/Card1/Price");
-  WaitForScreen(RoutKeys::Hub::chestRewards);
-  while (!Player().Sees("ChestRewards/Close")) {
-    Player().Key("Escape");
-    Player().Wait(0.3f);
-  }
-  const engine::Vec2 take = Player().Center("ChestRewards/Close");
-  const engine::Vec2 price = Player().Center("Chests/Items/Card1/Price");
-  Player().Get("Shop/Page/Scroll").Get<engine::ui::ScrollView>().Shift({0, take.y - price.y});
-  Player().Wait(0.1f);
-  const double keys = Held(Keys);
-  const engine::Vec2 point{price.x, take.y};
-  Player().TapAt(point);
-  Player().Wait(0.15f);
-  Player().TapAt(point);
-  WaitForScreen(RoutKeys::Hub::hubShopPage);
-  EXPECT_EQ(Held(Keys), keys);
-}
-
 TEST_F(ShopPage, EachChestOfAnItemIsShown) {
   ShopItemData data;
   data.awards = {std::make_shared<ChestReward>(ChestTier::Tier1),

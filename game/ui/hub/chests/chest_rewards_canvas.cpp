@@ -33,14 +33,13 @@ engine::Task<> ChestRewardsCanvas::Init() {
 
   finishAnimation.Kill();
   chest->SetAlpha(1);
-  cards->GetObject().SetScale(1);
   SetShown(continueButton, true);
   SetShown(closeButton, false);
   ShowChest(router->GetRoutArgData(Args::chestId));
   BeginPack();
   disp += continueButton->OnClick().Subscribe([this] { OnContinue(); });
-  disp += OnBack().Subscribe([this] { closeButton->GetObject().IsSwitchedOn() ? PutAway() : OnContinue(); });
-  disp += closeButton->OnClick().Subscribe([this] { PutAway(); });
+  disp += OnBack().Subscribe([this] { closeButton->GetObject().IsSwitchedOn() ? GoBack() : OnContinue(); });
+  disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
 }
 
 void ChestRewardsCanvas::ShowChest(const std::string& id) {
@@ -95,15 +94,6 @@ void ChestRewardsCanvas::ShowEndAnimation() {
       engine::ui::Fade(*chest, 0, 0.6f).SetRealTime().OnDone([this] { SetShown(closeButton, true); });
 }
 
-// The cards go first, and the screen a moment later: below a finger that taps on and on may be a price.
-void ChestRewardsCanvas::PutAway() {
-  SetShown(closeButton, false);
-  finishAnimation = engine::Tween::Scale(cards->GetObject(), 0, 0.35f)
-                        .SetEase(engine::Ease::InQuart)
-                        .SetRealTime()
-                        .OnDone([this] { GoBack(); });
-}
-
 void ChestRewardsCanvas::UpdateView() const {
   const auto remaining = int32_t(packs.front().size()) - int32_t(cards->Count());
   counterText->SetText(engine::ToText(remaining));
@@ -113,7 +103,7 @@ void ChestRewardsCanvas::UpdateView() const {
 void ChestRewardsCanvas::OnHide() {
   disp.Clear();
   cards->Dispose();
-  finishAnimation.Kill();
+  finishAnimation.Complete();
   CurrencyContainer::SetBlockUpdate(false);
 }
 

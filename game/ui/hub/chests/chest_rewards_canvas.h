@@ -78,7 +78,6 @@ class ChestRewardsCanvas final : public Managers::Router::UICanvas {
   void OnContinue();
   void RevealCard();
   void ShowEndAnimation();
-  void PutAway();
   void UpdateView() const;
 
   engine::Ref<UIButton> continueButton, closeButton;
