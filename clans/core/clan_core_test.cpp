@@ -350,6 +350,30 @@ TEST_F(ClansTest, AClanThatIsPaidForGetsASecondTryToLoad) {
   EXPECT_EQ(State().Clan()->Users().size(), 1u);
 }
 
+// The server has done its part, and only says no when it is asked once more.
+TEST_F(ClansTest, WhatWorkedThoughItsAnswerWasLostIsNoFailure) {
+  constexpr float kTimeOut = 11;
+  Begin();
+  clans.Validate();
+  const ClanPtr clan = std::make_shared<Clan>(SeededClan::Open);
+  answers.Hold("clan-user/join-clan");
+  const Outcome joining = core->JoinClan(clan);
+  driver.Wait(kTimeOut);
+  EXPECT_FALSE(Await(joining).Success());
+  answers.Restore("clan-user/join-clan");
+  EXPECT_TRUE(Await(core->JoinClan(clan)).Success());
+  EXPECT_EQ(State().Role(), ClanRole::Member);
+
+  ASSERT_TRUE(Await(core->LeaveClan()).Success());
+  game.hardCurrency = 500;
+  answers.Hold("clan/create");
+  const Outcome founding = core->CreateClanRequest(Form("Keep"));
+  driver.Wait(kTimeOut);
+  EXPECT_TRUE(Await(founding).Success());
+  EXPECT_EQ(State().Clan()->Title, "Keep");
+  EXPECT_EQ(game.hardCurrency, 0);
+}
+
 TEST_F(ClansTest, AConfirmationComesBeforeAnythingIsSent) {
   using GameCore::Features::Alerts::PurchaseConfirmationAlert;
   params.Set("purchase_confirmation_enabled", true);
@@ -468,6 +492,18 @@ TEST_F(ClansTest, AValidationThatOvertakesAnAcceptanceMakesNoModerator) {
   clans.Validate();
   answers.Restore("clan-user/promote-user");
   Await(accepting);
+  EXPECT_EQ(State().Clan()->GetUserClanRole(ann), ClanRole::Member);
+}
+
+TEST_F(ClansTest, OneWhoHasBeenAcceptedAlreadyBecomesNoModerator) {
+  Begin();
+  clans.Found("Keep", false);
+  const std::string ann = clans.AddMember("Ann");
+  clans.Validate();
+  Await(clans.As(game.playerId).PromoteUser(ann, game.playerId, State().Clan()->Id));
+  EXPECT_TRUE(Await(core->PromotePlayer(ann)).Success());
+  EXPECT_EQ(State().Clan()->GetUserClanRole(ann), ClanRole::Member);
+  clans.Validate();
   EXPECT_EQ(State().Clan()->GetUserClanRole(ann), ClanRole::Member);
 }
 

@@ -24,9 +24,14 @@ Outcome ClanCore::CreateClanRequest(ClanEdit edit) {
   if (state.UserStatus() == UserStatus::InClan || state.Clan()) co_return Refusal();
   const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().createClanCost, true);
   if (!canPay.Success()) co_return canPay;
-  const AsyncResultOf<ClanPtr> created =
+  AsyncResultOf<ClanPtr> created =
       co_await connection->CreateClan(edit, state.Game()->GenerateAdditionalDataForCreateClan());
-  if (!created.Success()) co_return created;
+  if (!created.Success()) {
+    // He had no clan. If he leads one now it is this one, and only the answer was lost.
+    const AsyncResult found = co_await Validate();
+    if (!found.Success() || !IsAdministrator(state.Role())) co_return created;
+    created = state.Clan();
+  }
 
   SpendHardCurrency(Params().createClanCost, PlaceOfSpendResources::CreateClan);
   const Outcome loading = LoadFullUserInfo(created.Result);
@@ -61,12 +66,18 @@ Outcome ClanCore::Join(ClanPtr clan) {
   GameCore::Adapters::IGameAdapter* game = state.Game();
   if (!clan || !game || state.UserStatus() == UserStatus::InClan) co_return Refusal();
   if (PerksStorage* perks = state.PerksStorage()) perks->InvalidateScore();
-  const AsyncResult accepted = OnlyYes(co_await connection->JoinToClan(PlayerId(), clan->Id, game->Score(),
-                                                                       game->GenerateAdditionalScoreData()));
+  const AsyncResultOf<bool> accepted = co_await connection->JoinToClan(PlayerId(), clan->Id, game->Score(),
+                                                                       game->GenerateAdditionalScoreData());
   if (!accepted.Success()) co_return accepted;
 
-  AnalyticsExtension::OnJoinToClan(state.Analytics(), *clan);
-  const AsyncResult loaded = co_await LoadFullUserInfo(clan);
+  AsyncResult loaded = Refusal();
+  if (accepted.Result) {
+    AnalyticsExtension::OnJoinToClan(state.Analytics(), *clan);
+    loaded = co_await LoadFullUserInfo(clan);
+  }
+  // A no means that he has a clan already: mostly this one, when the answer to his first try was lost.
+  if (!loaded.Success()) loaded = co_await Validate();
+  if (loaded.Success() && !state.IsUserClan(clan->Id)) co_return Refusal();
   if (loaded.Success()) SettleIn();
   co_return loaded;
 }
@@ -126,8 +137,18 @@ Outcome ClanCore::SwitchPushes(PushType pushStatus) {
 // ---- Its members ----
 
 Outcome ClanCore::PromotePlayer(std::string playerId) {
-  return ThenRaise(ManageMember(&ServerConnection::PromoteUser, std::move(playerId), &Promote),
-                   state.importantAction);
+  return ThenRaise(AcceptOrPromote(std::move(playerId)), state.importantAction);
+}
+
+// To the server both are a promotion. So an applicant whom somebody else has accepted meanwhile, or whose
+// acceptance was answered in vain, would become a moderator.
+Outcome ClanCore::AcceptOrPromote(std::string playerId) {
+  const ClanPtr clan = state.Clan();
+  if (IsModerator(state.Role()) && !IsClanMember(clan->GetUserClanRole(playerId))) {
+    const AsyncResult seen = co_await GetClan(clan);
+    if (!seen.Success() || IsClanMember(clan->GetUserClanRole(playerId))) co_return seen;
+  }
+  co_return co_await ManageMember(&ServerConnection::PromoteUser, playerId, &Promote);
 }
 
 Outcome ClanCore::DemotePlayer(std::string playerId) {
