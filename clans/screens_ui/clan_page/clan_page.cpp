@@ -21,14 +21,23 @@ void ClanInfoFragment::OnStarted() {
   tabs->ChooseSilently(currentTab);
   ShowTab(currentTab);
   bag += tabs->OnChosen().Subscribe([this](InfoType tab) { ShowTab(tab); });
+  bag += State().OnJoinRequestsCountChanged().Subscribe([this] {
+    FollowState();
+    ShowRequestsCount();
+  });
   ShowPageLoader(true);
   ReloadClan(this).Forget();
 }
 
 void ClanInfoFragment::OnFocus() {
   if (!hasStarted) return;
-  if (State().IsUserClan(clan.get())) clan = State().Clan();  // a validation may have replaced the record
+  FollowState();
   UpdateViews();
+}
+
+// A validation may have replaced the record.
+void ClanInfoFragment::FollowState() {
+  if (State().IsUserClan(clan.get())) clan = State().Clan();
 }
 
 void ClanInfoFragment::WireButtons() {
@@ -89,6 +98,10 @@ void ClanInfoFragment::UpdateViews() {
   inviteContainer->SetActive(IsOwnMembership() && CanInviteFriends());
   inviteCodeText->SetText(engine::Literal(ValidateHelper::FormatClanTag(clan->Tag)));
   tabs->Offer(InfoType::Requests, HasRequestsToAnswer() || currentTab == InfoType::Requests);
+  ShowRequestsCount();
+}
+
+void ClanInfoFragment::ShowRequestsCount() {
   requestsCountText->SetText(std::to_string(clan->JoinRequests()));
   requestsCountText->GetObject().Parent()->SetActive(HasRequestsToAnswer());
 }

@@ -42,7 +42,9 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   void WireButtons();
   void StartBadges();
   void ShowTab(InfoType tab);
+  void FollowState();
   void UpdateViews();
+  void ShowRequestsCount();
   bool IsOwnMembership() const { return State().IsUserClan(clan.get()) && IsClanMember(State().Role()); }
   bool HasRequestsToAnswer() const;
   static engine::Task<> ReloadClan(Self self);

@@ -210,7 +210,9 @@ TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {
   driver.WaitForText("anybody else today");
   TapAndWait("InfoTab");  // in the middle of the loader's end
   TapAndWait("RequestsTab", 3);
-  driver.Tap("Applicant[1]/ButtonsGroup/DeclineButton");
+  clans.Validate();  // which replaces the state's clan under the page
+  TapAndWait("Applicant[1]/ButtonsGroup/DeclineButton");
+  EXPECT_EQ(driver.Text("RequestsTab/Count"), "1");
   TapAndWait("Applicant[0]/ButtonsGroup/AcceptButton", 3);
   EXPECT_TRUE(driver.Sees("Applicant[0]/CompleteGroup/AcceptedIcon"));
   EXPECT_TRUE(driver.Sees("Applicant[1]/CompleteGroup/DeclinedIcon"));
