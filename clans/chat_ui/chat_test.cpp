@@ -297,7 +297,7 @@ TEST_F(ChatTest, AStaleStateIsValidatedAndTheChatComesBack) {
 
 TEST_F(ChatTest, AnEmptyChatAsksForFriendsUntilSomebodyWrites) {
   Found();
-  Pages({{}});
+  Pages({{Happened(2, 303)}, {}});  // an application has no row
   Open();
   EXPECT_TRUE(driver.Sees("Invite"));
   EXPECT_THAT(driver.Text("Cap/Tag"), HasSubstr(State().Clan()->Tag));
@@ -541,12 +541,12 @@ TEST_F(ChatTest, AJoinRequestCanStillBeAcceptedAfterASecondThought) {
   const std::string applicant = clans.AddMember("Bob");
   clans.Validate();
   Open();
+  Write("First");  // an empty chat has no rows
   auto& row = engine::Instantiate(core->Configuration().clanChatMessages.joinRequestMessage,
                                   &driver.Get("View/List/Rows"))
                   .Get<Message>();
   row.Inject(Feed().Commands());
   row.SetData(ClanChatFeedItem::Read(Happened(1, 303, "{}", applicant)), true, false);
-  driver.Get("View/List").SetActive(true);
   driver.Tap("Card/Deny");
   EXPECT_FALSE(row.Interactable());
   driver.Tap("Answers/Cancel");

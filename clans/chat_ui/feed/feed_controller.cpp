@@ -146,10 +146,7 @@ void FeedController::EndWaiting() {
 void FeedController::UpdateFeed(std::vector<FeedItemPtr> items, PageRequest request) {
   page = request.page;
   pagesEnded = items.empty();
-  if (page == 1) {
-    ReturnRows();
-    wasEmpty = pagesEnded;
-  }
+  if (page == 1) ReturnRows();
   // What was written since the last page has pushed some of that one's items onto this one.
   std::erase_if(items, [this](auto& item) { return IsHidden(*item) || !showedIds.insert(item->id).second; });
   const size_t rowsBefore = showedMessages.size();
@@ -159,7 +156,7 @@ void FeedController::UpdateFeed(std::vector<FeedItemPtr> items, PageRequest requ
   if (!pagesEnded && showedMessages.size() < leastRows)
     return LoadFeed(this, {page + 1, request.reloading, request.reloading}).Forget();
   onPageLoading = false;
-  ShowList(wasEmpty);
+  ShowList(wasEmpty = showedMessages.empty());
   storage.ClearCache();
   EndWaiting();
 }
