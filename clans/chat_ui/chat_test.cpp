@@ -322,6 +322,15 @@ TEST_F(ChatTest, ARowShowsThePlayerOfItsLastBinding) {
   EXPECT_EQ(driver.Text("Bubble/Header/Name"), "Second");
 }
 
+TEST_F(ChatTest, WhoHasTakenAnotherNameFindsItInHisRows) {
+  Join();
+  Await(core->SendMessage({.Message = "It is me"}));
+  Open();
+  game.nickname = "Renamed";
+  Feed().Show();
+  EXPECT_EQ(TextOf(0, "Bubble/Header/Name"), "Renamed");
+}
+
 TEST_F(ChatTest, OddItemsDoNoHarm) {
   Join();
   Pages(
@@ -444,6 +453,26 @@ TEST_F(ChatTest, AStickerIsBoughtAndSent) {
   driver.WaitForNo("Stickers/Root");
   driver.Wait(0.5f);
   EXPECT_EQ(static_cast<ClanChatMessage&>(Row(0)).Info().stickerId, "laugh");
+}
+
+TEST_F(ChatTest, AStickerLeavesWhatIsBeingWrittenAlone) {
+  Join();
+  State().StickersStorage()->AddStickerToPlayer("hello", false);
+  Open();
+  driver.Key("Return");
+  driver.Type("See you at");
+  driver.Key("Escape");
+  driver.Tap("OpenStickers");
+  driver.Wait(0.5f);
+  answers.Hold("clan-user/send-sticker");
+  driver.Tap("Row/hello");
+  driver.Key("Return");
+  driver.Type(" eight");
+  answers.Restore("clan-user/send-sticker");
+  driver.Wait(1);
+  driver.Key("Return");
+  driver.Wait(1);
+  EXPECT_EQ(NewestText(), "See you at eight");
 }
 
 TEST_F(ChatTest, StickersThatWritingHidesTakeNoTap) {
@@ -699,6 +728,48 @@ TEST_F(GlobalChatTest, TheRulesComeOnceAndEachMessageBringsAWait) {
   EXPECT_FALSE(driver.Sees("Feed/Advert"));
 }
 
+TEST_F(GlobalChatTest, TheNextMessageIsWrittenWhileTheLastIsOnItsWay) {
+  Join();
+  OpenGlobalChat();
+  answers.Hold("chat/send");
+  Write("One");
+  Write("Two");
+  EXPECT_EQ(clans.CountSent("chat/send"), 1u);
+  driver.Key("Return");
+  driver.Type(" and");
+  answers.Restore("chat/send");
+  driver.Wait(1);
+  driver.Type(" a half");
+  EXPECT_EQ(NewestText(), "One");
+  PassTime(30);
+  driver.Key("Return");
+  driver.Wait(1);
+  EXPECT_EQ(NewestText(), "Two and a half");
+}
+
+TEST_F(GlobalChatTest, WhatTheServerRefusesIsNotLost) {
+  Join();
+  OpenGlobalChat();
+  Refuse("chat/send", 5);
+  Write("A long story");
+  driver.WaitForText("The message could not be sent");
+  driver.Tap("Line/Send");
+  driver.Wait(1);
+  EXPECT_EQ(NewestText(), "A long story");
+}
+
+TEST_F(GlobalChatTest, WhoIsKickedMeanwhileCanStillWrite) {
+  Join();
+  OpenGlobalChat();
+  ASSERT_TRUE(Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open)).Success());
+  driver.Tap("AsClan");
+  Write("Join us");
+  EXPECT_FALSE(driver.Sees("AsClan"));
+  driver.Tap("Line/Send");
+  driver.Wait(1);
+  EXPECT_EQ(NewestText(), "Join us");
+}
+
 TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
   Begin();
   clans.Validate();
@@ -725,6 +796,20 @@ TEST_F(GlobalChatTest, AMessageLeadsToTheClanOfItsAuthor) {
   driver.Wait(0.4f);
   driver.TapText(GameCore::Localize("CLANS_MENU_CLAN"));
   driver.WaitForText("Ten old friends");
+}
+
+TEST_F(GlobalChatTest, OfTwoClansTheOneThatWasAskedForLastIsShown) {
+  Join();
+  OpenGlobalChat();
+  PassTime(3600);  // the clans that were loaded are no longer fresh
+  answers.Hold("clan/view");
+  for (const char* clanId : {"2", "3"}) Feed().Commands().OpenPlayerClan(clanId);
+  driver.Wait(0.3f);
+  answers.Release("clan/view", 1);
+  driver.Wait(1);
+  answers.Restore("clan/view");
+  driver.Wait(1);
+  EXPECT_TRUE(driver.SeesText("Campfire Crew"));
 }
 
 TEST_F(GlobalChatTest, AFailedLoadOffersToTryAgain) {

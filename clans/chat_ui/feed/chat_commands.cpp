@@ -17,12 +17,6 @@ using engine::Task;
 
 namespace {
 
-// `then` gets none for a clan that cannot be loaded.
-Task<> WithClan(Ref<ClanPanel> panel, std::string clanId, Block<ClanPtr> then) {
-  const AsyncResultOf<ClanPtr> loaded = co_await panel->State().ClanCache()->LoadClanAsync(clanId);
-  if (panel) then(loaded.Success() ? loaded.Result : nullptr);
-}
-
 const char* RefusedGiftKey(int64_t code) {
   using namespace GiveResourceRequestError;
   if (code == DonationLimit) return LocalizationKeys::notificationResourceGiveLimited;
@@ -65,20 +59,34 @@ std::string ChatCommandHandler::AmountToPrettyString(double amount) const {
 
 // ---- Screens ----
 
+// `open` gets none for a clan that cannot be loaded.
+Task<> ChatCommandHandler::OpenWithClan(Ref<ChatCommandHandler> self, std::string clanId,
+                                        Block<ClanPtr> open) {
+  const int32_t asked = ++self->screensAsked;
+  const AsyncResultOf<ClanPtr> loaded = co_await self->State().ClanCache()->LoadClanAsync(clanId);
+  if (self && self->screensAsked == asked) open(loaded.Success() ? loaded.Result : nullptr);
+}
+
 void ChatCommandHandler::OpenPlayerProfile(const std::string& playerId, const ClanPtr& clan) {
+  ++screensAsked;
   const UserPtr user = clan ? clan->GetUser(playerId) : nullptr;
   panel.Fragments()->ShowFragment(Screens::ShowClanPlayer{playerId, nullptr, user, user ? clan : nullptr});
 }
 
 void ChatCommandHandler::OpenPlayerProfile(const std::string& playerId, const std::string& clanId) {
   if (clanId.empty()) return OpenPlayerProfile(playerId, ClanPtr());
-  WithClan(&panel, clanId, [this, playerId](ClanPtr clan) { OpenPlayerProfile(playerId, clan); }).Forget();
+  OpenWithClan(this, clanId, [this, playerId](ClanPtr clan) { OpenPlayerProfile(playerId, clan); }).Forget();
 }
 
 void ChatCommandHandler::OpenPlayerClan(const std::string& clanId) {
-  WithClan(&panel, clanId, [this](ClanPtr clan) {
+  OpenWithClan(this, clanId, [this](ClanPtr clan) {
     if (clan) OpenClanInfo(clan);
   }).Forget();
+}
+
+void ChatCommandHandler::OpenClanInfo(const ClanPtr& clan) {
+  ++screensAsked;
+  panel.Fragments()->ShowFragment(ShowClanInfo{clan});
 }
 
 void ChatCommandHandler::OpenClanUpgrades() {

@@ -20,7 +20,7 @@ class ChatCommandHandler final : public engine::Referable {
   void OpenPlayerProfile(const std::string& playerId, const ClanPtr& clan);
   void OpenPlayerProfile(const std::string& playerId, const std::string& clanId);  // "" for none
   void OpenPlayerClan(const std::string& clanId);
-  void OpenClanInfo(const ClanPtr& clan) { panel.Fragments()->ShowFragment(ShowClanInfo{clan}); }
+  void OpenClanInfo(const ClanPtr& clan);
   void OpenClanUpgrades();
   void OpenRequests() { panel.Fragments()->ShowFragment(ClanFragmentKind::ResourceRequest); }
   void OpenStorage() { panel.Fragments()->ShowFragment(ClanFragmentKind::ResourceTake); }
@@ -48,6 +48,8 @@ class ChatCommandHandler final : public engine::Referable {
     bool isKick = false;  // its failure is worth a toast
     Block<> onFail;
   };
+  static engine::Task<> OpenWithClan(engine::Ref<ChatCommandHandler> self, std::string clanId,
+                                     Block<ClanPtr> open);
   static engine::Task<> Run(engine::Ref<ChatCommandHandler> self, Command command, Outcome asking);
   void Kick(const std::string& playerId, Command command);
   void AddPlayerItems(Menu::Builder& menu, const ClanChatFeedItem& item, const std::string& playerId);
@@ -56,6 +58,7 @@ class ChatCommandHandler final : public engine::Referable {
 
   FeedController& feed;  // owns this
   ClanPanel& panel;
+  int32_t screensAsked = 0;  // a clan that comes after the player has gone on opens none
 };
 
 }  // namespace Tovaru::Clans

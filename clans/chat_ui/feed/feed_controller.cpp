@@ -4,6 +4,7 @@
 #include "clans/core/modules/stickers.h"
 #include "clans/core/services.h"
 #include "clans/widgets/parts/pull_to_refresh.h"
+#include "engine/audio/play.h"
 #include "engine/core/clock.h"
 #include "engine/core/text.h"
 #include "framework/backend/game_server/profile_cache.h"
@@ -68,6 +69,14 @@ void FeedController::Show() {
   if (!stickers.IsActive() && State().StickersStorage())
     stickers = State().StickersStorage()->LoadStickersFromCache();
   GetObject().IsSwitchedOn() ? ReloadIfDue() : GetObject().SetActive(true);
+  if (!onPageLoading) RefreshOwnRows();
+}
+
+// The player may come from a page where he has put on another badge, or has taken another name.
+void FeedController::RefreshOwnRows() {
+  for (const auto& row : showedMessages) {
+    if (row->IsPlayerMessage()) row->SetData(row->Item(), row->IsGroupHead(), true);
+  }
 }
 
 void FeedController::Clear() {
@@ -90,7 +99,9 @@ void FeedController::ReturnRows() {
 // ---- Loading ----
 
 void FeedController::ReloadIfDue() {
-  if (!commandHandler || !(needToReload || (!onPageLoading && UtcNow() >= nextUpdateTime))) return;
+  const int64_t wait = nextUpdateTime - UtcNow();  // a longer one than was set: the clock has been set back
+  const bool isOld = wait <= 0 || wait > kNextUpdateInterval;
+  if (!commandHandler || !(needToReload || (!onPageLoading && isOld))) return;
   ReloadFeed({.hide = true, .updateLastFeedId = true, .showLoader = true});
 }
 
@@ -244,18 +255,17 @@ Task<> FeedController::AwaitSending(Ref<FeedController> self, const char* operat
   const AsyncResultOf<bool> sent = co_await sending;
   if (!self) co_return;
   if (showLoader) self->loader->Hide(&sending);
+  sent.Result ? self->chating->MessageSendingSuccess() : self->chating->MessageSendingFailed();
   if (sent.Success()) co_return self->OnMessageSent(sent.Result);
-  self->chating->MessageSendingFailed();
   if (!self->State().Validated()) co_return self->CheckStateForValidity();
   ReportFailure(operation, sent, LocalizationKeys::notificationErrorSendMessage);
 }
 
 void FeedController::OnMessageSent(bool success) {
   if (success) {
-    ShowNewest();
-    return chating->MessageSendingSuccess();
+    engine::audio::PlaySound("send");
+    return ShowNewest();
   }
-  chating->MessageSendingFailed();
   ShowToast(GameCore::NotificationType::Warning,
             GameCore::Localize(LocalizationKeys::notificationErrorSendMessage));
 }

@@ -45,7 +45,7 @@ class FeedController : public engine::Component {
 
   // ---- For its input and its commands ----
   void SendMessageRequest(ChatMessage message);
-  void OnMessageSent(bool success);
+  void OnMessageSent(bool success);  // also a sticker
   void AnswerToPlayer(int64_t messageId, const std::string& playerId, const std::string& playerMessage);
   void ShowPhoto();
   virtual std::optional<int64_t> PinnedMessageId() const { return {}; }
@@ -98,6 +98,7 @@ class FeedController : public engine::Component {
   static constexpr int64_t kNextUpdateInterval = 60;  // seconds
 
   void ReloadIfDue();
+  void RefreshOwnRows();
   static engine::Task<> LoadFeed(engine::Ref<FeedController> self, PageRequest request);
   Outcome LoadProfiles(const Page& loaded);
   void UpdateFeed(std::vector<FeedItemPtr> items, PageRequest request);

@@ -23,6 +23,8 @@ class GlobalChatFeedController final : public FeedController {
   bool IsHidden(const FeedItem& item) override;
   void OnPageArrived(const Page&) override { loaded.Raise(); }
   void OnLoadFeedFailed() override { failed.Raise(); }
+  // In silence, but without it nothing more could be sent before this panel is closed.
+  void CheckStateForValidity() override { Core().Validate().Forget(); }
   std::string Country() const;
 
   engine::Ref<CountryButtonController> countryButtonController;

@@ -86,12 +86,13 @@ void GlobalChatChatingControl::OnInputFieldLostFocus(bool byEnter) {
 
 void GlobalChatChatingControl::TrySend() {
   if (!Chat().HasMessages()) return buyController->OpenPanel([this] { UpdateMessagesCount(); });
-  const std::string text = CurrentText();
-  if (engine::Trim(text).empty()) return;
-  auto& globalFeed = static_cast<GlobalChatFeedController&>(*feed);
-  clanSendToggle->IsOn() ? globalFeed.SendClanRequest(text) : globalFeed.SendMessageRequest({text});
+  if (IsSending() || engine::Trim(CurrentText()).empty()) return;
+  const std::string text = BeginSending();
+  const bool isAdvert = clanSendToggle->IsOn();
   clanSendToggle->SetOn(false);
   ClearText();
+  auto& globalFeed = static_cast<GlobalChatFeedController&>(*feed);
+  isAdvert ? globalFeed.SendClanRequest(text) : globalFeed.SendMessageRequest({text});
 }
 
 // ---- The country ----

@@ -1,7 +1,6 @@
 #include "clans/chat_ui/input/chating_control.h"
 
 #include "clans/chat_ui/feed/feed_controller.h"
-#include "engine/audio/play.h"
 #include "engine/core/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui_tweens.h"
@@ -83,7 +82,7 @@ void ChatingControl::ShowUnsentText() {
 void ChatingControl::OnInputFieldLostFocus(bool byEnter) {
   if (!byEnter) return CloseWriting();
   const MentionedPlayer answered = mentionedPlayer.value_or(MentionedPlayer());
-  feed->SendMessageRequest({CurrentText(), answered.Id, answered.MessageId});
+  feed->SendMessageRequest({BeginSending(), answered.Id, answered.MessageId});
 }
 
 void ChatingControl::CloseWriting() {
@@ -92,12 +91,17 @@ void ChatingControl::CloseWriting() {
 }
 
 void ChatingControl::MessageSendingSuccess() {
-  engine::audio::PlaySound("send");
-  ClearText();
+  const std::optional<std::string> sent = std::exchange(sentText, std::nullopt);
+  if (messageInputField->IsFocused()) return;
+  if (sent == CurrentText()) ClearText();
   CloseWriting();
 }
 
-void ChatingControl::MessageSendingFailed() { ShowWriting(false); }
+void ChatingControl::MessageSendingFailed() {
+  const std::optional<std::string> unsent = std::exchange(sentText, std::nullopt);
+  if (CurrentText().empty() && unsent) messageInputField->SetText(*unsent);
+  if (!messageInputField->IsFocused()) ShowWriting(false);
+}
 
 // ---- Answering ----
 

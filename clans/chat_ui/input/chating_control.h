@@ -17,9 +17,10 @@ class ChatingControl : public engine::Component {
   virtual void Inject(FeedController& owner);
   void OnWriteMessageRequest();
   void AnswerToPlayer(MentionedPlayer player, const std::string& playerMessage);
-  void CloseWriting();           // the text stays
-  void MessageSendingSuccess();  // nothing stays
-  void MessageSendingFailed();   // the text stays, and whom it answers
+  void CloseWriting();  // the text stays
+  // How the text ended that was given to the feed last. What the player has begun to write since then stays.
+  void MessageSendingSuccess();
+  void MessageSendingFailed();  // the text stays, and whom it answers
   void OnFrame() override;
 
   template <class Self, class Visitor>
@@ -42,6 +43,8 @@ class ChatingControl : public engine::Component {
   virtual void OnInputFieldLostFocus(bool byEnter);
   const std::string& CurrentText() const { return messageInputField->Text(); }
   void ClearText() { messageInputField->SetText(""); }
+  std::string BeginSending() { return sentText.emplace(CurrentText()); }
+  bool IsSending() const { return sentText.has_value(); }
 
   engine::Ref<FeedController> feed;
 
@@ -64,6 +67,7 @@ class ChatingControl : public engine::Component {
   float transitionStep = 0.5f, fadeStep = 0.1f;
 
   std::optional<MentionedPlayer> mentionedPlayer;
+  std::optional<std::string> sentText;  // until the feed says how that went
   engine::Tween answerMove;
 };
 
