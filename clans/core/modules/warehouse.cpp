@@ -49,6 +49,7 @@ Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(),
                                                                 ++saved.requestsCount);
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestBadgeProgress();
+  SaveNow();
   requested.Raise();
   co_return {};
 }
@@ -102,6 +103,7 @@ Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
   if (!game.AddSoftCurrency(reward)) reward = 0;
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
   game.SpendResource(request.resourceType, request.resourceId, amount);
+  SaveNow();  // for the other player it has arrived already
   co_return Gift{given.Result, reward};
 }
 
