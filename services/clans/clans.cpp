@@ -96,14 +96,15 @@ Json GetClans(const World& world, const Request& request) {
                                           ListIn(request, "ids")));
 }
 
+// Whoever has a clan's code means that clan, wherever it is and whether or not he can join it yet.
 Json Search(const World& world, const Request& request) {
   const std::string text(engine::Trim(request.Text("search")));
   const Json tag = text.starts_with('#') ? Json(engine::ToUpper(text.substr(1))) : Json();
   const Json score = request.Text("score").empty() ? Json() : Json(request.NeedDouble("score"));
   return ClansAnswer(world, world.db.Rows(R"(
       SELECT id FROM clan_tops CROSS JOIN clans ON id = clan_id
-      WHERE period = 'all_time' AND (instr(lower_title, ?1) OR tag = ?2) AND ?3 IN ('', clans.country)
-        AND (is_public OR NOT ?4) AND (?5 IS NULL OR (join_requirement <= ?5 AND amount_users < max_users))
+      WHERE period = 'all_time' AND (tag = ?2 OR instr(lower_title, ?1) AND ?3 IN ('', clans.country)
+        AND (is_public OR NOT ?4) AND (?5 IS NULL OR (join_requirement <= ?5 AND amount_users < max_users)))
       ORDER BY score DESC, clan_id LIMIT ?6 OFFSET ?7)",
                                           engine::ToLower(text), tag, CountryIn(request, "country"),
                                           request.Flag("public"), score, kPageSize, PageOffset(request)));

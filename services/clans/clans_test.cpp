@@ -375,7 +375,8 @@ TEST_F(ClanServerTest, SearchAndRecommendationsFindWhatFits) {
   EXPECT_THAT(search({{"search", "СТРАЖ"}}), ElementsAre("4"));
   EXPECT_THAT(search({{"search", "%"}}), ElementsAre(clan));
   EXPECT_THAT(search({{"search", "Ir_n"}}), ElementsAre());
-  EXPECT_THAT(search({{"search", "#" + engine::ToLower(Clan()["tag"].Text())}}), ElementsAre(clan));
+  EXPECT_THAT(search({{"search", "#" + engine::ToLower(Clan()["tag"].Text())}, {"country", "de"}}),
+              ElementsAre(clan));
   EXPECT_THAT(search({{"country", "us"}, {"score", "0"}}), ElementsAre(kWolves, "3"));
   EXPECT_THAT(search({{"country", "de"}, {"public", "1"}}), ElementsAre());
   EXPECT_THAT(search({{"page", "2"}}), ElementsAre());
