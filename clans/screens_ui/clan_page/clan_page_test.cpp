@@ -285,7 +285,11 @@ TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
   Refuse("clan/update", 500);
   driver.Tap("SubmitButton");
   driver.WaitForText("could not be saved");
+  answers.Hold("clan/update");
   Answer("Try again");
+  Panel().CloseCurrentFragment();  // and the page below shows the change all the same
+  driver.Wait(1);
+  answers.Restore("clan/update");
   TapAndWait("InfoTab");
   EXPECT_EQ(driver.Text("JoinRequirementText"), "50");
   EXPECT_EQ(game.hardCurrency, 0);

@@ -184,11 +184,13 @@ engine::Task<> ClanEditFragment::Submit(Self self) {
   co_await engine::DelayUnscaled(LoaderDelay);
   if (!self) co_return;
   const bool creates = self->Creates();
+  const Block<> done = self->callbacks.onCreateOrUpdate;
   Outcome asking =
       creates ? self->Core().CreateClanRequest(self->edit) : self->Core().UpdateClanRequest(self->edit);
   const AsyncResult result = co_await asking;
   if (!result.Success()) LogFailure(creates ? "Create error" : "Update error", result);
-  if (self) result.Success() ? self->Finish(self->callbacks.onCreateOrUpdate) : self->OnSubmitFailed(result);
+  if (result.Success()) co_return Finish(self, done);
+  if (self) self->OnSubmitFailed(result);
 }
 
 void ClanEditFragment::OnSubmitFailed(const AsyncResult& failure) {
@@ -209,17 +211,19 @@ engine::Task<> ClanEditFragment::DisbandClan(Self self) {
   if (self) self->ShowPageLoader();
   co_await engine::DelayUnscaled(LoaderDelay);
   if (!self) co_return;
+  const Block<> done = self->callbacks.onClanDelete;
   const AsyncResult result = co_await self->Core().DeleteClan();
+  if (result.Success()) co_return Finish(self, done);
   if (!self) co_return;
-  if (result.Success()) co_return self->Finish(self->callbacks.onClanDelete);
   ReportFailure("Disband error", result, LocalizationKeys::notificationErrorDisbandClan);
   self->HideLoader();
   self->ShowError([self] { DisbandClan(self).Forget(); });
 }
 
-void ClanEditFragment::Finish(const Block<>& callback) {
-  DelegateUtils::SafeInvoke(callback);
-  CloseRequest();
+// The screen below shows the clan too, also when this one has closed before the answer.
+void ClanEditFragment::Finish(Self self, const Block<>& tellOpener) {
+  DelegateUtils::SafeInvoke(tellOpener);
+  if (self) self->CloseRequest();
 }
 
 void DeclareClanEditor() {

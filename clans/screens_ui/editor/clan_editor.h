@@ -83,7 +83,7 @@ class ClanEditFragment final : public ClanFragment<ClanFragmentKind::ClanEdit> {
   static engine::Task<> Submit(Self self);
   static engine::Task<> DisbandClan(Self self);
   void OnSubmitFailed(const AsyncResult& failure);
-  void Finish(const Block<>& callback);
+  static void Finish(Self self, const Block<>& tellOpener);
 
   engine::Ref<engine::ui::Label> title;
   std::vector<engine::Ref<engine::Object>> founderContainers;    // the administrator has them too

@@ -24,6 +24,8 @@ void LandingClanPanel::OnConnected() {
 void LandingClanPanel::OnStarted() {
   bag += State().OnClanChanged().Subscribe([this](const ClanPtr& clan) {
     if (clan) TryShowChatMentionAlert();
+    // What a page has asked for may come true after that has closed.
+    if (!isAsking && !HasFragments() && shown != Standing(State())) ShowClanActualState();
   });
   bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
     if (std::exchange(previousFragmentsCount, count) > 0 && count == 0) ShowClanActualState();
@@ -90,9 +92,11 @@ void LandingClanPanel::RevalidateClan(bool showLoader, Block<> onSuccess, FailBl
 engine::Task<> LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request request) {
   self->error->Hide();
   if (request.showLoader) self->ShowLoader(self.Get());
+  self->isAsking = true;
   Outcome asking = request.isFirst ? self->Core().FullStateInitialize() : self->Core().Validate();
   const AsyncResult result = co_await asking;
   if (!self) co_return;
+  self->isAsking = false;
   self->HideLoader(self.Get());
   if (result.Success()) {
     self->ShowClanActualState();
@@ -113,6 +117,7 @@ void LandingClanPanel::RefreshGameSection() {
 void LandingClanPanel::ShowClanActualState() {
   if (!State().Initialized()) return;  // nothing is known of him yet; the loader or the error says so
   const bool isMember = IsClanMember(State().Role());
+  shown = Standing(State());
   RefreshGameSection();
   introductionController->CheckIntroduction(*this);
   playerInfo->UpdateView();

@@ -70,6 +70,18 @@ class LandingClanPanel final : public LandingPanelBase {
     FailBlock onFail;
   };
 
+  // All that decides which of its views are seen.
+  struct Standing {
+    Standing() = default;
+    explicit Standing(const IState& state)
+        : clanId(state.Clan() ? state.Clan()->Id : ""), role(state.Role()), status(state.UserStatus()) {}
+    bool operator==(const Standing&) const = default;
+
+    std::string clanId;
+    ClanRole role = ClanRole::None;
+    UserStatus status = UserStatus::NoClan;
+  };
+
   void OnConnected() override;
   void Showed() override;
   void WireButtons();
@@ -97,6 +109,8 @@ class LandingClanPanel final : public LandingPanelBase {
 
   engine::Ref<GameSection> gameSection;
   int32_t previousFragmentsCount = 0;
+  bool isAsking = false;
+  Standing shown;
 };
 
 void DeclareClanLanding();

@@ -62,6 +62,22 @@ TEST_F(LandingTest, AnApplicantWaitsAndCanWithdraw) {
   EXPECT_FALSE(driver.Find("MyClanTab"));
 }
 
+TEST_F(LandingTest, AnAnswerThatComesAfterItsPageHasClosedIsShown) {
+  Begin();
+  clans.Validate();
+  Open();
+  answers.Hold("clan-user/join-clan");
+  const Outcome joining = core->JoinClan(std::make_shared<Clan>(SeededClan::Open));
+  driver.Wait(1);
+  EXPECT_TRUE(driver.Sees("CreateClan"));
+  answers.Restore("clan-user/join-clan");
+  EXPECT_TRUE(Await(joining).Success());
+  driver.WaitFor("Writing");
+  EXPECT_TRUE(Await(core->LeaveClan()).Success());
+  driver.WaitFor("CreateClan");
+  driver.WaitForNo("Writing");
+}
+
 TEST_F(LandingTest, OneWhoWasKickedLearnsByWhom) {
   Begin();
   clans.Join(SeededClan::Open);
