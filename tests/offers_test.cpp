@@ -10,6 +10,7 @@
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/ui/shop/offers/offer_backgrounds.h"
 #include "game/ui/shop/offers/reward_factory.h"
@@ -149,6 +150,16 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
   Player().WaitForText("The wizard");
   CloseOffer();
   EXPECT_THAT(startedBy([&] { win(1); }), ElementsAre("gothic", "blasting_bolts"));
+}
+
+TEST_F(OffersTest, ASkinThatThePlayerHasIsNotSoldToHimAgain) {
+  RunOffers({"gothic"});
+  EXPECT_THAT(Running(), ElementsAre("gothic"));
+  DI::Need<UnitSkinManager>().TryPay("gothic");
+  EXPECT_THAT(Running(), IsEmpty());
+  ForgetOffers();
+  OfferEvents::RegisterTriggerEvent(WavePassedTriggerEvent(1, 2));
+  EXPECT_THAT(Running(), ElementsAre("treasure")) << "its fallback";
 }
 
 TEST_F(OffersTest, BuyingPaysOnceEndsTheOfferAndShowsItsChest) {

@@ -6,6 +6,7 @@
 #include "game/meta/offers/offer_factory.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/view_config/reward_display.h"
 
 namespace Tovaru::Game {
 
@@ -138,8 +139,10 @@ void OffersManager::OfferItemPurchased(PELX::PELXShopItem& item, const std::stri
 
 bool OffersManager::IsCanTakeReward(const OfferItem* item) const {
   const std::span<const RewardPtr> all = RewardsOf(item);
-  return std::all_of(all.begin(), all.end(),
-                     [this](const RewardPtr& reward) { return rewards->CheckCanTakeReward(reward); });
+  return std::all_of(all.begin(), all.end(), [this](const RewardPtr& reward) {
+    return rewards->CheckCanTakeReward(reward) &&
+           !BaseRewardExtension::IsReplaceToAlternativeReward(reward.get());
+  });
 }
 
 OffersManager::CheckResult OffersManager::CanActivateOffer(const Offer& offer,

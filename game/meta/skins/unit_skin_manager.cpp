@@ -1,6 +1,7 @@
 #include "game/meta/skins/unit_skin_manager.h"
 
 #include "foundation/base/logger.h"
+#include "game/meta/offers/offer_events.h"
 #include "game/meta/skins/skin_item.h"
 
 namespace Tovaru::Game {
@@ -29,6 +30,7 @@ bool UnitSkinManager::TryPay(const std::string& commandId, bool isFree) {
   if (!skin) DebugUtils::Warning("UnitSkinManager", "There is no skin '" + commandId + "' to pay for");
   if (!skin || !skin->TryPay(isFree)) return false;
   paid.Raise(commandId);
+  OfferEvents::RefreshActivations();  // one may have sold it
   return true;
 }
 
