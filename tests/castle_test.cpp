@@ -3,9 +3,11 @@
 #include "game/battle/combat/units/unit_info.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/core/configs/units_view_config.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/ui/kit/skins/skin_view_model.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -53,6 +55,9 @@ TEST_F(CastleTest, WhatIsBoughtShowsBehindTheHubAndFightsAfterARestart) {
   DI::Need<UnitSkinManager>().ExecuteMethod("frost");
   Play(1);
   EXPECT_THAT(Looks(), ElementsAre("castle_frost", "tower", "tower"));
+  const CastleSkinItemViewModel own("default");
+  EXPECT_EQ(own.GetRigDataIcon()->id, "castle_stone") << "what he gets when he takes the skin off";
+  EXPECT_EQ(own.Icon().Address(), "skins/castle_stone");
 
   game.Restart();
   game.StartBattle(0);

@@ -17,7 +17,7 @@ struct GlidingRow {
 void CastleSkinViewItem::Init(std::shared_ptr<CastleSkinItemViewModel> skin) {
   model = std::move(skin);
   if (const SkinViewItem* view = model->View()) {
-    if (picture) ShowPicture(*picture, view->icon).Forget();
+    if (picture) ShowPicture(*picture, model->Icon()).Forget();
     if (title) title->SetKey(view->titleKey.Text());
   }
   disp.Clear();

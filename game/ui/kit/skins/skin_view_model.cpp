@@ -35,9 +35,20 @@ std::string CastleSkinItemViewModel::GetDesc() const {
   return view ? TextOrNothing(view->descriptionKey) : "";
 }
 
+// The default look grows with the castle.
+std::string CastleSkinItemViewModel::RigId() const {
+  const std::string& standard = DI::Need<MetaPlayerState>().LookOf(Building::MainCastle).Default();
+  return Skin() || standard.empty() ? view->rigId : standard;
+}
+
 const RigData* CastleSkinItemViewModel::GetRigDataIcon() const {
   const auto* looks = DI::Need<IConfigsProvider>().GetConfig<UnitsViewConfig>();
-  return view && looks ? looks->FindRig(view->rigId) : nullptr;
+  return view && looks ? looks->FindRig(RigId()) : nullptr;
+}
+
+AddressableSprites::AddressableSprite CastleSkinItemViewModel::Icon() const {
+  const AddressableSprites::AddressableSprite grown = view && !Skin() ? "skins/" + RigId() : "";
+  return grown.Exists() || !view ? grown : view->icon;
 }
 
 bool CastleSkinItemViewModel::IsVisibleItem() const {

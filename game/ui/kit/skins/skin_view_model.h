@@ -19,6 +19,7 @@ class CastleSkinItemViewModel final : public std::enable_shared_from_this<Castle
   std::string GetTitle() const;
   std::string GetDesc() const;
   const RigData* GetRigDataIcon() const;  // or none
+  AddressableSprites::AddressableSprite Icon() const;
 
   bool IsVisibleItem() const;  // the player can come by it
   bool IsAvailableSelect() const;
@@ -47,6 +48,7 @@ class CastleSkinItemViewModel final : public std::enable_shared_from_this<Castle
 
  private:
   const SkinItem* Skin() const;  // none for a default look
+  std::string RigId() const;     // only with a view
 
   std::string commandId;
   InvokerMethodsSkinState& invoker;
