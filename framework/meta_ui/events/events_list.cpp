@@ -30,8 +30,9 @@ void EventsDateContainerController::AddItem(EventsItemController& item) {
 }
 
 void EventsDateContainerController::SortData() {
-  PlaceInOrder(itemList,
-               [](const EventsItemData& event) { return std::pair(!event.canTakeReward, event.startDate); });
+  PlaceInOrder(itemList, [isOver = eventsDateData.IsHistory](const EventsItemData& event) {
+    return std::pair(!(isOver && event.canTakeReward), event.startDate);
+  });
 }
 
 void EventsDateContainerController::UpdateViews() {

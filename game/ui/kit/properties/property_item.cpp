@@ -127,7 +127,7 @@ void UpgradePropertyItem::UpdateViewState() {
   } else {
     mainButton->SetActive(canBeUpgraded || isShownFree);
   }
-  SetShown(levelUpBadge, wallet->CanBuy(shown->GetPrice()));
+  SetShown(levelUpBadge, canBeUpgraded);
   if (!isBattleItem) ShowOtherWays(*shown, canBeUpgraded);
 }
 
