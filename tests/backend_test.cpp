@@ -240,6 +240,9 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
   EXPECT_EQ(DI::Need<ActivitiesState>().Storyline().LastPassedLocation(), 2);
   EXPECT_EQ(DI::Need<HeroesManager>().State().GetLvlHero("wizard"), 3);
   EXPECT_TRUE(DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
+  Apply(R"({"heroes": [{"id": "wizard", "level": 2}], "category": [{"id": "attack", "level": 1}]})");
+  EXPECT_EQ(DI::Need<HeroesManager>().State().GetLvlHero("wizard"), 3) << "a gift takes nothing away";
+  EXPECT_TRUE(DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
   EXPECT_TRUE(DI::Need<LabsUpgradeManager>().IsAvailableLabButton());
   EXPECT_FLOAT_EQ(DI::Need<LabsUpgradeManager>().GetUnitPropertyUpgradePercent(UnitPropertyKey("damage")),
                   0.1f);

@@ -48,7 +48,7 @@ class MemberCodeAdapter : public PELX::ICodesAdapter {
   const char* key;
 };
 
-// For a list of { "id", "level" }.
+// For a list of { "id", "level" }. It is a gift: whoever is further already loses nothing by it.
 class LevelsCodeAdapter : public MemberCodeAdapter {
  public:
   using MemberCodeAdapter::MemberCodeAdapter;
@@ -164,7 +164,7 @@ class HeroesCodeAdapter final : public LevelsCodeAdapter {
  private:
   bool SetLevel(const std::string& id, int32_t level) override {
     HeroesState& heroes = DI::Need<HeroesManager>().State();
-    if (heroes.IsKnown(id)) heroes.SetHeroLevel(id, level);
+    if (heroes.IsKnown(id) && heroes.GetLvlHero(id) < level) heroes.SetHeroLevel(id, level);
     return heroes.IsKnown(id);
   }
 };
@@ -177,7 +177,7 @@ class PropertyCodeAdapter final : public LevelsCodeAdapter {
   bool NeedsRestart(const Json&) const override { return true; }
   bool SetLevel(const std::string& id, int32_t level) override {
     const auto property = DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey(id));
-    if (property) property->SetLevel(level);
+    if (property && property->Level() < level) property->SetLevel(level);
     return property != nullptr;
   }
 };
@@ -191,7 +191,7 @@ class CategoryCodeAdapter final : public LevelsCodeAdapter {
   bool SetLevel(const std::string& id, int32_t level) override {
     PropertyUpgradeCategory* category =
         DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey(id));
-    if (category) category->SetLevel(level);
+    if (category && category->Level() < level) category->SetLevel(level);
     return category != nullptr;
   }
 };
