@@ -24,10 +24,10 @@ Entity PostHubValue(const UnitPropertyKey& key, const IUpgradeProperty& property
 
 MetaUpgradeManager::MetaUpgradeManager(MetaState& state, AnalyticsManager& analytics)
     : state(state), analytics(analytics) {
-  // The recorded order runs last, so that the castle ends with the look that the player opened last.
-  std::vector<UnitPropertyKey> keys = state.PropertiesInfo()->GetOrderOpensKeysFromConfig();
-  for (UnitPropertyKey& key : state.OpenActions().GetOrderOpens()) keys.push_back(std::move(key));
-  state.OpenActions().UpdateOrderOpens(keys, false);
+  OpenActionState& actions = state.OpenActions();
+  actions.UpdateOrderOpens(state.PropertiesInfo()->GetOrderOpensKeysFromConfig(), false);
+  // Then in the order in which he opened them, so that the castle ends with the look that came last.
+  actions.UpdateOrderOpens(actions.GetOrderOpens(), false);
 }
 
 const BaseCurrencyManager* MetaUpgradeManager::WalletUnless(bool free) const {

@@ -146,7 +146,7 @@ void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAf
   SetShown(miniSoftButton, isOffered);
   SetShown(miniHardButton, isOffered);
   if (isFree) {
-    freeLabButton->SetLevel(freeLevels);
+    freeLabButton->SetLevel(std::min(freeLevels, shown.MaxLevel() - shown.Level()));
     freeLabButton->SetActive(!shown.IsMaxLevel());
   } else if (isOffered) {
     miniSoftButton->SetLevel(1);
