@@ -14,6 +14,7 @@
 #include "framework/save/save_feature.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
@@ -111,6 +112,7 @@ TEST_F(VersusTest, TheWholeRoad) {
   const double paid = Crystals();
   EXPECT_GE(paid, crystals + 80);
   EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("conqueror"));
+  EXPECT_FALSE(driver.Sees("Prize/Skin/Owned")) << "it is his only now";
   driver.Tap("VersusPrize/Panel/Foot/Ok");
   TakeTheCards();
   EXPECT_EQ(Crystals(), paid);
@@ -391,6 +393,51 @@ TEST_F(VersusTest, TheBackKeyClosesTheMapAlsoWhenTheHomePageHasOpenedBelowIt) {
   Driver().Key("Escape");
   Driver().WaitForNo("VersusMap");
   EXPECT_FALSE(Driver().Sees("Alerts/Alert")) << "it asks whether to leave the game";
+}
+
+TEST_F(VersusTest, ABattleThatIsGrantedLateDisturbsNoOther) {
+  OpenMap();
+  const auto attackAndLeave = [&] {
+    Driver().Tap("Point2");
+    Driver().Tap("Actions/Attack");
+    Driver().Wait(1);
+    for (int pages = 0; pages < 2; ++pages) {
+      Driver().Key("Escape");
+      Driver().Wait(0.5f);
+    }
+    Driver().WaitForNo("VersusMap");
+  };
+  The<engine::Answers>().Hold("battle/start");
+  attackAndLeave();
+  game.StartBattle(0);
+  The<engine::Answers>().Release("battle/start");
+  Driver().Wait(3);
+  EXPECT_EQ(DI::Need<BattleState>().Info()->Type(), BattleType::None);
+  game.CloseBattle();
+
+  OpenMap();
+  attackAndLeave();
+  The<engine::Answers>().Release("battle/start");
+  DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubCastlePage);
+  Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
+  Driver().WaitFor("BattleScreen/Page/Pause");
+}
+
+TEST_F(VersusTest, APrizeThatComesLateWaitsForTheEndOfABattle) {
+  app::FightOnTheServer(game, 3, 3);
+  app::EndTheWar(game);
+  const double crystals = Crystals();
+  The<engine::Answers>().Hold("battle/grab-reward");
+  TheWar().GetReward().Forget();
+  game.StartBattle(0);
+  The<engine::Answers>().Release("battle/grab-reward");
+  Driver().Wait(2);
+  EXPECT_GT(Crystals(), crystals);
+  EXPECT_FALSE(Driver().Sees("VersusPrize"));
+  DI::Need<BattleManager>().CloseBattle();
+  Driver().Tap("VersusPrize/Panel/Foot/Ok");
+  TakeTheCards();
+  Driver().WaitFor("Home/Page");
 }
 
 struct WideVersusTest : VersusTest {

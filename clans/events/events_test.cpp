@@ -114,9 +114,7 @@ struct NotingGame final : IVersusEventGameModule, IVersusGeneratedEventState {
     confirmed = data.Points.ClansTotalPoints.Of("1");
   }
   const VersusChest* GetChestByPlace(int32_t place) const override { return place == 1 ? &chest : nullptr; }
-  Block<> ApplyReward(const VersusChest& given) override {
-    return paid.push_back(given.ClanPlace), Block<>();
-  }
+  Block<> ApplyReward(VersusChest& given) override { return paid.push_back(given.ClanPlace), Block<>(); }
 
   int32_t maps = 0, confirmed = 0;
   std::string battleId;

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
@@ -25,10 +26,22 @@ void BringAlertsBack() {
   if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->ShowAlerts();
 }
 
+// It would come to lie over what begins now, or close that.
+engine::Task<> UntilNoPageIsOnItsWay() {
+  const LazyInject<Managers::Router::IRouter> router;
+  const auto hasArrived = [&] { return !router || !(router->IsOrderLoading() || router->IsLoadingActive()); };
+  if (!hasArrived()) co_await engine::Until(hasArrived);
+}
+
 }  // namespace
 
 engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, BattleCalls calls) {
   const LazyInject<BattleManager> battles;
+  // The server may have been slow, and the player elsewhere by now. What he fights there goes on.
+  const engine::Task<> arriving = UntilNoPageIsOnItsWay();
+  co_await arriving;
+  if (!battles || battles->IsBattle()) co_return;
+
   engine::Bag listeners;
   listeners += DI::Need<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) {
     if (&info.Location() != point) return;
@@ -68,6 +81,8 @@ engine::Task<> VersusStage::VisitChest(ChestTakeResult chest) {
                            RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
   ClearTheStage();
   try {
+    const engine::Task<> arriving = UntilNoPageIsOnItsWay();
+    co_await arriving;
     if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
       co_await navigation->WaitUntilLeft(RoutKeys::Hub::chestRewards);
   } catch (...) {

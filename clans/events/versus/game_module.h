@@ -64,8 +64,9 @@ class IVersusEventGameModule : public engine::Referable {
   virtual void BattleEndConfirmSuccess(const VersusEventData& data) = 0;
 
   virtual const VersusChest* GetChestByPlace(int32_t place) const = 0;  // or none
-  // Pays it at once, and returns what shows the player what he has got.
-  virtual Block<> ApplyReward(const VersusChest& chest) = 0;
+  // Pays it at once, and returns what shows the player what he has got. The chest is about to be presented:
+  // it may be changed for that.
+  virtual Block<> ApplyReward(VersusChest& chest) = 0;
 };
 
 }  // namespace Tovaru::Clans

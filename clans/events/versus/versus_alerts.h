@@ -8,6 +8,9 @@ namespace Tovaru::Clans {
 struct VersusEventChestAlert final : GameCore::Features::Alerts::Alert {
   explicit VersusEventChestAlert(VersusChest chest, Block<> onGet = {}, Block<> showPaid = {})
       : ChestEntity(std::move(chest)), GetBlock(std::move(onGet)), ShowPaid(std::move(showPaid)) {}
+  GameCore::Features::Alerts::AlertKinds Kind() const override {
+    return GameCore::Features::Alerts::AlertKinds::Prize;  // a battle holds it back
+  }
   bool IsRewardInfo() const { return !GetBlock; }
 
   VersusChest ChestEntity;

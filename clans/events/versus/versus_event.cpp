@@ -318,20 +318,14 @@ void VersusEvent::TakeEventReward(const CalendarItem& item, Block<> onGranted) {
   GetMainInfo().Forget();
 }
 
-// The alerts of badges wait until the chest has been taken.
+// The alerts of badges queue behind the chest.
 bool VersusEvent::AwardPrize(int32_t place, Block<> onTaken) {
-  using namespace GameCore::Features::Alerts;
   const VersusChest* chest = game ? game->GetChestByPlace(place) : nullptr;
   if (!chest) return false;
-  const auto alert = std::make_shared<VersusEventChestAlert>(*chest);
-  const engine::Ref<AlertsFeature> alerts = TQGC::GetFeature<AlertsFeature>();
-  if (alerts) alerts->AddBlocker(alert.get(), AlertKinds::Badge);
-  alert->ShowPaid = game->ApplyReward(*chest);
-  alert->GetBlock = [alerts, blocker = alert.get(), onTaken] {
-    if (alerts) alerts->RemoveBlocker(blocker);
-    DelegateUtils::SafeInvoke(onTaken);
-  };
-  if (alerts) alerts->AddAlert(alert);
+  const auto alert = std::make_shared<VersusEventChestAlert>(
+      *chest, [onTaken = std::move(onTaken)] { DelegateUtils::SafeInvoke(onTaken); });
+  alert->ShowPaid = game->ApplyReward(alert->ChestEntity);
+  if (auto* alerts = TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->AddAlert(alert);
   return true;
 }
 

@@ -133,10 +133,13 @@ void ClansVersusManager::TryStartBattle(int32_t pointId, const std::string& batt
   if (StartBattle() || (versusEvent && versusEvent->LoadBattle())) return;
   VersusPointInfo* point = GetPointById(pointId);
   if (!point) return DebugUtils::Warning("ClansVersusManager", "Error Start Battle! Wrong pointType!");
-  currentPointId = point->Id();
   stage->StartBattle(
       *point, battleId,
-      {.started = [this, battleId] { state.StartBattle(battleId); },
+      {.started =
+           [this, battleId, id = point->Id()] {
+             currentPointId = id;
+             state.StartBattle(battleId);
+           },
        .ended = [this, battleId](bool isWon, double stars) { ReportBattle(battleId, isWon, stars); },
        .left = [this] { ForgetBattle(); }});
 }
@@ -162,10 +165,13 @@ const Clans::VersusChest* ClansVersusManager::GetChestByPlace(int32_t place) con
   return FindBy(chests, &Clans::VersusChest::ClanPlace, place);
 }
 
-Block<> ClansVersusManager::ApplyReward(const Clans::VersusChest& chest) {
+Block<> ClansVersusManager::ApplyReward(Clans::VersusChest& chest) {
   std::vector<ChestTakeResult> paid;
-  for (const auto& carried : chest.Rewards) {
-    if (const BaseReward* reward = VersusReward::As(*carried)) paid.push_back(Pay(*reward));
+  for (auto& carried : chest.Rewards) {
+    const auto* own = dynamic_cast<const VersusReward*>(carried.get());
+    if (!own) continue;
+    paid.push_back(Pay(*own->reward));
+    carried = std::make_shared<VersusReward>(own->reward, !paid.back().rewards.empty());
   }
   ChestTakeResult cards = MergeChests(paid);
   const VersusEventChest* look = FindBy(config.chests, &VersusEventChest::clanPlace, chest.ClanPlace);

@@ -17,7 +17,7 @@ class IVersusStage;
 
 // A reward of the game, as the versus event carries it in a chest.
 struct VersusReward final : Clans::IVersusEventRewardConfig {
-  explicit VersusReward(RewardPtr reward) : reward(std::move(reward)) {}
+  explicit VersusReward(RewardPtr reward, bool isNew = false) : reward(std::move(reward)), isNew(isNew) {}
   std::string Type() const override { return engine::NameOf(reward->Type()); }
 
   template <class T = BaseReward>
@@ -27,6 +27,7 @@ struct VersusReward final : Clans::IVersusEventRewardConfig {
   }
 
   RewardPtr reward;
+  bool isNew;  // a skin that has just been paid, and that the player did not have
 };
 
 // The game's side of the war between clans: it fights the battles of the map, pays the chests, and tells the
@@ -75,7 +76,7 @@ class ClansVersusManager final : public Clans::IVersusEventGameModule,
                       Clans::IVersusGeneratedEventState*) override;
   void BattleEndConfirmSuccess(const Clans::VersusEventData& data) override { battleResult.Raise(data); }
   const Clans::VersusChest* GetChestByPlace(int32_t place) const override;
-  Block<> ApplyReward(const Clans::VersusChest& chest) override;
+  Block<> ApplyReward(Clans::VersusChest& chest) override;
 
  private:
   void ReportBattle(const std::string& battleId, bool isWon, double stars);

@@ -12,7 +12,7 @@ class IVersusStage {
   struct BattleCalls {
     Block<> started;
     Block<bool, double> ended;  // whether it is won, and its stars
-    Block<> left;               // also when it could not start, or never had an end
+    Block<> left;               // also when it has failed to start, or never had an end
   };
 
   virtual ~IVersusStage() = default;

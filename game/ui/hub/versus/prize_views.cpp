@@ -26,7 +26,8 @@ void VersusCastleSkinViewController::Initialize(const Clans::VersusChest& shown)
   for (const auto& reward : chest.Rewards) {
     const auto* skin = VersusReward::As<CastleSkinReward>(*reward);
     if (!skin) continue;
-    const bool isOwned = DI::Need<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
+    const bool isNew = dynamic_cast<const VersusReward&>(*reward).isNew;
+    const bool isOwned = !isNew && DI::Need<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
     skinInfo->GetObject().SetActive(true);
     skinIcon->SetColor(isOwned ? disableColor : enableColor);
     acceptedRewardIcon->SetActive(isOwned);
