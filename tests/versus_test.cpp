@@ -417,10 +417,12 @@ TEST_F(VersusTest, ABattleThatIsGrantedLateDisturbsNoOther) {
 
   OpenMap();
   attackAndLeave();
+  Driver().Tap("ClansTab");
+  Driver().WaitFor("Versus/Card/Running");
   The<engine::Answers>().Release("battle/start");
   DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubCastlePage);
   Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
-  Driver().WaitFor("BattleScreen/Page/Pause");
+  Driver().Tap("BattleScreen/Page/Pause");
 }
 
 TEST_F(VersusTest, APrizeThatComesLateWaitsForTheEndOfABattle) {

@@ -182,9 +182,11 @@ TEST_F(EventsTest, CallersShareARequestWhichIsRepeatedAndKeepsTheOldDataWhenItFa
 
 TEST_F(EventsTest, AWinLocksItsPointUntilItsTimeOrTheNextMap) {
   Start();
+  Refuse("battle/finish", 500);
   Fight(1, true, 2);
+  EXPECT_EQ(Versus().Data()->Points.ClansTotalPoints.Of("1"), 3) << "it is told again";
   Fight(2, false);
-  EXPECT_NEAR(Versus().LockLeft(1), 3600, 3);
+  EXPECT_NEAR(Versus().LockLeft(1), 3590, 3);
   EXPECT_EQ(Versus().LockLeft(2), 0);
   EXPECT_EQ(Versus().Energy().CurrentEnergy, 3);
   Await(Versus().ConfirmBattleEnd());

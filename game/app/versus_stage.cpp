@@ -19,7 +19,10 @@ namespace {
 
 void ClearTheStage() {
   if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->HideAlerts();
-  if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->CloseCurrentFragment();
+  auto* screens = GameCore::Features::Screens::CoreScreens();
+  if (!screens) return;
+  screens->CloseCurrentFragment();
+  screens->CloseClanPanels([](const auto&) { return true; });  // he may have gone back to them
 }
 
 void BringAlertsBack() {

@@ -6,6 +6,7 @@
 #include "clans/core/services.h"
 #include "clans/events/versus/standings.h"
 #include "clans/events/versus/versus_alerts.h"
+#include "engine/core/wait.h"
 #include "foundation/base/guid.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
@@ -21,6 +22,7 @@ using GameCore::TQGC;
 namespace {
 
 constexpr const char* kVersusTag = "VersusEvent";
+constexpr float kSecondsUntilRepeat = 10;
 
 AsyncResult Disabled() {
   constexpr const char* kText = "Event disabled from config!";
@@ -204,13 +206,22 @@ engine::Task<> VersusEvent::SendBattleFinished(int32_t pointId, std::string batt
   if (!IsAtWork()) co_return void(Disabled());
   if (!EventInProcess()) co_return;
   if (win) state.Info.BattleDelayTimerList[pointId] = ActualTime() + config.BattleDelayTimer;
-  const AsyncResultOf<Json> reply =
-      co_await core.Connection().VersusEventBattleFinish(PlayerId(), battleId, win, pointId, score);
+  const auto send = [&] {
+    return core.Connection().VersusEventBattleFinish(PlayerId(), battleId, win, pointId, score);
+  };
+  AsyncResultOf<Json> reply = co_await send();
+  // Without it the stars are lost, and the server counts a battle only once.
+  int32_t repeats = 0;
+  for (; !reply.Success() && repeats < config.RepeatCounter && EventInProcess(); ++repeats) {
+    co_await engine::DelayUnscaled(kSecondsUntilRepeat);
+    reply = co_await send();
+  }
   if (!reply.Success()) co_return engine::LogInfo(Worded("BattleWin FAIL {0} {1}", reply));
   state.Info.LastAttackedPointStatus = {pointId, win};
   state.Info.NeedToShowStars = win;
   TakeEnergy(reply.Result);
   core.CheckCounters();
+  if (repeats > 0) GetMainInfo().Forget();  // the map may have been loaded without these stars
 }
 
 Outcome VersusEvent::ConfirmBattleEnd() {
