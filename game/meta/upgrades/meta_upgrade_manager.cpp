@@ -81,9 +81,9 @@ bool MetaUpgradeManager::UpgradeByCrystals(const UnitPropertyKey& key, const std
   analytics.ReportCrystalsSpend("hard_prop_upgrade");
   analytics.ReportUpgradeProperty(nameTab, key);
   property->SetLevel(check.nextLevel);
-  state.RandomHardUpgradeInfo().OnUpgradeByCrystals();  // before the save, which would bring the offer back
-  state.SaveInfo();
+  state.RandomHardUpgradeInfo().OnUpgradeByCrystals();
   Announce(*property);
+  state.SaveInfo();
   return true;
 }
 
@@ -112,9 +112,9 @@ bool MetaUpgradeManager::UpgradeCategory(const UnitPropertyCategoryKey& key, boo
   OfferEvents::RefreshActivations();
   OfferEvents::RegisterTriggerEvent(BuyPackOfStatsTriggerEvent(group.id));
   state.OpenActions().UpdateOrderOpens(group.properties, true);
-  state.SaveInfo();
   categoryUpgraded.Raise(key);
   UpgradeMetaCategoryEventModule::OnEvent(group.id, group.properties, level, key);
+  state.SaveInfo();  // with what the quests have counted: a group is never opened again
   return true;
 }
 

@@ -57,13 +57,19 @@ class PropertiesTest : public UpgradesTest {
 };
 
 struct HeardByQuests final : IQuestEvents {
-  void ExecuteQuests(bool, const EventKey&, const EventArgs& args) override { heard.push_back(args.at(0)); }
+  explicit HeardByQuests(const SaveInMemory& save) : save(save) {}
+  void ExecuteQuests(bool, const EventKey&, const EventArgs& args) override {
+    heard.push_back(args.at(0));
+    savesBefore = save.saves;
+  }
+  const SaveInMemory& save;
   EventArgs heard;
+  int savesBefore = 0;
   engine::Subscription offered = DI::Offer<IQuestEvents>(this);
 };
 
 TEST_F(PropertiesTest, AnUpgradeDoesWhatItsCheckSaidAndTellsEverybody) {
-  HeardByQuests quests;
+  HeardByQuests quests(save);
   std::vector<int32_t> told;
   const auto listening =
       Upgrades().OnUpgrade().Subscribe([&](IUpgradeProperty& raised) { told.push_back(raised.Level()); });
@@ -151,12 +157,13 @@ TEST_F(PropertiesTest, ABattleBuildsOnCopiesOfTheOpenProperties) {
 }
 
 TEST_F(PropertiesTest, ACategoryOpensOneGroupForEachOfItsPrices) {
-  HeardByQuests quests;
+  HeardByQuests quests(save);
   EXPECT_FALSE(Upgrades().IsAvailableUnitPropertyInCategory("poison"));
   ASSERT_TRUE(Upgrades().UpgradeCategory("attack", false));
   EXPECT_TRUE(Upgrades().IsAvailableUnitPropertyInCategory("poison"));
   EXPECT_FALSE(Upgrades().IsOpenGroup("attack", "third"));
   EXPECT_EQ(std::get<GroupOpened>(quests.heard.at(0).value).groupId, "alchemy");
+  EXPECT_EQ(save.saves, quests.savesBefore + 1) << "the save must hold what they have counted";
   EXPECT_EQ(liveOps.CountEvents<CategoryUpgradeLifetimeEvent>(), 1);
   EXPECT_EQ(liveOps.CountEvents<BuyPackOfStatsTriggerEvent>(), 1);
 
