@@ -259,8 +259,7 @@ TEST_F(QuestSaves, BadEntriesCostOnlyThemselves) {
   Offer(OneTime, {Task("none", 21, "[1]"), Task("good", 2, "[1]")});
   config.achievementsQuests[1].id = "g0";
   Kill(1);
-  EXPECT_THAT(Running(OneTime), ElementsAre("none", "good"));
-  EXPECT_FALSE(IsDone("none"));
+  EXPECT_THAT(Running(OneTime), ElementsAre("good"));
   EXPECT_TRUE(IsDone("good"));
   EXPECT_TRUE(Quests().IsAvailableResetAds(Daily));
 }

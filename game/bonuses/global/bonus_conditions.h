@@ -138,7 +138,7 @@ class InstantBonusConditionTask final : public ConditionBonusTask, public SavedL
   LazyInject<GoldBonusState> goldBonus;
 };
 
-// Holds from its first check until its time is over, in real time; the check after that starts it again.
+// Holds from its first check until its time is over, in game time; the check after that starts it again.
 class TimerBonusConditionTask final : public ConditionBonusTask, public ISaveComponent {
  public:
   void OnCreated(const OverridesContainer&) { countdown = Countdown(time); }
@@ -160,7 +160,7 @@ class TimerBonusConditionTask final : public ConditionBonusTask, public ISaveCom
   }
 
  private:
-  int64_t Now() const { return clock ? clock->ActualTime() : 0; }
+  int64_t Now() const { return clock ? clock->TotalTime() : 0; }  // no device can set it
 
   float time = 0;
   int32_t startPercent = 0;

@@ -38,7 +38,7 @@ struct GlobalBonusesTest : BonusesTest {
     return Bonuses().GetCurrencyUpgradePercent(CurrencyType::Soft);
   }
   void WatchAd() { NewEntity().Add<AdsEventSuccessTag>(); }
-  static void Pass(double seconds) { The<engine::WallClock>().Advance(seconds); }
+  void Pass(int64_t seconds) { SetTotalTime(Time().TotalTime() + seconds); }
 };
 
 TEST_F(GlobalBonusesTest, AnAdRaisesGoldForItsTimeAlsoOverARestart) {
@@ -50,7 +50,8 @@ TEST_F(GlobalBonusesTest, AnAdRaisesGoldForItsTimeAlsoOverARestart) {
   EXPECT_EQ(GoldFactor(), 0.5f);
   EXPECT_TRUE(Values().IsCurrentActive());
   Pass(150);
-  WatchAd();  // adds nothing, now or later
+  The<engine::WallClock>().Advance(3600);  // somebody has put it right
+  WatchAd();                               // adds nothing, now or later
   EXPECT_EQ(GoldFactor(), 0.5f);
   EXPECT_EQ(Values().TimeRemainder(), "07:30");
   EXPECT_EQ(Values().ProgressPercent(), 0.75f);

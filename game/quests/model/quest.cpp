@@ -44,7 +44,7 @@ std::optional<int32_t> Quest::GetMaxPhaseTasks() const {
 }
 
 std::optional<int32_t> Quest::CompletedPhase() const {
-  if (parts.tasks.Triggers().empty() || !parts.tasks.CheckSuccess()) return std::nullopt;
+  if (!parts.tasks.CheckSuccess()) return std::nullopt;
   int32_t phase = INT32_MAX;
   for (const auto& task : parts.tasks.Triggers()) phase = std::min(phase, task->Level());
   return phase;

@@ -38,11 +38,13 @@ std::vector<std::unique_ptr<Quest>> QuestsFactory::CreateQuests(QuestPeriod& per
   const bool isDaily = period.Type() == QuestPeriodType::Daily;
   std::vector<std::unique_ptr<Quest>> quests;
   for (const TriggerData& task : data.availableTriggers.tasks) {
+    TriggersContainer<ProgressQuestsTrigger> tasks = CreateTask(task);
+    if (tasks.Triggers().empty()) continue;  // of a kind that this version does not know
     auto reward = std::make_unique<QuestRewardInfo>(host, task.rewards.value_or(std::vector<RewardPtr>()),
                                                     isDaily ? parameters.dailyAdditionalReward : nullptr);
     Quest::Parts parts{.mainAvailable = CreateAvailableTrigger(data, isDaily),
                        .taskAvailableId = task.id + "_T_available",
-                       .tasks = CreateTask(task),
+                       .tasks = std::move(tasks),
                        .resets = CreateResetTrigger(data, period, *reward),
                        .reward = std::move(reward)};
     quests.push_back(std::make_unique<Quest>(data.id, period, std::move(parts)));

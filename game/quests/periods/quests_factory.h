@@ -12,7 +12,7 @@ class QuestsFactory {
       : host(host), parameters(parameters), gates(gates) {}
 
   std::unique_ptr<QuestPeriod> CreatePeriod(QuestPeriodType type) const;
-  // One for each task, entered in the period.
+  // One for each task that can be done, entered in the period.
   std::vector<std::unique_ptr<Quest>> CreateQuests(QuestPeriod& period, const QuestData& data) const;
 
  private:

@@ -75,10 +75,10 @@ bool PropertyLevelTask::ReadParameters() {
 }
 
 bool PropertyLevelTask::Advance(const QuestEvent& event) {
-  if (event.key != EventKeys::upgradeMetaProperty) return false;
   bool rose = false;
   auto see = [&](double seen) { rose |= std::exchange(control, seen) < seen; };
   if (const auto levels = host.PropertyLevels(propertyKey)) see(levels->current);
+  if (event.key != EventKeys::upgradeMetaProperty) return rose;
   event.ForEach<PropertyUpgraded>(EventArgsKeys::UpgradeMetaProperty::data,
                                   [&](const PropertyUpgraded& upgrade) {
                                     if (upgrade.property == propertyKey) see(upgrade.level);
@@ -120,11 +120,13 @@ bool OpenGroupTask::ReadParameters() {
 }
 
 bool OpenGroupTask::Count(const QuestEvent& event) {
-  if (event.key != EventKeys::upgradeMetaCategory) return false;
   bool opened = !isOpen && host.IsOpenGroup(categoryKey, groupId);
-  event.ForEach<GroupOpened>(
-      EventArgsKeys::UpgradeMetaCategory::unitPropertyArray,
-      [&](const GroupOpened& group) { opened |= group.category == categoryKey && group.groupId == groupId; });
+  if (event.key == EventKeys::upgradeMetaCategory) {
+    event.ForEach<GroupOpened>(EventArgsKeys::UpgradeMetaCategory::unitPropertyArray,
+                               [&](const GroupOpened& group) {
+                                 opened |= group.category == categoryKey && group.groupId == groupId;
+                               });
+  }
   isOpen |= opened;
   return opened;
 }

@@ -63,7 +63,7 @@ class CategoryUpgradesTask final : public CountingTask {
   UnitPropertyCategoryKey categoryKey;
 };
 
-// [property, level]. It looks the level up whenever any property is raised.
+// [property, level], whenever the player has raised it.
 class PropertyLevelTask final : public CountingTask {
  public:
   PropertyLevelTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
@@ -74,6 +74,7 @@ class PropertyLevelTask final : public CountingTask {
  private:
   bool ReadParameters() override;
   bool Advance(const QuestEvent& event) override;
+  void LeavePhase() override {}  // the level is not used up
   bool CanBeDone(TaskDemands& demands) const override;
   std::string Label(Tally shown) const override { return PrettyLabel(shown); }
 
@@ -91,7 +92,7 @@ class HeroLevelTask final : public CountingTask {
   bool Advance(const QuestEvent& event) override;
 };
 
-// [category, group]. A group that is open already completes it again after a reset.
+// [category, group], whenever the player has opened it.
 class OpenGroupTask final : public ProgressQuestsTrigger {
  public:
   OpenGroupTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
@@ -103,6 +104,7 @@ class OpenGroupTask final : public ProgressQuestsTrigger {
   bool ReadParameters() override;
   bool Count(const QuestEvent& event) override;
   Tally GetTally() const override { return {isOpen ? 1.0 : 0.0, 1}; }
+  void LeavePhase() override { isOpen = false; }  // the next phase has another group
   void StartOver() override { isOpen = host.IsOpenGroup(categoryKey, groupId); }
   bool CanBeDone(TaskDemands&) const override { return !host.IsOpenGroup(categoryKey, groupId); }
   void Write(engine::Json& node) const override { node.Set(kind.countKey, isOpen); }

@@ -147,17 +147,21 @@ TEST_F(QuestTasks, RecordsAreClimbedBackToButAddedOnlyOnce) {
   EXPECT_EQ(labels(), "7/9 0/10 2/6 3/5");
 }
 
-TEST_F(QuestTasks, APropertysLevelIsLookedUpAtAnyUpgrade) {
+// A player who has everything could not cause another event.
+TEST_F(QuestTasks, WhatThePlayerHadBeforeCountsAtOnceAndInEveryPhase) {
   facts.properties["P"] = {6, 100};
-  Start({Task("a", 10, R"([["P", 5], ["P", 8]])")});
-  EXPECT_EQ(Label("a"), "0/5");
-  Raise("other", 1);
-  Take("a");
-  EXPECT_EQ(Label("a"), "1/8");
-  Raise("other", 2);
-  EXPECT_EQ(Label("a"), "6/8");
+  facts.openGroups = {"bows"};
+  Start({Task("level", 10, R"([["P", 5], ["P", 8]])"),
+         Task("group", 14, R"([["attack", "bows"], ["attack", "aim"]])", {1, 2})});
+  auto labels = [&] { return Label("level") + " " + Label("group"); };
+  EXPECT_EQ(labels(), "5/5 1/1");
+  Take("level");
+  Take("group");
+  Quests().ExecuteAllQuests();
+  EXPECT_EQ(labels(), "6/8 0/1");
+  EXPECT_FALSE(IsDone("group"));
   Quests().ForceResetAllQuests();
-  EXPECT_EQ(Label("a"), "0/5");
+  EXPECT_EQ(labels(), "5/5 1/1");
 }
 
 TEST_F(QuestTasks, WithoutAReadableTargetNothingIsPaid) {
