@@ -738,7 +738,9 @@ TEST_F(WarehouseTest, AsksFetchesAndTakes) {
   ASSERT_EQ(warehouse->GenerateAvailableResourcesList().size(), 1u);
   Note(warehouse->OnResourceRequested(), "requested");
   Note(warehouse->OnIncomingDonationsEmpty(), "empty");
-  EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
+  const Outcome asking = warehouse->RequestResource(gold, 100);
+  EXPECT_EQ(warehouse->RequestResource(gold, 100).Result().ErrorCode, kLocalFailure);
+  EXPECT_TRUE(Await(asking).Success());
   EXPECT_EQ(warehouse->RequestResource(gold, 100).Result().ErrorCode, kLocalFailure);
   ASSERT_TRUE(Await(clans.As(ann).SendResource(ann, NewestRequest().requestId, 0, 1, 33)).Success());
 

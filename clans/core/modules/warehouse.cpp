@@ -40,9 +40,10 @@ double Warehouse::GetCurrentAmountOfResources(const GameResource& resource) cons
 bool Warehouse::IsRequestAvailableByTime() const { return ActualTime() >= saved.requestBlockingTime; }
 
 Outcome Warehouse::RequestResource(GameResource resource, double amount) {
-  if (amount < 0 || !IsRequestAvailableByTime()) co_return Refusal();
+  if (amount < 0 || !IsRequestAvailableByTime() || std::exchange(isAsking, true)) co_return Refusal();
   const int64_t askedAt = ActualTime();
   const AsyncResult asked = OnlyYes(co_await core.RequestResource(resource.type, resource.id, amount));
+  isAsking = false;
   if (!asked.Success()) co_return asked;
 
   saved.requestBlockingTime = askedAt + Config().blockRequestInterval;

@@ -101,6 +101,7 @@ class Warehouse final : public ClanModule {
   std::map<std::pair<int32_t, int64_t>, double> givenAway;
   int64_t invalidateTime = 0;  // after it a validation is due
   Outcome validation;
+  bool isAsking = false;  // from the tap to the server's answer
   engine::EventSource<> requested, validated, emptied;
 };
 
