@@ -250,10 +250,9 @@ TEST_F(ChatTest, NothingOfOneClanIsShownInTheNext) {
   Open();
   ASSERT_TRUE(driver.Sees("Mark/Bar"));
   ASSERT_TRUE(Await(core->LeaveClan()).Success());
+  Refuse(kTimeline, 5);
   clans.Found();
   EXPECT_FALSE(driver.Sees("Mark/Bar"));
-  Refuse(kTimeline, 5);
-  Feed().Show();
   driver.WaitForText("The chat could not be loaded");
   EXPECT_EQ(Shown(), Ids());
 }
