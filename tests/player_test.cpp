@@ -165,7 +165,10 @@ TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndAlertsComeBackOnEveryWayOut) {
   prepare(FakeNavigation::Answer::Opens);
   Adapter().AddHardCurrency(30);
   EXPECT_EQ(answers, "");
+  std::string balance;  // of a screen that comes back
+  const auto showing = Adapter().OnChangeCurrency().Subscribe([&] { balance = Adapter().CurrencyAmount(); });
   screens.Leave();
+  EXPECT_EQ(balance, std::to_string(price));
   prepare(FakeNavigation::Answer::Fails);
   EXPECT_EQ(answers, "done done ");
   Adapter().SpendHardCurrency(price, {});

@@ -132,6 +132,7 @@ Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
   if (co_await ShowExtraMoneyAlert(price, LoadingScreenKeys::loading))
     co_await LazyInject<INavigation>()->WaitUntilLeft(RoutKeys::Alerts::extraMoneyAlert);
   SetFrameworkShown(true);
+  if (self) currencyChanged.Raise();
 
   if (self && shopping->AvailableCurrency(price.currency, price.value)) co_return {};
   ShowToast(NotificationType::Warning, GameCore::Localize(LocalizeKeys::notificationDonationExpired.Text()));

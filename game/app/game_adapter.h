@@ -42,7 +42,8 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   engine::Json GenerateAdditionalScoreData() override { return engine::Json::Object(); }
 
   // ---- Currencies ----
-  const engine::Event<>& OnChangeCurrency() const override { return neverRaised; }
+  // Only when the framework's screens come back from the shop: nothing else changes what they show.
+  const engine::Event<>& OnChangeCurrency() const override { return currencyChanged; }
   std::string AmountToPrettyString(double amount) const override;
   std::string CurrencyAmount() const override;
   double CoinsPerSecond() const override { return 0; }  // nothing is earned by waiting, outside the mine
@@ -115,7 +116,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   const ClansWarehouseConfig& warehouse;
   LazyInject<ShoppingManager> shopping;
   LazyInject<RewardsManager> rewards;
-  engine::EventSource<> neverRaised;
+  engine::EventSource<> currencyChanged;
   engine::Task<> chestVisit;  // the latest
   engine::Subscription offered;
 };
