@@ -187,6 +187,8 @@ void ClanCore::RevalidateModules() {
 
 void ClanCore::UpdateFullUserInfo(ClanUserAnswer answer, ClanPtr clan) {
   state.standing = std::move(answer);
+  // He is one record with his entry in the clan's list: whoever loads the clan again learns his new role too.
+  if (clan) clan->AddClanUser(state.User());
   state.SetClan(std::move(clan));
 }
 

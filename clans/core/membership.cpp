@@ -84,9 +84,8 @@ Outcome ClanCore::Join(ClanPtr clan) {
 
 // The server forgets a player's choice of pushes when he leaves a clan; this device does not.
 void ClanCore::SettleIn() {
-  if (!state.IsUserInClan()) return;
-  if (state.User()->PushesStatus != state.PushesStatus()) SwitchPushes(state.PushesStatus()).Forget();
-  state.Clan()->AddClanUser(state.User());
+  if (state.IsUserInClan() && state.User()->PushesStatus != state.PushesStatus())
+    SwitchPushes(state.PushesStatus()).Forget();
 }
 
 Outcome ClanCore::LeaveClan() {

@@ -126,6 +126,18 @@ TEST_F(ClanPageTest, LeavingAClanThatHasKickedHimClosesThePage) {
   EXPECT_EQ(State().UserStatus(), UserStatus::Kicked);
 }
 
+TEST_F(ClanPageTest, OneWhoHasBeenAcceptedMeanwhileFindsHimselfAMember) {
+  Begin();
+  clans.Join(SeededClan::Closed);
+  clans.Validate();
+  const std::vector<UserPtr>& users = State().Clan()->Users();
+  const std::string leader =
+      (*std::ranges::find_if(users, [](auto& user) { return IsAdministrator(user->Role); }))->Id;
+  Await(clans.As(leader).PromoteUser(game.playerId, leader, SeededClan::Closed));
+  Open(ClanFragmentKind::ClanInfo);
+  EXPECT_EQ(Actions(), Words{"ExitButton"});
+}
+
 // ---- Members and applicants ----
 
 TEST_F(ClanPageTest, MembersStandByRoleThenScoreAndAreManagedFromTheirMenus) {
