@@ -83,6 +83,7 @@ void ClanInfoController::UpdateTexts(const Model::Clan& clan) {
 void ClanInfoController::UpdateControlButtons(const IState& state, const Model::Clan& clan) {
   const bool isOwn = state.IsUserInClan() && state.IsUserClan(&clan),
              isMember = isOwn && IsClanMember(state.Role());
+  const bool isForOthers = !isOwn && !clan.IsDeleted;
   const bool isFull = clan.Amount >= clan.Capacity;
   const bool isOutOfReach = isFull || clan.JoinRequirement > state.ProfileCache()->LocalPlayer()->Score();
 
@@ -90,9 +91,9 @@ void ClanInfoController::UpdateControlButtons(const IState& state, const Model::
   inviteButton->GetObject().SetActive(isMember && CanInviteFriends());
   editButton->GetObject().SetActive(isMember && IsModerator(state.Role()));
   joinCancelButton->GetObject().SetActive(isOwn && !isMember);
-  joinButton->GetObject().SetActive(!isOwn && !isOutOfReach);
+  joinButton->GetObject().SetActive(isForOthers && !isOutOfReach);
   joinButton->SetDataFromClan(clan);
-  engagedButton->GetObject().SetActive(!isOwn && isOutOfReach);
+  engagedButton->GetObject().SetActive(isForOthers && isOutOfReach);
   isFull ? engagedButton->SetBlockedByUserAmount() : engagedButton->SetBlockedByScore(clan.JoinRequirement);
 }
 

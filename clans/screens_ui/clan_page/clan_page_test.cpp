@@ -306,6 +306,7 @@ TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
   EXPECT_EQ(driver.Text("JoinRequirementText"), "50");
   EXPECT_EQ(game.hardCurrency, 0);
 
+  const std::string id = State().Clan()->Id;
   TapAndWait("InClanButtons/EditButton");
   driver.ScrollTo("DisbandButton");
   driver.Tap("DisbandButton");
@@ -315,6 +316,8 @@ TEST_F(ClanEditorTest, ItFoundsChangesAndDisbands) {
   Answer("Try again");
   EXPECT_EQ(State().UserStatus(), UserStatus::ClanDisbanded);
   EXPECT_EQ(Shown({"ClanEditor", "ClanPage"}), Words{});
+  OpenPage(id);
+  EXPECT_EQ(Actions(), Words{});
 }
 
 TEST_F(ClanEditorTest, AModeratorHasOnlyTheCrestAndTheStepperWhichStaysInItsRange) {
