@@ -193,7 +193,10 @@ TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {
   const double left = boost.Timer();
   game.driver->Wait(1);
   Battles().SetPauseState(false);
-  EXPECT_NEAR(SecondsUntil([&] { return !boost.IsActive(); }), left, 0.05);
+  game.BeAway(app::kMinute);
+  const double rest = boost.Timer();
+  EXPECT_NEAR(rest, left, 0.5);
+  EXPECT_NEAR(SecondsUntil([&] { return !boost.IsActive(); }), rest, 0.05);
   EXPECT_EQ(State().BattleSpeed().Get(), 1);
 }
 

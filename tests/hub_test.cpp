@@ -323,6 +323,17 @@ TEST_F(HubTest, TheMinePaysDoubleOnceAlsoAtItsSecondOpening) {
   EXPECT_THAT(driver.Text("Shaft/Gold/Amount"), testing::StartsWith("0/"));
 }
 
+TEST_F(HubTest, WhatReturnsWithTimeDoesSoAlsoInTheBackground) {
+  const auto& mine = DI::Need<MineManager>();
+  auto& hell = DI::Need<HellModeState>();
+  DI::Need<MineManager>().TakeReward(false);
+  while (hell.SpendEnergy()) {
+  }
+  game.BeAway(app::kDay);
+  EXPECT_EQ(mine.SoftCurrent(), mine.SoftCurrentMaxCapacity());
+  EXPECT_EQ(hell.EnergyCount(), DI::Need<HellModeConfig>().maxEnergy);
+}
+
 TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   Money().ReplaceCurrency(Soft, 12'000);
   OpenMine();

@@ -16,7 +16,7 @@ class ITimeManager {
   virtual int64_t ActualTime() const = 0;   // Unix seconds
   virtual int64_t OfflineTime() const = 0;  // seconds that the player was away before this run
 
-  virtual const engine::Event<float>& OnTick() const = 0;     // every frame, with its real seconds
+  virtual const engine::Event<float>& OnTick() const = 0;     // the real seconds of a frame or a pause
   virtual const engine::Event<>& OnSecondPassed() const = 0;  // of scaled time; at most one a frame
 
   virtual void SetTimeScaleOffset(float offset, bool isScaledByTimeScale) = 0;

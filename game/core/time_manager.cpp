@@ -16,6 +16,9 @@ TimeManager::TimeManager(const TimeState& state)
     : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()) {
   bag += DI::Offer<ITimeManager>(this);
   bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
+  bag += The<Chronometer::TimeModule>().Ticked().Subscribe([this](const auto& tick) {
+    if (tick.OfflineTick) missedSeconds += float(tick.DeltaSeconds);
+  });
 }
 
 int64_t TimeManager::ActualTime() const { return The<Chronometer::TimeModule>().ActualTime(); }
@@ -61,7 +64,7 @@ void TimeManager::Tick(float scaledSeconds) {
   secondTimer -= scaledSeconds;
   minDeltaTime = std::min(minDeltaTime, deltaTime);
   TellLateListeners();
-  ticks.Raise(deltaTime);
+  ticks.Raise(deltaTime + std::exchange(missedSeconds, 0.0f));
   scaledTicks.Raise(scaledDeltaTime);
   if (secondTimer >= 0) return;
   secondTimer = 1;

@@ -45,6 +45,7 @@ class TimeManager final : public ITimeManager, public engine::Referable {
 
   const TimeState& state;
   float deltaTime = 0, scaledDeltaTime = 0;
+  float missedSeconds = 0;  // those of a pause that no frame has told yet
   float timeScale = 0, customTimeScale = kNoCustomScale;
   float offset = 0;
   bool isScaledOffset = true;

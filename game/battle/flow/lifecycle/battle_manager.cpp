@@ -1,6 +1,5 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 
-#include "engine/core/clock.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
@@ -32,9 +31,8 @@ BattleManager::BattleManager(BattleState& state, StorylineState& storyline, Meta
       wallet(DI::Need<HubConfig>().currencies),
       upgrades(wallet, state),
       multiplier(wallet, state, *this) {
-  bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
   if (DI::Need<BattleRewardConfig>().useSpeedX2Timer)
-    bag += time.OnTick().Subscribe([this](float seconds) { SpendDoubleSpeed(seconds); });
+    bag += time.OnTick().Subscribe([this](float) { SpendDoubleSpeed(); });
   bag += DI::Offer<BattleCurrencyManager>(&wallet);
   bag += DI::Offer<BattleUpgradeManager>(&upgrades);
   bag += DI::Offer<CurrencyMultiplyManager>(&multiplier);
@@ -134,14 +132,10 @@ void BattleManager::SetBattleSpeed(int32_t index) {
 
 void BattleManager::InitBattleSpeed() { SetBattleSpeed(AssetConfig<BattleConfig>().defaultBattleSpeedIndex); }
 
-void BattleManager::SpendDoubleSpeed(float seconds) {
+void BattleManager::SpendDoubleSpeed() {
   BattleSpeedInfo& boost = state.SpeedInfo();
   if (isPausing || !isBattle || !boost.IsActive()) return;
-  if (std::exchange(afterPause, false)) {  // the time in the background costs nothing
-    const auto& clock = The<engine::Clock>();
-    seconds = clock.TimeScale() > 0 ? clock.Delta() / clock.TimeScale() : 0;
-  }
-  boost.TickTimer(seconds);
+  boost.TickTimer(time.DeltaTime());  // the time in the background costs nothing
   if (boost.Timer() > 0) return;
   boost.ResetTimer();
   boost.SetSpeedState(false);

@@ -86,7 +86,7 @@ class BattleManager final : public IBattleFlow, public IHubEnemies, public engin
   void CreateStorylineBattle(int32_t locationIndex);
   bool RefusesLocation() const;
   int32_t CurrentLocation() const { return state.Info() ? state.Info()->CurrentLocation() : 0; }
-  void SpendDoubleSpeed(float seconds);
+  void SpendDoubleSpeed();
 
   BattleState& state;
   StorylineState& storyline;
@@ -101,7 +101,6 @@ class BattleManager final : public IBattleFlow, public IHubEnemies, public engin
   BattleType type = BattleType::None;
   CustomBattleData customBattle;  // on its way to the controller
   int32_t speedIndex = 0;
-  bool afterPause = false;
   engine::Subscription badgeBlocker;
   engine::CancelSource respawn;
 

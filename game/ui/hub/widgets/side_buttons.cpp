@@ -116,6 +116,7 @@ void HellModeButtonView::InitOnHome(engine::Bag& disp) {
         kFragmentKey, GameCore::Features::Screens::CustomFragmentOptions().WithAlreadyShownCheckSkip());
   });
   disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateCounter(); });
+  disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateCounter(); });
   const int32_t record = DI::Need<HellModeState>().WaveRecord();
   record > 0 ? waveText->SetLocalizeKey(waveLocalizeKey, {engine::ToText(record)})
              : waveText->SetLocalizeKey("HOME_HELL_MODE");
