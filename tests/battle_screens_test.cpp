@@ -450,6 +450,17 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
   EXPECT_EQ(Gold(), gold);
 }
 
+TEST_F(ChestScreenTest, CardsThatAreLeftAreCountedAlsoWhenOneHasTurnedIntoTwo) {
+  RewardChestData knight(RewardType::Hero, "knight", 3);
+  knight.replacedChestData = {Coins(50), {RewardType::Hero, "knight", 1}};
+  Open({knight, Coins(1), Coins(2), Coins(3)});
+  Continue();
+  Driver().Wait(2);
+  EXPECT_EQ(Cards(), 2);
+  Continue();
+  EXPECT_EQ(Driver().Text("Chest/Counter"), "2");
+}
+
 TEST_F(ChestScreenTest, TheInfoRoundsChancesDownAndBearsWeightsOfNothing) {
   auto& rarities = DI::Need<ChestsConfig>().chests.at(0).rarities;
   rarities.resize(2);

@@ -95,7 +95,7 @@ void ChestRewardsCanvas::ShowEndAnimation() {
 }
 
 void ChestRewardsCanvas::UpdateView() const {
-  const auto remaining = int32_t(packs.front().size()) - int32_t(cards->Count());
+  const size_t remaining = packs.front().size() - currentCardIndex;  // a card may turn into two
   counterText->SetText(engine::ToText(remaining));
   counter->SetActive(remaining > 0);
 }

@@ -15,7 +15,6 @@ class ChestRewardsContainer final : public engine::Component {
   void Dispose();
   ChestRewardItem& AddRewardItem(const RewardChestData& data);
   void FlyIn(const ChestRewardItem& card, float delay);  // out of the chest
-  size_t Count() const { return rewardItems.size(); }
   bool IsPlaying() const;
   void ForceComplete();
 

@@ -38,10 +38,11 @@ void MiningCanvas::BindViewModel() {
 }
 
 void MiningCanvas::TakeGold() const {
-  const double before = DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft);
-  const float taken = DI::Need<IMineManager>().TakeReward(true);
+  const MetaCurrencyManager& money = DI::Need<MetaCurrencyManager>();
+  const double before = money.GetCurrency(CurrencyType::Soft);
+  DI::Need<IMineManager>().TakeReward(true);
   if (auto* bar = dynamic_cast<MineCurrencyContainer*>(&topBar->Bar()))
-    bar->UpdateCurrency(CurrencyType::Soft, taken, before, true);
+    bar->UpdateCurrency(CurrencyType::Soft, money.GetCurrency(CurrencyType::Soft) - before, before, true);
 }
 
 void MiningCanvas::OnHide() {
