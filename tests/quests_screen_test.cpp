@@ -181,6 +181,18 @@ TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItI
   EXPECT_FALSE(driver.Find("Buttons/OneTime/Words/Timer"));
 }
 
+TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
+  Open("Daily");
+  const auto& quests = Listed("Daily");
+  const auto waiting = std::ranges::count_if(quests, &Quest::IsAvailableTakeRewards);
+  ASSERT_GT(waiting, 0);
+  int taken = 0;
+  const auto listening =
+      DI::Need<QuestsManager>().OnTakeReward().Subscribe([&](QuestPeriodType, Quest&) { ++taken; });
+  driver.Tap("DailyPage/ResetContainer/Reset");
+  EXPECT_EQ(taken, waiting);
+}
+
 TEST_F(QuestsScreenTest, TheBadgeWaitsForTheEndOfABattle) {
   const engine::Ref<engine::Object> badge = driver.Get("QuestButton").Child("Counter");
   const auto count = [&] {

@@ -106,6 +106,10 @@ void QuestItemContainer::Init(QuestsCurrencyContainer& bar, Quest& quest, IQuest
   UpdateView(view);
 }
 
+void QuestItemContainer::TakeReward() const {
+  for (const auto& item : questItems) item->TakeReward();
+}
+
 void QuestItemContainer::Disable() {
   disp.Clear();
   for (const auto& item : questItems) {

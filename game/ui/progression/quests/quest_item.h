@@ -71,6 +71,7 @@ class QuestItem final : public engine::Component {
  public:
   void Init(QuestsCurrencyContainer& bar, Quest& shown, IQuestView& model);
   void UpdateView();
+  void TakeReward();  // if one is waiting
   void Disable();
 
   template <class Self, class Visitor>
@@ -88,7 +89,6 @@ class QuestItem final : public engine::Component {
   void UpdateButton() const;
   bool CanGo() const;
   void Go() const;
-  void TakeReward();
   void DropAdditionalReward() const;
 
   engine::Ref<engine::Object> root;  // where the money flies from
@@ -110,6 +110,7 @@ class QuestItemContainer final : public engine::Component {
   enum class State : int32_t { AvailableReward = 0, NotReward = 1 };
 
   void Init(QuestsCurrencyContainer& bar, Quest& quest, IQuestView& view);
+  void TakeReward() const;
   void Disable();
 
   template <class Self, class Visitor>

@@ -70,8 +70,15 @@ void QuestsTabItem::Init(QuestPeriodType type, QuestList ofPeriod, QuestsCurrenc
   disp += manager->OnResetQuests().Subscribe(update);
   disp += manager->OnCompletePhase().Subscribe(update);
   disp += manager->OnTakeReward().Subscribe(update);
-  disp += resetContainer->OnSuccess().Subscribe([this] { manager->ResetQuestsByAds(period); });
+  disp += resetContainer->OnSuccess().Subscribe([this] { Reset(); });
   disp += scrollView->OnMoved().Subscribe([this](engine::Vec2) { TellScroll(); });
+}
+
+// The rewards that wait would be gone with their quests.
+void QuestsTabItem::Reset() {
+  for (engine::ui::ListRow* row : listView->Rows()) row->Get<QuestItemContainer>().TakeReward();
+  for (Quest* outOfSight : quests) outOfSight->TryTakeRewards();
+  manager->ResetQuestsByAds(period);
 }
 
 void QuestsTabItem::Activation(bool isActive) {

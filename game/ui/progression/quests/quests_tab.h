@@ -106,6 +106,7 @@ class QuestsTabItem final : public engine::Component {
   }
 
  private:
+  void Reset();
   void UpdateView();
   void UpdateActiveQuests();
   engine::Task<> ReloadInNextFrame();
