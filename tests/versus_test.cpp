@@ -442,6 +442,26 @@ TEST_F(VersusTest, APrizeThatComesLateWaitsForTheEndOfABattle) {
   Driver().WaitFor("Home/Page");
 }
 
+TEST_F(VersusTest, TheCalendarOpensAMapThatIsStillLoadingAndOneThatFailsClosesAgain) {
+  TheWar().MarkShowed();
+  game.Restart();
+  The<engine::Answers>().Hold("battle/get-info");
+  game.WaitForHome();
+  Driver().Tap("Events");
+  Driver().Tap("Enter");
+  Driver().WaitFor("VersusMap");
+  ASSERT_FALSE(TheWar().Data());
+  Driver().WaitForText("Check your connection");
+  Driver().WaitForNo("VersusMap");
+
+  The<engine::Answers>().Restore("battle/get-info");
+  Driver().Tap("Events");
+  Driver().Tap("Enter");
+  Driver().WaitUntil([] { return TheWar().EventInProcess(); }, "the map");
+  Driver().Wait(1);
+  Driver().Tap("Point1");
+}
+
 struct WideVersusTest : VersusTest {
   WideVersusTest() : VersusTest(app::TurnOnItsSide) {}
 };

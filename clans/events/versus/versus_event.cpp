@@ -97,6 +97,8 @@ void VersusEvent::OpenMap() {
   if (auto* screens = CoreScreens()) screens->OpenFragment(ClanFragmentKind::VersusEventMap);
 }
 
+bool VersusEvent::IsRouteAvailable() const { return IsAtWork() && IsClanMember(core.State().Role()); }
+
 int64_t VersusEvent::TimeLeft() const { return data ? data->EndTime - ActualTime() : 0; }
 int64_t VersusEvent::RegenLeft() const {
   return std::max<int64_t>(Energy().EnergyRegenDate, 0) - ActualTime();

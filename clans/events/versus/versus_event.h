@@ -74,7 +74,7 @@ class VersusEvent final : public ClanEvent,
 
   // ---- For the calendar ----
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }
-  bool IsRouteAvailable() const override { return EventInProcess(); }
+  bool IsRouteAvailable() const override;  // also while the map has yet to be loaded, which its screen does
   void OpenEvent(const CalendarItem&) override { OpenMap(); }
   void TakeEventReward(const CalendarItem& item, Block<> onGranted) override;
   bool IsRewardTaken(int64_t endDate) const {

@@ -143,6 +143,10 @@ engine::Task<> VersusEventMapFragment::Refresh(engine::Ref<VersusEventMapFragmen
   if (!self) co_return;
   self->isWaiting = false;
   self->HideLoader();
+  if (self->event->Data()) co_return;
+  GameCore::ShowToast(GameCore::NotificationType::Warning,
+                      GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
+  self->CloseRequest();  // there is no map to be seen
 }
 
 void VersusEventMapFragment::ShowStatistic() {
