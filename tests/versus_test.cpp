@@ -442,7 +442,7 @@ TEST_F(VersusTest, APrizeThatComesLateWaitsForTheEndOfABattle) {
   Driver().WaitFor("Home/Page");
 }
 
-TEST_F(VersusTest, TheCalendarOpensAMapThatIsStillLoadingAndOneThatFailsClosesAgain) {
+TEST_F(VersusTest, AMapThatIsStillLoadingOpensAndWhatFailsIsSaid) {
   TheWar().MarkShowed();
   game.Restart();
   The<engine::Answers>().Hold("battle/get-info");
@@ -459,7 +459,14 @@ TEST_F(VersusTest, TheCalendarOpensAMapThatIsStillLoadingAndOneThatFailsClosesAg
   Driver().Tap("Enter");
   Driver().WaitUntil([] { return TheWar().EventInProcess(); }, "the map");
   Driver().Wait(1);
-  Driver().Tap("Point1");
+  Driver().Key("Escape");
+  Driver().WaitForNo("VersusMap");
+
+  Driver().Tap("ClansTab");
+  Driver().WaitFor("Versus/Card/Running");
+  The<engine::Answers>().Replace("battle/get-info", engine::Answers::NoConnection());
+  Driver().Tap("Versus/Card");
+  Driver().WaitForText("Check your connection");
 }
 
 struct WideVersusTest : VersusTest {

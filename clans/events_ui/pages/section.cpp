@@ -3,6 +3,8 @@
 #include "clans/events/events_core.h"
 #include "engine/core/format.h"
 #include "framework/localization/countdown_text.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
 
@@ -78,6 +80,9 @@ engine::Task<> VersusEventSectionController::GoToMap(SelfRef self) {
   if (std::exchange(self->isLeaving, true)) co_return;
   const bool isAnswered = co_await RequestUpdateInfo(self);
   if (!self) co_return;
+  if (!isAnswered)
+    GameCore::ShowToast(GameCore::NotificationType::Warning,
+                        GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
   self->isLeaving = isAnswered && self->IsEventAvailable();
   if (!self->isLeaving) co_return;
   VersusEvent::OpenMap();
