@@ -145,7 +145,8 @@ void LandingClanPanel::Showed() {
 void LandingClanPanel::TryShowChatMentionAlert() const {
   using namespace GameCore::Features::Alerts;
   auto& preferences = engine::The<engine::Preferences>();
-  if (!State().IsUserInClan() || preferences.GetInt("mention_showed") == 1) return;
+  // An applicant has no chat yet, and would not be told a second time.
+  if (!IsClanMember(State().Role()) || preferences.GetInt("mention_showed") == 1) return;
   GameCore::TQGC::GetFeature<AlertsFeature>()->AddAlert<ChatMentionAlert>();
   preferences.SetInt("mention_showed", 1);
 }

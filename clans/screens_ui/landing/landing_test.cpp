@@ -101,6 +101,9 @@ TEST_F(LandingTest, TheIntroductionAndTheNoteOnMentionsComeOnce) {
 
   int32_t notes = 0;
   bag += alerts.OnAlertShow().Subscribe([&](auto&) { ++notes; });
+  clans.Join(SeededClan::Closed);
+  EXPECT_EQ(notes, 0);
+  Await(core->LeaveClan());
   clans.Join(SeededClan::Open);
   clans.Validate();
   EXPECT_EQ(notes, 1);
