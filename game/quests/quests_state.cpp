@@ -93,6 +93,18 @@ void QuestsState::AfterRead() {
   }
 }
 
+// Also what is kept for quests that are not configured now. Coming back, they would bring an old period
+// along.
+void QuestsState::ForgetEndedPeriods() {
+  Json& saved = main.At(kGroups);
+  for (const auto& period : periods) {
+    if (!period->HasStartedAnew()) continue;
+    for (size_t i = saved.Size(); i-- > 0;) {
+      if (saved[i][kGroupId].AsText().starts_with(NameOf(period->Type()) + "_")) saved.RemoveAt(i);
+    }
+  }
+}
+
 Json& QuestsState::SavedGroup(const std::string& id) {
   Json& list = main.At(kGroups);
   size_t index = 0;
@@ -103,6 +115,7 @@ Json& QuestsState::SavedGroup(const std::string& id) {
 
 void QuestsState::BeforeWrite() {
   if (!main[kGroups].IsList()) main.Set(kGroups, Json::List());
+  ForgetEndedPeriods();
   for (const QuestsInfo& group : groups) {
     Json& saved = SavedGroup(group.id);
     for (const auto& quest : group.quests)

@@ -12,7 +12,7 @@ class Quest;
 class QuestPeriod;
 
 // All quests: made from the configuration when the save is read, and there for the whole run. What was saved
-// for quests that are not configured is written back as it was. Found in "core".
+// for quests that are not configured is written back as it was, until their period ends. Found in "core".
 class QuestsState final : public StateOf<QuestsState> {
  public:
   QuestsState();  // in the running game
@@ -49,6 +49,7 @@ class QuestsState final : public StateOf<QuestsState> {
   void BeforeWrite() override;
   void Build();
   void Load(const engine::Json& savedGroups);
+  void ForgetEndedPeriods();
   engine::Json& SavedGroup(const std::string& id);
 
   std::unique_ptr<IQuestHost> host;

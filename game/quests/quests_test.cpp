@@ -229,6 +229,23 @@ TEST_F(QuestSaves, SurviveAnOlderConfiguration) {
   EXPECT_EQ(Label("cut") + " " + Label("gone") + " " + Label("other"), "4/9 7/50 7/50");
 }
 
+TEST_F(QuestSaves, AQuestThatComesBackInALaterWeekBringsNothingOfItsOld) {
+  Offer(Weekly, {Task("always", 2, "[50]")});
+  Offer(Weekly, {Task("atTimes", 2, "[50]")});
+  Kill(5);
+  Restart();
+  const QuestsConfig whole = config;
+  config.weeklyQuests.pop_back();
+  PassAt(1000 + 604801);
+  Kill(7);
+  const int64_t end = Find("always").GetEndTime();
+  Restart();
+  config = whole;
+  PassAt(2000 + 604801);
+  EXPECT_EQ(Label("always") + " " + Label("atTimes"), "7/50 0/50");
+  EXPECT_EQ(Find("always").GetEndTime(), end);
+}
+
 TEST_F(QuestSaves, AFinishedQuestGoesOnWhenItGetsAnotherPhase) {
   Offer(OneTime, {Task("a", 2, "[2]")});
   Kill(3);

@@ -44,6 +44,7 @@ void QuestPeriod::ResetByAds() {
 
 // Without waiting for the next pass: a period may end in the middle of one, or of a battle.
 void QuestPeriod::StartAnew() {
+  hasStartedAnew = true;
   ForgetDraw();
   for (Quest* quest : quests) {
     if (quest->TryStartQuest()) quest->OnExecute({});

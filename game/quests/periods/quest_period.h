@@ -25,6 +25,7 @@ class QuestPeriod {
   void ForceReset();
   void ResetByAds();
   const engine::Event<>& OnReset() const { return resets; }  // not for an ad
+  bool HasStartedAnew() const { return hasStartedAnew; }     // in this run
 
   engine::Json SaveDraw(const Quest& quest, const std::string& id, bool withShared) const;
   void LoadDraw(const engine::Json& node, const std::string& id);
@@ -39,6 +40,7 @@ class QuestPeriod {
   Filters filters;
   QuestList quests;
   std::optional<QuestList> offered;
+  bool hasStartedAnew = false;
   engine::EventSource<> resets;
 };
 
