@@ -9,6 +9,21 @@
 namespace Tovaru::Game::Systems {
 namespace {
 
+// Locks those that do not learn while as many others do as may.
+class LearnLimit {
+ public:
+  void Apply() const {
+    if (!manager) return;
+    const bool isFull = !learning.IsEmpty() && int64_t(learning.Count()) >= manager->Config().limitLearn;
+    for (auto lab : idle) isFull ? lab.Add<LabLockedLearnTag>() : lab.Remove<LabLockedLearnTag>();
+  }
+
+ private:
+  Filter<LabContainer, LabProgressLearnLimitTag> learning{Exclude<Destroy>()};
+  Filter<LabContainer, LabOpenTag> idle{Exclude<LabProgressLearnLimitTag, LabLevelMaxTag>()};
+  LazyInject<LabsUpgradeManager> manager;
+};
+
 class MainLabConditionsOpenSystem final : public System {
  public:
   std::string_view Name() const override { return "MainLabConditionsOpenSystem"; }
@@ -66,7 +81,9 @@ class LabConditionsLevelSystem final : public System {
       if (!container.HasModel()) continue;
       const int32_t known = lab.Get<LabLevel>().currentLevel;
       if (container.Lab().LevelGlobalUpgrade() > known) DropResearch(lab);
+      const bool wasLearning = lab.Has<LabProgressLearnLimitTag>();
       const int32_t level = container.StartExecutionConditionsLevelProcess(lab);
+      if (!wasLearning && lab.Has<LabProgressLearnLimitTag>()) limit.Apply();  // two may ask in one frame
       if (level > known) Reach(lab, container, level);
     }
   }
@@ -91,6 +108,7 @@ class LabConditionsLevelSystem final : public System {
   }
 
   Filter<LabContainer, LabOpenTag> growing{Exclude<LabLevelMaxTag>()};
+  LearnLimit limit;
 };
 
 struct LabTriggerSystem final : LevelTriggerSystem<LabContainer, LabOpenTag, LabLevel, LabCreateTriggersTag> {
@@ -133,16 +151,10 @@ class LabEventSystem final : public System {
 class LabLearnLimitSystem final : public System {
  public:
   std::string_view Name() const override { return "LabLearnLimitSystem"; }
-  void Run() override {
-    if (!manager) return;
-    const bool isFull = !learning.IsEmpty() && int64_t(learning.Count()) >= manager->Config().limitLearn;
-    for (auto lab : idle) isFull ? lab.Add<LabLockedLearnTag>() : lab.Remove<LabLockedLearnTag>();
-  }
+  void Run() override { limit.Apply(); }
 
  private:
-  Filter<LabContainer, LabProgressLearnLimitTag> learning{Exclude<Destroy>()};
-  Filter<LabContainer, LabOpenTag> idle{Exclude<LabProgressLearnLimitTag, LabLevelMaxTag>()};
-  LazyInject<LabsUpgradeManager> manager;
+  LearnLimit limit;
 };
 
 class LabUpdateCanvasSystem final : public System {

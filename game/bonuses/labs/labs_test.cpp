@@ -155,7 +155,9 @@ TEST_F(LabsTest, MissingMoneyIsOfferedAndNothingIsTaken) {
 }
 
 TEST_F(LabsTest, TheLearnLimitHoldsTheOthersBack) {
+  Lab("b").Add<TryLabPayTag>();  // in the same frame
   Press("a");
+  EXPECT_FALSE(Values("b").IsLearn());
   Press("b");
   EXPECT_TRUE(Values("b").IsLockedNextLearnDefault());
   EXPECT_EQ(Gold(), 900);
