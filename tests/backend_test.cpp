@@ -95,11 +95,12 @@ TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
   EXPECT_THAT(The<engine::Store>().Open(), IsEmpty());
 }
 
-TEST_F(BackendTest, EveryProductHasANameOfItsOwnAndATitle) {
+TEST_F(BackendTest, EveryProductHasANameOfItsOwnATitleAndAPriceUntilTheStoreSaysIt) {
   std::map<std::string, int32_t> uses;
   for (const PELX::PELXShopItem* item : DI::Need<ShoppingManager>().Catalogue()) {
     EXPECT_EQ(++uses[item->IapName()], 1) << item->IapName();
     EXPECT_TRUE(The<engine::Translations>().Has("STORE_PRODUCT_" + item->IapName())) << item->IapName();
+    EXPECT_THAT(item->DefaultPrice(), testing::StartsWith("$")) << item->IapName();
   }
 }
 
