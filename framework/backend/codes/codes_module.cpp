@@ -40,6 +40,14 @@ ISaveProvider* GameSaves() {
   return feature ? feature->Provider() : nullptr;
 }
 
+bool HasThingsToShow(const BonusData& granted) { return granted.Currency > 0 || granted.HasOtherStuff; }
+
+// Some codes change only what the player will see later, and he has to know that they counted.
+void TellOfNewCode(const BonusData& granted) {
+  if (HasThingsToShow(granted)) return CodesModule::CodeActivated(granted);
+  GameCore::ShowToast(GameCore::NotificationType::Positive, GameCore::Localize("TQGC_BONUS_TITLE"));
+}
+
 }  // namespace
 
 CodesModule::CodesModule(const State& state, NetworkBehaviour& network, Saving::SaveManager& saves,
@@ -120,7 +128,7 @@ Task<AsyncResult> CodesModule::TryRequestCode(std::string code) {
     Cache(redeemed.Result);
     QueueAlert<BonusRestartAlert>();
   } else {
-    CodeActivated(Apply(redeemed.Result));
+    TellOfNewCode(Apply(redeemed.Result));
   }
   co_return {};
 }
@@ -147,15 +155,17 @@ Task<> CodesModule::CheckPendingBonusData(bool onResume) {
   } while (!redeeming.IsDone() && waited < kPendingCodeSeconds);
 
   BonusData granted;
+  bool isNew = false;
   if (!redeeming.IsDone()) {
     SdkLog::Line("[PELX.Codes] CheckPendingQuery Timeout");
     CacheLateAnswer(redeeming).Forget();
   } else if (const Redeemed pending = redeeming.Result(); pending.Success()) {
     if (!gameAdapter || (onResume && RequiresRestart(pending.Result))) co_return Cache(pending.Result);
     granted += Apply(pending.Result);
+    isNew = true;
   }
   granted += ApplyCachedCodes();
-  CodeActivated(granted);
+  isNew ? TellOfNewCode(granted) : CodeActivated(granted);
 }
 
 Task<> CodesModule::CacheLateAnswer(Task<Redeemed> redeeming) {
@@ -234,7 +244,7 @@ void CodesModule::Cache(const BonusCode& code, int32_t tries) {
 }
 
 void CodesModule::CodeActivated(const BonusData& granted) {
-  if (granted.Currency <= 0 && !granted.HasOtherStuff) return;
+  if (!HasThingsToShow(granted)) return;
   QueueAlert<BonusAlert>(
       BonusAlertContent{granted.DataContainer.value_or(RewardDataContainer()), granted.HasOtherStuff});
 }

@@ -297,6 +297,7 @@ TEST_F(BackendTest, EveryCodeIsAnsweredOnce) {
        {std::pair("", 13), {"OLD", 404}, {"NONE", 404}, {"now", 0}, {"NOW", 409}})
     EXPECT_EQ(run->Redeem(code), answer) << code;
   EXPECT_THAT(game.given, ElementsAre(1));
+  EXPECT_EQ(run->toasts->Queue().size(), 1u) << "it has nothing to show, but it counted";
 }
 
 TEST_F(BackendTest, ACodeThatNeedsARestartIsAppliedOnceWheneverTheGameIsKilled) {
