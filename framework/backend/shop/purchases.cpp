@@ -57,9 +57,9 @@ Task<> Purchases::Buy(std::string product, double dollars, Block<const Purchase&
     if (observer) observer->OnFailed(purchase);
     co_return DelegateUtils::SafeInvoke(onFail, purchase.code, purchase.error);
   }
+  bought.Raise(dollars);  // first, so that the save that holds the goods knows of it too
   const IPurchaseObserver::Grant grant = observer ? observer->OnPaid(purchase) : std::nullopt;
   if (!grant) co_return DelegateUtils::SafeInvoke(onFail, NotHandedOut());
-  bought.Raise(dollars);
   DelegateUtils::SafeInvoke(onSuccess, purchase);
   co_await Close(purchase, *grant);
 }

@@ -144,6 +144,18 @@ TEST(PurchasesTest, APurchaseStaysOpenUntilASaveHoldsIt) {
   }
 }
 
+TEST(PurchasesTest, TheSaveThatHoldsTheGoodsKnowsWhatWasPaidForThem) {
+  const engine::TemporaryFolder data;
+  {
+    ShopRun run(data.Path());
+    const auto counting =
+        The<Purchases>().OnBought().Subscribe([&run](double) { run.shop.goods.list.push_back("counted"); });
+    EXPECT_EQ(run.Buy(&run.gems), "bought");
+    run.Step(5);
+  }
+  EXPECT_THAT(ShopRun(data.Path()).shop.goods.list, ElementsAre("counted", "gems"));
+}
+
 TEST(PurchasesTest, AProductThatTheCatalogueLacksWaitsAndLeavesTheQueueAlone) {
   const engine::TemporaryFolder data;
   {
