@@ -110,6 +110,10 @@ TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
   Adapter().UpdatePlayer("Bo", "", "de", done, failed);  // too short for the server
   EXPECT_EQ(Answered(), "-1");
   EXPECT_EQ(Adapter().Nickname() + Adapter().Country(), "Annus");
+  for (const char* name : {"Anna", "Annette"}) Adapter().UpdatePlayer(name, "", "us", done, failed);
+  EXPECT_EQ(Answered(), "-1") << "one change at a time";
+  EXPECT_EQ(Answered(), "done");
+  EXPECT_EQ(Adapter().Nickname(), "Anna");
 
   GameServer::LocalPlayer thief = Manager().Player();
   thief.Id = "1001";

@@ -122,6 +122,7 @@ Task<AsyncResult> PlayerManager::UpdatePlayer() {
 
 Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country,
                                    Block<> onSuccess, FailBlock onFail) {
+  if (isChangingProfile) co_return DelegateUtils::SafeInvoke(onFail);  // each would put back its own old one
   const engine::Ref<PlayerManager> self = this;
   auto swapProfile = [&] {
     std::swap(state.Nick, nickname);
@@ -129,8 +130,10 @@ Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::
     std::swap(state.Country, country);
   };
   swapProfile();
+  isChangingProfile = true;
   const AsyncResult answer = co_await UpdatePlayer();
   if (!self) throw engine::Cancelled();
+  isChangingProfile = false;
   if (!answer.Success()) {
     swapProfile();
     co_return DelegateUtils::SafeInvoke(onFail);

@@ -28,7 +28,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   engine::Task<AsyncResult> ValidatePlayer();
 
   engine::Task<AsyncResult> UpdatePlayer();  // sends the whole record
-  // The old profile is back when the server refuses this one.
+  // The old profile is back when the server refuses this one. Fails while an earlier change is on its way.
   engine::Task<> UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess,
                               FailBlock onFail);
   void UpdatePlayerScore();  // after a battle; sent only when it has grown
@@ -51,6 +51,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   GameServer::GameServerFeature* server;  // may be none
   LazyInject<MetaCurrencyManager> money;
   bool validated = false;
+  bool isChangingProfile = false;
   engine::EventSource<> sending, profileChanged;
 };
 
