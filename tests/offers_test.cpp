@@ -162,6 +162,12 @@ TEST_F(OffersTest, ASkinThatThePlayerHasIsNotSoldToHimAgain) {
   EXPECT_THAT(Running(), ElementsAre("treasure")) << "its fallback";
 }
 
+TEST_F(OffersTest, NothingIsNotSold) {
+  const MixedOfferItem ofUnknownRewards;
+  EXPECT_FALSE(Manager().IsCanTakeReward(&ofUnknownRewards));
+  EXPECT_FALSE(Manager().IsCanTakeReward(nullptr)) << "the file no longer has it for this player";
+}
+
 TEST_F(OffersTest, BuyingPaysOnceEndsTheOfferAndShowsItsChest) {
   const double before = Crystals();
   OpenOffer(game, "starter");

@@ -137,9 +137,10 @@ void OffersManager::OfferItemPurchased(PELX::PELXShopItem& item, const std::stri
 
 // ---- Rules ----
 
+// Without any reward there is nothing to pay for: a newer file may hold only kinds that are unknown here.
 bool OffersManager::IsCanTakeReward(const OfferItem* item) const {
   const std::span<const RewardPtr> all = RewardsOf(item);
-  return std::all_of(all.begin(), all.end(), [this](const RewardPtr& reward) {
+  return !all.empty() && std::all_of(all.begin(), all.end(), [this](const RewardPtr& reward) {
     return rewards->CheckCanTakeReward(reward) &&
            !BaseRewardExtension::IsReplaceToAlternativeReward(reward.get());
   });
