@@ -33,13 +33,14 @@ int32_t LocalPlayer::Today() const {
 
 void LocalPlayer::UpdateWeeklyScore(int64_t now) {
   const int64_t day = DateUtils::GetDayStartTimestamp(now);
-  if (firstDay < 0 || lastDay < firstDay) return ResetWeeklyScore(day);
-  const int64_t passed = std::max<int64_t>(0, DateUtils::GetDaysCount(lastDay, day));
+  if (firstDay < 0 || lastDay < firstDay || day < firstDay) return ResetWeeklyScore(day);
+  lastDay = std::min(lastDay, day);  // the clock ran ahead and has been set right: those days are yet to come
+  const int64_t passed = DateUtils::GetDaysCount(lastDay, day);
   if (passed >= DaysInWeek) return ResetWeeklyScore(day);
   const int64_t last = Today();
   Advance(daysScore, last, passed, Score);
   Advance(daysSpheres, last, passed, Spheres);
-  lastDay = std::max(lastDay, day);
+  lastDay = day;
   firstDay = DateUtils::AddDays(lastDay, -std::min<int64_t>(last + passed, DaysInWeek - 1));
 }
 

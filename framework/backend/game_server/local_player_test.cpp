@@ -12,7 +12,8 @@ TEST(LocalPlayerTest, TheWeeklyScoreIsTheGainOfTheLastSevenDays) {
     int64_t day;
     double score, weekly;
   } steps[] = {{0, 100, 0},   {0, 110, 0},   {1, 150, 40},   {4, 200, 90}, {3, 210, 100},
-               {6, 300, 190}, {7, 320, 170}, {10, 400, 190}, {17, 900, 0}, {18, 905, 5}};
+               {6, 300, 190}, {7, 320, 170}, {10, 400, 190}, {17, 900, 0}, {18, 905, 5},
+               {400, 950, 0}, {18, 960, 0},  {19, 980, 20}};  // the clock was a year ahead for a while
   LocalPlayer player;
   for (const auto& step : steps) {
     player.Score = step.score;

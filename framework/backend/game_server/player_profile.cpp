@@ -39,7 +39,9 @@ PlayerProfile::PlayerProfile(std::string id) {
 }
 
 bool PlayerProfile::IsValid(int64_t now) {
-  if (lastSyncTime && now - *lastSyncTime > ValidTime) Invalidate();
+  if (!lastSyncTime) return false;
+  const int64_t age = now - *lastSyncTime;  // below 0 when the clock has been set back
+  if (age < 0 || age > ValidTime) Invalidate();
   return lastSyncTime.has_value();
 }
 

@@ -100,8 +100,8 @@ Answer<std::string> ReferralsModule::LoadLink(std::string playerId) {
 Answer<Rewards> ReferralsModule::LoadRewardInformation(std::string playerId) {
   if (playerId.empty()) co_return {kLocalFailure, "Incorrect PlayerId"};
   const auto& time = The<Chronometer::TimeModule>();
-  if (rewardInformation && time.ActualTime() - rewardInfoLoadTime < parameters.ReloadPeriod)
-    co_return rewardInformation;
+  const int64_t age = time.ActualTime() - rewardInfoLoadTime;  // below 0 when the clock has been set back
+  if (rewardInformation && age >= 0 && age < parameters.ReloadPeriod) co_return rewardInformation;
   const engine::Ref<ReferralsModule> self = this;
   NetworkApiRequest request(server + "/player/get-reward-list", Json::Object({{"player_id", playerId}}));
   GameServer::Sign(request, playerId, secret);
