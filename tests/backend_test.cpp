@@ -233,9 +233,13 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
   EXPECT_FALSE(refused.HasOtherStuff || refused.DataContainer);
   EXPECT_FALSE(DI::Need<HeroesManager>().State().IsOpen("nobody"));
 
+  int32_t opened = 0;
+  auto tabBar = DI::Need<HeroesManager>().OnOpenHero().Subscribe([&] { ++opened; });
   Apply(
       R"({"currency": {"replace": {"a": {"id": 1, "value": 0}}}, "location": 2, "heroes": [{"id": "wizard", "level": 3}],
       "category": [{"id": "attack", "level": 99}], "lab_property": {"id": "bolts", "level": 1}})");
+  EXPECT_EQ(opened, 1) << "the tab of the heroes may be unlocked by him";
+  tabBar.End();
   Restart();
   EXPECT_EQ(Crystals(), 0);
   EXPECT_EQ(DI::Need<ActivitiesState>().Storyline().LastPassedLocation(), 2);

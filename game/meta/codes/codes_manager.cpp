@@ -163,9 +163,10 @@ class HeroesCodeAdapter final : public LevelsCodeAdapter {
 
  private:
   bool SetLevel(const std::string& id, int32_t level) override {
-    HeroesState& heroes = DI::Need<HeroesManager>().State();
-    if (heroes.IsKnown(id) && heroes.GetLvlHero(id) < level) heroes.SetHeroLevel(id, level);
-    return heroes.IsKnown(id);
+    HeroesManager& heroes = DI::Need<HeroesManager>();
+    const bool isKnown = heroes.State().IsKnown(id);
+    if (isKnown) heroes.RaiseToLevel(id, level);
+    return isKnown;
   }
 };
 

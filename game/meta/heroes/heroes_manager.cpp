@@ -106,6 +106,15 @@ int32_t HeroesManager::SetCards(const std::string& key, int32_t count) {
   return surplus;
 }
 
+void HeroesManager::RaiseToLevel(const std::string& key, int32_t level) {
+  if (!ExpectKnown(key) || state.GetLvlHero(key) >= level) return;
+  const bool wasOpen = state.IsOpen(key);
+  state.SetHeroLevel(key, level);
+  if (wasOpen) return updated.Raise(key);
+  newBoard.Add(RewardType::Hero, key);
+  opened.Raise();
+}
+
 double HeroesManager::CalculateCardsToGoldConvertation(const std::string& key, int32_t cards) const {
   const HeroData* hero = cards > 0 ? state.GetAvailable(key) : nullptr;
   const auto* worth =

@@ -26,7 +26,7 @@ class HeroesManager {
   HeroesState& State() const { return state; }
   const engine::Event<const std::string&>& OnUpdateHero() const { return updated; }  // a level up
   const engine::Event<const std::string&>& OnRemoveHero() const { return removed; }
-  const engine::Event<>& OnOpenHero() const { return opened; }  // any hero has got cards
+  const engine::Event<>& OnOpenHero() const { return opened; }  // any hero has got cards, or is a gift
   const engine::Event<const std::string&>& OnAddedTemporaryHero() const;
 
   bool CheckOpenHero(const std::string& key) const { return state.IsOpen(key); }
@@ -49,6 +49,7 @@ class HeroesManager {
   bool UpgradeHero(const std::string& key);
   // Returns the cards that he has no use for: the caller pays gold for them.
   int32_t SetCards(const std::string& key, int32_t count);
+  void RaiseToLevel(const std::string& key, int32_t level);  // a gift, which also opens him
   double CalculateCardsToGoldConvertation(const std::string& key, int32_t cards) const;
 
   // For those who are lent.
