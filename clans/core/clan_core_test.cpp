@@ -372,6 +372,12 @@ TEST_F(ClansTest, WhatWorkedThoughItsAnswerWasLostIsNoFailure) {
   EXPECT_TRUE(Await(founding).Success());
   EXPECT_EQ(State().Clan()->Title, "Keep");
   EXPECT_EQ(game.hardCurrency, 0);
+
+  answers.Hold("clan/delete");
+  const Outcome ending = core->DeleteClan();
+  driver.Wait(kTimeOut);
+  EXPECT_TRUE(Await(ending).Success());
+  EXPECT_EQ(State().UserStatus(), UserStatus::ClanDisbanded);
 }
 
 TEST_F(ClansTest, AConfirmationComesBeforeAnythingIsSent) {

@@ -105,8 +105,12 @@ Outcome ClanCore::DeleteClan() {
   if (!IsAdministrator(state.Role())) co_return Refusal();
   const ClanPtr clan = state.Clan();
   const AsyncResult deleted = OnlyYes(co_await connection->DeleteClan(clan->Id, PlayerId()));
-  if (deleted.Success()) ForgetClan(*clan, true);
-  co_return deleted;
+  if (!deleted.Success()) {
+    const AsyncResult found = co_await Validate();
+    if (!found.Success() || state.IsUserInClan()) co_return deleted;  // or else only the answer was lost
+  }
+  ForgetClan(*clan, true);
+  co_return {};
 }
 
 void ClanCore::ForgetClan(const Clan& clan, bool isDisbanded) {
