@@ -351,6 +351,9 @@ TEST_F(VersusTest, WhoHasLeftAndAppliesElsewhereHasNoRunningMap) {
   clans->Join(Clans::SeededClan::Closed);
   ASSERT_TRUE(Manager().IsUserInClan());
   EXPECT_FALSE(Manager().VersusData()->isRunning);
+  Driver().Tap("Events");
+  Driver().Tap("Enter");
+  Driver().WaitForText("The clan has to accept you first");
 }
 
 TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {

@@ -11,8 +11,10 @@
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/game_server/game_server_feature.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/save/save_feature.h"
 #include "framework/ui/panels/core_screens.h"
+#include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
 
@@ -97,7 +99,12 @@ void VersusEvent::OpenMap() {
   if (auto* screens = CoreScreens()) screens->OpenFragment(ClanFragmentKind::VersusEventMap);
 }
 
-bool VersusEvent::IsRouteAvailable() const { return IsAtWork() && IsClanMember(core.State().Role()); }
+// The calendar lists the wars to an applicant too.
+void VersusEvent::OpenEvent(const CalendarItem&) {
+  if (IsClanMember(core.State().Role())) return OpenMap();
+  GameCore::ShowToast(GameCore::NotificationType::Warning,
+                      GameCore::Localize("TQGC_CLAN_VERSUS_MEMBERS_ONLY"));
+}
 
 int64_t VersusEvent::TimeLeft() const { return data ? data->EndTime - ActualTime() : 0; }
 int64_t VersusEvent::RegenLeft() const {

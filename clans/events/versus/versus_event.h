@@ -74,8 +74,8 @@ class VersusEvent final : public ClanEvent,
 
   // ---- For the calendar ----
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }
-  bool IsRouteAvailable() const override;  // also while the map has yet to be loaded, which its screen does
-  void OpenEvent(const CalendarItem&) override { OpenMap(); }
+  bool IsRouteAvailable() const override { return IsAtWork(); }  // a map that is not there yet loads itself
+  void OpenEvent(const CalendarItem&) override;
   void TakeEventReward(const CalendarItem& item, Block<> onGranted) override;
   bool IsRewardTaken(int64_t endDate) const {
     return calendar && calendar->IsContainsInRewardsTaken(endDate);
