@@ -218,6 +218,29 @@ TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
   EXPECT_EQ(Story().Locations()[0].CurrentWave(), 0);
 }
 
+TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWasLost) {
+  const auto crystals = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
+  const double before = crystals();
+  const auto beat = [&](int32_t wave) {
+    auto& rules = DI::Need<HellModeConfig>();
+    rules.stepTime = 1;
+    rules.saveRewardsThreshold = -1;  // every wave
+    rules.saveRewards = {Money(CurrencyType::Hard, 7)};
+    Battles().StartHellModeBattle();
+    game.WaitForBattle();
+    SlayUntil([&] { return State().Info()->Location().LastPassedWave() == wave; });
+  };
+  beat(1);
+  game.Restart();  // in the middle of the battle
+  game.WaitForHome();
+  EXPECT_EQ(DI::Need<HellModeState>().WaveRecord(), 2);
+  EXPECT_EQ(crystals(), before + 7);
+  beat(2);
+  game.CloseBattle();
+  game.WaitForHome();
+  EXPECT_EQ(crystals(), before + 14);
+}
+
 TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
   auto& locations = DI::Need<LocationsController>();
   std::vector<LocationController*> shown;

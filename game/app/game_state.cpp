@@ -39,7 +39,8 @@ void GameState::Init() {
   services += DI::Offer<NewBoardState>(&newBoard);
   services += DI::Offer<BattleState>(&battle.emplace(activities.Storyline(), meta));
   services += DI::Offer<IGameState>(this);
-  currencies.CountInUnpaid([this] { return battle->Info() ? battle->Info()->Unpaid() : Earnings(); });
+  currencies.CountInUnpaid(
+      [this] { return battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings(); });
 }
 
 }  // namespace Tovaru::Game

@@ -299,6 +299,7 @@ TEST_F(ArmyTest, TheMineFillsUpToItsCapacity) {
   auto listening = mine().OnMineComplete().Subscribe([&](float) { ++overflows; });
   Step();
   EXPECT_EQ(overflows, 1);
+  mine().SetTutorialCapacity();  // which shows what is there
   EXPECT_EQ(mine().TakeReward(false), 110.5f);
   EXPECT_EQ(Gold(), 110);
   mine().AddGold(10.5f);

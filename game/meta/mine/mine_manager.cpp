@@ -61,7 +61,7 @@ float MineManager::TakeReward(bool ads) {
 }
 
 void MineManager::SetTutorialCapacity() {
-  state.softCurrent = kTutorialShare * SoftCurrentMaxCapacity();
+  state.softCurrent = std::max(state.softCurrent, kTutorialShare * SoftCurrentMaxCapacity());
   updated.Raise(state.softCurrent);
 }
 

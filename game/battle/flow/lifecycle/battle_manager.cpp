@@ -72,7 +72,7 @@ void BattleManager::StartHellModeBattle() {
   auto location =
       std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
   const int32_t record = DI::Need<HellModeState>().WaveRecord();
-  location->SetLastPassedWave(record, false);
+  location->SetLastPassedWave(record - 1, false);  // the wave that has beaten him has yet to pay
   location->SetCurrentWave(record);
   StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
 }

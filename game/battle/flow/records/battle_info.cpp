@@ -68,6 +68,12 @@ void BattleInfo::NextWave() {
   lastWave = !CheckNextWave();
 }
 
+// At once, as who closes the game keeps what the wave has paid, and must not earn it again.
+void BattleInfo::NotePaidWave(int32_t index) {
+  Location().SetLastPassedWave(index, false);
+  if (type == BattleType::HellMode) DI::Need<HellModeState>().TryToSetWaveRecord(index + 1);
+}
+
 void BattleInfo::SetBattleResult(BattleResult value) {
   if (HasResult()) return;
   progress.result = value;
@@ -83,11 +89,6 @@ void BattleInfo::Complete() {
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;
   storyline.UpdateLastResult(rewardInfo);
-}
-
-// Hell mode forgets the waves of a battle that does not come to its end, so they can be earned again.
-Earnings BattleInfo::Unpaid() const {
-  return type == BattleType::HellMode && !isCompleted ? Earnings() : rewardInfo->Unpaid();
 }
 
 void BattleInfo::OfferGoldForAd() {

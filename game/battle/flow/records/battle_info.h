@@ -59,13 +59,13 @@ class BattleInfo {
   bool CheckNextWave() const { return CurrentWave() + 1 < std::ssize(Waves()); }
   void NextStep() { ++currentStep; }
   void NextWave();
+  void NotePaidWave(int32_t index);                       // its one-time rewards have been given
   virtual void ReportWaveComplete(bool isWin) const = 0;  // to the analytics
 
   BattleResultInfo& RewardInfo() const { return *rewardInfo; }
   const std::shared_ptr<BattleResultInfo>& SharedRewardInfo() const { return rewardInfo; }
   const std::shared_ptr<BattleCurrenciesInfo>& CurrenciesInfo() const { return currenciesInfo; }
   void AddBattleReward(CurrencyType currency, double amount) { rewardInfo->AddReward(currency, amount); }
-  Earnings Unpaid() const;  // what would be lost if the game ended now
   DogUpgradesInfo& DogUpgrades() { return dogUpgrades; }
 
   const engine::Observable<BattleResult>& Result() const { return result; }

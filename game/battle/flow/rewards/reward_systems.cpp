@@ -112,7 +112,7 @@ class WaveRewardSystem final : public RewardSystem {
            multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveBattle, CurrencyType::Battle), shown);
     Credit(CurrencyType::Soft,
            multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveSoft, CurrencyType::Soft), shown);
-    info.Location().SetLastPassedWave(index, false);
+    info.NotePaidWave(index);
     Show(shown);
   }
 
