@@ -123,9 +123,12 @@ TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
   story.SetPassedLocation(2, false);
   DI::Need<MapsDataConfig>().locations[size_t(story.GetNextLocation())].waves.resize(7);
   story.GetLocation(story.GetNextLocation())->SetLastPassedWave(3, true);
-  Manager().UpdatePlayerScore();
-  game->driver->Wait(0.2f);
-  EXPECT_EQ(OnServer().Score, 342);
+  The<Answers>().Replace("player/update", Answers::Status(500), 1);
+  for (const bool isHeard : {false, true}) {
+    Manager().UpdatePlayerScore();
+    game->driver->Wait(0.2f);
+    EXPECT_EQ(OnServer().Score == 342, isHeard);
+  }
 }
 
 TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {

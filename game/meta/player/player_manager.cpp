@@ -50,9 +50,11 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
                                time.IsValid(), time.IsOffline()));
     return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
   }
+  const double before = state.Score;
   UpdateScore();
   UpdateWeeklyScores();
   const bool isNew = state.Id.empty();
+  isScoreUnheard = !isNew && state.Score > before;  // it has grown without a connection
   LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
   const auto* backend = FindFeature<PELX::PELXFeature>();
   if (isNew && server && !(backend && backend->NoInternetConnection())) return CreatePlayer();
@@ -98,7 +100,7 @@ void PlayerManager::UpdatePlayerScore() {
   if (!CanSend()) return;
   const double before = state.Score;
   UpdateScore();
-  if (state.Score <= before) return;
+  if (state.Score <= before && !isScoreUnheard) return;
   if (money) state.HardCurrency = money->GetCurrency(CurrencyType::Hard);
   Send().Forget();
 }
@@ -107,8 +109,11 @@ void PlayerManager::UpdatePlayerScore() {
 
 bool PlayerManager::CanSend() const { return validated && server && engine::The<TimeModule>().IsValid(); }
 
-Task<AsyncResult> PlayerManager::Send() const {
-  co_return co_await server->Connection().UpdatePlayer(state, state.Id, state.Id, 0);
+Task<AsyncResult> PlayerManager::Send() {
+  const engine::Ref<PlayerManager> self = this;
+  const AsyncResult answer = co_await server->Connection().UpdatePlayer(state, state.Id, state.Id, 0);
+  if (self) isScoreUnheard = !answer.Success();
+  co_return answer;
 }
 
 Task<AsyncResult> PlayerManager::UpdatePlayer() {

@@ -31,7 +31,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   // The old profile is back when the server refuses this one. Fails while an earlier change is on its way.
   engine::Task<> UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess,
                               FailBlock onFail);
-  void UpdatePlayerScore();  // after a battle; sent only when it has grown
+  void UpdatePlayerScore();  // after a battle; sent only when it has grown since the server heard of it
   void UpdateScore();
   void UpdateWeeklyScores();
   engine::Task<> RequestRegistration();  // of one without a profile; the clans open when he has made it
@@ -43,7 +43,7 @@ class PlayerManager final : public GameServer::PlayersManager {
  private:
   GameServer::ServerPlayerPtr CreateInstance() const override;
   engine::Task<AsyncResult> CreatePlayer();
-  engine::Task<AsyncResult> Send() const;
+  engine::Task<AsyncResult> Send();
   bool CanSend() const;
 
   PlayerState& state;
@@ -52,6 +52,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   LazyInject<MetaCurrencyManager> money;
   bool validated = false;
   bool isChangingProfile = false;
+  bool isScoreUnheard = false;  // by the server
   engine::EventSource<> sending, profileChanged;
 };
 
