@@ -39,8 +39,9 @@ void GameState::Init() {
   services += DI::Offer<NewBoardState>(&newBoard);
   services += DI::Offer<BattleState>(&battle.emplace(activities.Storyline(), meta));
   services += DI::Offer<IGameState>(this);
-  currencies.CountInUnpaid(
-      [this] { return battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings(); });
+  const auto unpaid = [this] { return battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings(); };
+  currencies.CountInUnpaid(unpaid);
+  shop.KeysBox().CountInUnpaid([unpaid] { return unpaid().Get(CurrencyType::Keys); });
 }
 
 }  // namespace Tovaru::Game

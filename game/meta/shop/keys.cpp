@@ -1,5 +1,6 @@
 #include "game/meta/shop/keys.h"
 
+#include "engine/core/numbers.h"
 #include "framework/time/time_module.h"
 #include "game/meta/player/analytics_manager.h"
 
@@ -14,6 +15,16 @@ void KeysBoxInfo::Add(int32_t keys) {
   count = int32_t(std::min<int64_t>(int64_t(count) + keys, config.maxKeys));
   if (IsFull()) completeTime = engine::The<Chronometer::TimeModule>().TotalTime() + config.timeCountdown;
   showFullAlert = false;
+}
+
+void KeysBoxInfo::AddShareOf(double wonKeys) {
+  Add(int32_t(engine::RoundHalfEven(wonKeys * config.rewardFactor)));
+}
+
+engine::Json KeysBoxInfo::CreateSave() {
+  KeysBoxInfo counted = *this;
+  if (unpaidKeys) counted.AddShareOf(unpaidKeys());
+  return counted.SavedState::CreateSave();
 }
 
 void KeysBoxInfo::ResetBox() {

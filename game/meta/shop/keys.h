@@ -20,6 +20,10 @@ class KeysBoxInfo final : public StateOf<KeysBoxInfo, BaseSubState> {
   bool ShowLastChanceAlert() const { return showLastChanceAlert; }
 
   void Add(int32_t keys);
+  void AddShareOf(double wonKeys);
+  // A save counts in the share of the keys that a battle has yet to pay, as the wallet's does with the keys.
+  void CountInUnpaid(std::function<double()> keys) { unpaidKeys = std::move(keys); }
+  engine::Json CreateSave() override;
   void ResetBox();
   void SetCompleteTime(int64_t time) { completeTime = time; }
   void SetFullAlertState(bool isShown) { showFullAlert = isShown; }
@@ -43,6 +47,7 @@ class KeysBoxInfo final : public StateOf<KeysBoxInfo, BaseSubState> {
   int32_t count = 0;
   int64_t completeTime = 0;
   bool showFullAlert = false, showLastChanceAlert = false;
+  std::function<double()> unpaidKeys;
 };
 
 // A limit on the keys won within a period, which is switched off: all keys are credited and none is counted.

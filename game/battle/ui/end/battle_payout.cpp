@@ -1,6 +1,5 @@
 #include "game/battle/ui/end/battle_payout.h"
 
-#include "engine/core/numbers.h"
 #include "game/api/quest_events.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -24,8 +23,7 @@ void PayIntoWallet(const Earnings& earned) {
 void PayBattle(const BattleInfo& info) {
   BattleResultInfo& earned = info.RewardInfo();
   if (std::exchange(earned.isPaid, true)) return;
-  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
-  box.Add(int32_t(engine::RoundHalfEven(earned.GetCurrency(CurrencyType::Keys) * box.Config().rewardFactor)));
+  DI::Need<ShopState>().KeysBox().AddShareOf(earned.GetCurrency(CurrencyType::Keys));
   PayIntoWallet(earned.Currencies());
   for (const auto& [kind, bySkills] : earned.SkillCurrencies()) PayIntoWallet(bySkills);
   DI::Need<BattleManager>().EndBattle(info);
