@@ -4,12 +4,14 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
+#include "game/api/quest_events.h"
 #include "game/battle/combat/units/unit_reward.h"
 #include "game/battle/flow/cameras/cameras_controller.h"
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/core/configs/battle_config.h"
 #include "game/core/configs/units_view_config.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 
 // From the start of a battle to the hub again.
@@ -61,13 +63,15 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
 TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
   const auto crystals = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
   const double before = crystals();
-  SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7)};
+  SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7),
+                                                                          Money(CurrencyType::Keys, 3)};
   game.StartBattle(0);
   SlayUntil([] { return Story().GetLocation(0)->LastPassedWave() == 1; });
   EXPECT_EQ(crystals(), before);
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(crystals(), before + 7);
+  EXPECT_EQ(DI::Need<ShopState>().KeysBox().Count(), 3);
   EXPECT_EQ(Story().GetLocation(0)->LastPassedWave(), 1);  // it does not pay them again
 }
 
@@ -147,11 +151,19 @@ TEST_F(BattleLifeTest, ALocationThatCannotBeShownIsTriedAgainFromItsAlert) {
   EXPECT_TRUE(Battles().IsLocationOpen());
 }
 
-TEST_F(BattleLifeTest, AHardLocationKeepsItsOwnProgress) {
+struct HeardByQuests final : IQuestEvents {
+  void ExecuteQuests(bool, const EventKey& key, const EventArgs&) override { keys.push_back(key); }
+  std::vector<EventKey> keys;
+  engine::Subscription offered = DI::Offer<IQuestEvents>(this);
+};
+
+TEST_F(BattleLifeTest, AHardLocationKeepsItsOwnProgressAndQuestsHearOfAllItsWaves) {
   DI::Need<HardModeConfig>().locations[0].waves = {Wave(1, {1}), Wave(1, {1})};
+  const HeardByQuests quests;
   Battles().StartHardModeBattle(0);
   game.WaitForBattle();
   SlayUntil([] { return State().Info()->HasResult(); });
+  EXPECT_EQ(std::ranges::count(quests.keys, EventKeys::completeWave), 2);
   EXPECT_EQ(Story().LastPassedHardLocationIndex(), 0);
   EXPECT_EQ(Story().LastPassedLocation(), -1);
 }

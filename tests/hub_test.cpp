@@ -414,8 +414,8 @@ TEST_F(HubTest, TheChestsOfABattleAreShownTogetherAndOnce) {
 
 TEST(BattleButtonModelTest, KeysAndPointsComeOnlyFromTheLastLocationAndTheNext) {
   LocationData data{.rewardFactor = 1};
-  data.waves = {{.rewards = {std::make_shared<BattlePassExperienceReward>(30, TypeOfBattlePass::Base)},
-                 .saveRewards = {std::make_shared<CurrencyReward>(Hard, 0.02),
+  data.waves = {{.rewards = {std::make_shared<BattlePassExperienceReward>(30, TypeOfBattlePass::Base)}},
+                {.saveRewards = {std::make_shared<CurrencyReward>(Hard, 0.02),
                                  std::make_shared<CurrencyReward>(Soft2, 0.01)}}};
   const std::vector<LocationInfo> locations(7, LocationInfo(data));
   BattleButtonViewModel::Income income{.bonusFactor = [](int32_t) { return 0.256f; }, .maxKeys = 10};
@@ -430,6 +430,11 @@ TEST(BattleButtonModelTest, KeysAndPointsComeOnlyFromTheLastLocationAndTheNext) 
   income.maxKeys = 0;
   EXPECT_THAT(BattleButtonViewModel(locations, 4, income).GetAvailableCurrencyTypes(5),
               ElementsAre(Soft, Hard));
+
+  std::vector<LocationInfo> beaten(1, LocationInfo(data));
+  beaten[0].SetLastPassedWave(1, false);
+  EXPECT_THAT(BattleButtonViewModel(beaten, 4, income).GetAvailableCurrencyTypes(0), ElementsAre(Soft))
+      << "the crystals have been paid";
 }
 
 }  // namespace

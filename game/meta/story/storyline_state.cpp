@@ -18,7 +18,7 @@ LocationInfo* PlacedAt(ByPlace<LocationInfo>& locations, int32_t index) {
 
 std::vector<RewardPtr> LocationInfo::GetSaveReward() const {
   std::vector<RewardPtr> rewards;
-  for (int32_t i = std::max(0, lastPassedWave); i < CountWaves(); ++i) {
+  for (int32_t i = std::max(0, lastPassedWave + 1); i < CountWaves(); ++i) {
     const auto& more = data->waves[size_t(i)].saveRewards;
     rewards.insert(rewards.end(), more.begin(), more.end());
   }

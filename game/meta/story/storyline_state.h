@@ -28,7 +28,7 @@ class LocationInfo {
   bool IsPassed() const { return lastPassedWave >= CountWaves() - 1; }
   float RewardFactor() const { return data->rewardFactor; }
   float MaxMineCapacity() const { return data->maxMineCapacity; }
-  std::vector<RewardPtr> GetSaveReward() const;  // the one-time rewards from the last passed wave on
+  std::vector<RewardPtr> GetSaveReward() const;  // the one-time rewards that are still to be had
 
   void SetCurrentWave(int32_t wave) { currentWave = wave; }
   void SetLastPassedWave(int32_t wave, bool isBonusCode);  // only a bonus code may lower it

@@ -83,8 +83,10 @@ void BattleInfo::SetBattleResult(BattleResult value) {
 void BattleInfo::Complete() {
   if (std::exchange(isCompleted, true)) return;
   const bool isWin = progress.result == BattleResult::Win;
-  // No wave follows the last.
-  if (isWin) storyline.SetCustomLocationState(Location(), Location().CountWaves());
+  if (isWin) {  // no wave follows the last
+    CompleteWaveEventModule::OnEvent(Location().CountWaves() - 1, type);
+    storyline.SetCustomLocationState(Location(), Location().CountWaves());
+  }
   RecordResult(isWin);
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;
