@@ -57,7 +57,7 @@ class CreateBeamTask final : public ActionTask, public std::enable_shared_from_t
     lastTargets.push_back(target);
     const Entity next = FindNext(baseSkill, target, lastTargets, rebound.originRange.value);
     if (rebound.originCount < 1 || !next.IsAlive()) return;
-    beam.Replace(CreateRebound{next, std::make_shared<std::vector<Entity>>(std::move(lastTargets))});
+    beam.Replace(CreateRebound{{next}, std::move(lastTargets)});
   }
 
  private:
@@ -87,7 +87,7 @@ class CreateBeamTask final : public ActionTask, public std::enable_shared_from_t
     float best = range * range;
     for (Entity candidate : baseSkill.Get<Targets>().All()) {
       const bool wasHit = std::find(lastTargets.begin(), lastTargets.end(), candidate) != lastTargets.end();
-      if (wasHit || !candidate.IsAlive()) continue;
+      if (wasHit || !candidate.IsAlive() || IsDead(candidate)) continue;
       const float distance =
           PositionUtils::QuadDistanceBetweenTwoPoints(GetPosition(target), GetPosition(candidate));
       if (nearest.IsAlive() ? distance >= best : distance > best) continue;
@@ -105,13 +105,14 @@ class CreateBeamTask final : public ActionTask, public std::enable_shared_from_t
 
 namespace {
 
-// Lets the unit and the skill bounce from each selected target, as far as they can.
+// Lets the unit and the skill bounce from the last selected target at which chance is with them.
 class CreateReboundActionTask final : public ActionTask {
  public:
   bool Execute(Entity invoker, Entity skill, World&) override {
     skill.Get<SelectedTargets>().ForEach([&](Entity target) {
-      TryCreateRebound(invoker, target);
-      TryCreateRebound(skill, target);
+      for (Entity entity : {invoker, skill}) {
+        if (WillRebound(entity)) entity.Replace(CreateRebound{{target}, {}});
+      }
     });
     return true;
   }
@@ -187,21 +188,23 @@ class CreateReboundBeamSystem final : public System {
       const CreateRebound request = entity.Get<CreateRebound>();
       const Rebound rebound = entity.Get<Rebound>();
       entity.Remove<CreateRebound>();
-      std::vector<Entity> lastTargets = request.lastTargets ? *request.lastTargets : std::vector<Entity>();
-      std::erase_if(lastTargets, [](Entity target) { return !target.IsAlive(); });
-      Entity target = request.target;
-      if (!target.IsAlive() && !lastTargets.empty()) {
-        target = lastTargets.front();
-        std::erase(lastTargets, target);
-      }
-      if (!target.IsAlive() || !rebound.task) continue;
-      TryForSkill(rebound.skill, [&] {
-        rebound.task->CreateProjectile(entity, target, std::move(lastTargets), rebound, *world);
-      });
+      for (Entity target : request.targets) Bounce(entity, target, request.lastTargets, rebound);
     }
   }
 
  private:
+  void Bounce(Entity from, Entity target, std::vector<Entity> lastTargets, const Rebound& rebound) const {
+    std::erase_if(lastTargets, [](Entity each) { return !each.IsAlive(); });
+    if (!target.IsAlive() && !lastTargets.empty()) {
+      target = lastTargets.front();
+      std::erase(lastTargets, target);
+    }
+    if (!target.IsAlive() || !rebound.task) return;
+    TryForSkill(rebound.skill, [&] {
+      rebound.task->CreateProjectile(from, target, std::move(lastTargets), rebound, *world);
+    });
+  }
+
   Filter<CreateRebound, Rebound> bouncing{Exclude<Components::Destroy>()};
 };
 

@@ -60,8 +60,8 @@ struct Rebound {
   Entity skill;                          // that armed it
 };
 struct CreateRebound {
-  Entity target;
-  std::shared_ptr<std::vector<Entity>> lastTargets;  // hit already; shared along the chain
+  std::vector<Entity> targets;      // a beam for each: a unit may have shot at several in this frame
+  std::vector<Entity> lastTargets;  // hit already along the chain
 };
 struct BeamComponent {
   Entity target;
@@ -75,8 +75,8 @@ void DescribeStandingShot(Entity projectile, Entity skill, Entity target, bool i
 
 void SetOnlyTarget(Entity projectile, Entity target);
 
-// By chance, asks for a chain of beams that begins at the target. True: it does, and the shot is not needed.
-bool TryCreateRebound(Entity entity, Entity target);
+// Whether, by chance, a chain of beams takes the place of a shot or a hit.
+bool WillRebound(Entity entity);
 
 // One too many of its kind on a unit: it goes.
 struct LimitCountTag {};

@@ -11,11 +11,9 @@
 
 namespace Tovaru::Game::Components {
 
-bool TryCreateRebound(Entity entity, Entity target) {
+bool WillRebound(Entity entity) {
   const auto* rebound = entity.TryGet<Rebound>();
-  if (!rebound || !rebound->task || !rebound->originChance.Check()) return false;
-  entity.Replace(CreateRebound{target, std::make_shared<std::vector<Entity>>()});
-  return true;
+  return rebound && rebound->task && rebound->originChance.Check();
 }
 
 void SetOnlyTarget(Entity projectile, Entity target) {
@@ -66,14 +64,23 @@ using Ammunition = std::shared_ptr<const ProjectileBlueprint>;
 
 // A unit that can bounce may send a beam in place of the projectile.
 void Shoot(const Ammunition& ammunition, Entity target, Entity invoker, Entity skill, World& world) {
-  if (!TryCreateRebound(GetRootInvoker(invoker), target))
+  const Entity unit = GetRootInvoker(invoker);
+  if (WillRebound(unit)) {
+    unit.Get<CreateRebound>().targets.push_back(target);
+  } else {
     CreateProjectile(*ammunition, target, invoker, skill, world);
+  }
 }
 
+// From where the unit shoots now, and not from its feet.
 engine::Task<> ShootLater(Ammunition ammunition, Entity target, Entity invoker, Entity skill, float seconds) {
+  const auto* event = invoker.TryGet<AniEventInfo>();
+  const std::optional<AniEventInfo> moment = event ? std::optional(*event) : std::nullopt;
   co_await engine::Delay(seconds);
-  if (target.IsAlive() && invoker.IsAlive() && skill.IsAlive())
-    Shoot(ammunition, target, invoker, skill, *skill.GetWorld());
+  if (!target.IsAlive() || !invoker.IsAlive() || !skill.IsAlive()) co_return;
+  if (moment) invoker.Replace(*moment);
+  Shoot(ammunition, target, invoker, skill, *skill.GetWorld());
+  invoker.Remove<AniEventInfo>();
 }
 
 class BaseCreateProjectileTask : public ActionTask {

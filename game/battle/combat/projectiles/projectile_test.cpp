@@ -148,15 +148,31 @@ TEST_F(ProjectileTest, LuckyArchersShootAtASecondTarget) {
   EXPECT_EQ(CountShots(), 2);
 }
 
+TEST_F(ProjectileTest, EachOfTwoShotsAtOnceMayBecomeABeam) {
+  Entity archer = AddArcher("", R"({
+    "type": "CreateBeam",
+    "actions": [{ "type": "SelectTargets" }, { "type": "ChangeHealth", "changeStatType": "Subtract" }],
+    "projectile": { "destroyConditions": [], "actionsOnMove": [{ "type": "Beam" }],
+                    "skill": { "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [],
+                               "actionsOnCancel": [] } } },)");
+  archer.Replace(BonusMultiShot{2}).Get<Rebound>().ApplyEffect(Chance{1});
+  const std::array goblins{AddGoblin({5, 0}), AddGoblin({6, 0})};
+  Tick(0.125f, 10);
+  for (Entity goblin : goblins) EXPECT_EQ(goblin.Get<Health>().currentValue, 90);
+}
+
 TEST_F(ProjectileTest, ADoubleAttackFollowsAfterItsMilliseconds) {
-  AddArcher("").Replace(BonusDoubleAttack{.delay = 500, .percent = 1});
+  Entity archer = AddArcher("").Replace(BonusDoubleAttack{.delay = 500, .percent = 1});
+  archer.Replace(AniEventInfo{.point = {0, 3}});
   AddGoblin({5, 0});
   while (CountShots() == 0) Tick(0.125f);
+  archer.Remove<AniEventInfo>();
   for (int frame = 1; frame <= 6; ++frame) {
     The<engine::Loop>().Step(0.125f);
     Tick(0.125f);
     if (frame != 4 && frame != 5) EXPECT_EQ(CountShots(), frame < 4 ? 1 : 2) << frame;
   }
+  for (Entity shot : shots) EXPECT_EQ(GetPosition(shot), Vec3(0, 3));  // from the bow, both of them
 }
 
 TEST_F(ProjectileTest, CirclingShotsSpreadEvenlyAroundTheCastle) {
