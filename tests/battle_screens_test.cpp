@@ -3,6 +3,7 @@
 #include "engine/render/skeletons.h"
 #include "game/api/currency_bars.h"
 #include "game/api/routes.h"
+#include "game/battle/combat/damage/damage.h"
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/ui/screen/battle_canvas.h"
 #include "game/core/asset_config.h"
@@ -394,17 +395,27 @@ TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {
   game.driver->WaitForNo("Hero1/Plate", 3);
 }
 
-TEST(LateBattleScreenTest, TheShieldBarRunsDownWithTheKnightsShield) {
+// His knight shields himself as well, which is nothing to the castle.
+TEST(LateBattleScreenTest, TheShieldBarRunsDownWithTheCastlesShield) {
   app::PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  while (!DI::Need<MetaUpgradeManager>().IsAvailableUnitPropertyInCategory("percentShieldDamageReduction"))
+    ASSERT_TRUE(DI::Need<MetaUpgradeManager>().UpgradeCategory(UnitPropertyCategoryKeys::defence, true));
   game.StartBattle(0);
   game.driver->Wait(1);
-  EXPECT_FALSE(game.driver->Find("Shield/ProgressBar"));
-  for (Entity hero : Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()))
+  World& world = DI::Need<Systems::IGameController>().GetWorld();
+  for (Entity hero : Filter<HeroTag, Health>(world))
     hero.Get<Health>().SetValue(hero.Get<Health>().totalValue / 2);
-  game.driver->WaitFor("Shield/ProgressBar/Icon");
   game.driver->Wait(1);
+  EXPECT_FALSE(Filter<Shield>(world).IsEmpty());
+  EXPECT_FALSE(game.driver->Find("Shield/ProgressBar"));
+
+  const Entity castle = Filter<MainCastleTag>(world).First();
+  castle.Get<HealthChanged>().Add(castle, -1, 2, 1);
+  game.driver->WaitFor("Shield/ProgressBar/Icon");
+  game.driver->Wait(1.5f);
   EXPECT_NEAR(game.driver->Get("Shield/ProgressBar").Get<engine::ui::Slider>().Value(), 0.75, 0.05);
-  game.driver->WaitForNo("Shield/ProgressBar/Icon", 3.2f);
+  game.driver->WaitForNo("Shield/ProgressBar/Icon", 4.7f);
 }
 
 class ChestScreenTest : public BattleScreenTest {

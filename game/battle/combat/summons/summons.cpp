@@ -96,6 +96,8 @@ class SummonUnitTask final : public ActionTask, public ISummonsUnit {
     const bool isCritical = summoned.Has<CriticalSummonTag>();
     if (index < slots.size()) {
       slots[index] = {summoned, slots[index].timer, false, isCritical};
+      // Nobody waits for it any more, also when the time of another place has brought it.
+      if (auto* cooldown = slots[index].timer.TryGet<CooldownTrigger>()) cooldown->StopTimer(false);
       return;
     }
     Entity timer = CreateEntity(world, EntityType::Battle);

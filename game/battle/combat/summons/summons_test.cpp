@@ -76,6 +76,22 @@ TEST_F(SummonsTest, AnEmptyPlaceIsFilledAgainAfterAWhile) {
   }
 }
 
+TEST_F(SummonsTest, WhoComesWithAnotherIsNotAwaitedAnyMore) {
+  auto summon = Summoning("SummonUnit", R"("count": 2, "disableLifetime": true)");
+  auto trigger = Create<TriggerTask>(R"({ "type": "SummonDeath", "time": 1 })");
+  summon->Execute(summoner, skill, world);
+  for (Entity dog : Dogs()) {
+    dog.Destroy();
+    trigger->Check(summoner, skill, world);
+    Tick(0.25f, 2);
+  }
+  ASSERT_EQ(trigger->Check(summoner, skill, world), TriggerTaskResult::Success);
+  summon->Execute(summoner, skill, world);
+  EXPECT_EQ(Dogs().size(), 2u);
+  for (const auto& slot : skill.Get<SummonedUnits>().slots)
+    EXPECT_EQ(slot.timer.Get<CooldownTrigger>().TimeLeft(), 0);
+}
+
 TEST_F(SummonsTest, AKennelSendsItsDogsAgainForAsLongAsItStands) {
   Entity kennel = AddUnit(R"({
     "components": [{ "type": "Health", "value": 100 }],

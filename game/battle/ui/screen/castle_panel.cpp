@@ -105,8 +105,10 @@ void TimerShieldContainer::OnFrame() {
   if (!effects || !refreshes.IsDue()) return;
   float left = 0;
   for (Entity effect : *effects) {
-    // The mark is on the skill; the time is on the effect that it has made.
-    if (effect.Get<Components::EffectsContainer>().skill.Has<Components::ShieldUiTag>())
+    // The mark is on the skill; the time is on the effect that it has made. Heroes and bosses have shields
+    // too.
+    const auto& shield = effect.Get<Components::EffectsContainer>();
+    if (shield.skill.Has<Components::ShieldUiTag>() && shield.target.Has<Components::MainCastleTag>())
       left = effect.Get<Components::Timer>().Percent();
   }
   progressBar->SetValue(left);

@@ -52,7 +52,7 @@ class HealthContainer final : public engine::Component {
   float percent = 1, bonusHP = 0;
 };
 
-// The time left of the latest shield, while there is one.
+// The time left of the castle's latest shield, while there is one.
 class TimerShieldContainer final : public engine::Component {
  public:
   void Init();
