@@ -320,8 +320,7 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   EXPECT_THAT(TextsOf("RootItems"), ElementsAre("300", "3", "20", "×3"));
   EXPECT_EQ(Gold(), before + 320);
   EXPECT_FALSE(Driver().Sees("Stage/Next"));
-  Driver().Tap("Stage/Double");
-  Driver().Tap("Stage/Next");  // of a double tap
+  Driver().TapTwice("Stage/Double");
   EXPECT_EQ(closings, 0);
   reopen();
   EXPECT_EQ(Gold(), before + 620);

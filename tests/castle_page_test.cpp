@@ -166,15 +166,14 @@ TEST_F(CastlePage, FreeLevelsAreCountedOnTheTabAndComeBeforeAnOfferForCrystals) 
   EXPECT_EQ(Text("AttackTab/Counter"), "2");
   for (const std::string row : {"Rows/Row[0]/Line/", "Rows/Row[2]/Line/"}) {
     EXPECT_FALSE(Sees(row + "Buy") || Sees(row + "BuyOffer"));
-    Tap(row + "TakeFree");
+    game.driver->TapTwice(row + "TakeFree");
+    game.driver->Step(3);
     if (Sees("PropertyAlert")) Tap("PropertyAlert/Card");
   }
-  Tap("Rows/Row[2]/Line/Buy");
   EXPECT_EQ(Held(CurrencyType::Soft), 1000) << "A double tap takes the free level, and buys none";
   EXPECT_EQ(LevelOf("damage"), 2);
   EXPECT_FALSE(Sees("AttackTab/Counter"));
 
-  game.driver->Wait(0.5f);  // a tap for the button that was there buys no offer
   Hold(CurrencyType::Hard, 1000);
   Tap("Rows/Row[0]/Line/BuyOffer");
   EXPECT_EQ(LevelOf("damage"), 6);
@@ -354,9 +353,7 @@ TEST_F(CardsPage, AcceptingDoesOnlyWhatWasAskedLast) {
   Tap("BuyCard");
   Tap("CardDetail/Panel/Close");
   Tap("Tiles/Tile[1]/LevelUp");
-  const engine::Vec2 accept = game.driver->Center("Accept");
-  game.driver->TapAt(accept);
-  game.driver->TapAt(accept);  // a card lies there
+  game.driver->TapTwice("Accept");  // a card lies there
   EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", ""));
   EXPECT_EQ(Cards().GetCard("thick_walls")->Level(), 2);
   EXPECT_EQ(Held(CurrencyType::Soft), gold - 300);

@@ -107,10 +107,8 @@ TEST_F(HeroesPageTest, AFullArmyGivesUpItsFirstHeroAndTheHubIsRebuiltOnce) {
 TEST_F(HeroesPageTest, ADoubleTapTakesAHeroOutForGood) {
   driver.Tap("knight/Select");
   driver.Wait(0.4f);
-  driver.Tap("knight/Panel/Remove");
-  driver.Tap("knight/Panel/Choose");
+  driver.TapTwice("knight/Panel/Remove");
   EXPECT_THAT(Army(), ElementsAre("", "archer"));
-  driver.Wait(0.5f);
   driver.Tap("knight/Panel/Choose");
   EXPECT_THAT(Army(), ElementsAre("knight", "archer"));
 }
@@ -140,8 +138,7 @@ TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
   EXPECT_EQ(Held(CurrencyType::Soft), 0);
   Hold(CurrencyType::Soft, 600);
   Hold(CurrencyType::Hard, 300);
-  driver.Tap("Slot[2]/Buy");
-  driver.Tap("Slot[2]/Upgrade");
+  driver.TapTwice("Slot[2]/Buy");
   EXPECT_EQ(Army().size(), 3u);
   EXPECT_EQ(Held(CurrencyType::Hard), 0);
   EXPECT_EQ(Held(CurrencyType::Soft), 600) << "A double tap buys the slot, but no level";
@@ -174,8 +171,7 @@ TEST_F(HeroesPageTest, TheAlertChangesTheArmyAndRebuildsTheHubOnlyWhenAllowed) {
   int resets = 0;
   const auto listening = DI::Need<BattleManager>().OnResetLocation().Subscribe([&](int32_t) { ++resets; });
   OpenAlertOf("archer");
-  driver.Tap("Answers/Choose");
-  driver.Tap("Answers/Choose");
+  driver.TapTwice("Answers/Choose");
   EXPECT_THAT(Army(), ElementsAre("knight", "")) << "A double tap does not take it back";
   driver.Key("Escape");
   driver.WaitForNo("HeroAlert");

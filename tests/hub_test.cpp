@@ -341,13 +341,11 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   driver.Tap("SkinAlert/Panel/Close");
   driver.WaitForNo("SkinAlert");
   OpenSkin("gold");
-  driver.Tap("Answers/Price");
+  driver.TapTwice("Answers/Price");  // the second tap does not put it on
   EXPECT_EQ(Money().GetCurrencyValue(Soft), 7'000);
   EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7K");
   EXPECT_FALSE(driver.Find("Answers/Price"));
   EXPECT_TRUE(driver.Find("gold/Use"));
-  driver.Tap("Answers/Select");  // a double tap does not put it on
-  driver.Wait(0.5f);
   EXPECT_FALSE(DI::Need<UnitSkinManager>().Invoker().IsSelected("gold"));
   driver.Tap("Answers/Select");
   driver.WaitForNo("SkinAlert");
@@ -356,8 +354,7 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
 
   driver.Wait(0.5f);
   driver.ScrollTo("default/Use");
-  driver.Tap("default/Use");
-  driver.Tap("gold/Use");  // a double tap, while the row moves below the finger
+  driver.TapTwice("default/Use");  // while the row moves below the finger
   EXPECT_TRUE(driver.Find("gold/Use") && driver.Find("default/Worn"));
   EXPECT_FALSE(driver.Find("WornBonus"));
 }

@@ -149,9 +149,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   askForMore();
   EXPECT_FALSE(driver.Sees("ForFree/Reward"));
   EXPECT_THAT(driver.Text("ForFree/Wait"), testing::StartsWith("59:"));
-  const engine::Vec2 price = driver.Center("ForCrystals/Price");
-  driver.TapAt(price);
-  driver.TapAt(price);
+  driver.TapTwice("ForCrystals/Price");
   driver.WaitForNo("HellModeRefill");
   EXPECT_EQ(Held(CurrencyType::Hard), crystals - 30);
   EXPECT_EQ(Hell().EnergyCount(), 3);
@@ -175,10 +173,8 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
 TEST_F(ModesTest, HardModeOpensOnceByItselfAndIsSwitchedThere) {
   Story().SetPassedLocation(2, true);
   OpenHome();
-  driver.Tap("HardModeInfo/Panel/Answers/Enable");
-  driver.Tap("HardModeInfo/Panel/Answers/Disable");
+  driver.TapTwice("HardModeInfo/Panel/Answers/Enable");
   EXPECT_TRUE(Story().IsHardMode()) << "A double tap does not switch it off again";
-  driver.Wait(0.5f);
   driver.Tap("HardModeInfo/Panel/Answers/Disable");
   EXPECT_FALSE(Story().IsHardMode());
   driver.Tap("HardModeInfo/Panel/Close");
@@ -232,8 +228,7 @@ TEST_F(ModesTest, OnTheLastChanceTheBoxCanOnlyBeBoughtOrGivenUp) {
   EXPECT_TRUE(box.ShowLastChanceAlert());
   driver.Tap("KeysBoxAlert/Panel/Close");
   EXPECT_FALSE(driver.Sees("Offer/Answers/Price"));
-  driver.Tap("ExitAlert/Answers/Stay");
-  driver.Tap("Offer/Answers/Price");
+  driver.TapTwice("ExitAlert/Answers/Stay");
   EXPECT_EQ(Held(CurrencyType::Hard), crystals) << "A double tap on staying does not buy it";
   driver.Key("Escape");
   driver.Tap("ExitAlert/Answers/Exit");

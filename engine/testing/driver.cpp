@@ -178,7 +178,8 @@ Vec2 Driver::Center(const std::string& name) const { return sight::AreaOf(Get(na
 
 // ---- Touching ----
 
-// A player aims at what has arrived, and gives up on what never rests.
+// A player aims at what has arrived, and looks before he taps what is new there. He gives up on what never
+// rests.
 Vec2 Driver::Aim(const Finder& find, const std::string& what) {
   std::optional<Vec2> last;
   for (int resting = 0, left = kPatience;; --left, Step()) {
@@ -189,7 +190,8 @@ Vec2 Driver::Aim(const Finder& find, const std::string& what) {
     const auto point = found.size() == 1 ? sight::PointToTap(*found[0]) : std::nullopt;
     const Object* control = point ? sight::ControlOf(The<ui::Canvases>().ObjectAt(*point)) : nullptr;
     const bool isOff = control && sight::IsSwitchedOff(*control);
-    resting = point && point == last ? resting + 1 : 0;
+    const bool isNew = point && The<ui::Pointers>().WouldIgnoreTap(*point);
+    resting = point && point == last && !isNew ? resting + 1 : 0;
     last = point;
     if (point && !isOff && (resting >= 2 || left <= 0)) return *point;
     if (left > 0) continue;
@@ -202,6 +204,11 @@ Vec2 Driver::Aim(const Finder& find, const std::string& what) {
 void Driver::Tap(const std::string& name) {
   Press(name);
   Release();
+}
+
+void Driver::TapTwice(const std::string& name) {
+  Tap(name);
+  TapAt(finger);
 }
 
 void Driver::TapText(const std::string& text) {

@@ -48,7 +48,8 @@ class Driver {
   void Press(const std::string& name);    // until Release
   void Hold(const std::string& name, float seconds);
   void Release();
-  void TapAt(Vec2 point);  // whatever is there
+  void TapTwice(const std::string& name);  // so quickly that the second tap hits whatever has come there
+  void TapAt(Vec2 point);                  // whatever is there
   void PressAt(Vec2 point);
   void Drag(Vec2 from, Vec2 to, int frames = 10);
   void Drag(const std::string& name, Vec2 way, int frames = 10);

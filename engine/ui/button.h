@@ -14,6 +14,7 @@ class Button : public Selectable, public IPointerClick {
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent&) override { Click(); }
+  bool TakesEveryTap() const override { return takesEveryTap; }
   void OnFrame() override;
   void BeginDraw(DrawState& state) override;
 
@@ -22,6 +23,7 @@ class Button : public Selectable, public IPointerClick {
     Selectable::Fields(self, field);
     field("sound", self.sound);
     field("shrink", self.shrink);
+    field("takesEveryTap", self.takesEveryTap);
   }
 
  protected:
@@ -34,7 +36,8 @@ class Button : public Selectable, public IPointerClick {
  private:
   std::string sound = "tap";  // in content/sound; "" for none
   bool shrink = true;
-  float depth = 0;  // how far it is pressed in, on its way to 0 or 1
+  bool takesEveryTap = false;  // for one of many in a heap, which are tapped away quickly
+  float depth = 0;             // how far it is pressed in, on its way to 0 or 1
 };
 
 }  // namespace engine::ui

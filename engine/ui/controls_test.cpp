@@ -246,6 +246,7 @@ TEST_F(ControlsTest, TouchesBesideAnOpenListOnlyCloseIt) {
   EXPECT_FALSE(menu.IsOpen());
   EXPECT_FALSE(other.IsOn());
   Tap(menu.GetObject());
+  Step(25);               // a double tap opens it
   Tap(menu.GetObject());  // the same for the drop-down itself
   EXPECT_FALSE(menu.IsOpen());
   menu.Open();

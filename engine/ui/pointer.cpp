@@ -1,5 +1,6 @@
 #include "engine/ui/pointer.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/ui/canvas.h"
@@ -8,6 +9,9 @@
 namespace engine::ui {
 
 namespace {
+
+constexpr double kDoubleTap = 0.4;  // seconds from one release to the next press
+constexpr float kSamePlace = 24;    // pixels
 
 template <class Handler>
 Handler* AsHandler(const Component& component) {
@@ -39,6 +43,13 @@ void Tell(Object* object, void (Handler::*what)(const PointerEvent&), const Poin
       LogCaught("Handling a touch of \"" + object->Path() + "\" failed");
     }
   }
+}
+
+bool TakesEveryTap(const Object& object) {
+  return std::ranges::any_of(object.Components(), [](const auto& component) {
+    const auto* handler = AsHandler<IPointerClick>(*component);
+    return handler && handler->TakesEveryTap();
+  });
 }
 
 }  // namespace
@@ -100,6 +111,15 @@ void Pointers::Note(const InputEvent& input, TouchPhase phase) {
   if (at->phase != TouchPhase::Began || phase == TouchPhase::Ended) at->phase = phase;
 }
 
+bool Pointers::IsEcho(Vec2 windowPoint, const Object* click) const {
+  return click && click != lastTap.hit.Get() && The<Clock>().UnscaledTime() < lastTap.time + kDoubleTap &&
+         (windowPoint - lastTap.windowPoint).Length() < kSamePlace && !TakesEveryTap(*click);
+}
+
+bool Pointers::WouldIgnoreTap(Vec2 windowPoint) const {
+  return IsEcho(windowPoint, HandlerOf<IPointerClick>(The<Canvases>().ObjectAt(windowPoint)));
+}
+
 void Pointers::Begin(const InputEvent& input) {
   if (Press* lost = Find(input.pointer)) {  // its release never came, as when the window lost its focus
     lost->clickTarget = nullptr;
@@ -112,6 +132,9 @@ void Pointers::Begin(const InputEvent& input) {
   Object* down = HandlerOf<IPointerDown>(touched);
   Object* click = HandlerOf<IPointerClick>(touched);
   Press press;
+  press.isEcho = IsEcho(input.point, click);
+  press.hit = click;
+  if (press.isEcho) down = click = nullptr;
   press.pointer = input.pointer;
   press.event = event;
   press.windowPoint = input.point;
@@ -177,6 +200,7 @@ void Pointers::End(const InputEvent& input) {
   Object* touched = The<Canvases>().ObjectAt(input.point);
   PointerEvent event = Describe(input, touched);
   event.pressPoint = press.event.pressPoint;
+  if (!press.isEcho && !press.dragging) lastTap = {press.windowPoint, The<Clock>().UnscaledTime(), press.hit};
   Tell(press.up.Get(), &IPointerUp::OnPointerUp, event);
   if (press.clickTarget && press.clickTarget->IsActive()) {
     Object* click = HandlerOf<IPointerClick>(touched);

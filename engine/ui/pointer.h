@@ -28,6 +28,7 @@ struct IPointerUp {  // to whoever got the press, wherever the finger is lifted
 struct IPointerClick {  // pressed and released on the same one, without a drag between
   virtual ~IPointerClick() = default;
   virtual void OnPointerClick(const PointerEvent& event) = 0;
+  virtual bool TakesEveryTap() const { return false; }  // also quick ones that began on something else
 };
 struct IPointerHover {
   virtual ~IPointerHover() = default;
@@ -54,9 +55,13 @@ struct Touch {
 };
 
 // Turns what the window reports into events of the interface. On release: up, click, then end of drag.
+//
+// Who taps twice quickly means the same thing twice. When the first tap has brought something else below the
+// finger, as by closing a screen, the second one does nothing.
 class Pointers {
  public:
   Pointers();
+  bool WouldIgnoreTap(Vec2 windowPoint) const;  // just now, as the second one of a double tap
   // Those of this frame; the one released is still there.
   const std::vector<Touch>& Touches() const { return touches; }
   int DragThreshold() const { return dragThreshold; }
@@ -82,7 +87,15 @@ class Pointers {
     Vec2 windowPoint;  // where it was pressed
     Ref<Object> clickTarget, down, up, drag, nextDrag;
     bool dragging = false;
+    bool isEcho = false;  // of the tap before
+    Ref<Object> hit;      // what it would have clicked when it came down
   };
+  struct Tap {
+    Vec2 windowPoint;
+    double time = -1;  // of its release
+    Ref<Object> hit;
+  };
+  bool IsEcho(Vec2 windowPoint, const Object* click) const;
   void Take(const InputEvent& input);
   void Begin(const InputEvent& input);
   void Move(const InputEvent& input);
@@ -98,6 +111,7 @@ class Pointers {
 
   std::vector<InputEvent> waiting;
   std::vector<Press> held;
+  Tap lastTap;
   std::vector<Touch> touches;
   std::vector<std::string> keysDown;
   Ref<Object> focus;

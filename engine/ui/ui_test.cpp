@@ -144,6 +144,35 @@ TEST_F(UiTest, AScreenMayGoFromInsideItsOwnClick) {
   EXPECT_EQ(The<Canvases>().ObjectAt({10, 10}), nullptr);
 }
 
+struct Coin : Component, IPointerClick {
+  void OnPointerClick(const PointerEvent&) override { GetObject().Destroy(); }
+  bool TakesEveryTap() const override { return true; }
+};
+
+TEST_F(UiTest, AQuickSecondTapIsNotForWhatTheFirstOneUncovered) {
+  const Vec2 place{50, 50};
+  MakeButton("below", *root, {0, 0, 100, 100});
+  Button& cover = MakeButton("cover", *root, {0, 0, 100, 100});
+  Tap(place);
+  Tap(place);
+  EXPECT_EQ(std::exchange(heard, ""), "covercover");
+  bag += cover.OnClick().Subscribe([&] { cover.GetObject().SetActive(false); });
+  Tap(place);
+  EXPECT_TRUE(The<Pointers>().WouldIgnoreTap(place * 0.5f));
+  Tap(place);
+  EXPECT_EQ(std::exchange(heard, ""), "cover");
+  for (int i = 0; i < 20; ++i) The<Loop>().Step(0.02f);
+  Tap(place);
+  EXPECT_EQ(std::exchange(heard, ""), "below");
+
+  const std::array<Ref<Object>, 2> heap{&Box("coin", *root, {0, 0, 100, 100}),
+                                        &Box("coin", *root, {0, 0, 100, 100})};
+  for (const Ref<Object>& coin : heap) coin->Add<Coin>();
+  Tap(place);
+  Tap(place);
+  EXPECT_FALSE(heap[0]);
+}
+
 TEST_F(UiTest, ASecondFingerCountsOnlyWhereItIsWanted) {
   MakeButton("a", *root, {0, 0, 100, 100});
   MakeButton("b", *root, {200, 0, 100, 100});

@@ -12,10 +12,7 @@ void KeysBoxAlertCanvas::OnOpen() {
   priceButton->Init(Price{CurrencyType::Hard, double(box.Config().price)}, "keys_box");
   disp += priceButton->OnSuccess().Subscribe([this] { Finish(true); });
   disp += exitButton->OnClick().Subscribe([this] { Finish(false); });
-  disp += stayButton->OnClick().Subscribe([this] {
-    ShowStage(Stage::LastChance);
-    priceButton->Settle();
-  });
+  disp += stayButton->OnClick().Subscribe([this] { ShowStage(Stage::LastChance); });
   disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
   for (const auto& text : maxKeysTexts) text->SetText({engine::ToText(box.Config().maxKeys)});
   box.SetFullAlertState(true);

@@ -13,11 +13,7 @@ void HardModeInfoCanvas::OnOpen() {
   SetHardModeState(story.IsHardMode());
 }
 
-void HardModeInfoCanvas::Switch(bool isActive) {
-  if (!settling.IsOver()) return;
-  settling.Begin();
-  SetHardModeState(isActive);
-}
+void HardModeInfoCanvas::Switch(bool isActive) { SetHardModeState(isActive); }
 
 void HardModeInfoCanvas::SetHardModeState(bool isActive) const {
   DI::Need<ActivitiesState>().Storyline().SetActiveState(isActive);

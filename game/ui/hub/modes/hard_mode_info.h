@@ -1,6 +1,5 @@
 #pragma once
 #include "game/ui/hub/common/pop_up.h"
-#include "game/ui/kit/basics/settling.h"
 
 namespace Tovaru::Game {
 
@@ -23,7 +22,6 @@ class HardModeInfoCanvas final : public PopUpCanvas {
 
   engine::Ref<UIButton> enable, disable;
   std::vector<engine::Ref<engine::Object>> hardModeItems, normalModeItems;
-  Settling settling;  // one button has taken the place of the other
 };
 
 }  // namespace Tovaru::Game

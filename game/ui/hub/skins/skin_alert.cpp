@@ -72,7 +72,7 @@ void SkinAlertCanvas::UpdateConditions() {
 }
 
 void SkinAlertCanvas::OnSelect() {
-  if (!settling.IsOver() || !model->IsAvailableSelect()) return;
+  if (!model->IsAvailableSelect()) return;
   model->ApplySkin();
   UpdateView();
   GoBack();
@@ -80,7 +80,6 @@ void SkinAlertCanvas::OnSelect() {
 
 void SkinAlertCanvas::OnPurchase() {
   model->TryPay();
-  settling.Begin();
   UpdateView();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "framework/router/rout_container.h"
 #include "game/ui/hub/skins/skin_bonuses.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/purchases/price_button.h"
 #include "game/ui/kit/purchases/real_button.h"
 #include "game/ui/kit/widgets/rig_container.h"
@@ -61,7 +60,6 @@ class SkinAlertCanvas final : public Managers::Router::UICanvas {
   engine::Ref<engine::Object> conditionContainer;
   ShownCopies<SkinConditionItem> conditions;
   std::shared_ptr<CastleSkinItemViewModel> model;
-  Settling settling;  // the price has made room for the button that puts it on
 };
 
 }  // namespace Tovaru::Game

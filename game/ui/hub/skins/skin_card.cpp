@@ -2,17 +2,8 @@
 
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/ui/kit/basics/pictures.h"
-#include "game/ui/kit/basics/settling.h"
 
 namespace Tovaru::Game {
-
-namespace {
-
-struct GlidingRow {
-  Settling cards;  // the touched one comes to the middle, and brings another below the finger
-};
-
-}  // namespace
 
 void CastleSkinViewItem::Init(std::shared_ptr<CastleSkinItemViewModel> skin) {
   model = std::move(skin);
@@ -45,9 +36,6 @@ void CastleSkinViewItem::UpdateView() const {
 }
 
 void CastleSkinViewItem::ClickButton() const {
-  Settling& cards = engine::The<GlidingRow>().cards;
-  if (!cards.IsOver()) return;
-  cards.Begin();
   model->ScrollSelect();
   if (GetOptimalState() == SkinButtonType::AvailableSelect) return model->ApplySkin();
   if (!model->IsAvailableSelect() || !model->IsAvailablePay()) model->OpenAlert();

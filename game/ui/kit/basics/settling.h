@@ -3,8 +3,9 @@
 
 namespace Tovaru::Game {
 
-// Begins when something else comes below the player's finger. Until it is over, taps there do nothing: the
-// second one of a double tap was meant for what had been there.
+// Begins when something comes below the player's finger by itself, or when what he has just tapped gets
+// another meaning. Until it is over, taps there do nothing: they were meant for what had been there. For what
+// a tap has uncovered, engine::ui::Pointers sees to that.
 class Settling {
  public:
   void Begin() { end = Now() + kSeconds; }

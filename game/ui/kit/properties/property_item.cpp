@@ -60,11 +60,7 @@ void UpgradePropertyItem::Init(const UnitPropertyKey& key, const std::shared_ptr
 void UpgradePropertyItem::BindButton(const Button& button, Payment payment, CurrencyType currency) {
   if (!button) return;
   button->SetCurrency(currency);
-  disp += button->OnClick().Subscribe([this, payment] {
-    if (!(payment == Payment::Crystals ? offering : taking).IsOver()) return;
-    if (payment == Payment::FreeLab) taking.Begin();
-    upgradeClicks.Raise(payment);
-  });
+  disp += button->OnClick().Subscribe([this, payment] { upgradeClicks.Raise(payment); });
 }
 
 void UpgradePropertyItem::Dispose() {
@@ -140,7 +136,6 @@ void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAf
   const bool isFree = freeLabButton && freeLevels > 0;
   const bool isOffered =
       !isFree && miniSoftButton && miniHardButton && offer.UpgradeByCrystalsKey().Equals(propertyKey);
-  if (isOffered && !miniHardButton->GetObject().IsSwitchedOn()) offering.Begin();
   SetShown(mainButton, !isFree && !isOffered);
   SetShown(freeLabButton, isFree);
   SetShown(miniSoftButton, isOffered);

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/meta/upgrades/property_upgrade_manager.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/basics/ui_text.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 
@@ -95,8 +94,6 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   const IPropertyUpgradeManager* manager = nullptr;
   const BaseCurrencyManager* wallet = nullptr;
   bool canBeUpgraded = false, isShownFree = false;
-  Settling offering;  // the offer for crystals has come where another button was
-  Settling taking;    // free levels have made room for a price in gold
   engine::EventSource<Payment> upgradeClicks;
   engine::Bag disp;
 };

@@ -75,7 +75,6 @@ void BasePriceButton::UpdatePrice(std::optional<Price> other) {
 }
 
 void BasePriceButton::OnClick() {
-  if (!settling.IsOver()) return;
   const Price asked = price;  // listeners may bind the button anew
   if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
     engine::audio::PlaySound("error");

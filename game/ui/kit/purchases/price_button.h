@@ -1,6 +1,5 @@
 #pragma once
 #include "game/meta/currencies/currency_manager.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/kit/basics/ui_text.h"
@@ -46,7 +45,6 @@ class BasePriceButton : public engine::Component, public ITutorialTarget {
   void UpdatePrice(std::optional<Price> other = {});  // only its look
   virtual void SetState(PriceButtonState state) = 0;
   void Disable() { listening.Clear(); }  // until the next Init
-  void Settle() { settling.Begin(); }    // it has come where another button was
 
   const engine::Event<>& OnSuccess() const { return succeeded; }
   const engine::Event<>& OnFail() const { return failed; }
@@ -67,7 +65,6 @@ class BasePriceButton : public engine::Component, public ITutorialTarget {
   Price price;
   engine::EventSource<> succeeded, failed;
   engine::Bag listening;
-  Settling settling;
 };
 
 // Takes its price itself. What is bought is given by whoever listens to OnSuccess.

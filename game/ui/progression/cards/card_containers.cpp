@@ -24,7 +24,7 @@ void CardsCollectionContainer::Init() {
     CardViewItem& tile = AddTile();
     bag += tile.OnUpgradeClick().Subscribe([this, &tile] { levelUpClicks.Raise(*tile.Card()); });
     bag += tile.OnClick().Subscribe([this, &tile] {
-      if (tile.State() == CardViewState::Occupied && settling.IsOver()) clicks.Raise(*tile.Card());
+      if (tile.State() == CardViewState::Occupied) clicks.Raise(*tile.Card());
     });
   }
   UpdateView();
@@ -48,7 +48,6 @@ void CardsCollectionContainer::LevelUpCard(CardInfo& card) {
 }
 
 void CardsCollectionContainer::ShowGrown(const CardInfo& card) {
-  settling.Begin();
   engine::audio::PlaySound("level_up");
   UpdateView();
   for (const auto& tile : tiles) {

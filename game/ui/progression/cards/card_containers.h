@@ -1,5 +1,4 @@
 #pragma once
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/progression/cards/card_view.h"
 
 namespace Tovaru::Game {
@@ -49,7 +48,6 @@ class CardsCollectionContainer final : public CardTiles {
 
   engine::Ref<UpgradePropertyButton> buyCardButton;
   engine::EventSource<CardInfo&> clicks, levelUpClicks;
-  Settling settling;  // the question, which lay over the cards, has gone
 };
 
 // The player's slots, then those that he can still buy. A tap empties a slot, or buys the next one.

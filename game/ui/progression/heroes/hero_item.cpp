@@ -13,10 +13,7 @@ namespace Tovaru::Game {
 
 void HeroItem::Init() {
   disp += btnChoose->OnClick().Subscribe([this] { ChooseHeroInSlot(); });
-  disp += btnRemove->OnClick().Subscribe([this] {
-    settling.Begin();
-    slots->RemoveHeroFromSlots(idHero);
-  });
+  disp += btnRemove->OnClick().Subscribe([this] { slots->RemoveHeroFromSlots(idHero); });
   disp += btnInfo->OnClick().Subscribe([this] { OpenHeroStat(); });
 }
 
@@ -89,7 +86,7 @@ void HeroItem::UnSelectHero() {
 }
 
 void HeroItem::ChooseHeroInSlot() {
-  if (!settling.IsOver() || heroes->HeroIsSelect(idHero)) return;
+  if (heroes->HeroIsSelect(idHero)) return;
   engine::audio::PlaySound("sword");
   slots->SelectHero(idHero);
   UnSelectHero();

@@ -2,7 +2,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/slider.h"
 #include "game/meta/slots/slot_manager.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/progression/heroes/hero_frame.h"
@@ -69,7 +68,6 @@ class HeroItem final : public engine::Component, public ITutorialTarget {
   LazyInject<SlotManager> slots;
   std::string idHero;
   std::optional<size_t> lastSibIndex;  // while it is selected
-  Settling settling;                   // one button has made room for the other
   engine::Bag disp;
 };
 

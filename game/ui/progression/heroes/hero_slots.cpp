@@ -26,13 +26,8 @@ void SlotItem::Init(int32_t slot) {
   index = slot;
   btnUpg->SetCurrency(CurrencyType::Soft);
   btnBuy->SetCurrency(CurrencyType::Hard);
-  disp += btnUpg->OnClick().Subscribe([this] {
-    if (settling.IsOver()) SoundPurchase(slots->UpgradeSlot(index));
-  });
-  disp += btnBuy->OnClick().Subscribe([this] {
-    settling.Begin();
-    SoundPurchase(slots->BuySlot(index), "unlock");
-  });
+  disp += btnUpg->OnClick().Subscribe([this] { SoundPurchase(slots->UpgradeSlot(index)); });
+  disp += btnBuy->OnClick().Subscribe([this] { SoundPurchase(slots->BuySlot(index), "unlock"); });
   disp += btnSlot->OnClick().Subscribe([this] {
     if (slots->GetSelectHeroByIndex(index)) slots->RemoveHeroFromSlot(index);
   });

@@ -2,7 +2,6 @@
 #include "foundation/base/di.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/purchases/upgrade_button.h"
 #include "game/ui/progression/heroes/hero_frame.h"
 
@@ -61,7 +60,6 @@ class SlotItem final : public engine::Component {
   LazyInject<SlotManager> slots;
   LazyInject<HeroesManager> heroes;
   int32_t index = 0;
-  Settling settling;  // one button has made room for the other
   engine::Bag disp;
 };
 

@@ -67,14 +67,9 @@ void SpeedItemContainer::OnHide() const {
   for (SpeedItemController* button : buttons) button->OnHide();
 }
 
-void SpeedItemContainer::OnFrame() {
-  GetObject().GetOrAdd<engine::ui::Group>().SetBlocksTouches(settling.IsOver());
-}
-
 void SpeedItemContainer::OnSuccess(size_t index) {
   DI::Need<BattleSpeedInfo>().AddTime(DI::Need<BattleRewardConfig>(), int32_t(index));
   UpdateView();
-  if (!buttons[index]->GetObject().IsSwitchedOn()) settling.Begin();
 }
 
 void SpeedItemContainer::UpdateView() const {

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/basics/ui_text.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
@@ -40,7 +39,6 @@ class SpeedItemContainer final : public engine::Component {
  public:
   void Init();
   void OnHide() const;
-  void OnFrame() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -53,7 +51,6 @@ class SpeedItemContainer final : public engine::Component {
 
   engine::Ref<TipsAnimationContainer> tips;
   std::vector<SpeedItemController*> buttons;
-  Settling settling;  // the free item has gone, and one that costs crystals has come below the finger
 };
 
 }  // namespace Tovaru::Game

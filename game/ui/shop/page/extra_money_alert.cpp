@@ -113,7 +113,6 @@ engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
     cards[i].Get()->SetParent(rows.Children().back().get());
   }
   cardsContainer->Init(items);
-  settling.Begin();
 }
 
 void ExtraMoneyAlert::CheckBalance(CurrencyType type) {

@@ -2,7 +2,6 @@
 #include "engine/scene/templates.h"
 #include "framework/router/rout_container.h"
 #include "game/meta/shop/extra_money.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/shop/cards/card_blocks.h"
 
@@ -16,14 +15,12 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
   void ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) override;
   void GoBack() override;  // to the earlier request, or else away; during the tutorial it stays
   void OnHide() override;
-  void OnFrame() override { packsGroup->SetBlocksTouches(settling.IsOver()); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("topBar", self.topContainer, {.required = true});
     field("close", self.closeButton, {.required = true});
     field("packs", self.cardsContainer, {.required = true});
-    field("packsGroup", self.packsGroup, {.required = true});
     field("row", self.row, {.required = true});
     field("currencyIcon", self.currencyIcon, {.required = true});
     field("missing", self.amountText, {.required = true});
@@ -39,8 +36,7 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
   engine::Ref<BattleHubTopContainer> topContainer;
   engine::Ref<UIButton> closeButton;
   engine::Ref<ShopCardsContainer> cardsContainer;  // its children are the rows
-  engine::Ref<engine::ui::Group> packsGroup;
-  engine::Ref<engine::Object> row;  // the pattern of all
+  engine::Ref<engine::Object> row;                 // the pattern of all
   engine::Ref<engine::ui::Image> currencyIcon;
   engine::Ref<engine::ui::Label> amountText, titleText, descriptionText;
 
@@ -48,7 +44,6 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
   std::vector<ExtraMoneyAlertData> history;
   std::vector<engine::Instance> cards;
   engine::CancelSource building;
-  Settling settling;  // the packs have come where the player was tapping
 };
 
 }  // namespace Tovaru::Game

@@ -39,7 +39,7 @@ void RouletteCanvas::Listen() {
     if (state == RouletteState::Idle) SpinRoulette();
   });
   disp += buttonContainer->OnStop().Subscribe([this] {
-    if (state != RouletteState::Spin || !settling.IsOver()) return;
+    if (state != RouletteState::Spin) return;
     SpinActiveButton(false, true);
     StopSpin();
   });
@@ -155,7 +155,6 @@ void RouletteCanvas::SpinRoulette() {
   const auto& season = *roulette->CurrentElementConfig();
   const float seconds = CountSlotsWithTakes() == 1 ? 0 : float(std::max(season.TimeSpin, 0));
   state = RouletteState::Spin;
-  settling.Begin();
   roulette->SetRewardTaken(false);
   SpinActiveButton(false, false);
   buttonContainer->SetSpinTimer(int32_t(seconds));

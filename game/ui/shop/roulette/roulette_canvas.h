@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/ui/layout.h"
 #include "framework/router/rout_container.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/shop/roulette/board.h"
@@ -81,7 +80,6 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   size_t index = 0;  // where the runner is, or is going; once the winner is drawn, the slot after that
   RouletteState state = RouletteState::Idle;
   engine::Tween timerTween;
-  Settling settling;  // the button that stops the spin has come where the one that began it was
 };
 
 }  // namespace Tovaru::Game
