@@ -9,8 +9,7 @@
 namespace Tovaru::Game {
 
 namespace {
-constexpr float kRoomForHand = 130;  // between the light and the speech
-constexpr float kEdge = 16;          // between the speech and the edge of the window
+constexpr float kEdge = 16;  // between the speech and the edge of the window
 }  // namespace
 
 void TutorialPointerCanvas::OnCreated() {
@@ -96,8 +95,8 @@ void TutorialPointerCanvas::Follow() {
 // Above the hand, or below the light where there is no room.
 void TutorialPointerCanvas::PlaceSpeech(const engine::Rect& light) const {
   const float half = speech->Rect().Size().y / 2, top = content->GetObject().Rect().Size().y / 2 - kEdge;
-  const float above = light.y + light.height + kRoomForHand + half;
-  speech->Rect().SetAnchoredPosition({0, above + half <= top ? above : light.y - kRoomForHand - half});
+  const float above = light.y + light.height + speechGap + half;
+  speech->Rect().SetAnchoredPosition({0, above + half <= top ? above : light.y - speechGap - half});
 }
 
 void TutorialTapCurrencyCanvas::Begin() {

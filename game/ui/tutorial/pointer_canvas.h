@@ -26,6 +26,7 @@ class TutorialPointerCanvas : public TutorialCanvas {
     field("targetPivot", self.targetPivot);
     field("delta", self.delta);
     field("margin", self.margin);
+    field("speechGap", self.speechGap);
   }
 
  protected:
@@ -42,6 +43,7 @@ class TutorialPointerCanvas : public TutorialCanvas {
   engine::Ref<engine::Object> spotlight, targetRoot, pointer, hand, speech;
   engine::Vec2 targetPivot{0.5f, 1}, delta;  // the pointer's place: a share of the target's size, and units
   engine::Vec2 margin{14, 14};               // of the light around the target
+  float speechGap = 130;                     // from the light: room for the hand, or for what is spoken of
 
   enum class Phase { Idle, Arriving, Pointing } phase = Phase::Idle;
   engine::Instance fakeTarget;
