@@ -307,5 +307,21 @@ TEST_F(CastleBuffTest, IceProtectsTheCastleAndPushesItsEnemiesAway) {
   EXPECT_FALSE(far.Has<PushToApply>() || pushed.Has<PushToApply>());
 }
 
+TEST_F(CastleBuffTest, ItStaysFrozenUntilTheLastFrostIsOver) {
+  Entity base = AddEntity();
+  target.Get<Skills>().Add(SkillType::Base, base);
+  base.Get<CooldownTrigger>().Init(2, 0, true, false);
+  for (float seconds : {3.0f, 1.0f}) {
+    skill.Replace(Duration(seconds));
+    Cast(Effects(R"({ "type": "IceBlockCastle" })"), {target});
+    Tick(0.25f);
+  }
+  Tick(0.25f, 8);
+  EXPECT_TRUE(target.Has<IceBlock>());
+  Tick(0.25f, 4);
+  EXPECT_FALSE(target.Has<IceBlock>());
+  EXPECT_EQ(base.Get<CooldownTrigger>().value, 2);
+}
+
 }  // namespace
 }  // namespace Tovaru::Game

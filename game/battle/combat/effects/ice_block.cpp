@@ -28,8 +28,9 @@ class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
       of.effect.Add<Destroy>();
       return std::nullopt;
     }
-    of.target.Add<IceBlock>();
-    ForEachOnCastle(of.target, [](Entity unit) { unit.Add<IceBlock>(); });
+    ForEachOnCastle(of.target, [&](Entity unit) {
+      unit.Get<ActiveEffectSources>().AddEffectSource<IceBlock>(of.effect, unit);
+    });
 
     const auto* skills = of.target.TryGet<Skills>();
     if (!skills || !skills->BaseSkill().IsAlive()) return IceBlockGift();
@@ -43,10 +44,13 @@ class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
   }
 
   void TakeBack(const EffectSides& of, const IceBlockGift& given) override {
-    of.target.Remove<IceBlock>().Add<SetColorTag>();
+    ForEachOnCastle(of.target, [&](Entity unit) {
+      unit.Get<ActiveEffectSources>().RevokeEffectSource<IceBlock>(of.effect, unit);
+      if (!unit.Has<IceBlock>()) unit.Add<SetColorTag>();  // else other frost still holds it
+    });
     const auto* controller = of.target.TryGet<UnitController>();
-    if (controller && controller->animation) controller->animation->SetColor(engine::kWhite);
-    ForEachOnCastle(of.target, [](Entity unit) { unit.Remove<IceBlock>().Add<SetColorTag>(); });
+    if (controller && controller->animation && !of.target.Has<IceBlock>())
+      controller->animation->SetColor(engine::kWhite);
 
     if (!given.baseSkill.IsAlive()) return;
     if (auto* cooldown = given.baseSkill.TryGet<CooldownTrigger>()) cooldown->ApplyEffect(given.duration);
@@ -57,9 +61,10 @@ class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
     for (Entity enemy : targets->All()) PushAway(enemy, given.position, range->value);
   }
 
-  // The castle's picture is made of several units.
+  // Itself first. Its picture is made of several units.
   template <class Action>
   static void ForEachOnCastle(Entity castle, Action action) {
+    action(castle);
     const auto* group = castle.TryGet<GroupUnits>();
     if (!group) return;
     std::vector<Entity> units = group->relatedEntities;
