@@ -68,6 +68,17 @@ TEST_F(BadgesTest, ProgressRaisesSeveralLevelsWithOneReportAndStopsAtTheLast) {
   EXPECT_EQ(Level(kMessages), 3);
 }
 
+TEST_F(BadgesTest, ABadgeThatIsOnlyShownAtItsHighestLevelIsWornAtThatOne) {
+  Begin();
+  for (const auto& [id, wornAtLast] : {std::pair(kMessages, 2), std::pair("player_life_time", 1)}) {
+    Own().UpdateBadgeProgress(id, 10, false);
+    Own().SetActiveBadge(id, 1);
+    Own().UpdateBadgeProgress(id, 100, false);
+    EXPECT_EQ(Level(id), 2);
+    EXPECT_EQ(game.ActiveBadge().Level, wornAtLast) << id;
+  }
+}
+
 TEST_F(BadgesTest, AReportStaysUntilItIsAcceptedOrPointless) {
   saved = Json::Parse(R"({"plrbdgs": {"badges_list": [{"id": "player_lucky", "level": 1}]}})");
   Begin();
