@@ -133,6 +133,7 @@ TEST_F(LocalizationTest, LooksForNewerTextsNoMoreOftenThanItShould) {
   EXPECT_FALSE(isDue(UpdateFrequency::Weekly, 7.96));
   EXPECT_TRUE(isDue(UpdateFrequency::Weekly, 8));
   EXPECT_TRUE(isDue(UpdateFrequency::Never, 0));
+  EXPECT_TRUE(isDue(UpdateFrequency::Daily, -300));  // the clock ran ahead then
 }
 
 }  // namespace

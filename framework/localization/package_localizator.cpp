@@ -122,7 +122,8 @@ bool PackageLocalizator::CheckCanUpdateSource(const TextSource& source, UpdateFr
   const auto last =
       engine::ParseDate(The<engine::Preferences>().GetText(Translations::ImportTimeKey(source.name)));
   if (!last) return true;
-  const int64_t age = The<engine::WallClock>().UnixSeconds() - *last;
+  // The last one may be noted in the future, by a clock that has since been set right.
+  const int64_t age = std::abs(The<engine::WallClock>().UnixSeconds() - *last);
   switch (frequency) {
     case UpdateFrequency::Daily:
       return age >= kDay;
