@@ -111,6 +111,11 @@ TEST_F(AdsTest, FailedLoadsAreRetriedAndReportedLateButReachNoCaller) {
   ads.Show(AdType::Rewarded, Noting(), "shop");
   Wait(4);
   EXPECT_EQ(analytics.TakeNames(), "ads_rew_request ads_rew_no_tap_n_reload ");
+  int32_t failures = 0;
+  const Subscription counting =
+      Sdk().OnEvent().Subscribe([&](const AdEvent& event) { failures += event.kind == AdKind::Rewarded; });
+  Wait(6.5);
+  EXPECT_EQ(failures, 2);
   Sdk().Behave({});
   Wait(3.5);
   EXPECT_TRUE(ads.IsRewardedAdsAvailable());

@@ -63,7 +63,9 @@ void MediationSdkModule::Reload(AdType type) {
 }
 
 engine::Task<> MediationSdkModule::ReloadSoon(AdType type) {
-  co_await engine::Delay(kRetrySeconds, ended.Token());
+  engine::CancelSource& retry = retries[size_t(type)];
+  retry.Cancel();  // else each load that the player asks for would be repeated beside it
+  co_await engine::Delay(kRetrySeconds, retry.Token());
   Reload(type);
 }
 

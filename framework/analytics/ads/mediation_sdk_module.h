@@ -35,6 +35,7 @@ class MediationSdkModule final : public AdsNetModule {
   Analytics::AdsEvents analytics;
   engine::Subscription events;
   engine::CancelSource ended;
+  std::array<engine::CancelSource, 2> retries;  // by type
 };
 
 }  // namespace Tovaru::Ads
