@@ -229,7 +229,10 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
   if (!result.Success()) {
     saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
     TellThatSavingFails();
-  } else if (isLast) {  // nobody else gets it before it is safe here
+    co_return result;
+  }
+  knowsOfFailure = false;
+  if (isLast) {  // nobody else gets it before it is safe here
     isOver = true;
     SaveElsewhere(save, options);
   }
@@ -249,7 +252,7 @@ void SaveFeature::SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& o
   }
 }
 
-// Once: the game goes on trying, and every attempt may fail alike.
+// Once until it works again: the game goes on trying, and every attempt may fail alike.
 void SaveFeature::TellThatSavingFails() {
   auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
   if (!alerts || std::exchange(knowsOfFailure, true)) return;
@@ -259,10 +262,8 @@ void SaveFeature::TellThatSavingFails() {
 
 bool SaveFeature::SaveBeforeLeaving() {
   if (isOver) return true;
-  const bool knew = std::exchange(knowsOfFailure, true);  // whoever asks tells him
-  const bool isSaved = Save({.OnExit = true}).Result().Success();
-  knowsOfFailure = knew || !isSaved;
-  return isSaved;
+  knowsOfFailure = true;  // whoever asks tells him
+  return Save({.OnExit = true}).Result().Success();
 }
 
 // ---- The cloud ----

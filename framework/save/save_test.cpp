@@ -428,6 +428,12 @@ TEST_F(SaveTest, AFailedWriteIsToldAndNeitherHarmsNorSilencesAnything) {
   EXPECT_EQ(Codec()->Decode(Read("main.state"))->Data()["ftrs"]["vlt"], Json(1));
 
   std::filesystem::remove(Path("main.state.backup"));
+  EXPECT_TRUE(run->Write().Success());
+  std::filesystem::create_directory(Path("main.state.backup"));
+  EXPECT_FALSE(run->Write().Success());
+  run->player->Answer(&Alerts::ErrorAlert::AcceptHandler);  // another failure is news again
+
+  std::filesystem::remove(Path("main.state.backup"));
   EXPECT_TRUE(run->Write({.Override = other}).Success());
   run->vault->coins = 3;
   run->save->SaveOnExit();  // too late: that was the last one

@@ -72,7 +72,8 @@ RateRequestStatus RateFeature::CheckGates() const {
   if (time.AfterResumeTime() < params.MinSessionTime) return NotEnoughTimeAfterResume;
   if (time.OnlineTime() < params.MinOnlineTime) return NotEnoughOnlineTime;
   if (core->SessionsCount() < params.MinSessionsCount) return NotEnoughSessionsCount;
-  if (state.LateDate >= 0 && time.ActualTime() - state.LateDate <= params.LateMinSpan)
+  const int64_t sincePostponed = time.ActualTime() - state.LateDate;  // below 0 when the clock ran ahead then
+  if (state.LateDate >= 0 && sincePostponed >= 0 && sincePostponed <= params.LateMinSpan)
     return NotEnoughTimePassedAfterPreviousRate;
   return state.RateDate > 0 ? AlreadyRated : ShowingAlert;
 }

@@ -81,8 +81,10 @@ TEST_F(RateTest, ClosingPostpones) {
   rate.TryToOpenRate();
   driver.Tap("Close");
   EXPECT_EQ(rate.TryToOpenRate(), NotEnoughTimePassedAfterPreviousRate);
-  rate.PrepareFromSave(Json::Object({{"rtdt", -1}, {"ltdt", Now() - 101}}));
-  EXPECT_EQ(rate.TryToOpenRate(), ShowingAlert);
+  for (const int64_t longAgoOrAhead : {Now() - 101, Now() + 5000}) {
+    rate.PrepareFromSave(Json::Object({{"rtdt", -1}, {"ltdt", longAgoOrAhead}}));
+    EXPECT_EQ(rate.TryToOpenRate(), ShowingAlert);
+  }
 }
 
 TEST_F(RateTest, AReviewCanBePutOff) {
