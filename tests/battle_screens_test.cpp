@@ -237,6 +237,22 @@ TEST_F(BattleScreenTest, TheSummonStripCountsDownForOrdinarySummonsAndKnowsAReus
   EXPECT_EQ(CountShown<CountdownItem>(), 0);
 }
 
+TEST_F(BattleScreenTest, MissingSummonsComeBackTogetherAndAreCountedSo) {
+  StartQuietBattle();
+  const auto make = [] { return CreateEntity(GetWorld(), EntityType::Battle); };
+  SummonedUnits squires;
+  for (float seconds : {9.0f, 5.0f}) {
+    const Entity timer = make();
+    timer.Get<CooldownTrigger>().Init(seconds, 0, true, true);
+    timer.Get<CooldownTrigger>().CreateTimer(timer, GetWorld(), EntityType::Battle);
+    squires.slots.push_back({make().Replace(UnitData{Castle().Get<UnitData>().unitInfo}), timer});
+  }
+  make().Replace(squires);
+  Driver().Wait(0.5f);
+  ASSERT_EQ(CountShown<CountdownItem>(), 2);
+  EXPECT_THAT(TextsOf("Page/Summons"), ElementsAre("5", "5"));
+}
+
 TEST_F(BattleScreenTest, ABonusChoiceShowsWhatFitsAndHoldsTheBattleUntilOneIsChosen) {
   StartQuietBattle();
   std::vector<const RewardBonus*> all;

@@ -11,6 +11,25 @@
 
 namespace Tovaru::Game {
 
+namespace {
+
+// 0 when nobody is awaited there.
+float SecondsLeft(const Components::SummonedUnits::Slot& slot) {
+  const auto* wait = slot.timer.TryGet<Components::CooldownTrigger>();
+  return wait ? wait->TimeLeft() : 0;
+}
+
+// All who are missing come back together, when the first one's time is over.
+float SecondsUntilNext(const Components::SummonedUnits& summoned) {
+  float next = INFINITY;
+  for (const auto& slot : summoned.slots) {
+    if (const float left = SecondsLeft(slot); left > 0) next = std::min(next, left);
+  }
+  return next;
+}
+
+}  // namespace
+
 void CountdownItem::Init(const std::string& time, const std::string& unitId) {
   UpdateTimer(time);
   ShowUnit(unitId);
@@ -21,16 +40,15 @@ void CountdownItem::ShowUnit(const std::string& unitId) const {
   frame.Show(unitId);
 }
 
-void CountdownItem::Follow(const Components::SummonedUnits::Slot& slot) {
+void CountdownItem::Follow(const Components::SummonedUnits::Slot& slot, float secondsLeft) {
   if (unit != slot.unit) {
     const auto* data = slot.unit.TryGet<Components::UnitData>();
     if (!data || !data->unitInfo) return Hide();
     ShowUnit(data->unitInfo->Id());
     unit = slot.unit;
   }
-  const auto* wait = slot.timer.TryGet<Components::CooldownTrigger>();
-  const bool isWaiting = wait && wait->TimerIsExist() && !wait->IsCompleted();
-  if (isWaiting) UpdateTimer(engine::ToText(std::ceil(wait->TimeLeft())));
+  const bool isWaiting = SecondsLeft(slot) > 0;
+  if (isWaiting) UpdateTimer(engine::ToText(std::ceil(secondsLeft)));
   GetObject().SetActive(isWaiting);
 }
 
@@ -60,11 +78,13 @@ void SummonUnitsContainer::OnFrame() {
   if (!skills) return;
   size_t used = 0;
   for (Entity skill : *skills) {
-    for (const SummonedUnits::Slot& slot : skill.Get<SummonedUnits>().slots) {
+    const auto& summoned = skill.Get<SummonedUnits>();
+    const float secondsLeft = SecondsUntilNext(summoned);
+    for (const SummonedUnits::Slot& slot : summoned.slots) {
       if (slot.isCritical || slot.unit.Has<DogMopsTag>() || slot.unit.Has<CriticalSummonTag>()) continue;
       if (used == summonUnitItems.size())
         summonUnitItems.emplace_back(&engine::Copy(pattern->GetObject(), &GetObject()).Get<CountdownItem>());
-      summonUnitItems[used++]->Follow(slot);
+      summonUnitItems[used++]->Follow(slot, secondsLeft);
     }
   }
   for (; used < summonUnitItems.size(); ++used) summonUnitItems[used]->Hide();

@@ -12,7 +12,8 @@ class CountdownItem final : public engine::Component, public ISpawnHeroItem {
   void Init(const std::string& time, const std::string& unitId) override;
   void UpdateTimer(const std::string& time) override { timerText->SetText(time); }
   void Hide() override { GetObject().SetActive(false); }
-  void Follow(const Components::SummonedUnits::Slot& slot);  // shown while that place waits for its next unit
+  // Shown while that place waits for its next unit.
+  void Follow(const Components::SummonedUnits::Slot& slot, float secondsLeft);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
