@@ -48,6 +48,7 @@ class MediationSdkGDPRModule final : public GDPRModule {
   static void StoreTime() {
     The<engine::Preferences>().SetText(GdprShowTime,
                                        std::to_string(The<Chronometer::TimeModule>().TotalTime()));
+    The<engine::Preferences>().Flush();  // he would be asked again after a kill
   }
 
   const GDPRFeatureConfig& config;
