@@ -172,6 +172,7 @@ void TimeModule::NoteVerified() {
 // ---- The save ----
 
 Json TimeModule::ToJson() {
+  NoteVerified();  // CheckOffline runs only at a start, and a game may stay open for days
   lastSaveTime = valid ? ActualTime() : 0;
   lastSaveUptime = Uptime();
   const bool isKnown = valid && The<engine::Device>().isOnline;

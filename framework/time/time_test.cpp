@@ -191,6 +191,7 @@ TEST_F(TimeTest, TooLongWithoutTheServiceStopsTheStart) {
   player->Answer(&Alerts::ErrorAlert::AcceptHandler);
   Step(3);
   EXPECT_TRUE(checking.IsDone());
+  Step(1, 50);  // it is played on with the service, so all that counts too
   EXPECT_EQ(feature.GenerateSaveData()["stofft"], Json(clock.TotalTime()));
 }
 
