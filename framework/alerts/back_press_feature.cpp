@@ -18,18 +18,18 @@ void BackPressFeature::Enable() {
 }
 
 Subscription BackPressFeature::AddListener(Listener onBackPress) {
-  auto listener = std::make_shared<Listener>(std::move(onBackPress));
-  listeners.push_back(listener);
-  return Subscription::Do([self = engine::Ref<BackPressFeature>(this), listener] {
-    if (self) std::erase(self->listeners, listener);
-  });
+  return Insert(listeners.size(), std::move(onBackPress));
 }
 
-Subscription BackPressFeature::KeepOrder() {
-  return Subscription::Do([self = engine::Ref<BackPressFeature>(this), before = listeners] {
-    if (!self) return;
-    std::ranges::stable_partition(
-        self->listeners, [&](const auto& each) { return std::ranges::find(before, each) == before.end(); });
+Subscription BackPressFeature::AddLowestListener(Listener onBackPress) {
+  return Insert(0, std::move(onBackPress));
+}
+
+Subscription BackPressFeature::Insert(size_t place, Listener onBackPress) {
+  auto listener = std::make_shared<Listener>(std::move(onBackPress));
+  listeners.insert(listeners.begin() + ptrdiff_t(place), listener);
+  return Subscription::Do([self = engine::Ref<BackPressFeature>(this), listener] {
+    if (self) std::erase(self->listeners, listener);
   });
 }
 

@@ -21,9 +21,8 @@ class BackPressFeature final : public Feature {
   void Enable();  // from the moment when the game begins
   void Disable() { frames.End(); }
   [[nodiscard]] engine::Subscription AddListener(Listener onBackPress);  // it is asked before all others
-  // For a visit to a screen that comes last but lies above the others only for a while: at its end, those
-  // that listen now are asked before all who came during it.
-  [[nodiscard]] engine::Subscription KeepOrder();
+  // For what lies below everything else: it is asked when nobody has taken the key, whoever came first.
+  [[nodiscard]] engine::Subscription AddLowestListener(Listener onBackPress);
   void Press();  // as if the key had gone down
 
   // The game, with a yes/no question. It is asked once, however often the key goes down before it appears.
@@ -37,7 +36,9 @@ class BackPressFeature final : public Feature {
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }
 
  private:
-  std::vector<std::shared_ptr<Listener>> listeners;  // the newest last
+  engine::Subscription Insert(size_t place, Listener onBackPress);
+
+  std::vector<std::shared_ptr<Listener>> listeners;  // whoever is asked first stands last
   engine::EventSource<> exits, cancels;
   std::weak_ptr<Alerts::Alert> question;  // gone once it was answered
   engine::Subscription frames;

@@ -107,7 +107,7 @@ class Router final : public IRouterStart {
   Task<bool> Unload(SceneKey sceneKey, LoadSceneMode);
   void AddArgData(const RoutKey& routKey, const RoutArgs& routArgs);
   void RemoveArgData(const RoutKey& routKey);
-  void ReSubscribeBackPress();
+  void ListenToBackPresses();
   bool OnBackPress();
 
   engine::Subscription offered = DI::Offer<IRouter>(this);
@@ -196,7 +196,7 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   }
   // Whatever happened, the player can see and go back again.
   co_await Uncover(loadingScreenKey);
-  ReSubscribeBackPress();
+  ListenToBackPresses();
   SetBackPressState(true);
   SetDisableBackPressState(false);
   if (!error) co_return opened;
@@ -438,9 +438,10 @@ Task<bool> Router::Unload(SceneKey sceneKey, LoadSceneMode) {
 
 // ---- Back presses ----
 
-// As the newest listener the router is asked before everybody who came earlier.
-void Router::ReSubscribeBackPress() {
-  if (backPress) backPresses = backPress->AddListener([this] { return OnBackPress(); });
+// Panels and alerts lie over the screens, also those that opened before the latest screen did.
+void Router::ListenToBackPresses() {
+  if (backPress && !backPresses.IsActive())
+    backPresses = backPress->AddLowestListener([this] { return OnBackPress(); });
 }
 
 bool Router::OnBackPress() {

@@ -174,6 +174,20 @@ TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
   EXPECT_EQ(router->CurrentRouts().Items(), std::vector{a});
 }
 
+TEST_F(RouterTest, WhatLiesOverTheScreensTakesTheBackKeyAlsoWhenItCameFirst) {
+  Open("a");
+  auto& backPress = *GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
+  int taken = 0;
+  Subscription alert = backPress.AddListener([&] { return ++taken > 0; });
+  const RoutRef b = Open("b");
+  PressBack();
+  EXPECT_EQ(taken, 1);
+  EXPECT_EQ(router->CurrentRout().Get(), b);
+  alert.End();
+  PressBack();
+  EXPECT_FALSE(router->CurrentRout().Get() == b);
+}
+
 TEST_F(RouterTest, AScreenClosesOnceWhoeverSendsItBack) {
   const RoutRef a = Open("a"), b = Open("b"), c = Open("c");
   router->GoBack();  // c asks for the same when it hears of it

@@ -4,7 +4,6 @@
 #include "foundation/base/amounts.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
-#include "framework/alerts/back_press_feature.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/rewarded_ads.h"
 #include "framework/device/core_defaults_feature.h"
@@ -54,12 +53,6 @@ void SetFrameworkShown(bool isShown) {
     isShown ? alerts->ShowAlerts() : alerts->HideAlerts();
 }
 
-// The router puts itself first for each screen. After this one the back key belongs to the framework's again.
-engine::Subscription KeepBackKey() {
-  auto* backPress = FindFeature<GameCore::Features::BackPress::BackPressFeature>();
-  return backPress ? backPress->KeepOrder() : engine::Subscription();
-}
-
 // Of chests that are taken together, each is shown after the one before.
 Task<> VisitChestScreen(ChestTakeResult chest, Task<> earlierVisit) {
   using namespace Managers::Router;
@@ -67,7 +60,6 @@ Task<> VisitChestScreen(ChestTakeResult chest, Task<> earlierVisit) {
   const LazyInject<INavigation> navigation;
   RoutArgs arguments{RoutArgKeys::Hub::ChestRewards::chestId(chest.chestId),
                      RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
-  const engine::Subscription keeping = KeepBackKey();
   SetFragmentsShown(false);
   try {
     if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
@@ -126,7 +118,6 @@ Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
   const engine::Ref<GameAdapter> self = this;
   if (shopping->AvailableCurrency(price.currency, price.value)) co_return {};
 
-  const engine::Subscription keeping = KeepBackKey();
   SetFrameworkShown(false);
   DebugUtils::Log(kAdapterTag, "GotoExtraMoneyScreen");
   if (co_await ShowExtraMoneyAlert(price, LoadingScreenKeys::loading))

@@ -2,7 +2,6 @@
 
 #include "engine/core/wait.h"
 #include "engine/data/translations.h"
-#include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
@@ -104,13 +103,7 @@ void BattlePageCanvas::OpenSettings() const {
 }
 
 void BattlePageCanvas::OpenExitScreen() const {
-  const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
-  if (IsGoingBack() || IsTutorialActive() || (alerts && alerts->IsHasAnyAlert())) return;
-  if (auto* screens = CoreScreens()) {  // if this page has opened below them, it gets the key before they do
-    if (screens->IsClansShowed()) return screens->CloseClans();
-    if (screens->CloseCurrentFragment() || screens->IsAnyPanelOpened()) return;
-  }
-  if (entryQueue.IsDone()) AskToLeave();
+  if (!IsGoingBack() && !IsTutorialActive() && IsUncovered() && entryQueue.IsDone()) AskToLeave();
 }
 
 UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {

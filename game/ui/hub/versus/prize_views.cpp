@@ -42,7 +42,6 @@ engine::Task<> VersusCastleSkinViewController::ShowSkinAbove(std::string skinId)
   using namespace Managers::Router;
   constexpr int32_t kAboveAlerts = 1000;
   auto& backPress = *GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
-  const engine::Subscription keeping = backPress.KeepOrder();  // the router puts itself first for each screen
   const auto model = std::make_shared<CastleSkinItemViewModel>(std::move(skinId));
   model->SetActionState(false);
   const RoutArgs arguments{RoutArgKeys::Alerts::SkinAlert::modelItem(model)};

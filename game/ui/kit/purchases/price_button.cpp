@@ -3,7 +3,6 @@
 #include "engine/audio/play.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
-#include "framework/alerts/back_press_feature.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/navigation.h"
@@ -43,9 +42,6 @@ engine::Task<> VisitExtraMoneyScreen(Price price) {
 }  // namespace
 
 engine::Task<> GotoExtraMoneyScreen(Price price) {
-  // The router puts itself first for each screen. After this one the key belongs to what lies over it again.
-  auto* backPress = FindFeature<GameCore::Features::BackPress::BackPressFeature>();
-  const engine::Subscription keeping = backPress ? backPress->KeepOrder() : engine::Subscription();
   ShowWhatLiesOverPages(false);
   try {
     co_await VisitExtraMoneyScreen(price);
