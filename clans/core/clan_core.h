@@ -124,7 +124,7 @@ class ClanCore {
   Reply<GetPerksAndSpheresAnswer> GetPerksAndSpheres();
   Outcome ResetPerks();
   Reply<std::vector<ClanResourceRequest>> CheckIncomingDonations();
-  engine::Task<bool> GrabIncomingDonations(std::vector<std::string> donationIds);  // a failure is a no
+  Confirmation GrabIncomingDonations(std::vector<std::string> donationIds);
   Confirmation RequestResource(int32_t resourceType, int64_t resourceId, double amount);
   Reply<ResourceTransition> SendResource(std::string requestId, int32_t resourceType, int64_t resourceId,
                                          double value);

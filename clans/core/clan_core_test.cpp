@@ -685,7 +685,8 @@ constexpr const char* kSavedClans =
     R"({"rgstrd":false,"clnsIntrdcd":true,"pshs_enbld":2,"cln_cht_mssgs_cnt":4,
   "lst_msg_id":9007199254740993,"lst_msg_count":3,"plrbdgs":{},"stckrs":{"love":{"sgcntk":2},"hello":{"sgcntk":0}},
   "wrhs":{"rqst_blck_tm":5,"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":1800000000}],
-    "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":1800000000}]},
+    "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":1800000000}],
+    "askd_dnts":[{"donation_id":"e","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":0}]},
   "glbcht":{"msg_cnt":1,"nxt_msg_time":2,"intrdc":true,"txt_mssgs_snt_cnt":3,"cln_mssgs_snt_cnt":4},
   "prksstrg":{"inv_tm":1,"lst_scrd_tkn":"t","actv_prk":[{"perk_id":1,"level":2}],"prk":3,"mx_prk_lvl":4,"sphr":5,"mxsphr":6},
   "pngs":{"player_pings":[{"player_id":"p","ping_time":100}]},"evntsCr":{"vrssEvnt":{"a":1}}})";
@@ -822,6 +823,19 @@ TEST_F(WarehouseTest, KeepsTheBatchesThatWereHandedOut) {
   PassTime(24 * 3600 + 2);
   warehouse->ValidateIncomingDonations();
   EXPECT_FALSE(warehouse->HasIncomingDonations());
+}
+
+TEST_F(WarehouseTest, AGiftIsNotLostWithTheAnswerThatHandedItOut) {
+  OfferDonations(2);
+  answers.Replace("clan-user/grab-resources", Answers::Text("not JSON"), 1);
+  EXPECT_FALSE(Await(warehouse->ValidateWithServer()).Success());
+  EXPECT_FALSE(warehouse->HasIncomingDonations());
+  warehouse->FromJson(warehouse->ToJson());  // the game was killed meanwhile
+  OfferDonations(0);
+  EXPECT_TRUE(Await(warehouse->ValidateWithServer()).Success());
+  EXPECT_EQ(warehouse->IncomingDonations().size(), 2u);
+  Await(warehouse->ValidateWithServer());
+  EXPECT_EQ(warehouse->IncomingDonations().size(), 2u);
 }
 
 TEST_F(ClansTest, WithoutANumberOfGiftsNobodyCanGive) {

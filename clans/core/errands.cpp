@@ -42,11 +42,10 @@ Reply<std::vector<ClanResourceRequest>> ClanCore::CheckIncomingDonations() {
   return connection->CheckResources(PlayerId());
 }
 
-engine::Task<bool> ClanCore::GrabIncomingDonations(std::vector<std::string> donationIds) {
-  if (donationIds.empty()) co_return false;
+Confirmation ClanCore::GrabIncomingDonations(std::vector<std::string> donationIds) {
   const AsyncResultOf<bool> grabbed = co_await connection->GrabIncomingDonations(PlayerId(), donationIds);
   if (!grabbed.Success()) LogFailure("GrabIncomingDonations", grabbed);
-  co_return grabbed.Result;
+  co_return grabbed;
 }
 
 Confirmation ClanCore::RequestResource(int32_t resourceType, int64_t resourceId, double amount) {

@@ -119,9 +119,13 @@ Routine AppController::CacheBundles() {
 }
 
 Routine AppController::StartGame() {
-  auto* texts = TQGC::GetFeature<LocalizationFeature>();
-  if (texts && texts->HasTranslation("MULTIPLIERS")) {
-    Utils::AmountUtils::SetupMultipliersFromString(texts->Get("MULTIPLIERS"));
+  if (auto* texts = TQGC::GetFeature<LocalizationFeature>()) {
+    const auto takeSuffixes = [texts] {
+      if (texts->HasTranslation("MULTIPLIERS"))
+        Utils::AmountUtils::SetupMultipliersFromString(texts->Get("MULTIPLIERS"));
+    };
+    takeSuffixes();
+    otherLanguage = texts->OnTextsChanged().Subscribe(takeSuffixes);
   }
   while (true) {
     AsyncResultOf<IGameAdapter*> result;

@@ -77,6 +77,7 @@ class AppController : public engine::Component, public IAppRestartController {
   engine::Ref<CoreCanvasController> coreCanvas;
   engine::Ref<IBundler> bundler;
 
+  engine::Subscription otherLanguage;
   bool isStartInitialized = false;
   bool isInitialized = false;
   engine::EventSource<> initializeComplete;

@@ -126,34 +126,48 @@ Outcome Warehouse::Fetch() {
   const AsyncResultOf<std::vector<ClanResourceRequest>> checked = co_await core.CheckIncomingDonations();
   if (!checked.Success()) LogFailure("Validate", checked);
 
-  std::vector<std::vector<IncomingDonation>> batches;
+  std::vector<IncomingDonation> offered;
+  std::vector<std::vector<std::string>> batches;
   for (const ClanResourceRequest& request : checked.Result) {
     for (const IncomingDonation& donation : request.donations) {
-      if (batches.empty() || batches.back().size() == MaxIncomeDonationGrab) batches.emplace_back();
-      batches.back().push_back(donation);
+      if (offered.size() % MaxIncomeDonationGrab == 0) batches.emplace_back();
+      batches.back().push_back(donation.id);
+      offered.push_back(donation);
     }
   }
-  std::vector<engine::Task<bool>> grabs;
-  for (const auto& batch : batches) {
-    std::vector<std::string> ids;
-    for (const IncomingDonation& donation : batch) ids.push_back(donation.id);
-    grabs.push_back(core.GrabIncomingDonations(std::move(ids)));
-  }
+  if (checked.Success()) AskFor(offered);
+  std::vector<Confirmation> grabs;
+  for (const auto& ids : batches) grabs.push_back(core.GrabIncomingDonations(ids));
 
   // What the server has handed out it never offers again, so it is kept whatever becomes of the other
   // batches.
   bool isWhole = checked.Success();
   std::vector<IncomingDonation> grabbed;
   for (size_t i = 0; i < batches.size(); ++i) {
-    const bool isGrabbed = co_await grabs[i];
-    if (isGrabbed) grabbed.insert(grabbed.end(), batches[i].begin(), batches[i].end());
-    isWhole &= isGrabbed;
+    const AsyncResultOf<bool> answer = co_await grabs[i];
+    isWhole &= answer.Result;
+    if (!answer.Success() && *answer.ErrorCode < 0) continue;  // nobody knows what the server has done
+    std::erase_if(saved.asked, [&](const IncomingDonation& each) {
+      const bool isAnswered = std::ranges::find(batches[i], each.id) != batches[i].end();
+      if (isAnswered && answer.Result) grabbed.push_back(each);
+      return isAnswered;
+    });
   }
   if (!grabbed.empty()) IncomeDonationsGrabbed(grabbed);
   invalidateTime = isWhole ? ActualTime() + Config().invalidateInterval : 0;
   if (!isWhole) co_return Refusal();
   validated.Raise();
   co_return {};
+}
+
+// What was asked for before, and is no longer offered, has been handed out: only the answer was lost.
+void Warehouse::AskFor(const std::vector<IncomingDonation>& offered) {
+  std::vector<IncomingDonation> handedOut = std::exchange(saved.asked, offered);
+  std::erase_if(handedOut, [&](const IncomingDonation& each) {
+    return std::ranges::find(offered, each.id, &IncomingDonation::id) != offered.end();
+  });
+  if (!handedOut.empty()) return IncomeDonationsGrabbed(handedOut);
+  if (!offered.empty()) SaveNow();
 }
 
 void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations) {

@@ -80,6 +80,7 @@ class Warehouse final : public ClanModule {
     int32_t requestsCount = 0;
     std::vector<OutcomingDonation> outcoming;
     std::vector<IncomingDonation> incoming;
+    std::vector<IncomingDonation> asked;  // without an answer: the server may have handed them out
 
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
@@ -87,12 +88,14 @@ class Warehouse final : public ClanModule {
       field("rqsts_cnt", self.requestsCount);
       field("out_dnts", self.outcoming);
       field("in_dnts", self.incoming);
+      field("askd_dnts", self.asked);
     }
   };
 
   int32_t GiftsTo(const std::string& requestId) const;
   void NoteGifts(OutcomingDonation gifts);
   Outcome Fetch();
+  void AskFor(const std::vector<IncomingDonation>& offered);
   void IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations);
 
   ClanCore& core;

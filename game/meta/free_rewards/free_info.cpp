@@ -6,8 +6,9 @@ namespace Tovaru::Game {
 
 FreeInfo::FreeInfo(const FreeShopConfig& config) {
   auto build = [&](FreeRewardType type, const std::vector<FreeShopItemConfig>& items) {
-    for (const FreeShopItemConfig& item : items)
-      rewardsByType[type].emplace_back(type, item, config.timeReset);
+    for (const FreeShopItemConfig& item : items) {
+      if (item.award) rewardsByType[type].emplace_back(type, item, config.timeReset);  // newer kinds: null
+    }
   };
   build(FreeRewardType::Ads, config.adsItems);
   build(FreeRewardType::Free, config.items);
