@@ -93,6 +93,7 @@ class Router final : public IRouterStart {
   Task<> OfferRetry(Block<> tryAgain);
   Task<> Uncover(LoadingScreenKey key);
   Task<> CheckController();
+  void HideAllBut(const RoutRef& container);
   void ClearRouts();
   void ForgetRouts();
   void Remove(const RoutRef& container);
@@ -256,16 +257,21 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
     throw;
   }
 
-  if (!history.empty() && data->hidePrevRout) {
-    // The same screen may be opened over itself: then there is nothing to hide.
-    if (history.front() && !(history.front() == container)) history.front()->Hide();
-    if (!currentRouts.IsEmpty()) currentRouts.RemoveAt(0);
-  }
+  if (data->hidePrevRout) HideAllBut(container);
   history.insert(history.begin(), container);
   currentRouts.Insert(0, container);
   if (isFirstRout || data->hidePrevRout) PutAway(std::exchange(leftLast, {}));
   if (data->overrideSortOrder) container->SetSortOrder(data->sortOrder);
   co_return container;
+}
+
+// A pop-up and the page below it are seen together, and go together. The same screen may be opened over
+// itself: then there is nothing to hide.
+void Router::HideAllBut(const RoutRef& container) {
+  for (const RoutRef& seen : std::vector(currentRouts.Items())) {
+    if (seen && !(seen == container)) seen->Hide();
+  }
+  currentRouts.Clear();
 }
 
 void Router::ClearRouts() {
@@ -331,9 +337,18 @@ RoutRef Router::ShowTop() {
   DebugUtils::Log(kTag, "current " + (top ? top->GetObject().Name() : std::string()));
   if (!top) return {};
   startLoad.Raise(*top->Data());
-  top->Show();
-  top->SetLoadStatus(true);
-  if (!IsSeen(top)) currentRouts.Insert(0, top);
+  size_t place = 0;
+  for (const RoutRef& each : std::vector(history)) {  // with whatever it does not hide
+    if (!each) continue;
+    const bool wasSeen = IsSeen(each);
+    if (each == top || !wasSeen) {
+      each->Show();
+      each->SetLoadStatus(true);
+    }
+    if (!wasSeen) currentRouts.Insert(std::min(place, currentRouts.Size()), each);
+    ++place;
+    if (each->Data()->hidePrevRout) break;
+  }
   return top;
 }
 

@@ -174,6 +174,19 @@ TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
   EXPECT_EQ(router->CurrentRouts().Items(), std::vector{a});
 }
 
+TEST_F(RouterTest, APageAlsoHidesThePageBelowAPopUp) {
+  const RoutRef a = Open("a"), over = Open("over");
+  Open("over");
+  const RoutRef b = Open("b");
+  EXPECT_FALSE(over->GetObject().IsActive());
+  EXPECT_FALSE(a->GetObject().IsActive());
+  EXPECT_EQ(router->CurrentRouts().Items(), std::vector{b});
+  PressBack();
+  EXPECT_TRUE(over->GetObject().IsActive());
+  EXPECT_TRUE(a->GetObject().IsActive());
+  EXPECT_EQ(router->CurrentRouts().Items(), (std::vector{over, a}));
+}
+
 TEST_F(RouterTest, WhatLiesOverTheScreensTakesTheBackKeyAlsoWhenItCameFirst) {
   Open("a");
   auto& backPress = *GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
