@@ -314,6 +314,11 @@ TEST_F(ModesTest, ABonusIsPaidOnceAlsoAfterItHasRunOut) {
   driver.Wait(0.5f);
   EXPECT_FLOAT_EQ(DI::Need<GBonusUpgradeManager>().GetCurrencyUpgradePercent(CurrencyType::Soft),
                   before + 0.5f);
+  auto& reward = driver.Get("GlobalBonuses/Panel/Answers/Reward").Get<UIButton>();
+  EXPECT_FALSE(reward.IsInteractable()) << "it would give nothing";
+  game.BeAway(700);
+  driver.Wait(0.5f);
+  EXPECT_TRUE(reward.IsInteractable());
 }
 
 TEST_F(ModesTest, TheDebugScreenCreditsOnceAtItsSecondOpeningAndIgnoresNonsense) {

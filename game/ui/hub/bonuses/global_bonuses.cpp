@@ -45,6 +45,10 @@ void GBonusItem::UpdateView() {
   payButton->UpdatePrice(pay->price);
 }
 
+bool GBonusItem::IsFreeAndIdle() const {
+  return !entity.Has<Components::BonusPay>() && !model->IsCurrentActive() && model->ProgressPercent() <= 0;
+}
+
 void GBonusItem::Pay() const {
   const auto* pay = entity.TryGet<Components::BonusPay>();
   if (!pay) return;
@@ -86,7 +90,12 @@ void GBonusCanvas::ReleaseItem(Entity bonus) {
 
 void GBonusCanvas::MainUpdate() {
   if (!GetObject().IsActive()) return;
-  for (const auto& [bonus, row] : spawnedItems) row->UpdateView();
+  bool canBeFreed = false;
+  for (const auto& [bonus, row] : spawnedItems) {
+    row->UpdateView();
+    canBeFreed |= row->IsFreeAndIdle();
+  }
+  adsButton->TutorialButton()->SetInteractableState(canBeFreed);
 }
 
 }  // namespace Tovaru::Game

@@ -14,6 +14,7 @@ class GBonusItem final : public engine::Component {
  public:
   void InitActivation(std::shared_ptr<const IBonusValuesViewModel> values, Entity bonus);
   void UpdateView();
+  bool IsFreeAndIdle() const;  // a reward would start it
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
