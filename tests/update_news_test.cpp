@@ -16,6 +16,8 @@ TEST(UpdateNews, ANewVersionTellsItsNewsAndGivesItsGiftOnce) {
   PlayedGame game({.player = TestPlayer::PastTutorial,
                    .beforeStart = [] { engine::The<engine::Application>().version = "9.0.0"; }});
   game.driver->WaitForText("TAKE");
+  game.Restart();  // who closes the game without taking the gift is offered it again
+  game.driver->WaitForText("TAKE");
   auto crystals = [] { return Tovaru::DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
   game.driver->Wait(1);

@@ -21,7 +21,8 @@ void ClearTheStage() {
   if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->HideAlerts();
   auto* screens = GameCore::Features::Screens::CoreScreens();
   if (!screens) return;
-  screens->CloseCurrentFragment();
+  while (screens->CloseCurrentFragment()) {
+  }
   screens->CloseClanPanels([](const auto&) { return true; });  // he may have gone back to them
 }
 

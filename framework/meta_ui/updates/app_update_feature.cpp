@@ -66,20 +66,25 @@ void AppUpdateFeature::CheckBundleVersion(bool isNewSave) {
   newSave = isNewSave;
   if (isNewSave) lastBundleVersion = version;  // or a first start that is cut short would look like an update
   if (!gameConnected || std::exchange(alertCheckTriggered, true)) return;
-  const bool isAnother = std::exchange(lastBundleVersion, version) != version;
-  if (params.ShowNewUpdateAlert && (newSave ? params.ShowNewUpdateAlertForNewUsers : isAnother)) ShowNews();
+  const bool isNews = params.ShowNewUpdateAlert &&
+                      (newSave ? params.ShowNewUpdateAlertForNewUsers : lastBundleVersion != version);
+  if (!isNews || !ShowNews()) lastBundleVersion = version;
 }
 
-void AppUpdateFeature::ShowNews() const {
+void AppUpdateFeature::NoteGiftTaken() { lastBundleVersion = The<engine::Application>().version; }
+
+bool AppUpdateFeature::ShowNews() const {
   Rewards::RewardSet gift;
   if (const auto* rewards = TQGC::GetFeature<Rewards::RewardsFeature>();
       rewards && !params.Rewards.IsNothing()) {
     gift = rewards->GenerateRewardsFromJson(params.Rewards, Rewards::AppUpdateContext);
   }
-  if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>()) {
-    alerts->AddAlert<Alerts::AppUpdateNewsAlert>(params.HeaderKey, params.DescriptionKey,
-                                                 params.ChangeKeysList, std::move(gift));
-  }
+  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  if (!alerts) return false;
+  const bool hasGift = !gift.Rewards.empty();
+  alerts->AddAlert<Alerts::AppUpdateNewsAlert>(params.HeaderKey, params.DescriptionKey, params.ChangeKeysList,
+                                               std::move(gift));
+  return hasGift;
 }
 
 void DeclareAppUpdate() {

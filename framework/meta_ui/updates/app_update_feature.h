@@ -56,6 +56,7 @@ class AppUpdateFeature final : public Feature, public ICoreSaveable {
 
   const AppUpdateFeatureParams& ParamsConfig() const { return params; }
   const AppUpdateNewsView& NewsView() const { return config.appUpdateNewsViewConfig; }
+  void NoteGiftTaken();  // until then each start offers it again
 
   std::vector<FeatureDependencyType> DependencyMask() const override;
   std::string SaveKey() const override { return "Tovaru.GameCore.Features.AppUpdate.AppUpdateFeature"; }
@@ -70,7 +71,7 @@ class AppUpdateFeature final : public Feature, public ICoreSaveable {
  private:
   engine::Task<> DemandUpdate();  // never done when there is one
   void CheckBundleVersion(bool isNewSave);
-  void ShowNews() const;
+  bool ShowNews() const;  // whether they bring a gift
 
   AppUpdateFeatureConfig config;
   AppUpdateFeatureParams params;

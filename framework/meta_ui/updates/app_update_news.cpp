@@ -124,6 +124,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     closeButtonContainer->SetActive(true);
     UpdateShadow();
     OnScrollValueChanged();
+    if (auto* updates = TQGC::GetFeature<AppUpdate::AppUpdateFeature>()) updates->NoteGiftTaken();
     if (auto* rewards = TQGC::GetFeature<Rewards::RewardsFeature>())
       rewards->TakeRewards(Payload().RewardSet);
   }
