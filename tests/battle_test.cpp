@@ -251,6 +251,13 @@ TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWas
   game.CloseBattle();
   game.WaitForHome();
   EXPECT_EQ(crystals(), before + 14);
+
+  auto& hell = DI::Need<HellModeState>();
+  hell.TryToSetWaveRecord(6);
+  hell.NotePaidWave(3);  // the castle fell while enemies of the wave before still lived
+  Battles().StartHellModeBattle();
+  game.WaitForBattle();
+  EXPECT_EQ(State().Info()->Location().LastPassedWave(), 3);
 }
 
 TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {

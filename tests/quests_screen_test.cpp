@@ -190,7 +190,7 @@ TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
   const auto listening =
       DI::Need<QuestsManager>().OnTakeReward().Subscribe([&](QuestPeriodType, Quest&) { ++taken; });
   driver.Tap("DailyPage/ResetContainer/Reset");
-  EXPECT_EQ(taken, waiting);
+  EXPECT_GE(taken, waiting) << "with what was left over for further phases";
 }
 
 TEST_F(QuestsScreenTest, TheBadgeWaitsForTheEndOfABattle) {

@@ -827,7 +827,7 @@ TEST_F(WarehouseTest, KeepsTheBatchesThatWereHandedOut) {
 
 TEST_F(WarehouseTest, AGiftIsNotLostWithTheAnswerThatHandedItOut) {
   OfferDonations(2);
-  answers.Replace("clan-user/grab-resources", Answers::Text("not JSON"), 1);
+  answers.Replace("clan-user/grab-resources", Answers::NoConnection(), 1);
   EXPECT_FALSE(Await(warehouse->ValidateWithServer()).Success());
   EXPECT_FALSE(warehouse->HasIncomingDonations());
   warehouse->FromJson(warehouse->ToJson());  // the game was killed meanwhile

@@ -146,7 +146,7 @@ Outcome Warehouse::Fetch() {
   for (size_t i = 0; i < batches.size(); ++i) {
     const AsyncResultOf<bool> answer = co_await grabs[i];
     isWhole &= answer.Result;
-    if (!answer.Success() && *answer.ErrorCode < 0) continue;  // nobody knows what the server has done
+    if (!answer.Success()) continue;  // nobody knows what the server has done
     std::erase_if(saved.asked, [&](const IncomingDonation& each) {
       const bool isAnswered = std::ranges::find(batches[i], each.id) != batches[i].end();
       if (isAnswered && answer.Result) grabbed.push_back(each);

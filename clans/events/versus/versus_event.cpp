@@ -225,12 +225,12 @@ engine::Task<> VersusEvent::SendBattleFinished(int32_t pointId, std::string batt
     co_await engine::DelayUnscaled(kSecondsUntilRepeat);
     reply = co_await send();
   }
+  if (repeats > 0) GetMainInfo().Forget();  // the map may have been loaded without these stars
   if (!reply.Success()) co_return engine::LogInfo(Worded("BattleWin FAIL {0} {1}", reply));
   state.Info.LastAttackedPointStatus = {pointId, win};
   state.Info.NeedToShowStars = win;
   TakeEnergy(reply.Result);
   core.CheckCounters();
-  if (repeats > 0) GetMainInfo().Forget();  // the map may have been loaded without these stars
 }
 
 Outcome VersusEvent::ConfirmBattleEnd() {

@@ -31,8 +31,9 @@ int32_t LocalPlayer::Today() const {
   return int32_t(std::min<int64_t>(DateUtils::GetDaysCount(firstDay, lastDay), DaysInWeek - 1));
 }
 
-void LocalPlayer::UpdateWeeklyScore(int64_t now) {
-  const int64_t day = DateUtils::GetDayStartTimestamp(now);
+void LocalPlayer::UpdateWeeklyScore(int64_t now, bool isVerified) {
+  int64_t day = DateUtils::GetDayStartTimestamp(now);
+  if (!isVerified) day = std::max(day, lastDay);  // a device's clock that runs behind does not end the week
   if (firstDay < 0 || lastDay < firstDay || day < firstDay) return ResetWeeklyScore(day);
   lastDay = std::min(lastDay, day);  // the clock ran ahead and has been set right: those days are yet to come
   const int64_t passed = DateUtils::GetDaysCount(lastDay, day);

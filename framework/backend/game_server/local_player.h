@@ -33,7 +33,8 @@ class LocalPlayer {
   // What was gained since the end of the oldest of the last seven days.
   double WeeklyScore() const { return daysScore[size_t(Today())] - daysScore[0]; }
   int64_t WeeklySpheres() const { return daysSpheres[size_t(Today())] - daysSpheres[0]; }
-  void UpdateWeeklyScore(int64_t now);  // notes score and spheres for that day; Unix seconds
+  // Notes score and spheres for that day; Unix seconds. Only a verified clock can go back.
+  void UpdateWeeklyScore(int64_t now, bool isVerified = true);
   void ResetWeeklyScore(int64_t day);
   void ResetSpheres();
 

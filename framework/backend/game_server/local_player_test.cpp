@@ -24,6 +24,9 @@ TEST(LocalPlayerTest, TheWeeklyScoreIsTheGainOfTheLastSevenDays) {
     EXPECT_EQ(player.WeeklyScore(), step.weekly) << step.day;
     EXPECT_EQ(player.WeeklySpheres(), step.weekly) << step.day;
   }
+  player.UpdateWeeklyScore(kNoon + 2 * kDay,
+                           false);  // an unheard time service, and a device that runs behind
+  EXPECT_EQ(player.WeeklyScore(), 20);
 }
 
 TEST(LocalPlayerTest, ADamagedRecordIsReadAsFarAsItGoes) {

@@ -70,7 +70,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
   bool CanTakeReward() const { return alert && Payload().CanTakeReward() && !rewardTaken; }
   void ProcessBackPress() override { ProcessClose(); }
   void ProcessClose() override {
-    if (!CanTakeReward()) Hide();  // the gift is offered only once
+    if (!CanTakeReward()) Hide();  // or he would get his gift only after another start
   }
 
   void ProcessShow() override {

@@ -12,6 +12,9 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
 
   int32_t WaveRecord() const { return waveRecord; }
   void TryToSetWaveRecord(int32_t wave) { waveRecord = std::max(waveRecord, wave); }
+  // Waves are reached by the clock, but pay only when their last enemy has fallen.
+  int32_t LastPaidWave() const { return waveRecord - 1 - unpaidWaves; }
+  void NotePaidWave(int32_t wave) { unpaidWaves = std::max(0, waveRecord - 1 - wave); }
   bool FirstInfoAlertShowed() const { return firstInfoAlertShowed; }
   void SetFirstInfoAlertShowed(bool isShown) { firstInfoAlertShowed = isShown; }
 
@@ -30,6 +33,7 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("wave_record", self.waveRecord);
+    field("unpaid_waves", self.unpaidWaves, {.min = 0});
     field("energy_record", self.energyCount);
     field("energy_restore_time", self.energyRestoreTime);
     field("ads_restore_time", self.adsRestoreTime);
@@ -41,7 +45,7 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
 
  private:
   const HellModeConfig& config;
-  int32_t waveRecord = 0;
+  int32_t waveRecord = 0, unpaidWaves = 0;  // those next below the record
   int32_t energyCount;
   double energyRestoreTime = 0, adsRestoreTime = 0;
   bool firstInfoAlertShowed = false;

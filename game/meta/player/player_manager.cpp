@@ -50,11 +50,9 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
                                time.IsValid(), time.IsOffline()));
     return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
   }
-  const double before = state.Score;
   UpdateScore();
   UpdateWeeklyScores();
   const bool isNew = state.Id.empty();
-  isScoreUnheard = !isNew && state.Score > before;  // it has grown without a connection
   LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
   const auto* backend = FindFeature<PELX::PELXFeature>();
   if (isNew && server && !(backend && backend->NoInternetConnection())) return CreatePlayer();
@@ -94,7 +92,10 @@ void PlayerManager::UpdateScore() {
   state.Score = engine::Truncate(ofWaves + ofLocations + kLocationScore);
 }
 
-void PlayerManager::UpdateWeeklyScores() { state.UpdateWeeklyScore(engine::The<TimeModule>().ActualTime()); }
+void PlayerManager::UpdateWeeklyScores() {
+  const auto& time = engine::The<TimeModule>();
+  state.UpdateWeeklyScore(time.ActualTime(), time.IsValid());
+}
 
 void PlayerManager::UpdatePlayerScore() {
   if (!CanSend()) return;

@@ -52,7 +52,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   LazyInject<MetaCurrencyManager> money;
   bool validated = false;
   bool isChangingProfile = false;
-  bool isScoreUnheard = false;  // by the server
+  bool isScoreUnheard = true;  // by the server; nobody knows what the last run has sent
   engine::EventSource<> sending, profileChanged;
 };
 

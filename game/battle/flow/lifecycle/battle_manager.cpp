@@ -71,9 +71,9 @@ void BattleManager::StartHellModeBattle() {
   const HellModeLocationGenerator generator(DI::Need<HellModeConfig>());
   auto location =
       std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
-  const int32_t record = DI::Need<HellModeState>().WaveRecord();
-  location->SetLastPassedWave(record - 1, false);  // the wave that has beaten him has yet to pay
-  location->SetCurrentWave(record);
+  const auto& state = DI::Need<HellModeState>();
+  location->SetLastPassedWave(state.LastPaidWave(), false);
+  location->SetCurrentWave(state.WaveRecord());
   StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
 }
 

@@ -68,10 +68,16 @@ void BattleInfo::NextWave() {
   lastWave = !CheckNextWave();
 }
 
+void BattleInfo::NoteHellRecord(int32_t waves) {
+  auto& hell = DI::Need<HellModeState>();
+  hell.TryToSetWaveRecord(waves);
+  hell.NotePaidWave(Location().LastPassedWave());
+}
+
 // At once, as who closes the game keeps what the wave has paid, and must not earn it again.
 void BattleInfo::NotePaidWave(int32_t index) {
   Location().SetLastPassedWave(index, false);
-  if (type == BattleType::HellMode) DI::Need<HellModeState>().TryToSetWaveRecord(index + 1);
+  if (type == BattleType::HellMode) NoteHellRecord(index + 1);
 }
 
 void BattleInfo::SetBattleResult(BattleResult value) {
@@ -129,7 +135,7 @@ void CustomBattleInfo::RecordWave(int32_t reached) { storyline.SetCustomLocation
 void CustomBattleInfo::RecordResult(bool isWin) {
   if (isWin) storyline.SetCustomPassedLocation(Location(), false);
   if (Type() != BattleType::HellMode) return;
-  DI::Need<HellModeState>().TryToSetWaveRecord(isWin ? Location().CountWaves() : CurrentWave());
+  NoteHellRecord(isWin ? Location().CountWaves() : CurrentWave());
   OfferGoldForAd();
 }
 

@@ -80,6 +80,7 @@ class BattleInfo {
   virtual void RecordWave(int32_t reached) = 0;
   virtual void RecordResult(bool isWin) = 0;
   void OfferGoldForAd();
+  void NoteHellRecord(int32_t waves);
 
   StorylineState& storyline;
 

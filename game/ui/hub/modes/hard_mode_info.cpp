@@ -8,12 +8,10 @@ namespace Tovaru::Game {
 void HardModeInfoCanvas::OnOpen() {
   StorylineState& story = DI::Need<ActivitiesState>().Storyline();
   story.SetShowHardModeState(true);
-  disp += enable->OnClick().Subscribe([this] { Switch(true); });
-  disp += disable->OnClick().Subscribe([this] { Switch(false); });
+  disp += enable->OnClick().Subscribe([this] { SetHardModeState(true); });
+  disp += disable->OnClick().Subscribe([this] { SetHardModeState(false); });
   SetHardModeState(story.IsHardMode());
 }
-
-void HardModeInfoCanvas::Switch(bool isActive) { SetHardModeState(isActive); }
 
 void HardModeInfoCanvas::SetHardModeState(bool isActive) const {
   DI::Need<ActivitiesState>().Storyline().SetActiveState(isActive);

@@ -17,7 +17,6 @@ class HardModeInfoCanvas final : public PopUpCanvas {
 
  private:
   void OnOpen() override;
-  void Switch(bool isActive);
   void SetHardModeState(bool isActive) const;
 
   engine::Ref<UIButton> enable, disable;

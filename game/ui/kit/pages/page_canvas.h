@@ -31,7 +31,7 @@ class PageCanvas : public Managers::Router::UICanvas {
 };
 
 // No panel or alert of the framework lies over the game's screens. What opens by itself waits for that, or it
-// would come unseen and take the back key.
+// would come unseen.
 bool IsUncovered();
 
 }  // namespace Tovaru::Game

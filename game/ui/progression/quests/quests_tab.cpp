@@ -77,7 +77,10 @@ void QuestsTabItem::Init(QuestPeriodType type, QuestList ofPeriod, QuestsCurrenc
 // The rewards that wait would be gone with their quests.
 void QuestsTabItem::Reset() {
   for (engine::ui::ListRow* row : listView->Rows()) row->Get<QuestItemContainer>().TakeReward();
-  for (Quest* outOfSight : quests) outOfSight->TryTakeRewards();
+  for (bool hasPaid = true; std::exchange(hasPaid, false);) {
+    for (Quest* quest : quests) hasPaid |= quest->TryTakeRewards().has_value();
+    manager->ExecuteAllQuests();  // what a task has left over may complete its next phase
+  }
   manager->ResetQuestsByAds(period);
 }
 
