@@ -10,8 +10,9 @@ namespace engine::ui {
 
 namespace {
 
-constexpr double kDoubleTap = 0.4;  // seconds from one release to the next press
-constexpr float kSamePlace = 24;    // pixels
+constexpr double kDoubleTap = 0.4, kRhythm = 0.8;  // seconds from one release to the next press
+constexpr int kHammering = 3;                      // taps from which on they go on by themselves
+constexpr float kSamePlace = 24;                   // pixels
 
 template <class Handler>
 Handler* AsHandler(const Component& component) {
@@ -111,9 +112,22 @@ void Pointers::Note(const InputEvent& input, TouchPhase phase) {
   if (at->phase != TouchPhase::Began || phase == TouchPhase::Ended) at->phase = phase;
 }
 
+bool Pointers::GoesOn(Vec2 windowPoint, double pause) const {
+  return The<Clock>().UnscaledTime() < taps.time + pause &&
+         (windowPoint - taps.windowPoint).Length() < kSamePlace;
+}
+
 bool Pointers::IsEcho(Vec2 windowPoint, const Object* click) const {
-  return click && click != lastTap.hit.Get() && The<Clock>().UnscaledTime() < lastTap.time + kDoubleTap &&
-         (windowPoint - lastTap.windowPoint).Length() < kSamePlace && !TakesEveryTap(*click);
+  return click && click != taps.hit.Get() &&
+         GoesOn(windowPoint, taps.count < kHammering ? kDoubleTap : kRhythm) && !TakesEveryTap(*click);
+}
+
+void Pointers::Remember(const Press& tap) {
+  const bool isSame = tap.isEcho || ((!tap.hit || tap.hit == taps.hit) && GoesOn(tap.windowPoint, kRhythm));
+  if (!isSame) taps = {.hit = tap.hit};
+  taps.count += !tap.isEcho;
+  taps.windowPoint = tap.windowPoint;
+  taps.time = The<Clock>().UnscaledTime();
 }
 
 bool Pointers::WouldIgnoreTap(Vec2 windowPoint) const {
@@ -200,7 +214,7 @@ void Pointers::End(const InputEvent& input) {
   Object* touched = The<Canvases>().ObjectAt(input.point);
   PointerEvent event = Describe(input, touched);
   event.pressPoint = press.event.pressPoint;
-  if (!press.isEcho && !press.dragging) lastTap = {press.windowPoint, The<Clock>().UnscaledTime(), press.hit};
+  if (!press.dragging) Remember(press);
   Tell(press.up.Get(), &IPointerUp::OnPointerUp, event);
   if (press.clickTarget && press.clickTarget->IsActive()) {
     Object* click = HandlerOf<IPointerClick>(touched);

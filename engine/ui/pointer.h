@@ -56,12 +56,12 @@ struct Touch {
 
 // Turns what the window reports into events of the interface. On release: up, click, then end of drag.
 //
-// Who taps twice quickly means the same thing twice. When the first tap has brought something else below the
-// finger, as by closing a screen, the second one does nothing.
+// Who taps on and on at one place means the same thing each time. When something else has come below the
+// finger, as a screen that opens or closes, it takes no tap before the player pauses.
 class Pointers {
  public:
   Pointers();
-  bool WouldIgnoreTap(Vec2 windowPoint) const;  // just now, as the second one of a double tap
+  bool WouldIgnoreTap(Vec2 windowPoint) const;  // just now, as one that is meant for something else
   // Those of this frame; the one released is still there.
   const std::vector<Touch>& Touches() const { return touches; }
   int DragThreshold() const { return dragThreshold; }
@@ -87,15 +87,18 @@ class Pointers {
     Vec2 windowPoint;  // where it was pressed
     Ref<Object> clickTarget, down, up, drag, nextDrag;
     bool dragging = false;
-    bool isEcho = false;  // of the tap before
+    bool isEcho = false;  // of the taps before
     Ref<Object> hit;      // what it would have clicked when it came down
   };
-  struct Tap {
+  struct Taps {  // those at one place, up to the last one
     Vec2 windowPoint;
-    double time = -1;  // of its release
-    Ref<Object> hit;
+    double time = -1;  // of the last release
+    Ref<Object> hit;   // by the first
+    int count = 0;     // of those that hit it
   };
+  bool GoesOn(Vec2 windowPoint, double pause) const;
   bool IsEcho(Vec2 windowPoint, const Object* click) const;
+  void Remember(const Press& tap);
   void Take(const InputEvent& input);
   void Begin(const InputEvent& input);
   void Move(const InputEvent& input);
@@ -111,7 +114,7 @@ class Pointers {
 
   std::vector<InputEvent> waiting;
   std::vector<Press> held;
-  Tap lastTap;
+  Taps taps;
   std::vector<Touch> touches;
   std::vector<std::string> keysDown;
   Ref<Object> focus;

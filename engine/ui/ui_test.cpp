@@ -149,21 +149,36 @@ struct Coin : Component, IPointerClick {
   bool TakesEveryTap() const override { return true; }
 };
 
-TEST_F(UiTest, AQuickSecondTapIsNotForWhatTheFirstOneUncovered) {
+TEST_F(UiTest, WhoTapsOnAndOnDoesNotMeanWhatHasComeBelowHisFinger) {
   const Vec2 place{50, 50};
+  const auto wait = [](float seconds) {
+    for (; seconds > 0; seconds -= 0.05f) The<Loop>().Step(0.05f);
+  };
   MakeButton("below", *root, {0, 0, 100, 100});
   Button& cover = MakeButton("cover", *root, {0, 0, 100, 100});
-  Tap(place);
-  Tap(place);
-  EXPECT_EQ(std::exchange(heard, ""), "covercover");
-  bag += cover.OnClick().Subscribe([&] { cover.GetObject().SetActive(false); });
-  Tap(place);
-  EXPECT_TRUE(The<Pointers>().WouldIgnoreTap(place * 0.5f));
-  Tap(place);
-  EXPECT_EQ(std::exchange(heard, ""), "cover");
-  for (int i = 0; i < 20; ++i) The<Loop>().Step(0.02f);
-  Tap(place);
-  EXPECT_EQ(std::exchange(heard, ""), "below");
+  int left = 0;
+  bag += cover.OnClick().Subscribe([&] { cover.GetObject().SetActive(--left > 0); });
+  struct Player {
+    int taps;           // until the cover goes
+    float beat, pause;  // seconds between his taps, and before the one that counts
+  };
+  for (const Player& player : {Player{1, 0.25f, 0.45f}, {3, 0.25f, 0.85f}, {3, 0.5f, 0.85f}}) {
+    cover.GetObject().SetActive(true);
+    left = player.taps;
+    for (int i = 0; i < 8; ++i) {
+      Tap(place);
+      wait(player.beat);
+    }
+    EXPECT_EQ(left, 0);
+    EXPECT_EQ(heard.find("below"), std::string::npos)
+        << player.taps << " taps, one in " << player.beat << " s";
+    EXPECT_TRUE(The<Pointers>().WouldIgnoreTap(place * 0.5f));
+    wait(player.pause - player.beat);
+    Tap(place);
+    EXPECT_TRUE(heard.ends_with("coverbelow"));
+    heard.clear();
+    wait(1);
+  }
 
   const std::array<Ref<Object>, 2> heap{&Box("coin", *root, {0, 0, 100, 100}),
                                         &Box("coin", *root, {0, 0, 100, 100})};
