@@ -92,6 +92,7 @@ TEST_F(AnalyticsTest, ReportsOfTheShopCanGoToTheLogInstead) {
 TEST(Ecommerce, MicrosAreCutAndNotRounded) {
   for (const auto& [price, micros] : {std::pair(0.0000019, 1),
                                       {2.01, 2'010'000},
+                                      {1.99 * 0.7, 1'393'000},
                                       {5, 5'000'000},
                                       {-0.5, -500'000},
                                       {1e-300, 0},

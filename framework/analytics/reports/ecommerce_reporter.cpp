@@ -1,7 +1,5 @@
 #include "framework/analytics/reports/ecommerce_reporter.h"
 
-#include <charconv>
-
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/platform/analytics.h"
@@ -20,15 +18,10 @@ void SetUnlessEmpty(Json& object, const char* name, const T& value) {
 
 }  // namespace
 
+// A price that was worked out may lie a hair below the one that is meant: 1.99 * 0.7 is 1.3929999999999998.
 int64_t Micros(double price) {
-  constexpr double kHighest = 9e12;
-  if (!(std::abs(price) < kHighest)) return 0;
-  char buffer[400];  // holds the smallest number there is
-  const std::string text(buffer,
-                         std::to_chars(buffer, std::end(buffer), price, std::chars_format::fixed).ptr);
-  const size_t point = std::min(text.find('.'), text.size());
-  const std::string fraction = text.substr(std::min(point + 1, text.size())) + "000000";
-  return std::stoll(text.substr(0, point) + fraction.substr(0, 6));
+  constexpr double kHighest = 9e12, kHair = 1e-14;
+  return std::abs(price) < kHighest ? int64_t(price * 1e6 * (1 + kHair)) : 0;
 }
 
 Json CreatePriceAmount(const CommercePrice& price) {

@@ -8,7 +8,7 @@ namespace Ecommerce {
 
 using namespace GameCore::Adapters;
 
-int64_t Micros(double price);  // cut from its decimal text, as 2.01 times a million is 2009999.99...
+int64_t Micros(double price);  // cut, and not rounded
 
 engine::Json CreatePriceAmount(const CommercePrice& price);
 engine::Json CreateScreenView(const CommerceScreenView& screen);
