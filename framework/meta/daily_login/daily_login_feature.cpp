@@ -106,8 +106,7 @@ void DailyLoginFeature::OverrideCurrentDay(int32_t day) {
 // ---- Its rewards ----
 
 bool DailyLoginFeature::CheckCanTakeReward(int32_t day) const {
-  return !CheckRewardTaken(day) && day <= CurrentDay() && game &&
-         game->CanTakeDailyLoginMainReward(CurrentDay());
+  return game && day <= CurrentDay() && !CheckRewardTaken(day) && RewardOf(day);
 }
 
 int32_t DailyLoginFeature::CountUntakenDays() const {
@@ -131,8 +130,8 @@ const DailyLoginReward* DailyLoginFeature::RewardOf(int32_t day) const {
 }
 
 bool DailyLoginFeature::TakeReward(int32_t day, bool forAds) {
+  if (!CheckCanTakeReward(day)) return false;
   const DailyLoginReward* reward = RewardOf(day);
-  if (!reward || !game || day > CurrentDay() || CheckRewardTaken(day)) return false;
   state.taken.emplace(day, IsMainReward(day));
   game->TakeDailyLoginReward({day, reward->type, state.id, CurrentDay(), forAds, reward->additionalInfo});
   taken.Raise();

@@ -54,8 +54,8 @@ TEST_F(DailyLoginTest, ADayThatIsReachedPaysOnce) {
   EXPECT_EQ(logins.CountUntakenDays(), 2);
   EXPECT_FALSE(logins.TakeReward(3, false));
   game.agrees = false;  // it wants the alternatives
-  EXPECT_FALSE(logins.TakeReward(2, false));
-  EXPECT_TRUE(logins.TakeReward(1, true));
+  EXPECT_FALSE(logins.CheckCanTakeReward(2) || logins.TakeReward(2, false)) << "it has none";
+  EXPECT_TRUE(logins.CheckCanTakeReward(1) && logins.TakeReward(1, true));
   game.agrees = true;
   EXPECT_FALSE(logins.TakeReward(1, false));
   EXPECT_TRUE(logins.TakeReward(2, false));
