@@ -10,7 +10,6 @@ void RandomByHardUpgradePropertiesInfo::ReadSaveData(const engine::Json& data) {
   battleCounter = std::max(0, data["btl_cntr"].AsInt());
   levelsToUpgrade = data["lvls_t_upgrd"].AsInt();
   offered = data["upgrd_b_crystls"].AsText();
-  price.reset();
 }
 
 void RandomByHardUpgradePropertiesInfo::CreateSaveData(engine::Json& object) {
@@ -29,9 +28,7 @@ void RandomByHardUpgradePropertiesInfo::OnUpgradeByGold(const UnitPropertyKey& k
     battleCounter = 0;
     if (!IsBlocked(key)) return Draw(key);
   }
-  if (!offered.Equals(key)) return;
-  if (levelsToUpgrade > LevelsLeft(key)) return Withdraw();
-  CalculateActualPrice();
+  if (offered.Equals(key) && levelsToUpgrade > LevelsLeft(key)) Withdraw();
 }
 
 void RandomByHardUpgradePropertiesInfo::Draw(const UnitPropertyKey& key) {
@@ -40,7 +37,6 @@ void RandomByHardUpgradePropertiesInfo::Draw(const UnitPropertyKey& key) {
       std::min(engine::The<engine::Random>().Range(rules.upgradeLevelMin, bound), LevelsLeft(key));
   if (levelsToUpgrade <= 0 || !properties.IsOpened(key)) return Withdraw();
   offered = key;
-  CalculateActualPrice();
 }
 
 void RandomByHardUpgradePropertiesInfo::OnEndBattle() {
@@ -48,14 +44,14 @@ void RandomByHardUpgradePropertiesInfo::OnEndBattle() {
   if (!offered.IsEmpty() && battleCounter >= rules.duration) Withdraw();
 }
 
-const Price& RandomByHardUpgradePropertiesInfo::CalculateActualPrice() const {
+Price RandomByHardUpgradePropertiesInfo::ByCrystalsPrice() const {
   double gold = 0;
   const auto property = properties.Find(offered);
   for (int32_t i = 0; property && i < levelsToUpgrade; ++i) {
     if (const auto* level = property->GetLevel(property->Level() + i)) gold += level->metaPrice;
   }
   const double crystals = currencies->GetHardValueBySoft(TypeOfCrystalsCoefficient::UpgradeProperty, gold);
-  return price.emplace(Price{CurrencyType::Hard, std::max(double(rules.upgradeHardMin), crystals)});
+  return {CurrencyType::Hard, std::max(double(rules.upgradeHardMin), crystals)};
 }
 
 bool RandomByHardUpgradePropertiesInfo::IsBlocked(const UnitPropertyKey& key) const {
@@ -71,7 +67,6 @@ int32_t RandomByHardUpgradePropertiesInfo::LevelsLeft(const UnitPropertyKey& key
 void RandomByHardUpgradePropertiesInfo::Withdraw() {
   battleCounter = levelsToUpgrade = 0;
   offered = {};
-  price.reset();
 }
 
 void RandomFreePropertiesUpgradeInfo::Init() {

@@ -18,8 +18,7 @@ class RandomByHardUpgradePropertiesInfo final : public BaseSubState {
 
   const UnitPropertyKey& UpgradeByCrystalsKey() const { return offered; }  // empty without an offer
   int32_t LevelsToUpgrade() const { return levelsToUpgrade; }
-  const Price& ByCrystalsPrice() const { return price ? *price : CalculateActualPrice(); }
-  const Price& CalculateActualPrice() const;
+  Price ByCrystalsPrice() const;                     // follows the property's level and the rate of crystals
   bool IsBlocked(const UnitPropertyKey& key) const;  // never offered
 
   void VerifyUpgradeByCrystalsKey();  // once the properties are loaded
@@ -43,7 +42,6 @@ class RandomByHardUpgradePropertiesInfo final : public BaseSubState {
   int32_t battleCounter = 0;
   UnitPropertyKey offered;
   int32_t levelsToUpgrade = 0;
-  mutable std::optional<Price> price;
 };
 
 // Levels that laboratories have won, until the player takes them. Those of a property that today's tuning

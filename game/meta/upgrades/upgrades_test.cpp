@@ -222,6 +222,10 @@ TEST_F(PropertiesTest, CrystalsBuyTheOfferThatEnoughBattlesAndAnUpgradeBring) {
   Upgrades().Upgrade("range", "", 1, true);
   Upgrades().Upgrade("damage", "", 1, true);
   EXPECT_EQ(Offer().ByCrystalsPrice().value, 40 + 50) << "it follows its property";
+  int32_t& goldRate = Config<MainConfig>().currencyRates.at(0).goldRate;
+  goldRate *= 2;
+  EXPECT_EQ(Upgrades().CheckUpgradeByCrystals("damage").price.value, 45) << "and the worth of a crystal";
+  goldRate /= 2;
   EXPECT_FALSE(Upgrades().UpgradeByCrystals("range", ""));
   EXPECT_TRUE(HasLogged("not selected upgradable property with key 'range'"));
 
