@@ -121,9 +121,28 @@ void CloudSaveService::SavePlayerId(const std::string& id) {
   The<Preferences>().Flush();
 }
 
+void CloudSaveService::Begin(const SavePtr& onDevice) {
+  const bool hasSeenIt = IsValid(onDevice) && !onDevice->MetaInfo().value_or(SaveMetaInfo()).CloudUnread;
+  owner = hasSeenIt ? CloudOwner::Unknown : CloudOwner::AnotherGame;
+  beganAt = hasSeenIt ? onDevice->SaveTime() : 0;
+}
+
+Task<int64_t> CloudSaveService::Compare(int64_t localTime) {
+  const AsyncResultOf<int64_t> found = co_await provider->GetLastSaveTime();
+  if (!found.Success()) co_return -1;
+  if (found.Result < 0 || (owner == CloudOwner::Unknown && localTime >= found.Result)) {
+    Settle();
+  } else if (owner == CloudOwner::Unknown) {
+    owner = CloudOwner::AnotherGame;
+  }
+  co_return found.Result;
+}
+
 Task<AsyncResult> CloudSaveService::Save(EncodedSavePtr save, bool atOnce) {
   const uint64_t number = ++made;
   SavePlayerId(provider->PlayerId());
+  if (owner != CloudOwner::ThisGame) co_await Compare(beganAt);
+  if (owner != CloudOwner::ThisGame) co_return AsyncResult(kLocalFailure, "The cloud may hold another game");
   if (!atOnce) {
     co_await engine::OnWorker([save] { save->Bytes(); });
   }
@@ -144,21 +163,17 @@ Task<AsyncResultOf<SavePtr>> CloudSaveService::Load(std::string) {
 }
 
 Task<SaveSelectionType> CloudSaveService::Resolve(SavePtr localSave) {
-  const AsyncResultOf<int64_t> cloudTime = co_await provider->GetLastSaveTime();
-  if (!cloudTime.Success()) co_return SaveSelectionType::None;
-
   const int64_t localTime = IsValid(localSave) ? localSave->SaveTime() : 0;
-  const bool isAnotherGame =
-      cloudTime.Result >= 0 && localSave && localSave->MetaInfo().value_or(SaveMetaInfo()).CloudUnread;
-  if (!isAnotherGame) {
-    if (localTime >= cloudTime.Result) Settle();
-    if (localTime < 1 || localTime >= cloudTime.Result) co_return SaveSelectionType::LocalIsNewer;
-  }
+  const bool wasAnotherGame = owner == CloudOwner::AnotherGame;
+  const int64_t cloudTime = co_await Compare(localTime);
+  if (owner == CloudOwner::ThisGame) co_return SaveSelectionType::LocalIsNewer;
+  if (cloudTime < 0) co_return SaveSelectionType::None;
+  if (localTime < 1 && !wasAnotherGame) co_return SaveSelectionType::LocalIsNewer;
   auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
   if (!alerts) co_return SaveSelectionType::LocalIsNewer;
 
   Question<SaveSelectionType> question;
-  alerts->AddAlert<Alerts::SaveSelectAlert>(localTime, cloudTime.Result,
+  alerts->AddAlert<Alerts::SaveSelectAlert>(localTime, cloudTime,
                                             question.Answer(SaveSelectionType::UserSelectedLocal),
                                             question.Answer(SaveSelectionType::UserSelectedService));
   const std::optional<SaveSelectionType> answer = co_await question.Wait();

@@ -41,9 +41,16 @@ class GameServicesCloudSaveProvider final : public CloudSaveProvider {
   bool initialized = false;
 };
 
-// The save in the cloud. It may be the only one that a player has left, on a new device for example. So a run
-// of the game that could not read it, or has not been told what becomes of it, leaves it alone. A game
-// that began in such a run never replaces it unasked, however long it has been played since.
+// Whose save the cloud holds, so whether it may be written. It may be the only one that a player has left, on
+// a new device for example.
+enum class CloudOwner : int32_t {
+  Unknown,      // it has not been read in this run: every save looks again
+  AnotherGame,  // this one began without it, or another device has gone on: only the player may replace it,
+                // however long this one has been played since
+  ThisGame,
+};
+
+// The save in the cloud.
 class CloudSaveService final : public ISaveService {
  public:
   CloudSaveService(std::unique_ptr<CloudSaveProvider> provider, SaveCodecPtr codec)
@@ -60,19 +67,22 @@ class CloudSaveService final : public ISaveService {
   engine::Task<AsyncResult> Save(EncodedSavePtr save, bool atOnce) override;
   engine::Task<AsyncResultOf<SavePtr>> Load(std::string playerId) override;
 
-  bool CanSave() const override { return Active() && settled; }
+  void Begin(const SavePtr& onDevice);  // from which this run goes on; none for a new game
+  CloudOwner Owner() const { return owner; }
   bool SupportsReset() const override { return true; }
   bool CanResolve() const override { return Active(); }
   engine::Task<SaveSelectionType> Resolve(SavePtr localSave) override;
-  void Settle() override { settled = true; }
-  bool IsSettled() const { return settled; }
+  void Settle() override { owner = CloudOwner::ThisGame; }
   engine::Task<AsyncResult> DeleteSave();
 
  private:
+  engine::Task<int64_t> Compare(int64_t localTime);  // finds the owner, and returns the time of its save
+
   std::unique_ptr<CloudSaveProvider> provider;
   SaveCodecPtr codec;
   uint64_t made = 0, written = 0;
-  bool settled = false;  // whoever wrote its save last, it may be replaced now
+  CloudOwner owner = CloudOwner::Unknown;
+  int64_t beganAt = 0;  // game seconds
 };
 
 }  // namespace Tovaru::GameCore::Features::Save

@@ -7,7 +7,7 @@ struct SaveMetaInfo {
   int64_t SaveTime = 0;      // total game seconds: the save with more of them has been played longer
   float CloudSaveTimer = 0;  // seconds until the cloud may be written again
   std::string PlayerId;
-  bool CloudUnread = false;  // this game began without a look at the cloud, which may hold another one
+  bool CloudUnread = false;  // it may hold another game than this one
 
   static SaveMetaInfo FromJson(const engine::Json& json);
   engine::Json ToJson() const;

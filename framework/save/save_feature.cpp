@@ -92,7 +92,7 @@ Task<AsyncResult> SaveFeature::InitProcess(FeaturesInitOptions options, IFeature
   loadStarted.Raise();
   const AsyncResultOf<SavePtr> onDevice = co_await local.Load("");
   Logger::Log("SaveFeature", onDevice.Success() ? "Local save loaded" : "Failed to load local save");
-  beganUnread = !IsValid(onDevice.Result) || onDevice.Result->MetaInfo().value_or(SaveMetaInfo()).CloudUnread;
+  cloud.Begin(onDevice.Result);
   std::vector<ISaveService*> others = services;
   std::erase(others, &local);
   loaded = co_await ChooseSave(onDevice.Result, others, codec);
@@ -196,7 +196,7 @@ SavePtr SaveFeature::GenerateSave() {
   }
   data.Set("ftrs", std::move(sections));
   const SaveMetaInfo meta{The<TimeModule>().TotalTime(), cloudSaveTimer, core ? core->PlayerId() : "",
-                          beganUnread && !cloud.IsSettled()};
+                          cloud.Owner() == CloudOwner::AnotherGame};
   return latest = std::make_shared<const Features::Save::Save>(std::move(data), meta);
 }
 
@@ -241,7 +241,7 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
 
 void SaveFeature::SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& options) {
   for (ISaveService* service : services) {
-    if (service == &local || !service->CanSave()) continue;
+    if (service == &local || !service->Active()) continue;
     if (!HasLocationFlag(options.LocationFilters, service->LocationType())) continue;
     if (options.OnExit && service->SkipSavingOnExit()) continue;
     if (service->SaveOnTimerElapse()) {
@@ -270,7 +270,7 @@ bool SaveFeature::SaveBeforeLeaving() {
 
 Task<AsyncResult> SaveFeature::RestoreCloudConnection() {
   if (!manager) co_return AsyncResult(kLocalFailure, "The save has not been read yet");
-  if (cloud.CanSave()) {
+  if (CloudConnected()) {
     SetConnectionStatus(SaveConnectionStatus::Connected);
     co_return {};
   }
@@ -296,7 +296,8 @@ Task<AsyncResult> SaveFeature::RestoreCloudConnection() {
     if (restarter) restarter->TryToRestartGame();
     co_return {};
   }
-  if (!cloud.CanSave()) co_return AsyncResult(kLocalFailure, "The save in the cloud cannot be read just now");
+  if (!CloudConnected())
+    co_return AsyncResult(kLocalFailure, "The save in the cloud cannot be read just now");
   SetConnectionStatus(SaveConnectionStatus::Connected);
   cloud.Save(CurrentSave(), false).Forget();
   co_return {};
@@ -336,7 +337,7 @@ Task<> SaveFeature::OnResumed() {
   if (!manager) co_return;
   cloudSaveTimer -= manager->TimeFromLastSave();
   co_await cloud.Provider().CheckConnection();
-  if (!CloudConnected()) SetConnectionStatus(SaveConnectionStatus::NotConnected);
+  if (!cloud.Active()) SetConnectionStatus(SaveConnectionStatus::NotConnected);
 }
 
 }  // namespace Tovaru::GameCore::Features::Save

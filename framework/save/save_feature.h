@@ -53,7 +53,9 @@ class SaveFeature final : public Feature, public ISaving {
   void AddSaveService(ISaveService& service);
 
   // ---- The cloud ----
-  bool CloudConnected() const { return cloud.Provider().Connected(); }
+  bool CloudConnected() const {
+    return cloud.Active() && cloud.Owner() == CloudOwner::ThisGame;
+  }  // and kept up
   SaveConnectionStatus ConnectionStatus() const { return connectionStatus; }
   const engine::Event<>& OnConnectionStatusChanged() const { return connectionStatusChanged; }
   // Signs in again. When the cloud's save is ahead the player chooses; choosing it restarts the game.
@@ -103,7 +105,6 @@ class SaveFeature final : public Feature, public ISaving {
   SaveLoadResult loaded;
   SavePtr latest;               // read or made last; parts whose owners are not there live on from it
   bool isOver = false;          // the last save of this run has been written
-  bool beganUnread = false;     // this game was begun without a look at the cloud
   bool knowsOfFailure = false;  // the player does
   engine::Json gameSave;
   float cloudSaveTimer = 0;

@@ -53,9 +53,8 @@ class ISaveService {
   virtual engine::Task<AsyncResult> Save(EncodedSavePtr save, bool atOnce) = 0;
   virtual engine::Task<AsyncResultOf<SavePtr>> Load(std::string playerId) = 0;
 
-  // Places that other devices write to as well. Such a place may not be written before somebody has decided
-  // about the save that it holds: either by comparing it, or because it was loaded and Settle called.
-  virtual bool CanSave() const { return Active(); }
+  // Places that other devices write to as well. Such a place refuses a save until somebody has decided about
+  // the one that it holds: either by comparing it, or because it was loaded and Settle called.
   virtual bool SupportsReset() const { return false; }  // players may refuse its save and start over
   virtual bool CanResolve() const { return false; }
   virtual engine::Task<SaveSelectionType> Resolve(SavePtr /*localSave*/) {

@@ -560,6 +560,34 @@ TEST_F(SaveTest, ACloudThatCouldNotBeReadIsNeverReplacedUnasked) {
   EXPECT_TRUE(Start().running);
 }
 
+TEST_F(SaveTest, OneTimeOutAtTheStartDoesNotEndTheSavesInTheCloud) {
+  for (const bool isAhead : {false, true}) {
+    run.reset();
+    std::filesystem::remove_all(data.Path());
+    Start().Play(500);
+    run->Write();
+    if (isAhead) PlayElsewhere(6, 600);
+
+    run.reset();
+    run = std::make_unique<Session>(data.Path());
+    The<GamesService>().Fail(GamesStatus::TimedOut);
+    run->Begin();
+    EXPECT_FALSE(run->save->CloudConnected()) << "the settings would say that the progress is safe";
+    The<GamesService>().Fail(GamesStatus::Success);
+    run->Play(400);
+    run->save->Provider()->Save(SavePriority::Important);
+    run->Step(3);
+    EXPECT_EQ(run->save->CloudConnected(), !isAhead);
+    EXPECT_EQ(run->CloudSlot(), isAhead ? "Save v2.0;time:600" : "Save v2.0;time:900");
+    if (!isAhead) continue;
+    const auto restoring = run->save->RestoreCloudConnection();
+    run->player->Answer(&Alerts::SaveSelectAlert::LocalSelectedHandler);
+    run->Step(3);
+    EXPECT_TRUE(restoring.Result().Success() && run->save->CloudConnected());
+    EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:900");
+  }
+}
+
 TEST_F(SaveTest, ACloudSlotWithoutAVersionIsNone) {
   engine::WriteFileSafely(Path("device/cloud.json"), R"({"slots":{"saveName":[]}})");
   EXPECT_TRUE(Start().running);
