@@ -137,8 +137,12 @@ NetworkFileRequest::NetworkFileRequest(std::string fileNameTemplate, std::string
 
 Task<FileResult> NetworkFileRequest::Start(engine::CancelToken token) {
   file = The<Downloads>().Take(fileNameTemplate);
-  std::filesystem::create_directories(std::filesystem::path(*file).parent_path());
-  engine::DeleteFile(*file);  // left by an earlier run
+  try {
+    std::filesystem::create_directories(std::filesystem::path(*file).parent_path());
+    engine::DeleteFile(*file);  // left by an earlier run
+  } catch (const std::exception& error) {
+    return Task<FileResult>::Done(kLocalFailure, error.what());
+  }
   return Download(Complete(HttpRequest::Download(url, *file)), file, std::move(token));
 }
 

@@ -132,8 +132,8 @@ Task<AsyncResult> FilesModule::Download(FilesVersion version, std::string url, s
   isUpdating = true;
   const AsyncResultOf<std::string> file = co_await network.DownloadArchive(std::move(url));
   isUpdating = false;
-  hasDownloadFailed = !file.Success();
-  if (hasDownloadFailed) co_return file;
+  hasDownloadFailed = !file.Success() && file.ErrorCode != kLocalFailure;
+  if (!file.Success()) co_return file;
 
   const std::string archive = ReadIfAble(file.Result).value_or("");
   std::error_code ignored;

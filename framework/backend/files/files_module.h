@@ -37,7 +37,8 @@ class FilesModule final : public Module, public Saving::ISavable {
 
   void AddParametersToServerGlobalRequestParameters(engine::Json& parameters) const override;
   engine::Task<AsyncResult> ProcessServerGlobalResponse(engine::Json reply) override;
-  bool HasDownloadFailed() const { return hasDownloadFailed; }  // that was the last failure, not the archive
+  // That was the last failure, and neither the archive nor this device.
+  bool HasDownloadFailed() const { return hasDownloadFailed; }
 
   // None for a file that has not been downloaded, and for all when the server says to use the game's own.
   std::optional<std::string> GetFilePath(std::string_view name) const;

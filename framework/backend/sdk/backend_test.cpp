@@ -221,6 +221,17 @@ TEST_F(BackendTest, AnArchiveThatIsOfNoUseLeavesTheFilesInUse) {
   EXPECT_EQ(Text(), "new");
 }
 
+TEST_F(BackendTest, WhereNothingCanBeDownloadedTheFilesInUseStay) {
+  Restart().PauseFor(1);
+  std::filesystem::remove_all(data.Path("downloads"));
+  engine::WriteFileSafely(data.Path("downloads"), "no folder");
+  Put("config/remote/a.json", "second");
+  Put("servers/backend.json", R"({"files": {"version": 4, "player_group": 1}})");
+  Restart();
+  EXPECT_FALSE(run->backend->NoInternetConnection());
+  EXPECT_EQ(Text(), "first");
+}
+
 TEST_F(BackendTest, TheServerCanSendGamesBackToTheirOwnFiles) {
   Put("servers/backend.json", R"({"flags": {"use_local_files": true}, "files": {"version": 1}})");
   Restart();
