@@ -71,7 +71,7 @@ TEST_F(ContentTest, EveryTemplateOpensAtTwoSizes) {
 TEST_F(ContentTest, TheRouterFindsAllItsScreens) {
   using namespace Tovaru::Managers::Router;
   const auto config = RouterConfig::Load();
-  EXPECT_EQ(config.FindFaults(), std::vector<std::string>{});
+  EXPECT_EQ(config.FindMisfits(), std::vector<std::string>{});
   for (const RoutGroupData& group : config.Groups()) {
     for (const RoutData& rout : group.routs) {
       EXPECT_NE(Instantiate(rout.asset).Find<RoutContainer>(), nullptr) << rout.asset << " is no screen";

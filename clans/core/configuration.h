@@ -385,9 +385,9 @@ struct ClanParams {
   static void Fields(Self& self, Visitor& field) {
     field("server", self.server);
     field("purchase_confirmation_enabled", self.purchaseConfirmationEnabled);
-    field("update_player_cost", self.updatePlayerCost);
-    field("create_clan_cost", self.createClanCost);
-    field("update_clan_cost", self.updateClanCost);
+    field("update_player_cost", self.updatePlayerCost, {.min = 0});
+    field("create_clan_cost", self.createClanCost, {.min = 0});
+    field("update_clan_cost", self.updateClanCost, {.min = 0});
     field("update_request_delay", self.updateRequestDelay);
     field("update_request_important_delay", self.updateRequestImportantDelay);
     field("enable_push_toggle", self.enablePushToggle);

@@ -15,7 +15,8 @@ void FieldReader::CheckRange(const char* name, const Json& member, double value,
   reading.Fail(member, std::string("\"") + name + "\" must be " + bound);
 }
 
-void ExpectNumber(const Json& json, bool isWhole, Reading& reading) {
+void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading) {
+  if (std::abs(json.AsDouble()) > most) return reading.Fail(json, json.Write() + " is too large a number");
   if (!reading.IsStrict()) return;
   if (!json.IsNumber()) return reading.Fail(json, "expected a number");
   if (isWhole && json.AsDouble() != std::floor(json.AsDouble()))

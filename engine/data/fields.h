@@ -3,6 +3,7 @@
 
 #include "engine/core/context.h"
 #include "engine/core/geometry.h"
+#include "engine/core/numbers.h"
 #include "engine/data/json.h"
 
 namespace engine {
@@ -23,7 +24,13 @@ namespace engine {
 //   WaveStep step = Read<WaveStep>(json);
 //   Json json = Write(step);
 //
-// A member that is absent leaves the field's default. Types of your own get a Codec.
+// A member that is absent leaves the field's default. Types of your own get a Codec. What a record needs
+// besides its fields' rules it says itself, and every reading hears of it, however deep the record lies:
+//
+//   std::vector<std::string> FindFaults() const;  // {"it has no units"}
+//
+// Every number has two ends, so that what is worked out from it cannot overflow. Where its rules name none,
+// that is kMostNumber, or Json::kMostInt in 32 bits.
 
 struct FieldRules {
   bool required = false;
@@ -32,6 +39,8 @@ struct FieldRules {
   const char* key = nullptr;  // by which others replace the value; the field's name when none, "" for never
   bool byName = true;  // a reference that its template does not mention finds the descendant of its name
 };
+
+constexpr double kMostNumber = 1e12;
 
 struct Fault {
   uint16_t source = 0;  // which text, and where in it
@@ -90,9 +99,16 @@ class FieldReader {
     Codec<T>::Read(member, value, reading);
     if constexpr (std::is_arithmetic_v<T>) CheckRange(name, member, double(value), rules);
   }
-  // Strictly read, members that no field took are faults. "type", "enabled" and "//..." are free to stand
-  // there.
+  // Once all fields are read. Strictly, members that no field took are faults; "type", "enabled" and "//..."
+  // are free to stand there.
   void Finish() const;
+  template <class T>
+  void Finish(const T& record) const {
+    Finish();
+    if constexpr (requires { record.FindFaults(); }) {
+      for (std::string& fault : record.FindFaults()) reading.Fail(object, std::move(fault));
+    }
+  }
 
  private:
   void Missing(const char* name);
@@ -132,6 +148,21 @@ Json Write(const T& value) {
   return Codec<T>::Write(value);
 }
 
+// Reads a whole file that may come from afar. Returns what is wrong with it, or "" when it is sound: each
+// record in it answers that, by the rules of its fields and its FindFaults.
+template <Record T>
+std::string ReadSound(const Json& file, T& value) {
+  if (!file.IsObject()) return "it is no JSON object";
+  Reading reading;
+  Codec<T>::Read(file, value, reading);
+  return reading.faults.empty() ? "" : reading.faults.front().message;
+}
+template <Record T>
+std::string FaultIn(const Json& file) {
+  T value{};
+  return ReadSound(file, value);
+}
+
 // Names for an enumeration whose values are written as words in content files:
 //   inline auto EnumNames(Align) { return NameTable<Align>{{"left", Align::Left}, {"right", Align::Right}}; }
 template <class E>
@@ -147,8 +178,9 @@ std::string NameOf(E value) {  // or its number
 
 // ---- The types that fields are made of ----
 
-// Strictly read, a fault unless a number stands there, and one without a fraction for a whole number.
-void ExpectNumber(const Json& json, bool isWhole, Reading& reading);
+// Too large a number is a fault. Strictly read, so is what is no number, or a fraction in place of a whole
+// one.
+void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading);
 
 template <Record T>
 struct Codec<T> {
@@ -159,7 +191,7 @@ struct Codec<T> {
     }
     FieldReader reader(json, reading);
     T::Fields(value, reader);
-    reader.Finish();
+    reader.Finish(value);
   }
   static Json Write(const T& value) {
     Json object = Json::Object();
@@ -177,12 +209,11 @@ struct Codec<T> {
       if (reading.IsStrict() && !json.IsBool()) reading.Fail(json, "expected true or false");
       value = json.AsBool(value);
     } else if constexpr (std::is_floating_point_v<T>) {
-      ExpectNumber(json, false, reading);
+      ExpectNumber(json, false, kMostNumber, reading);
       value = T(json.AsDouble(value));
     } else {
-      ExpectNumber(json, true, reading);
-      value = T(std::clamp<int64_t>(json.AsLong(int64_t(value)), int64_t(std::numeric_limits<T>::min()),
-                                    sizeof(T) == 8 ? INT64_MAX : int64_t(std::numeric_limits<T>::max())));
+      ExpectNumber(json, true, sizeof(T) < 8 ? Json::kMostInt : kMostNumber, reading);
+      value = Saturate<T>(std::is_same_v<T, int32_t> ? json.AsInt(value) : json.AsLong(int64_t(value)));
     }
   }
   static Json Write(const T& value) { return Json(value); }
@@ -204,7 +235,7 @@ struct Codec<T> {
         if (json.IsText()) return;
       }
     } else {
-      ExpectNumber(json, true, reading);
+      ExpectNumber(json, true, Json::kMostInt, reading);
     }
     value = T(json.AsInt(int32_t(value)));  // numbers outside the list are kept
   }
@@ -301,7 +332,7 @@ class TypeTable {
       FieldReader reader(json, reading);
       if constexpr (Record<Base>) Base::Fields(value, reader);  // what all types have in common
       T::Fields(static_cast<T&>(value), reader);
-      reader.Finish();
+      reader.Finish(static_cast<T&>(value));
     };
     auto write = [](const Base& value, Json& object) {
       FieldWriter writer(object);

@@ -80,6 +80,9 @@ TEST(Fields, ContentIsToldWhichNumbersFit) {
   EXPECT_EQ(FaultIn<int>("1.5"), "expected a whole number");
   EXPECT_EQ(FaultIn<float>("1.5"), "");
   EXPECT_EQ(FaultIn<Size>("\"large\""), "expected a number");
+  EXPECT_EQ(FaultIn<std::vector<int>>("[2000000000]"), "2000000000 is too large a number");
+  EXPECT_EQ(FaultIn<int64_t>("2000000000"), "");
+  EXPECT_EQ(FaultIn<double>("-1e13"), "-1e+13 is too large a number");
   EXPECT_EQ(FaultIn<Side>("7"), "unknown name 7");
   EXPECT_EQ(FaultIn<Side>("1"), "");
 }

@@ -337,7 +337,7 @@ void WriteValue(std::string& out, const Json& value, int indent) {
       out += value.AsBool() ? "true" : "false";
       break;
     case Json::Kind::Integer:
-      WriteNumber(out, value.AsLong());
+      WriteNumber(out, *value.Whole());
       break;
     case Json::Kind::Real:
       if (double real = value.AsDouble(); std::isfinite(real)) {
@@ -411,7 +411,7 @@ bool Json::AsBool(bool otherwise) const {
   }
 }
 
-int64_t Json::AsLong(int64_t otherwise) const {
+std::optional<int64_t> Json::Whole() const {
   switch (kind) {
     case Kind::Bool:
       return data.boolean;
@@ -420,16 +420,24 @@ int64_t Json::AsLong(int64_t otherwise) const {
     case Kind::Real:
       return Saturate<int64_t>(data.real);
     case Kind::Text: {
-      if (auto exact = ParseNumber<int64_t>(*data.text)) return *exact;
+      if (auto exact = ParseNumber<int64_t>(*data.text)) return exact;
       auto real = ParseNumber<double>(*data.text);
-      return real ? Saturate<int64_t>(*real) : otherwise;
+      return real ? std::optional(Saturate<int64_t>(*real)) : std::nullopt;
     }
     default:
-      return otherwise;
+      return {};
   }
 }
 
-int32_t Json::AsInt(int32_t otherwise) const { return Saturate<int32_t>(AsLong(otherwise)); }
+int64_t Json::AsLong(int64_t otherwise) const {
+  const std::optional<int64_t> whole = Whole();
+  return whole ? std::clamp(*whole, -kMostLong, kMostLong) : otherwise;
+}
+
+int32_t Json::AsInt(int32_t otherwise) const {
+  const std::optional<int64_t> whole = Whole();
+  return whole ? int32_t(std::clamp<int64_t>(*whole, -kMostInt, kMostInt)) : otherwise;
+}
 
 double Json::AsDouble(double otherwise) const {
   switch (kind) {

@@ -78,7 +78,11 @@ class Json {
   bool IsObject() const { return kind == Kind::Object; }
 
   bool AsBool(bool otherwise = false) const;
-  int32_t AsInt(int32_t otherwise = 0) const;  // truncates and saturates
+  std::optional<int64_t> Whole() const;  // truncates; exact to 64 bits
+  // The same, short of the type's ends: two of them can be added, and a counter can go on from there.
+  static constexpr int32_t kMostInt = 1'000'000'000;
+  static constexpr int64_t kMostLong = INT64_MAX / 2;
+  int32_t AsInt(int32_t otherwise = 0) const;
   int64_t AsLong(int64_t otherwise = 0) const;
   float AsFloat(float otherwise = 0) const;
   double AsDouble(double otherwise = 0) const;

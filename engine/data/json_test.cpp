@@ -79,7 +79,8 @@ TEST(Json, ReadingIsLenient) {
   EXPECT_EQ(tree["long"].AsLong(), 9007199254740993);
   EXPECT_EQ(tree["real"].AsInt(), 1);
   EXPECT_EQ(tree["word"].AsInt(5), 5);
-  EXPECT_EQ(tree["big"].AsInt(), INT32_MAX);
+  EXPECT_EQ(tree["big"].AsInt(), Json::kMostInt) << "a counter that goes on from there must not overflow";
+  EXPECT_EQ(tree["big"].AsLong(), Json::kMostLong);
   EXPECT_TRUE(tree["yes"].AsBool());
   EXPECT_FALSE(tree["no"].AsBool(true));
   EXPECT_TRUE(tree["null"].IsNull());

@@ -40,11 +40,13 @@ std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, cons
   return copies;
 }
 
-Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name,
-                    const std::function<bool(const Json&)>& isUsable) {
+Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name, const FindFault& findFault) {
   for (const std::string& text : CopiesOfRemoteFile(storage, name)) {
     const std::optional<Json> json = TryRead(text, name);
-    if (json && (!isUsable || isUsable(*json))) return *json;
+    if (!json) continue;
+    const std::string fault = findFault ? findFault(*json) : "";
+    if (fault.empty()) return *json;
+    Logger::Error(name, "A copy is passed over: " + fault);
   }
   return Json::Object();
 }

@@ -16,16 +16,19 @@ class IRemoteFiles {
 // The texts of a parameter file, the best first: the newest copy, and the one that came with the game.
 std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name);
 
-inline bool IsFilled(const engine::Json& file) { return file.Size() > 0; }
-
-// The best copy that is a JSON object and usable, or else an empty object. What is no JSON is logged.
+// The best copy that is a JSON object without faults, or else an empty object. What is wrong with one is
+// logged.
+using FindFault = std::function<std::string(const engine::Json&)>;
 engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name,
-                            const std::function<bool(const engine::Json&)>& isUsable = {});
+                            const FindFault& findFault = {});
 
 // The same as a record:  core = ReadRemoteFile<CoreParams>(storage, config.fileName);
+// It is a fresh one when no copy is sound, and then isThere says no.
 template <class T>
-T ReadRemoteFile(const IFeatureStorage& storage, const std::string& name) {
-  return engine::Read<T>(ReadRemoteJson(storage, name));
+T ReadRemoteFile(const IFeatureStorage& storage, const std::string& name, bool* isThere = nullptr) {
+  const engine::Json file = ReadRemoteJson(storage, name, engine::FaultIn<T>);
+  if (isThere) *isThere = file.Size() > 0;
+  return engine::Read<T>(file);
 }
 
 }  // namespace Tovaru::GameCore

@@ -57,7 +57,7 @@ int32_t RouterConfig::GetRoutSortOrder(const RoutData& data) const {
   return 0;
 }
 
-std::vector<std::string> RouterConfig::FindFaults() const {
+std::vector<std::string> RouterConfig::FindMisfits() const {
   std::vector<std::string> faults;
   auto expect = [&](bool isTrue, std::string_view sentence, const auto&... values) {
     if (!isTrue) faults.push_back(engine::Format(sentence, values...));

@@ -114,7 +114,7 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   const std::vector<RoutGroupData>& Groups() const { return routGroups; }
 
   // What does not fit together, as sentences that name the thing.
-  std::vector<std::string> FindFaults() const;
+  std::vector<std::string> FindMisfits() const;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -372,7 +372,7 @@ TEST_F(RouterTest, TheConfigurationSaysWhatDoesNotFitTogether) {
     RouterConfig wrong;
     Reading reading(true);
     ReadInto(Json::Parse(text), wrong, reading);
-    return wrong.FindFaults();
+    return wrong.FindMisfits();
   };
   EXPECT_THAT(faults(R"({
       "routerControllerAsset": "controller", "startAppLoadingKey": "start",

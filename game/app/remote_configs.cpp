@@ -2,7 +2,6 @@
 
 #include "engine/core/wait.h"
 #include "game/core/configs/all_configs.h"
-#include "game/core/configs/limits.h"
 
 namespace Tovaru::Game {
 

@@ -21,10 +21,10 @@ void GameConfigs::Refuse(const std::string& name) {
   throw std::runtime_error("The configuration \"" + name + "\" is missing, or no copy of it can be read");
 }
 
-void GameConfigs::Report(Kept& kept, const std::string& name, int unreadable) {
-  if (unreadable == 0) return;
+void GameConfigs::Report(Kept& kept, const std::string& name, const std::string& fault) {
+  if (fault.empty()) return;
   kept.givenWay.push_back(name);
-  DebugUtils::Warning("GameConfigs", "\"" + name + "\" could not be read; an older copy counts");
+  DebugUtils::Warning("GameConfigs", "An older copy of \"" + name + "\" counts: " + fault);
 }
 
 }  // namespace Tovaru::Game

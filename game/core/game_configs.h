@@ -12,9 +12,8 @@ namespace Tovaru::Game {
 //   co_await configs.Load<MapsDataConfig>("wave_config");
 //   LazyInject<MapsDataConfig> maps;
 //
-// A text that cannot be read, lacks a required member, has a number out of its range, or that no game could
-// be played with (FindFaults, configs/limits.h), gives way to the one before its patch, and then to the copy
-// that came with the game. Without any of them the load fails, and the game cannot start.
+// A text that is not sound (ReadSound) gives way to the one before its patch, and then to the copy that came
+// with the game. Without any of them the load fails, and the game cannot start.
 class GameConfigs {
  public:
   explicit GameConfigs(const GameCore::IFeatureStorage& storage) : storage(storage) {}
@@ -28,7 +27,7 @@ class GameConfigs {
   template <class T>
   T& LoadUnpatched(const std::string& name) {
     Result<T> result = ReadFirst<T>(name, GameCore::CopiesOfRemoteFile(storage, name));
-    Report(*kept, name, result.unreadable);
+    Report(*kept, name, result.fault);
     return kept->Add(std::move(result.config));
   }
 
@@ -53,30 +52,23 @@ class GameConfigs {
   };
 
   std::vector<std::string> TextsOf(const std::string& name) const;  // the best one first
-  static void Report(Kept& kept, const std::string& name, int unreadable);
+  static void Report(Kept& kept, const std::string& name, const std::string& fault);
   [[noreturn]] static void Refuse(const std::string& name);
 
   template <class T>
   struct Result {
     std::shared_ptr<T> config;
-    int unreadable = 0;
+    std::string fault;  // in a better text
   };
-  template <class T>
-  static bool IsSound(const T& config) {
-    if constexpr (requires { config.FindFaults(); }) return config.FindFaults().empty();
-    if constexpr (requires { IsWithinLimits(config); }) return IsWithinLimits(config);
-    return true;
-  }
 
   template <class T>
   static Result<T> ReadFirst(const std::string& name, const std::vector<std::string>& texts) {
-    Result<T> result{std::make_shared<T>()};
+    std::string fault;
     for (const std::string& text : texts) {
-      const auto json = text.empty() ? std::nullopt : engine::Json::TryParse(text);
-      engine::Reading reading;
-      if (json) engine::ReadInto(*json, *result.config, reading);
-      if (json && json->IsObject() && reading.faults.empty() && IsSound(*result.config)) return result;
-      result = {std::make_shared<T>(), result.unreadable + 1};
+      auto config = std::make_shared<T>();
+      const std::string found = engine::ReadSound(engine::Json::TryParse(text).value_or(nullptr), *config);
+      if (found.empty()) return {std::move(config), fault};
+      if (fault.empty()) fault = found;
     }
     Refuse(name);
   }
@@ -87,7 +79,7 @@ class GameConfigs {
         co_await engine::OnWorker([name, texts = std::move(texts)] { return ReadFirst<T>(name, texts); });
     const auto owner = kept.lock();
     if (!owner) co_return;
-    Report(*owner, name, result.unreadable);
+    Report(*owner, name, result.fault);
     owner->Add(std::move(result.config));
   }
 

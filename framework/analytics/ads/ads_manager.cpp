@@ -115,7 +115,7 @@ ShowHandlers AdsManager::Reporting(AdType type, const AdsCallbacks& callbacks, c
   handlers.onSuccess = [=, this] {
     SafeInvoke(callbacks.onSuccess, name);
     if (*hasFailed) return;
-    if (viewCounter < INT64_MAX) SetViewCounter(viewCounter + 1);
+    SetViewCounter(viewCounter + 1);
     analytics.View(type, name, source);
   };
   handlers.onSkip = [=, this] {

@@ -51,7 +51,7 @@ std::vector<FeatureDependencyType> AppTrackingFeature::DependencyMask() const {
 
 Task<AsyncResult> AppTrackingFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
   analytics = storage.GetFeature<Adapters::IAnalyticsAdapter>();
-  parametersFile = ReadRemoteJson(storage, config.paramsFileName);
+  parametersFile = ReadRemoteJson(storage, config.paramsFileName, engine::FaultIn<AppTrackingParameters>);
   parameters = engine::Read<AppTrackingParameters>(parametersFile);
   installTrackingManager.ProcessAttribution();
   UpdateAppTrackingStatus().Forget();
@@ -60,12 +60,14 @@ Task<AsyncResult> AppTrackingFeature::InitProcess(FeaturesInitOptions, IFeatureS
 
 bool AppTrackingFeature::ApplyConfigurationPatch(const engine::Json& patch) {
   const auto patched = JsonPatching::JsonPatcher::ApplyTo(parametersFile, patch);
-  if (patched.IsSuccess()) {
-    parameters = engine::Read<AppTrackingParameters>(patched.Result);
+  AppTrackingParameters next;
+  const bool isSound = patched.IsSuccess() && engine::ReadSound(patched.Result, next).empty();
+  if (isSound) {
+    parameters = std::move(next);
   } else {
     Logger::Error(Name(), "Failed to apply configuration patch.");
   }
-  return patched.IsSuccess();
+  return isSound;
 }
 
 Task<AppTrackingStatus> AppTrackingFeature::GetStatusAsync() {

@@ -12,7 +12,7 @@ struct GameServerParams {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("server", self.Server);
-    field("update_player_cost", self.UpdatePlayerCost);
+    field("update_player_cost", self.UpdatePlayerCost, {.min = 0});
     field("purchase_confirmation_enabled", self.PurchaseConfirmationEnabled);
   }
 };

@@ -72,7 +72,7 @@ void IReferralsModule::FromJson(const Json& saved) {
 }
 
 void IReferralsModule::CountInvitedFriend() {
-  if (invitedFriendsCount < INT32_MAX) ++invitedFriendsCount;
+  ++invitedFriendsCount;
   if (!analytics) return;
   analytics->PostEvent("invite_friends");
   analytics->AddNumberToUserProfile("invited_friends", invitedFriendsCount);

@@ -17,7 +17,7 @@ struct ReferralsParameters {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("url", self.Url);
-    field("invite_reward", self.InviteReward);
+    field("invite_reward", self.InviteReward, {.min = 0});
     field("reload_period", self.ReloadPeriod);
   }
 };

@@ -45,7 +45,7 @@ struct DailyLoginConfig {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("dl_list", self.calendars);
+    field("dl_list", self.calendars, {.required = true});
   }
 };
 

@@ -33,18 +33,19 @@ std::vector<FeatureDependencyType> DailyLoginFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> DailyLoginFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const Json file = ReadRemoteJson(storage, featureConfig.paramsFileName, IsFilled);
-  if (file.Size() == 0) co_return {kLocalFailure, {}};
-  config = engine::Read<DailyLoginConfig>(file);
+  bool isThere = false;
+  config = ReadRemoteFile<DailyLoginConfig>(storage, featureConfig.paramsFileName, &isThere);
+  if (!isThere) co_return {kLocalFailure, {}};
   if (const auto* core = storage.GetFeature<IGameConnection>())
     connection = core->OnGameConnectedToCore().Subscribe([this, core] { game = core->GameAdapter(); });
   co_return {};
 }
 
 void DailyLoginFeature::ApplyConfigurationPatch(const Json& node) {
-  const std::optional<Json> file = Json::TryParse(node.AsText());
-  if (!file || !file->IsObject()) return Logger::Error(Name(), "A patch that is no JSON object is ignored");
-  config = engine::Read<DailyLoginConfig>(*file);
+  DailyLoginConfig patched;
+  const std::string fault = engine::ReadSound(Json::TryParse(node.AsText()).value_or(nullptr), patched);
+  if (!fault.empty()) return Logger::Error(Name(), "A patch is ignored: " + fault);
+  config = std::move(patched);
 }
 
 const RewardItemView* DailyLoginFeature::GetRewardViewByType(int32_t type) const {

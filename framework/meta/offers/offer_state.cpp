@@ -4,8 +4,6 @@ namespace Tovaru::GameCore::Features::Offers {
 
 namespace {
 
-void CountOneMore(int32_t& count) { count += count < INT32_MAX; }
-
 template <class List>
 auto* WithId(List& list, std::string_view id) {
   const auto at = std::find_if(list.begin(), list.end(), [id](const auto& each) { return each.Id == id; });
@@ -13,18 +11,6 @@ auto* WithId(List& list, std::string_view id) {
 }
 
 }  // namespace
-
-int64_t OfferActivation::EndTime() const {
-  int64_t end = 0;
-  if (!__builtin_add_overflow(StartTime, Duration, &end)) return end;
-  return Duration > 0 ? INT64_MAX : INT64_MIN;
-}
-
-void OfferActivation::IncrementViewCount() { CountOneMore(ViewCount); }
-
-void OfferActivationHistory::IncrementActivationCount() { CountOneMore(ActivationCount); }
-void OfferActivationHistory::IncrementViewCount() { CountOneMore(ViewCount); }
-void OfferActivationHistory::IncrementPurchaseCount() { CountOneMore(PurchaseCount); }
 
 const OfferActivation* OfferStorageState::GetActivationById(std::string_view id) const {
   return WithId(Activations, id);

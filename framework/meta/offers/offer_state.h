@@ -13,8 +13,8 @@ struct OfferActivation {
   int64_t Duration = 0;
   int32_t ViewCount = 0;  // for a game's own use: the history counts the views
 
-  int64_t EndTime() const;
-  void IncrementViewCount();
+  int64_t EndTime() const { return StartTime + Duration; }
+  void IncrementViewCount() { ++ViewCount; }
   bool IsSameRun(const OfferActivation& other) const {
     return Id == other.Id && StartTime == other.StartTime;
   }
@@ -36,9 +36,9 @@ struct OfferActivationHistory {
   int32_t ActivationCount = 0, ViewCount = 0, PurchaseCount = 0;
   int64_t RecentEndTime = 0;
 
-  void IncrementActivationCount();
-  void IncrementViewCount();
-  void IncrementPurchaseCount();
+  void IncrementActivationCount() { ++ActivationCount; }
+  void IncrementViewCount() { ++ViewCount; }
+  void IncrementPurchaseCount() { ++PurchaseCount; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

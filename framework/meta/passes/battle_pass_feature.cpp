@@ -22,9 +22,9 @@ std::vector<FeatureDependencyType> BattlePassFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> BattlePassFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const engine::Json file = ReadRemoteJson(storage, featureConfig.paramsFileName, IsFilled);
-  if (file.Size() == 0) co_return {kLocalFailure, {}};
-  config = engine::Read<BattlePassConfig>(file);
+  bool isThere = false;
+  config = ReadRemoteFile<BattlePassConfig>(storage, featureConfig.paramsFileName, &isThere);
+  if (!isThere) co_return {kLocalFailure, {}};
   for (const BattlePassDataConfig& pass : config.passes) AddPass(pass);
 
   services.analytics = storage.GetFeature<Adapters::IAnalyticsAdapter>();
@@ -87,9 +87,9 @@ engine::Json BattlePassFeature::GenerateSaveData() const {
 
 void BattlePassFeature::PrepareFromSave(const engine::Json& section) {
   for (const auto& pass : passes) pass->FromJson(section[std::to_string(pass->Id())]);
-  for (const BattlePassDataConfig& each : config.passes) {
-    const std::string id = std::to_string(each.id);
-    if (!GetBattlePassInstance(each.id) && section.Has(id)) savedOfLeftOut.Set(id, section[id]);
+  for (const auto& [id, state] : section.AsObject()) {
+    const auto isPlayed = [&id](const auto& pass) { return std::to_string(pass->Id()) == id; };
+    if (std::ranges::none_of(passes, isPlayed)) savedOfLeftOut.Set(id, state);
   }
 }
 

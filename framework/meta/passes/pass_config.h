@@ -44,7 +44,7 @@ struct BattlePassConfig {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("pass_shop_items", self.shopItems);
-    field("battle_pass_list", self.passes);
+    field("battle_pass_list", self.passes, {.required = true});
   }
 };
 

@@ -22,6 +22,11 @@ engine::Json engine::Codec<RouletteReward>::Write(const RouletteReward& value) {
 
 namespace Tovaru::GameCore::Features::Roulette {
 
+std::vector<std::string> RouletteConfig::FindFaults() const {
+  if (FindSeason(IRoulette::DefaultSeason)) return {};
+  return {"it has no first season"};
+}
+
 const RouletteElementConfig* RouletteConfig::FindSeason(int32_t id) const {
   const auto at = std::ranges::find(ElementConfigs, id, &RouletteElementConfig::Id);
   return at == ElementConfigs.end() ? nullptr : &*at;

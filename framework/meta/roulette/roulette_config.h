@@ -93,6 +93,7 @@ struct RouletteConfig {
   int64_t RecoveryAdsTime = 0;
   int32_t AmountSpinForAds = 0;
 
+  std::vector<std::string> FindFaults() const;
   const RouletteElementConfig* FindSeason(int32_t id) const;  // or none
   float WeightOf(int32_t rarity) const;                       // 0 without an entry
 

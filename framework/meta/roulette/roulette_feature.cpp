@@ -26,11 +26,9 @@ std::vector<FeatureDependencyType> RouletteFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> RouletteFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  const std::string& file = settings.paramsFileName;
-  config = engine::Read<RouletteConfig>(ReadRemoteJson(storage, file, [](const engine::Json& copy) {
-    return engine::Read<RouletteConfig>(copy).FindSeason(DefaultSeason) != nullptr;
-  }));
-  if (!config.FindSeason(DefaultSeason)) co_return AsyncResult(kLocalFailure, file + " has no first season");
+  bool isThere = false;
+  config = ReadRemoteFile<RouletteConfig>(storage, settings.paramsFileName, &isThere);
+  if (!isThere) co_return AsyncResult(kLocalFailure, "There is no sound " + settings.paramsFileName);
   co_return {};
 }
 

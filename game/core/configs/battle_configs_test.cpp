@@ -1,10 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "game/core/configs/battle_reward_config.h"
-#include "game/core/configs/clans_warehouse_config.h"
-#include "game/core/configs/hub_config.h"
-#include "game/core/configs/main_config.h"
-#include "game/core/configs/wave_config.h"
+#include "engine/data/content.h"
+#include "game/core/configs/all_configs.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -63,6 +60,24 @@ TEST(HubConfigTest, TheSpeedButtonCannotComeBeforeTheFirstLocation) {
     ReadInto(engine::Json::Object({{"battle_speed_location_index", index}}), config, reading);
     EXPECT_EQ(reading.faults.empty(), index == 0);
   }
+}
+
+template <class T>
+std::string FaultWithOneWave(const std::string& file, const char* list, const char* location) {
+  engine::Json json = engine::The<engine::Content>().ReadJson("config/remote/" + file + ".json");
+  EXPECT_EQ(engine::FaultIn<T>(json), "");
+  engine::Json& first = *json.At(list).FindAt(0);
+  engine::Json& waves = (*location ? first.At(location) : first).At("waves");
+  waves = engine::Json::List({waves[0]});
+  return engine::FaultIn<T>(json);
+}
+
+TEST(WaveRulesTest, AServedPlaceWhoseBattleWouldNeverEndIsNoticedInEveryFile) {
+  engine::Context context;
+  const std::string told = "it needs two waves at least";
+  EXPECT_EQ(FaultWithOneWave<MapsDataConfig>("wave_config", "locations", ""), told);
+  EXPECT_EQ(FaultWithOneWave<HardModeConfig>("hard_mode_config", "locations", ""), told);
+  EXPECT_EQ(FaultWithOneWave<ClansVersusConfig>("clans_versus_config", "points", "location"), told);
 }
 
 TEST(ClansWarehouseConfigTest, OnlyCurrenciesAreShared) {

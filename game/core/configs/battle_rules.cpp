@@ -22,15 +22,9 @@ class BattleRules : ContentCheck {
   }
 
  private:
-  // What is also checked whenever the file is loaded.
-  void Adopt(const std::vector<std::string>& found, const std::string& where) {
-    for (const std::string& fault : found) faults.push_back(where + ": " + fault);
-  }
-
   void CheckMaps() {
     const MapsDataConfig& maps = content.maps;
     Expect(maps.unitSpawnDuration > 0, "wave_config: \"unit_spawn_duration\" leaves no time to come");
-    Adopt(maps.FindFaults(), "wave_config");
     CheckLocations(maps.locations, "wave_config");
   }
 
@@ -99,7 +93,6 @@ class BattleRules : ContentCheck {
 
   void CheckHardMode() {
     ExpectLocation(content.hardMode.openLocation, "hard_mode_config: open_location");
-    Adopt(content.hardMode.FindFaults(), "hard_mode_config");
     CheckLocations(content.hardMode.locations, "hard_mode_config");
   }
 
@@ -108,7 +101,6 @@ class BattleRules : ContentCheck {
     const std::string where = "hell_mode_config";
     ExpectLocation(hell.openLocation, where + ": hellmode_open_location");
     ExpectLocationLook(hell.locationViewId, where);
-    Adopt(hell.FindFaults(), where);
     const ShopItemData* refill = FindBy(content.shop.shopItems, &ShopItemData::id, hell.energyRealShopId);
     Expect(refill && refill->realPurchaseOn, "{0}: the shop sells no item {1} for money", where,
            hell.energyRealShopId);
@@ -219,7 +211,6 @@ class BattleRules : ContentCheck {
     ExpectLocation(versus.openClansId, where + ": open_clans_location_index");
     for (size_t i = 0; i < versus.points.size(); ++i) {
       const std::string point = engine::Format("{0}: point {1}", where, i + 1);
-      Adopt(versus.points[i].location.FindFaults(), point);
       CheckLocation(versus.points[i].location, point);
     }
     ExpectUnique(versus.chests, &VersusEventChest::clanPlace, where);

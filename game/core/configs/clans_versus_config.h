@@ -27,7 +27,7 @@ struct VersusTimeEvent {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("battle_delay_timer", self.battleDelayTimer, {.min = 0});
-    field("repeat_counter", self.repeatCounter, {.min = 0});
+    field("repeat_counter", self.repeatCounter, {.min = 0, .max = 10});
     field("time_energy_prices", self.timeEnergyPrices);
   }
 };

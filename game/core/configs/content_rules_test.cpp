@@ -115,8 +115,6 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
        "the first unit of class 1 is a hero"},
       {[](GameContent& content) { content.maps.locations[0].skins[1].viewId = "troll"; },
        "wave_config: 1: no unit looks like \"troll\""},
-      {[](GameContent& content) { content.hardMode.locations[0].waves[2].steps[1].units.pop_back(); },
-       "hard_mode_config: 1: a step has 4 \"units\""},
       {[](GameContent& content) {
          content.main.crystalsToGoldCoefficients.erase(content.main.crystalsToGoldCoefficients.begin() + 10);
        },

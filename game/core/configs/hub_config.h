@@ -110,7 +110,8 @@ struct KeysBoxConfig {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("time_countdown", self.timeCountdown, {.min = 0});
-    field("max_keys", self.maxKeys, {.min = 0});
+    // One without room is always full, and its last chance would never leave the screen.
+    field("max_keys", self.maxKeys, {.required = true, .min = 1});
     field("price", self.price, {.min = 0});
     field("reward_factor", self.rewardFactor, {.min = 0});
   }

@@ -42,7 +42,7 @@ struct ShopItemData {
     field("currency_type", self.currencyType);
     field("price", self.price, {.min = 0});
     field("price_pack", self.pricePack, {.min = 0});
-    field("ratio_pack", self.ratioPack, {.min = 0});
+    field("ratio_pack", self.ratioPack, {.min = 0, .max = 100});
     field("awards", self.awards);
   }
 };

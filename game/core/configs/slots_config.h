@@ -30,7 +30,7 @@ struct SlotsConfig {
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("count_slots", self.countSlots, {.required = true, .min = 1});
+    field("count_slots", self.countSlots, {.required = true, .min = 1, .max = 100});
     field("price_buy_slot", self.slotPrices, {.required = true});
     field("slots_upgrade", self.levels, {.required = true});
   }

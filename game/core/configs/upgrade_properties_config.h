@@ -7,6 +7,8 @@
 namespace Tovaru::Game {
 
 struct UpgradePropertyLevelData {
+  std::vector<std::string> FindFaults() const;
+
   std::string id;  // nobody reads it
   float value = 0;
   int32_t battlePrice = 0;  // of the upgrade during a battle that has this level's place among them
@@ -28,6 +30,8 @@ inline std::string FormatValueUpgradeProp(const UpgradePropertyLevelData& level)
 }
 
 struct UpgradePropertyData {
+  std::vector<std::string> FindFaults() const;
+
   UnitPropertyKey key;
   std::string type;                              // nobody reads it
   bool byCrystalsUpgradeBlock = false;           // never offered for crystals
@@ -43,6 +47,8 @@ struct UpgradePropertyData {
 };
 
 struct UpgradePropertiesConfig {
+  std::vector<std::string> FindFaults() const;
+
   std::vector<UpgradePropertyData> properties;
 
   const UpgradePropertyData* GetProperty(const UnitPropertyKey& key) const {

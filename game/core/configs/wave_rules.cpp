@@ -16,13 +16,6 @@ class WaveRules {
     if (!isTrue) faults.push_back(engine::Format(sentence, values...));
   }
 
-  void CheckLocations(const std::vector<LocationData>& locations) {
-    Expect(!locations.empty(), "there are no locations");
-    for (const LocationData& location : locations) {
-      for (const std::string& fault : location.FindFaults()) faults.push_back(location.id + ": " + fault);
-    }
-  }
-
   void CheckWave(const WaveData& wave) {
     CheckStats(wave.properties);
     Expect(!wave.steps.empty(), "a wave has no steps");
@@ -69,13 +62,13 @@ std::vector<std::string> MapsDataConfig::FindFaults() const {
   for (int32_t pattern : spawnPatterns) {
     rules.Expect(pattern >= 0 && pattern < kPatterns, "there is no spawn pattern {0}", pattern);
   }
-  rules.CheckLocations(locations);
+  rules.Expect(!locations.empty(), "there are no locations");
   return std::move(rules.faults);
 }
 
 std::vector<std::string> HardModeConfig::FindFaults() const {
   WaveRules rules;
-  rules.CheckLocations(locations);
+  rules.Expect(!locations.empty(), "there are no locations");
   return std::move(rules.faults);
 }
 

@@ -32,7 +32,7 @@ void OpenActionState::UpdateOrderOpens(std::span<const UnitPropertyKey> keys, bo
   for (const UnitPropertyKey& key : keys) {
     if (key.IsEmpty()) continue;
     if (!order.Find(key)) {
-      const int32_t last = order.all.empty() ? 0 : std::min(order.all.back().index, INT32_MAX - 1);
+      const int32_t last = order.all.empty() ? 0 : order.all.back().index;
       order[key].index = last + 1;
     }
     ExecuteAction(key, isAsync);
