@@ -64,6 +64,7 @@ const std::map<std::string, Recipe>& Recipes() {
                                 "clan-user/request-resource",
                                 "clan-user/check-resource",
                                 "clan-user/grab-resources",
+                                "clan-user/close-deal",
                                 "chat/read-all",
                                 "chat/send-clan",
                                 "battle/start",
@@ -252,7 +253,7 @@ TEST_F(ClanServerTest, EverySignedCommandProvesItsDigest) {
     forged.emplace_back("key", digest);
     EXPECT_EQ(Send(command, forged), Json(kForbidden)) << command;
   }
-  EXPECT_EQ(Recipes().size(), 43u);
+  EXPECT_EQ(Recipes().size(), 44u);
   for (const auto& [command, recipe] : Recipes())
     EXPECT_TRUE(The<Server>().Routes().contains("/clans/" + command));
   EXPECT_THAT(open, ElementsAre("clan-user/perk-list", "clan/get-clans", "clan/get-players-clans",
@@ -474,6 +475,17 @@ TEST_F(ClanServerTest, TheGlobalChatShowsAuthorsClansAndAdverts) {
   EXPECT_EQ(As("43", "chat/read-all")["messages"][0]["clan_deleted"], Json(1));
 }
 
+TEST_F(ClanServerTest, ADealIsMadeOnceHoweverOftenItIsSentAndNeverAfterItWasClosed) {
+  const Json founded = Edit("41", "clan/create", {{"deal_id", "a"}});
+  EXPECT_EQ(Edit("41", "clan/create", {{"deal_id", "a"}}), founded);
+  EXPECT_EQ(As("41", "clan-user/close-deal", {{"deal_id", "a"}}), founded);
+  EXPECT_EQ(Edit("41", "clan/create", {{"deal_id", "b"}}), Json(kForbidden)) << "he has a clan";
+  EXPECT_EQ(As("41", "clan-user/close-deal", {{"deal_id", "b"}}), no);
+  EXPECT_EQ(As("42", "clan-user/close-deal", {{"deal_id", "a"}}), no) << "of another player";
+  EXPECT_EQ(Edit("42", "clan/create", {{"deal_id", "a"}}), no);
+  EXPECT_EQ(View("42")["state"], Json(3));
+}
+
 // ---- Gifts and perks ----
 
 TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
@@ -481,6 +493,7 @@ TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
   const std::string request = AskForGold("41");
   EXPECT_EQ(GiveGold("41", request, "33"), Json(kForbidden));
   EXPECT_EQ(GiveGold("42", "1", "33"), Json(9));
+  EXPECT_EQ(GiveGold("42", request, "1e90"), Json(kBadField));
   for (int part = 1; part <= 3; ++part)
     EXPECT_EQ(GiveGold("42", request, "33"),
               Json::Object({{"resource_collected", 33 * part}, {"part", part}}));

@@ -27,6 +27,8 @@ Json GiveResource(const World& world, const Request& request, const Member& give
   if (asked["requester_id"].Text() == giver.id) throw Refusal(kForbidden, "This is your own request");
   if (asked["resource_type"].AsInt() != gift.type || asked["resource_id"].AsLong() != gift.id)
     throw Refusal(kBadField, "The request is for another resource");
+  if (gift.value > std::max(1.0, asked["value"].AsDouble()))
+    throw Refusal(kBadField, "The gift is larger than the request");
 
   if (world.now >= asked["expires"].AsLong() || asked["cur_value"].AsDouble() >= asked["value"].AsDouble())
     throw Refusal(kRequestIsOver, "The request has ended");

@@ -158,6 +158,10 @@ Json Ping(const World& world, const Request& request) {
   return Outcome(receiver != sender.id && listens.AsInt() != 0, "ping_sent");
 }
 
+// A game asks so for a lost answer. It comes by itself where the deal has been made; one that has not is off,
+// also when its request still arrives.
+Json CloseDeal(const World&, const Request&, const Member&) { return Outcome(false); }
+
 }  // namespace
 
 bool HasRoom(const World& world, int64_t clan) {
@@ -219,6 +223,7 @@ void AddMembers(Commands& commands) {
   commands.FromPlayer("/clan-user/demote-user", "admin_id", {"clan_id", "admin_id"}, Demote);
   commands.FromPlayer("/clan-user/accept-pushes", AcceptPushes);
   commands.Signed("/clan-user/ping", {"player_id", "receiver_id"}, Ping);
+  commands.FromPlayer("/clan-user/close-deal", CloseDeal);
 }
 
 }  // namespace services::clans

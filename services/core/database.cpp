@@ -70,7 +70,7 @@ int Database::Parameter::BindTo(sqlite3_stmt* statement, int index) const {
   }
   if (value.IsNothing()) return sqlite3_bind_null(statement, index);
   if (value.IsBool()) return sqlite3_bind_int(statement, index, value.AsBool());
-  if (value.GetKind() == Json::Kind::Integer) return sqlite3_bind_int64(statement, index, value.AsLong());
+  if (value.GetKind() == Json::Kind::Integer) return sqlite3_bind_int64(statement, index, *value.Whole());
   if (value.IsNumber()) return sqlite3_bind_double(statement, index, value.AsDouble());
   const std::string text = value.IsText() ? value.Text() : value.Write();
   return sqlite3_bind_text64(statement, index, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);

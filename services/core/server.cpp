@@ -15,6 +15,9 @@ namespace {
 
 constexpr size_t kLargestRequest = 32 << 20;
 
+constexpr Sql kDeals = R"(
+  CREATE TABLE deals (sender TEXT, id TEXT, answer TEXT NOT NULL, PRIMARY KEY (sender, id)) WITHOUT ROWID)";
+
 std::string DatabasePath() {
   const auto& folder = The<engine::DataFolder>();
   return folder.IsSet() ? folder.Path("servers/servers.db") : "";
@@ -77,6 +80,7 @@ Server::Server()
       chance(uint64_t(The<engine::Random>().Range(0, INT32_MAX))),
       database(DatabasePath(), [this](std::string problem) { Report(std::move(problem)); }),
       http(std::make_unique<httplib::Server>()) {
+  database.Declare({"deals", {kDeals}});
   frames = The<engine::Loop>().On(engine::Phase::Input, [this] { LogProblems(); });
 }
 
@@ -166,11 +170,22 @@ std::optional<Answer> Server::Run(const Request& request) {
       request.CheckForm();
       if (route.key && request.Need("key") != route.key(request))
         throw Refusal(kForbidden, "The key is wrong");
-      answer = route.run(request);
+      answer = RunOnce(route, request);
     });
   } catch (const Refusal& refusal) {
     answer = Answer(refusal);
   }
+  return answer;
+}
+
+Answer Server::RunOnce(const Route& route, const Request& request) {
+  const std::string deal = request.Text("deal_id", 0, 64);
+  if (deal.empty()) return route.run(request);
+  const std::string sender = route.sender.empty() ? "" : request.Text(route.sender);
+  const Json given = database.Value("SELECT answer FROM deals WHERE sender = ? AND id = ?", sender, deal);
+  if (given.IsText()) return Answer::Bytes(given.Text(), "application/json");
+  Answer answer = route.run(request);
+  database.Run("INSERT INTO deals VALUES (?, ?, ?)", sender, deal, answer.body);
   return answer;
 }
 

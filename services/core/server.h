@@ -21,6 +21,9 @@ namespace services {
 //
 // Commands run one at a time on a thread of the server. So they use what they get here, and never The<...>().
 // One that is refused, or fails, has changed nothing.
+//
+// A game whose request costs or pays something may lose the answer. So it adds a field "deal_id" of its own
+// making, and whatever it sends again under that id gets the first answer again and does nothing more.
 class Server {
  public:
   using Command = std::function<Answer(const Request&)>;
@@ -52,6 +55,7 @@ class Server {
  private:
   void Reply(const httplib::Request& asked, httplib::Response& response, const httplib::ContentReader* body);
   std::optional<Answer> Run(const Request& request);  // none: there is no such command
+  Answer RunOnce(const Route& route, const Request& request);
   void Report(std::string problem);
   void LogProblems();
 
