@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/core/wait.h"
 #include "foundation/base/guid.h"
+#include "foundation/net/lost_answer.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/sdk/fail_code.h"
 #include "framework/backend/sdk/network_behaviour.h"
@@ -96,7 +97,9 @@ bool CodesModule::IsApplied(const CachedCode& code) const {
 
 void CodesModule::SetGameCodesAdapter(ICodesAdapter* adapter) {
   gameAdapter = adapter;
-  if (adapter) CheckPendingBonusData(false).Forget();
+  if (!adapter) return;
+  AskForLostAnswers();
+  CheckPendingBonusData(false).Forget();
 }
 
 std::vector<ICodesAdapter*> CodesModule::Adapters() const {
@@ -112,11 +115,37 @@ const BonusCodeValidator& CodesModule::Validator() {
 
 // ---- Redeeming ----
 
+CodesModule::CachedCode* CodesModule::Find(std::string_view name) {
+  const auto at = std::ranges::find(cachedCodes, name, &CachedCode::name);
+  return at == cachedCodes.end() ? nullptr : &*at;
+}
+
 Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
-  const AsyncResultOf<Json> reply = co_await network.RequestRedeemCode(code);
-  if (!reply.Success()) co_return Redeemed(*reply.ErrorCode, reply.ErrorMessage);
+  auto asked = std::ranges::find(cachedCodes, code, &CachedCode::unanswered);
+  if (asked == cachedCodes.end()) {
+    asked = cachedCodes.insert(asked, {Json::Object(), GuidUtils::Generate(), code});
+    saves.SaveState();
+  }
+  const std::string name = asked->name;
+  const AsyncResultOf<Json> reply = co_await network.RequestRedeemCode(code, name);
+  CachedCode* waiting = Find(name);
+  if (!waiting || waiting->unanswered.empty())
+    co_return Failure<Redeemed>(FailCode::Common, "This code has been answered meanwhile");
+  if (!reply.Success()) {
+    if (!MayHaveWorked(reply)) StrikeOff({name});
+    co_return Redeemed(*reply.ErrorCode, reply.ErrorMessage);
+  }
   const Json& data = reply.Result["action_data"];
-  co_return BonusCode{data.IsObject() ? data : Json::Object()};
+  waiting->data = data.IsObject() ? data : Json::Object();
+  waiting->unanswered.clear();
+  saves.SaveState();
+  co_return name;
+}
+
+void CodesModule::AskForLostAnswers() {
+  for (const CachedCode& code : std::vector(cachedCodes)) {
+    if (!code.unanswered.empty()) TryRequestCode(code.unanswered).Forget();
+  }
 }
 
 Task<AsyncResult> CodesModule::TryRequestCode(std::string code) {
@@ -125,7 +154,6 @@ Task<AsyncResult> CodesModule::TryRequestCode(std::string code) {
   const Redeemed redeemed = co_await Redeem(std::move(code));
   if (!redeemed.Success()) co_return redeemed;
   if (RequiresRestart(redeemed.Result)) {
-    Cache(redeemed.Result);
     QueueAlert<BonusRestartAlert>();
   } else {
     TellOfNewCode(Apply(redeemed.Result));
@@ -154,28 +182,22 @@ Task<> CodesModule::CheckPendingBonusData(bool onResume) {
     waited += engine::The<engine::Clock>().Delta();
   } while (!redeeming.IsDone() && waited < kPendingCodeSeconds);
 
-  BonusData granted;
   bool isNew = false;
   if (!redeeming.IsDone()) {
     SdkLog::Line("[PELX.Codes] CheckPendingQuery Timeout");
-    CacheLateAnswer(redeeming).Forget();
   } else if (const Redeemed pending = redeeming.Result(); pending.Success()) {
-    if (!gameAdapter || (onResume && RequiresRestart(pending.Result))) co_return Cache(pending.Result);
-    granted += Apply(pending.Result);
+    if (!gameAdapter || (onResume && RequiresRestart(pending.Result))) co_return;
     isNew = true;
   }
-  granted += ApplyCachedCodes();
+  const BonusData granted = ApplyCachedCodes();
   isNew ? TellOfNewCode(granted) : CodeActivated(granted);
-}
-
-Task<> CodesModule::CacheLateAnswer(Task<Redeemed> redeeming) {
-  const Redeemed late = co_await redeeming;
-  if (late.Success()) Cache(late.Result);
 }
 
 // ---- Applying ----
 
-bool CodesModule::RequiresRestart(const BonusCode& code) const {
+bool CodesModule::RequiresRestart(const std::string& name) {
+  const CachedCode* waiting = Find(name);
+  const BonusCode code{waiting ? waiting->data : Json()};
   for (const ICodesAdapter* adapter : Adapters()) {
     try {
       if (adapter->RequiresRestart(code)) return true;
@@ -186,9 +208,11 @@ bool CodesModule::RequiresRestart(const BonusCode& code) const {
   return false;
 }
 
-BonusData CodesModule::Apply(const BonusCode& code) {
-  Cache(code, 1);
-  return HandOut(cachedCodes.back());
+BonusData CodesModule::Apply(const std::string& name) {
+  CachedCode& code = *Find(name);
+  ++code.tries;
+  saves.SaveState();
+  return HandOut(code);
 }
 
 // Each try is noted first: a code that ends the game would else do so at every start.
@@ -196,7 +220,8 @@ BonusData CodesModule::ApplyCachedCodes() {
   GiveUpCodes();
   BonusData granted;
   for (size_t i = 0; gameAdapter && i < cachedCodes.size(); ++i) {
-    if (IsApplied(cachedCodes[i]) || HasFailed(cachedCodes[i])) continue;
+    if (IsApplied(cachedCodes[i]) || HasFailed(cachedCodes[i]) || !cachedCodes[i].unanswered.empty())
+      continue;
     ++cachedCodes[i].tries;
     if (!saves.SaveState()) {
       --cachedCodes[i].tries;
@@ -236,11 +261,6 @@ Task<> CodesModule::StrikeOffOnceSaved(Task<bool> saving, std::string name) {
   const engine::CancelToken token = network.Token();
   const bool isSaved = co_await saving;
   if (isSaved && !token.IsCancelled()) StrikeOff({std::move(name)});
-}
-
-void CodesModule::Cache(const BonusCode& code, int32_t tries) {
-  cachedCodes.push_back({code.Data, GuidUtils::Generate(), tries});
-  saves.SaveState();
 }
 
 void CodesModule::CodeActivated(const BonusData& granted) {

@@ -12,8 +12,9 @@ struct State;
 
 // Redeems promo codes, typed in or brought by a link, and has the adapters apply them.
 //
-// The server gives a code only once. So it waits in the state file, with a name of its own, until a save of
-// the game that lists this name is on the disk: whenever the game is killed, what it gives is there once.
+// The server gives a code only once. So it waits in the state file, with a name of its own, from before the
+// request until a save of the game that lists this name is on the disk: whenever the game is killed, what it
+// gives is there once. The request carries the name, and sent again it gets the same answer.
 class CodesModule final : public Module, public Saving::ISavable {
  public:
   static constexpr const char* kSaveKey = "codes_state";
@@ -39,16 +40,18 @@ class CodesModule final : public Module, public Saving::ISavable {
   static void CodeActivated(const BonusData& granted);
 
  private:
-  using Redeemed = AsyncResultOf<BonusCode>;
+  using Redeemed = AsyncResultOf<std::string>;  // the name of one that waits now
 
   struct CachedCode {
     engine::Json data;
     std::string name;
-    int32_t tries = 0;  // to apply it
+    std::string unanswered;  // what was typed, until the server has said what it gives
+    int32_t tries = 0;       // to apply it
 
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
       field("name", self.name);
+      field("unanswered", self.unanswered);
       field("tries", self.tries);
     }
   };
@@ -56,17 +59,17 @@ class CodesModule final : public Module, public Saving::ISavable {
   std::vector<ICodesAdapter*> Adapters() const;
   engine::Task<Redeemed> Redeem(std::string code);
   engine::Task<Redeemed> RedeemPendingQuery();
-  engine::Task<> CacheLateAnswer(engine::Task<Redeemed> redeeming);
-  bool RequiresRestart(const BonusCode& code) const;
+  void AskForLostAnswers();
+  CachedCode* Find(std::string_view name);
+  bool RequiresRestart(const std::string& name);
   bool IsApplied(const CachedCode& code) const;
   bool HasFailed(const CachedCode& code) const;
-  BonusData Apply(const BonusCode& code);
+  BonusData Apply(const std::string& name);
   BonusData ApplyCachedCodes();
   void GiveUpCodes();  // that have failed, and says so
   BonusData HandOut(CachedCode code);
   engine::Task<> StrikeOffOnceSaved(engine::Task<bool> saving, std::string name);
   bool StrikeOff(const std::vector<std::string>& names);  // they no longer wait; false if that cannot be kept
-  void Cache(const BonusCode& code, int32_t tries = 0);
 
   const State& state;
   NetworkBehaviour& network;

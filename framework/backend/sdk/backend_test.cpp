@@ -372,7 +372,21 @@ TEST_F(BackendTest, TheCodeOfALinkIsKeptWhenItsAnswerComesLate) {
   The<engine::Device>().launchLink = "game://bonus?code=LATER";
   run->backend->SubscribeForBonusData(game);
   run->Step(3);
-  EXPECT_THAT(game.given, ElementsAre(2, 1)) << "a start is restart enough";
+  EXPECT_THAT(game.given, ElementsAre(1, 2)) << "a start is restart enough";
+}
+
+TEST_F(BackendTest, ACodeIsNotLostWithTheAnswerThatUsedItUp) {
+  Restart().backend->SubscribeForBonusData(game);
+  run->Step(2);
+  The<Answers>().Hold("code/use");
+  run->backend->RequestCode("NOW", {}, {});
+  run->backend->RequestCode("NONE", {}, {});
+  run->Step(2);
+  EXPECT_TRUE(Next().Start());  // it is killed before the answer
+  run->backend->SubscribeForBonusData(game);
+  run->Step(3);
+  EXPECT_THAT(game.given, ElementsAre(1));
+  EXPECT_THAT(*engine::ReadFile(data.Path("pelx/state.dic")), testing::Not(testing::HasSubstr("NONE")));
 }
 
 TEST(BonusDataTest, CurrencyHidesOtherStuff) {

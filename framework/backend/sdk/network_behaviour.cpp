@@ -52,8 +52,9 @@ NetworkBehaviour::Reply NetworkBehaviour::SendAdditionalAppInfo() {
               WithAppKeys({}).Set("app_name", state.AppName).Set("app_url", state.Config.urlScheme));
 }
 
-NetworkBehaviour::Reply NetworkBehaviour::RequestRedeemCode(const std::string& code) {
-  return Send("code/use", WithAppKeys({}).Set("udid", state.DeviceId).Set("code", code));
+NetworkBehaviour::Reply NetworkBehaviour::RequestRedeemCode(const std::string& code,
+                                                            const std::string& deal) {
+  return Send("code/use", WithAppKeys({}).Set("udid", state.DeviceId).Set("code", code).Set("deal_id", deal));
 }
 
 NetworkBehaviour::Reply NetworkBehaviour::RequestPrivacyPolicyAgreement(const std::string& playerId,

@@ -22,7 +22,7 @@ class NetworkBehaviour {
   Reply RequestFirstLaunch();
   Reply RequestVersionCheck(engine::Json parameters, const std::string& activeModules);
   Reply SendAdditionalAppInfo();
-  Reply RequestRedeemCode(const std::string& code);
+  Reply RequestRedeemCode(const std::string& code, const std::string& deal);
   Reply RequestPrivacyPolicyAgreement(const std::string& playerId, const std::string& countryCode);
   engine::Task<AsyncResultOf<std::string>> DownloadArchive(std::string url);  // the file is the caller's
 

@@ -1,0 +1,14 @@
+#pragma once
+#include "foundation/base/callbacks.h"
+
+namespace Tovaru {
+
+inline AsyncResult NoAnswer() { return {0, {}}; }  // that of a lost connection
+
+// After a lost connection, a time-out or an answer that makes no sense nobody knows what the server has done.
+inline bool MayHaveWorked(const AsyncResult& failure) {
+  const int64_t code = failure.ErrorCodeOrDefault();
+  return !failure.Success() && (code <= 0 || (code >= 500 && code < 600));
+}
+
+}  // namespace Tovaru
