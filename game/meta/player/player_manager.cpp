@@ -103,47 +103,46 @@ void PlayerManager::UpdatePlayerScore() {
   UpdateScore();
   if (state.Score <= before && !isScoreUnheard) return;
   if (money) state.HardCurrency = money->GetCurrency(CurrencyType::Hard);
-  Send().Forget();
+  Send(state).Forget();
 }
 
 // ---- The profile ----
 
 bool PlayerManager::CanSend() const { return validated && server && engine::The<TimeModule>().IsValid(); }
 
-Task<AsyncResult> PlayerManager::Send() {
+Task<AsyncResult> PlayerManager::Send(GameServer::LocalPlayer record) {
   const engine::Ref<PlayerManager> self = this;
-  const AsyncResult answer = co_await server->Connection().UpdatePlayer(state, state.Id, state.Id, 0);
+  const AsyncResult answer = co_await server->Connection().UpdatePlayer(record, record.Id, record.Id, 0);
   if (self) isScoreUnheard = !answer.Success();
   co_return answer;
 }
 
-Task<AsyncResult> PlayerManager::UpdatePlayer() {
+Task<AsyncResult> PlayerManager::UpdatePlayer(const Block<GameServer::LocalPlayer&>& change) {
   if (!CanSend()) return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
   UpdateScore();
   UpdateWeeklyScores();
   state.HardCurrency = money ? money->GetCurrency(CurrencyType::Hard) : 0;
   sending.Raise();
-  return Send();
+  GameServer::LocalPlayer record = state;
+  DelegateUtils::SafeInvoke(change, record);
+  return Send(std::move(record));
 }
 
 Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country,
                                    Block<> onSuccess, FailBlock onFail) {
   if (isChangingProfile) co_return DelegateUtils::SafeInvoke(onFail);  // each would put back its own old one
   const engine::Ref<PlayerManager> self = this;
-  auto swapProfile = [&] {
-    std::swap(state.Nick, nickname);
-    std::swap(state.Icon, icon);
-    std::swap(state.Country, country);
+  const auto change = [&](GameServer::LocalPlayer& player) {
+    player.Nick = nickname;
+    player.Icon = icon;
+    player.Country = country;
   };
-  swapProfile();
   isChangingProfile = true;
-  const AsyncResult answer = co_await UpdatePlayer();
+  const AsyncResult answer = co_await UpdatePlayer(change);
   if (!self) throw engine::Cancelled();
   isChangingProfile = false;
-  if (!answer.Success()) {
-    swapProfile();
-    co_return DelegateUtils::SafeInvoke(onFail);
-  }
+  if (!answer.Success()) co_return DelegateUtils::SafeInvoke(onFail);
+  change(state);                         // not before: a save would have it without its price
   DelegateUtils::SafeInvoke(onSuccess);  // first, as it is the caller who marks him as registered
   if (self) profileChanged.Raise();
 }

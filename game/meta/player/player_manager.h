@@ -27,8 +27,9 @@ class PlayerManager final : public GameServer::PlayersManager {
   // sent for a player whom the server has refused.
   engine::Task<AsyncResult> ValidatePlayer();
 
-  engine::Task<AsyncResult> UpdatePlayer();  // sends the whole record
-  // The old profile is back when the server refuses this one. Fails while an earlier change is on its way.
+  // Sends the whole record, with this change.
+  engine::Task<AsyncResult> UpdatePlayer(const Block<GameServer::LocalPlayer&>& change = {});
+  // The old profile stays until the server has taken this one. Fails while an earlier change is on its way.
   engine::Task<> UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess,
                               FailBlock onFail);
   void UpdatePlayerScore();  // after a battle; sent only when it has grown since the server heard of it
@@ -43,7 +44,7 @@ class PlayerManager final : public GameServer::PlayersManager {
  private:
   GameServer::ServerPlayerPtr CreateInstance() const override;
   engine::Task<AsyncResult> CreatePlayer();
-  engine::Task<AsyncResult> Send();
+  engine::Task<AsyncResult> Send(GameServer::LocalPlayer record);
   bool CanSend() const;
 
   PlayerState& state;
