@@ -1,6 +1,8 @@
 // The clans in the whole game, played through their core.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "app/testing/played_game.h"
 #include "app/testing/two_games.h"
 #include "clans/core/modules/stickers.h"
@@ -61,6 +63,25 @@ TEST(PlayedClans, AFriendsRewardIsOnTheDiskAtOnceAsTheServerGivesItOnlyOnce) {
   const auto before = onDisk();
   ASSERT_TRUE(clans.Await(Core()->TakeInviteReward(friends->rewardedItems.at(0).InstallationId)).Success());
   game.driver->WaitUntil([&] { return onDisk() != before; }, "the save");
+}
+
+TEST(PlayedClans, AGameThatIsKilledAfterFoundingAClanHasPaidForIt) {
+  std::optional<PlayedGame> game(PlayedGame::Options{.player = TestPlayer::Late});
+  game->WaitForHome();
+  {
+    ClanDriver clans(*game->driver);
+    clans.Validate();
+    const double crystals = Owned(CurrencyType::Hard);
+    clans.Found();
+    ASSERT_EQ(Owned(CurrencyType::Hard), crystals);
+  }
+  const double left = Owned(CurrencyType::Hard);
+  const engine::TemporaryFolder whenKilled;
+  std::filesystem::copy(game->folder.Path(), whenKilled.Path(), std::filesystem::copy_options::recursive);
+  game.emplace(PlayedGame::Options{.data = whenKilled.Path()});
+  game->WaitForHome();
+  game->driver->WaitUntil([] { return IsAdministrator(Standing().Role()); }, "his clan");
+  EXPECT_EQ(Owned(CurrencyType::Hard), left);
 }
 
 // One visit of one of two players.

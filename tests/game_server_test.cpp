@@ -296,19 +296,19 @@ TEST_F(GameServerTest, EachInvitedFriendIsRewardedOnce) {
   EXPECT_EQ(list->clickTimestamps.size(), 1);
 
   const std::string first = list->rewardedItems[0].InstallationId;
-  EXPECT_EQ(Await(referrals.TakeReward("1001", first)).ErrorCode, 404);
-  EXPECT_EQ(Await(referrals.TakeReward(id, first)).Result.rewardCount, 1);
-  EXPECT_EQ(Await(referrals.TakeReward(id, first)).ErrorCode, 409);
+  EXPECT_EQ(Await(referrals.TakeReward("1001", first, "a")).ErrorCode, 404);
+  EXPECT_EQ(Await(referrals.TakeReward(id, first, "b")).Result.rewardCount, 1);
+  EXPECT_EQ(Await(referrals.TakeReward(id, first, "c")).ErrorCode, 409);
   The<Answers>().Replace(
       "take-reward-for-list",
       Answers::Text(R"({"error_code": 0, "response": {"reward_count": 9, "out_key": "0"}})"));
-  EXPECT_EQ(Await(referrals.TakeReward(id, first)).ErrorMessage, "Parse server answer error");
+  EXPECT_EQ(Await(referrals.TakeReward(id, first, "d")).ErrorMessage, "Parse server answer error");
   EXPECT_EQ(Await(referrals.LoadRewardInformation(id)).Result, list);
   EXPECT_EQ(list->NotTakenCount(), 1);
 
   Referrals::ReferralsModuleMock mock({.InviteReward = 5});
   mock.FromJson(feature.GenerateSaveData());
-  const auto madeUp = Await(mock.TakeReward(id, "x")).Result;
+  const auto madeUp = Await(mock.TakeReward(id, "x", "")).Result;
   EXPECT_EQ(madeUp.rewards.back().InstallationId, "x");
   EXPECT_EQ(mock.CalculateReward(madeUp.rewardCount), 5.0 * double(madeUp.rewards.size()));
   EXPECT_EQ(mock.ToJson()["invtd_frnds_cnt"], Json(2));

@@ -176,9 +176,9 @@ TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
       "battle/grab-reward", engine::Answers::Text(R"({"error_code": 0, "response": {"successful": false}})"));
   The<engine::Answers>().Hold("battle/grab-reward");
   TheWar().GetReward().Forget();
-  EXPECT_THAT(saved(), testing::HasSubstr("open_claim"));
+  EXPECT_THAT(saved(), testing::HasSubstr(R"("kind":"prize")"));
   The<engine::Answers>().Release("battle/grab-reward");
-  EXPECT_THAT(saved(), testing::Not(testing::HasSubstr("open_claim")));
+  EXPECT_THAT(saved(), testing::Not(testing::HasSubstr(R"("kind":"prize")")));
 }
 
 TEST_F(VersusTest, WithoutEnergyARefillIsBoughtOnceThoughItsAlertHasGone) {
@@ -416,6 +416,7 @@ TEST_F(VersusTest, ABattleThatIsGrantedLateDisturbsNoOther) {
   The<engine::Answers>().Release("battle/start");
   Driver().Wait(3);
   EXPECT_EQ(DI::Need<BattleState>().Info()->Type(), BattleType::None);
+  EXPECT_EQ(clans->LastForm("battle/finish")["result"], engine::Json("0")) << "it is lost, as its energy is";
   game.CloseBattle();
 
   OpenMap();

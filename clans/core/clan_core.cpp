@@ -16,6 +16,7 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/notices.h"
 #include "framework/backend/game_server/game_server_feature.h"
+#include "framework/backend/referrals/referrals.h"
 #include "framework/ui/panels/core_panel.h"
 #include "framework/ui/panels/core_screens.h"
 
@@ -28,7 +29,10 @@ ClanCore::ClanCore(ClanFullSettings given, GameServer::GameServerFeature& gameSe
     : settings(std::move(given)),
       gameServer(gameServer),
       connection(std::make_unique<ServerConnection>(settings)),
-      state(gameServer.PlayerCore()) {}
+      state(gameServer.PlayerCore()) {
+  state.deals.Handle(DealKind::Purchase, [this](Deal deal) { return EndPurchase(deal, NoAnswer()); });
+  state.deals.Handle(DealKind::Friend, [this](Deal deal) { return WithoutResult(TakeFriendsReward(deal)); });
+}
 
 ClanCore::~ClanCore() = default;
 
@@ -139,6 +143,7 @@ Outcome ClanCore::ValidatePlayer() {
   RevalidateModules();
   UpdateFullUserInfo(found.Result.answer, found.Result.clan);
   UpdatePlayerMainInfo(found.Result.info);
+  state.deals.GoOn().Forget();
   co_return {};
 }
 
@@ -243,6 +248,36 @@ Outcome ClanCore::PrepareHardCurrencySpending(double price, bool preferConfirmat
 
 void ClanCore::SpendHardCurrency(double price, GameCore::Adapters::PlaceOfSpendResources place) {
   state.Game()->SpendHardCurrency(engine::Saturate<int64_t>(price), place);
+}
+
+// ---- Deals ----
+
+Reply<Deal> ClanCore::BeginPurchase(double price, GameCore::Adapters::PlaceOfSpendResources place,
+                                    bool preferConfirmation) {
+  co_await state.deals.GoOn();  // he may owe the price of an earlier one
+  const AsyncResult canPay = co_await PrepareHardCurrencySpending(price, preferConfirmation);
+  if (!canPay.Success()) co_return Failed<Deal>(canPay);
+  co_return co_await state.deals.Open(DealKind::Purchase,
+                                      engine::Json::Object({{"price", price}, {"place", place}}));
+}
+
+Outcome ClanCore::EndPurchase(Deal deal, AsyncResult answer) {
+  return EndDeal(deal, std::move(answer), [this, terms = deal.terms] {
+    SpendHardCurrency(terms["price"].AsDouble(),
+                      GameCore::Adapters::PlaceOfSpendResources(terms["place"].AsInt()));
+  });
+}
+
+Outcome ClanCore::EndDeal(Deal deal, AsyncResult answer, Block<> change) {
+  if (MayHaveWorked(answer)) {
+    const AsyncResultOf<bool> isMade = co_await connection->CloseDeal(PlayerId(), deal.id);
+    if (MayHaveWorked(isMade)) {
+      state.validated = false;  // the next validation goes on with it
+      co_return state.deals.Leave(deal, answer);
+    }
+    if (isMade.Result) answer = {};
+  }
+  co_return state.deals.Settle(deal, answer, change);
 }
 
 }  // namespace Tovaru::Clans

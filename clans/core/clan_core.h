@@ -73,8 +73,21 @@ class ClanCore {
   Outcome PrepareHardCurrencySpending(double price, bool preferConfirmation);
   void SpendHardCurrency(double price, GameCore::Adapters::PlaceOfSpendResources place);
 
+  // What the server sells is paid once, whatever becomes of its answer. Its request goes between these two:
+  //
+  //   const AsyncResultOf<Deal> deal = co_await core.BeginPurchase(price, place, false);
+  //   if (!deal.Success()) co_return deal;
+  //   const AsyncResult bought = co_await core.EndPurchase(deal.Result, co_await Ask(deal.Result.id));
+  Reply<Deal> BeginPurchase(double price, GameCore::Adapters::PlaceOfSpendResources place,
+                            bool preferConfirmation);
+  Outcome EndPurchase(Deal deal, AsyncResult answer);  // a success: he has it, also when the answer was lost
+  // The same for any deal with the clan server: the change is what it costs or pays.
+  Outcome EndDeal(Deal deal, AsyncResult answer, Block<> change);
+  Clans::Deals& Deals() { return state.deals; }
+
   // ---- The player's clan ----
-  Outcome CreateClanRequest(ClanEdit edit);  // for one without a clan; it has a price
+  // For one without a clan; it has a price. Whoever asks while one is being founded waits for that one.
+  Outcome CreateClanRequest(ClanEdit edit);
   Outcome UpdateClanRequest(ClanEdit edit);  // for moderators; it has a price
   Outcome JoinClan(ClanPtr clan);            // or applies, when it is not public; it becomes the state's
   Outcome LeaveClan();                       // or withdraws; with the administrator the clan ends
@@ -122,12 +135,12 @@ class ClanCore {
   // ---- For the modules ----
   Outcome LevelUpPerk(int64_t perkId);
   Reply<GetPerksAndSpheresAnswer> GetPerksAndSpheres();
-  Outcome ResetPerks();
+  Outcome ResetPerks(double price);  // and pays it
   Reply<std::vector<ClanResourceRequest>> CheckIncomingDonations();
   Confirmation GrabIncomingDonations(std::vector<std::string> donationIds);
   Confirmation RequestResource(int32_t resourceType, int64_t resourceId, double amount);
   Reply<ResourceTransition> SendResource(std::string requestId, int32_t resourceType, int64_t resourceId,
-                                         double value);
+                                         double value, std::string deal);
   Outcome SendBadge(std::string badgeId, int32_t badgeLevel);
   Outcome PingPlayer(PingToSend ping);
 
@@ -153,6 +166,8 @@ class ClanCore {
   void UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& info);
   Outcome LoadFullUserInfo(ClanPtr clan);
 
+  Outcome Found(ClanEdit edit);
+  Reply<Referrals::RewardTakeAnswer> TakeFriendsReward(Deal deal);
   Outcome Join(ClanPtr clan);
   void SettleIn();
   void ForgetClan(const Clan& clan, bool isDisbanded);
@@ -169,7 +184,8 @@ class ClanCore {
   engine::EventSource<> joined;
   engine::EventSource<bool> neverShown;  // without screens
   int64_t lastUpdateTime = 0;            // of the score
-  int32_t membership = 0;                // counts joins and leaves: what was asked before one is out of date
+  Outcome founding;
+  int32_t membership = 0;  // counts joins and leaves: what was asked before one is out of date
   Clans::State state;
 };
 

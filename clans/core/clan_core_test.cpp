@@ -380,6 +380,66 @@ TEST_F(ClansTest, WhatWorkedThoughItsAnswerWasLostIsNoFailure) {
   EXPECT_EQ(State().UserStatus(), UserStatus::ClanDisbanded);
 }
 
+// What the player does when the server's yes is slow, or lost with the connection.
+TEST_F(ClansTest, AClanIsFoundedAndPaidOnceWhateverBecomesOfTheAnswers) {
+  const auto loseAnswers = [this](std::initializer_list<const char*> commands, int32_t times) {
+    for (const char* command : commands) answers.Replace(command, Answers::NoConnection(), times);
+  };
+  for (const char* lost : {"none, but it is sent twice", "all after the yes", "the yes and all after it"}) {
+    SCOPED_TRACE(lost);
+    core ? clans.Validate() : Begin();
+    clans.Validate();
+    game.hardCurrency = 1100;
+    answers.Hold("clan/create");
+    const Outcome first = core->CreateClanRequest(Form("Keep"));
+    WaitUntilHeld("clan/create");
+    const Outcome second = core->CreateClanRequest(Form("Keep"));
+    const bool isLost = lost[0] != 'n';
+    if (isLost)
+      loseAnswers({"clan-user/view", "clan-user/main-info", "clan/view", "clan-user/close-deal"}, 4);
+    if (lost[0] == 't') driver.Wait(11);
+    answers.Restore("clan/create");
+    EXPECT_EQ(Await(first).Success(), !isLost);
+    EXPECT_EQ(Await(second).Success(), !isLost);
+    if (isLost) {
+      for (const char* command :
+           {"clan-user/view", "clan-user/main-info", "clan/view", "clan-user/close-deal"})
+        answers.Restore(command);
+      EXPECT_TRUE(Await(core->CreateClanRequest(Form("Keep"))).Success()) << "he tries again";
+    }
+    clans.Settle();
+    EXPECT_EQ(State().Role(), ClanRole::Administrator);
+    EXPECT_EQ(game.hardCurrency, 600);
+    EXPECT_EQ(core->ToJson()["deals"].Size(), 0u);
+    ASSERT_TRUE(Await(core->DeleteClan()).Success());
+  }
+}
+
+TEST_F(ClansTest, APurchaseIsPaidAtTheNextStartIfTheServerHasMadeIt) {
+  Begin();
+  clans.Validate();
+  game.hardCurrency = 500;
+  Json saves[2];  // when the game was killed: before the request has arrived, and after
+  answers.Hold("clan/create");
+  const Outcome founding = core->CreateClanRequest(Form("Keep"));
+  saves[1] = core->ToJson();
+  ASSERT_EQ(saves[1]["deals"].Size(), 1u);
+  saves[0] = saves[1];
+  Json unheard = saves[1]["deals"][0];
+  saves[0].Set("deals", Json::List({unheard.Set("id", "unheard")}));
+  WaitUntilHeld("clan/create");
+  answers.Restore("clan/create");
+  ASSERT_TRUE(Await(founding).Success());
+  for (const bool isMade : {false, true}) {
+    game.hardCurrency = 500;
+    for (int start = 0; start < 2; ++start) {
+      if (start == 0) core->InitState(saves[isMade]);
+      clans.Validate();
+      EXPECT_EQ(game.hardCurrency, isMade ? 0 : 500);
+    }
+  }
+}
+
 TEST_F(ClansTest, AConfirmationComesBeforeAnythingIsSent) {
   using GameCore::Features::Alerts::PurchaseConfirmationAlert;
   params.Set("purchase_confirmation_enabled", true);
@@ -587,6 +647,24 @@ TEST_F(ClansTest, AnInvitedFriendPaysOnce) {
   const AsyncResult again = Await(core->TakeInviteReward("install"));
   EXPECT_TRUE(again.ErrorCode == kLocalFailure && !again.ErrorMessage);
   EXPECT_EQ(game.hardCurrency, 2 * reward);
+}
+
+TEST_F(ClansTest, AFriendsRewardIsNotLostWithItsAnswer) {
+  Begin();
+  clans.Validate();
+  auto& referrals = *GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
+  const auto friends = Await(referrals.LoadRewardInformation(game.playerId)).Result->rewardedItems;
+  ASSERT_EQ(friends.size(), 2u);
+  for (const auto& each : friends) {
+    answers.Hold("take-reward-for-list");
+    const auto taking = core->TakeInviteReward(each.InstallationId);
+    driver.Wait(11);
+    EXPECT_FALSE(Await(taking).Success());
+    answers.Restore("take-reward-for-list");
+    if (&each == &friends[0]) EXPECT_TRUE(Await(core->TakeInviteReward(each.InstallationId)).Success());
+    clans.Validate();  // finds the second
+  }
+  EXPECT_EQ(game.hardCurrency, 2 * referrals.InviteReward());
 }
 
 TEST_F(ClansTest, AChangeOfTheProfileIsPaidWhenItIsAccepted) {
@@ -803,6 +881,17 @@ TEST_F(WarehouseTest, AGiftThatTheServerRefusesIsTheLastToThatRequest) {
   EXPECT_EQ(Await(warehouse->SendResource(request)).ErrorCode, GiveResourceRequestError::ExpiredRequest);
   EXPECT_FALSE(warehouse->CanDonate(request.requestId));
   EXPECT_EQ(Gold(), 200);
+}
+
+TEST_F(WarehouseTest, AGiftWhoseAnswerIsLostIsGivenOnceAndPaid) {
+  const ClanChatFeedInfo request = AnnAsks(100);
+  Gold() = 200;
+  answers.Hold("clan-user/give-resource");
+  const auto giving = warehouse->SendResource(request);
+  driver.Wait(11);
+  EXPECT_EQ(Await(giving).Result.transition.resourceCollected, 33);
+  EXPECT_EQ(Gold(), 167);
+  EXPECT_EQ(NewestRequest().CurrentValue, 33);
 }
 
 TEST_F(WarehouseTest, KeepsTheBatchesThatWereHandedOut) {

@@ -29,9 +29,13 @@ Reply<GetPerksAndSpheresAnswer> ClanCore::GetPerksAndSpheres() {
   co_return co_await connection->GetPerksAndSpheres(PlayerId());
 }
 
-Outcome ClanCore::ResetPerks() {
+Outcome ClanCore::ResetPerks(double price) {
   if (!IsClanMember(state.Role())) co_return Refusal();
-  const AsyncResult reset = OnlyYes(co_await connection->ResetPerks(PlayerId()));
+  const AsyncResultOf<Deal> deal =
+      co_await BeginPurchase(price, GameCore::Adapters::PlaceOfSpendResources::PerksReset, false);
+  if (!deal.Success()) co_return deal;
+  const AsyncResult answer = OnlyYes(co_await connection->ResetPerks(PlayerId(), deal.Result.id));
+  const AsyncResult reset = co_await EndPurchase(deal.Result, answer);
   if (reset.Success() && state.PerksStorage()) state.PerksStorage()->UpdateActivePerks({});
   co_return reset;
 }
@@ -53,8 +57,9 @@ Confirmation ClanCore::RequestResource(int32_t resourceType, int64_t resourceId,
 }
 
 Reply<ResourceTransition> ClanCore::SendResource(std::string requestId, int32_t resourceType,
-                                                 int64_t resourceId, double value) {
-  return connection->SendResource(PlayerId(), std::move(requestId), resourceType, resourceId, value);
+                                                 int64_t resourceId, double value, std::string deal) {
+  return connection->SendResource(PlayerId(), std::move(requestId), resourceType, resourceId, value,
+                                  std::move(deal));
 }
 
 // ---- Badges and pings ----
@@ -76,15 +81,24 @@ Outcome ClanCore::PingPlayer(PingToSend ping) {
 // ---- The player himself ----
 
 Reply<Referrals::RewardTakeAnswer> ClanCore::TakeInviteReward(std::string installationId) {
+  const Deal deal =
+      co_await state.deals.Open(DealKind::Friend, engine::Json::Object({{"installation", installationId}}));
+  co_return co_await TakeFriendsReward(deal);
+}
+
+Reply<Referrals::RewardTakeAnswer> ClanCore::TakeFriendsReward(Deal deal) {
   const auto* feature = GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>();
   Referrals::IReferralsModule* referrals = feature ? feature->Referrals() : nullptr;
   if (!referrals) co_return Failed<Referrals::RewardTakeAnswer>(Refusal("Referals not available"));
-  const auto taken = co_await referrals->TakeReward(PlayerId(), installationId);
-  if (!taken.Success()) co_return Failed<Referrals::RewardTakeAnswer>(taken);
-  if (taken.Result.rewardCount <= 0) co_return Failed<Referrals::RewardTakeAnswer>();
-  state.Game()->AddHardCurrency(
-      engine::Saturate<int64_t>(referrals->CalculateReward(taken.Result.rewardCount)));
-  SaveNow();  // the server gives it only once
+  const auto taken = co_await referrals->TakeReward(PlayerId(), deal.terms["installation"].Text(), deal.id);
+  if (MayHaveWorked(taken)) {
+    state.validated = false;
+    state.deals.Leave(deal, taken);
+    co_return taken;
+  }
+  const double reward = referrals->CalculateReward(taken.Result.rewardCount);
+  state.deals.Settle(deal, taken, [&] { state.Game()->AddHardCurrency(engine::Saturate<int64_t>(reward)); });
+  if (taken.Success() && taken.Result.rewardCount <= 0) co_return Failed<Referrals::RewardTakeAnswer>();
   co_return taken;
 }
 
@@ -97,9 +111,10 @@ Outcome ClanCore::UpdatePlayerRequest(std::string nickname, std::optional<GameCo
     PlayerCore().UpdatePlayer(nickname, icon, country, done, failed);
   });
   const AsyncResult updated = co_await updating;
-  if (updated.Success())
-    SpendHardCurrency(Params().updatePlayerCost, GameCore::Adapters::PlaceOfSpendResources::UpdatePlayer);
-  co_return updated;
+  if (!updated.Success()) co_return updated;  // the next update takes back what was not heard of
+  SpendHardCurrency(Params().updatePlayerCost, GameCore::Adapters::PlaceOfSpendResources::UpdatePlayer);
+  SaveNow();
+  co_return {};
 }
 
 std::string ClanCore::GenerateClanJoinToken(const Clan& clan) {

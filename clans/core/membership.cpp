@@ -21,40 +21,50 @@ Outcome ThenRaise(Outcome work, const engine::EventSource<>& event) {
 // ---- Founding and changing ----
 
 Outcome ClanCore::CreateClanRequest(ClanEdit edit) {
-  if (state.UserStatus() == UserStatus::InClan || state.Clan()) co_return Refusal();
-  const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().createClanCost, true);
-  if (!canPay.Success()) co_return canPay;
-  AsyncResultOf<ClanPtr> created =
-      co_await connection->CreateClan(edit, state.Game()->GenerateAdditionalDataForCreateClan());
-  if (!created.Success()) {
-    // He had no clan. If he leads one now it is this one, and only the answer was lost.
-    const AsyncResult found = co_await Validate();
-    if (!found.Success() || !IsAdministrator(state.Role())) co_return created;
-    created = state.Clan();
+  if (founding.IsDone()) founding = Found(std::move(edit));
+  return founding;
+}
+
+Outcome ClanCore::Found(ClanEdit edit) {
+  if (!state.Validated()) {  // his last try may have worked
+    const AsyncResult seen = co_await Validate();
+    if (IsAdministrator(state.Role())) SettleIn();
+    if (!seen.Success() || IsAdministrator(state.Role())) co_return seen;
   }
+  if (state.UserStatus() == UserStatus::InClan || state.Clan()) co_return Refusal();
+  const AsyncResultOf<Deal> deal =
+      co_await BeginPurchase(Params().createClanCost, PlaceOfSpendResources::CreateClan, true);
+  if (!deal.Success()) co_return deal;
+  const AsyncResultOf<ClanPtr> created = co_await connection->CreateClan(
+      edit, state.Game()->GenerateAdditionalDataForCreateClan(), deal.Result.id);
+  const AsyncResult founded = co_await EndPurchase(deal.Result, created);
+  if (!founded.Success()) co_return founded;
 
-  SpendHardCurrency(Params().createClanCost, PlaceOfSpendResources::CreateClan);
-  const Outcome loading = LoadFullUserInfo(created.Result);
-  UpdateScore().Forget();
-  AnalyticsExtension::OnClanCreated(state.Analytics(), *created.Result);
-  if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateClanCreatedBadgeProgress();
-
-  AsyncResult loaded = co_await loading;
+  AsyncResult loaded = NoAnswer();
+  if (created.Success()) loaded = co_await LoadFullUserInfo(created.Result);
   if (!loaded.Success()) loaded = co_await Validate();  // the clan is there and paid for: worth a second try
-  if (loaded.Success()) SettleIn();
-  co_return loaded;
+  state.validated = loaded.Success();
+  if (!loaded.Success() || !state.Clan()) co_return loaded;
+  SettleIn();
+  UpdateScore().Forget();
+  AnalyticsExtension::OnClanCreated(state.Analytics(), *state.Clan());
+  if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateClanCreatedBadgeProgress();
+  co_return {};
 }
 
 Outcome ClanCore::UpdateClanRequest(ClanEdit edit) {
   if (!IsModerator(state.Role())) co_return Refusal();
-  const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().updateClanCost, true);
-  if (!canPay.Success()) co_return canPay;
-  const AsyncResultOf<ClanPtr> updated = co_await connection->UpdateClan(edit, state.Clan());
+  const AsyncResultOf<Deal> deal =
+      co_await BeginPurchase(Params().updateClanCost, PlaceOfSpendResources::UpdateClan, true);
+  if (!deal.Success()) co_return deal;
+  const ClanPtr clan = state.Clan();
+  const AsyncResultOf<ClanPtr> answer = co_await connection->UpdateClan(edit, clan, deal.Result.id);
+  const AsyncResult updated = co_await EndPurchase(deal.Result, answer);
   if (!updated.Success()) co_return updated;
 
-  SpendHardCurrency(Params().updateClanCost, PlaceOfSpendResources::UpdateClan);
+  if (!answer.Success()) co_await GetClan(clan);
   UpdateScore().Forget();
-  AnalyticsExtension::OnClanUpdated(state.Analytics(), *updated.Result);
+  AnalyticsExtension::OnClanUpdated(state.Analytics(), *clan);
   co_return {};
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/task.h"
-#include "foundation/base/callbacks.h"
+#include "foundation/net/lost_answer.h"
 
 namespace Tovaru::Clans {
 
@@ -31,6 +31,11 @@ inline AsyncResult Refusal(ErrorMessage message = {}) { return {kLocalFailure, s
 template <class T>
 AsyncResultOf<T> Failed(const AsyncResult& failure = Refusal()) {
   return {failure.ErrorCodeOrDefault(), failure.ErrorMessage};
+}
+
+template <class T>
+Outcome WithoutResult(Reply<T> reply) {
+  co_return co_await reply;
 }
 
 // For callers to whom a no is a failure.

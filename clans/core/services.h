@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
+#include "framework/save/save_feature.h"
 #include "framework/time/time_module.h"
 
 // What the core and its modules use of the framework, in short.
@@ -14,6 +15,12 @@ inline int64_t ActualTime() { return engine::The<Chronometer::TimeModule>().Actu
 
 inline void SaveNow() {
   if (auto* saving = GameCore::TQGC::GetFeature<GameCore::ISaving>()) saving->SaveNow();
+}
+
+// Everywhere, and over when it is on the disk.
+inline engine::Task<> SaveToDisk() {
+  const auto* saves = GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>();
+  if (saves && saves->Provider()) co_await saves->Provider()->SaveToDisk();
 }
 
 // Of a request that the player need not hear of.

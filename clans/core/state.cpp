@@ -49,6 +49,7 @@ void State::SetEvents(engine::Json next) {
 
 engine::Json State::ToJson() const {
   engine::Json section = engine::Write(saved).Set("rgstrd", Registered());
+  if (const engine::Json open = deals.ToJson(); open.Size() > 0) section.Set("deals", open);
   modules.ToJson(section);
   return section;
 }
@@ -57,6 +58,7 @@ void State::FromJson(const engine::Json& section) {
   if (!section.IsObject()) return;
   const int64_t unread = saved.globalChatUnreadMessageCount;
   saved = engine::Read<Saved>(section);
+  deals.FromJson(section["deals"]);
   playerCore.SynchronizeRegistration(saved.registered);
   if (saved.globalChatUnreadMessageCount != unread) globalUnreadChanged.Raise();
   modules.FromJson(section);

@@ -1,4 +1,5 @@
 #pragma once
+#include "clans/core/deals.h"
 #include "clans/core/model/records.h"
 #include "clans/core/modules/clan_module.h"
 #include "foundation/adapters/analytics_service.h"
@@ -129,6 +130,7 @@ class State final : public IState {
   engine::Json ToJson() const;
   void FromJson(const engine::Json& section);
 
+  Clans::Deals deals;
   engine::Subscription clanRequests;
 };
 

@@ -248,39 +248,78 @@ TEST_F(EventsTest, APrizeIsPaidOnceAndByThePlaceOfItsOwnMap) {
   EXPECT_THAT(side.paid, ElementsAre(1, 1));
 }
 
-TEST_F(EventsTest, APrizeWhoseAnswerIsLostIsPaidOnceTheCalendarShowsItGiven) {
+TEST_F(EventsTest, APrizeIsNotLostWithItsAnswer) {
   Start();
   Fight(1, true, 5);
   EndTheMap();
-  Refuse("battle/grab-reward", 500);
+  answers.Replace("battle/grab-reward", engine::Answers::NoConnection(), 1);
   EXPECT_FALSE(Await(Versus().GetReward()).Success());
   clans.Settle();
   EXPECT_THAT(side.paid, ElementsAre()) << "the server still owes it";
 
   answers.Hold("battle/grab-reward");
-  Versus().GetReward().Forget();
-  clans.Settle();
-  const Json midClaim = events->ToJson();
-  answers.Replace("events/get", engine::Answers::NoConnection());
-  for (int frame = 0; frame < 200 && answers.Held("battle/grab-reward") > 0; ++frame) clans.Settle();
-  ASSERT_EQ(answers.Held("battle/grab-reward"), 0u) << "it has timed out";
+  const auto taking = Versus().GetReward();
+  driver.WaitUntil([&] { return answers.Held("battle/grab-reward") > 0; }, "the claim");
+  const Json midClaim = core->ToJson();
+  answers.Replace("close-deal", engine::Answers::NoConnection());
+  driver.Wait(41);
+  EXPECT_FALSE(Await(taking).Success());
   PassTime(3 * 24 * 3600);
   Await(Versus().GetMainInfo());
   EXPECT_THAT(side.paid, ElementsAre());
 
-  answers.Restore("events/get");
+  answers.Restore("close-deal");
   for (int restart = 0; restart < 2; ++restart) {
-    events->FromJson(midClaim);
-    Await(Versus().RecoverPrize());
+    core->InitState(midClaim);
+    clans.Validate();
     EXPECT_THAT(side.paid, ElementsAre(1));
   }
+}
+
+TEST_F(EventsTest, AnOpenClaimOfAnEarlierVersionIsPaidOnce) {
+  Start();
+  for (int restart = 0; restart < 2; ++restart) {
+    events->FromJson(Json::Parse(R"({"vrssEvnt": {"state": {"open_claim": {"end_date": 9, "place": 1}}}})"));
+    clans.Validate();
+    EXPECT_THAT(side.paid, ElementsAre(1));
+  }
+  EXPECT_TRUE(Versus().IsRewardTaken(9));
+}
+
+TEST_F(EventsTest, AResultThatTheServerHasNotHeardIsToldAtTheNextStart) {
+  Start();
+  Await(Versus().StartBattle(1));
+  answers.Replace("battle/finish", engine::Answers::NoConnection());
+  Versus().SendBattleFinished(1, side.battleId, true, 2).Forget();
+  const Json killed = core->ToJson();
+  driver.Wait(25);
+  answers.Restore("battle/finish");
+  for (int restart = 0; restart < 2; ++restart) {
+    core->InitState(killed);
+    EXPECT_GT(Versus().LockLeft(1), 0) << "it is in the same save";
+    clans.Validate();
+    Await(Versus().GetMainInfo());
+    EXPECT_EQ(Versus().Data()->Points.ClansTotalPoints.Of("1"), 3);
+  }
+}
+
+TEST_F(EventsTest, AStartWhoseAnswerIsLostCostsItsEnergyOnce) {
+  Start();
+  answers.Hold("battle/start");
+  const Outcome starting = Versus().StartBattle(1);
+  driver.Wait(11);
+  EXPECT_FALSE(Await(starting).Success());
+  answers.Restore("battle/start");
+  Fight(1, false);
+  Fight(1, false);
+  EXPECT_EQ(Versus().Energy().CurrentEnergy, 3);
 }
 
 TEST_F(EventsTest, SwitchedOffItAsksNothing) {
   settings.versusEventEnabled = false;
   Start();
   EXPECT_EQ(Await(Versus().GetMainInfo()).ErrorMessage, "Event disabled from config!");
-  EXPECT_FALSE(Await(Versus().StartBattle(1)).Success() || Await(Versus().BuyFullEnergy()).Success());
+  EXPECT_FALSE(Await(Versus().StartBattle(1)).Success() || Await(Versus().BuyFullEnergy(0)).Success());
   EXPECT_THAT(clans.TakeSent(), ElementsAre());
 }
 

@@ -44,7 +44,8 @@ engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, 
   // The server may have been slow, and the player elsewhere by now. What he fights there goes on.
   const engine::Task<> arriving = UntilNoPageIsOnItsWay();
   co_await arriving;
-  if (!battles || battles->IsBattle()) co_return;
+  if (!battles) co_return;
+  if (battles->IsBattle()) co_return calls.dropped();
 
   engine::Bag listeners;
   listeners += DI::Need<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) {

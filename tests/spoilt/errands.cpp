@@ -229,7 +229,7 @@ void LeadClan(const Tourist& tourist) {
     tourist.Await(Core()->PinMessage(items[0]->id));
   tourist.Await(Core()->UnpinMessage());
   tourist.Await(Core()->LevelUpPerk(1));
-  tourist.Await(Core()->ResetPerks());
+  tourist.Await(Core()->ResetPerks(0));
   if (const Clans::ClanPtr clan = Core()->State().Clan())
     tourist.Await(Core()->UpdateClanRequest(Clans::ClanEdit(OwnId(), clan.get())));
   OpenClans(tourist);

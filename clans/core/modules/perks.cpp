@@ -109,7 +109,7 @@ Outcome PerksStorage::LevelUpPerk(int64_t perkId) {
   levelUpSent.Raise();
   const AsyncResult result = co_await sending;
   levelUpEnded.Raise(result.Success());
-  if (result.Success()) ValidateWithServer().Forget();
+  if (result.Success() || MayHaveWorked(result)) ValidateWithServer().Forget();
   co_return result;
 }
 
@@ -123,13 +123,11 @@ int64_t PerksStorage::GetResetPointsCount() const {
 }
 
 Outcome PerksStorage::ResetPerks() {
-  AsyncResult result = co_await core.PrepareHardCurrencySpending(PerksResetPrice(), false);
-  if (result.Success()) result = co_await core.ResetPerks();
+  const AsyncResult result = co_await core.ResetPerks(PerksResetPrice());
   if (!result.Success()) {
     GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_PERKS_RESET_ERROR"));
     co_return Refusal();
   }
-  core.SpendHardCurrency(PerksResetPrice(), GameCore::Adapters::PlaceOfSpendResources::PerksReset);
   LoadPerksAndSpheres().Forget();
   reset.Raise();
   co_return {};

@@ -7,6 +7,12 @@
 
 namespace Tovaru::Clans {
 
+Warehouse::Warehouse(ClanCore& core) : core(core) {
+  core.Deals().Handle(DealKind::Gift, [this](Deal deal) {
+    return this->core.EndDeal(deal, NoAnswer(), [this, deal] { PayGift(deal.terms); });
+  });
+}
+
 // ---- The game's resources ----
 // The game is asked each time: its list may still grow after it has connected.
 
@@ -89,23 +95,37 @@ Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
     co_return {GiveResourceRequestError::NotEnoughResource, {}};
 
   underWay += amount;
-  const AsyncResultOf<ResourceTransition> given =
-      co_await core.SendResource(request.requestId, request.resourceType, request.resourceId, amount);
+  const Deal deal =
+      co_await core.Deals().Open(DealKind::Gift, engine::Json::Object({{"request", request.requestId},
+                                                                       {"type", request.resourceType},
+                                                                       {"id", request.resourceId},
+                                                                       {"amount", amount}}));
+  const AsyncResultOf<ResourceTransition> answer = co_await core.SendResource(
+      request.requestId, request.resourceType, request.resourceId, amount, deal.id);
+  Gift gift{answer.Result};
+  const AsyncResult given = co_await core.EndDeal(deal, answer, [&] { gift.reward = PayGift(deal.terms); });
   underWay -= amount;
   if (!given.Success()) {
-    // Also after a lost connection, when nobody knows whether the gift has arrived.
-    if (*given.ErrorCode >= 0)
+    if (!MayHaveWorked(given))
       NoteGifts({request.requestId, Config().resourceDonationMaxCount, ActualTime()});
     co_return Failed<Gift>(given);
   }
-  NoteGifts({request.requestId, GiftsTo(request.requestId) + 1, ActualTime()});
-  auto reward =
+  if (!answer.Success())
+    gift.transition = {request.requestId, request.CurrentValue + amount, GiftsTo(request.requestId)};
+  co_return gift;
+}
+
+// Returns what the giver has got for it.
+int64_t Warehouse::PayGift(const engine::Json& terms) {
+  GameCore::Adapters::IGameAdapter& game = *core.State().Game();
+  const std::string& request = terms["request"].Text();
+  NoteGifts({request, GiftsTo(request) + 1, ActualTime()});
+  const auto reward =
       engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
-  if (!game.AddSoftCurrency(reward)) reward = 0;
+  const bool isRewarded = game.AddSoftCurrency(reward);
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
-  game.SpendResource(request.resourceType, request.resourceId, amount);
-  SaveNow();  // for the other player it has arrived already
-  co_return Gift{given.Result, reward};
+  game.SpendResource(terms["type"].AsInt(), terms["id"].AsLong(), terms["amount"].AsDouble());
+  return isRewarded ? reward : 0;
 }
 
 // ---- Fetching ----

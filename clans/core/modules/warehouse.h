@@ -16,7 +16,7 @@ class Warehouse final : public ClanModule {
   using GameResource = GameCore::Adapters::Resources::GameResource;
   static constexpr size_t MaxIncomeDonationGrab = 90;  // fetched with one command
 
-  explicit Warehouse(ClanCore& core) : core(core) {}
+  explicit Warehouse(ClanCore& core);
   const WarehouseConfig& Config() const { return core.Params().warehouse; }
 
   // ---- The game's resources ----
@@ -94,6 +94,7 @@ class Warehouse final : public ClanModule {
 
   int32_t GiftsTo(const std::string& requestId) const;
   void NoteGifts(OutcomingDonation gifts);
+  int64_t PayGift(const engine::Json& terms);
   Outcome Fetch();
   void AskFor(const std::vector<IncomingDonation>& offered);
   void IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations);

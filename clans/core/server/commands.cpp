@@ -45,6 +45,7 @@ const std::vector<Command>& AllCommands() {
     {"clan-user/give-resource",      {player, "request_id"},  Player, {player, "request_id"}},
     {"clan-user/check-resource",     {player},                Player, {player}},
     {"clan-user/grab-resources",     {player},                Player, {player},                 "grabbed"},
+    {"clan-user/close-deal",         {player, "deal_id"},     Player, {player}},
     {"clan-user/ping",               {"receiver_id", player, clan}, Plain, {player, "receiver_id"}, "ping_sent"},
     {"clan-user/battle-info",        {},                      Plain,  {battle}},
     {"clan-user/battle-top-users",   {},                      Plain,  {battle}},

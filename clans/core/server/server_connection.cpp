@@ -18,6 +18,7 @@ namespace Tovaru::Clans {
 namespace {
 
 constexpr const char* kUnreadable = "Parse server answer error";
+constexpr const char* kDeal = "deal_id";
 
 // A field that is null is left out of the form.
 Json IfAny(const std::string& text) { return text.empty() ? Json() : Json(text); }
@@ -56,6 +57,19 @@ Reply<std::vector<std::shared_ptr<T>>> ReadList(Reply<Json> sending, const char*
       if (item->IsObject()) list.push_back(T::Read(*item));
     }
     return list;
+  });
+}
+
+bool IsNo(const Json& response) {
+  const Json& answer = response["successful"];
+  return !answer.IsNothing() && !Wire::Flag(answer);
+}
+
+// Whoever has closed a deal gets a no for it, whatever its command answers otherwise.
+Reply<Json> OnlyIfMade(Reply<Json> sending) {
+  return ReadWith<Json>(std::move(sending), [](const Json& response) -> AsyncResultOf<Json> {
+    if (IsNo(response)) return Failed<Json>();
+    return response;
   });
 }
 
@@ -126,20 +140,21 @@ Confirmation ServerConnection::Confirm(std::string_view path, Fields fields, con
 
 // ---- Clans ----
 
-Reply<ClanPtr> ServerConnection::CreateClan(const ClanEdit& edit, const Json& gameData) {
-  return ReadWith<ClanPtr>(Send("clan/create",
-                                {{"clan[player_id]", IfAny(edit.adminId)},
-                                 {"clan[title]", edit.Title},
-                                 {"clan[description]", edit.Description.value_or("")},
-                                 {"clan[is_public]", int32_t(edit.IsPublic)},
-                                 {"clan[icon]", IconText(edit.Icon)},
-                                 {"clan[country]", IfAny(edit.Country)},
-                                 {"clan[join_requirement]", edit.JoinRequirement}},
-                                gameData),
-                           &Clan::Read);
+Reply<ClanPtr> ServerConnection::CreateClan(const ClanEdit& edit, const Json& gameData, Id deal) {
+  auto sending = Send("clan/create",
+                      {{"clan[player_id]", IfAny(edit.adminId)},
+                       {"clan[title]", edit.Title},
+                       {"clan[description]", edit.Description.value_or("")},
+                       {"clan[is_public]", int32_t(edit.IsPublic)},
+                       {"clan[icon]", IconText(edit.Icon)},
+                       {"clan[country]", IfAny(edit.Country)},
+                       {"clan[join_requirement]", edit.JoinRequirement},
+                       {kDeal, IfAny(deal)}},
+                      gameData);
+  return ReadWith<ClanPtr>(OnlyIfMade(sending), &Clan::Read);
 }
 
-Reply<ClanPtr> ServerConnection::UpdateClan(const ClanEdit& edit, ClanPtr clan) {
+Reply<ClanPtr> ServerConnection::UpdateClan(const ClanEdit& edit, ClanPtr clan, Id deal) {
   auto sending = Send("clan/update", {{"admin_id", IfAny(edit.adminId)},
                                       {"clan[id]", clan ? clan->Id : ""},
                                       {"clan[title]", edit.Title},
@@ -147,7 +162,8 @@ Reply<ClanPtr> ServerConnection::UpdateClan(const ClanEdit& edit, ClanPtr clan) 
                                       {"clan[is_public]", int32_t(edit.IsPublic)},
                                       {"clan[icon]", IconText(edit.Icon)},
                                       {"clan[country]", IfAny(edit.Country)},
-                                      {"clan[join_requirement]", edit.JoinRequirement}});
+                                      {"clan[join_requirement]", edit.JoinRequirement},
+                                      {kDeal, IfAny(deal)}});
   return ReadWith<ClanPtr>(sending, [clan](const Json& response) -> AsyncResultOf<ClanPtr> {
     if (!Wire::Flag(response["successful"])) return {kLocalFailure, kUnreadable};
     clan->FromJson(response["updated_clan"]);
@@ -296,8 +312,8 @@ Reply<LevelUpPerkAnswer> ServerConnection::LevelUpPerk(Id playerId, int64_t perk
       Send("clan/spend-perk", {{"player_id", playerId}, {"perk_id", Only(perkId >= 0, perkId)}}));
 }
 
-Confirmation ServerConnection::ResetPerks(Id playerId) {
-  return Confirm("clan/reset-perks", {{"player_id", playerId}});
+Confirmation ServerConnection::ResetPerks(Id playerId, Id deal) {
+  return Confirm("clan/reset-perks", {{"player_id", playerId}, {kDeal, IfAny(deal)}});
 }
 
 Reply<std::vector<PlayerPerkInfo>> ServerConnection::GetUserPerksInfo(const std::vector<Id>& playerIds) {
@@ -370,13 +386,14 @@ Confirmation ServerConnection::RequestResource(Id playerId, int32_t resourceType
 }
 
 Reply<ResourceTransition> ServerConnection::SendResource(Id playerId, Id requestId, int32_t resourceType,
-                                                         int64_t resourceId, double value) {
+                                                         int64_t resourceId, double value, Id deal) {
   auto sending = Send("clan-user/give-resource", {{"player_id", playerId},
                                                   {"resource_type", resourceType},
                                                   {"resource_id", resourceId},
                                                   {"request_id", requestId},
-                                                  {"value", value}});
-  return ReadWith<ResourceTransition>(sending, [requestId](const Json& response) {
+                                                  {"value", value},
+                                                  {kDeal, IfAny(deal)}});
+  return ReadWith<ResourceTransition>(OnlyIfMade(sending), [requestId](const Json& response) {
     auto transition = Wire::Read<ResourceTransition>(response);
     transition.requestId = requestId;
     return transition;
@@ -399,6 +416,11 @@ Confirmation ServerConnection::GrabIncomingDonations(Id playerId, const std::vec
                  {{"player_id", playerId}, {"donations", engine::Write(donationIds)}});
 }
 
+Confirmation ServerConnection::CloseDeal(Id playerId, Id deal) {
+  return ReadWith<bool>(Send("clan-user/close-deal", {{"player_id", playerId}, {kDeal, deal}}),
+                        [](const Json& response) { return !IsNo(response); });
+}
+
 // ---- Events ----
 
 Reply<Json> ServerConnection::GetBattleInfo(int64_t battleId) {
@@ -410,7 +432,9 @@ Reply<std::vector<UserPtr>> ServerConnection::GetBattleTopUsers(int64_t battleId
 }
 
 Confirmation ServerConnection::GrabBattleReward(Id playerId, int64_t battleId) {
-  return Confirm("clan-user/grab-battle-reward", {{"player_id", IfAny(playerId)}, {"battle_id", battleId}});
+  return Confirm("clan-user/grab-battle-reward", {{"player_id", IfAny(playerId)},
+                                                  {"battle_id", battleId},
+                                                  {kDeal, engine::Format("battle {0}", battleId)}});
 }
 
 Reply<Json> ServerConnection::GetVersusEventInfo(Id playerId) {
@@ -420,25 +444,27 @@ Reply<Json> ServerConnection::GetVersusEventInfo(Id playerId) {
 Reply<Json> ServerConnection::VersusEventBattleStart(Id playerId, Id battleId, bool canDecreaseEnergy) {
   return Send("battle/start", {{"player_id", playerId},
                                {"spend_energy", int32_t(canDecreaseEnergy)},
-                               {"battle_id", IfAny(battleId)}});
+                               {"battle_id", IfAny(battleId)},
+                               {kDeal, IfAny(battleId)}});
 }
 
 Reply<Json> ServerConnection::VersusEventBattleFinish(Id playerId, Id battleId, bool win, int32_t pointId,
-                                                      int32_t score) {
+                                                      int32_t score, Id deal) {
   return Send("battle/finish", {{"player_id", playerId},
                                 {"point_id", int64_t(pointId) - 1},
                                 {"result", int32_t(win)},
                                 {"energy_decreased", 1},
                                 {"battle_id", IfAny(battleId)},
-                                {"score", Only(score >= 0, score)}});
+                                {"score", Only(score >= 0, score)},
+                                {kDeal, IfAny(deal)}});
 }
 
-Reply<Json> ServerConnection::VersusEventBuyEnergy(Id playerId) {
-  return Send("battle/buy-energy", {{"player_id", playerId}});
+Reply<Json> ServerConnection::VersusEventBuyEnergy(Id playerId, Id deal) {
+  return OnlyIfMade(Send("battle/buy-energy", {{"player_id", playerId}, {kDeal, IfAny(deal)}}));
 }
 
-Confirmation ServerConnection::VersusEventGrabReward(Id playerId) {
-  return Confirm("battle/grab-reward", {{"player_id", playerId}});
+Confirmation ServerConnection::VersusEventGrabReward(Id playerId, Id deal) {
+  return Confirm("battle/grab-reward", {{"player_id", playerId}, {kDeal, IfAny(deal)}});
 }
 
 Reply<Json> ServerConnection::GetEventsInfo(Id playerId) {

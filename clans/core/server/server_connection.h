@@ -8,7 +8,7 @@ struct ClanFullSettings;
 
 // The clan server, one operation for each command. Every request stands alone: nothing is cached, queued or
 // tried again. An id that is "" is missing, and a command that needs it fails with kLocalFailure, unsent.
-// commands.cpp says what each one needs and how it is signed.
+// commands.cpp says what each one needs and how it is signed. What costs something takes the id of its deal.
 class ServerConnection {
  public:
   using Id = std::string;
@@ -16,8 +16,8 @@ class ServerConnection {
   void PlayerKeyAcquired(std::function<std::string()> source) { playerKey = std::move(source); }
 
   // ---- Clans. What the game adds to a form, `gameData`, stands at its start ----
-  Reply<ClanPtr> CreateClan(const ClanEdit& edit, const engine::Json& gameData);
-  Reply<ClanPtr> UpdateClan(const ClanEdit& edit, ClanPtr clan);  // which takes the answer
+  Reply<ClanPtr> CreateClan(const ClanEdit& edit, const engine::Json& gameData, Id deal = {});
+  Reply<ClanPtr> UpdateClan(const ClanEdit& edit, ClanPtr clan, Id deal = {});  // which takes the answer
   Confirmation DeleteClan(Id clanId, Id playerId);
   Reply<ClanPtr> GetClan(ClanPtr clan);  // which takes the answer
   Reply<ClanPtr> GetClan(Id clanId) { return GetClan(std::make_shared<Clan>(std::move(clanId))); }
@@ -46,7 +46,7 @@ class ServerConnection {
   // ---- Perks ----
   Reply<GetPerksAndSpheresAnswer> GetPerksAndSpheres(Id playerId);
   Reply<LevelUpPerkAnswer> LevelUpPerk(Id playerId, int64_t perkId);
-  Confirmation ResetPerks(Id playerId);
+  Confirmation ResetPerks(Id playerId, Id deal = {});
   Reply<std::vector<PlayerPerkInfo>> GetUserPerksInfo(const std::vector<Id>& playerIds);
 
   // ---- Chats ----
@@ -63,9 +63,12 @@ class ServerConnection {
   // ---- Gifts ----
   Confirmation RequestResource(Id playerId, int32_t resourceType, int64_t resourceId, double value);
   Reply<ResourceTransition> SendResource(Id playerId, Id requestId, int32_t resourceType, int64_t resourceId,
-                                         double value);
+                                         double value, Id deal = {});
   Reply<std::vector<ClanResourceRequest>> CheckResources(Id playerId);
   Confirmation GrabIncomingDonations(Id playerId, const std::vector<Id>& donationIds);
+
+  // Yes: it has been made. With a no it is off, also when its request still arrives.
+  Confirmation CloseDeal(Id playerId, Id deal);
 
   // ---- Events. They know their own records, and get the whole response; Wire helps to read it ----
   Reply<engine::Json> GetBattleInfo(int64_t battleId);
@@ -76,9 +79,9 @@ class ServerConnection {
   Reply<engine::Json> VersusEventBattleStart(Id playerId, Id battleId, bool canDecreaseEnergy);
   // Points count from 1 here. A score below 0 is not sent.
   Reply<engine::Json> VersusEventBattleFinish(Id playerId, Id battleId, bool win, int32_t pointId,
-                                              int32_t score);
-  Reply<engine::Json> VersusEventBuyEnergy(Id playerId);
-  Confirmation VersusEventGrabReward(Id playerId);
+                                              int32_t score, Id deal = {});
+  Reply<engine::Json> VersusEventBuyEnergy(Id playerId, Id deal = {});
+  Confirmation VersusEventGrabReward(Id playerId, Id deal = {});
 
   Reply<engine::Json> GetEventsInfo(Id playerId);
   Confirmation CheckEventsReward(int32_t eventId, Id playerId);  // yes: it has not been taken yet

@@ -12,7 +12,6 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/save/save_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
@@ -36,11 +35,6 @@ std::string Worded(const char* pattern, const AsyncResult& failure) {
   return engine::Format(pattern, failure.ErrorCodeOrDefault(), failure.ErrorMessage.value_or(""));
 }
 
-void SavePrize() {
-  using namespace GameCore::Features::Save;
-  if (auto* saves = TQGC::GetFeature<SaveFeature>()) saves->Provider()->Save(SavePriority::Important);
-}
-
 }  // namespace
 
 // ---- Its life ----
@@ -54,6 +48,8 @@ VersusEvent::~VersusEvent() {
 void VersusEvent::Initialize(IVersusEventGameModule& module, VersusEventConfig given) {
   game = &module;
   config = std::move(given);
+  core.Deals().Handle(DealKind::Prize, [this](Deal deal) { return GoOnWithPrize(std::move(deal)); });
+  core.Deals().Handle(DealKind::Battle, [this](Deal deal) { return ReportBattle(std::move(deal)); });
 }
 
 void VersusEvent::OnGameConnected() {
@@ -86,6 +82,8 @@ void VersusEvent::FromJson(const Json& section) {
   generatedEventStateSave = section["saveable"];
   if (section["state"].IsNothing()) return;
   state = VersusEventState::Read(section["state"]);
+  if (const Json& claim = section["state"]["open_claim"]; claim.IsObject())
+    core.Deals().Add({.kind = DealKind::Prize, .terms = claim});
   stateRead.Raise();
 }
 
@@ -196,10 +194,13 @@ Outcome VersusEvent::StartBattle(int32_t pointId, Block<> onEnd, bool canDecreas
   if (!IsAtWork()) co_return Disabled();
   if (loadBattle) co_return Refusal();  // it would cost energy, and find the field taken
   loadBattle = true;
-  const std::string battleId = GuidUtils::Generate();
+  // The server knows it again, and takes no second energy.
+  const std::string unanswered = state.Info.UnansweredBattle;
+  const std::string battleId = unanswered.empty() ? GuidUtils::Generate() : unanswered;
   const AsyncResult reply =
       co_await core.Connection().VersusEventBattleStart(PlayerId(), battleId, canDecreaseEnergy);
   loadBattle = false;
+  state.Info.UnansweredBattle = MayHaveWorked(reply) ? battleId : "";
   if (!reply.Success()) {
     Logger::Log(kVersusTag, Worded("Event Fail with code {0}. {1}", reply));
     co_return reply;
@@ -215,22 +216,30 @@ engine::Task<> VersusEvent::SendBattleFinished(int32_t pointId, std::string batt
   if (!IsAtWork()) co_return void(Disabled());
   if (!EventInProcess()) co_return;
   if (win) state.Info.BattleDelayTimerList[pointId] = ActualTime() + config.BattleDelayTimer;
-  const auto send = [&] {
-    return core.Connection().VersusEventBattleFinish(PlayerId(), battleId, win, pointId, score);
-  };
-  AsyncResultOf<Json> reply = co_await send();
-  // Without it the stars are lost, and the server counts a battle only once.
-  int32_t repeats = 0;
-  for (; !reply.Success() && repeats < config.RepeatCounter && EventInProcess(); ++repeats) {
+  const Deal deal = co_await core.Deals().Open(
+      DealKind::Battle,
+      Json::Object({{"battle", battleId}, {"point", pointId}, {"is_won", win}, {"score", score}}));
+  AsyncResult told = co_await ReportBattle(deal);
+  for (int32_t repeats = 0; MayHaveWorked(told) && repeats < config.RepeatCounter && EventInProcess();
+       ++repeats) {
     co_await engine::DelayUnscaled(kSecondsUntilRepeat);
-    reply = co_await send();
+    told = co_await ReportBattle(deal);
   }
-  if (repeats > 0) GetMainInfo().Forget();  // the map may have been loaded without these stars
-  if (!reply.Success()) co_return engine::LogInfo(Worded("BattleWin FAIL {0} {1}", reply));
-  state.Info.LastAttackedPointStatus = {pointId, win};
-  state.Info.NeedToShowStars = win;
-  TakeEnergy(reply.Result);
-  core.CheckCounters();
+}
+
+Outcome VersusEvent::ReportBattle(Deal deal) {
+  const int32_t point = deal.terms["point"].AsInt();
+  const bool isWon = deal.terms["is_won"].AsBool();
+  const AsyncResultOf<Json> reply = co_await core.Connection().VersusEventBattleFinish(
+      PlayerId(), deal.terms["battle"].Text(), isWon, point, deal.terms["score"].AsInt(), deal.id);
+  if (!reply.Success()) engine::LogInfo(Worded("BattleWin FAIL {0} {1}", reply));
+  if (MayHaveWorked(reply)) co_return core.Deals().Leave(deal, reply);
+  co_return core.Deals().Settle(deal, reply, [&] {
+    state.Info.LastAttackedPointStatus = {point, isWon};
+    state.Info.NeedToShowStars = isWon;
+    TakeEnergy(reply.Result);
+    core.CheckCounters();
+  });
 }
 
 Outcome VersusEvent::ConfirmBattleEnd() {
@@ -253,25 +262,26 @@ double VersusEvent::GetEnergyResetPriceById(int32_t index) const {
   return config.TimeEnergyRestorePrices[size_t(std::clamp(index, 0, EnergyRestoreCount() - 1))];
 }
 
-Outcome VersusEvent::BuyFullEnergy() {
+Outcome VersusEvent::BuyFullEnergy(double price) {
   if (!IsAtWork()) co_return Disabled();
-  const AsyncResultOf<Json> reply = co_await core.Connection().VersusEventBuyEnergy(PlayerId());
-  if (!reply.Success()) co_return Refusal();
-  TakeEnergy(reply.Result);
+  const AsyncResultOf<Deal> deal =
+      co_await core.BeginPurchase(price, GameCore::Adapters::PlaceOfSpendResources::VersusEvent, false);
+  if (!deal.Success()) co_return deal;
+  const AsyncResultOf<Json> reply =
+      co_await core.Connection().VersusEventBuyEnergy(PlayerId(), deal.Result.id);
+  if (reply.Success()) TakeEnergy(reply.Result);
+  const AsyncResult bought = co_await core.EndPurchase(deal.Result, reply);
+  if (!bought.Success()) co_return Refusal();
+  if (!reply.Success()) co_await GetMainInfo();
   co_return {};
 }
 
 Outcome VersusEvent::PurchaseEnergy(int32_t index) {
   // Its alert can be closed and opened again meanwhile, and would offer the same refill.
   if (std::exchange(isPurchasing, true)) co_return Refusal();
-  const double price = GetEnergyResetPriceById(index);
   AsyncResult result = co_await GetMainInfo();
-  if (result.Success() && Energy().BuysLeft != 0) {
-    result = co_await core.PrepareHardCurrencySpending(price, false);
-    if (result.Success()) result = co_await BuyFullEnergy();
-    if (result.Success())
-      core.SpendHardCurrency(price, GameCore::Adapters::PlaceOfSpendResources::VersusEvent);
-  }
+  if (result.Success() && Energy().BuysLeft != 0)
+    result = co_await BuyFullEnergy(GetEnergyResetPriceById(index));
   if (!result.Success()) engine::LogInfo(Worded("Fail Buy Energy {0} {1}", result));
   isPurchasing = false;
   co_return result;
@@ -284,48 +294,32 @@ Reply<bool> VersusEvent::GetReward(Block<> onTaken) {
   if (!data) co_return Failed<bool>();
   // The last claim ends the map: by the time of the answer, the data may be those of the next one.
   const VersusDataPtr map = data;
-  const VersusClaim claim{map->EndTime, GetCurrentPlaceByClan()};
-  // The server gives a prize only once, and its answer may never arrive.
-  const bool opensClaim = map->IsRewardWaiting() && state.OpenClaim != claim;
-  if (opensClaim) {
-    state.OpenClaim = claim;
-    SavePrize();
-  }
-  isClaiming = true;
-  const AsyncResultOf<bool> reply = co_await core.Connection().VersusEventGrabReward(PlayerId());
-  isClaiming = false;
+  const Deal deal = co_await core.Deals().Open(
+      DealKind::Prize, Json::Object({{"end_date", map->EndTime}, {"place", GetCurrentPlaceByClan()}}));
+  const AsyncResultOf<bool> reply = co_await core.Connection().VersusEventGrabReward(PlayerId(), deal.id);
   if (!reply.Success()) Logger::Log("VersusEventManager", Worded("GetReward c {0} m {1}", reply));
-  if (OnlyYes(reply).Success()) co_return SettleClaim(claim, map.get(), std::move(onTaken));
-
-  if (opensClaim && reply.Success()) {  // a plain no, which must outlast the game: it would be paid later
-    state.OpenClaim.reset();
-    SavePrize();
-  }
-  RecoverPrize().Forget();
-  co_return Failed<bool>(OnlyYes(reply));
-}
-
-// The map may be gone by now, but the calendar lists every prize that is still owed.
-engine::Task<> VersusEvent::RecoverPrize() {
-  if (!state.OpenClaim || !calendar || isClaiming) co_return;
-  const VersusClaim claim = *state.OpenClaim;
-  const AsyncResult loaded = co_await calendar->GetMainInfo();
-  if (!loaded.Success() || state.OpenClaim != claim || !calendar || isClaiming) co_return;
-  const auto isOwed = [&](const CalendarItem& item) {
-    return item.endDate == claim.endDate && item.canTakeReward;
-  };
-  if (std::ranges::none_of(calendar->Data()->historyEvents, isOwed))
-    SettleClaim(claim, data && data->EndTime == claim.endDate ? data.get() : nullptr, {});
-}
-
-bool VersusEvent::SettleClaim(VersusClaim claim, const VersusEventData* map, Block<> onTaken) {
-  if (state.OpenClaim == claim) state.OpenClaim.reset();
   bool isPaid = false;
-  if (!IsRewardTaken(claim.endDate)) {
-    if (calendar) calendar->SetRewardTaken({.endDate = claim.endDate});
-    isPaid = AwardPrize(claim.place, std::move(onTaken));
+  const AsyncResult taken = co_await core.EndDeal(
+      deal, OnlyYes(reply), [&] { isPaid = PayPrize(deal.terms, map.get(), std::move(onTaken)); });
+  if (!taken.Success()) co_return Failed<bool>(taken);
+  co_return isPaid;
+}
+
+Outcome VersusEvent::GoOnWithPrize(Deal deal) {
+  const VersusDataPtr map = data && Json(data->EndTime) == deal.terms["end_date"] ? data : nullptr;
+  // One without an id comes from an earlier version. It was there to be taken; nobody can be asked more.
+  const AsyncResult answer = deal.id.empty() ? AsyncResult() : NoAnswer();
+  return core.EndDeal(deal, answer, [this, deal, map] { PayPrize(deal.terms, map.get(), {}); });
+}
+
+// The calendar may have paid it.
+bool VersusEvent::PayPrize(const Json& terms, const VersusEventData* map, Block<> onTaken) {
+  const int64_t endDate = terms["end_date"].AsLong();
+  bool isPaid = false;
+  if (!IsRewardTaken(endDate)) {
+    if (calendar) calendar->SetRewardTaken({.endDate = endDate});
+    isPaid = AwardPrize(terms["place"].AsInt(), std::move(onTaken));
     CountForBadges(map);
-    SavePrize();
   }
   GetMainInfo().Forget();
   return isPaid;

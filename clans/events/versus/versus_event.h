@@ -9,6 +9,7 @@
 namespace Tovaru::Clans {
 
 class ClanCore;
+struct Deal;
 
 // Three clans fight over the points of a map. An attack costs energy and is a battle of the game, whose stars
 // count for the clan. When the map ends, each player may take the chest of his clan's place.
@@ -61,16 +62,14 @@ class VersusEvent final : public ClanEvent,
   int64_t RegenLeft() const;  // seconds until the next unit
   int32_t EnergyRestoreCount() const { return int32_t(config.TimeEnergyRestorePrices.size()); }
   double GetEnergyResetPriceById(int32_t index) const;  // beyond the list, the last one
-  Outcome BuyFullEnergy();                              // on the server; it takes no price
-  // The whole purchase. It also succeeds, for nothing, when it turns out that no refill is left.
+  Outcome BuyFullEnergy(double price);
+  // Asks first how many are left. It also succeeds, for nothing, when it turns out that no refill is left.
   Outcome PurchaseEnergy(int32_t index);
   const engine::Event<>& OnEnergyStateChanged() const { return stateRead; }  // out of the save
 
-  // ---- The prize. A claim pays at once and saves; an alert then presents the chest ----
+  // ---- The prize. A claim pays at once; an alert then presents the chest ----
   // The result says whether there was one to pay. `onTaken` is for the player's answer to that alert.
   Reply<bool> GetReward(Block<> onTaken = {});
-  // When the answer to a claim never came: pays the prize if the server has given it.
-  engine::Task<> RecoverPrize();
 
   // ---- For the calendar ----
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }
@@ -97,7 +96,9 @@ class VersusEvent final : public ClanEvent,
   Reply<VersusDataPtr> LoadData();
   Outcome Publish(VersusDataPtr next);
   void TakeEnergy(const engine::Json& response);
-  bool SettleClaim(VersusClaim claim, const VersusEventData* map, Block<> onTaken);
+  Outcome ReportBattle(Deal deal);
+  Outcome GoOnWithPrize(Deal deal);
+  bool PayPrize(const engine::Json& terms, const VersusEventData* map, Block<> onTaken);
   bool AwardPrize(int32_t place, Block<> onTaken);
   void CountForBadges(const VersusEventData* map) const;
 
@@ -113,7 +114,7 @@ class VersusEvent final : public ClanEvent,
   engine::Json generatedEventStateSave;
   VersusDataPtr data;
   std::optional<engine::Completion<AsyncResult>> callers;  // of the request that is under way
-  bool loadBattle = false, battleStarted = false, isPurchasing = false, isClaiming = false;
+  bool loadBattle = false, battleStarted = false, isPurchasing = false;
   Block<> endBattle;
   engine::EventSource<> stateRead;
   engine::Subscription clanChanges;

@@ -9,12 +9,9 @@ Json VersusEventState::ToJson() const {
   Json locks = Json::Object();
   for (const auto& [point, time] : Info.BattleDelayTimerList) locks.Set(std::to_string(point), time);
   const Json info = Json::Object({{"end_data", Info.EndDate}, {"battle_delay_timer_list", locks}});
-  Json saved = Json::Object({{"versus_event_info", info.Write()},
-                             {"versus_event_energy_data", engine::Write(EnergyState).Write()},
-                             {"versus_event_showed", VersusEventShowed}});
-  if (OpenClaim)
-    saved.Set("open_claim", Json::Object({{"end_date", OpenClaim->endDate}, {"place", OpenClaim->place}}));
-  return saved;
+  return Json::Object({{"versus_event_info", info.Write()},
+                       {"versus_event_energy_data", engine::Write(EnergyState).Write()},
+                       {"versus_event_showed", VersusEventShowed}});
 }
 
 VersusEventState VersusEventState::Read(const Json& saved) {
@@ -26,8 +23,6 @@ VersusEventState VersusEventState::Read(const Json& saved) {
       .VersusEventShowed = saved["versus_event_showed"].AsBool()};
   for (const auto& [point, time] : info["battle_delay_timer_list"].AsObject())
     state.Info.BattleDelayTimerList[Json(point).AsInt()] = time.AsLong();
-  if (const Json& claim = saved["open_claim"]; claim.IsObject())
-    state.OpenClaim = VersusClaim{claim["end_date"].AsLong(), claim["place"].AsInt()};
   return state;
 }
 

@@ -2,16 +2,15 @@
 
 #include "engine/platform/device.h"
 #include "foundation/adapters/adapter_records.h"
-#include "foundation/base/security.h"
 #include "framework/core/tqgc.h"
 
 namespace Tovaru::GameServer {
 
 using GameCore::Networking::NetworkRequest;
 
-std::string Sign(NetworkRequest& request, const std::string& text, const std::string& secret) {
+std::string Sign(NetworkRequest& request, const std::string& text, const std::string& secret,
+                 const std::string& randKey) {
   using namespace Utils::Security;
-  const std::string randKey = GetRandKey();
   request.AddRequestValue("rand_key", randKey);
   request.AddRequestValue("key", GetMD5Hash(randKey + text + secret, MD5Format::Lower));
   return randKey;

@@ -117,12 +117,15 @@ Answer<Rewards> ReferralsModule::LoadRewardInformation(std::string playerId) {
   co_return rewardInformation;
 }
 
-Answer<RewardTakeAnswer> ReferralsModule::TakeReward(std::string playerId, std::string installationId) {
+Answer<RewardTakeAnswer> ReferralsModule::TakeReward(std::string playerId, std::string installationId,
+                                                     std::string deal) {
   if (playerId.empty() || installationId.empty()) co_return {kLocalFailure, "Incorrect incoming data"};
   const engine::Ref<ReferralsModule> self = this;
   NetworkApiRequest request(server + "/player/take-reward-for-list",
                             Json::Object({{"player_id", playerId}, {"ids", Json::List({installationId})}}));
-  const std::string randKey = GameServer::Sign(request, installationId + playerId, secret);
+  // The answer proves itself with the random key, so that is the same each time too.
+  const std::string randKey = GameServer::Sign(request, installationId + playerId, secret, deal);
+  request.AddRequestValue("deal_id", deal);
   GameServer::AddDefaultKeys(request);
   const AsyncResultOf<Json> reply = co_await request.Start();
   if (!self) throw engine::Cancelled();
@@ -150,7 +153,8 @@ Answer<Rewards> ReferralsModuleMock::LoadRewardInformation(std::string) {
   co_return rewards;
 }
 
-Answer<RewardTakeAnswer> ReferralsModuleMock::TakeReward(std::string, std::string installationId) {
+Answer<RewardTakeAnswer> ReferralsModuleMock::TakeReward(std::string, std::string installationId,
+                                                         std::string) {
   RewardTakeAnswer answer{.rewardCount = Draw(1, 8)};
   for (int32_t i = 0; i < answer.rewardCount; ++i) answer.rewards.push_back(MadeUpInstall(installationId));
   CountInvitedFriend();

@@ -77,7 +77,9 @@ class IReferralsModule : public engine::Referable {
   // What is cached is there at once.
   virtual Answer<std::string> LoadLink(std::string playerId) = 0;
   virtual Answer<Rewards> LoadRewardInformation(std::string playerId) = 0;
-  virtual Answer<RewardTakeAnswer> TakeReward(std::string playerId, std::string installationId) = 0;
+  // Asked again for the same deal, the server gives the same answer: else it is lost with a connection.
+  virtual Answer<RewardTakeAnswer> TakeReward(std::string playerId, std::string installationId,
+                                              std::string deal) = 0;
 
   void OnGameConnected(GameCore::Adapters::IAnalyticsAdapter* adapter) { analytics = adapter; }
   engine::Json ToJson() const;
@@ -101,7 +103,8 @@ class ReferralsModule final : public IReferralsModule {
 
   Answer<std::string> LoadLink(std::string playerId) override;
   Answer<Rewards> LoadRewardInformation(std::string playerId) override;
-  Answer<RewardTakeAnswer> TakeReward(std::string playerId, std::string installationId) override;
+  Answer<RewardTakeAnswer> TakeReward(std::string playerId, std::string installationId,
+                                      std::string deal) override;
 
  private:
   std::string server, secret, marker;
@@ -116,7 +119,8 @@ class ReferralsModuleMock final : public IReferralsModule {
 
   Answer<std::string> LoadLink(std::string playerId) override;
   Answer<Rewards> LoadRewardInformation(std::string playerId) override;
-  Answer<RewardTakeAnswer> TakeReward(std::string playerId, std::string installationId) override;
+  Answer<RewardTakeAnswer> TakeReward(std::string playerId, std::string installationId,
+                                      std::string deal) override;
 };
 
 }  // namespace Tovaru::Referrals

@@ -77,7 +77,7 @@ std::optional<IHomeVersus::Versus> ClansVersusManager::VersusData() const {
 void ClansVersusManager::ReloadVersus() {
   if (!versusEvent) return;
   if (IsUserInClan()) versusEvent->GetMainInfo().Forget();
-  versusEvent->RecoverPrize().Forget();
+  versusEvent->Core().Deals().GoOn().Forget();
 }
 
 int32_t ClansVersusManager::CountRewardAvailable() const {
@@ -130,7 +130,10 @@ int32_t ClansVersusManager::GetPointsReward(const Point* point) const {
 
 void ClansVersusManager::TryStartBattle(int32_t pointId, const std::string& battleId,
                                         Clans::IVersusGeneratedEventState*) {
-  if (StartBattle() || (versusEvent && versusEvent->LoadBattle())) return;
+  const auto lose = [this, pointId, battleId] {
+    if (versusEvent) versusEvent->SendBattleFinished(pointId, battleId, false, 0).Forget();
+  };
+  if (StartBattle() || (versusEvent && versusEvent->LoadBattle())) return lose();
   VersusPointInfo* point = GetPointById(pointId);
   if (!point) return DebugUtils::Warning("ClansVersusManager", "Error Start Battle! Wrong pointType!");
   stage->StartBattle(
@@ -141,7 +144,8 @@ void ClansVersusManager::TryStartBattle(int32_t pointId, const std::string& batt
              state.StartBattle(battleId);
            },
        .ended = [this, battleId](bool isWon, double stars) { ReportBattle(battleId, isWon, stars); },
-       .left = [this] { ForgetBattle(); }});
+       .left = [this] { ForgetBattle(); },
+       .dropped = lose});
 }
 
 void ClansVersusManager::ReportBattle(const std::string& battleId, bool isWon, double stars) {

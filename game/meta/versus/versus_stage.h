@@ -13,6 +13,7 @@ class IVersusStage {
     Block<> started;
     Block<bool, double> ended;  // whether it is won, and its stars
     Block<> left;               // also when it has failed to start, or never had an end
+    Block<> dropped;            // instead of all these: another battle is being fought
   };
 
   virtual ~IVersusStage() = default;
