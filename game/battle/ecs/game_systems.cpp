@@ -72,7 +72,7 @@ const std::vector<Group>& Schedule() {
     {"", {"RelatedEntitiesSystem", "DestroyAuraEffectSystem", "DestroyUIClickSystem", "DestroySystem"}},
     {"", {  // what lives for one frame
       "ResetTriggersTag", "SelectedTargets", "HealthChanged", "CreateChangeHealth", "ChangeHealthDebug",
-      "SkillMovePosition", "ProjectileSpawnPosition", "CreateSfx", "SkipConditionsTag", "AnimationEvent",
+      "ProjectileSpawnPosition", "CreateSfx", "SkipConditionsTag", "AnimationEvent",
       "AdsEventSuccessOneFrameTag", "ReleaseViewTag", "UpgradeCategoryEffect", "SetColorTag", "UpdateCustomSkin"}},
   };
   return schedule;

@@ -35,17 +35,17 @@ class CastleGuardTask : public ActionTask {
     UpdateRetreat(invoker);
     if (!invoker.Has<UnitController>()) return false;
 
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     InvokerMoveData own = DescribeInvoker(invoker, skill);
-    TargetMoveData goal{target, own.position, own.position, false};  // it stays where it is
-    if (IsRetreating() && IsCautious()) {
-      Retreat(*place, goal);
-    } else if (Fight(*place, own, goal)) {
+    TargetMoveData goal{target, own.position, own.position};  // it stays where it is
+    const Vec2 here = own.position.Flat();
+    if (Fight(*place, own, goal)) {
       mayMoveOn = true;
     } else if (!HasOpponents(world)) {
-      Patrol(*place, own.position.Flat(), goal);
+      Patrol(*place, here, goal);
     }
-    if (goal.movePosition) goal.movePosition = KeepNear(*place, goal.movePosition->Flat());
+    if (retreat >= 0 && goal.movePosition) GoTo(Towards(*place, here, castleRadius), goal);
+    FindWay(*place, here, goal);
     skill.Replace(own).Replace(goal);
     return true;
   }
@@ -55,16 +55,10 @@ class CastleGuardTask : public ActionTask {
     float inner = 0, outer = 0;
   };
 
-  virtual bool IsCautious() const = 0;  // falls back from every fight that hurts
-
-  // Sets the goal when there is somebody to fight.
+  // Sets the goal when there is somebody to fight. Without a place to go to, the guard takes all blows there.
   virtual bool Fight(Vec2 place, InvokerMoveData& own, TargetMoveData& goal) const = 0;
   virtual bool HasOpponents(World& world) const = 0;
   virtual Ring PatrolRing() const = 0;
-  virtual void GoOnPatrol(Vec2 point, TargetMoveData& goal) const = 0;
-  virtual void Rest(TargetMoveData&) const {}
-
-  bool IsRetreating() const { return retreat >= 0; }
 
   // Whether the target stands too far out to be followed.
   bool IsOutside(Vec2 place, Vec3 position, Vec3 target) const {
@@ -74,7 +68,6 @@ class CastleGuardTask : public ActionTask {
   static Vec2 Towards(Vec2 place, Vec3 target, float distance) {
     return place + (target.Flat() - place).Normalized() * distance;
   }
-  static void Retreat(Vec2 place, TargetMoveData& goal) { goal.movePosition = goal.targetPosition = place; }
   static void Aim(InvokerMoveData& own, TargetMoveData& goal) {
     goal.targetPosition = GetPosition(goal.entity);
     if (const auto* body = goal.entity.TryGet<ObjectRadius>()) own.range += body->radius;
@@ -90,7 +83,7 @@ class CastleGuardTask : public ActionTask {
     if (const auto* own = invoker.TryGet<Health>()) {
       if (own->currentValue < std::exchange(health, own->currentValue)) retreat = kRetreat;
     }
-    if (IsRetreating()) retreat -= time.Delta();
+    if (retreat >= 0) retreat -= time.Delta();
   }
 
   // Goes to one place and rests there. Only a fight makes it choose another one.
@@ -99,14 +92,33 @@ class CastleGuardTask : public ActionTask {
     const auto [inner, outer] = PatrolRing();
     if (!patrolPoint) patrolPoint = ground.DrawPoint(place, inner, outer);
     if ((here - *patrolPoint).LengthSquared() > kArrived) {
-      goal.movePosition = *patrolPoint;
-      GoOnPatrol(*patrolPoint, goal);
+      GoTo(*patrolPoint, goal);
     } else if (mayMoveOn) {
       patrolPoint = ground.DrawPoint(place, inner, outer);
-    } else {
-      Rest(goal);
     }
     mayMoveOn = false;
+  }
+
+  static void GoTo(Vec2 point, TargetMoveData& goal) {
+    goal.movePosition = point;
+    goal.isWayFirst = true;
+  }
+
+  void FindWay(Vec2 place, Vec2 here, TargetMoveData& goal) const {
+    const Vec2 end =
+        goal.movePosition ? KeepNear(place, goal.movePosition->Flat()) : goal.targetPosition.Flat();
+    const Vec2 next = PassCastle(place, here, end);
+    if (goal.movePosition || next != end) goal.movePosition = next;
+  }
+
+  // Who wants to get behind the castle goes along its wall, a part of the way at a time.
+  Vec2 PassCastle(Vec2 place, Vec2 here, Vec2 end) const {
+    constexpr float kPart = engine::kPi / 8;
+    const Vec2 from = here - place, to = end - place;
+    const float turn = std::atan2(Cross(from, to), Dot(from, to));
+    if (std::abs(turn) <= 2 * kPart) return end;
+    const float angle = std::atan2(from.y, from.x) + std::copysign(kPart, turn);
+    return place + Vec2{std::cos(angle), std::sin(angle)} * std::max(from.Length(), castleRadius);
   }
 
   Vec2 KeepNear(Vec2 place, Vec2 point) const {
@@ -129,38 +141,28 @@ class CastleGuardTask : public ActionTask {
 // Walks up to opponents inside its radius. Those outside it awaits on the way there, and hurt by them it
 // falls back to the castle.
 class EngagingGuardTask final : public CastleGuardTask {
-  bool IsCautious() const override { return false; }
   bool Fight(Vec2 place, InvokerMoveData& own, TargetMoveData& goal) const override {
     if (!(isPlayer ? goal.entity.Has<AITag>() : goal.entity.Has<PlayerTag>())) return false;
     const float range = own.range;
     Aim(own, goal);
     goal.movePosition.reset();
-    goal.customInRange.reset();
-    if (!IsOutside(place, own.position, goal.targetPosition)) return true;
-    goal.customInRange = false;
-    if (IsRetreating()) {
-      Retreat(place, goal);
-    } else {
+    if (IsOutside(place, own.position, goal.targetPosition))
       goal.movePosition = Towards(place, goal.targetPosition, radius < range ? radius : radius - range);
-    }
     return true;
   }
   bool HasOpponents(World& world) const override {
     return world.Shared<Opponents<RenderedTag>>().Any(isPlayer);
   }
   Ring PatrolRing() const override { return {radius, radius + 2}; }
-  void GoOnPatrol(Vec2 point, TargetMoveData& goal) const override { goal.targetPosition = point; }
 };
 
 // Shoots what comes into its range. For targets outside its radius it goes as far as that, and whenever it is
 // hurt it falls back to the castle.
 class HoldingGuardTask final : public CastleGuardTask {
-  bool IsCautious() const override { return true; }
   bool Fight(Vec2 place, InvokerMoveData& own, TargetMoveData& goal) const override {
     if (!goal.entity.IsAlive()) return false;
     const float range = own.range;
     Aim(own, goal);
-    goal.customInRange.reset();
     if (IsOutside(place, own.position, goal.targetPosition))
       goal.movePosition = Towards(place, goal.targetPosition, DistanceOut(place, own.position, goal, range));
     return true;
@@ -178,8 +180,6 @@ class HoldingGuardTask final : public CastleGuardTask {
   }
   bool HasOpponents(World& world) const override { return world.Shared<Opponents<>>().Any(isPlayer); }
   Ring PatrolRing() const override { return {castleRadius, radius}; }
-  void GoOnPatrol(Vec2, TargetMoveData& goal) const override { goal.targetPosition = {}; }
-  void Rest(TargetMoveData& goal) const override { goal.customInRange = true; }
 };
 
 }  // namespace

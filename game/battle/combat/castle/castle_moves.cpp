@@ -58,7 +58,7 @@ class MoveFromCastleTask final : public ActionTask {
 
     InvokerMoveData own = DescribeInvoker(invoker, skill);
     own.range = 0;
-    skill.Replace(own).Replace(TargetMoveData{{}, exit, exit, false});
+    skill.Replace(own).Replace(TargetMoveData{{}, exit, exit});
     isOut = Distance(own.position.Flat(), exit) <= kDistanceError;
     return true;
   }
@@ -95,7 +95,7 @@ class MoveRandomPointsAction final : public ActionTask {
     if (const auto* speed = skill.TryGet<MovementSpeed>()) own.speed = speed->value;
     if (!start) start = own.position;
     if (!next || Distance(own.position.Flat(), next->point.Flat()) < kNear) next = ChooseNext(invoker, skill);
-    skill.Replace(own).Replace(TargetMoveData{next->entity, next->point, next->point, false});
+    skill.Replace(own).Replace(TargetMoveData{next->entity, next->point, next->point});
     return true;
   }
 
@@ -145,7 +145,7 @@ class MoveRandomPointsByCastleAction final : public ActionTask {
     const InvokerMoveData own = DescribeInvoker(invoker, skill);
     const Vec2 here = own.position.Flat();
     if (!next || Distance(here, *next) <= kNear) next = ChooseNext(here, castle.Find(world));
-    skill.Replace(own).Replace(TargetMoveData{invoker, *next, *next, false});
+    skill.Replace(own).Replace(TargetMoveData{invoker, *next, *next});
     return true;
   }
 

@@ -30,8 +30,8 @@ TEST_F(CastleMovesTest, UnitsSlideOutOfTheCastleByRealTime) {
   Entity unit = AddUnit(R"({
     "components": [{ "type": "Health", "value": 10 }],
     "actionsOnMove": [{ "type": "MoveFromCastle", "radius": 3, "otherMove": [{ "type": "MoveToTarget" }] }],
-    "skills": [{ "components": [], "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [],
-                 "actionsOnCancel": [] }] })",
+    "skills": [{ "components": [], "activationTriggers": [], "executionConditions": [{ "type": "InRange" }],
+                 "actionsOnExecute": [], "actionsOnCancel": [] }] })",
                         {}, kPlayer);
   Tick(0);
   time.scale = 2;
@@ -92,7 +92,7 @@ TEST_F(CastleMovesTest, GuardsStayNearTheCastleAndFallBackWhenHurt) {
     auto task = Create<ActionTask>(kind);
     EXPECT_EQ(*Ask(*task, guard).movePosition, Vec3(limit, 0));
     guard.Get<Health>().AddValue(-1);
-    for (int i = 0; i < 12; ++i) EXPECT_EQ(*Ask(*task, guard).movePosition, Vec3(0, 0)) << i;
+    for (int i = 0; i < 12; ++i) EXPECT_EQ(*Ask(*task, guard).movePosition, Vec3(2, 0)) << "to its wall";
     EXPECT_EQ(*Ask(*task, guard).movePosition, Vec3(limit, 0)) << "after three seconds";
   }
 
@@ -114,6 +114,67 @@ TEST_F(CastleMovesTest, GuardsPatrolWhenNobodyIsLeft) {
   EXPECT_LT(post.Length(), 5.01f);
   guard.Get<Position>().value = post;
   EXPECT_EQ(*Ask(*task, guard).movePosition, post) << "and there it rests";
+}
+
+// The game's own units at its castle, of which only the wall is there. Nobody falls.
+class OwnUnits final : public BattleTest {
+ public:
+  using BattleTest::kEnemy, BattleTest::kPlayer;
+
+  OwnUnits() {
+    wall.isLocked = true;
+    Add("castle", {0, 0}, kPlayer).Add<MainCastleTag>();
+  }
+  Entity Add(const std::string& kind, Vec2 place, Side side) {
+    return AddUnit(*The<BlueprintStore>().Load<UnitBlueprintData>("units/" + kind), place, side)
+        .Replace(Health(1e6f));
+  }
+  // For how long it runs and gets nowhere, at most, while these seconds pass.
+  float WatchRunningOnTheSpot(Entity unit, float seconds) {
+    float longest = 0, current = 0;
+    for (; seconds > 0; seconds -= kFrame) {
+      const Vec3 before = GetPosition(unit);
+      Tick(kFrame);
+      const bool walks = Distance(before, GetPosition(unit)) > 0.2f * kFrame * ValueOf<MovementSpeed>(unit);
+      current = unit.Has<MovingTag>() && !walks ? current + kFrame : 0;
+      longest = std::max(longest, current);
+    }
+    return longest;
+  }
+
+ private:
+  void TestBody() override {}
+  static constexpr float kFrame = 1.0f / 30;
+  engine::paths::Agent wall{location.ground, {}, {.radius = 1.1f}};
+};
+
+TEST(OwnUnitsTest, BossesStandBeforeTheCastleThatTheyStrike) {
+  for (const char* kind : {"fire_priest", "glutton", "ice_king", "mirror_yeti", "mummy", "ogre", "pharaoh",
+                           "wolf_lord", "yeti"}) {
+    OwnUnits field;
+    const Entity boss = field.Add(kind, {5, 0}, OwnUnits::kEnemy);
+    for (Vec2 place : {Vec2{7, 3}, Vec2{8, -2}, Vec2{-6, 1}}) field.Add("goblin", place, OwnUnits::kEnemy);
+    field.WatchRunningOnTheSpot(boss, 8);
+    const Vec3 place = GetPosition(boss);
+    EXPECT_EQ(field.WatchRunningOnTheSpot(boss, 12), 0) << kind;
+    EXPECT_EQ(GetPosition(boss), place) << kind;
+  }
+}
+
+TEST(OwnUnitsTest, ShootingHeroesWalkBetweenTwoWavesAndThenStand) {
+  for (const char* kind : {"archer", "bomber", "healer", "wizard"}) {
+    OwnUnits field;
+    const Entity hero = field.Add(kind, {0, 0}, OwnUnits::kPlayer);
+    for (int wave = 0; wave < 10; ++wave) {
+      const Entity goblin = field.Add("goblin", {6, 0}, OwnUnits::kEnemy);
+      field.WatchRunningOnTheSpot(hero, 4);
+      hero.Get<Health>().AddValue(-1);
+      EXPECT_LT(field.WatchRunningOnTheSpot(hero, 3), 0.2f) << kind << " hurt in wave " << wave;
+      goblin.Add<Destroy>();
+      EXPECT_LT(field.WatchRunningOnTheSpot(hero, 7), 0.2f) << kind << " after wave " << wave;
+      EXPECT_TRUE(hero.Has<IdleTag>()) << kind << " still walks after wave " << wave;
+    }
+  }
 }
 
 }  // namespace

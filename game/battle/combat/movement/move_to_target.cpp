@@ -13,7 +13,7 @@ namespace {
 class MoveToTargetTask final : public ActionTask {
  public:
   bool Execute(Entity invoker, Entity skill, World&) override {
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     if (!invoker.Has<UnitController>()) return false;
     InvokerMoveData own = DescribeInvoker(invoker, skill);
     TargetMoveData goal{target, own.position};
@@ -48,7 +48,7 @@ class MoveToTargetSkillSystem final : public System {
       return;
     }
     const auto here = ground.FindSpot(GetPosition(invoker));
-    skill.Replace(here ? MovePlan{here->node, {{}, here->center}} : MovePlan());
+    skill.Replace(here ? MovePlan{{}, here->center} : MovePlan());
   }
   void OnEntityRemoved(Entity skill) override { skill.Remove<MovePlan>(); }
 
@@ -75,16 +75,14 @@ class MoveToTargetSkillSystem final : public System {
     const auto way = hasOwnWay ? ground.FindSpot(*goal.movePosition) : attack;
     if (!attack || !way) return;
 
-    const bool isNew = std::exchange(plan.attackNode, attack->node) != attack->node;
-    plan.destination = {goal.entity, hasOwnWay ? goal.movePosition->Flat() : attack->center};
+    plan = {goal.entity, hasOwnWay ? goal.movePosition->Flat() : attack->center};
     const bool isThere = here->node == attack->node;
     if (isThere && isInRange) {
       skill.Add<InRangeTag>();
     } else {
       skill.Remove<InRangeTag>();
-      if (isNew) skill.Replace(plan.destination);
     }
-    if (!isThere && here->node != way->node) {
+    if ((!isThere || goal.isWayFirst) && here->node != way->node) {
       skill.Remove<StopMoveTag>().Add<StartMoveTag>();
     } else {
       skill.Remove<StartMoveTag>().Add<StopMoveTag>();
@@ -128,6 +126,7 @@ void DeclareMoveToTarget() {
   using namespace Systems;
   The<SystemTable>().Add<MoveToTargetSkillSystem>("MoveToTargetSkillSystem");
   AddTask<MoveToTargetTask>("MoveToTarget");
+  AddTask<InRangeTask>("InRange");
 }
 
 }  // namespace Tovaru::Game

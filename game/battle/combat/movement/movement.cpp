@@ -33,8 +33,7 @@ Vec3 GetVelocity(Entity unit) {
 }
 
 InvokerMoveData DescribeInvoker(Entity invoker, Entity skill) {
-  return {skill.Get<Range>().value, invoker.Get<MovementSpeed>().value, GetPosition(invoker),
-          GetVelocity(invoker)};
+  return {ValueOf<Range>(skill), ValueOf<MovementSpeed>(invoker), GetPosition(invoker), GetVelocity(invoker)};
 }
 
 namespace {
@@ -44,7 +43,7 @@ class MoveTask final : public ActionTask {
  public:
   bool Execute(Entity invoker, Entity skill, World&) override {
     if (!skill.IsAlive()) return false;
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     if (target == Entity()) return false;
     skill.Replace(DescribeInvoker(invoker, skill)).Replace(TargetMoveData{target, GetPosition(target)});
     return true;
@@ -79,8 +78,11 @@ class MoveSystem final : public System {
   void Run() override {
     for (auto entity : walkers) {
       const Move& move = entity.Get<Move>();
-      entity.Get<Skills>().ForEach(
-          [&](Entity skill) { TryForSkill(skill, [&] { move.StartProcess(entity, skill, *world); }); });
+      const bool isUnit = entity.Has<UnitTag>();
+      entity.Get<Skills>().ForEach([&](Entity skill) {
+        if (isUnit && !skill.Get<Skill>().waitsForRange) return;  // nothing to come nearer for
+        TryForSkill(skill, [&] { move.StartProcess(entity, skill, *world); });
+      });
     }
   }
 
@@ -107,7 +109,10 @@ class UnitMoveSystem final : public System {
     for (auto unit : units) Follow(unit, FindLeadingSkill(unit.Get<Skills>()));
     for (auto unit : toStop) Stop(unit, unit.Get<UnitController>());
     for (auto unit : toStart) Start(unit, unit.Get<UnitController>());
-    for (auto unit : walking) Walk(unit, unit.Get<UnitController>(), unit.Get<MovementSpeed>().value);
+    for (auto unit : walking) {
+      Walk(unit.Get<UnitController>(), unit.Get<MovementSpeed>().value,
+           unit.Get<LeadingSkill>().skill.TryGet<MovePlan>());
+    }
     for (auto unit : placed) ReadBack(unit.Get<UnitController>(), unit.Get<Position>());
   }
 
@@ -117,14 +122,7 @@ class UnitMoveSystem final : public System {
       if (!unit.Has<IdleTag>()) unit.Remove<StartMoveTag>().Add<StopMoveTag>();
       return;
     }
-    // Skills tell of new places only. One that takes the lead or sets off again may want to go to an old one.
-    Entity& leading = unit.Get<LeadingSkill>().skill;
-    const bool setsOff = std::exchange(leading, skill) != skill || unit.Has<IdleTag>();
-    if (const auto* next = skill.TryGet<SkillMovePosition>()) {
-      unit.Replace(*next);
-    } else if (const auto* plan = skill.TryGet<MovePlan>(); plan && setsOff) {
-      unit.Replace(plan->destination);
-    }
+    unit.Replace(LeadingSkill{skill});
     if (!unit.Has<MovingTag>()) unit.Add<StartMoveTag>().Remove<StopMoveTag>();
   }
 
@@ -141,13 +139,12 @@ class UnitMoveSystem final : public System {
     unit.Add<MovingTag>().Remove<IdleTag>();
   }
 
-  // The speed is told in every frame, so that who is slowed on the way goes slower at once.
-  static void Walk(Entity unit, const UnitController& controller, float speed) {
+  // Told in every frame, so that who is slowed or has to go elsewhere does so at once.
+  static void Walk(const UnitController& controller, float speed, const MovePlan* plan) {
     if (controller.move) controller.move->SetSpeed(speed);
-    const auto* next = unit.TryGet<SkillMovePosition>();
-    if (!next) return;
-    if (controller.move) controller.move->SetTargetPosition(next->targetPosition);
-    if (controller.view) controller.view->SetTarget(next->target);
+    if (!plan) return;
+    if (controller.move) controller.move->SetTargetPosition(plan->destination);
+    if (controller.view) controller.view->SetTarget(plan->target);
   }
 
   static void ReadBack(const UnitController& controller, Position& position) {
@@ -163,7 +160,7 @@ class UnitMoveSystem final : public System {
       Exclude<IdleTag, StunnedTag, DeadTag, MoveDisabledTag>()};
   Filter<UnitController, IdleTag, StartMoveTag> toStart{
       Exclude<MovingTag, StunnedTag, DeadTag, MoveDisabledTag>()};
-  Filter<UnitController, MovementSpeed, MovingTag> walking{
+  Filter<UnitController, MovementSpeed, MovingTag, LeadingSkill> walking{
       Exclude<StunnedTag, DeadTag, Components::Destroy>()};
   Filter<UnitController, Position> placed{Exclude<StunnedTag, Components::Destroy>()};
 };
@@ -178,7 +175,6 @@ void DeclareWalking() {
   auto& systems = The<SystemTable>();
   systems.Add<MoveSystem>("MoveSystem");
   systems.Add<UnitMoveSystem>("UnitMoveSystem");
-  systems.AddOneFrame<SkillMovePosition>("SkillMovePosition");
   AddTask<MoveTask>("Move");
   AddTask<SetSpeedMoveSkillAction>("SetSpeedMoveSkill");
   AddTag<StopMoveTag>("CannotMove");

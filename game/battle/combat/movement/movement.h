@@ -2,9 +2,9 @@
 #include "game/battle/ecs/entities.h"
 #include "game/battle/ecs/tasks.h"
 
-// How units walk. Each frame, a unit's move actions say for each of its skills where that skill wants to be
-// (InvokerMoveData, TargetMoveData). From this follows whether the skill is in range and where its unit has
-// to go for it. The unit then walks for the first skill that asks.
+// How units walk. Each frame, a unit's move actions say where each skill that waits to be in range wants to
+// be (InvokerMoveData, TargetMoveData). From this follows whether the skill is in range and where its unit
+// has to go for it. The unit then walks for the first skill that asks.
 namespace Tovaru::Game::Components {
 
 constexpr float kDistanceError = 0.5f;  // what ranges and arrivals forgive
@@ -25,11 +25,6 @@ struct Move {
   std::shared_ptr<MoveTasksContainer> tasks;
 };
 
-struct SkillMovePosition {  // a new place to walk to, on a skill and on its unit; one frame
-  Entity target;
-  Vec3 targetPosition;
-};
-
 // ---- On a skill: where its move actions want it ----
 
 struct InvokerMoveData {
@@ -44,15 +39,20 @@ struct TargetMoveData {
   Entity entity;  // nobody when the skill aims at a place
   Vec3 targetPosition;
   std::optional<Vec3> movePosition;  // walks there instead of into range
-  std::optional<bool> customInRange;
+  bool isWayFirst = false;           // and does so although the target is in range
 };
 
 struct InRangeTag {};  // its invoker stands near enough to use it
 
-// What is left of its last plan.
+// Holds a skill until then.
+class InRangeTask final : public ConditionTask {
+ public:
+  bool Check(Entity, Entity skill, World&) override { return skill.Has<InRangeTag>(); }
+};
+
 struct MovePlan {
-  int32_t attackNode = -1;        // of the ground: from there it reaches its target
-  SkillMovePosition destination;  // where its unit has to walk
+  Entity target;
+  Vec3 destination;  // where its unit has to walk
 };
 
 // ---- On a skill and on its unit ----
@@ -65,7 +65,7 @@ struct StopMoveTag {};   // wants to stand
 struct MovingTag {};
 struct IdleTag {};
 struct MoveDisabledTag {};  // neither starts nor stops
-struct LeadingSkill {       // the one for which it walks
+struct LeadingSkill {       // the one for which it walks, or last did
   Entity skill;
 };
 

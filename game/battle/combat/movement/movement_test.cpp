@@ -8,7 +8,6 @@ namespace Tovaru::Game {
 namespace {
 
 using namespace Components;
-using testing::ElementsAre;
 
 class MovementTest : public BattleTest {
  protected:
@@ -17,8 +16,8 @@ class MovementTest : public BattleTest {
     return R"({ "components": [{ "type": "Range", "range": )" + std::to_string(range) + R"( },
                  { "type": "FindTarget", "permanentUpdate": true,
                    "targetFilters": [{ "type": "Squad", "conflictSide": "Enemy" }] }],
-               "activationTriggers": [], "executionConditions": [], "actionsOnExecute": [],
-               "actionsOnCancel": [] })";
+               "activationTriggers": [], "executionConditions": [{ "type": "InRange" }],
+               "actionsOnExecute": [], "actionsOnCancel": [] })";
   }
   Entity AddWalker(const std::string& skills) {
     return AddUnit(R"({ "components": [{ "type": "Health", "value": 10 },
@@ -37,15 +36,9 @@ TEST_F(MovementTest, WalksUntilItsSkillReaches) {
   Entity unit = AddWalker(Skill(2));
   Entity skill = GetSkill(unit);
   AddTarget({10, 0});
-
-  std::vector<Vec3> places;
-  Filter<SkillMovePosition, Components::Skill> asking(world);
-  const auto listening = asking.OnAdded().Subscribe(
-      [&](Entity asks) { places.push_back(asks.Get<SkillMovePosition>().targetPosition); });
   Tick(0.25f, 10);
   EXPECT_TRUE(unit.Has<MovingTag>());
   Tick(0.25f, 20);
-  EXPECT_THAT(places, ElementsAre(Vec3(8, 0))) << "it asks once";
   EXPECT_NEAR(PlaceOf(unit), 8, kDistanceError);
   EXPECT_TRUE(unit.Has<IdleTag>() && skill.Has<InRangeTag>() && skill.Has<StopMoveTag>());
 
@@ -70,7 +63,7 @@ TEST_F(MovementTest, MeasuresRangesBetweenNodes) {
   Tick(0.01f, 3);
   EXPECT_TRUE(far.Has<IdleTag>() && GetSkill(far).Has<InRangeTag>());
   EXPECT_TRUE(near.Has<MovingTag>() && !GetSkill(near).Has<InRangeTag>());
-  EXPECT_EQ(GetSkill(near).Get<MovePlan>().destination.targetPosition, Vec3(1, 0));
+  EXPECT_EQ(GetSkill(near).Get<MovePlan>().destination, Vec3(1, 0));
 }
 
 TEST_F(MovementTest, GoesOnForASkillThatHasToComeNearer) {

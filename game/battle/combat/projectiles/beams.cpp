@@ -123,7 +123,7 @@ class BeamTask final : public ActionTask {
  public:
   bool Execute(Entity beam, Entity skill, World&) override {
     if (beam.Has<ProjectileMoveTag>() || !beam.Has<ProjectileController>() || !skill.IsAlive()) return false;
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     if (target == Entity()) return false;
     DescribeStandingShot(beam, skill, target, false);
     beam.Add<ProjectileMoveTag>();

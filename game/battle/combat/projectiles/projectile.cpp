@@ -36,7 +36,7 @@ class FlightTask : public ActionTask {
  protected:
   // Aims at the skill's target. False: there is nowhere to fly to, and the projectile goes.
   static bool Aim(Entity projectile, Entity skill, IProjectileMoveController& flight) {
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     if (target.IsAlive()) {
       flight.SetTarget(target);
     } else {
@@ -177,7 +177,7 @@ class LinearSinLimitTask final : public FlightTask {
     if (!flight || HasLostTarget(projectile, *flight) || !Aim(projectile, skill, *flight)) return false;
     if (flight->Reached() || clock->ScaledDeltaTime() == 0) return false;
     SetStraightFlight(projectile, *flight, speedMod, acceleration);
-    if (!way) way = {GetPosition(projectile).Flat(), GetPosition(skill.Get<Targets>().GetTarget()).Flat()};
+    if (!way) way = {GetPosition(projectile).Flat(), GetPosition(GetTarget(skill)).Flat()};
     Fly(*flight, projectile.Get<MovementSpeed>().value);
     projectile.Add<ProjectileMoveTag>();
     return true;
@@ -223,7 +223,7 @@ class CircleTask final : public ActionTask {
     if (!skill.IsAlive()) return false;
     if (!projectile.Has<ProjectileMoveTag>())
       projectile.Replace(CircleMoveComponent{projectile, skill, movingType}).Add<ProjectileMoveTag>();
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     if (target != Entity()) DescribeStandingShot(projectile, skill, target, usePositionCastle);
     return false;
   }

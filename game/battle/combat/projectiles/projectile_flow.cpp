@@ -43,14 +43,14 @@ class ProjectileHasReachedTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity skill, World&) override {
     const auto* flight = FindFlight(invoker);
-    return flight && skill.Get<Targets>().GetTarget().IsAlive() && flight->Reached();
+    return flight && GetTarget(skill).IsAlive() && flight->Reached();
   }
 };
 
 class ProjectileInRangeTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity skill, World&) override {
-    const Entity target = skill.Get<Targets>().GetTarget();
+    const Entity target = GetTarget(skill);
     return target.IsAlive() &&
            PositionUtils::InRange(GetPosition(invoker).Flat(),
                                   TargetPointExtensions::GetDefaultPosition(target).Flat(),

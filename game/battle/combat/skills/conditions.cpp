@@ -135,11 +135,6 @@ class TimerCheckOrLimitCountTask final : public TimerCheckTask {
   }
 };
 
-class InRangeTask final : public ConditionTask {
- public:
-  bool Check(Entity, Entity skill, World&) override { return skill.Has<InRangeTag>(); }
-};
-
 class IsDeadTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity, World&) override { return IsDead(invoker); }
@@ -207,7 +202,6 @@ void DeclareConditions() {
   AddTask<FrameCheckTask>("FrameCheck");
   AddTask<TimerCheckTask>("TimerCheck");
   AddTask<TimerCheckOrLimitCountTask>("TimerCheckOrLimitCount");
-  AddTask<InRangeTask>("InRange");
   AddTask<IsDeadTask>("IsDead");
   AddTask<HasClickTagCondition>("HasClickTag");
   AddTask<TargetsCountTask>("TargetsCount");

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/battle/combat/damage/damage.h"
+#include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/units/unit_blueprint.h"
 
@@ -41,6 +42,10 @@ void Skill::Init(const SkillBlueprintData* data, SkillType kind,
   executionConditionTasks = std::move(conditions);
   actionsOnExecuteTasks = std::move(onExecute);
   actionsOnCancelTasks = std::move(onCancel);
+  const auto& waits = OrEmpty(executionConditionTasks);
+  waitsForRange = std::any_of(waits.begin(), waits.end(), [](const auto& condition) {
+    return dynamic_cast<const InRangeTask*>(condition.get());
+  });
 }
 
 std::string_view Skill::Id() const {

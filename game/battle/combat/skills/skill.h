@@ -88,6 +88,7 @@ struct Skill {
   std::shared_ptr<ActionTasksContainer> actionsOnExecuteTasks;
   std::shared_ptr<ActionTasksContainer> actionsOnCancelTasks;
   std::shared_ptr<ActionTasksContainer> currentActions;  // one of the two above
+  bool waitsForRange = false;                            // until its unit has come near enough
   bool isExecuting = false;                              // its conditions have passed
   bool isCompleted = false;
   int32_t actionTaskIndex = 0;

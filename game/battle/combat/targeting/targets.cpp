@@ -66,6 +66,11 @@ Entity Targets::GetTarget() {
   return GetCurrentTarget();
 }
 
+Entity GetTarget(Entity skill) {
+  auto* targets = skill.TryGet<Targets>();
+  return targets ? targets->GetTarget() : Entity();
+}
+
 Entity Targets::GetCurrentTarget() {
   if (!hasList) return {};
   const Entity first = FirstExisting();

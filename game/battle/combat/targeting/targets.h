@@ -84,6 +84,8 @@ class Targets {
   Entity best;  // as long as it exists
 };
 
+Entity GetTarget(Entity skill);  // of its Targets; nobody without any
+
 // Whom the next actions of the skill work on; one frame. Some may be gone: ForEach passes over them.
 struct SelectedTargets {
   template <class Action>

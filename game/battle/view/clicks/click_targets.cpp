@@ -97,7 +97,7 @@ class UpdateUIClickSystem final : public System {
   std::string_view Name() const override { return "UpdateUIClickSystem"; }
   void Run() override {
     for (auto entity : following) {
-      const auto* place = entity.Get<Targets>().GetTarget().TryGet<Position>();
+      const auto* place = GetTarget(entity).TryGet<Position>();
       const auto& button = entity.Get<ClickTargetViewController>().clickTarget;
       if (place && button) {
         button->UpdateCanvasPosition(place->value);
