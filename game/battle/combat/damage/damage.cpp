@@ -22,12 +22,13 @@ float SignOf(ChangeStatType type) {
   return type == ChangeStatType::Add ? 1.0f : type == ChangeStatType::Subtract ? -1.0f : 0.0f;
 }
 
-// Asks for a change of all selected targets who can still be hurt or healed. What the skill asked for before
-// in this frame is forgotten then.
+// Asks for a change of all selected targets who can still be hurt or healed. It adds to what the skill has
+// asked for in this frame: two blows of one animation may fall into it.
 template <class AmountOf>
 void RequestChange(Entity skill, AmountOf amountOf, const std::optional<DamageInfoKey>& infoKey = {},
                    bool showValue = false) {
-  CreateChangeHealth request;
+  auto* asked = skill.TryGet<CreateChangeHealth>();
+  CreateChangeHealth request = asked ? std::move(*asked) : CreateChangeHealth();
   request.damageType = skill.Get<DamageTypeInfo>().type;
   for (Entity target : skill.Get<SelectedTargets>().entities) {
     if (!target.IsAlive() || IsDead(target) || target.Has<Destroy>()) continue;

@@ -35,7 +35,7 @@ struct ChangeHealthData {
 };
 
 // The request for it, on the skill's entity. It is changed and carried out in the frame in which it was made.
-// A skill has one per frame, and the last one counts.
+// A skill has one per frame, for all that it does in it.
 struct CreateChangeHealth {
   bool HasDamage() const {
     return std::any_of(entries.begin(), entries.end(), [](auto& e) { return e.value < 0; });

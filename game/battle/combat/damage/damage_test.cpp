@@ -135,7 +135,7 @@ TEST_F(DamageTest, ShowsTheNumberThatTheKeyAsksFor) {
   EXPECT_THAT(numbers.shown, IsEmpty()) << "nothing was left for the critical hit";
 }
 
-TEST_F(DamageTest, APercentageCountsOnFullHealthAndTheLastRequestHolds) {
+TEST_F(DamageTest, APercentageCountsOnFullHealthAndAllBlowsOfAFrameAddUp) {
   Entity target = AddTarget(400);
   target.Get<Health>().SetValue(300);
   Entity skill = AddSkill(AddAttacker());
@@ -145,7 +145,7 @@ TEST_F(DamageTest, APercentageCountsOnFullHealthAndTheLastRequestHolds) {
         R"({ "type": "ChangeHealthPercentage", "changeStatType": "Subtract", "percentage": 25 })"})
     EXPECT_TRUE(Create<ActionTask>(task)->Execute(skill.Get<Invoker>().entity, skill, world));
   Tick(0.1f);
-  EXPECT_EQ(HealthOf(target), 200);
+  EXPECT_EQ(HealthOf(target), 190);
 }
 
 TEST_F(DamageTest, AHitSpendsTheUnitsSingleUsePowerEvenWhenAllTargetsAreGone) {
