@@ -1,5 +1,6 @@
 #include "game/api/click_target.h"
 #include "game/api/time_manager.h"
+#include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/stats/unit_factors.h"
 #include "game/battle/combat/units/unit_reward.h"
 #include "game/battle/flow/screen_containers.h"
@@ -58,7 +59,8 @@ class BattleWavesTest : public PlayedBattleTest {
 
 TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
   DI::Need<MapsDataConfig>().spawnPatterns = {0};
-  SetWaves({Wave(10, {3, 0, 1}), Wave(10, {})})[0].properties = {{"health", "", 50}, {"damage", "", 1}};
+  SetWaves({Wave(10, {3, 0, 1}), Wave(10, {})})[0].properties = {
+      {"health", "", 50}, {"damage", "", 1}, {"attackSpeed", "", 2}};
   game.StartBattle(0);
   const double start = The<engine::Clock>().Time();
   std::vector<std::pair<ClassType, float>> came;
@@ -77,6 +79,8 @@ TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
       *DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<FactorUnits::UnitsFactorsConfig>();
   EXPECT_EQ(tank.Get<Health>().totalValue, 50 * factors.GetFactor(Tank, "health"));
   EXPECT_EQ(tank.Get<MovementSpeed>().value, factors.GetFactor(Tank, "moveSpeed"));
+  const auto& pace = tank.Get<Skills>().BaseSkill().Get<CooldownTrigger>();
+  EXPECT_EQ(pace.value, pace.originValue / 2) << "also of who strikes in his own time";
 }
 
 TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord) {

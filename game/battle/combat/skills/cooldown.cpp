@@ -90,7 +90,7 @@ void CooldownTriggerTask::Reset(Entity, Entity skill, World&) {
 namespace {
 
 enum class UpgradeType : int32_t {
-  Attack = 0,  // upgrades give the speed: twice as fast halves the time
+  Attack = 0,  // upgrades give the speed: twice as fast halves the skill's own time
   Skill = 1,   // upgrades give the time
 };
 engine::NameTable<UpgradeType> EnumNames(UpgradeType) {
@@ -113,7 +113,7 @@ class UpgradableCooldownTask final : public CooldownTriggerTask {
     auto* cooldown = entity.TryGet<CooldownTrigger>();
     if (!cooldown) return;
     // A speed of 0 leaves the time as it was.
-    const float seconds = type == UpgradeType::Skill ? value : value > 0 ? time / value : 0;
+    const float seconds = type == UpgradeType::Skill ? value : value > 0 ? cooldown->originValue / value : 0;
     if (isApplied) {
       cooldown->ApplyEffect(ExactData(seconds));
     } else {

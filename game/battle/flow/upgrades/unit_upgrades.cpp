@@ -125,7 +125,7 @@ class PlayerUnitsUpgradeSystem final : public System {
 };
 
 // Puts pending values into the stats that their properties name. The player's units take the entries that are
-// meant for their kind, enemies all of them.
+// meant for their kind, enemies all of them: what is meant for a base attack goes into their own.
 class UnitsUpgradeSystem final : public System {
  public:
   std::string_view Name() const override { return "UnitsUpgradeSystem"; }
@@ -147,7 +147,9 @@ class UnitsUpgradeSystem final : public System {
     if (!property) return;
     for (const auto& entry : property->upgrades) {
       if (!entry || (info.isPlayer && entry->UnitId() != info.Id())) continue;
-      const Entity skill = entry->FindSkill(unit);
+      const auto* meant = entry->Skill();
+      const bool isForAnyAttack = !info.isPlayer && meant && meant->Type() == SkillType::Base;
+      const Entity skill = isForAnyAttack ? unit.Get<Skills>().BaseSkill() : entry->FindSkill(unit);
       entry->Apply(skill.IsAlive() ? skill : unit, value);
     }
   }
