@@ -121,6 +121,8 @@ CodesModule::CachedCode* CodesModule::Find(std::string_view name) {
 }
 
 Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
+  if (code.empty())
+    co_return Failure<Redeemed>(FailCode::IncorrectPendingCode, "There is wrong requested code");
   auto asked = std::ranges::find(cachedCodes, code, &CachedCode::unanswered);
   if (asked == cachedCodes.end()) {
     asked = cachedCodes.insert(asked, {Json::Object(), GuidUtils::Generate(), code});
@@ -150,7 +152,6 @@ void CodesModule::AskForLostAnswers() {
 
 Task<AsyncResult> CodesModule::TryRequestCode(std::string code) {
   if (!HasAdapters()) co_return Failure(FailCode::Common, "Nothing could apply a code yet");
-  if (code.empty()) co_return Failure(FailCode::IncorrectPendingCode, "There is wrong requested code");
   const Redeemed redeemed = co_await Redeem(std::move(code));
   if (!redeemed.Success()) co_return redeemed;
   if (RequiresRestart(redeemed.Result)) {
