@@ -27,10 +27,12 @@ class EnemiesTest : public PlayedBattleTest {
     game.driver->Skip(2);
   }
 
-  // He has nothing but his blow, so whatever else happens is the enemy's doing.
+  // He has nothing but his blow and a trick that he never shows, so whatever happens is the enemy's doing.
   static Entity PostGuard(Vec2 place) {
     const auto* kind = The<Blueprints::BlueprintStore>().Define<Blueprints::UnitBlueprintData>("", R"({
-      "id": "guard", "skills": ["skills/blow"], "actionsOnMove": "lists/approach",
+      "id": "guard", "actionsOnMove": "lists/approach",
+      "skills": ["skills/blow", null, { "id": "trick", "activationTriggers": [{ "type": "HealthValue" }],
+                 "components": [], "executionConditions": [], "actionsOnExecute": [], "actionsOnCancel": [] }],
       "components": [{ "type": "SkeletonAsset", "data": "hero" }, { "type": "Health", "value": 500 },
                      { "type": "Power", "value": 1 }, { "type": "MovementSpeed", "value": 1 }] })");
     return BattleUnitsController::Spawn(GetWorld(), std::make_shared<UnitInfo>(kind, true), place,
@@ -68,6 +70,7 @@ class EnemiesTest : public PlayedBattleTest {
     if (!All<AITag, SummonedUnitTag>().empty()) deeds.insert("summons");
     if (!All<PlayerTag, SlowMovementSpeedTag>().empty()) deeds.insert("slows");
     if (Castle().Has<IceBlock>()) deeds.insert("freezes");
+    if (!All<MutedTag>().empty()) deeds.insert("silences");
     for (Entity skill : All<Skill>()) {
       if (skill.Get<Skill>().Id() == "poison") deeds.insert("poisons");
     }
@@ -106,7 +109,7 @@ INSTANTIATE_TEST_SUITE_P(EnemiesBosses, FighterTest,
                              {4, ClassType::Boss, "glutton", {"heals"}},
                              {5, ClassType::Boss, "fire_priest", {"shoots", "burns"}},
                              {6, ClassType::Boss, "mirror_yeti", {"shoots"}},
-                             {7, ClassType::Boss, "wolf_lord", {"summons"}},
+                             {7, ClassType::Boss, "wolf_lord", {"summons", "silences"}},
                              {8, ClassType::Boss, "pharaoh", {"shields others"}},
                              {9, ClassType::Boss, "ice_king", {"shoots", "freezes"}}}),
                          IdOf);
@@ -154,6 +157,23 @@ TEST_F(EnemiesTest, PoisonAndCalledWolvesAreAsStrongAsTheirWave) {
   std::erase_if(poisons, [](Entity skill) { return skill.Get<Skill>().Id() != "poison"; });
   ASSERT_FALSE(poisons.empty());
   EXPECT_FLOAT_EQ(ValueOf<Power>(poisons[0]), ValueOf<Power>(EnemyOf(ClassType::Ranger)));
+}
+
+TEST_F(EnemiesTest, ThePharaohFreesHisSoldiersFromWhatHoldsThem) {
+  Begin(7, {1, 0, 0, 0, 1}, 1e5f);
+  const Entity soldier = EnemyOf(ClassType::Meele);
+  const Entity spell = CreateEntity(GetWorld(), EntityType::Battle)
+                           .Add<DebuffTag>()
+                           .Replace(EffectsContainer{std::make_shared<EffectTasksContainer>(), soldier});
+  soldier.Get<ActiveEffects>().AddEffect(spell);
+  SecondsUntil([&] { return !spell.IsAlive(); });
+}
+
+TEST_F(EnemiesTest, TheMirrorYetiBurstsIntoIcicles) {
+  Begin(5, {0, 0, 0, 0, 1}, 1e5f);
+  ASSERT_TRUE((All<AITag, ProjectileTag>().empty()));
+  EnemyOf(ClassType::Boss).Get<Health>().SetValue(0);
+  SecondsUntil([] { return !All<AITag, ProjectileTag>().empty(); });
 }
 
 TEST_F(EnemiesTest, TheGameCanBeClosedWhileTheCastleIsFrozen) {

@@ -10,24 +10,18 @@
 namespace Tovaru::Game::Components {
 namespace {
 
-template <class TTag>
+template <class TTag, bool kUnlessSaid = true>
 class TagFilterTask final : public TargetFilterTask {
- public:
-  bool Check(Entity target, Entity) override { return target.Has<TTag>(); }
-  std::optional<int32_t> SharedBy(Entity) const override { return 0; }
-};
-
-class BloodFilterTask final : public TargetFilterTask {
  public:
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("isHas", self.isHas);
   }
-  bool Check(Entity target, Entity) override { return target.Has<AddBloodEffectTag>() == isHas; }
+  bool Check(Entity target, Entity) override { return target.Has<TTag>() == isHas; }
   std::optional<int32_t> SharedBy(Entity) const override { return isHas; }
 
  private:
-  bool isHas = false;
+  bool isHas = kUnlessSaid;
 };
 
 // Living units have a view by which they can be hit.
@@ -193,7 +187,7 @@ namespace Tovaru::Game {
 
 void DeclareTargetFilters() {
   using namespace Components;
-  AddTask<BloodFilterTask>("Blood");
+  AddTask<TagFilterTask<AddBloodEffectTag, false>>("Blood");
   AddTask<TagFilterTask<CastleTag>>("Castle");
   AddTask<TagFilterTask<MainCastleTag>>("MainCastle");
   AddTask<TagFilterTask<CastleSummonTag>>("Summons");
