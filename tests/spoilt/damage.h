@@ -8,6 +8,7 @@ struct Damage {
   static constexpr const char* kFiles = "files";      // as a source: all that tune the game
   static constexpr const char* kAnswers = "answers";  // all commands
   static inline const std::string kDevice = "device/";
+  static inline const std::string kSave = kDevice + "save";  // the JSON within main.state
 
   std::string source;  // "wave_config.json", the path of a command, or "device/main.state"
   Spoiling spoiling;

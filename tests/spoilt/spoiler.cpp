@@ -7,6 +7,7 @@
 #include "engine/net/answers.h"
 #include "framework/core/remote_files.h"
 #include "framework/core/tqgc.h"
+#include "framework/save/local_save.h"
 #include "services/commands.h"
 
 namespace app {
@@ -19,6 +20,15 @@ namespace {
 constexpr const char* kServedFolder = "config/remote";
 constexpr const char* kClocks = "last_run.json";   // of the test
 constexpr const char* kDownloads = "/Resources/";  // the game checks them one by one, all in the same way
+
+namespace saves = Tovaru::GameCore::Features::Save;
+
+saves::SaveCodecPtr Codec() {
+  const engine::Context keys;
+  return saves::SaveCodec::Create(saves::SaveCodecType::Blowfish, saves::SaveCodecKeys::FromSettings());
+}
+
+std::string SavePath(const std::string& folder) { return folder + "/" + saves::LocalSaveService::kFileName; }
 
 }  // namespace
 
@@ -40,6 +50,11 @@ std::map<std::string, std::string> FilesOnDevice(const std::string& folder) {
   return files;
 }
 
+std::string SaveOnDevice(const std::string& folder) {
+  const engine::Context context;
+  return Codec()->Decode(engine::ReadFile(SavePath(folder)).value())->Data().Write();
+}
+
 std::string CommandOf(const std::string& url) {
   const size_t start = The<services::Server>().Address().size();
   return url.substr(start, url.find('?') - start);
@@ -52,6 +67,10 @@ void Spoiler::SpoilDevice(const std::string& folder) {
     engine::WriteFileSafely(folder + "/" + name, text, {.flush = false});
     arrived.insert(damage.begin(), damage.end());
   }
+  if (!round || round->front().source != Damage::kSave) return;
+  std::string text = SaveOnDevice(folder);
+  for (std::string& name : Spoil(text, Damage::kSave, nullptr)) arrived.insert(std::move(name));
+  engine::WriteFileSafely(SavePath(folder), Codec()->EncodeState(text), {.flush = false});
 }
 
 void Spoiler::Serve() {

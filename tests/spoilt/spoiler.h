@@ -10,6 +10,7 @@ namespace app {
 
 std::map<std::string, std::string> ServedFiles(const engine::Content& content);  // by name
 std::map<std::string, std::string> FilesOnDevice(const std::string& folder);     // what the game keeps
+std::string SaveOnDevice(const std::string& folder);                             // its JSON
 std::string CommandOf(const std::string& url);
 
 // Does the damage of one round after the other, and knows what of it has reached the game.

@@ -58,6 +58,16 @@ TEST(Spoilt, WhatTheDeviceKeepsMakesUpForOneDamagedFile) {
   ExpectPlayable(trials);
 }
 
+TEST(Spoilt, NumbersOfASaveThatHaveGrownToTheirEndsGoOn) {
+  Round round;
+  for (const char* number : {"meta_st/rnd_hrd_upgr/btl_cntr", "str_stt_im/rlt/rlt_spin_cnt",
+                             "str_stt_im/ks_strg/ks_dl_tmr", "sadfsdf/stln/loc_s/#/btl_cnt"}) {
+    const std::string field = std::string("/gm/save/#/data/") + number;
+    round.push_back({Damage::kSave, {field, Harm::Vast}, &ErrandNamed("start")});
+  }
+  ExpectPlayable({{round}});
+}
+
 // Nothing can be written any more: a full disk in all but its name.
 class FullDisk {
  public:

@@ -24,7 +24,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int32_t kTriesToMeet = 3;  // chance fills some lists, and a short one cannot be cut
+constexpr size_t kFieldsOfSave = 16;  // at once
+constexpr int32_t kTriesToMeet = 3;   // chance fills some lists, and a short one cannot be cut
 
 // What a player has reached never becomes less.
 Json Progress() {
@@ -235,6 +236,12 @@ std::vector<Damage> Trials::FindAllDamage(bool withSingleFields) const {
     for (const Spoiling& spoiling : SpoilingsOf({text}, false))
       all.push_back({Damage::kDevice + name, spoiling, &ErrandNamed("start")});
   }
+  // A save with a wrong digest gives way, so only the game itself can have written what is wrong: a number
+  // that has grown to its end.
+  for (const Spoiling& spoiling : SpoilingsOf({SaveOnDevice(device.Path())}, withSingleFields)) {
+    if (spoiling.harm == Harm::Vast && spoiling.field != Spoiling::kEverywhere)
+      all.push_back({Damage::kSave, spoiling, &ErrandNamed("start")});
+  }
   // The game meets it at the start, or else on the errand that asks most often: others do not every time.
   struct Place {
     Damage damage;
@@ -296,6 +303,11 @@ std::vector<Trial> Packed(const std::vector<Damage>& all, size_t rounds) {
   std::map<const Errand*, Trial> byErrand;
   std::vector<Trial> packed;
   for (const Damage& damage : all) {
+    if (damage.source == Damage::kSave && !packed.empty() && packed.back()[0][0].source == Damage::kSave &&
+        packed.back()[0].size() < kFieldsOfSave) {
+      packed.back()[0].push_back(damage);
+      continue;
+    }
     if (damage.IsToDevice()) {  // each file may have to make up for another
       packed.push_back({{damage}});
       continue;

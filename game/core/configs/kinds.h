@@ -41,7 +41,7 @@ struct Kinds {
     engine::FieldReader reader(json, reading);
     reader(member, type);
     T::Fields(*made, reader);
-    reader.Finish();
+    reader.Finish(*made);
     record = std::move(made);
     return true;
   }

@@ -55,7 +55,7 @@ void KeysStorageInfo::Reset(bool resetAds) {
 
 void KeysStorageInfo::Tick(float seconds) {
   if (dailyTimer <= 0) return;
-  dailyTimer -= seconds;
+  dailyTimer = std::min<double>(dailyTimer, engine::Json::kMostInt) - seconds;  // a save can hold any number
   if (dailyTimer <= 0) Reset(true);
 }
 
