@@ -8,10 +8,13 @@
 #include "engine/data/content.h"
 #include "engine/data/digest.h"
 #include "engine/data/files.h"
+#include "engine/data/settings.h"
 #include "engine/data/zip.h"
 #include "engine/net/answers.h"
+#include "engine/platform/device.h"
 #include "services/commands.h"
 #include "services/core/area.h"
+#include "services/testing/dates.h"
 
 namespace services {
 namespace {
@@ -213,6 +216,38 @@ TEST_F(EveryCommandTest, SurvivesEmptyUnsignedAndNonsensicalRequests) {
   EXPECT_THAT(errors, ElementsAre());
 }
 
+// The clans have a test of their own.
+TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
+  const std::string me = NewPlayer().first;
+  const auto ask = [&](const char* path, engine::HttpFields fields) {
+    Request request{.path = path, .fields = std::move(fields)};
+    request.fields.emplace_back("rand_key", "r");
+    const Server::Route route = server->Routes().at(path);
+    if (route.key)
+      server->Transact([&](Database&) { request.fields.emplace_back("key", route.key(request)); });
+    const Json reply = Send(request);
+    EXPECT_EQ(reply["error_code"].AsInt(), 0) << path << reply.Write();
+    return reply["response"];
+  };
+  engine::WallClock& clock = The<engine::WallClock>();
+  const int64_t friday = 1'700'179'200;
+  clock.Set((friday + 30 * 86400) * 1000);
+  ask("/players/player/create", {});
+  ask("/players/player/update", {{"Player[player_id]", me}, {"Player[score]", "50"}});
+  ask("/referrals/invite", {{"player_id", me}});
+  ask("/referrals/player/get-reward-list", {{"player_id", me}});
+  ask("/backend/privacy/agreement", {{"pelx_key", The<engine::Settings>().Text("backend_api_key")},
+                                     {"app_id", The<engine::Application>().identifier},
+                                     {"udid", "u"},
+                                     {"game_player_id", me}});
+  clock.Set(friday * 1000);
+  for (const char* period : {"daily", "weekly"}) {
+    const Json top = ask("/players/top/get-timed-top", {{"player_id", me}, {"type", period}});
+    EXPECT_EQ(top["player_stat"]["score"], Json(50)) << period;
+  }
+  EXPECT_THAT(DatesLeftAhead(*server), ElementsAre("promo_codes.expires_at"));  // which is planned
+}
+
 TEST_F(ServerTest, StateSurvivesAndFailedCommandsChangeNothing) {
   EXPECT_EQ(Post("/notes/add", {{"refuse", "1"}})["error_code"], Json(9));
   EXPECT_EQ(Post("/notes/add")["response"], Json(1));
@@ -256,10 +291,12 @@ TEST_F(ServerTest, ADamagedDatabaseIsSetAsideAndSaid) {
 }
 
 TEST(DatabaseTest, ValuesComeBackAsTheyWentIn) {
-  Database db("", {});
+  const engine::WallClock clock;
+  Database db("", clock, {});
   db.Declare(
       {"all",
        {"CREATE TABLE t (n INTEGER UNIQUE, r REAL, f BOOLEAN, j JSON TEXT, b BLOB, e BLOB, t TEXT, z TEXT)"},
+       {},
        [](Database& db) { db.Run("INSERT OR IGNORE INTO t (n) VALUES (1)"); }});
   const std::string bytes("a\0\xFF", 3);
   const Json tree = Json::Object({{"a", Json::List({1})}});

@@ -133,7 +133,9 @@ void AddBackendCommands(Server& server) {
   const auto seed = The<engine::Content>().ReadRecord<BackendSeed>("servers/backend.json");
   const std::string secret = The<engine::Settings>().Text("backend_secret");
   Database& db =
-      server.Keep({"backend", {kBackendTables}, [seed](Database& db) { AddCodes(db, seed.codes); }});
+      server.Keep({"backend", {kBackendTables}, {{"privacy_agreements", "agreed_at"}}, [seed](Database& db) {
+                     AddCodes(db, seed.codes);
+                   }});
 
   const auto admit = [key = The<engine::Settings>().Text("backend_api_key"),
                       appId = The<engine::Application>().identifier](const Request& request) {

@@ -184,7 +184,7 @@ int64_t Post(const World& world, int64_t clan, ChatType type, const std::string&
       world.db.Value("SELECT date FROM chat_items WHERE room = ? ORDER BY id DESC LIMIT 1", clan);
   return world.db
       .Value("INSERT INTO chat_items (room, type, player_id, date, info) VALUES (?, ?, ?, ?, ?) RETURNING id",
-             clan, type, playerId, std::min(world.now, std::max(date, latest.AsLong())), info)
+             clan, type, playerId, std::max(date, latest.AsLong()), info)
       .AsLong();
 }
 

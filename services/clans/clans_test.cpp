@@ -11,6 +11,7 @@
 #include "engine/net/http.h"
 #include "services/clans/commands.h"
 #include "services/players/commands.h"
+#include "services/testing/dates.h"
 
 namespace services {
 namespace {
@@ -98,7 +99,11 @@ struct ClanServerTest : testing::Test {
   int battles = 0;
 
   ClanServerTest() { Start(); }
-  ~ClanServerTest() override { context.reset(); }
+  ~ClanServerTest() override {
+    EXPECT_THAT(DatesLeftAhead(The<Server>()),
+                testing::Each(testing::StartsWith("clan_battles.")));  // planned
+    context.reset();
+  }
   void Start() {
     context.reset();
     context = std::make_unique<engine::Context>();
@@ -726,6 +731,48 @@ TEST_F(ClanServerTest, AFewFreePlayersComeToANewClanButNotBackAfterAKick) {
   clan = closed;
   EXPECT_EQ(Clan()["amount_users"], Json(1));
   EXPECT_EQ(Clan()["clan_members"].Size(), size_t(1 + seed.habits.mostVisitors));
+}
+
+// ---- A clock that ran ahead and is set right ----
+
+TEST_F(ClanServerTest, WhatWasDoneOnAWrongDateGoesOnFromThereOnTheRightOne) {
+  constexpr int64_t kAhead = 30 * kDay;
+  WakeSeededPlayers();
+  Found({"41", "42", "43", "44", "45", "46", "47"});
+  const Json past = Map("41");
+  Pass(kAhead);
+  for (int i = 0; i < 5; ++i) StartBattle("41");
+  Finish("41", 0, true, 4);
+  const std::string request = AskForGold("41");
+  SetScore("41", "500");
+  for (const char* id : {"42", "43", "44", "45", "46"}) EXPECT_EQ(Act("41", "kick", id), yes);
+  Say("41", "What day is it?");
+  Pass(100);
+  const Json map = Map("41"), chat = Timeline("41");
+
+  Pass(-kAhead);
+  Start();  // the servers may have been off meanwhile
+  WakeSeededPlayers();
+  const Json energy = Map("41")["energy"];
+  EXPECT_EQ(Map("41")["end_time"], Json(map["end_time"].AsLong() - kAhead));
+  EXPECT_EQ(Map("41")["players_points_total"], map["players_points_total"]);
+  EXPECT_EQ(energy["energy"], Json(0));
+  EXPECT_EQ(energy["regen"], Json(map["energy"]["regen"].AsLong() - kAhead));
+  EXPECT_EQ(Act("41", "kick", "47"), Json(9));
+  EXPECT_EQ(As("", "top/get-top", {{"type", "daily"}, {"country", "se"}})["top"][0]["score"], Json(400));
+  const Json calendar = As("41", "events/get");
+  for (const Json& event : calendar["history"].AsList()) EXPECT_LE(event["end_date"].AsLong(), now);
+
+  Say("41", "So it is still today");
+  const Json later = Timeline("41");
+  EXPECT_EQ(later[1]["id"], chat[0]["id"]);
+  EXPECT_EQ(later[1]["date"], Json(chat[0]["date"].AsLong() - kAhead));
+  Pass(seed.habits.giveEvery);
+  EXPECT_GT(As("41", "clan-user/check-resource")["requests"][request]["donations"].Size(), 0u);
+  Pass(seed.versus.energyEvery);
+  EXPECT_EQ(Map("41")["energy"]["energy"], Json(1));
+  Pass(kDay);
+  EXPECT_EQ(Map("41")["battle_finished"], Json(1));
 }
 
 TEST_F(ClanServerTest, TheSeedIsPlantedWholeAndOnce) {

@@ -87,6 +87,22 @@ constexpr Sql kClanTables = R"(
 // The newest item of the chat when he last opened it, whether or not his filters let it through.
 constexpr Sql kReadMarks = "ALTER TABLE clan_members ADD COLUMN read_up_to INTEGER NOT NULL DEFAULT 0";
 
+// What a clan battle's dates say is planned, so it may lie in the future.
+std::vector<Database::Dates> ClanDates() {
+  return {{"clans", "created"},
+          {"clans", "last_visit"},
+          {"clans", "last_ask"},
+          {"clan_periods", "start", {}, "iif(period = 'weekly', 604800, 86400)"},
+          {"clan_members", "date_clan_join"},
+          {"clan_members", "last_online_date"},
+          {"clan_kicks", "day", {}, "86400"},
+          {"chat_items", "date"},
+          {"clan_requests", "last_seeded_gift", {"expires"}},
+          {"maps", "last_attack", {"start_time", "end_time", "closes"}},
+          {"map_energy", "since"},
+          {"clan_battle_clans", "time_upd"}};
+}
+
 }  // namespace
 
 void AddClanCommands(Server& server, ClanSeed given) {
@@ -94,7 +110,8 @@ void AddClanCommands(Server& server, ClanSeed given) {
   auto plant = [&server, seed](Database& db) {
     clans::Plant({db, server.GetPlayers(), server.Chance(), *seed, server.UnixSeconds()});
   };
-  clans::Commands commands(server, server.Keep({"clans", {kClanTables, kReadMarks}, plant}), seed);
+  clans::Commands commands(server, server.Keep({"clans", {kClanTables, kReadMarks}, ClanDates(), plant}),
+                           seed);
   clans::AddClanKeeping(commands);
   clans::AddMembers(commands);
   clans::AddTops(commands);

@@ -122,7 +122,7 @@ struct Energy {
       : world(world), rules(world.seed.versus), map(map), playerId(std::move(playerId)) {
     const Json row =
         world.db.Row("SELECT * FROM map_energy WHERE map_id = ? AND player_id = ?", map, this->playerId);
-    since = std::min(world.now, row["since"].AsLong(world.now));
+    since = row["since"].AsLong(world.now);
     buysLeft = row["buys_left"].AsInt(rules.buysLeft);
     const int64_t grown = (world.now - since) / rules.energyEvery;
     amount = std::min<int64_t>(rules.mostEnergy, row["energy"].AsLong(rules.mostEnergy) + grown);

@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "engine/core/event.h"
+#include "engine/core/format.h"
 #include "engine/data/files.h"
 
 namespace services {
@@ -52,13 +53,14 @@ Json ReadRow(sqlite3_stmt* statement) {
 
 }  // namespace
 
-Database::Database(std::string path, Reporter report) : path(std::move(path)), report(std::move(report)) {}
+Database::Database(std::string path, const engine::WallClock& clock, Reporter report)
+    : path(std::move(path)), clock(clock), report(std::move(report)) {}
 
 Database::~Database() { Close(); }
 
 void Database::Declare(Schema schema) {
   schemas.push_back(std::move(schema));
-  isMigrated = false;
+  lastCommand = kNotReady;
 }
 
 // ---- Statements ----
@@ -122,12 +124,14 @@ void Database::Begin() {
     if (!std::exchange(isDamaged, false)) throw;
     Open();
   }
-  if (!isMigrated) {  // by itself, so that a refused command does not take it back
+  const int64_t now = clock.UnixSeconds();
+  if (now < lastCommand) {  // by itself, so that a refused command does not take it back
     Execute("BEGIN IMMEDIATE; CREATE TABLE IF NOT EXISTS versions (area TEXT PRIMARY KEY, version INTEGER)");
     for (const Schema& schema : schemas) Migrate(schema);
+    SetDatesRight(now);
     Commit();
-    isMigrated = true;
   }
+  lastCommand = now;
   Execute("BEGIN IMMEDIATE");
 }
 
@@ -171,6 +175,34 @@ void Database::Migrate(const Schema& schema) {
   if (schema.seed) schema.seed(*this);
 }
 
+void Database::SetDatesRight(int64_t now) {
+  int64_t latest = now;
+  const auto note = [](void* latest, int, char** row, char**) {
+    int64_t& moment = *static_cast<int64_t*>(latest);
+    if (row[0]) moment = std::max<int64_t>(moment, std::atoll(row[0]));
+    return 0;
+  };
+  const auto forEach = [this](const auto& work) {
+    for (const Schema& schema : schemas) std::ranges::for_each(schema.dates, work);
+  };
+  forEach([&](const Dates& dates) {
+    const std::string sql = engine::Format("SELECT max({0}) FROM {1}", dates.moment.text, dates.table.text);
+    Check(sqlite3_exec(connection, sql.c_str(), note, &latest, nullptr));
+  });
+  if (latest == now) return;
+
+  forEach([&](const Dates& dates) {
+    const std::string moment = dates.moment.text, period = dates.period.text;
+    const std::string back = period.empty()
+                                 ? std::to_string(latest - now)
+                                 : engine::Format("(({0} - {1} - 1) / {2} + 1) * {2}", moment, now, period);
+    std::string moves = engine::Format("{0} = {0} - {1}", moment, back);
+    for (const Sql& other : dates.others) moves += engine::Format(", {0} = {0} - {1}", other.text, back);
+    Execute(
+        engine::Format("UPDATE {0} SET {1} WHERE {2} > {3}", dates.table.text, moves, moment, now).c_str());
+  });
+}
+
 void Database::SetAside() {
   // Closing would otherwise write the journal into it.
   if (connection) sqlite3_db_config(connection, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
@@ -185,7 +217,7 @@ void Database::SetAside() {
 void Database::Close() {
   for (const auto& [text, statement] : std::exchange(prepared, {})) sqlite3_finalize(statement);
   sqlite3_close(std::exchange(connection, nullptr));
-  isMigrated = false;
+  lastCommand = kNotReady;
 }
 
 }  // namespace services

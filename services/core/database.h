@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/clock.h"
 #include "engine/data/json.h"
 
 struct sqlite3;
@@ -30,15 +31,25 @@ struct Blob {
 // are declared BOOLEAN come back as flags, those declared JSON TEXT as trees. Every failure is thrown.
 class Database {
  public:
+  // A column of Unix seconds, with moments that had come when they were written. Once they lie in the future,
+  // the clock ran ahead and has been set back: then the next command finds them as far back as the clock.
+  struct Dates {
+    Sql table, moment;
+    std::vector<Sql> others = {};  // dates of the same row, also later ones, that keep their distance to it
+    Sql period = "";               // its seconds, for the beginning of a day or a week: that becomes this one
+  };
   // An area's tables. Its version is the number of its steps, so a change is a new step at the end.
   struct Schema {
     std::string area;
     std::vector<Sql> steps;
-    std::function<void(Database&)> seed;  // runs whenever the database is opened: it adds what is missing
+    std::vector<Dates> dates = {};
+    std::function<void(Database&)> seed =
+        {};  // runs whenever the database is opened: it adds what is missing
   };
   using Reporter = std::function<void(std::string)>;
 
-  Database(std::string path, Reporter report);  // without a path it lives in memory
+  // Without a path it lives in memory.
+  Database(std::string path, const engine::WallClock& clock, Reporter report);
   ~Database();
   void Declare(Schema schema);
 
@@ -70,17 +81,21 @@ class Database {
   void Begin();
   void Open();
   void Migrate(const Schema& schema);
+  void SetDatesRight(int64_t now);
   void Execute(const char* statements);
   void Check(int result);
   void SetAside();
   void Close();
 
+  static constexpr int64_t kNotReady = INT64_MAX;
+
   std::string path;
+  const engine::WallClock& clock;
   Reporter report;
   std::vector<Schema> schemas;
   sqlite3* connection = nullptr;
   std::unordered_map<const char*, sqlite3_stmt*> prepared;
-  bool isMigrated = false;
+  int64_t lastCommand = kNotReady;  // Unix seconds
   bool isDamaged = false;
 };
 

@@ -35,7 +35,7 @@ Refusal UnknownPlayer() { return Refusal(kUnknown, "There is no such player"); }
 }  // namespace
 
 Players::Players(Database& db, engine::Random& chance) : db(db), chance(chance) {
-  db.Declare({"players", {kPlayersTable}});
+  db.Declare({"players", {kPlayersTable}, {{"players", "created_at"}}});
 }
 
 // Ids are drawn, not counted: games keep theirs when a database begins anew, and should not meet a namesake.

@@ -78,7 +78,7 @@ bool ReadForm(const httplib::ContentReader& read, Request& request) {
 Server::Server()
     : clock(The<engine::WallClock>()),
       chance(uint64_t(The<engine::Random>().Range(0, INT32_MAX))),
-      database(DatabasePath(), [this](std::string problem) { Report(std::move(problem)); }),
+      database(DatabasePath(), clock, [this](std::string problem) { Report(std::move(problem)); }),
       http(std::make_unique<httplib::Server>()) {
   database.Declare({"deals", {kDeals}});
   frames = The<engine::Loop>().On(engine::Phase::Input, [this] { LogProblems(); });

@@ -89,7 +89,7 @@ Json PublicPlayers(Database& db, const Json& ids) {
 void AddPlayerCommands(Server& server) {
   const auto seed = engine::The<engine::Content>().ReadRecord<PlayersSeed>("servers/players.json");
   Database& db = server.Keep(
-      {"profiles", {kProfileTables}, [&server, rivals = engine::Write(seed.rivals)](Database& db) {
+      {"profiles", {kProfileTables}, {}, [&server, rivals = engine::Write(seed.rivals)](Database& db) {
          SeedRivals(db, rivals, server.UnixSeconds());
        }});
   const std::string secret = engine::The<engine::Settings>().Text("game_server_secret");

@@ -35,7 +35,7 @@ void JoinLeague(Database& db, const std::string& playerId, int32_t type, int32_t
 
 void AddLeagueCommands(Server& server, Area& area, const PlayersSeed& seed) {
   const Json bounds = engine::Write(seed.leagues);
-  Database& db = server.Keep({"leagues", {kLeagueTables}, [bounds](Database& db) {
+  Database& db = server.Keep({"leagues", {kLeagueTables}, {}, [bounds](Database& db) {
                                 db.Run(R"(
     INSERT OR IGNORE INTO league_members
     SELECT p.id, value ->> 'type', 1 FROM json_each(?) CROSS JOIN rivals JOIN players p ON p.id = player_id

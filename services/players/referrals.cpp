@@ -42,7 +42,9 @@ Json Installs(Database& db, const std::string& playerId, const Json& installatio
 }  // namespace
 
 void AddReferralCommands(Server& server) {
-  Database& db = server.Keep({"referrals", {kReferralTables}});
+  Database& db = server.Keep({"referrals",
+                              {kReferralTables},
+                              {{"installs", "install_timestamp"}, {"link_clicks", "click_timestamp"}}});
   const auto& settings = engine::The<engine::Settings>();
   const std::string secret = settings.Text("referrals_secret"), marker = settings.Text("referrals_marker");
   Area area(server,

@@ -106,7 +106,8 @@ void CountGain(Database& db, const std::string& playerId, double gain, int64_t n
 }
 
 void AddTopCommands(Server& server, Area& area) {
-  Database& db = server.Keep({"tops", {kTopTables}});
+  Database& db =
+      server.Keep({"tops", {kTopTables}, {{"gains", "start", {}, "iif(period = 'weekly', 604800, 86400)"}}});
   area.FromPlayer("/top/get-timed-top", "player_id", {"player_id"},
                   [&db, &server](const Request& request, const Player& player) {
                     return Top(db, request, player, server.UnixSeconds());
