@@ -1,4 +1,5 @@
 #include "engine/core/loop.h"
+#include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/testing/player.h"
@@ -22,6 +23,11 @@ class Siege final : public BattleTest {
         "config/remote/upgrade_properties_config.json");
   }
 
+  Entity AddCastle() {
+    return AddUnit(*The<BlueprintStore>().Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer)
+        .Add<MainCastleTag>();
+  }
+
   // Four who never fall, against a castle that has just opened the group; or, against one that has all the
   // rest of it, a long line of weak ones or a thin one of those who hurt.
   enum class Attackers { Giants, Crowd, Raiders };
@@ -35,11 +41,9 @@ class Siege final : public BattleTest {
       player.properties->all[key] =
           std::make_shared<TestProperty>((isRaised ? table.back() : table.front()).value);
     }
-    auto& store = The<BlueprintStore>();
-    const Entity castle =
-        AddUnit(*store.Load<UnitBlueprintData>("units/castle"), {0, 0}, kPlayer).Add<MainCastleTag>();
+    const Entity castle = AddCastle();
     if (attackers == Attackers::Raiders) castle.Replace(Health(100'000, 0.1f));  // with room for any healing
-    const auto& goblin = *store.Load<UnitBlueprintData>("units/goblin");
+    const auto& goblin = *The<BlueprintStore>().Load<UnitBlueprintData>("units/goblin");
     for (Vec2 way : {Vec2{1, 0}, Vec2{-1, 0}, Vec2{0, 1}, Vec2{0, -1}}) {
       if (attackers == Attackers::Giants) AddUnit(goblin, way * 12, kEnemy).Replace(Health(50'000));
       for (int32_t i = 0; i < 20 && attackers == Attackers::Crowd; ++i)
@@ -61,6 +65,7 @@ class Siege final : public BattleTest {
   }
 
   UnitPropertiesConfig config;
+  UpgradePropertiesConfig levels;
 
  private:
   const UnitPropertyGroup& GroupOf(const UnitPropertyKey& key) const {
@@ -82,7 +87,6 @@ class Siege final : public BattleTest {
   void TestBody() override {}
 
   FakeBattlePlayer player;
-  UpgradePropertiesConfig levels;
 };
 
 using UpgradeEntryTest = BattleTest;
@@ -127,6 +131,25 @@ TEST(PropertiesContent, EveryPropertyOfAttackAndDefenceHelpsInASiege) {
     using enum Siege::Attackers;
     EXPECT_TRUE(helps(Giants) || helps(Crowd) || helps(Raiders)) << key.Text();
   }
+}
+
+// Both the skill's file and the first level say how long it waits.
+TEST(PropertiesContent, AFirstLevelLeavesEachCooldownAsItsSkillHasIt) {
+  Siege siege;
+  const Entity castle = siege.AddCastle();
+  int32_t count = 0;
+  for (const UnitPropertyView& property : siege.config.properties) {
+    for (const auto& entry : property.upgrades) {
+      const Entity skill = entry->FindSkill(castle);
+      const auto* cooldown = skill.IsAlive() ? skill.TryGet<CooldownTrigger>() : nullptr;
+      if (!cooldown) continue;
+      const float before = cooldown->value;
+      entry->Apply(castle, siege.levels.GetProperty(property.id)->levels.front().value);
+      EXPECT_EQ(cooldown->value, before) << property.id.Text();
+      ++count;
+    }
+  }
+  EXPECT_GT(count, 3);
 }
 
 }  // namespace
