@@ -192,6 +192,27 @@ TEST_F(BattleScreenTest, TheSidePanelCountsOnFromWhatThePlayerHad) {
   Driver().Wait(0.5f);
   EXPECT_FALSE(Driver().Sees("ContainerTemplate/Keys/Text"));
 }
+TEST_F(BattleScreenTest, BothCountersOfCrystalsAgree) {
+  StartQuietBattle();
+  Earnings crystals;
+  crystals.Add(CurrencyType::Hard, 3);
+  State().Info()->AddBattleReward(CurrencyType::Hard, 3);
+  DI::Need<IRewardPanel>().StartView(crystals, {360, 640});
+  Driver().Wait(2.5f);
+  const double owned = DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard);
+  EXPECT_EQ(Driver().Text("ContainerTemplate/Hard"), engine::ToText(owned + 3));
+  EXPECT_EQ(Driver().Text("Currencies/CurrenciesParent/CurrencyItemTemplate[1]"), engine::ToText(owned + 3));
+}
+
+TEST_F(BattleScreenTest, ATabTellsWhatItIsForAndCoversNoUpgrade) {
+  StartQuietBattle();
+  Driver().Tap("Upgrades/Tabs/DefenceTab");
+  Driver().Wait(0.5f);
+  EXPECT_TRUE(Driver().SeesText("Keep the castle standing."));
+  EXPECT_GT(Driver().Get("Tips/Tip").Rect().WorldBounds().y,
+            Driver().Get("Upgrades").Rect().WorldBounds().High().y);
+}
+
 
 TEST_F(BattleScreenTest, AWaveWithoutItsStatsIsSaidOnce) {
   game.AllowError("Wave 1 has no damage");

@@ -8,9 +8,8 @@
 namespace Tovaru::Game {
 
 void SelectTabButton::Init(const PropertyTabViewConfig& config) {
-  nameKey = config.nameKey;
   for (const auto& icon : icons) ShowPicture(*icon, config.icon).Forget();
-  for (const auto& title : titles) title->SetKey(nameKey);
+  for (const auto& title : titles) title->SetKey(config.nameKey);
 }
 
 void SelectTabButton::SetSelected(bool isSelected) const {
@@ -22,11 +21,6 @@ void SelectTabButton::SetSelected(bool isSelected) const {
 void SelectTabButton::SetCounter(int32_t value) const {
   if (counterText) counterText->SetText(engine::ToText(value));
   SetShown(counter, value > 0);
-}
-
-void SelectTabButton::ShowTips(TipsAnimationContainer& tips) const {
-  constexpr float kTipSeconds = 1.33f;
-  tips.ShowUITips(GameCore::Localize(nameKey.Text()), GetObject(), true, kTipSeconds);
 }
 
 void PropertyTabsContainer::Init(engine::Bag& disp, TipsAnimationContainer* tips) {
@@ -60,7 +54,10 @@ void PropertyTabsContainer::BindTab(const Tab& tab, engine::Bag& disp,
   });
   disp += tab.item->Counter().Subscribe([&tab](int32_t count) { tab.button->SetCounter(count); });
   disp += tab.button->OnClick().Subscribe([this, &tab, tips] {
-    if (tips) tab.button->ShowTips(*tips);
+    constexpr float kTipSeconds = 2;
+    const LocalizeKey& description = tab.config->descriptionKey;
+    if (tips && tipsPlace && !description.IsEmpty())
+      tips->ShowUITips(GameCore::Localize(description.Text()), *tipsPlace, true, kTipSeconds);
     OpenTab(tab.index);
   });
 }

@@ -14,7 +14,6 @@ class SelectTabButton final : public engine::Component, public ITutorialTarget {
   const engine::Event<>& OnClick() const { return button->OnClick(); }
   void SetSelected(bool isSelected) const;  // a selected one cannot be pressed
   void SetCounter(int32_t value) const;
-  void ShowTips(TipsAnimationContainer& tips) const;
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
   template <class Self, class Visitor>
@@ -34,7 +33,6 @@ class SelectTabButton final : public engine::Component, public ITutorialTarget {
   std::vector<engine::Ref<engine::ui::Label>> titles;
   engine::Ref<engine::Object> selectState, notSelectState, counter;
   engine::Ref<engine::ui::Label> counterText;
-  LocalizeKey nameKey;
 };
 
 // The categories of upgrades as tabs, of which one is open. Its templates decide whether they are those of
@@ -65,6 +63,7 @@ class PropertyTabsContainer final : public engine::Component, public ITabControl
     field("tabSlotTemplate", self.tabSlotTemplate);
     field("tabButtonTemplate", self.tabButton, {.required = true});
     field("propContainer", self.propContainer);
+    field("tipsPlace", self.tipsPlace);
     field("currencyTypes", self.currencyTypes);
   }
 
@@ -85,6 +84,7 @@ class PropertyTabsContainer final : public engine::Component, public ITabControl
   engine::Ref<BasePropertyTabItem> tabTemplate, tabSlotTemplate;
   engine::Ref<SelectTabButton> tabButton;
   engine::Ref<PropContainer> propContainer;  // a header for the open tab, if the screen has one
+  engine::Ref<engine::Object> tipsPlace;  // above it a tap on a tab tells what that is for; none: it does not
   std::vector<CurrencyType> currencyTypes;
 
   std::vector<Tab> tabs;
