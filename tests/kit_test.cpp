@@ -10,6 +10,7 @@
 #include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/story/battle_result_info.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/kit/currencies/hub_bar.h"
@@ -376,6 +377,18 @@ TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
   driver.Wait(1);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(DI::Need<Managers::Router::IRouter>().CurrentRout().Get()->Data()->identifier, "hub_heroes_page");
+}
+
+TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
+  auto& story = DI::Need<ActivitiesState>().Storyline();
+  DI::Need<ShopState>().Status().OverrideStatus(StatusType::Bronze);  // whose first reward waits
+  const auto waiting = [&](int32_t passed) {
+    story.SetPassedLocation(passed, true);
+    Money().AddCurrency(Soft, 1);
+    return std::stoi(driver.Text("ShopTab/StoreCounter"));
+  };
+  const int before = waiting(0);
+  EXPECT_EQ(waiting(1), before + 1);
 }
 
 }  // namespace

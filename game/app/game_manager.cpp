@@ -98,8 +98,8 @@ void GameManager::PostInit() {
                                   *time);
   Make<RewardsManager>("RewardsManager", shopping, *heroes, chests, goldBonus, config,
                        DI::Need<BattleRewardConfig>());
-  Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager",
-                                                        DI::Need<HubConfig>().conditions, storyline);
+  Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager", DI::Need<HubConfig>(),
+                                                        state.Shop().Config(), storyline);
   Make<CardsManager>("CardsManager", state.Cards());
   offersManager->PostInit();
   shopping.PostInit();

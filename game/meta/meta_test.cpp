@@ -82,11 +82,13 @@ TEST_F(MetaTest, WhatAListenerPaysIsSavedToo) {
 
 TEST_F(MetaTest, TheStoryGoesOnAndCodesCanSetItBack) {
   EXPECT_EQ(storyline.GetNextLocation(), 0);
-  const ConditionsConfig conditions;
-  const CommonConditionManager manager(conditions, storyline);
-  EXPECT_FALSE(manager.IsVisibleSpeedButton());
+  const HubConfig hub;
+  const ShopConfig shop;
+  const CommonConditionManager manager(hub, shop, storyline);
+  EXPECT_FALSE(manager.IsVisibleSpeedButton() || manager.HasChests() || manager.HasDailyRewards() ||
+               manager.HasStatus());
   EXPECT_TRUE(storyline.SetPassedLocation(3, false));
-  EXPECT_TRUE(manager.IsVisibleSpeedButton());
+  EXPECT_TRUE(manager.IsVisibleSpeedButton() && manager.HasChests() && manager.HasStatus());
   EXPECT_EQ(storyline.GetNextLocation(), 3);
   EXPECT_FALSE(storyline.SetPassedLocation(1, false));
   EXPECT_TRUE(storyline.SetPassedLocation(1, true));

@@ -10,6 +10,10 @@ bool KeysBoxInfo::IsTimeCompleted() const {
   return engine::The<Chronometer::TimeModule>().TotalTime() >= completeTime;
 }
 
+bool KeysBoxInfo::IsAlertDue() const {
+  return IsFull() && (!showFullAlert || (IsTimeCompleted() && !showLastChanceAlert));
+}
+
 void KeysBoxInfo::Add(int32_t keys) {
   if (IsFull() || keys < 0) return;
   count = int32_t(std::min<int64_t>(int64_t(count) + keys, config.maxKeys));

@@ -15,6 +15,7 @@ class KeysBoxInfo final : public StateOf<KeysBoxInfo, BaseSubState> {
   int64_t CompleteTime() const { return completeTime; }  // game seconds; 0 before it is full
   bool IsFull() const { return count == config.maxKeys; }
   bool IsTimeCompleted() const;  // also for one that is not full
+  bool IsAlertDue() const;       // that it is full, or of the last chance
   // Whether these alerts have been shown.
   bool ShowFullAlert() const { return showFullAlert; }
   bool ShowLastChanceAlert() const { return showLastChanceAlert; }

@@ -19,7 +19,6 @@ class ShopState final : public BaseState {
   void ReadParts(const std::string& playerId);
 
   const ShopConfig& Config() const { return config; }
-  int32_t RouletteLocation() const { return config.rouletteLocation; }
   std::span<ShopItem> ShopItems() { return items; }
   std::span<const ShopItem> ShopItems() const { return items; }
   ShopItem* FindItem(int32_t id);  // or none

@@ -171,6 +171,11 @@ void ShoppingManager::GrantSkins(const ShopItem& item) {
 
 float ShoppingManager::GetPackBonus(CurrencyType type) const {
   const float percent = bonuses ? bonuses->GetShopCurrencyUpgradePercent(type) : 0;
+void ShoppingManager::TakeKeysBox() {
+  AddCurrency(CurrencyType::Keys, shop.KeysBox().Config().maxKeys);
+  shop.KeysBox().ResetBox();
+}
+
   const StatusItemData* tier = type == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
   return percent + (tier ? tier->crystalsModifier : 0);
 }

@@ -44,6 +44,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   // What costs real money goes to the store, and one of the callbacks answers. Anything else has been paid
   // by the caller and is granted at once, without a callback.
   void BuyShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess = {},
+  void TakeKeysBox();  // once it is paid
                    Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
   bool IsSoldInStore(const PELX::PELXShopItem& item) const;
   float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player

@@ -6,6 +6,7 @@
 #include "game/core/features.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/ui/hub/widgets/pass_widgets.h"
 #include "game/ui/kit/drops/flying_icons.h"
 #include "game/ui/kit/rewards/chest_screen.h"
@@ -85,7 +86,7 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   } else if (IsChangeStatus()) {
     router->GoTo(RoutKeys::Hub::playerStatus);
     co_return;
-  } else if (!KeysBoxContainer::IsAvailableOpenAlert()) {
+  } else if (!DI::Need<ShopState>().KeysBox().IsAlertDue()) {
     rateModel->TryOpenRate();
   }
 

@@ -48,10 +48,8 @@ void KeysBoxAlertCanvas::ShowStage(Stage next) {
 }
 
 void KeysBoxAlertCanvas::Finish(bool isBought) {
-  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
-  if (isBought) DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Keys, box.Config().maxKeys);
+  isBought ? DI::Need<ShoppingManager>().TakeKeysBox() : DI::Need<ShopState>().KeysBox().ResetBox();
   DI::Need<AnalyticsManager>().ReportPiggyBankTakeLastChance(isBought);
-  box.ResetBox();
   GoBack();
 }
 

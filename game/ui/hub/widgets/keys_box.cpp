@@ -46,14 +46,8 @@ void KeysBoxContainer::DisableOnHome() {
   sequence.SkipToEnd();
 }
 
-bool KeysBoxContainer::IsAvailableOpenAlert() {
-  const KeysBoxInfo& box = TheKeysBox();
-  const bool isLastChance = box.IsTimeCompleted() && !box.ShowLastChanceAlert();
-  return box.IsFull() && (isLastChance || !box.ShowFullAlert());
-}
-
 engine::Task<> KeysBoxContainer::ShowKeysBoxAlerts() {
-  if (!IsAvailableOpenAlert()) co_return;
+  if (!TheKeysBox().IsAlertDue()) co_return;
   const engine::Ref<KeysBoxContainer> self = this;
   const double before = KeysOfThePlayer();
   IRouter& router = DI::Need<IRouter>();

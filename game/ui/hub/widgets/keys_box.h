@@ -13,7 +13,6 @@ class KeysBoxContainer final : public engine::Component, public IHomeWidget {
   void InitOnHome(engine::Bag& disp) override;
   void DisableOnHome() override;
 
-  static bool IsAvailableOpenAlert();
   engine::Task<> ShowKeysBoxAlerts();    // done when the alert has opened
   engine::Task<> PlayAddKeysBoxAsync();  // as soon as the player can see it; once for a battle
 

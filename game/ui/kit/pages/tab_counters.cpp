@@ -6,7 +6,8 @@
 #include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/story/storyline_state.h"
+#include "game/meta/status/status_manager.h"
+#include "game/meta/story/common_condition_manager.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -31,16 +32,15 @@ void StoreCounterViewModel::WatchGifts() {
 }
 
 void StoreCounterViewModel::UpdateCount() {
-  const StatusInfo& status = shop.Status();
-  int32_t waiting = CanBuyChest();
-  waiting += status.CurrentStatus() != StatusType::None && status.RewardTimer() <= 0;
+  const auto& opened = DI::Need<ICommonConditionManager>();
+  int32_t waiting = opened.HasChests() && CanBuyChest();
+  waiting += opened.HasStatus() && DI::Need<StatusManager>().CanTakeReward();
   for (const auto& [slot, gift] : shop.Free().ActiveRewards()) waiting += gift && !gift->IsTakeReward().Get();
-  waiting += daily && daily->CountUntakenDays() > 0;
+  waiting += daily && opened.HasDailyRewards() && daily->CountUntakenDays() > 0;
   count = waiting;
 }
 
 bool StoreCounterViewModel::CanBuyChest() const {
-  if (DI::Need<ActivitiesState>().Storyline().LastPassedLocation() < 0) return false;
   const auto isChest = [](const RewardPtr& award) { return award && award->Type() == RewardType::Chest; };
   std::optional<int32_t> cheapest;
   for (const ShopItemData& item : shop.Config().shopItems) {

@@ -3,8 +3,8 @@
 #include "foundation/base/di.h"
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
-#include "game/meta/shop/shop_state.h"
-#include "game/meta/story/storyline_state.h"
+#include "game/meta/status/status_manager.h"
+#include "game/meta/story/common_condition_manager.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
 
@@ -31,8 +31,8 @@ const PlayerStatus::StatusView* FindStatusView(StatusType tier) {
 }  // namespace
 
 bool IsChangeStatus() {
-  return DI::Need<ActivitiesState>().Storyline().GetNextLocation() > 1 &&
-         DI::Need<ShopState>().Status().IsRequiredShowAlert();
+  return DI::Need<ICommonConditionManager>().HasStatus() &&
+         DI::Need<StatusManager>().Info().IsRequiredShowAlert();
 }
 
 void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text) {
@@ -64,7 +64,6 @@ void PlayerStatusContainer::Init(const StatusInfo& status) {
 
 void AdvancedPlayerStatusContainer::Init(const StatusInfo& status) {
   PlayerStatusContainer::Init(status);
-  statusInfo = &status;
   OnFrame();
   ShowStatusProgress(status, *progressSlider, *currencyText);
   const std::optional<StatusRequirements> next = status.Requirements();
@@ -73,8 +72,8 @@ void AdvancedPlayerStatusContainer::Init(const StatusInfo& status) {
 }
 
 void AdvancedPlayerStatusContainer::OnFrame() {
-  notification->SetActive(statusInfo && statusInfo->RewardTimer() <= 0 &&
-                          statusInfo->CurrentStatus() != StatusType::None);
+  const LazyInject<StatusManager> manager;
+  notification->SetActive(manager && manager->CanTakeReward());
 }
 
 }  // namespace Tovaru::Game

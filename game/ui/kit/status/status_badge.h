@@ -55,7 +55,6 @@ class AdvancedPlayerStatusContainer final : public PlayerStatusContainer {
   engine::Ref<engine::ui::Label> currencyText, upperText;
   engine::Ref<UIButton> infoButton;
   engine::Ref<engine::Object> notification;
-  const StatusInfo* statusInfo = nullptr;
 };
 
 }  // namespace Tovaru::Game

@@ -6,8 +6,8 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/core/features.h"
-#include "game/meta/shop/shop_state.h"
-#include "game/meta/story/storyline_state.h"
+#include "game/meta/roulette/roulette_manager.h"
+#include "game/meta/story/common_condition_manager.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/shop/blocks/speed_items.h"
@@ -17,17 +17,8 @@ namespace Tovaru::Game {
 using GameCore::Features::DailyLogin::DailyLoginFeature;
 using GameCore::Features::Screens::CoreScreens;
 
-namespace {
-
-bool HasPassedLocation(int32_t index) {
-  return DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= index;
-}
-
-}  // namespace
-
 void RouletteContainer::Init() {
-  const bool isShown =
-      FindFeature<IRoulette>() && HasPassedLocation(DI::Need<ShopState>().RouletteLocation());
+  const bool isShown = FindFeature<IRoulette>() && DI::Need<ICommonConditionManager>().HasRoulette();
   GetObject().SetActive(isShown);
   if (!isShown) return;
   rigContainer->Init(rigId, loading.Token()).Forget();
@@ -72,9 +63,10 @@ void DailyRewardsContainer::OnFrame() {
 }
 
 void DailyRewardsContainer::UpdateView() {
-  const int32_t location = DI::Need<HubConfig>().daily.openLocation, waiting = daily->CountUntakenDays();
-  const bool isOpen = HasPassedLocation(location);
-  if (!isOpen) lockText->SetText({engine::ToText(location + 1)});  // players count from 1
+  const int32_t waiting = daily->CountUntakenDays();
+  const bool isOpen = DI::Need<ICommonConditionManager>().HasDailyRewards();
+  if (!isOpen)  // players count from 1
+    lockText->SetText({engine::ToText(DI::Need<HubConfig>().daily.openLocation + 1)});
   lockButton->SetActive(!isOpen);
   content->SetActive(isOpen);
   SetShown(infoButton, isOpen && waiting == 0);

@@ -49,9 +49,7 @@ void KeysBoxItem::UpdateView() {
 }
 
 void KeysBoxItem::ShowKeysBoxAlerts() {
-  const bool isLastChance = box->IsTimeCompleted() && !box->ShowLastChanceAlert();
-  if (box->IsFull() && (isLastChance || !box->ShowFullAlert()))
-    visits.Start(Visit(keysBoxAlert, alertDropPos));
+  if (box->IsAlertDue()) visits.Start(Visit(keysBoxAlert, alertDropPos));
 }
 
 void KeysBoxItem::CompleteTimer() {
@@ -60,8 +58,7 @@ void KeysBoxItem::CompleteTimer() {
 }
 
 void KeysBoxItem::OnKeysBoxBuy() {
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Keys, box->Config().maxKeys);
-  box->ResetBox();
+  DI::Need<ShoppingManager>().TakeKeysBox();
   UpdateView();
   DropKeys(*startDropPos);
 }

@@ -7,7 +7,7 @@
 #include "game/api/sound.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/story/storyline_state.h"
+#include "game/meta/story/common_condition_manager.h"
 
 namespace Tovaru::Game {
 
@@ -77,7 +77,7 @@ ShopCardsContainer* ShopCanvas::BlockOf(const ShopItemData& item) const {
 }
 
 void ShopCanvas::InitCards() const {
-  const bool hasChests = DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= 0;
+  const bool hasChests = DI::Need<ICommonConditionManager>().HasChests();
   for (ShopCardsContainer* block : CardBlocks()) {
     std::vector<ShopItem*> items;
     for (ShopItem& item : DI::Need<ShopState>().ShopItems()) {
@@ -89,8 +89,7 @@ void ShopCanvas::InitCards() const {
 }
 
 void ShopCanvas::InitStatus() {
-  constexpr int32_t kFirstLocationWithStatus = 2;
-  const bool isShown = DI::Need<ActivitiesState>().Storyline().GetNextLocation() >= kFirstLocationWithStatus;
+  const bool isShown = DI::Need<ICommonConditionManager>().HasStatus();
   SetShown(playerStatusContainer, isShown);
   if (!isShown) return;
   const StatusInfo& status = DI::Need<ShopState>().Status();
