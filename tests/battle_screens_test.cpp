@@ -1,7 +1,6 @@
 #include "tests/battle_testing.h"
 
 #include "engine/render/skeletons.h"
-#include "game/api/currency_bars.h"
 #include "game/api/routes.h"
 #include "game/battle/combat/damage/damage.h"
 #include "game/battle/combat/skills/cooldown.h"
@@ -192,6 +191,7 @@ TEST_F(BattleScreenTest, TheSidePanelCountsOnFromWhatThePlayerHad) {
   Driver().Wait(0.5f);
   EXPECT_FALSE(Driver().Sees("ContainerTemplate/Keys/Text"));
 }
+
 TEST_F(BattleScreenTest, BothCountersOfCrystalsAgree) {
   StartQuietBattle();
   Earnings crystals;
@@ -212,7 +212,6 @@ TEST_F(BattleScreenTest, ATabTellsWhatItIsForAndCoversNoUpgrade) {
   EXPECT_GT(Driver().Get("Tips/Tip").Rect().WorldBounds().y,
             Driver().Get("Upgrades").Rect().WorldBounds().High().y);
 }
-
 
 TEST_F(BattleScreenTest, AWaveWithoutItsStatsIsSaidOnce) {
   game.AllowError("Wave 1 has no damage");
@@ -475,7 +474,6 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
   DI::Need<NewBoardManager>().Add(RewardType::Hero, "wizard");
   const double gold = Gold();
   Open({Coins(1), {RewardType::Hero, "wizard", 2}, Coins(3)}, {{Coins(4)}});
-  The<CurrencyBars>().isBlockUpdate = true;
   Continue();
   EXPECT_EQ(Playing(), "open_1");
   Continue();
@@ -492,7 +490,6 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
   Continue();
   Driver().Tap("ChestRewards/Close");
   Driver().WaitForNo("ChestRewards");
-  EXPECT_FALSE(The<CurrencyBars>().isBlockUpdate);
   EXPECT_FALSE(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, "wizard"));
   EXPECT_EQ(Gold(), gold);
 }

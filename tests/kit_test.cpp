@@ -8,13 +8,12 @@
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/time_manager.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/story/battle_result_info.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/kit/currencies/hub_bar.h"
-#include "game/ui/kit/currencies/screen_bars.h"
+#include "game/ui/kit/currencies/drop_bar.h"
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
@@ -56,6 +55,10 @@ class KitTest : public testing::Test {
   }
   CurrencyContainerDrop& Bar() const {
     return *driver.Get("Home/Page/TopBar").FindBelow<CurrencyContainerDrop>();
+  }
+  static CurrencyContainerDrop& BarOfTheScreen() {
+    const auto& screen = DI::Need<Managers::Router::IRouter>().CurrentRout().Get();
+    return *screen->GetObject().FindBelow<CurrencyContainerDrop>();
   }
   void Hold(CurrencyType type, double amount) {
     Money().ReplaceCurrency(type, amount);
@@ -246,14 +249,13 @@ TEST_F(KitTest, TheBattlesIconsLandAlsoWhenTheirLayerGoes) {
   EXPECT_FALSE(driver.Sees("DropItem"));
 }
 
-TEST_F(KitTest, WhatABattleHasPaidFliesInOnce) {
+TEST_F(KitTest, WhatCameWhileNoBarWasSeenFliesInOnce) {
   Hold(Soft, 600);
-  Bar().Disable();
+  Object& bar = Bar().GetObject();
+  bar.SetActive(false);
   Money().AddCurrency(Soft, 300);
-  auto result = std::make_shared<BattleResultInfo>();
-  result->AddReward(Soft, 300);
-  DI::Need<ActivitiesState>().Storyline().UpdateLastResult(result);
-  Bar().Init({&DI::Need<MetaCurrencyManager>()});
+  driver.Wait(1);
+  bar.SetActive(true);
   driver.Wait(0.9f);
   EXPECT_EQ(TextOf(Bar(), Soft), "600");
   EXPECT_GE(Icons().AmountItems(), 7);
@@ -261,8 +263,10 @@ TEST_F(KitTest, WhatABattleHasPaidFliesInOnce) {
   driver.Wait(1.3f);
   EXPECT_EQ(TextOf(Bar(), Soft), "900");
 
-  Bar().Init({&DI::Need<MetaCurrencyManager>()});
-  EXPECT_EQ(TextOf(Bar(), Soft), "900");
+  driver.Tap("ShopTab");
+  driver.Wait(2);
+  EXPECT_EQ(TextOf(BarOfTheScreen(), Soft), "900");
+  EXPECT_EQ(Icons().AmountItems(), 0);
 }
 
 TEST_F(KitTest, ACounterAlwaysComesToRestAtTheBalance) {
@@ -283,12 +287,48 @@ TEST_F(KitTest, ACounterAlwaysComesToRestAtTheBalance) {
   }
 }
 
-TEST_F(KitTest, AChestThatNoScreenShowsDoesNotFreezeTheBar) {
+TEST_F(KitTest, NoCounterGivesAwayWhatAChestHolds) {
   Hold(Soft, 100);
-  CurrencyContainer::SetBlockUpdate(true);
-  Money().AddCurrency(Soft, 50);
+  Money().AddCurrency(Soft, 50);  // a chest is taken first, and then shown
+  ShowChest({"unknown", {{RewardType::Currency, Soft, 50}}}).Forget();
+  driver.WaitFor("ChestRewards/Continue/Text");
+  driver.Wait(3);
+  EXPECT_EQ(TextOf(Bar(), Soft), "100");
+  Managers::Router::IRouter& router = DI::Need<Managers::Router::IRouter>();
+  router.GoBack();
   driver.Wait(2.5f);
   EXPECT_EQ(TextOf(Bar(), Soft), "150");
+}
+
+TEST_F(KitTest, ACounterNeverGoesBackWhileMoneyComes) {
+  Hold(Keys, 2);
+  Hold(Soft, 100);
+  const auto read = [this](CurrencyType type) { return std::stoi(TextOf(Bar(), type)); };
+  int keys = read(Keys), gold = read(Soft);
+  for (int32_t frame = 0; frame < 400; ++frame) {
+    if (frame == 10 || frame == 40 || frame == 130) {  // before the keys are in sight, and while they count
+      Money().AddCurrency(Keys, 3);
+      Money().AddCurrency(Soft, 20);
+    }
+    driver.Step();
+    EXPECT_GE(read(Keys), std::exchange(keys, read(Keys))) << frame;
+    EXPECT_GE(read(Soft), std::exchange(gold, read(Soft))) << frame;
+  }
+  EXPECT_EQ(keys, 11);
+  EXPECT_EQ(gold, 160);
+}
+
+TEST_F(KitTest, ABarWithOtherCurrenciesShowsTheirAmounts) {
+  Hold(Soft, 100);
+  Hold(Hard, 7);
+  Hold(Soft2, 30);
+  Bar().SetCurrenciesTypes({Soft2, Hard});
+  EXPECT_EQ(TextOf(Bar(), Soft2), "30");
+  EXPECT_EQ(TextOf(Bar(), Hard), "7");
+  EXPECT_EQ(Bar().FindItem(Soft), nullptr);
+  Money().TakeCurrency(Soft2, 10);
+  driver.Step();
+  EXPECT_EQ(TextOf(Bar(), Soft2), "20");
 }
 
 TEST_F(KitTest, TheKeysSlideInWhenSomeCome) {
@@ -305,52 +345,30 @@ TEST_F(KitTest, TheKeysSlideInWhenSomeCome) {
   EXPECT_FALSE(keys.IsActive());
 }
 
-TEST_F(KitTest, TheBarsOfMineAndRouletteWaitForTheirScreens) {
-  Bar().Disable();
+TEST_F(KitTest, AScreenMayHoldItsBarBack) {
   Hold(Soft, 100);
-  auto& mine = Make<MineCurrencyContainer>("currencies/mine_bar");
-  auto& roulette = Make<RouletteCurrencyContainer>("currencies/roulette_bar");
-  mine.Init({&DI::Need<MetaCurrencyManager>()});
-  roulette.Init({&DI::Need<MetaCurrencyManager>()});
-  roulette.SetAdditionConditionUpdate([this] { return heard > 0; });
+  Bar().SetAdditionConditionUpdate([this] { return heard > 0; });
   Money().AddCurrency(Soft, 50);
-  roulette.UpdateCurrencyManualAsync(Soft).Forget();
-  mine.UpdateCurrency(Soft, 50, 100, true);
-  driver.Wait(1);
-  EXPECT_EQ(TextOf(mine, Soft), "100");
-  EXPECT_EQ(TextOf(roulette, Soft), "100");
-  EXPECT_GE(Icons().AmountItems(), 10);
+  driver.Wait(3);
+  EXPECT_EQ(TextOf(Bar(), Soft), "100");
+  Money().TakeCurrency(Soft, 80);
+  driver.Step();
+  EXPECT_EQ(TextOf(Bar(), Soft), "70") << "what is spent is seen at once";
   ++heard;
-  driver.Wait(3.2f);
-  EXPECT_EQ(TextOf(mine, Soft), "150");
-  EXPECT_EQ(TextOf(roulette, Soft), "150");
+  driver.Wait(2.2f);
+  EXPECT_EQ(TextOf(Bar(), Soft), "70");
 }
 
-TEST_F(KitTest, TheShopsBarCountsGainsUpAndComesToRestAtTheBalance) {
+TEST_F(KitTest, TheShopsBarCountsGainsUpFromTheLastClick) {
   Hold(Hard, 10);
   driver.Tap("ShopTab");
   driver.Wait(2);
-  const auto& bar = *LazyInject<Managers::Router::IRouter>()
-                         ->CurrentRout()
-                         .Get()
-                         ->GetObject()
-                         .FindBelow<ShopCurrencyContainer>();
   Money().AddCurrency(Hard, 3);
   driver.Wait(0.5f);
-  EXPECT_EQ(TextOf(bar, Hard), "10");
+  EXPECT_EQ(TextOf(BarOfTheScreen(), Hard), "10");
   EXPECT_EQ(Icons().AmountItems(), 3);
   driver.Wait(2);
-  EXPECT_EQ(TextOf(bar, Hard), "13");
-
-  CurrencyContainer::SetBlockUpdate(true);  // as a chest does that no screen shows
-  Money().AddCurrency(Hard, 100);
-  driver.Wait(0.5f);
-  EXPECT_GE(Icons().AmountItems(), 10);
-  Money().TakeCurrency(Hard, 13);
-  driver.Wait(0.1f);
-  EXPECT_EQ(TextOf(bar, Hard), "100");
-  driver.Wait(2);
-  EXPECT_EQ(TextOf(bar, Hard), "100");
+  EXPECT_EQ(TextOf(BarOfTheScreen(), Hard), "13");
 }
 
 TEST_F(KitTest, TheShopsBadgeCountsWhatWaitsThere) {
@@ -359,6 +377,18 @@ TEST_F(KitTest, TheShopsBadgeCountsWhatWaitsThere) {
   const int waiting = std::stoi(driver.Text("ShopTab/StoreCounter"));
   Money().AddCurrency(Keys, 1000);
   EXPECT_EQ(driver.Text("ShopTab/StoreCounter"), engine::ToText(waiting + 1)) << "one for all the chests";
+}
+
+TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
+  auto& story = DI::Need<ActivitiesState>().Storyline();
+  DI::Need<ShopState>().Status().OverrideStatus(StatusType::Bronze);  // whose first reward waits
+  const auto waiting = [&](int32_t passed) {
+    story.SetPassedLocation(passed, true);
+    Money().AddCurrency(Soft, 1);
+    return std::stoi(driver.Text("ShopTab/StoreCounter"));
+  };
+  const int before = waiting(0);
+  EXPECT_EQ(waiting(1), before + 1);
 }
 
 TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
@@ -377,18 +407,6 @@ TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
   driver.Wait(1);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(DI::Need<Managers::Router::IRouter>().CurrentRout().Get()->Data()->identifier, "hub_heroes_page");
-}
-
-TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
-  auto& story = DI::Need<ActivitiesState>().Storyline();
-  DI::Need<ShopState>().Status().OverrideStatus(StatusType::Bronze);  // whose first reward waits
-  const auto waiting = [&](int32_t passed) {
-    story.SetPassedLocation(passed, true);
-    Money().AddCurrency(Soft, 1);
-    return std::stoi(driver.Text("ShopTab/StoreCounter"));
-  };
-  const int before = waiting(0);
-  EXPECT_EQ(waiting(1), before + 1);
 }
 
 }  // namespace

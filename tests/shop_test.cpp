@@ -11,6 +11,7 @@
 #include "game/api/routes.h"
 #include "game/core/features.h"
 #include "game/meta/chests/chests_manager.h"
+#include "game/meta/chests/merge_chests.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
@@ -18,7 +19,6 @@
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/story/storyline_state.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 #include "game/ui/shop/cards/price_info_button.h"
 #include "game/ui/shop/page/shop_canvas.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"
@@ -181,11 +181,6 @@ TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {
   EXPECT_GE(cards, 5);
   Router().GoBack();
   WaitForScreen(RoutKeys::Hub::hubShopPage);
-
-  // A chest that no screen shows does not hold the counters for good.
-  DI::Need<RewardsManager>().TakeReward(ChestReward(ChestTier::Tier1));
-  Player().Step(3);
-  EXPECT_FALSE(CurrencyContainer::IsBlocked());
 }
 
 TEST_F(ShopPage, EachChestOfAnItemIsShown) {
@@ -334,19 +329,6 @@ TEST_F(ShopPage, TheInviteCardOpensTheInvitationsAndTheShopIsStillThereAfterward
   WaitForScreen(RoutKeys::Hub::hubShopPage);
   Tap("Keys/Items/Card2/Price");
   EXPECT_EQ(Held(Keys), 893);
-}
-
-TEST_F(ShopPage, TheBarCanGoBackToWhatItHeldBeforeTheLastGain) {
-  auto& bar = *Player().Get("Shop/Page").FindBelow<ShopCurrencyContainer>();
-  Hold(Keys, 10);
-  Tap("Keys/Items/Card2/Price");
-  Player().Wait(3);
-  bar.UpdateValuesFromCache();
-  const auto shown = [&](CurrencyType type) {
-    return bar.FindItem(type)->GetObject().FindBelow<engine::ui::Label>()->Text();
-  };
-  EXPECT_EQ(shown(Keys), "10");
-  EXPECT_EQ(shown(Hard), "935") << "what was spent stays spent";
 }
 
 TEST_F(ShopPage, MorePacksThanTheScreenHoldsScroll) {

@@ -16,6 +16,8 @@ class INavigation {
   // it is not seen now.
   virtual engine::Task<> WaitUntilLeft(RoutKey rout) = 0;
 
+  virtual engine::Task<> WaitForPage() = 0;  // until the player is on a page of the hub, and free to leave it
+
   virtual RoutKey CurrentRout() const = 0;  // empty without a screen
   virtual bool IsLoadingActive() const = 0;
   virtual void SetUserControlState(bool isOn) = 0;             // off: nothing can be touched

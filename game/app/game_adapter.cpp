@@ -17,6 +17,7 @@
 #include "game/api/routes.h"
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -55,18 +56,10 @@ void SetFrameworkShown(bool isShown) {
 
 // Of chests that are taken together, each is shown after the one before.
 Task<> VisitChestScreen(ChestTakeResult chest, Task<> earlierVisit) {
-  using namespace Managers::Router;
   co_await earlierVisit;
-  const LazyInject<INavigation> navigation;
-  RoutArgs arguments{RoutArgKeys::Hub::ChestRewards::chestId(chest.chestId),
-                     RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
   SetFragmentsShown(false);
-  try {
-    if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
-      co_await navigation->WaitUntilLeft(RoutKeys::Hub::chestRewards);
-  } catch (...) {
-    engine::LogCaught("The screen that shows a chest did not open");
-  }
+  const Task<> showing = ShowChest(std::move(chest));
+  co_await showing;
   SetFragmentsShown(true);
 }
 

@@ -1,7 +1,7 @@
 #include "game/app/navigation.h"
 
 #include "engine/core/wait.h"
-#include "framework/router/rout_container.h"
+#include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
@@ -24,6 +24,13 @@ engine::Task<> Navigation::WaitUntilLeft(RoutKey rout) {
   bool wentBack = false;
   const engine::Subscription back = screen->OnBack().Subscribe([&wentBack] { wentBack = true; });
   co_await engine::Until([&] { return !screen || screen->IsDeactive() || (wentBack && !isSeen()); });
+}
+
+engine::Task<> Navigation::WaitForPage() {
+  co_await engine::Until([this] {
+    return dynamic_cast<const PageCanvas*>(router->CurrentRout().Get().Get()) && !router->IsOrderLoading() &&
+           !router->IsLoadingActive() && !IsTutorialActive();
+  });
 }
 
 RoutKey Navigation::CurrentRout() const {

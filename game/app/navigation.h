@@ -9,6 +9,7 @@ class Navigation final : public INavigation {
  public:
   engine::Task<bool> Open(RoutKey rout, RoutArgs arguments, LoadingScreenKey loading) override;
   engine::Task<> WaitUntilLeft(RoutKey rout) override;
+  engine::Task<> WaitForPage() override;
   RoutKey CurrentRout() const override;
   bool IsLoadingActive() const override { return router->IsLoadingActive(); }
   void SetUserControlState(bool isOn) override { router->SetUserControlState(isOn); }

@@ -1,6 +1,5 @@
 #include "game/app/versus_stage.h"
 
-#include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/router/router.h"
@@ -9,6 +8,7 @@
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "game/meta/versus/clans_versus_state.h"
@@ -80,19 +80,11 @@ bool VersusStage::ShowChest(ChestTakeResult chest) {
 }
 
 engine::Task<> VersusStage::VisitChest(ChestTakeResult chest) {
-  using namespace Managers::Router;
-  const LazyInject<INavigation> navigation;
-  const RoutArgs arguments{RoutArgKeys::Hub::ChestRewards::chestId(chest.chestId),
-                           RoutArgKeys::Hub::ChestRewards::rewards(chest.rewards)};
   ClearTheStage();
-  try {
-    const engine::Task<> arriving = UntilNoPageIsOnItsWay();
-    co_await arriving;
-    if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
-      co_await navigation->WaitUntilLeft(RoutKeys::Hub::chestRewards);
-  } catch (...) {
-    engine::LogCaught("The screen that shows a clan's prize did not open");
-  }
+  const engine::Task<> arriving = UntilNoPageIsOnItsWay();
+  co_await arriving;
+  const engine::Task<> showing = Game::ShowChest(std::move(chest));
+  co_await showing;
   BringAlertsBack();
 }
 

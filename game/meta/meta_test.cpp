@@ -47,10 +47,10 @@ TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
   const auto config = ReadAs<MainConfig>(R"({"crystals_to_gold_coeffs": [{"type": 5, "coef": 2.5}],
       "currency_rate": [{"location_index": 0, "gold_rate": 100}, {"location_index": 3, "gold_rate": 250}]})");
   MetaCurrencyManager money(shop, storyline, config);
-  std::vector<double> old;
+  std::vector<double> told;
   engine::Bag bag;
   bag += money.OnCurrencyUpdated().Subscribe(
-      [&](CurrencyType type) { old.push_back(money.GetOldCurrency(type)); });
+      [&](CurrencyType type) { told.push_back(money.GetCurrency(type)); });
   EXPECT_TRUE(money.AddCurrency(CurrencyType::Hard, 30));
   for (double wrong :
        {0.0, -1.0, std::numeric_limits<double>::quiet_NaN(), std::numeric_limits<double>::infinity()}) {
@@ -59,8 +59,7 @@ TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
   EXPECT_FALSE(money.Buy({CurrencyType::Hard, 31}));
   EXPECT_TRUE(money.Buy({CurrencyType::Hard, 30}));
   EXPECT_EQ(money.GetCurrency(CurrencyType::Hard), 0);
-  EXPECT_EQ(money.GetDiffByOld(CurrencyType::Hard), -30);
-  EXPECT_EQ(old, (std::vector<double>{0, 0}));  // listeners still see the change before this one
+  EXPECT_EQ(told, (std::vector<double>{30, 0}));
 
   const auto kind = TypeOfCrystalsCoefficient::UpgradeProperty;
   EXPECT_EQ(money.GetSoftValueByHard(kind, 3, 3), 1875);

@@ -15,6 +15,7 @@ struct FakeNavigation final : INavigation {
     co_return true;
   }
   engine::Task<> WaitUntilLeft(RoutKey) override { return left.Wait(); }
+  engine::Task<> WaitForPage() override { co_return; }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return isLoading; }
   void SetUserControlState(bool isOn) override { hasControl = isOn; }

@@ -59,6 +59,7 @@ void DropItemSystem::DropItem(const DropItemData& request, DropItemReceiver* rec
       overrideItemsCount != 0 ? overrideItemsCount : std::min(request.RandomItemsCount(), room);
 
   const engine::Ref<DropItemReceiver> target = receiver ? receiver : FindReceiver(request);
+  if (!target) Logger::Error("DropItemSystem", "Nothing on the screen receives " + request.dropTag);
   Object& layer = parent ? *parent : builder->Parent();
   const Vec2 start = PlaceIn(layer, request.globalPos, request.targetCamera.Get());
   const Vec2 goal = target ? PlaceIn(layer, target->GetObject().Position(), target->TargetCamera()) : Vec2{};
@@ -122,7 +123,8 @@ DropItemViewBuilder* DropItemSystem::FindBuilder(const DropItemData& request) co
 
 DropItemReceiver* DropItemSystem::FindReceiver(const DropItemData& request) const {
   for (const auto& receiver : receivers) {
-    if (receiver && receiver->DropTag() == request.dropTag && receiver->TypeEquals(request))
+    if (receiver && receiver->IsActive() && receiver->DropTag() == request.dropTag &&
+        receiver->TypeEquals(request))
       return receiver.Get();
   }
   return nullptr;

@@ -4,9 +4,9 @@
 
 namespace Tovaru::Game {
 
-void BattleCurrencyManager::Init(std::shared_ptr<BattleCurrenciesInfo> next) {
-  info = std::move(next);
-  info->SetCurrency(CurrencyType::Battle, config.GetStartBattleCurrency(CurrencyType::Battle));
+void BattleCurrencyManager::Init(std::shared_ptr<CurrencyAmounts> next) {
+  amounts = std::move(next);
+  SetCurrency(CurrencyType::Battle, config.GetStartBattleCurrency(CurrencyType::Battle));
 }
 
 }  // namespace Tovaru::Game

@@ -4,12 +4,6 @@
 
 namespace Tovaru::Game {
 
-void CurrenciesState::SetCurrency(CurrencyType type, double amount) {
-  auto [at, isNew] = currencies.try_emplace(type, 0);
-  prevValuesCurrencies[type] = at->second;
-  at->second = amount;
-}
-
 // A currency that is missing in the save starts as it does for a new player.
 void CurrenciesState::AfterRead() {
   currencies.clear();
@@ -24,7 +18,6 @@ void CurrenciesState::AfterRead() {
     }
   }
   for (const Entry& entry : saved) currencies[entry.type] = entry.amount;
-  prevValuesCurrencies = currencies;
 }
 
 void CurrenciesState::BeforeWrite() {

@@ -5,16 +5,14 @@
 
 namespace Tovaru::Game {
 
-// What the player owns of each currency, and what he owned before the latest change. Others ask the
-// ShoppingManager.
+// What the player owns of each currency. Others ask the ShoppingManager.
 class CurrenciesState final : public StateOf<CurrenciesState> {
  public:
   using Amounts = std::map<CurrencyType, double>;
 
   std::string Key() const override { return "cur_stt_sk"; }
   const Amounts& Currencies() const { return currencies; }
-  const Amounts& PrevValuesCurrencies() const { return prevValuesCurrencies; }
-  void SetCurrency(CurrencyType type, double amount);
+  void SetCurrency(CurrencyType type, double amount) { currencies[type] = amount; }
 
   // A battle ends with the run, but the waves whose first rewards it has earned stay beaten. So a save counts
   // as the player's what the battle has yet to pay.
@@ -42,7 +40,7 @@ class CurrenciesState final : public StateOf<CurrenciesState> {
   };
 
   std::vector<Entry> saved;
-  Amounts currencies, prevValuesCurrencies;
+  Amounts currencies;
   std::function<Earnings()> unpaid;
 };
 

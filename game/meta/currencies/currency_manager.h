@@ -29,8 +29,6 @@ class BaseCurrencyManager {
   virtual double GetCurrency(CurrencyType type) const;  // 0 for one that it does not have
   virtual void SetCurrency(CurrencyType type, double value) = 0;
   void SetCurrency(CurrencyType type, double value, bool isUpdateView);  // and tells, when asked to
-  virtual double GetDiffByOld(CurrencyType type) const = 0;              // what the latest change made of it
-  virtual double GetOldCurrency(CurrencyType type) const = 0;
 
   virtual bool CanBuy(const Price& price) const;
   virtual bool Buy(const Price& price);  // false, and nothing is taken, when there is not enough

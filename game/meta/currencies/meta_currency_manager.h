@@ -18,8 +18,6 @@ class MetaCurrencyManager final : public BaseCurrencyManager {
 
   bool HasCurrency(CurrencyType type) const override { return shop.HasCurrency(type); }
   double GetCurrency(CurrencyType type) const override { return shop.GetCurrencyValue(type); }
-  double GetDiffByOld(CurrencyType type) const override { return shop.GetChangeValue(type); }
-  double GetOldCurrency(CurrencyType type) const override { return shop.GetOldValue(type); }
   bool CanBuy(const Price& price) const override {
     return shop.AvailableCurrency(price.currency, price.value);
   }

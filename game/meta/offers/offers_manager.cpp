@@ -2,7 +2,7 @@
 
 #include "foundation/base/logger.h"
 #include "game/core/features.h"
-#include "game/meta/chests/merge_chests.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offer_factory.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -71,11 +71,6 @@ void OffersManager::OfferClosed(const std::string& id) {
   if (feature) feature->RegisterLifetimeEvent(Framework::CloseOfferLifetimeEvent(id));
 }
 
-std::optional<ChestTakeResult> OffersManager::TakeUnseenChest() {
-  if (unseenChests.empty()) return {};
-  return MergeChests(std::exchange(unseenChests, {}));
-}
-
 // ---- Selling ----
 
 std::vector<PELX::PELXShopItem*> OffersManager::ShopItems() const {
@@ -128,10 +123,13 @@ void OffersManager::OfferItemPurchased(PELX::PELXShopItem& item, const std::stri
   if (!offer) throw std::runtime_error("No offer says what is given for " + item.Name());
   beingPaid = offer;
   const auto paying = engine::Subscription::Do([this] { beingPaid = nullptr; });
+  std::vector<ChestTakeResult> chests;
   for (const RewardPtr& reward : RewardsOf(sold)) {
     TakeResult result = rewards->TakeReward(reward);
-    if (auto* chest = std::get_if<ChestTakeResult>(&result)) unseenChests.push_back(std::move(*chest));
+    if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
   }
+  // The purchase may end on any screen, and in a later run.
+  if (!chests.empty()) ShowChestOnPage(MergeChests(chests)).Forget();
   feature->RegisterPurchase(offer->Id);
 }
 

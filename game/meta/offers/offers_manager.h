@@ -44,8 +44,6 @@ class OffersManager final : public IOfferSales,
   // The first running offer that the player has not seen. From now on he has, and the offer hears of it.
   std::optional<std::string> TakeUnseenOffer();
   void OfferClosed(const std::string& id);  // its screen
-  // What was in the chests that were bought since the last time, as one. The player has it already.
-  std::optional<ChestTakeResult> TakeUnseenChest();
 
   // ---- Selling ----
   std::vector<PELX::PELXShopItem*> ShopItems() const override;
@@ -72,7 +70,6 @@ class OffersManager final : public IOfferSales,
   LazyInject<ShoppingManager> shopping;
   LazyInject<RewardsManager> rewards;
   const Offer* beingPaid = nullptr;
-  std::vector<ChestTakeResult> unseenChests;
   engine::EventSource<> changed, ended;
   engine::Bag bag;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
-#include "game/api/currency_bars.h"
 #include "game/core/configs/battle_reward_config.h"
 #include "game/core/features.h"
 #include "game/meta/chests/chests_manager.h"
@@ -139,7 +138,6 @@ TakeResult RewardsManager::Take(const HeroReward& reward) {
 // ---- Chests ----
 
 TakeResult RewardsManager::Take(const ChestReward& reward) {
-  engine::The<CurrencyBars>().isBlockUpdate = true;
   const std::string chestId = chests.GetLocationChestId(reward.chestTier);
   ChestTakeResult result{chestId, Open(chestId, {})};
   OfferEvents::RegisterTriggerEvent(ChestOpenTriggerEvent());

@@ -19,10 +19,4 @@ class ShopItem final : public PELX::PELXShopItem {
   bool purchased = false;
 };
 
-// What a promo code gives of a currency.
-struct CurrencyAmount {
-  CurrencyType type = CurrencyType::Soft;
-  double value = 0;
-};
-
 }  // namespace Tovaru::Game

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "game/api/currency_bars.h"
 #include "game/api/global_bonuses.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/chests/rarity_draw.h"
@@ -328,7 +327,6 @@ TEST_F(ShopTest, ChestsWithinChestsOpenOnceAndSpareCardsBecomeGold) {
   EXPECT_THAT(OpenChest(ChestTier::Tier1).rewards, ElementsAre(RewardChestData(RewardType::Chest, "two", 0),
                                                                RewardChestData(RewardType::Hero, "a", 3)));
   EXPECT_EQ(Crystals(), 500 + 10 + 100);
-  EXPECT_TRUE(engine::The<CurrencyBars>().isBlockUpdate);
   EXPECT_THAT(OpenChest(ChestTier::Tier1).rewards[1].replacedChestData,
               ElementsAre(RewardChestData(RewardType::Currency, Soft, 28),
                           RewardChestData(RewardType::Hero, "a", 1)));

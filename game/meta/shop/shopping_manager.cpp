@@ -74,10 +74,6 @@ double ShoppingManager::GetCurrencyValue(CurrencyType type) const {
   return holder ? holder->GetValue() : 0;
 }
 
-double ShoppingManager::GetChangeValue(CurrencyType type) const {
-  return state.PrevValuesCurrencies().contains(type) ? GetCurrencyValue(type) - GetOldValue(type) : 0;
-}
-
 bool ShoppingManager::AddCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount <= 0) return Refuse("adding", type);
   if (type == CurrencyType::Soft && rewards) {
@@ -171,13 +167,13 @@ void ShoppingManager::GrantSkins(const ShopItem& item) {
 
 float ShoppingManager::GetPackBonus(CurrencyType type) const {
   const float percent = bonuses ? bonuses->GetShopCurrencyUpgradePercent(type) : 0;
+  const StatusItemData* tier = type == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
+  return percent + (tier ? tier->crystalsModifier : 0);
+}
+
 void ShoppingManager::TakeKeysBox() {
   AddCurrency(CurrencyType::Keys, shop.KeysBox().Config().maxKeys);
   shop.KeysBox().ResetBox();
-}
-
-  const StatusItemData* tier = type == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
-  return percent + (tier ? tier->crystalsModifier : 0);
 }
 
 void ShoppingManager::ResetKeysStorage() { shop.KeysStorage().Reset(false); }

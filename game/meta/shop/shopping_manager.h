@@ -26,8 +26,6 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
 
   ShopState& Shop() const { return shop; }
 
-  // Raised when the amount has changed, but before the change is recorded: GetOldValue still tells of the one
-  // before.
   const engine::Event<CurrencyType>& OnCurrencyUpdate() const { return updated; }
 
   bool AddCurrency(CurrencyType type, double amount);   // refuses what is not above 0
@@ -38,17 +36,15 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   bool AvailableCurrency(CurrencyType type, double amount) const { return amount <= GetCurrencyValue(type); }
   double GetCurrencyValue(CurrencyType type) const;
   double HardCurrency() const { return GetCurrencyValue(CurrencyType::Hard); }
-  double GetOldValue(CurrencyType type) const { return AmountIn(state.PrevValuesCurrencies(), type); }
-  double GetChangeValue(CurrencyType type) const;
 
   // What costs real money goes to the store, and one of the callbacks answers. Anything else has been paid
   // by the caller and is granted at once, without a callback.
   void BuyShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess = {},
-  void TakeKeysBox();  // once it is paid
                    Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
   bool IsSoldInStore(const PELX::PELXShopItem& item) const;
   float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
 
+  void TakeKeysBox();  // once it is paid
   void ResetKeysStorage();
   void ShowAdsKeysStorage();  // its refill for an ad is used up
 

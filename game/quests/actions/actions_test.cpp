@@ -25,6 +25,7 @@ struct Surroundings final : INavigation, ICastlePage, IShopPage, IBattleFlow {
     co_return true;
   }
   engine::Task<> WaitUntilLeft(RoutKey) override { co_return; }
+  engine::Task<> WaitForPage() override { co_return; }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return false; }
   void SetUserControlState(bool isOn) override { canTouch = isOn; }

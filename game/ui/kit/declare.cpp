@@ -2,8 +2,6 @@
 
 #include "engine/scene/templates.h"
 #include "game/ui/kit/currencies/currency_award.h"
-#include "game/ui/kit/currencies/hub_bar.h"
-#include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/labs/declare.h"
 #include "game/ui/kit/pages/quest_button.h"
 #include "game/ui/kit/pages/tab_bar.h"
@@ -58,11 +56,7 @@ void DeclareKit() {
   types.Add<CurrencyShortItem>("CurrencyShortItem");
   types.Add<CurrencyAwardController>("CurrencyAwardController");
   types.Add<CurrencyContainer>("CurrencyContainer");
-  types.Add<CurrencyContainerAnimationMove>("CurrencyContainerAnimationMove");
   types.Add<CurrencyContainerDrop>("CurrencyContainerDrop");
-  types.Add<ShopCurrencyContainer>("ShopCurrencyContainer");
-  types.Add<RouletteCurrencyContainer>("RouletteCurrencyContainer");
-  types.Add<MineCurrencyContainer>("MineCurrencyContainer");
   types.Add<DropContainer>("DropContainer");
   types.Add<IconBuilder>("IconBuilder", "dropBuilder", "tag");
   types.Add<IconReceiver>("IconReceiver", "dropReceiver", "tag");

@@ -64,7 +64,7 @@ class BattleInfo {
 
   BattleResultInfo& RewardInfo() const { return *rewardInfo; }
   const std::shared_ptr<BattleResultInfo>& SharedRewardInfo() const { return rewardInfo; }
-  const std::shared_ptr<BattleCurrenciesInfo>& CurrenciesInfo() const { return currenciesInfo; }
+  const std::shared_ptr<CurrencyAmounts>& CurrenciesInfo() const { return currenciesInfo; }
   void AddBattleReward(CurrencyType currency, double amount) { rewardInfo->AddReward(currency, amount); }
   DogUpgradesInfo& DogUpgrades() { return dogUpgrades; }
 
@@ -97,7 +97,7 @@ class BattleInfo {
   bool lastWave = false, isCompleted = false;
   engine::Property<BattleResult> result;
   std::shared_ptr<BattleResultInfo> rewardInfo = std::make_shared<BattleResultInfo>();
-  std::shared_ptr<BattleCurrenciesInfo> currenciesInfo = std::make_shared<BattleCurrenciesInfo>();
+  std::shared_ptr<CurrencyAmounts> currenciesInfo = std::make_shared<CurrencyAmounts>();
   DogUpgradesInfo dogUpgrades;
 };
 

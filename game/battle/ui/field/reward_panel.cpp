@@ -2,28 +2,14 @@
 
 #include "engine/scene/templates.h"
 #include "foundation/base/amounts.h"
-#include "game/battle/flow/records/battle_state.h"
-#include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/versus/clans_versus_manager.h"
+#include "game/battle/ui/screen/battle_lookups.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
 
 namespace {
-
 constexpr float kPanelStepSeconds = 1;
-
-// With what the battle has earned and its end will pay.
-double TotalOf(CurrencyType currency) {
-  const auto& money = DI::Need<MetaCurrencyManager>();
-  const BattleInfo* battle = DI::Need<BattleState>().Info();
-  const double owned = currency == CurrencyType::VersusStars ? DI::Need<ClansVersusManager>().Stars()
-                       : money.HasCurrency(currency)         ? money.GetCurrency(currency)
-                                                             : 0;
-  return owned + (battle ? battle->RewardInfo().GetCurrency(currency) : 0);
 }
-
-}  // namespace
 
 void ContainerReward::Hold(IRewardItem* next) {
   move.Kill();
@@ -89,7 +75,7 @@ void RewardPanel::UpdateViewItems(const BattleGains& gains, Vec2 from) {
   for (const BattleGain& gain : gains) {
     const auto at = containers.find(gain.kind);
     if (at == containers.end() || !at->second->Cell()) continue;
-    at->second->ShowGain(gain.amount, TotalOf(CurrencyOf(gain.kind)));
+    at->second->ShowGain(gain.amount, AmountInBattle(CurrencyOf(gain.kind)));
     auto* counter = at->second->GetObject().FindBelow<IconReceiver>();
     if (counter) SpawnDropRewards(gain.kind, from, counter);
   }

@@ -2,7 +2,7 @@
 
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
-#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/battle/ui/screen/battle_lookups.h"
 #include "game/meta/story/common_condition_manager.h"
 
 namespace Tovaru::Game {
@@ -12,7 +12,7 @@ engine::Task<> BattleCanvas::Init() {
   co_await UICanvas::Init();
   clickTargets->Init();
   castlePosition->Init();
-  currencies->Init({&DI::Need<BattleCurrencyManager>(), &DI::Need<MetaCurrencyManager>()});
+  currencies->Init(AmountInBattle);
   wave->Init();
   castle->Init(disp);
   upgrades->Init(disp, tips.Get());
@@ -46,7 +46,6 @@ void BattleCanvas::Pause() {
 }
 
 void BattleCanvas::OnHide() {
-  currencies->Dispose();
   drops->Disable();
   wave->Disable();
   upgrades->Disable();

@@ -5,6 +5,10 @@
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/records/battle_state.h"
+#include "game/meta/currencies/battle_currency_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/versus/clans_versus_manager.h"
 #include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {
@@ -15,6 +19,16 @@ const UnitPropertyView* FindPropertyView(const UnitPropertyKey& key) {
 
 void ShowPropertyIcon(engine::ui::Image& image, const UnitPropertyKey& key) {
   if (const UnitPropertyView* view = FindPropertyView(key)) ShowPicture(image, view->icon).Forget();
+}
+
+double AmountInBattle(CurrencyType currency) {
+  const BaseCurrencyManager& own = DI::Need<BattleCurrencyManager>();
+  if (own.HasCurrency(currency)) return own.GetCurrency(currency);
+  const BattleInfo* battle = DI::Need<BattleState>().Info();
+  const double owned = currency == CurrencyType::VersusStars
+                           ? DI::Need<ClansVersusManager>().Stars()
+                           : DI::Need<MetaCurrencyManager>().GetCurrency(currency);
+  return owned + (battle ? battle->RewardInfo().Unpaid().Get(currency) : 0);
 }
 
 World& BattleWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }

@@ -12,6 +12,7 @@ const UnitPropertyView* FindPropertyView(const UnitPropertyKey& key);  // logs w
 void ShowPropertyIcon(engine::ui::Image& image, const UnitPropertyKey& key);
 
 World& BattleWorld();
-std::vector<Entity> LivingCastles();  // the player's main ones
+double AmountInBattle(CurrencyType currency);  // with what the battle has earned and its end will pay
+std::vector<Entity> LivingCastles();           // the player's main ones
 
 }  // namespace Tovaru::Game

@@ -3,12 +3,12 @@
 #include "foundation/base/logger.h"
 #include "game/api/hub_pages.h"
 #include "game/api/routes.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/status/status_manager.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -60,7 +60,7 @@ void PlayerStatusCanvas::UpdateRewardTimer() const {
 
 void PlayerStatusCanvas::OnTakeReward() {
   const TakeResult result = DI::Need<StatusManager>().TakeReward();
-  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) OpenChestScreen(*chest);
+  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
 }
 
 void PlayerStatusCanvas::GoToPacks() {

@@ -3,10 +3,12 @@
 #include "engine/audio/play.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/assets/skeleton_points.h"
+#include "game/api/battle.h"
 #include "game/api/routes.h"
+#include "game/battle/flow/cameras/cameras_controller.h"
 #include "game/core/configs/chests_config.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/kit/currencies/currency_container.h"
+#include "game/ui/kit/currencies/shown_money.h"
 
 namespace Tovaru::Game {
 
@@ -104,7 +106,11 @@ void ChestRewardsCanvas::OnHide() {
   disp.Clear();
   cards->Dispose();
   finishAnimation.Complete();
-  CurrencyContainer::SetBlockUpdate(false);
+  const LazyInject<ILocationsController> locations;
+  const LazyInject<CamerasController> cameras;
+  const auto castle = locations ? locations->CastleSpawnPoint() : std::nullopt;
+  if (castle && cameras)
+    engine::The<ShownMoney>().origin = cameras->WorldToScreenPoint(*castle, &GetObject());
 }
 
 }  // namespace Tovaru::Game

@@ -15,8 +15,8 @@ World& DebuggedWorld() { return DI::Need<Systems::IGameController>().GetWorld();
 
 }  // namespace
 
-CurrencyContainer::Wallets DebugCanvas::Wallets() const {
-  CurrencyContainer::Wallets wallets{DI::Get<BattleCurrencyManager>(), DI::Get<MetaCurrencyManager>()};
+Wallets DebugCanvas::FindWallets() const {
+  Wallets wallets{DI::Get<BattleCurrencyManager>(), DI::Get<MetaCurrencyManager>()};
   std::erase(wallets, nullptr);
   return wallets;
 }

@@ -5,7 +5,7 @@ namespace Tovaru::Game {
 
 // The testers' screen of a battle, whose own currencies come first.
 class DebugCanvas final : public DebugHubCanvas {
-  CurrencyContainer::Wallets Wallets() const override;
+  Wallets FindWallets() const override;
 };
 
 // Heals the main castles, or hurts them by a negative amount.

@@ -41,8 +41,11 @@ void DebugCurrencyItem::Credit(CurrencyType type, bool spendsFirst) const {
 
 engine::Task<> DebugHubCanvas::Init() {
   co_await UICanvas::Init();
-  currencyItem->SetWallets(Wallets());
-  counters->Init(Wallets());
+  currencyItem->SetWallets(FindWallets());
+  counters->Init([wallets = FindWallets()](CurrencyType type) {
+    const auto at = std::ranges::find_if(wallets, [&](const auto* each) { return each->HasCurrency(type); });
+    return at == wallets.end() ? 0 : (*at)->GetCurrency(type);
+  });
   for (DebugPanel* panel : GetObject().AllBelow<DebugPanel>(true)) panel->Init();
   disp += back->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] {
@@ -50,6 +53,6 @@ engine::Task<> DebugHubCanvas::Init() {
   });
 }
 
-CurrencyContainer::Wallets DebugHubCanvas::Wallets() const { return {&DI::Need<MetaCurrencyManager>()}; }
+Wallets DebugHubCanvas::FindWallets() const { return {&DI::Need<MetaCurrencyManager>()}; }
 
 }  // namespace Tovaru::Game

@@ -4,12 +4,12 @@
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offers_manager.h"
-#include "game/ui/hub/home/home_page.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/ui/hub/home/home_page.h"
 #include "game/ui/hub/widgets/pass_widgets.h"
 #include "game/ui/kit/drops/flying_icons.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 #include "game/ui/kit/status/status_badge.h"
 
 namespace Tovaru::Game {
@@ -31,7 +31,7 @@ void BattlePageCanvas::ShowChests(const BattleResultInfo::Chests& chests) {
   shownChest = chests.front();
   std::vector<ChestTakeResult> all;
   for (const auto& chest : chests) all.push_back(*chest);
-  OpenChestScreen(MergeChests(all));
+  ShowChest(MergeChests(all)).Forget();
 }
 
 void BattlePageCanvas::StopEntryQueue() {

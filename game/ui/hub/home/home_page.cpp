@@ -8,7 +8,6 @@
 #include "game/core/features.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/ui/kit/currencies/hub_bar.h"
 
 namespace Tovaru::Game {
 
@@ -65,9 +64,10 @@ void BattlePageCanvas::Wire() {
   disp += settingsButton->OnClick().Subscribe([this] { OpenSettings(); });
   castlePosition->Init();
   selector->Init(disp);
-  if (const auto* bar = dynamic_cast<CurrencyContainerDrop*>(&topBar->Bar()))
-    disp += bar->OnKeysDropped().Subscribe([this] { keysBox->PlayAddKeysBoxAsync().Forget(); });
   topBar->Init(disp);
+  disp += topBar->Bar().OnGain().Subscribe([this](CurrencyType type) {
+    if (type == CurrencyType::Keys) keysBox->PlayAddKeysBoxAsync().Forget();
+  });
   if (auto* screens = CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
@@ -83,7 +83,6 @@ void BattlePageCanvas::Wire() {
 
 void BattlePageCanvas::Unwire() {
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->DisableOnHome();
-  topBar->Disable();
   disp.Clear();
 }
 

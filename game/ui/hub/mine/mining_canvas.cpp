@@ -3,9 +3,7 @@
 #include "foundation/base/logger.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
-#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/mine/mine_manager.h"
-#include "game/ui/kit/currencies/screen_bars.h"
 
 namespace Tovaru::Game {
 
@@ -22,7 +20,7 @@ engine::Task<> MiningCanvas::Init() {
   BindViewModel();
   adsButton->Dispose();
   adsButton->Init("offline_gold_x2", tips);
-  disp += adsButton->OnSuccess().Subscribe([this] { TakeGold(); });
+  disp += adsButton->OnSuccess().Subscribe([] { DI::Need<IMineManager>().TakeReward(true); });
 }
 
 void MiningCanvas::BindViewModel() {
@@ -37,18 +35,9 @@ void MiningCanvas::BindViewModel() {
   disp += viewModel->CurrentTickSoftTime().SubscribeToChanges(describe);
 }
 
-void MiningCanvas::TakeGold() const {
-  const MetaCurrencyManager& money = DI::Need<MetaCurrencyManager>();
-  const double before = money.GetCurrency(CurrencyType::Soft);
-  DI::Need<IMineManager>().TakeReward(true);
-  if (auto* bar = dynamic_cast<MineCurrencyContainer*>(&topBar->Bar()))
-    bar->UpdateCurrency(CurrencyType::Soft, money.GetCurrency(CurrencyType::Soft) - before, before, true);
-}
-
 void MiningCanvas::OnHide() {
   disp.Clear();
   adsButton->Disable();
-  topBar->Disable();
   skinsContainer->Disable();
 }
 

@@ -31,7 +31,6 @@ class MiningCanvas final : public Managers::Router::UICanvas, public ITutorialTa
 
  private:
   void BindViewModel();
-  void TakeGold() const;
 
   engine::Ref<BattleHubTopContainer> topBar;
   engine::Ref<UIText> descText;

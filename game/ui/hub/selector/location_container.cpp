@@ -6,8 +6,8 @@
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/core/configs/locations_view_config.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -163,7 +163,7 @@ void LocationContainer::GetLocationReward() {
         TakeOwnChest(*(isHardMode ? Story().GetHardLocation(index) : Story().GetLocation(index)));
     if (const auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(*chest);
   }
-  OpenChestScreen(MergeChests(chests));  // once it is put away, the page turns to the next location
+  ShowChest(MergeChests(chests)).Forget();  // once it is put away, the page turns to the next location
 }
 
 void LocationContainer::ShowHardModeInfo() const {

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/tween/tween.h"
 #include "engine/ui/label.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -10,10 +9,7 @@ class CurrencyItem : public engine::Component {
  public:
   void Init(CurrencyType currency, double amount);
   void InitOnlyView(CurrencyType currency);
-  void SetValue(double amount);  // ends a count
-  // Stays at the first amount for so many seconds, while icons fly, and counts to the second in as many.
-  engine::Tween CountUp(double from, double to, float seconds);
-  bool IsCounting() const { return counting.IsActive(); }
+  void SetValue(double amount);
 
   CurrencyType Type() const { return type; }
   engine::ui::Image& Icon() const { return *icon; }
@@ -28,9 +24,7 @@ class CurrencyItem : public engine::Component {
 
  private:
   virtual std::string_view AmountFormat() const { return "{0:0.##}{1}"; }
-  void Write(double amount);
 
-  engine::Tween counting;
   CurrencyType type = CurrencyType::Soft;
   engine::Ref<engine::ui::Image> icon;
   engine::Ref<engine::ui::Label> valueText;

@@ -24,6 +24,12 @@ inline engine::NameTable<DropFamily> EnumNames(DropFamily) {
 
 struct IconCount {
   int32_t min = 1, max = 1;  // the maximum itself is never drawn, unless both are equal
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("min", self.min, {.required = true, .min = 0});
+    field("max", self.max, {.required = true, .min = 0});
+  }
 };
 
 // Icons that fly from a place of the interface.

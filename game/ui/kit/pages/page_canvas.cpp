@@ -5,9 +5,6 @@
 #include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/core/features.h"
-#include "game/meta/offers/offers_manager.h"
-#include "game/ui/kit/currencies/currency_container.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -21,15 +18,6 @@ void PageCanvas::GoBack() {
   using namespace Managers::Router;
   if (IsGoingBack() || IsTutorialActive()) return;
   wayHome = router->GoToAsync(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::loading, true);
-}
-
-void PageCanvas::OnLateFrame() {
-  if (router->CurrentRout().Get() != this || router->IsOrderLoading() || router->IsLoadingActive()) return;
-  // Here, as the purchase of an offer may end on any screen, and in a later run.
-  const auto chest = offers && !IsTutorialActive() ? offers->TakeUnseenChest() : std::nullopt;
-  if (chest) return OpenChestScreen(*chest);
-  // A chest that no screen is going to show must not hold the bars for ever.
-  if (CurrencyContainer::IsBlocked()) CurrencyContainer::SetBlockUpdate(false);
 }
 
 void PageCanvas::PlaySfx(const SfxKey& key) {

@@ -5,14 +5,11 @@
 
 namespace Tovaru::Game {
 
-class OffersManager;
-
 // A page of the hub. Its template has a "TabBar"; going back from it leads home.
 class PageCanvas : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
   void GoBack() override;  // not during the tutorial
-  void OnLateFrame() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -26,7 +23,6 @@ class PageCanvas : public Managers::Router::UICanvas {
   engine::Ref<HubTabBarContainer> hubContainer;
 
  private:
-  LazyInject<OffersManager> offers;
   engine::Task<Managers::Router::RoutRef> wayHome;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/base/keys.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/kit/pages/tab_counters.h"

@@ -2,12 +2,11 @@
 
 #include "framework/router/router.h"
 #include "game/api/routes.h"
-#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Game {
 
 void BattleHubTopContainer::Init(engine::Bag& disp) {
-  currencies->Init({&DI::Need<MetaCurrencyManager>()});
+  currencies->Init();
   if (!addCurrency) return;
   disp += addCurrency->OnClick().Subscribe([] {
     using namespace Managers::Router;

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/ui/kit/basics/ui_button.h"
-#include "game/ui/kit/currencies/currency_container.h"
+#include "game/ui/kit/currencies/drop_bar.h"
 
 namespace Tovaru::Game {
 
@@ -8,11 +8,7 @@ namespace Tovaru::Game {
 class BattleHubTopContainer final : public engine::Component {
  public:
   void Init(engine::Bag& disp);  // of its screen
-  void SetCurrenciesTypes(CurrencyContainer::Types types) {
-    currencies->SetCurrenciesTypes(std::move(types));
-  }
-  void Disable() { currencies->Disable(); }  // its screen hides
-  CurrencyContainer& Bar() const { return *currencies; }
+  CurrencyContainerDrop& Bar() const { return *currencies; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -21,7 +17,7 @@ class BattleHubTopContainer final : public engine::Component {
   }
 
  private:
-  engine::Ref<CurrencyContainer> currencies;
+  engine::Ref<CurrencyContainerDrop> currencies;
   engine::Ref<UIButton> addCurrency;  // none where money is sold already
 };
 

@@ -12,7 +12,7 @@ using CardRequest = CardsAdditionalCanvasType;
 engine::Task<> CardsCanvas::Init() {
   co_await UICanvas::Init();
   auto& wallet = DI::Need<MetaCurrencyManager>();
-  currencyContainer->Init({&wallet});
+  currencyContainer->Init();
   collection->Init();
   equipped->Init();
   InitCheat(addCrystalsButton, CurrencyType::Hard);

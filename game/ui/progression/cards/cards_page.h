@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/router/rout_container.h"
-#include "game/ui/kit/currencies/currency_container.h"
+#include "game/ui/kit/currencies/drop_bar.h"
 #include "game/ui/progression/cards/card_containers.h"
 
 namespace Tovaru::Game {
@@ -20,7 +20,6 @@ struct CardsAdditionalCanvasData {
 class CardsCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
-  void OnHide() override { currencyContainer->Disable(); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -40,7 +39,7 @@ class CardsCanvas final : public Managers::Router::UICanvas {
   engine::Ref<UIButton> close, addCrystalsButton, addSoftButton;
   engine::Ref<CardsCollectionContainer> collection;
   engine::Ref<EquippedCardsContainer> equipped;
-  engine::Ref<CurrencyContainer> currencyContainer;
+  engine::Ref<CurrencyContainerDrop> currencyContainer;
   LazyInject<CardsManager> cards;
 };
 

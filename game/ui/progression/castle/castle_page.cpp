@@ -63,7 +63,6 @@ void CastleCanvas::OnHide() {
 void CastleCanvas::DisableTabs() {
   tabsController->Disable();
   labTabsContainer->Disable();
-  currencyContainer->Disable();
   currentTabController = nullptr;
 }
 
@@ -89,7 +88,7 @@ void CastleCanvas::SwitchTabController(ITabController* next) {
   if (!next || next == currentTabController) return;
   if (ITabController* last = std::exchange(currentTabController, next)) last->Switch(false);
   next->Switch(true);
-  currencyContainer->SetCurrenciesTypes(next->CurrencyTypes());
+  currencyContainer->Bar().SetCurrenciesTypes(next->CurrencyTypes());
 }
 
 void CastleCanvas::AnimateTileContainer() {

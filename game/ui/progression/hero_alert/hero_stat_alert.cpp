@@ -129,7 +129,6 @@ void HeroStatAlert::OnHide() {
   ClearDisp();
   timerHeroItem->Disable();
   if (rigContainer) rigContainer->Disable();
-  topContainer->Disable();
 }
 
 }  // namespace Tovaru::Game

@@ -38,7 +38,6 @@ void HeroesCanvas::OpenInfo() {
 
 void HeroesCanvas::OnHide() {
   isHidden = true;
-  currencyContainer->Disable();
   heroesContainer->Disable();
   slotContainer->Disable();
   languages.End();

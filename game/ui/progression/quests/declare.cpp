@@ -10,7 +10,6 @@ void DeclareQuestsScreen() {
   auto& types = engine::The<engine::ComponentTypes>();
   types.Add<Quests::QuestsCanvas>("QuestsCanvas");
   types.Add<Quests::QuestControls>("QuestControls");
-  types.Add<Quests::QuestsCurrencyContainer>("QuestsCurrencyContainer");
   types.Add<Quests::QuestsTabsContainer>("QuestsTabsContainer");
   types.Add<Quests::SelectTabButton>("QuestsTabButton");
   types.Add<Quests::QuestsTabItem>("QuestsTabItem");

@@ -4,7 +4,7 @@
 #include "foundation/base/amounts.h"
 #include "game/ui/kit/basics/piles.h"
 #include "game/ui/kit/basics/settling.h"
-#include "game/ui/progression/quests/quests_currency.h"
+#include "game/ui/kit/currencies/shown_money.h"
 
 namespace Tovaru::Game::Quests {
 
@@ -22,8 +22,7 @@ std::string WithoutLastBreak(std::string lines) {
 
 }  // namespace
 
-void QuestItem::Init(QuestsCurrencyContainer& bar, Quest& shown, IQuestView& model) {
-  currencyContainer = &bar;
+void QuestItem::Init(Quest& shown, IQuestView& model) {
   quest = &shown;
   view = &model;
   SetShown(additionalRewardImage, quest->Reward().WithAdditionalReward());
@@ -76,15 +75,11 @@ void QuestItem::Go() const {
 }
 
 void QuestItem::TakeReward() {
-  const auto rewards = quest->TryTakeRewards();
-  if (!rewards) return;
+  if (!quest->TryTakeRewards()) return;
+  engine::The<ShownMoney>().origin = root->Position().Flat();
   engine::The<LastTake>().rows.Begin();
   engine::audio::PlaySound("reward");
   if (quest->Reward().WithAdditionalReward()) DropAdditionalReward();
-  for (const RewardPtr& reward : *rewards) {
-    if (const auto* money = dynamic_cast<const CurrencyReward*>(reward.get()))
-      currencyContainer->ShowTake(money->currency, money->amount, root->Position().Flat());
-  }
 }
 
 void QuestItem::DropAdditionalReward() const {
@@ -95,8 +90,8 @@ void QuestItem::DropAdditionalReward() const {
                                 additionalRewardImage->GetObject().Position().Flat(), {3, 5}));
 }
 
-void QuestItemContainer::Init(QuestsCurrencyContainer& bar, Quest& quest, IQuestView& view) {
-  for (const auto& item : questItems) item->Init(bar, quest, view);
+void QuestItemContainer::Init(Quest& quest, IQuestView& view) {
+  for (const auto& item : questItems) item->Init(quest, view);
   const auto update = [this, &view](auto&&...) { UpdateView(view); };
   disp.Clear();
   disp += view.OnCompletePhase().SubscribeToChanges(update);

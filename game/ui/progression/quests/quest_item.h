@@ -10,8 +10,6 @@
 
 namespace Tovaru::Game::Quests {
 
-class QuestsCurrencyContainer;
-
 class QuestProgressContainer final : public engine::Component {
  public:
   void SetProgress(float share) { slider->SetShare(share); }
@@ -69,7 +67,7 @@ struct RewardData {
 // A quest's task, progress and reward, and its button.
 class QuestItem final : public engine::Component {
  public:
-  void Init(QuestsCurrencyContainer& bar, Quest& shown, IQuestView& model);
+  void Init(Quest& shown, IQuestView& model);
   void UpdateView();
   void TakeReward();  // if one is waiting
   void Disable();
@@ -98,7 +96,6 @@ class QuestItem final : public engine::Component {
   std::vector<RewardData> rewardsItems;
   engine::Ref<engine::ui::Image> additionalRewardImage;
 
-  QuestsCurrencyContainer* currencyContainer = nullptr;  // of the same screen
   Quest* quest = nullptr;
   IQuestView* view = nullptr;
   engine::Bag disp;
@@ -109,7 +106,7 @@ class QuestItemContainer final : public engine::Component {
  public:
   enum class State : int32_t { AvailableReward = 0, NotReward = 1 };
 
-  void Init(QuestsCurrencyContainer& bar, Quest& quest, IQuestView& view);
+  void Init(Quest& quest, IQuestView& view);
   void TakeReward() const;
   void Disable();
 

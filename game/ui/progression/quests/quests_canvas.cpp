@@ -47,7 +47,7 @@ engine::Task<> QuestsCanvas::Init() {
 
   co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
   if (!self || isHidden) co_return;
-  if (const auto* state = DI::Get<QuestsState>()) questsTabsContainer->Init(*state, *currencyContainer);
+  if (const auto* state = DI::Get<QuestsState>()) questsTabsContainer->Init(*state);
   SetHubMoving(false);
   SlideTo(0, engine::Ease::OutQuad);
 }
@@ -87,7 +87,6 @@ void QuestsCanvas::OnHide() {
   SetHubMoving(true);
   updateController.Disable();
   questsTabsContainer->Disable();
-  topContainer->Disable();
   dispLocal.Clear();
 }
 

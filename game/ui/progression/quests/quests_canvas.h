@@ -2,7 +2,6 @@
 #include "engine/tween/tween.h"
 #include "framework/router/rout_container.h"
 #include "game/ui/kit/pages/top_bar.h"
-#include "game/ui/progression/quests/quests_currency.h"
 #include "game/ui/progression/quests/quests_tabs.h"
 
 namespace Tovaru::Game::Quests {
@@ -38,7 +37,6 @@ class QuestsCanvas final : public Managers::Router::UICanvas {
     field("back", self.backButton, {.required = true});
     field("toTop", self.scrollButton, {.required = true});
     field("topBar", self.topContainer, {.required = true});
-    field("currencies", self.currencyContainer, {.required = true});
     field("tabs", self.questsTabsContainer, {.required = true});
     field("panel", self.container, {.required = true});
     field("fader", self.fader, {.required = true});
@@ -52,7 +50,6 @@ class QuestsCanvas final : public Managers::Router::UICanvas {
 
   engine::Ref<UIButton> closeButton, backButton, scrollButton;
   engine::Ref<BattleHubTopContainer> topContainer;
-  engine::Ref<QuestsCurrencyContainer> currencyContainer;
   engine::Ref<QuestsTabsContainer> questsTabsContainer;
   engine::Ref<engine::Object> container;  // its width is the way that it slides
   engine::Ref<engine::ui::Group> fader;   // so that it is gone at the end of that way, also in a wide window

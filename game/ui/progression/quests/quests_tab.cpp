@@ -59,10 +59,9 @@ void ScrollHandler::OnBeginDrag(const engine::ui::PointerEvent& event) {
     engine::The<engine::ui::Pointers>().HandOverDrag(event.pointer, *outer);
 }
 
-void QuestsTabItem::Init(QuestPeriodType type, QuestList ofPeriod, QuestsCurrencyContainer& bar) {
+void QuestsTabItem::Init(QuestPeriodType type, QuestList ofPeriod) {
   period = type;
   quests = ofPeriod;
-  currencyContainer = &bar;
   resetContainer->Init(period, quests);
   UpdateView();
   const auto update = [this](auto&&...) { UpdateView(); };
@@ -103,9 +102,10 @@ void QuestsTabItem::UpdateView() {
   looks.Show(canReset || !activeQuests.empty() ? State::Active : State::NotQuests);
   SetShown(resetHint, canReset && activeQuests.empty());
   constexpr size_t kShortList = 3;
-  const bool bringPoints = std::ranges::all_of(
-      activeQuests, [](const Quest* quest) { return quest->Reward().WithAdditionalReward(); });
-  SetShown(note, !activeQuests.empty() && activeQuests.size() <= kShortList && bringPoints);
+  const auto bringsPoints = [](const Quest* quest) { return quest->Reward().WithAdditionalReward(); };
+  SetShown(passPoints, std::ranges::any_of(quests, bringsPoints));
+  SetShown(note, !activeQuests.empty() && activeQuests.size() <= kShortList &&
+                     std::ranges::all_of(activeQuests, bringsPoints));
   resetContainer->SwitchState(canReset ? QuestsResetContainer::State::Active
                                        : QuestsResetContainer::State::InActive);
   if (!std::exchange(isReloadPending, true)) ReloadInNextFrame().Forget();
@@ -132,8 +132,7 @@ void QuestsTabItem::ShowInList(std::vector<Quest*> listed) {
   using engine::ui::ListRow;
   const auto bind = [this, listed](ListRow& row) {
     Quest& quest = *listed[size_t(row.Index())];
-    row.Get<QuestItemContainer>().Init(*currencyContainer, quest,
-                                       viewModels.try_emplace(&quest, quest).first->second);
+    row.Get<QuestItemContainer>().Init(quest, viewModels.try_emplace(&quest, quest).first->second);
   };
   listView->SetSource({.count = [count = int32_t(listed.size())] { return count; },
                        .bind = bind,

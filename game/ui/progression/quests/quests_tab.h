@@ -8,8 +8,6 @@
 
 namespace Tovaru::Game::Quests {
 
-class QuestsCurrencyContainer;
-
 // A period's name, the rewards that wait in it and the time that it has left.
 class SelectTabButton final : public engine::Component {
  public:
@@ -85,7 +83,7 @@ class QuestsTabItem final : public engine::Component {
  public:
   enum class State : int32_t { NotQuests = 0, Active = 1 };
 
-  void Init(QuestPeriodType type, QuestList ofPeriod, QuestsCurrencyContainer& bar);
+  void Init(QuestPeriodType type, QuestList ofPeriod);
   void Activation(bool isActive);
   void ScrollToTop();
   void Disable();
@@ -102,6 +100,7 @@ class QuestsTabItem final : public engine::Component {
     field("resetContainer", self.resetContainer, {.required = true});
     field("resetHint", self.resetHint);
     field("note", self.note);
+    field("passPoints", self.passPoints, {.required = true});
     field("looks", self.looks.states);
   }
 
@@ -118,10 +117,10 @@ class QuestsTabItem final : public engine::Component {
   engine::Ref<QuestsResetContainer> resetContainer;
   engine::Ref<engine::Object> resetHint;  // in the place of a list that only a reset can fill
   engine::Ref<engine::Object> note;       // fills the paper below a short list
+  engine::Ref<engine::Object> passPoints;
   StateObjects<State> looks;
 
   LazyInject<QuestsManager> manager;
-  QuestsCurrencyContainer* currencyContainer = nullptr;  // of the same screen
   QuestPeriodType period{};
   QuestList quests;
   std::vector<Quest*> activeQuests;

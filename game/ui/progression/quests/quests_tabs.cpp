@@ -7,10 +7,10 @@
 
 namespace Tovaru::Game::Quests {
 
-void QuestsTabsContainer::Init(const QuestsState& state, QuestsCurrencyContainer& bar) {
+void QuestsTabsContainer::Init(const QuestsState& state) {
   ClearRoot();
   for (const QuestPeriodType period : kPeriods) {
-    if (const QuestList quests = state.QuestsByPeriod(period); !quests.empty()) AddTab(period, quests, bar);
+    if (const QuestList quests = state.QuestsByPeriod(period); !quests.empty()) AddTab(period, quests);
   }
   // After the pages have subscribed, so that this has the last word on which of them is live.
   const auto update = [this](auto&&...) { UpdateView(); };
@@ -23,14 +23,14 @@ void QuestsTabsContainer::Init(const QuestsState& state, QuestsCurrencyContainer
   OpenTab(currentTab);
 }
 
-void QuestsTabsContainer::AddTab(QuestPeriodType period, QuestList quests, QuestsCurrencyContainer& bar) {
+void QuestsTabsContainer::AddTab(QuestPeriodType period, QuestList quests) {
   if (spawned == tabs.size())
     tabs.push_back(
         {&ShownCopy(*tabTemplate, *tabsContainer), &ShownCopy(*tabButtonTemplate, *buttonsContainer)});
   const auto index = int32_t(spawned++);
   const auto& [page, button] = Spawned().back();
   page->GetObject().SetName(NameOf(period) + "Page");
-  page->Init(period, quests, bar);
+  page->Init(period, quests);
   button->GetObject().SetName(NameOf(period));
   button->Init(quests, period);
   SetShown(button, true);

@@ -8,7 +8,7 @@ class QuestsState;
 // A page and a button for each period that has quests. Both are kept for the next opening.
 class QuestsTabsContainer final : public engine::Component {
  public:
-  void Init(const QuestsState& state, QuestsCurrencyContainer& bar);
+  void Init(const QuestsState& state);
   void OpenTab(int32_t index);  // or the nearest one
   void UpdateView();
   void ScrollToTop();
@@ -31,7 +31,7 @@ class QuestsTabsContainer final : public engine::Component {
     engine::Ref<SelectTabButton> button;
   };
 
-  void AddTab(QuestPeriodType period, QuestList quests, QuestsCurrencyContainer& bar);
+  void AddTab(QuestPeriodType period, QuestList quests);
   std::span<const Tab> Spawned() const { return std::span(tabs).first(spawned); }
   void ClearRoot();
 

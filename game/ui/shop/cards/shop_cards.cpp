@@ -6,12 +6,12 @@
 #include "framework/router/router.h"
 #include "game/api/routes.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/kit/rewards/chest_screen.h"
 
 namespace Tovaru::Game {
 
@@ -91,7 +91,7 @@ void ShopCardItem::GetRewards() const {
     TakeResult result = DI::Need<RewardsManager>().TakeReward(award, info);
     if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
   }
-  OpenChestScreens(std::move(chests)).Forget();
+  ShowChests(std::move(chests)).Forget();
 }
 
 void GoldShopCardItem::UpdateView() {
@@ -162,7 +162,7 @@ void ChestShopCardItem::GetRewardsPack() const {
       if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
     }
   }
-  if (!chests.empty()) OpenChestScreen(MergeChests(chests));
+  if (!chests.empty()) ShowChest(MergeChests(chests)).Forget();
 }
 
 }  // namespace Tovaru::Game

@@ -55,7 +55,6 @@ void OfferCanvas::LeaveIfOver() {
 void OfferCanvas::OnHide() {
   if (!std::exchange(isOpen, false)) return;
   disp.Clear();
-  topBar->Disable();
   ReleaseBackground();
   if (offers) offers->OfferClosed(offerId);
 }

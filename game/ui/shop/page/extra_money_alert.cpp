@@ -72,7 +72,6 @@ void ExtraMoneyAlert::OnHide() {
   disp.Clear();
   building.Cancel();
   cardsContainer->Disable();
-  topContainer->Disable();
 }
 
 void ExtraMoneyAlert::ShowRequest() const {

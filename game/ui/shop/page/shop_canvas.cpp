@@ -23,7 +23,8 @@ engine::Task<> ShopCanvas::Init() {
   offersContainer->Init(disp);
   InitCards();
   speedContainer->Init();
-  keysBoxContainer->Init(DI::Need<ShopState>().KeysBox(), currency->ReceiverOf(CurrencyType::Keys));
+  keysBoxContainer->Init(DI::Need<ShopState>().KeysBox(),
+                         currencyContainer->Bar().ReceiverOf(CurrencyType::Keys));
   keysBoxContainer->ShowKeysBoxAlerts();
   InitStatus();
   freeContainer->InitAsync().Forget();
@@ -57,7 +58,6 @@ void ShopCanvas::OnHide() {
   freeProContainer->Disable();
   referralsContainer->Disable();
   rouletteContainer->Disable();
-  currencyContainer->Disable();
 }
 
 std::array<ShopCardsContainer*, 5> ShopCanvas::CardBlocks() const {
@@ -107,13 +107,8 @@ void ShopCanvas::Listen() {
   if (auto* screens = GameCore::Features::Screens::CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
-  disp += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType type) {
-    UpdateView();
-    currency->UpdateCurrencyManualAsync(type).Forget();
-  });
-  disp += router->CurrentRout().Subscribe([this](const RoutRef& current) {
-    if (current == this) currency->UpdateCurrency();
-  });
+  disp +=
+      DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateView(); });
 }
 
 void ShopCanvas::UpdateView() const {

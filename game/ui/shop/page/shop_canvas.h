@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/ui/scroll_view.h"
 #include "game/api/hub_pages.h"
-#include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/page_canvas.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/kit/status/status_badge.h"
@@ -28,7 +27,6 @@ class ShopCanvas final : public PageCanvas, public IShopPage, public ITutorialTa
   static void Fields(Self& self, Visitor& field) {
     PageCanvas::Fields(self, field);
     field("topBar", self.currencyContainer, {.required = true});
-    field("currencies", self.currency, {.required = true});
     field("scroll", self.scrollRect, {.required = true});
     field("offers", self.offersContainer, {.required = true});
     field("daily", self.dailyContainer, {.required = true});
@@ -56,7 +54,6 @@ class ShopCanvas final : public PageCanvas, public IShopPage, public ITutorialTa
   engine::Routine OnShowPlayerStatusAlert();
 
   engine::Ref<BattleHubTopContainer> currencyContainer;
-  engine::Ref<ShopCurrencyContainer> currency;
   engine::Ref<engine::ui::ScrollView> scrollRect;
   engine::Ref<OffersContainer> offersContainer;
   engine::Ref<DailyRewardsContainer> dailyContainer;

@@ -89,7 +89,6 @@ void RouletteRewardPanel::Init() {
 engine::Task<> RouletteRewardPanel::ShowAsync(TakeResult result, RewardPtr reward) {
   ClearRewards();
   const engine::CancelToken token = showing.Token();
-  co_await engine::NextFrame(token);
   GetObject().SetActive(true);
   settling.Begin();
 
@@ -116,10 +115,7 @@ bool RouletteRewardPanel::ShowHero(const BaseReward& reward, const TakeResult& r
   return true;
 }
 
-void RouletteRewardPanel::Hide() {
-  ClearRewards();
-  hidden.Raise();
-}
+void RouletteRewardPanel::Hide() { ClearRewards(); }
 
 void RouletteRewardPanel::Disable() {
   ClearRewards();

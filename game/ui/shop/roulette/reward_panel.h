@@ -73,7 +73,6 @@ class RouletteRewardPanel final : public engine::Component {
   void Hide();
   void Disable();  // its screen hides
   bool IsShown() const { return GetObject().IsSwitchedOn(); }
-  const engine::Event<>& OnHide() const { return hidden; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -99,7 +98,6 @@ class RouletteRewardPanel final : public engine::Component {
   engine::CancelSource showing;
   engine::Subscription clicks;
   Settling settling;  // it has come over the button that the player may still be tapping
-  engine::EventSource<> hidden;
 };
 
 }  // namespace Tovaru::Game

@@ -6,8 +6,9 @@
 #include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/core/features.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/view_config/reward_display.h"
-#include "game/ui/kit/rewards/chest_screen.h"
+#include "game/ui/kit/currencies/shown_money.h"
 
 namespace Tovaru::Game {
 
@@ -24,18 +25,13 @@ engine::Task<> RouletteCanvas::Init() {
   runner->Init();
   buttonContainer->Init(*roulette);
   topContainer->Init(disp);
-  currencyContainer->SetAdditionConditionUpdate(
+  topContainer->Bar().SetAdditionConditionUpdate(
       [this] { return !rewardPanel->IsShown() && !spendHardConfirmPanel->IsShown(); });
   Listen();
 }
 
 void RouletteCanvas::Listen() {
-  disp += rewardPanel->OnHide().Subscribe([this] { TrySpawnDropItem(); });
-  disp += router->CurrentRout().Subscribe([this](const Managers::Router::RoutRef& current) {
-    if (current == this) TrySpawnDropItem();
-  });
   disp += buttonContainer->OnSpin().Subscribe([this] {
-    TrySpawnDropItem();
     if (state == RouletteState::Idle) SpinRoulette();
   });
   disp += buttonContainer->OnStop().Subscribe([this] {
@@ -46,7 +42,7 @@ void RouletteCanvas::Listen() {
   disp += manager->OnRecovered().Subscribe([this] {
     if (state == RouletteState::Idle) ShowIdleButtons();
   });
-  disp += manager->OnOpenChest().Subscribe([](const ChestTakeResult& chest) { OpenChestScreen(chest); });
+  disp += manager->OnOpenChest().Subscribe([](const ChestTakeResult& chest) { ShowChest(chest).Forget(); });
   disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
   // As early as the clock hears of it: before the save is written.
@@ -84,7 +80,6 @@ void RouletteCanvas::OnHide() {
   spendHardConfirmPanel->Dispose();
   runner->Disable();
   buttonContainer->Disable();
-  topContainer->Disable();
   DestroySlots();
 }
 
@@ -222,6 +217,7 @@ TakeResult RouletteCanvas::ApplyReward() {
   slot.UpdateContainers();
   roulette->SetRouletteItem(slot.Id, slot.TakenCount(), slot.MainReward);
   roulette->SetRewardTaken(true);
+  engine::The<ShownMoney>().origin = slot.GetObject().Position().Flat();
   return manager->ApplyReward(slot.Reward());
 }
 
@@ -235,13 +231,6 @@ void RouletteCanvas::SettleSpin() {
 }
 
 // ---- Around the board ----
-
-void RouletteCanvas::TrySpawnDropItem() const {
-  if (slotsList.empty()) return;
-  const engine::Object& lastWin = slotsList[std::clamp<size_t>(index, 1, slotsList.size()) - 1]->GetObject();
-  for (const CurrencyType type : currencyContainer->CurrencyTypes())
-    currencyContainer->UpdateCurrencyManualAsync(type, lastWin.Position().Flat()).Forget();
-}
 
 void RouletteCanvas::ShowIdleButtons() const {
   const bool allSlotsWasTaken = CountSlotsWithTakes() == 0;

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/ui/layout.h"
 #include "framework/router/rout_container.h"
-#include "game/ui/kit/currencies/screen_bars.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/shop/roulette/board.h"
 #include "game/ui/shop/roulette/reward_panel.h"
@@ -28,7 +27,6 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
     field("close", self.closeButton, {.required = true});
     field("topBar", self.topContainer, {.required = true});
     field("addCurrency", self.addCurrency, {.required = true});
-    field("currencies", self.currencyContainer, {.required = true});
     field("slotTemplate", self.slotTemplate, {.required = true});
     field("road", self.roadTemplate, {.required = true});
     field("slots", self.container, {.required = true});
@@ -58,13 +56,11 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   TakeResult ApplyReward();
   void SettleSpin();
 
-  void TrySpawnDropItem() const;
   void ShowIdleButtons() const;
   void SpinActiveButton(bool isIdle, bool disableAll) const;
 
   engine::Ref<UIButton> closeButton, addCurrency;  // the ways out
   engine::Ref<BattleHubTopContainer> topContainer;
-  engine::Ref<RouletteCurrencyContainer> currencyContainer;
   engine::Ref<RouletteSlotController> slotTemplate;
   engine::Ref<engine::Object> roadTemplate;  // from one slot to the next; it leads to the right
   engine::Ref<engine::ui::GridLayout> container;
