@@ -1,9 +1,9 @@
-// What painting a frame costs without a graphics card, in time of all processors together. The aim is 12 ms
-// for a full page over the ground at 720 x 1280. In a smaller window hardly any picture lies on whole pixels.
+// What painting a whole frame costs without a graphics card, in time of all processors together. The aim is
+// 12 ms for a full page over the ground at 720 x 1280. In a smaller window hardly any picture lies on whole
+// pixels.
 #include <benchmark/benchmark.h>
 
 #include "app/testing/played_game.h"
-#include "engine/render/painter.h"
 #include "engine/render/window.h"
 #include "foundation/base/di.h"
 #include "framework/router/router.h"
@@ -19,8 +19,7 @@ static void PageOverTheGround(benchmark::State& state) {
   game.driver->Wait(1);
   window.SetDrawing(true);
   game.driver->Step();
-  engine::Pixels picture = window.Screenshot();
-  for (auto _ : state) engine::Paint(window.LastFrame(), picture);
+  for (auto _ : state) benchmark::DoNotOptimize(window.Screenshot());
 }
 BENCHMARK(PageOverTheGround)
     ->Args({720, 1280})

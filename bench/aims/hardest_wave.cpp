@@ -18,7 +18,7 @@ using namespace Tovaru::Game::Components;
 
 namespace {
 
-constexpr int kProcessors = 4, kFramesOfSiege = 20 * 60, kMostFrames = 40 * 60, kPaintedEvery = 10;
+constexpr int kProcessors = 4, kFramesOfSiege = 20 * 60, kMostFrames = 40 * 60;
 constexpr float kEndless = 1e9f;
 
 void KeepToFourProcessors() {
@@ -29,12 +29,12 @@ void KeepToFourProcessors() {
 }
 
 // The work of all threads is shared out among the processors.
-Time TimeToPaint(engine::Pixels& picture) {
+Time TimeToPaint(engine::Painting& picture) {
   auto now = [] {
     return Time{Milliseconds(CLOCK_PROCESS_CPUTIME_ID) / kProcessors, Milliseconds(CLOCK_MONOTONIC)};
   };
   const Time start = now();
-  engine::Paint(engine::The<engine::Window>().LastFrame(), picture);
+  picture.Paint(engine::The<engine::Window>().LastFrame());
   return now() - start;
 }
 
@@ -52,7 +52,7 @@ int main() {
 
   const BattleInfo& battle = *DI::Need<BattleState>().Info();
   const Filter<UnitTag, Health> units(DI::Need<Systems::IGameController>().GetWorld(), Exclude<DeadTag>());
-  engine::Pixels picture(720, 1280);
+  engine::Painting picture(720, 1280);
   std::vector<Time> loops, painted;
   size_t mostUnits = 0;
   for (int frame = 0; frame < kMostFrames && !battle.HasResult(); ++frame) {
@@ -65,7 +65,7 @@ int main() {
     const Time start = Time::Now();
     game.program->Step();
     loops.push_back(Time::Now() - start);
-    if (frame % kPaintedEvery == 0) painted.push_back(loops.back() + TimeToPaint(picture));
+    painted.push_back(loops.back() + TimeToPaint(picture));
   }
   std::printf("The last wave at double speed: %zu frames, up to %zu units\n", loops.size(), mostUnits);
   Say("  main loop, mean", Mean(loops), 3);

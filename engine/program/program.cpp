@@ -33,7 +33,7 @@ void AskToEnd(int) { askedToEnd = 1; }
 Time::duration Pace(const Loop& loop, const Window& window) {
   constexpr int kUnwatched = 15, kPainted = 60, kFastestScreen = 250, kHurried = 500;  // frames a second
   if (The<Haste>().IsAsked()) return Time::duration(std::chrono::seconds(1)) / kHurried;
-  int rate = loop.FrameRate() > 0 ? loop.FrameRate() : window.SetsThePace() ? kFastestScreen : kPainted;
+  int rate = loop.FrameRate() > 0 ? loop.FrameRate() : window.HasWaited() ? kFastestScreen : kPainted;
   if (!window.HasFocus()) rate = std::min(rate, kUnwatched);
   return Time::duration(std::chrono::seconds(1)) / rate;
 }

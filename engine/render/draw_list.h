@@ -16,6 +16,7 @@ struct Vertex {
   Vec2 position;         // pixels of the target, y down
   uint32_t color = ~0u;  // see PackColor
   Vec2 uv;               // 0 to 1 over the texture, from its upper left
+  friend bool operator==(const Vertex&, const Vertex&) = default;
 };
 
 // What one frame draws, in order. Neighbours with the same texture, material and clip become one call.
@@ -27,6 +28,7 @@ class DrawList {
     std::optional<Rect> clip;  // pixels, y down
     size_t firstVertex = 0, vertexCount = 0;
     size_t firstIndex = 0, indexCount = 0;  // indices count from the batch's first corner
+    friend bool operator==(const Batch&, const Batch&) = default;
   };
 
   void Clear();
@@ -46,6 +48,7 @@ class DrawList {
   const std::vector<Vertex>& Vertices() const { return vertices; }
   const std::vector<int>& Indices() const { return indices; }
   const std::vector<Batch>& Batches() const { return batches; }
+  friend bool operator==(const DrawList&, const DrawList&) = default;
 
  private:
   Batch& BatchFor(const std::shared_ptr<Texture>& texture, Material material);

@@ -1,168 +1,201 @@
 #include "engine/render/painter.h"
 
 #include "engine/core/workers.h"
-#include "engine/render/spans.h"
 
 namespace engine {
 
 namespace {
 
-constexpr int kBandHeight = 32;  // rows that one processor draws at a time
+constexpr int kTile = 32;  // pixels along each side
+constexpr uint32_t kNothing = 0xFF000000;
+constexpr int kWorthWaking = 256 << 10;  // fewer pixels cost less than the workers' coming and going
 
-// A value that changes evenly over a triangle.
-struct Slope {
-  double start = 0, x = 0, y = 0;
-  Slope() = default;
-  Slope(const Vertex& a, const Vertex& b, const Vertex& c, double va, double vb, double vc, double area) {
-    const Vec2 ab = b.position - a.position, ac = c.position - a.position;
-    x = ((vb - va) * ac.y - (vc - va) * ab.y) / area;
-    y = ((vc - va) * ab.x - (vb - va) * ac.x) / area;
-    start = va - x * a.position.x - y * a.position.y;
-  }
-  double At(double px, double py) const { return start + x * px + y * py; }
-};
+int TilesIn(int pixels) { return (pixels + kTile - 1) / kTile; }
 
-// From its upper end. Both triangles that share an edge get the same answers, so neither a gap nor an overlap
-// shows between them.
-struct Edge {
-  Edge(Vec2 upper, Vec2 lower)
-      : from(upper),
-        lean(lower.y > upper.y ? (double(lower.x) - upper.x) / (double(lower.y) - upper.y) : 0) {}
-  double At(double row) const { return from.x + (row - from.y) * lean; }
-  Vec2 from;
-  double lean;
-};
-
-int FirstPixel(double edge) {
-  const double middle = std::clamp(edge, -1e6, 1e6) - 0.5;
-  return int(middle) + (int(middle) < middle ? 1 : 0);
+Signature LookOf(const DrawList::Batch& batch) {
+  Signature look;
+  look.Add(reinterpret_cast<uintptr_t>(batch.texture.get()));
+  look.Add(batch.texture ? uint64_t(batch.texture->CountWrites()) : 0);
+  look.Add(uint64_t(batch.material.blend) << 32 | uint64_t(batch.material.tone));
+  return look;
 }
 
-int Fixed(double texels) {
-  const double limited = std::clamp(texels, -4096.0, 8192.0) * spans::kOne;  // no walk leaves 32 bits
-  return int(limited + (limited < 0 ? -0.5 : 0.5));
+// Makes one area of both when they share a whole side.
+bool Join(PixelArea& area, const PixelArea& other) {
+  const bool inRow = area.top == other.top && area.bottom == other.bottom &&
+                     (area.right == other.left || area.left == other.right);
+  const bool inColumn = area.left == other.left && area.right == other.right &&
+                        (area.bottom == other.top || area.top == other.bottom);
+  if (!inRow && !inColumn && !area.IsEmpty()) return false;
+  area = area.IsEmpty() ? other
+                        : PixelArea{std::min(area.left, other.left), std::min(area.top, other.top),
+                                    std::max(area.right, other.right), std::max(area.bottom, other.bottom)};
+  return true;
 }
 
-struct Triangle {
-  const DrawList::Batch* batch;
-  const Vertex *a, *b, *c;  // from the top down
-  double area;
-  int left, top, right, bottom;  // the pixels that it may touch
-};
-
-std::optional<Triangle> SetUp(const DrawList::Batch& batch, std::array<const Vertex*, 3> corners,
-                              const Pixels& target) {
-  auto [a, b, c] = corners;
-  const double area = Cross(b->position - a->position, c->position - a->position);
-  if (area == 0 || !std::isfinite(area)) return std::nullopt;
-  if (b->position.y < a->position.y) std::swap(a, b);
-  if (c->position.y < b->position.y) std::swap(b, c);
-  if (b->position.y < a->position.y) std::swap(a, b);
-  const auto [low, high] = std::minmax({a->position.x, b->position.x, c->position.x});
-  Triangle made{&batch,
-                a,
-                b,
-                c,
-                Cross(b->position - a->position, c->position - a->position),
-                std::max(0, FirstPixel(low)),
-                std::max(0, FirstPixel(a->position.y)),
-                std::min(target.width, FirstPixel(high)),
-                std::min(target.height, FirstPixel(c->position.y))};
-  if (const auto& clip = batch.clip) {
-    made.left = std::max(made.left, int(std::floor(clip->x)));
-    made.top = std::max(made.top, int(std::floor(clip->y)));
-    made.right = std::min(made.right, int(std::ceil(clip->x + clip->width)));
-    made.bottom = std::min(made.bottom, int(std::ceil(clip->y + clip->height)));
+Signature SignatureOf(const Shape& shape, Signature look) {
+  for (const Vertex* corner : {shape.a, shape.b, shape.c}) {
+    look.Add(std::bit_cast<uint64_t>(corner->position));
+    look.Add(std::bit_cast<uint64_t>(corner->uv));
   }
-  if (made.area == 0 || made.left >= made.right || made.top >= made.bottom) return std::nullopt;
-  return made;
+  look.Add(uint64_t(shape.a->color) << 32 | shape.b->color);
+  look.Add(uint64_t(shape.c->color) << 32 | uint64_t(shape.isRectangle));
+  look.Add(uint64_t(shape.area.left) << 32 | uint64_t(shape.area.top));
+  look.Add(uint64_t(shape.area.right) << 32 | uint64_t(shape.area.bottom));
+  return look;
 }
 
-// Corners of different colours: each pixel has a tint of its own.
-void PaintShaded(spans::Brush& brush, spans::Span span, const Triangle& shape, const Pixels* texture, int x,
-                 double row) {
-  std::array<Slope, 4> channels;
-  for (size_t i = 0; i < 4; ++i) {
-    auto of = [&](const Vertex* corner) { return corner->color >> (8 * i) & 255; };
-    channels[i] = Slope(*shape.a, *shape.b, *shape.c, of(shape.a), of(shape.b), of(shape.c), shape.area);
-  }
-  for (const int end = x + std::exchange(span.count, 1); x < end; ++x) {
-    uint32_t color = 0;
-    for (size_t i = 0; i < 4; ++i)
-      color |= uint32_t(std::clamp(channels[i].At(x + 0.5, row) + 0.5, 0.0, 255.0)) << (8 * i);
-    brush.Paint(span, texture, color, shape.batch->material);
-    ++span.pixels;
-    span.u += span.stepU;
-    span.v += span.stepV;
-  }
+void Clear(Pixels& picture, const PixelArea& area) {
+  for (int y = area.top; y < area.bottom; ++y) std::fill_n(&picture.At(area.left, y), area.Width(), kNothing);
 }
 
-void PaintRows(spans::Brush& brush, const Triangle& shape, int top, int bottom, Pixels& target) {
-  const Vertex &a = *shape.a, &b = *shape.b, &c = *shape.c;
-  const Pixels* texture = shape.batch->texture ? &shape.batch->texture->GetPixels() : nullptr;
-  const double width = texture ? texture->width : 0, height = texture ? texture->height : 0;
-  const Slope u(a, b, c, a.uv.x * width, b.uv.x * width, c.uv.x * width, shape.area);
-  const Slope v(a, b, c, a.uv.y * height, b.uv.y * height, c.uv.y * height, shape.area);
-  const int stepU = Fixed(std::clamp(u.x, -1024.0, 1024.0)), stepV = Fixed(std::clamp(v.x, -1024.0, 1024.0));
-  const Edge whole(a.position, c.position), upper(a.position, b.position), lower(b.position, c.position);
-  for (int y = std::max(top, shape.top); y < std::min(bottom, shape.bottom); ++y) {
-    const double row = y + 0.5, one = whole.At(row), other = (row < b.position.y ? upper : lower).At(row);
-    const int first = std::max(shape.left, FirstPixel(std::min(one, other)));
-    const int end = std::min(shape.right, FirstPixel(std::max(one, other)));
-    if (first >= end) continue;
-    // The 128 rounds to the nearest of the 256 steps between two texels: pictures at their own size stay
-    // exact.
-    const spans::Span span{&target.At(first, y),
-                           end - first,
-                           Fixed(u.At(first + 0.5, row) - 0.5) + 128,
-                           Fixed(v.At(first + 0.5, row) - 0.5) + 128,
-                           stepU,
-                           stepV};
-    if (a.color == b.color && a.color == c.color) {
-      brush.Paint(span, texture, a.color, shape.batch->material);
-    } else {
-      PaintShaded(brush, span, shape, texture, first, row);
-    }
-  }
+void Copy(const Pixels& from, Pixels& to, const PixelArea& area) {
+  for (int y = area.top; y < area.bottom; ++y)
+    std::copy_n(from.data.data() + y * from.width + area.left, area.Width(), &to.At(area.left, y));
 }
 
-// The triangles of a frame, sorted into the bands that they touch. Its memory serves the next frame too.
-struct Bands {
-  void Sort(const DrawList& list, const Pixels& target) {
-    triangles.clear();
-    byBand.resize(size_t((target.height + kBandHeight - 1) / kBandHeight));
-    for (auto& band : byBand) band.clear();
-    for (const auto& batch : list.Batches()) {
-      const Vertex* vertices = list.Vertices().data() + batch.firstVertex;
-      const int* indices = list.Indices().data() + batch.firstIndex;
-      for (size_t i = 0; i + 2 < batch.indexCount; i += 3) {
-        const auto made = SetUp(
-            batch, {vertices + indices[i], vertices + indices[i + 1], vertices + indices[i + 2]}, target);
-        if (made) Add(*made);
-      }
-    }
-  }
-  void Add(const Triangle& triangle) {
-    for (int band = triangle.top / kBandHeight; band * kBandHeight < triangle.bottom; ++band) {
-      byBand[size_t(band)].push_back(uint32_t(triangles.size()));
-    }
-    triangles.push_back(triangle);
-  }
-  std::vector<Triangle> triangles;
-  std::vector<std::vector<uint32_t>> byBand;
-};
+// To ask it of every letter would cost more than it saves.
+bool Hides(const Shape& shape) {
+  constexpr int kLeastSide = 16;
+  return std::min(shape.area.Width(), shape.area.Height()) >= kLeastSide && shape.HidesAll();
+}
 
 }  // namespace
 
-void Paint(const DrawList& list, Pixels& target) {
-  Bands& bands = The<Bands>();
-  bands.Sort(list, target);
-  The<Workers>().ForEach(bands.byBand.size(), [&](size_t band) {
-    const int top = int(band) * kBandHeight, bottom = std::min(target.height, top + kBandHeight);
-    std::fill_n(&target.At(0, top), (bottom - top) * target.width, 0xFF000000);
-    spans::Brush brush;
-    for (uint32_t index : bands.byBand[band]) PaintRows(brush, bands.triangles[index], top, bottom, target);
-  });
+Painting::Painting(int width, int height)
+    : picture(width, height), grounds(width, height), rows(size_t(TilesIn(height))) {
+  for (Row& row : rows) row.tiles.resize(size_t(TilesIn(width)));
+  Clear(picture, {0, 0, width, height});
+}
+
+void Painting::Paint(const DrawList& list) {
+  FindShapes(list);
+  for (Row& row : rows) {
+    row.shapes.clear();
+    for (Tile& tile : row.tiles) {
+      std::swap(tile.layers, tile.shown);
+      tile.layers.clear();
+    }
+  }
+  for (size_t i = 0, known = 0; i < shapes.size(); ++i) {
+    if (i >= known) Hide(HiddenFrom(known = i));
+    Add(i);
+  }
+  FindChanges();
+  int pixels = 0;
+  for (const PixelArea& part : changes) pixels += part.Width() * part.Height();
+  if (pixels < kWorthWaking) {
+    for (const PixelArea& part : changes) PaintPart(part);
+  } else {
+    The<Workers>().ForEach(changes.size(), [this](size_t i) { PaintPart(changes[i]); });
+  }
+  shown = list.Batches();
+}
+
+void Painting::FindShapes(const DrawList& list) {
+  shapes.clear();
+  signatures.clear();
+  const PixelArea all{0, 0, picture.width, picture.height};
+  for (const DrawList::Batch& batch : list.Batches()) {
+    const Signature look = LookOf(batch);
+    const Vertex* corners = list.Vertices().data() + batch.firstVertex;
+    std::span indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
+    while (indices.size() >= 3) {
+      const Shape shape(batch, corners, indices, all);
+      indices = indices.subspan(shape.isRectangle ? 6 : 3);
+      if (shape.area.IsEmpty()) continue;
+      shapes.push_back(shape);
+      signatures.push_back(SignatureOf(shape, look));
+    }
+  }
+}
+
+// What the shape hides together with those that follow and adjoin it, like the parts of a tiled ground.
+// `next` goes on to the first that does not belong to them.
+PixelArea Painting::HiddenFrom(size_t& next) const {
+  PixelArea whole, row;
+  size_t rowStart = next;
+  for (; next < shapes.size() && Hides(shapes[next]); ++next) {
+    if (Join(row, shapes[next].area)) continue;
+    if (!Join(whole, row)) break;
+    row = shapes[next].area;
+    rowStart = next;
+  }
+  if (!Join(whole, row)) next = rowStart;
+  return whole;
+}
+
+void Painting::Hide(const PixelArea& area) {
+  auto end = [](int pixel, int size) { return size_t(pixel == size ? TilesIn(size) : pixel / kTile); };
+  const size_t bottom = end(area.bottom, picture.height), right = end(area.right, picture.width);
+  for (size_t y = size_t(TilesIn(area.top)); y < bottom; ++y) {
+    for (size_t x = size_t(TilesIn(area.left)); x < right; ++x) rows[y].tiles[x].layers.clear();
+  }
+}
+
+void Painting::Add(size_t index) {
+  const PixelArea& area = shapes[index].area;
+  for (int y = area.top / kTile; y < TilesIn(area.bottom); ++y) {
+    Row& row = rows[size_t(y)];
+    for (int x = area.left / kTile; x < TilesIn(area.right); ++x) {
+      std::vector<Layer>& layers = row.tiles[size_t(x)].layers;
+      Signature sum = layers.empty() ? Signature() : layers.back().sum;
+      sum.Add(signatures[index]);
+      layers.push_back({sum, row.shapes.size()});
+    }
+    row.shapes.push_back(uint32_t(index));
+  }
+}
+
+size_t Painting::Row::FirstChange(const Tile& tile) const {
+  return tile.still < tile.layers.size() ? tile.layers[tile.still].place : shapes.size();
+}
+
+void Painting::FindChanges() {
+  changes.clear();
+  for (size_t y = 0; y < rows.size(); ++y) {
+    const int top = int(y) * kTile, bottom = std::min(top + kTile, picture.height);
+    const Tile* last = nullptr;
+    for (size_t x = 0; x < rows[y].tiles.size(); ++x) {
+      Tile& tile = rows[y].tiles[x];
+      const auto change = std::ranges::mismatch(tile.layers, tile.shown, {}, &Layer::sum, &Layer::sum);
+      tile.still = size_t(change.in1 - tile.layers.begin());
+      const Tile* before = std::exchange(last, nullptr);
+      if (change.in1 == tile.layers.end() && change.in2 == tile.shown.end()) continue;
+      last = &tile;
+      const int left = int(x) * kTile, right = std::min(left + kTile, picture.width);
+      if (!before || rows[y].FirstChange(*before) != rows[y].FirstChange(tile))
+        changes.push_back({left, top, left, bottom});
+      changes.back().right = right;
+    }
+  }
+}
+
+// What lies below the first change, as it was. Whatever moves mostly goes on moving, so its ground is kept.
+void Painting::PaintGround(spans::Brush& brush, const Row& row, Tile& tile, const PixelArea& area) {
+  if (tile.kept > tile.still) tile.kept = 0;
+  if (tile.kept > 0) {
+    Copy(grounds, picture, area);
+  } else {
+    Clear(picture, area);
+  }
+  if (tile.kept == tile.still) return;
+  for (; tile.kept < tile.still; ++tile.kept)
+    shapes[row.shapes[tile.layers[tile.kept].place]].Paint(brush, area, picture);
+  Copy(picture, grounds, area);
+}
+
+void Painting::PaintPart(const PixelArea& part) {
+  Row& row = rows[size_t(part.top / kTile)];
+  spans::Brush brush;
+  for (int left = part.left; left < part.right; left += kTile) {
+    PaintGround(brush, row, row.tiles[size_t(left / kTile)],
+                {left, part.top, std::min(left + kTile, part.right), part.bottom});
+  }
+  for (size_t i = row.FirstChange(row.tiles[size_t(part.left / kTile)]); i < row.shapes.size(); ++i) {
+    const Shape& shape = shapes[row.shapes[i]];
+    if (!Intersection(shape.area, part).IsEmpty()) shape.Paint(brush, part, picture);
+  }
 }
 
 }  // namespace engine

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/context.h"
+#include "engine/core/random.h"
 #include "engine/data/content.h"
+#include "engine/render/painter.h"
 #include "engine/render/sprite.h"
 #include "engine/render/window.h"
 
@@ -116,6 +118,92 @@ TEST_F(DrawTest, LargePicturesBeyondTheEdgesAreDrawnWhole) {
       ASSERT_NEAR(double(shown.At(x, y) >> 8 & 255), (y + 100) * 0.128, 1.5) << x << " " << y;
     }
   }
+}
+
+struct PaintingTest : testing::Test {
+  static constexpr int kWidth = 200, kHeight = 150;  // the last tiles are cut off
+  struct Piece {
+    std::shared_ptr<Texture> texture;
+    Material material;
+    Rect clip{0, 0, kWidth, kHeight};
+    std::array<Vertex, 4> corners;
+  };
+  static Pixels Same(uint32_t color, int side = 40) {
+    Pixels pixels(side, side);
+    std::ranges::fill(pixels.data, color);
+    return pixels;
+  }
+  static Piece Upright(const Rect& area, std::shared_ptr<Texture> texture, uint32_t color = ~0u) {
+    const Vec2 low = area.Low(), high = area.High();
+    return {.texture = std::move(texture),
+            .corners = {{{{low.x, high.y}, color, {0, 1}},
+                         {low, color, {0, 0}},
+                         {{high.x, low.y}, color, {1, 0}},
+                         {high, color, {1, 1}}}}};
+  }
+  void Paint() {
+    DrawList list;
+    for (const Piece& piece : pieces) {
+      list.PushClip(piece.clip);
+      list.AddQuad(piece.texture, piece.material, piece.corners);
+      list.PopClip();
+    }
+    painting.Paint(list);
+    Painting whole(kWidth, kHeight);
+    whole.Paint(list);
+    ASSERT_EQ(painting.Picture().data, whole.Picture().data);
+  }
+
+  Context context;
+  Painting painting{kWidth, kHeight};
+  std::vector<Piece> pieces;
+};
+
+TEST_F(PaintingTest, WhateverChangesThePictureIsThatOfPaintingItWhole) {
+  Random random(1);
+  auto color = [&] { return uint32_t(random.Range(0, 1 << 30)) * 4 | (random.Chance(0.5) ? 0xFF000000 : 0); };
+  auto place = [&] { return Vec2{random.Range(-50.0f, 250.0f), random.Range(-50.0f, 200.0f)}; };
+  auto area = [&] { return Rect::Between({}, place()); };
+  const std::function<void(Piece&)> changes[] = {
+      [&](Piece& piece) {
+        piece = Upright({place().x, place().y, 120, 90}, piece.texture, color());
+      },
+      [&](Piece& piece) { piece.texture = std::make_shared<Texture>(Same(color())); },
+      [&](Piece& piece) { piece.texture->Write(random.Range(0, 30), 7, Same(color(), 10)); },
+      [&](Piece& piece) { piece.corners[size_t(random.Range(0, 4))].position = place(); },
+      [&](Piece& piece) { piece.corners[size_t(random.Range(0, 4))].color = color(); },
+      [&](Piece& piece) { piece.corners[size_t(random.Range(0, 4))].uv.x = random.Value(); },
+      [&](Piece& piece) { piece.clip = area(); },
+      [&](Piece& piece) { piece.material.tone = Tone(random.Range(0, 3)); },
+      [&](Piece& piece) { piece.material.blend = Blend(random.Range(0, 2)); },
+      [&](Piece& piece) { std::swap(piece, pieces.front()); },
+  };
+  for (int i = 0; i < 12; ++i) pieces.push_back(Upright({}, std::make_shared<Texture>(Same(color()))));
+  for (int round = 0; round < 300; ++round) {
+    const auto change = size_t(random.Range(0, int32_t(std::size(changes))));
+    changes[change](pieces[size_t(random.Range(0, int32_t(pieces.size())))]);
+    Paint();
+    ASSERT_FALSE(HasFatalFailure()) << "after change " << change << " in round " << round;
+  }
+}
+
+TEST_F(PaintingTest, OnlyWhatComesOutDifferentlyIsPainted) {
+  const auto ground = std::make_shared<Texture>(Same(0xFF00FF00));
+  pieces = {Upright({10, 10, 20, 20}, nullptr)};
+  for (float y = 0; y < kHeight; y += 50) {
+    for (float x = 0; x < kWidth; x += 50) pieces.push_back(Upright({x, y, 50, 50}, ground));
+  }
+  pieces.push_back(Upright({100, 70, 20, 20}, nullptr, 0x80FFFFFF));
+  Paint();
+  EXPECT_FALSE(painting.Changes().empty());
+  Paint();
+  EXPECT_TRUE(painting.Changes().empty());
+  pieces.front().corners[0].color = 0;
+  Paint();
+  EXPECT_TRUE(painting.Changes().empty()) << "The ground hides it";
+  pieces.back().corners[0].color = 0;
+  Paint();
+  EXPECT_EQ(painting.Changes(), (std::vector<PixelArea>{{96, 64, 128, 96}}));
 }
 
 }  // namespace

@@ -98,12 +98,37 @@ struct Place {
   uint32_t share;
 };
 
+// The same for four pixels at once. Their second texel always follows, with a share of up to all 256.
+struct Steps {
+  using Places = int32_t __attribute__((vector_size(16)));
+  struct Texels {
+    Places first;
+    Four share;
+  };
+  Steps(int fixed, int step, int size)
+      : next(fixed + Places{0, 1, 2, 3} * step), step(4 * step), size(size) {}
+  void GoOn() { next += step; }
+  Texels Now() const {
+    const Places none{};
+    const Places inside =
+        __builtin_elementwise_min(__builtin_elementwise_max(next, none), none + (size - 1) * kOne);
+    const Places first = __builtin_elementwise_min(inside >> 16, none + std::max(0, size - 2));
+    return {first, Four(inside - (first << 16)) >> 8};
+  }
+  Places next;
+  int step, size;
+};
+
 uint32_t* RoomFor(std::vector<uint32_t>& buffer, int count) {
   if (buffer.size() < size_t(count) + 8) buffer.resize(size_t(count) + 8);  // the last four may reach past it
   return buffer.data();
 }
 
 }  // namespace
+
+std::pair<int, int> TexelsBetween(int from, int to, int size) {
+  return {Place(std::min(from, to), size).first, Place(std::max(from, to), size).second + 1};
+}
 
 void Brush::Paint(const Span& span, const Pixels* texture, uint32_t color, const Material& material) {
   const uint32_t white = ~0u;
@@ -167,22 +192,24 @@ const uint32_t* Brush::ReadAlongRow(const Span& span, const Pixels& texture, boo
 
 const uint32_t* Brush::ReadAcrossRows(const Span& span, const Pixels& texture) {
   uint32_t* result = RoomFor(colors, span.count);
-  for (int i = 0; i < span.count; i += 4) {
-    Four corners[4], across, down;
-    for (int j = 0; j < 4; ++j) {
-      const Place x(span.u + (i + j) * span.stepU, texture.width),
-          y(span.v + (i + j) * span.stepV, texture.height);
-      corners[0][j] = texture.At(x.first, y.first);
-      corners[1][j] = texture.At(x.second, y.first);
-      corners[2][j] = texture.At(x.first, y.second);
-      corners[3][j] = texture.At(x.second, y.second);
-      across[j] = x.share;
-      down[j] = y.share;
+  Steps u(span.u, span.stepU, texture.width), v(span.v, span.stepV, texture.height);
+  const int right = texture.width > 1 ? 1 : 0, below = texture.height > 1 ? texture.width : 0;
+  for (int i = 0; i < span.count; i += 4, u.GoOn(), v.GoOn()) {
+    const Steps::Texels x = u.Now(), y = v.Now();
+    const auto at = y.first * texture.width + x.first;
+    auto take = [&](int offset) {
+      const uint32_t* from = texture.data.data() + offset;
+      return Four{from[at[0]], from[at[1]], from[at[2]], from[at[3]]};
+    };
+    const Four corners[] = {take(0), take(right), take(below), take(below + right)};
+    if (IsZero(corners[0] | corners[1] | corners[2] | corners[3])) {
+      Store(result + i, Four{});
+      continue;
     }
     auto side = [&](int first) {
-      return Between(ByAlpha(corners[first]), ByAlpha(corners[first + 1]), across);
+      return Between(ByAlpha(corners[first]), ByAlpha(corners[first + 1]), x.share);
     };
-    Store(result + i, Between(side(0), side(2), down));
+    Store(result + i, Between(side(0), side(2), y.share));
   }
   return result;
 }

@@ -12,6 +12,9 @@ struct Span {
   int u, v, stepU, stepV;  // of the first pixel, from the middle of the first texel
 };
 
+// Those that a walk between these two places reads, from the first up to the one behind the last.
+std::pair<int, int> TexelsBetween(int from, int to, int size);
+
 // Colours between reading and mixing are multiplied by their alpha, so that clear texels count for nothing
 // and their colour does not show at the edges. One for each thread.
 class Brush {

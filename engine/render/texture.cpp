@@ -10,8 +10,9 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMostUploads = 32;  // of one texture in a frame; more are sent as one
-constexpr int kGap = 1;              // between neighbours of an atlas, so that smoothing does not mix them
+constexpr size_t kMostUploads = 32;   // of one texture in a frame; more are sent as one
+constexpr size_t kMostOpaque = 1000;  // parts of one texture that are known
+constexpr int kGap = 1;               // between neighbours of an atlas, so that smoothing does not mix them
 
 Pixels Take(SDL_Surface* surface, const std::string& what) {
   if (!surface) throw std::runtime_error(what + " is no picture that can be read: " + IMG_GetError());
@@ -94,19 +95,32 @@ void Texture::Write(int x, int y, const Pixels& part) {
   for (int row = 0; row < part.height; ++row) {
     std::memcpy(&pixels.At(x, y + row), &part.data[size_t(row) * size_t(part.width)], size_t(part.width) * 4);
   }
-  const Area changed{x, y, x + part.width, y + part.height};
-  for (std::vector<Area>& areas : toUpload) {
+  ++writes;
+  opaque.clear();
+  const PixelArea changed{x, y, x + part.width, y + part.height};
+  for (std::vector<PixelArea>& areas : toUpload) {
     if (areas.size() < kMostUploads) {
       areas.push_back(changed);
       continue;
     }
-    Area all = changed;
-    for (const Area& area : areas) {
-      all = {std::min(all.x0, area.x0), std::min(all.y0, area.y0), std::max(all.x1, area.x1),
-             std::max(all.y1, area.y1)};
+    PixelArea all = changed;
+    for (const PixelArea& area : areas) {
+      all = {std::min(all.left, area.left), std::min(all.top, area.top), std::max(all.right, area.right),
+             std::max(all.bottom, area.bottom)};
     }
     areas.assign(1, all);
   }
+}
+
+bool Texture::IsOpaque(const PixelArea& part) const {
+  if (opaque.size() > kMostOpaque) opaque.clear();
+  const auto [known, isNew] = opaque.try_emplace(part, true);
+  for (int y = part.top; isNew && known->second && y < part.bottom; ++y) {
+    const uint32_t* row = &pixels.data[size_t(y) * size_t(pixels.width)];
+    known->second =
+        std::all_of(row + part.left, row + part.right, [](uint32_t texel) { return texel >> 24 == 255; });
+  }
+  return known->second;
 }
 
 Region Atlas::Place(const Pixels& picture) {

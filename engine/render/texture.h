@@ -40,6 +40,20 @@ struct Pixels {
   std::string ToPng() const;
 };
 
+// Whole pixels, without those in the column `right` and the row `bottom`.
+struct PixelArea {
+  int left = 0, top = 0, right = 0, bottom = 0;
+  int Width() const { return right - left; }
+  int Height() const { return bottom - top; }
+  bool IsEmpty() const { return left >= right || top >= bottom; }
+  friend auto operator<=>(const PixelArea&, const PixelArea&) = default;
+};
+
+constexpr PixelArea Intersection(const PixelArea& a, const PixelArea& b) {
+  return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+          std::min(a.bottom, b.bottom)};
+}
+
 uint32_t PackColor(Color color);
 
 // How a picture's colours are changed as a whole. There are no shaders: each tone is a second texture, made
@@ -59,15 +73,16 @@ class Texture {
   int Height() const { return pixels.height; }
   const Pixels& GetPixels() const { return pixels; }
   void Write(int x, int y, const Pixels& part);
+  int64_t CountWrites() const { return writes; }
+  bool IsOpaque(const PixelArea& part) const;  // only for the main thread
 
  private:
   friend class Window;
-  struct Area {
-    int x0 = 0, y0 = 0, x1 = 0, y1 = 0;
-  };
   Pixels pixels;
   std::shared_ptr<void> device[3];  // one per tone, made at its first draw
-  std::vector<Area> toUpload[3];
+  std::vector<PixelArea> toUpload[3];
+  int64_t writes = 0;
+  mutable std::map<PixelArea, bool> opaque;  // as far as it was asked since the last write
 };
 
 // A part of a texture.

@@ -68,12 +68,11 @@ bool UsesGraphicsCard(SDL_Renderer* renderer) {
   return !isNamed("llvmpipe") && !isNamed("softpipe") && !isNamed("Software Rasterizer");
 }
 
-void SetIcon(SDL_Window* window, Pixels& icon) {
-  if (icon.IsEmpty()) return;
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.data.data(), icon.width, icon.height, 32,
-                                                            icon.width * 4, SDL_PIXELFORMAT_RGBA32);
-  SDL_SetWindowIcon(window, surface);
-  SDL_FreeSurface(surface);
+// Only to read them, while they are there.
+std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> SurfaceOf(const Pixels& pixels) {
+  return {SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(pixels.data.data()), pixels.width,
+                                             pixels.height, 32, pixels.width * 4, SDL_PIXELFORMAT_RGBA32),
+          SDL_FreeSurface};
 }
 
 // The game rests while nobody can see it. Whether the window has another size now.
@@ -139,6 +138,8 @@ std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float densi
 
 }  // namespace
 
+Window::Window() = default;
+
 void Window::Open(const Options& wanted) {
   options = wanted;
   if (options.headless) return;
@@ -153,20 +154,19 @@ void Window::Open(const Options& wanted) {
   ChooseRenderer();  // first, as it may make the window anew, without what it was told
   constexpr int kLeastSide = 320;
   SDL_SetWindowMinimumSize(window, kLeastSide, kLeastSide);
-  SetIcon(window, options.icon);
-  SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
+  if (!options.icon.IsEmpty()) SDL_SetWindowIcon(window, SurfaceOf(options.icon).get());
+  SDL_GetWindowSizeInPixels(window, &options.width, &options.height);
 }
 
 void Window::ChooseRenderer() {
   if (MayHaveGraphicsCard()) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
   hasGraphicsCard = renderer && UsesGraphicsCard(renderer);
   if (hasGraphicsCard) return;
-  if (renderer) SDL_DestroyRenderer(renderer);
+  if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));
   // X takes a finished picture directly; otherwise the library would hand it to OpenGL again.
   if (SDL_GetCurrentVideoDriver() == std::string_view("x11"))
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-  renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-  if (!renderer) throw Failure("Nothing can be drawn");
+  if (!SDL_GetWindowSurface(window)) throw Failure("Nothing can be drawn");
 }
 
 bool Window::HasFocus() const {
@@ -220,8 +220,9 @@ void Window::TakeInput() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) The<Loop>().Quit();
+    if (event.type == SDL_WINDOWEVENT) isWhole = false;  // it may have been covered, hidden or made anew
     if (event.type == SDL_WINDOWEVENT && FollowWindow(event.window.event)) {
-      SDL_GetRendererOutputSize(renderer, &options.width, &options.height);
+      SDL_GetWindowSizeInPixels(window, &options.width, &options.height);
       resized.Raise();
     }
     if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
@@ -256,9 +257,9 @@ SDL_Texture* Window::DeviceTexture(Texture& texture, Tone tone) {
     areas.assign(1, {0, 0, texture.Width(), texture.Height()});
   }
   for (const auto& area : areas) {
-    const SDL_Rect target{area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0};
+    const SDL_Rect target{area.left, area.top, area.Width(), area.Height()};
     if (tone == Tone::Normal) {
-      const size_t first = size_t(area.y0) * size_t(texture.Width()) + size_t(area.x0);
+      const size_t first = size_t(area.top) * size_t(texture.Width()) + size_t(area.left);
       SDL_UpdateTexture(device->texture, &target, &texture.pixels.data[first], texture.Width() * 4);
     } else {
       const Pixels part = WithTone(texture.pixels, target.x, target.y, target.w, target.h, tone);
@@ -296,43 +297,48 @@ void Window::Render(const DrawList& list) {
   }
 }
 
+// Then the display keeps it.
+bool Window::IsShown(const DrawList& list) const {
+  return isWhole && list == last && std::ranges::all_of(list.Batches(), [](const DrawList::Batch& batch) {
+           return !batch.texture || batch.texture->toUpload[size_t(batch.material.tone)].empty();
+         });
+}
+
 void Window::ShowPainted() {
-  if (painted.width != options.width || painted.height != options.height) {
-    painted = Pixels(options.width, options.height);
-    if (paintedTexture) SDL_DestroyTexture(paintedTexture);
-    paintedTexture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_XRGB8888, SDL_TEXTUREACCESS_STREAMING,
-                                       painted.width, painted.height);
-  }
-  void* rows = nullptr;
-  int pitch = 0;
-  if (!paintedTexture || SDL_LockTexture(paintedTexture, nullptr, &rows, &pitch) != 0) return;
-  Paint(last, painted);
-  // In the screen's order of channels, so that showing is a plain copy.
-  for (int y = 0; y < painted.height; ++y) {
-    std::transform(
-        &painted.At(0, y), &painted.At(0, y) + painted.width, static_cast<uint32_t*>(rows) + y * (pitch / 4),
-        [](uint32_t pixel) { return (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255); });
-  }
-  SDL_UnlockTexture(paintedTexture);
-  SDL_RenderCopy(renderer, paintedTexture, nullptr, nullptr);
+  if (!painted || painted->Picture().width != options.width || painted->Picture().height != options.height)
+    painted = std::make_unique<Painting>(options.width, options.height);
+  painted->Paint(last);
+  std::vector<SDL_Rect> parts;
+  for (const PixelArea& part : painted->Changes())
+    parts.push_back({part.left, part.top, part.Width(), part.Height()});
+  if (!isWhole) parts.assign(1, {0, 0, options.width, options.height});
+  SDL_Surface* screen = SDL_GetWindowSurface(window);
+  if (!screen || parts.empty()) return;
+  const auto picture = SurfaceOf(painted->Picture());
+  SDL_SetSurfaceBlendMode(picture.get(), SDL_BLENDMODE_NONE);
+  for (SDL_Rect& part : parts) SDL_BlitSurface(picture.get(), &part, screen, &part);
+  SDL_UpdateWindowSurfaceRects(window, parts.data(), int(parts.size()));
 }
 
 void Window::Draw(const DrawList& list) {
   if (!drawing) return;
+  hasWaited = hasGraphicsCard && !IsShown(list);
+  if (hasGraphicsCard && !hasWaited) return;
   last = list;
   if (!window) return;  // nobody looks: painted when a picture is asked for
   if (hasGraphicsCard) {
     Render(list);
+    SDL_RenderPresent(renderer);
   } else {
     ShowPainted();
   }
-  SDL_RenderPresent(renderer);
+  isWhole = true;
 }
 
 Pixels Window::Screenshot() const {
-  Pixels pixels(options.width, options.height);
-  Paint(last, pixels);
-  return pixels;
+  Painting whole(options.width, options.height);
+  whole.Paint(last);
+  return whole.Picture();
 }
 
 }  // namespace engine

@@ -8,6 +8,8 @@ struct SDL_Texture;
 
 namespace engine {
 
+class Painting;
+
 enum class InputKind : int32_t {
   PointerDown,
   PointerMove,
@@ -41,13 +43,13 @@ class Window {
     Pixels icon;
   };
 
-  Window() = default;
+  Window();
   ~Window();
   void Open(const Options& options);
   bool IsHeadless() const { return options.headless; }
   bool HasFocus() const;
-  bool SetsThePace() const { return hasGraphicsCard; }  // drawing waits for the screen
-  int Width() const { return options.width; }           // pixels
+  bool HasWaited() const { return hasWaited; }  // for the screen, when it drew the last frame
+  int Width() const { return options.width; }   // pixels
   int Height() const { return options.height; }
   void Resize(int width, int height);
 
@@ -75,14 +77,16 @@ class Window {
   void Render(const DrawList& list);
   void ChooseRenderer();
   void ToggleFullScreen();
+  bool IsShown(const DrawList& list) const;
   void ShowPainted();
 
   Options options;
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   bool hasGraphicsCard = false;
-  Pixels painted;  // without a graphics card: the frame, and the texture that brings it to the screen
-  SDL_Texture* paintedTexture = nullptr;
+  bool hasWaited = false;
+  bool isWhole = false;               // the desktop has all of the last frame
+  std::unique_ptr<Painting> painted;  // without a graphics card
   DrawList last;
   std::shared_ptr<bool> alive;  // textures ask whether their device is still there
   bool drawing = true;

@@ -137,9 +137,9 @@ TEST_F(ControlsTest, WhatLeavesKeepsItsPicturesWhenItEndsMeanwhile) {
   const auto painted = [] {
     DrawList list;
     The<Canvases>().Draw(list);
-    Pixels picture(720, 1280);
-    Paint(list, picture);
-    return picture.data;
+    Painting painting(720, 1280);
+    painting.Paint(list);
+    return painting.Picture().data;
   };
   The<Canvases>().Part(canvas);
   canvas.GetObject().SetActive(false);
