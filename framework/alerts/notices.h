@@ -38,7 +38,7 @@ struct QuestsResetAlert : Alert {
       : QuestBlock(std::move(questBlock)), ResetPrice(resetPrice) {}
 };
 
-// What a code has given of one kind of reward.
+// What the player was given of one kind of reward.
 struct RewardAdditionalData {
   std::vector<engine::Json> Data;
 };
@@ -60,6 +60,7 @@ class RewardDataContainer {
 struct BonusAlertContent {
   RewardDataContainer DataContainer;
   bool HasOtherStuff = false;
+  std::string TitleKey = "TQGC_BONUS_TITLE", TextKey = "TQGC_BONUS_DESC";  // those of a code
 };
 
 // It only shows: the rewards are the player's already.

@@ -62,6 +62,7 @@ class IBattlePassInstance {
   // ---- Its time ----
   virtual bool IsBattlePassStarted() const = 0;
   virtual int64_t GetSecondsToEnd() const = 0;  // 0 or less when it takes no more points
+  virtual bool IsOver() const = 0;              // for good
   virtual void TriggerBattlePass() = 0;         // starts it afresh, unless it runs
   virtual void Finish() = 0;                    // it does not count as started again in this run
   virtual void SetBattlePassViewed() = 0;
@@ -84,6 +85,10 @@ class IBattlePassInstance {
   virtual bool CheckCanTakeReward(const BattlePassLevelInfo& info) const = 0;
   virtual bool CheckRewardTaken(const BattlePassLevelInfo& info) const = 0;
   virtual bool TakeReward(const BattlePassLevelInfo& info) = 0;
+  virtual std::vector<BattlePassRewardInfo> TakeAllRewards() = 0;  // those that are earned
+  // Gives what was earned in a pass that is over and not taken in time. A new beginning does so first.
+  virtual void PayLateRewards() = 0;
+  virtual const engine::Event<const BattlePassRewardInfo&>& OnPaidLate() const = 0;
 
   // ---- Purchases ----
   virtual bool Purchased() const = 0;

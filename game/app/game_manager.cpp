@@ -106,11 +106,12 @@ void GameManager::PostInit() {
   Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
   Make<CodesManager>("CodesManager", std::make_unique<LabCodeAdapter>(labs));
   Make<TutorialManager>("TutorialManager");
-  Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
   Make<SkinNavigation, ISkinNavigation>("SkinNavigation");
   Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
                           TQGC::GetFeature<IBattlePasses>());
+  // After all that rewards need: what has ended since the last time pays at once.
+  Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
   state.Shop().TemporaryHeroes().Init();
   heroes->PostInit(!DI::Need<GameConfigs>().HasGivenWay("upgrade_heroes_config"));
 }

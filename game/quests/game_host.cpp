@@ -6,6 +6,7 @@
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/player/analytics_manager.h"
+#include "game/meta/rewards/late_rewards.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
@@ -97,6 +98,7 @@ class GameHost final : public IQuestHost {
   }
 
   void TakeReward(const BaseReward& reward) override { DI::Need<RewardsManager>().TakeReward(reward); }
+  void TellPaidLate(const RewardPtr& reward) override { engine::The<LateRewards>().Add(reward); }
   void ReportQuestComplete(const std::string& description) override {
     if (auto* analytics = DI::Get<AnalyticsManager>()) analytics->ReportQuestComplete(description);
   }

@@ -154,6 +154,37 @@ TEST_F(QuestPeriods, APeriodStartsOverAsAWholeAndItsNewQuestsCountAtOnce) {
   }
 }
 
+TEST_F(QuestPeriods, WhateverEndsOnePaysWhatWaitsInIt) {
+  const std::pair<const char*, std::function<void()>> endings[]{
+      {"the clock", [&] { PassAt(facts.now + 86401); }},
+      {"the clock, heard by one of its tasks",
+       [&] {
+         facts.now += 86401;
+         Kill(1);
+       }},
+      {"the clock, while the game was closed",
+       [&] {
+         Restart();
+         facts.now += 86401;
+         Quests();
+       }},
+      {"an ad", [&] { Quests().ResetQuestsByAds(Daily); }}};
+  for (const auto& [name, end] : endings) {
+    SCOPED_TRACE(name);
+    Restart();
+    config.dailyQuests.clear();
+    Offer(Daily, {Task("a", 2, "[5, 5]", {100, 200}), Task("b", 18, "[50]", {900})});
+    Quests().ForceResetAllQuests();
+    Kill(10);
+    facts.paid.clear();
+    facts.paidLate.clear();
+    end();
+    EXPECT_THAT(facts.paid, ElementsAre(7, 100, 7, 200)) << "with what was left over for the next phase";
+    EXPECT_THAT(facts.paidLate, ElementsAre(100, 200));
+    EXPECT_FALSE(IsDone("a"));
+  }
+}
+
 TEST_F(QuestPeriods, AnAdDrawsAgainWithinTheRunningPeriod) {
   config.parameters.takeCountWeekly = 1;
   for (int i = 0; i < 20; ++i) Offer(Weekly, {Task("t" + std::to_string(i), 2, "[5]")});

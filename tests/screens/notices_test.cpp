@@ -5,6 +5,9 @@
 #include "framework/meta_ui/updates/app_update_news.h"
 #include "framework/ui/arena/arena_alerts.h"
 #include "framework/ui/rate/rate_alerts.h"
+#include "game/meta/rewards/late_rewards.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/ui/kit/rewards/late_rewards_alert.h"
 #include "tests/screens/sample.h"
 
 using namespace Tovaru::GameCore;
@@ -57,6 +60,15 @@ NOTICE(Awards, "alerts/awards") {
   content.DataContainer.AddData("1", "40");
   Raise<BonusAlert>(content);
   game.driver->WaitForText("350");
+}
+NOTICE(LateRewards, "alerts/awards") {
+  for (const char* reward : {R"({"amount": 1500})", R"({"reward_type": 1, "chest_tire": 3})",
+                             R"({"reward_type": 10, "skin_id": "marble"})",
+                             R"({"reward_type": 2, "hero_key": "knight", "cards_amount": 12})",
+                             R"({"reward_type": 11, "time": 3600})"})
+    engine::The<Tovaru::Game::LateRewards>().Add(Tovaru::Game::ParseReward(reward));
+  Tovaru::Game::TellOfLateRewards();
+  game.driver->WaitForText("12");
 }
 NOTICE(BonusRestart, "alerts/bonus_restart") { Raise<BonusRestartAlert>(); }
 

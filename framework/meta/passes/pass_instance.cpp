@@ -13,17 +13,12 @@ int64_t BattlePassInstance::Now() { return engine::The<Tovaru::Chronometer::Time
 
 void BattlePassInstance::TriggerBattlePass() {
   if (IsBattlePassStarted()) return;
+  PayLateRewards();
   Reset();
   state.end = Now() + config.timeToEnd;
   changed.Raise();
   AddPoints(0);  // stages may need none
   BattlePassAnalyticsExtensions::BattlePassTriggered(services.analytics, Id(), config.timeToEnd);
-}
-
-// Its last rewards have just been collected. Lost with the game, they could not be taken again.
-void BattlePassInstance::Finish() {
-  isFinished = true;
-  SafeInvoke(services.saveImportant);
 }
 
 void BattlePassInstance::SetBattlePassViewed() {
@@ -73,19 +68,34 @@ bool BattlePassInstance::CheckCanTakeReward(const BattlePassLevelInfo& info) con
          services.game->CanTakeBattlePassReward(Id(), info) != BattlePassRewardType::NoneOrTaken;
 }
 
-bool BattlePassInstance::TakeReward(const BattlePassLevelInfo& info) {
-  if (info.Level < 1 || info.Level > StageCount() || !CheckCanTakeReward(info)) return false;
+std::optional<BattlePassRewardInfo> BattlePassInstance::Take(const BattlePassLevelInfo& info) {
+  if (info.Level < 1 || info.Level > StageCount() || !CheckCanTakeReward(info)) return std::nullopt;
   const StageConfig& stage = GetStagesList()[size_t(info.Level - 1)];
   const auto& rewards = stage.Track(info.IsPaid);
-  if (!rewards) return false;
+  if (!rewards) return std::nullopt;
   const auto& reward = rewards->Choose(services.game->CanTakeBattlePassReward(Id(), info));
-  if (!reward) return false;
+  if (!reward) return std::nullopt;
 
   (info.IsPaid ? state.takenPaid : state.takenFree).push_back(info.Level);
   changed.Raise();
-  services.game->TakeBattlePassReward(Id(), {stage.id, reward->type, reward->additionalInfo, info.IsPaid});
+  const BattlePassRewardInfo given{stage.id, reward->type, reward->additionalInfo, info.IsPaid};
+  services.game->TakeBattlePassReward(Id(), given);
   changed.Raise();
-  return true;
+  return given;
+}
+
+std::vector<BattlePassRewardInfo> BattlePassInstance::TakeAllRewards() {
+  std::vector<BattlePassRewardInfo> all;
+  for (int32_t level = 1; level < Level(); ++level) {
+    for (const bool isPaid : {false, true}) {
+      if (auto given = Take({isPaid, level})) all.push_back(std::move(*given));
+    }
+  }
+  return all;
+}
+
+void BattlePassInstance::PayLateRewards() {
+  for (const BattlePassRewardInfo& given : TakeAllRewards()) paidLate.Raise(given);
 }
 
 // ---- Purchases ----
@@ -100,7 +110,7 @@ void BattlePassInstance::TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFa
 
 void BattlePassInstance::SetPurchaseBattlePass(Block<> onSucceed) {
   if (Purchased()) return SafeInvoke(onSucceed);
-  SafeInvoke(services.celebratePurchase, *this);
+  if (!IsOver()) SafeInvoke(services.celebratePurchase, *this);  // the store may answer in a later run
   NotePurchase();
   changed.Raise();
   SafeInvoke(onSucceed);

@@ -25,8 +25,9 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
 
   bool IsBattlePassStarted() const override { return GetSecondsToEnd() >= 1 && !isFinished; }
   int64_t GetSecondsToEnd() const override { return state.end - Now(); }
+  bool IsOver() const override { return GetSecondsToEnd() < 1; }
   void TriggerBattlePass() override;
-  void Finish() override;
+  void Finish() override { isFinished = true; }
   void SetBattlePassViewed() override;
   void DebugAddTime(int64_t seconds) override { state.end += seconds; }
 
@@ -38,7 +39,10 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
 
   bool CheckCanTakeReward(const BattlePassLevelInfo& info) const override;
   bool CheckRewardTaken(const BattlePassLevelInfo& info) const override;
-  bool TakeReward(const BattlePassLevelInfo& info) override;
+  bool TakeReward(const BattlePassLevelInfo& info) override { return Take(info).has_value(); }
+  std::vector<BattlePassRewardInfo> TakeAllRewards() override;
+  void PayLateRewards() override;
+  const engine::Event<const BattlePassRewardInfo&>& OnPaidLate() const override { return paidLate; }
 
   bool Purchased() const override { return state.isPurchased; }
   void TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFail) override;
@@ -73,7 +77,10 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
   engine::EventSource<> changed;
 
  private:
+  std::optional<BattlePassRewardInfo> Take(const BattlePassLevelInfo& info);
   void ReportCompleted(int32_t level, BattlePassLevelUpMethod method) const;
+
+  engine::EventSource<const BattlePassRewardInfo&> paidLate;
 };
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

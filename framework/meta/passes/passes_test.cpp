@@ -102,7 +102,32 @@ TEST_F(PassesTest, ItStartsAfreshOnlyWhenItIsOver) {
   EXPECT_EQ(std::tuple(pass.Level(), pass.Purchased(), pass.GetSecondsToEnd()), std::tuple(1, false, 100));
   pass.Finish();
   EXPECT_FALSE(pass.IsBattlePassStarted());
-  EXPECT_EQ(saves, 1) << "a pass that is over cannot be opened again after a kill";
+}
+
+TEST_F(PassesTest, WhatWasEarnedOutlivesIt) {
+  for (BattlePassInstance* each : {&pass, static_cast<BattlePassInstance*>(&season)}) {
+    SetTime(1000);
+    player.given.clear();
+    celebrations = 0;
+    std::vector<int32_t> told;
+    const auto listening =
+        each->OnPaidLate().Subscribe([&](const auto& given) { told.push_back(given.Type); });
+    each->TriggerBattlePass();
+    each->AddPoints(35);
+    each->TakeReward({false, 1});
+    EXPECT_FALSE(each->IsOver());
+
+    SetTime(1150);
+    EXPECT_TRUE(each->IsOver());
+    each->SetPurchaseBattlePass({});  // the store has answered late
+    EXPECT_EQ(celebrations, 0);
+    each->TriggerBattlePass();
+    EXPECT_THAT(told, ElementsAre(5, 0)) << "its next beginning gives what the last one owed";
+    EXPECT_EQ(player.given.size(), 3u);
+    EXPECT_EQ(std::pair(each->Level(), each->Purchased()), std::pair(1, false));
+    each->PayLateRewards();
+    EXPECT_EQ(told.size(), 2u);
+  }
 }
 
 TEST_F(PassesTest, EachRewardThatIsEarnedIsGivenOnce) {

@@ -15,6 +15,7 @@ bool SeasonBattlePassInstance::HasUntakenReward() const {
 
 void SeasonBattlePassInstance::TriggerBattlePassWithCustomTimeToEnd(int64_t secondsToEnd) {
   if (IsBattlePassStarted()) return;
+  PayLateRewards();
   Reset();
   state.end = Now() + secondsToEnd;
   finalEnd = state.end + config.endTime;

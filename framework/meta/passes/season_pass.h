@@ -13,6 +13,7 @@ class SeasonBattlePassInstance final : public BattlePassInstance {
 
   // In the closing period only while a reward is left, also a paid one of a pass that was not bought.
   bool IsBattlePassStarted() const override;
+  bool IsOver() const override { return GetSecondsToFinalEnd() < 1; }
   int64_t GetSecondsToFinalEnd() const { return finalEnd - Now(); }
   bool IsEndTimeActivated() const { return GetSecondsToEnd() < 1 && GetSecondsToFinalEnd() >= 0; }
   void TriggerBattlePass() override { TriggerBattlePassWithCustomTimeToEnd(config.timeToEnd); }

@@ -56,17 +56,12 @@ void BattlePassFragment::Hide(Block<> onHide) {
   constexpr float kSecondsToWatch = 2.5f;
   StopRoutines();
   Tracks::CompleteFlights();
-  if (!IsPassOver()) return Fragment::Hide(std::move(onHide));
+  if (!pass->IsOver()) return Fragment::Hide(std::move(onHide));
   TakeAllReward();  // nothing leads back to it
   if (pass->Purchased()) return Fragment::Hide(std::move(onHide));
   engine::Tween::After(kSecondsToWatch, [this, onHide] { Fragment::Hide(onHide); })
       .SetRealTime()
       .SetTarget(*this);
-}
-
-bool BattlePassFragment::IsPassOver() const {
-  const auto* season = dynamic_cast<const SeasonBattlePassInstance*>(pass);
-  return pass->GetSecondsToEnd() < 0 && (!season || season->GetSecondsToFinalEnd() < 0);
 }
 
 void BattlePassFragment::TakeAllReward() {
@@ -80,12 +75,8 @@ engine::Task<> BattlePassFragment::Collect(IBattlePassInstance* pass,
   const auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
   while (alerts && alerts->IsHasAnyAlert()) co_await engine::NextFrame();
 
-  for (int32_t level = 1; level <= pass->StageCount(); ++level) {
-    for (const bool isPaid : {false, true}) {
-      if (pass->TakeReward({isPaid, level}) && screen)
-        screen->stages->Stages()[size_t(level - 1)]->Card(isPaid).ShowFlight();
-    }
-  }
+  for (const BattlePassRewardInfo& given : pass->TakeAllRewards())
+    if (screen) screen->stages->Stages()[size_t(given.Id - 1)]->Card(given.IsPaid).ShowFlight();
   pass->Finish();
   co_await engine::Delay(kSecondsToClose);
   if (screen) screen->CloseRequest();

@@ -29,7 +29,6 @@ class BattlePassFragment final : public Screens::CoreFragment<Screens::CoreFragm
  private:
   void MakeInfoBlock();
   void UpdateViews();
-  bool IsPassOver() const;
   void TakeAllReward();
   engine::Routine ScrollToStage(int32_t index);
   static engine::Task<> Collect(IBattlePassInstance* pass, engine::Ref<BattlePassFragment> screen);

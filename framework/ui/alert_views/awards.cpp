@@ -18,7 +18,7 @@ class AwardsSpawnController final : public engine::Component {
       engine::Object& view = engine::Instantiate(config.GetData(listed.id)->view, awardsRoot.Get());
       view.Get<BaseAwardObject>().SetData(listed.id, *received);
     }
-    if (!IsPortrait(TQGC::AppSettings()->Screen.TargetOrientation)) StartRoutine(ShowTheFirst());
+    StartRoutine(ShowTheFirst());
   }
 
   template <class Self, class Visitor>
@@ -43,6 +43,8 @@ class AwardAlertController final : public NoticeAlertControllerOf<BonusAlert> {
  public:
   void InjectData() {
     const AwardsConfig& config = alerts->Config().awardsConfig;
+    title->SetKey(Payload().Content.TitleKey);
+    text->SetKey(Payload().Content.TextKey);
     backgroundView->SetSprite(config.backgroundImage).Forget();
     awardsSpawnController->Inject(config, Payload().Content.DataContainer);
   }
@@ -50,6 +52,8 @@ class AwardAlertController final : public NoticeAlertControllerOf<BonusAlert> {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     NoticeAlertController::Fields(self, field);
+    field("title", self.title, {.required = true});
+    field("text", self.text, {.required = true});
     field("backgroundView", self.backgroundView, {.required = true});
     field("awardsSpawnController", self.awardsSpawnController, {.required = true});
   }
@@ -57,6 +61,7 @@ class AwardAlertController final : public NoticeAlertControllerOf<BonusAlert> {
  private:
   void ProcessBackPress() override {}
 
+  engine::Ref<engine::ui::Label> title, text;
   engine::Ref<AddressableSpriteView> backgroundView;
   engine::Ref<AwardsSpawnController> awardsSpawnController;
 };

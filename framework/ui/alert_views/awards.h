@@ -4,7 +4,7 @@
 
 namespace Tovaru::GameCore::Features::Alerts {
 
-// Shows one kind of reward on the alert of a code.
+// Shows one kind of reward on the alert that tells what was given.
 class BaseAwardObject : public engine::Component {
  public:
   virtual void SetData(const std::string& rewardId, const RewardAdditionalData& received) {

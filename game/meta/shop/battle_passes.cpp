@@ -1,6 +1,8 @@
 #include "game/meta/shop/battle_passes.h"
 
 #include "foundation/base/logger.h"
+#include "game/meta/rewards/late_rewards.h"
+#include "game/meta/rewards/rewards_manager.h"
 
 namespace Tovaru::Game {
 
@@ -22,7 +24,21 @@ void BattlePassInfo::NoteStarted() {
 BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineState& storyline,
                                      const BattlePassInfo& history, const IBattlePasses* passes)
     : config(config), storyline(storyline), history(history), passes(passes) {
+  const auto tellLater = [](const GameCore::BattlePassRewardInfo& given) {
+    engine::The<LateRewards>().Add(ParseReward(given.AdditionalInfo));
+  };
+  if (passes) {
+    for (const IBattlePassInstance* each : passes->Instances())
+      bag += each->OnPaidLate().Subscribe(tellLater);
+  }
   Init();
+}
+
+void BattlePassManager::PayEnded() const {
+  if (!passes) return;
+  for (IBattlePassInstance* pass : passes->Instances()) {
+    if (pass->IsOver()) pass->PayLateRewards();
+  }
 }
 
 IBattlePassInstance* BattlePassManager::Find(int32_t id) const {

@@ -42,6 +42,7 @@ class BattlePassManager {
 
   void Init() { TryActivateBattlePass(); }
   void TryActivateBattlePass();
+  void PayEnded() const;  // what was earned in passes that are over, and not taken in time
   bool CheckCondition(const BPTrigger* trigger) const;
 
  private:
@@ -53,6 +54,7 @@ class BattlePassManager {
   const StorylineState& storyline;
   const BattlePassInfo& history;
   const IBattlePasses* passes;
+  engine::Bag bag;
 };
 
 }  // namespace Tovaru::Game

@@ -41,6 +41,7 @@ class IQuestHost {
   virtual bool IsFreeAdRewardOnOffer() const = 0;
 
   virtual void TakeReward(const BaseReward& reward) = 0;
+  virtual void TellPaidLate(const RewardPtr& reward) = 0;  // of one that was paid without a tap
   virtual void ReportQuestComplete(const std::string& description) = 0;
 };
 

@@ -27,9 +27,22 @@ void QuestPeriod::ForgetDraw() {
   for (const auto& filter : filters) filter->ForceReset();
 }
 
+// Paying raises events, to which a period that is over would answer with one more reset.
+void QuestPeriod::PayWhatWaits() {
+  isPaying = true;
+  const auto paying = engine::Subscription::Do([this] { isPaying = false; });
+  for (Quest* quest : quests) {
+    while (const auto paid = quest->TryTakeRewards()) {
+      for (const RewardPtr& reward : *paid) host.TellPaidLate(reward);
+      quest->RunTasks({});  // what the task has left over may complete its next phase
+    }
+  }
+}
+
 void QuestPeriod::ForceReset() {
-  if (quests.empty()) return;
+  if (quests.empty() || isPaying) return;
   DebugUtils::Log("QuestPeriod", engine::Format("ForceReset {0}", NameOf(type)));
+  PayWhatWaits();
   for (Quest* quest : quests) quest->ForceReset();
   StartAnew();
   for (Quest* quest : quests) quest->resets.Raise(*quest);
@@ -38,6 +51,7 @@ void QuestPeriod::ForceReset() {
 
 void QuestPeriod::ResetByAds() {
   DebugUtils::Log("QuestPeriod", engine::Format("ResetByAds {0}", NameOf(type)));
+  PayWhatWaits();
   for (Quest* quest : quests) quest->ResetProgress();
   StartAnew();
 }

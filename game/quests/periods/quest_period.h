@@ -11,8 +11,8 @@ class QuestPeriod {
  public:
   using Filters = std::vector<std::unique_ptr<TaskAvailableQuestsTrigger>>;
   // Without filters all quests are offered.
-  QuestPeriod(QuestPeriodType type, PeriodClock clock, Filters filters)
-      : type(type), clock(clock), filters(std::move(filters)) {}
+  QuestPeriod(IQuestHost& host, QuestPeriodType type, PeriodClock clock, Filters filters)
+      : host(host), type(type), clock(clock), filters(std::move(filters)) {}
 
   QuestPeriodType Type() const { return type; }
   const QuestList& GetQuests() const { return quests; }  // in the order of the configuration
@@ -21,7 +21,8 @@ class QuestPeriod {
 
   bool IsOffered(const Quest& quest);  // the first to ask makes the draw
 
-  // Both forget all progress, draw again and start what is drawn. For an ad the clock runs on.
+  // Both pay what waits, forget all progress, draw again and start what is drawn. For an ad the clock runs
+  // on.
   void ForceReset();
   void ResetByAds();
   const engine::Event<>& OnReset() const { return resets; }  // not for an ad
@@ -32,15 +33,17 @@ class QuestPeriod {
 
  private:
   QuestList Draw();
+  void PayWhatWaits();
   void ForgetDraw();
   void StartAnew();
 
+  IQuestHost& host;
   QuestPeriodType type;
   PeriodClock clock;
   Filters filters;
   QuestList quests;
   std::optional<QuestList> offered;
-  bool hasStartedAnew = false;
+  bool hasStartedAnew = false, isPaying = false;
   engine::EventSource<> resets;
 };
 

@@ -30,7 +30,7 @@ std::unique_ptr<QuestPeriod> QuestsFactory::CreatePeriod(QuestPeriodType type) c
     case QuestPeriodType::OneTime:
       break;
   }
-  return std::make_unique<QuestPeriod>(type, PeriodClock(host, timeLimit), std::move(filters));
+  return std::make_unique<QuestPeriod>(host, type, PeriodClock(host, timeLimit), std::move(filters));
 }
 
 std::vector<std::unique_ptr<Quest>> QuestsFactory::CreateQuests(QuestPeriod& period,

@@ -17,7 +17,7 @@ struct TestFacts {
   std::set<std::string> openGroups;
   bool isAdOnOffer = false;
 
-  std::vector<double> paid;  // the amounts of money
+  std::vector<double> paid, paidLate;  // the amounts of money
   std::vector<std::string> reports;
   std::function<void()> whilePaying = [] {};
 };
@@ -67,6 +67,9 @@ class TestHost final : public IQuestHost {
   void TakeReward(const BaseReward& reward) override {
     facts.paid.push_back(dynamic_cast<const CurrencyReward&>(reward).amount);
     facts.whilePaying();
+  }
+  void TellPaidLate(const RewardPtr& reward) override {
+    facts.paidLate.push_back(dynamic_cast<const CurrencyReward&>(*reward).amount);
   }
   void ReportQuestComplete(const std::string& description) override { facts.reports.push_back(description); }
 

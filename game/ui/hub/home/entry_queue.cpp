@@ -6,10 +6,12 @@
 #include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offers_manager.h"
+#include "game/meta/shop/battle_passes.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/ui/hub/home/home_page.h"
 #include "game/ui/hub/widgets/pass_widgets.h"
 #include "game/ui/kit/drops/flying_icons.h"
+#include "game/ui/kit/rewards/late_rewards_alert.h"
 #include "game/ui/kit/status/status_badge.h"
 
 namespace Tovaru::Game {
@@ -77,6 +79,9 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
 }
 
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
+  DI::Need<BattlePassManager>().PayEnded();
+  TellOfLateRewards();
+  co_await UntilAtRest(stop);
   auto* offers = DI::Get<OffersManager>();
   if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
     const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};

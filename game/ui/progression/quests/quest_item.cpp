@@ -101,10 +101,6 @@ void QuestItemContainer::Init(Quest& quest, IQuestView& view) {
   UpdateView(view);
 }
 
-void QuestItemContainer::TakeReward() const {
-  for (const auto& item : questItems) item->TakeReward();
-}
-
 void QuestItemContainer::Disable() {
   disp.Clear();
   for (const auto& item : questItems) {

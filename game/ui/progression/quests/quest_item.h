@@ -69,7 +69,6 @@ class QuestItem final : public engine::Component {
  public:
   void Init(Quest& shown, IQuestView& model);
   void UpdateView();
-  void TakeReward();  // if one is waiting
   void Disable();
 
   template <class Self, class Visitor>
@@ -83,6 +82,7 @@ class QuestItem final : public engine::Component {
   }
 
  private:
+  void TakeReward();  // if one is waiting
   void UpdateRewards() const;
   void UpdateButton() const;
   bool CanGo() const;
@@ -107,7 +107,6 @@ class QuestItemContainer final : public engine::Component {
   enum class State : int32_t { AvailableReward = 0, NotReward = 1 };
 
   void Init(Quest& quest, IQuestView& view);
-  void TakeReward() const;
   void Disable();
 
   template <class Self, class Visitor>

@@ -3,6 +3,7 @@
 #include "engine/data/translations.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/core/asset_config.h"
+#include "game/meta/rewards/late_rewards.h"
 #include "game/quests/quests_state.h"
 #include "game/quests/view/events_config.h"
 
@@ -40,10 +41,10 @@ engine::Task<> QuestsCanvas::Init() {
   isClosing = isHidden = false;
   if (router->CurrentRout().Get() != this) pageBehind = router->CurrentRout().Get();
   PlacePanel(Width());
-  DI::Need<QuestsManager>().ExecuteAllQuests();
   topContainer->Init(disp);
   updateController.Init();
   Listen();
+  DI::Need<QuestsManager>().ExecuteAllQuests();
 
   co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
   if (!self || isHidden) co_return;
@@ -60,6 +61,9 @@ void QuestsCanvas::Listen() {
   dispLocal += questsTabsContainer->OnScroll().Subscribe(
       [this](float measure) { SetShown(scrollButton, measure > kMinScrollStep); });
   dispLocal += scrollButton->OnClick().Subscribe([this] { questsTabsContainer->ScrollToTop(); });
+  const auto& quests = DI::Need<QuestsManager>();
+  for (const auto* reset : {&quests.OnResetQuests(), &quests.OnResetAdsQuests()})  // the bar shows what it pays
+    dispLocal += reset->Subscribe([](QuestPeriodType) { engine::The<LateRewards>().ForgetMoney(); });
   dispLocal += engine::The<engine::Translations>().OnChanged().Subscribe(
       [this] { questsTabsContainer->UpdateView(); });
 }

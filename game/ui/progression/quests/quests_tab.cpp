@@ -69,18 +69,8 @@ void QuestsTabItem::Init(QuestPeriodType type, QuestList ofPeriod) {
   disp += manager->OnResetQuests().Subscribe(update);
   disp += manager->OnCompletePhase().Subscribe(update);
   disp += manager->OnTakeReward().Subscribe(update);
-  disp += resetContainer->OnSuccess().Subscribe([this] { Reset(); });
+  disp += resetContainer->OnSuccess().Subscribe([this] { manager->ResetQuestsByAds(period); });
   disp += scrollView->OnMoved().Subscribe([this](engine::Vec2) { TellScroll(); });
-}
-
-// The rewards that wait would be gone with their quests.
-void QuestsTabItem::Reset() {
-  for (engine::ui::ListRow* row : listView->Rows()) row->Get<QuestItemContainer>().TakeReward();
-  for (bool hasPaid = true; std::exchange(hasPaid, false);) {
-    for (Quest* quest : quests) hasPaid |= quest->TryTakeRewards().has_value();
-    manager->ExecuteAllQuests();  // what a task has left over may complete its next phase
-  }
-  manager->ResetQuestsByAds(period);
 }
 
 void QuestsTabItem::Activation(bool isActive) {

@@ -105,7 +105,6 @@ class QuestsTabItem final : public engine::Component {
   }
 
  private:
-  void Reset();
   void UpdateView();
   void UpdateActiveQuests();
   engine::Task<> ReloadInNextFrame();
