@@ -9,6 +9,7 @@
 #include "framework/meta_ui/passes/pass_progress.h"
 #include "framework/router/rout_container.h"
 #include "framework/router/router.h"
+#include "framework/save/save_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/core/features.h"
@@ -133,6 +134,38 @@ TEST_F(PlayedPassesTest, APurchaseThatEndsAtTheNextStartCountsButNotAShopItemWit
   game.Restart();
   Player().WaitFor("PassPurchased");
   EXPECT_TRUE(Pass().Purchased());
+}
+
+TEST_F(PlayedPassesTest, OneThatHadJustBegunIsKeptWhenTheGameIsKilledDuringItsPurchase) {
+  Pass().DebugAddTime(-kTwoWeeks);
+  DI::Need<BattlePassManager>().TryActivateBattlePass();
+  ASSERT_TRUE(app::PassWithId(3).IsBattlePassStarted());
+  app::PassWithId(3).TryPurchaseBattlePass({}, {});
+  Player().WaitFor("LocalStore");
+  GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>()->Provider()->RegisterSaveBlocker(this);
+  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  engine::The<engine::Store>().Buy("pass_banners").Forget();
+  game.Restart();
+  Player().WaitFor("PassPurchased");
+  EXPECT_TRUE(app::PassWithId(3).IsBattlePassStarted() && app::PassWithId(3).Purchased());
+}
+
+TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownOnce) {
+  Pass().AddPoints(10000);
+  Pass().SetPurchaseBattlePass({});
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  const double gold = Held(CurrencyType::Soft);
+  Restart(kTwoWeeks);
+  Player().WaitForText("Your rewards");
+  EXPECT_TRUE(Player().Find("Awards/Award"));
+  EXPECT_GT(Held(CurrencyType::Soft), gold);
+  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("marble"));
+  Player().Tap("Alert/Panel/Answers/Take");
+  Player().WaitFor("ChestRewards");
+
+  Restart();
+  Player().Wait(2);
+  EXPECT_FALSE(Player().SeesText("Your rewards"));
 }
 
 TEST_F(PlayedPassesTest, AStageIsSkippedForCrystals) {
@@ -368,6 +401,9 @@ class PlayedDailyLoginTest : public PlayedPassesTest {
     return engine::Format("Day[{0}]/Body/Card/RewardContainer/Actions/{1}", day - 1, name);
   }
   void Open() {
+    Player().Wait(2);
+    const char* lateRewards = "Alert/Panel/Answers/Take";  // of the quests of an earlier day
+    if (Player().Sees(lateRewards)) Player().Tap(lateRewards);
     GameCore::Features::Screens::CoreScreens()->OpenDailyLoginPanel();
     Player().Wait(2);
   }

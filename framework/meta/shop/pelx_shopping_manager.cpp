@@ -213,6 +213,8 @@ void PELXShoppingManager::PurchaseShopItem(const PELXShopItem* item, Block<PELXP
   isBuying = true;
   ++purchasesBegun;
   WriteQueue(queued = {item->Id(), item->PlatformInAppName(), additionalInfo});
+  // A later run may have to grant it, and must know what it is for: a pass or an offer may just have begun.
+  if (saves) saves->Save(GameCore::Features::Save::SavePriority::Important);
   if (!data.Order) data.Order = ToCommerceOrder(*item);
   Report([&](AnalyticsFeature& analytics) { analytics.ReportBeginCheckoutEcommerce(*data.Order); });
 
