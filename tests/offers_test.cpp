@@ -107,6 +107,23 @@ TEST_F(OffersTest, TheThirdBattleBringsAnOfferThatShowsItselfOnceAndRunsOut) {
   EXPECT_THAT(DI::Need<OffersState>().OffersViewed(), IsEmpty()) << "it is to show itself again next time";
 }
 
+TEST_F(OffersTest, NoneOpensAfterADefeatAndOnlyOneInTheFirstHour) {
+  OfferEvents::RegisterTriggerEvent(LocationPassedTriggerEvent(0));
+  OfferEvents::RegisterTriggerEvent(PropertyLevelUpTriggerEvent("fireballsSpeed", 1));
+  ASSERT_EQ(Running().size(), 2u);
+  GiveUpBattle();
+  game.WaitForHome();
+  Player().Wait(2);
+  EXPECT_FALSE(Player().Sees("OfferScreen/Page"));
+
+  game.Restart();
+  Player().WaitForText("The wizard");
+  CloseOffer();
+  EXPECT_FALSE(Manager().TakeUnseenOffer());
+  game.BeAway(app::kHour);
+  EXPECT_TRUE(Manager().TakeUnseenOffer());
+}
+
 TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
   auto startedBy = [&](const std::function<void()>& deed) {
     ForgetOffers();

@@ -1,11 +1,14 @@
 #include "game/meta/offers/offers_manager.h"
 
 #include "foundation/base/logger.h"
+#include "game/api/time_manager.h"
 #include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offer_factory.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/story/battle_result_info.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/meta/view_config/reward_display.h"
 
 namespace Tovaru::Game {
@@ -55,7 +58,17 @@ std::vector<RunningOffer> OffersManager::Running() const {
   return all;
 }
 
+bool OffersManager::MayShowOffer() const {
+  constexpr int64_t kFirstHour = 3600;
+  const auto& lastBattle = DI::Need<ActivitiesState>().Storyline().LastBattleResult();
+  if (!feature || (lastBattle && lastBattle->isDefeat)) return false;
+  return DI::Need<ITimeManager>().TotalTime() > kFirstHour ||
+         std::ranges::none_of(feature->Storage().ActivationHistories(),
+                              [](const auto& offer) { return offer.ViewCount > 0; });
+}
+
 std::optional<std::string> OffersManager::TakeUnseenOffer() {
+  if (!MayShowOffer()) return {};
   const std::vector<std::string>& seen = state.OffersViewed();
   for (const RunningOffer& running : Running()) {
     const std::string& id = running.offer->Id;

@@ -41,7 +41,8 @@ class OffersManager final : public IOfferSales,
   std::optional<RunningOffer> FindRunning(std::string_view id) const;
   const engine::Event<>& OnChanged() const { return changed; }  // one has begun or ended
   const engine::Event<>& OnEnded() const { return ended; }      // bought, run out or stopped
-  // The first running offer that the player has not seen. From now on he has, and the offer hears of it.
+  // The first running offer that the player has not seen. From now on he has, and the offer hears of it. None
+  // after a defeat, and in his first hour only one.
   std::optional<std::string> TakeUnseenOffer();
   void OfferClosed(const std::string& id);  // its screen
 
@@ -60,6 +61,7 @@ class OffersManager final : public IOfferSales,
                                const Offer& offer, const OfferActivation& activation) override;
 
  private:
+  bool MayShowOffer() const;
   std::pair<const Offer*, const OfferItem*> FindSold(const std::string& shopItemName,
                                                      const std::string& offerId) const;
   LifetimeCommand StopIf(bool isUseless, const Offer& offer) const;

@@ -44,6 +44,7 @@ class BattleResultInfo {
   Earnings Unpaid() const;  // what the end screen has yet to pay
 
   bool isPaid = false, isTakeAdsReward = false;
+  bool isDefeat = false;  // not of hell mode, which always ends in one
 
  private:
   Earnings currencies, adsCurrencies;

@@ -96,6 +96,7 @@ void BattleInfo::Complete() {
   RecordResult(isWin);
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;
+  rewardInfo->isDefeat = !isWin && type != BattleType::HellMode;
   storyline.UpdateLastResult(rewardInfo);
 }
 
