@@ -179,6 +179,17 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
   }
 }
 
+TEST(GameTest, ANewPlayerWhoClosesItAtTheNewsIsOfferedTheirGiftAgain) {
+  SpoiltContent content;
+  const char* file = "config/remote/app_update_defaults.json";
+  Json news = Json::Parse(*ReadFile(content.folder.Path(file)));
+  content.Replace(file, news.Set("show_new_update_alert_for_new_users", true).Write());
+  PlayedGame game({.content = content.folder.Path(), .player = TestPlayer::New});
+  game.driver->WaitForText("TAKE");
+  game.Restart();
+  game.driver->WaitForText("TAKE");
+}
+
 TEST(GameTest, AnErrorThatCannotBeShownEndsTheGameWithASentence) {
   SpoiltContent content;
   content.Spoil("config/remote/main_config.json");

@@ -68,7 +68,7 @@ void AppUpdateFeature::CheckBundleVersion(bool isNewSave) {
   if (!gameConnected || std::exchange(alertCheckTriggered, true)) return;
   const bool isNews = params.ShowNewUpdateAlert &&
                       (newSave ? params.ShowNewUpdateAlertForNewUsers : lastBundleVersion != version);
-  if (!isNews || !ShowNews()) lastBundleVersion = version;
+  lastBundleVersion = isNews && ShowNews() ? "" : version;
 }
 
 void AppUpdateFeature::NoteGiftTaken() { lastBundleVersion = The<engine::Application>().version; }
