@@ -208,6 +208,12 @@ TEST_F(BackendTest, ACodeFromTheCouponPanelPaysAtOnceOrAfterARestart) {
   EXPECT_EQ(Crystals(), before + 100);
 }
 
+TEST_F(BackendTest, ACodeForABadgeShowsThatAndNoEmptyListOfRewards) {
+  Enter("four-leaves");
+  game.driver->WaitForText(engine::Translate("BADGE_LUCKY"));
+  EXPECT_FALSE(game.driver->Find("AwardsRoot"));
+}
+
 TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
   PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = [] {
                      The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";

@@ -41,7 +41,14 @@ ISaveProvider* GameSaves() {
   return feature ? feature->Provider() : nullptr;
 }
 
-bool HasThingsToShow(const BonusData& granted) { return granted.Currency > 0 || granted.HasOtherStuff; }
+// A badge has an alert of its own, and a level is simply there.
+bool HasThingsToShow(const BonusData& granted) {
+  const auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  return alerts && granted.DataContainer &&
+         std::ranges::any_of(alerts->Config().awardsConfig.awardsDataList, [&](const AwardData& award) {
+           return granted.DataContainer->GetAdditionalData(award.id);
+         });
+}
 
 // Some codes change only what the player will see later, and he has to know that they counted.
 void TellOfNewCode(const BonusData& granted) {
