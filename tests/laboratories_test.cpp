@@ -59,7 +59,7 @@ TEST(Laboratories, AllHaveTheirWordsAndPictures) {
     const auto* values = bonus.entity.TryGet<BonusViewValuesModel>();
     EXPECT_TRUE(!values || texts.HasTranslation(values->viewModel->TitleBonusKey())) << bonus.info->Id();
   }
-  EXPECT_EQ(ValuesOfLab("inventor").CurrentValue() + " > " + ValuesOfLab("inventor").NextValue(), "∞ > 12 h");
+  EXPECT_EQ(ValuesOfLab("inventor").CurrentValue() + " > " + ValuesOfLab("inventor").NextValue(), "– > 12 h");
   EXPECT_EQ(Tovaru::Game::DurationText(90'061), "1 d 1 h");
   EXPECT_EQ(Tovaru::Game::DurationText(2730), "45 min");
 }

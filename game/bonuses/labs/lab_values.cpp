@@ -40,7 +40,7 @@ struct LabUnitPropertyViewComponent final : LabViewComponent {
 struct LabRandomUnitPropertyViewComponent final : LabViewComponent {
   std::string ValueOf(const LabInfo& lab, int32_t level) const override {
     const auto* trigger = lab.GetTriggerActivateLevelTask<TimerLabRandomUpgradesTrigger>(level);
-    return trigger ? DurationText(trigger->TimeInterval()) : "∞";
+    return trigger ? DurationText(trigger->TimeInterval()) : "–";
   }
 };
 

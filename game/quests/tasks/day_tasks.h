@@ -7,10 +7,11 @@ namespace Tovaru::Game::Quests {
 class DaysTask : public ProgressQuestsTrigger {
  public:
   std::string GetDescription(std::string_view language) const override {
-    return Text(text, {maxDays}, language);
+    return Text(text, {ShownDays()}, language);
   }
 
  protected:
+  virtual int32_t ShownDays() const { return maxDays; }
   DaysTask(const TriggerData& data, IQuestHost& host, const char* text)
       : ProgressQuestsTrigger(data, host, {EventKeys::startApp, EventKeys::updateTotalTime}), text(text) {}
 
@@ -45,13 +46,18 @@ class StartGameDayQuestTrigger final : public DaysTask {
   bool isCompletionTold = false;
 };
 
-// Keep playing for so many spans of 12 hours. Staying away for more than 36 hours fails it.
+// Keep playing for so many spans of 12 hours, of which the player is shown two as a day. Staying away for
+// more than 36 hours fails it.
 class StartGameEveryDayQuestTrigger final : public DaysTask {
  public:
   StartGameEveryDayQuestTrigger(const TriggerData& data, IQuestHost& host);
   bool WasCompleted() const override { return isComplete; }
 
  private:
+  int32_t ShownDays() const override { return (maxDays + 1) / 2; }
+  std::string Label(Tally shown) const override {
+    return DaysTask::Label({(shown.count + maxDays % 2) / 2, double(ShownDays())});
+  }
   bool Count(const QuestEvent& event) override;
   Tally GetTally() const override;
   TriggerTaskResult Verdict() const override;

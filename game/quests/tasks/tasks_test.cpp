@@ -236,20 +236,20 @@ TEST_F(QuestTasks, AReturnAfterMoreThanTwelveHoursIsOneDay) {
 
 TEST_F(QuestTasks, AnAbsenceFailsARunOfDaysUnlessItsPhaseIsComplete) {
   facts.now = 5'000'000;
-  Start({Task("a", 13, "[4, 6]")});
+  Start({Task("a", 13, "[4, 6]")});  // two days, then three
   auto comeBackAfter = [&](int64_t seconds) {
     Restart();
     facts.now += seconds;
     return Label("a");
   };
-  EXPECT_EQ(Label("a"), "0/4");
-  EXPECT_EQ(comeBackAfter(129601), "0/4");
-  EXPECT_EQ(comeBackAfter(129600), "3/4");
-  EXPECT_EQ(comeBackAfter(43200), "4/4");
-  EXPECT_EQ(comeBackAfter(900000), "4/4");
+  EXPECT_EQ(Label("a"), "0/2");
+  EXPECT_EQ(comeBackAfter(129601), "0/2");
+  EXPECT_EQ(comeBackAfter(129600), "1/2");
+  EXPECT_EQ(comeBackAfter(43200), "2/2");
+  EXPECT_EQ(comeBackAfter(900000), "2/2");
   EXPECT_EQ(Take("a").size(), 1u);
-  EXPECT_EQ(comeBackAfter(50000), "1/6");
-  EXPECT_EQ(comeBackAfter(900000), "0/4");
+  EXPECT_EQ(comeBackAfter(100000), "1/3");
+  EXPECT_EQ(comeBackAfter(900000), "0/2");
   EXPECT_FALSE(IsDone("a"));
 }
 

@@ -12,8 +12,9 @@ namespace Tovaru::Game {
 
 namespace {
 
-std::string InCapitals(std::string_view key) {
-  return GameCore::Localize(key, {}, GameCore::Features::Localization::Modificator::ToUpper);
+std::string InCapitals(std::string_view key,
+                       GameCore::Features::Localization::LocalizationFeature::Values values = {}) {
+  return GameCore::Localize(key, values, GameCore::Features::Localization::Modificator::ToUpper);
 }
 
 std::string StatusLine(engine::Color color, float size, std::string_view key) {
@@ -68,7 +69,8 @@ void AdvancedPlayerStatusContainer::Init(const StatusInfo& status) {
   ShowStatusProgress(status, *progressSlider, *currencyText);
   const std::optional<StatusRequirements> next = status.Requirements();
   SetShown(upperText, !next || next->type == StatusRequirementsType::RealBuy);
-  upperText->SetText(InCapitals(next ? "13_Player_Status/STATUS_REAL_BUY" : "13_Player_Status/STATUS_MAX"));
+  upperText->SetText(next ? InCapitals("13_Player_Status/STATUS_REAL_BUY", {next->needed})
+                          : InCapitals("13_Player_Status/STATUS_MAX"));
 }
 
 void AdvancedPlayerStatusContainer::OnFrame() {
