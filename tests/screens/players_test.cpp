@@ -19,7 +19,7 @@ void OpenRegistrationPanel(app::PlayedGame& game) {
 SCREEN(Registration, "players/register", .players = {TestPlayer::Late}) { OpenRegistrationPanel(game); }
 SCREEN(RegistrationNamed, "players/register", .players = {TestPlayer::Late}) {
   OpenRegistrationPanel(game);
-  game.driver->Type(app::WordsOf(GameServer::NicknameMaxLength));
+  game.driver->Type(app::WordsOf(GameServer::PlayerValidationHelper::NicknameMaxLength));
   game.driver->Tap("Next");
 }
 
