@@ -62,7 +62,8 @@ void QuestsCanvas::Listen() {
       [this](float measure) { SetShown(scrollButton, measure > kMinScrollStep); });
   dispLocal += scrollButton->OnClick().Subscribe([this] { questsTabsContainer->ScrollToTop(); });
   const auto& quests = DI::Need<QuestsManager>();
-  for (const auto* reset : {&quests.OnResetQuests(), &quests.OnResetAdsQuests()})  // the bar shows what it pays
+  // The bar here shows what a reset pays.
+  for (const auto* reset : {&quests.OnResetQuests(), &quests.OnResetAdsQuests()})
     dispLocal += reset->Subscribe([](QuestPeriodType) { engine::The<LateRewards>().ForgetMoney(); });
   dispLocal += engine::The<engine::Translations>().OnChanged().Subscribe(
       [this] { questsTabsContainer->UpdateView(); });
