@@ -8,7 +8,7 @@ namespace Tovaru::Clans {
 Reply<ClanPtr> ClanCache::LoadClanAsync(std::string clanId, bool force) {
   if (clanId.empty()) co_return Failed<ClanPtr>(Refusal("Incorrect ClanId"));
   const ClanPtr clan = GetClan(clanId);
-  if (!force && clan->IsValid(ActualTime())) co_return clan;
+  if (!force && clan->IsValid(TotalTime())) co_return clan;
   const AsyncResultOf<ClanPtr> loaded = co_await core.GetClan(clan);
   if (loaded.Success()) ValidateClan(clan);
   co_return loaded;
@@ -21,7 +21,7 @@ ClanPtr ClanCache::GetClan(const std::string& clanId) {
 }
 
 void ClanCache::ValidateClan(const ClanPtr& clan) {
-  if (clan) clan->Apply(ActualTime());
+  if (clan) clan->Apply(TotalTime());
 }
 
 }  // namespace Tovaru::Clans

@@ -215,9 +215,9 @@ void ClanCore::UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& given) 
 Outcome ClanCore::UpdateScore(UpdateImportance importance) {
   const float gap = importance == UpdateImportance::Important ? Params().updateRequestImportantDelay
                                                               : Params().updateRequestDelay;
-  if (importance != UpdateImportance::Force && gap > double(ActualTime() - lastUpdateTime))
+  if (importance != UpdateImportance::Force && lastUpdateTime && gap > double(TotalTime() - *lastUpdateTime))
     co_return Refusal();
-  lastUpdateTime = ActualTime();
+  lastUpdateTime = TotalTime();
   if (!IsClanMember(state.Role())) co_return Refusal();
 
   if (PerksStorage* perks = state.PerksStorage()) perks->ValidateScore();

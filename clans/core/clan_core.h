@@ -182,8 +182,8 @@ class ClanCore {
   GameServer::GameServerFeature& gameServer;
   std::unique_ptr<ServerConnection> connection;
   engine::EventSource<> joined;
-  engine::EventSource<bool> neverShown;  // without screens
-  int64_t lastUpdateTime = 0;            // of the score
+  engine::EventSource<bool> neverShown;   // without screens
+  std::optional<int64_t> lastUpdateTime;  // of the score
   Outcome founding;
   int32_t membership = 0;  // counts joins and leaves: what was asked before one is out of date
   Clans::State state;

@@ -581,7 +581,7 @@ TEST_F(ClansTest, AClanIsFreshForTwoMinutes) {
   EXPECT_EQ(cache.LoadClanAsync("").Result().ErrorMessage, "Incorrect ClanId");
   const ClanPtr clan = Await(cache.LoadClanAsync(SeededClan::Open)).Result;
   EXPECT_EQ(clan->Title, "Iron Wolves");
-  EXPECT_TRUE(clan->IsValid(ActualTime() + 120) && !clan->IsValid(ActualTime() + 121));
+  EXPECT_TRUE(clan->IsValid(TotalTime() + 120) && !clan->IsValid(TotalTime() + 121));
   EXPECT_EQ(cache.LoadClanAsync(SeededClan::Open).Result().Result, clan);
   PassTime(122);
   EXPECT_EQ(Await(cache.LoadClanAsync(SeededClan::Open)).Result, clan);
@@ -762,8 +762,8 @@ TEST_F(ClansTest, ATappedNickIsReportedByTheNameOfItsType) {
 constexpr const char* kSavedClans =
     R"({"rgstrd":false,"clnsIntrdcd":true,"pshs_enbld":2,"cln_cht_mssgs_cnt":4,
   "lst_msg_id":9007199254740993,"lst_msg_count":3,"plrbdgs":{},"stckrs":{"love":{"sgcntk":2},"hello":{"sgcntk":0}},
-  "wrhs":{"rqst_blck_tm":5,"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":1800000000}],
-    "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":1800000000}],
+  "wrhs":{"rqst_blck_tm":5,"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":700}],
+    "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":800}],
     "askd_dnts":[{"donation_id":"e","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":0}]},
   "glbcht":{"msg_cnt":1,"nxt_msg_time":2,"intrdc":true,"txt_mssgs_snt_cnt":3,"cln_mssgs_snt_cnt":4},
   "prksstrg":{"inv_tm":1,"lst_scrd_tkn":"t","actv_prk":[{"perk_id":1,"level":2}],"prk":3,"mx_prk_lvl":4,"sphr":5,"mxsphr":6},

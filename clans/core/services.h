@@ -12,6 +12,7 @@
 namespace Tovaru::Clans {
 
 inline int64_t ActualTime() { return engine::The<Chronometer::TimeModule>().ActualTime(); }
+inline int64_t TotalTime() { return engine::The<Chronometer::TimeModule>().TotalTime(); }
 
 inline void SaveNow() {
   if (auto* saving = GameCore::TQGC::GetFeature<GameCore::ISaving>()) saving->SaveNow();

@@ -100,6 +100,11 @@ int64_t UnixSecondsOfLocal(const Date& date) {
   return asUtc - The<WallClock>().ZoneOffsetSeconds(guess);
 }
 
+bool HasPassed(int64_t seconds, int64_t since) {
+  const int64_t now = The<WallClock>().UnixSeconds();
+  return since > now || now - since >= seconds;
+}
+
 int32_t DayOfWeek(const Date& date) { return int32_t(weekday(DayOf(date)).c_encoding()); }
 
 int32_t DayOfYear(const Date& date) {

@@ -18,6 +18,10 @@ Date LocalDate(int64_t unixSeconds);  // in the zone of the WallClock
 int64_t UnixSecondsOfUtc(const Date& date);
 int64_t UnixSecondsOfLocal(const Date& date);
 
+// Whether so many seconds have passed since a moment that was written down. One in the future is of a clock
+// that ran ahead: nobody knows how long ago that was, so it counts as long enough.
+bool HasPassed(int64_t seconds, int64_t since);
+
 int32_t DayOfWeek(const Date& date);  // 0 is Sunday
 int32_t DayOfYear(const Date& date);  // from 1
 

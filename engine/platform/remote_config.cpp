@@ -1,21 +1,21 @@
 #include "engine/platform/remote_config.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/date.h"
 
 namespace engine {
 
 RemoteConfig::RemoteConfig() : kept("device/remote_config.json") {}
 
 Task<> RemoteConfig::Fetch(int64_t maxAgeSeconds) {
-  const int64_t now = The<WallClock>().UnixSeconds();
-  const bool fresh = kept->fetchedAt > 0 && now >= kept->fetchedAt && now - kept->fetchedAt < maxAgeSeconds;
+  const bool fresh = kept->fetchedAt > 0 && !HasPassed(maxAgeSeconds, kept->fetchedAt);
   if (!fresh && failure) {
     lastFetch = {Status::Failure, *failure};
   } else {
     lastFetch = {Status::Success};
     if (!fresh) {
       kept->fetched = kept->published;
-      kept->fetchedAt = now;
+      kept->fetchedAt = The<WallClock>().UnixSeconds();
       kept.Save();
     }
   }

@@ -122,17 +122,16 @@ bool PackageLocalizator::CheckCanUpdateSource(const TextSource& source, UpdateFr
   const auto last =
       engine::ParseDate(The<engine::Preferences>().GetText(Translations::ImportTimeKey(source.name)));
   if (!last) return true;
-  // The last one may be noted in the future, by a clock that has since been set right.
-  const int64_t age = std::abs(The<engine::WallClock>().UnixSeconds() - *last);
+  const auto hasPassed = [&](int64_t days) { return engine::HasPassed(days * kDay, *last); };
   switch (frequency) {
     case UpdateFrequency::Daily:
-      return age >= kDay;
+      return hasPassed(1);
     case UpdateFrequency::EveryOtherDay:
-      return age >= 2 * kDay;
+      return hasPassed(2);
     case UpdateFrequency::Weekly:
-      return age >= 8 * kDay;  // so it has always been
+      return hasPassed(8);  // so it has always been
     case UpdateFrequency::Monthly:
-      return age >= 31 * kDay;
+      return hasPassed(31);
     case UpdateFrequency::OnlyOnce:
       return false;
     case UpdateFrequency::Always:

@@ -20,9 +20,11 @@ namespace Tovaru::Chronometer {
 namespace {
 
 constexpr const char* kTimeTag = "TimeModule";
-constexpr int64_t kUnnoticedSleep = 30;  // seconds that the device must miss between two frames
+constexpr int64_t kUnnoticedSleep = 30;   // seconds that the device must miss between two frames
+constexpr int64_t kUnnoticedChange = 30;  // seconds by which its clock must be set
 
 int64_t Uptime() { return int64_t(The<engine::WallClock>().BootSeconds()); }
+int64_t StartOfDevice() { return The<engine::WallClock>().UnixSeconds() - Uptime(); }  // by its own clock
 
 std::string NewKey() {
   std::random_device device;
@@ -56,6 +58,7 @@ void TimeModule::Start(TimeModuleParams wanted) {
   url = params.url.empty() ? settings.Text("server_address") + "/api/gettime" : params.url;
   apiKey = settings.Text("time_service_key");
   seenUptime = Uptime();
+  seenStart = StartOfDevice();
   bag += The<engine::Loop>().On(engine::Phase::Frame, [this] { OnFrame(); });
   AppEvents& events = The<AppEvents>();
   bag += events.OnPause(AppEventPriority::Chronometer, [this] { seenUptime = Uptime(); });
@@ -71,6 +74,10 @@ void TimeModule::OnFrame() {
   if (double(passed) > frame + kUnnoticedSleep) return CatchUp(passed);
   seenUptime += passed;
   Tick(frame, false);
+  // Somebody has set the device's clock, and servers on this device have followed.
+  if (std::abs(StartOfDevice() - seenStart) <= kUnnoticedChange) return;
+  seenStart = StartOfDevice();
+  Validate().Forget();
 }
 
 void TimeModule::CatchUp(int64_t seconds) {
@@ -105,7 +112,8 @@ int64_t TimeModule::ActualTime() const {
 }
 
 int64_t TimeModule::TimeFromLastSave() const {
-  if (valid && lastSaveTime != 0) return std::max<int64_t>(0, ActualTime() - lastSaveTime);
+  // A save from the future: the clock has been set back since.
+  if (valid && lastSaveTime != 0 && ActualTime() >= lastSaveTime) return ActualTime() - lastSaveTime;
   if (lastSaveUptime == 0) return 0;
   const int64_t uptime = Uptime();
   return uptime >= lastSaveUptime ? uptime - lastSaveUptime : uptime;  // the device has been started since

@@ -50,9 +50,11 @@ class TimeModule {
  public:
   void Start(TimeModuleParams params);  // a second call changes nothing
 
-  // Unix seconds, as the time service has them; while it has not been heard, as the device has them.
+  // Unix seconds, as the time service has them; while it has not been heard, as the device has them. They go
+  // back when somebody sets a clock right: for dates that are shown, or that a server has sent.
   int64_t ActualTime() const;
-  // Seconds since the game was first started. Players cannot turn it back, so all waiting counts in it.
+  // Seconds since the game was first started. Players cannot turn it back, so all waiting counts in it (a
+  // save's Moment).
   int64_t TotalTime() const { return totalTime; }
   int64_t SessionTime() const { return sessionTime; }
   int64_t OnlineTime() const { return oldSessionsOnlineTime + sessionTime; }  // in front of the game
@@ -99,6 +101,7 @@ class TimeModule {
   double timer = 0;  // the part of a second that has not ticked yet
 
   int64_t seenUptime = 0;  // in the latest frame
+  int64_t seenStart = 0;   // Unix seconds at which the device has started
   int32_t questions = 0;
   engine::Task<ChronometerEventType> asking;
   engine::EventSource<const TickEventArgs&> ticked;

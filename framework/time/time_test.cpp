@@ -8,6 +8,7 @@
 #include "framework/testing/alert_testing.h"
 #include "framework/testing/feature_testing.h"
 #include "framework/time/chronometer_feature.h"
+#include "framework/time/moment.h"
 #include "services/commands.h"
 
 using engine::Answers;
@@ -79,6 +80,27 @@ TEST_F(TimeTest, AShortPauseIsCaughtUpALongOneAsksAgain) {
   PauseFor(-500);  // somebody has turned the device's clock
   Step(2, 1);
   EXPECT_THAT(ticks, ElementsAre(-119, -120, 1, 1));
+}
+
+TEST_F(TimeTest, FollowsTheDeviceWhoseClockIsSet) {
+  Run();
+  engine::WallClock& device = The<engine::WallClock>();
+  for (const int64_t change : {30 * 86400, -30 * 86400}) {
+    device.Set((device.UnixSeconds() + change) * 1000);
+    Step(3);
+    EXPECT_EQ(clock.ActualTime(), device.UnixSeconds() + 10);
+    EXPECT_EQ(clock.TotalTime(), 0);
+  }
+}
+
+TEST_F(TimeTest, AMomentOfAnOlderSaveIsNeverInTheFuture) {
+  Run();
+  Step(1, 500);
+  const int64_t now = clock.ActualTime();
+  const std::pair<int64_t, int64_t> cases[] = {
+      {-1, -1}, {0, 0}, {900, 900}, {now - 100, 400}, {now - 9000, -8500}, {now + 30 * 86400, 500}};
+  for (const auto& [saved, moment] : cases)
+    EXPECT_EQ(engine::Read<Tovaru::Chronometer::Moment>(saved), moment) << saved;
 }
 
 TEST_F(TimeTest, ASleepingDeviceNeedNotSayThatItSleeps) {
@@ -153,8 +175,8 @@ TEST_F(TimeTest, TheTimeAwayCountsHoweverItWasMeasured) {
     const char* section;
     int64_t total;
   } cases[] = {
-      {R"({"tt":"500","ltsvtm":"1699999910","ltsvtmsss":"10"})", 600},  // 100 seconds ago
-      {R"({"tt":"500","ltsvtm":"1700009999","ltsvtmsss":"10"})", 500},  // in the future
+      {R"({"tt":"500","ltsvtm":"1699999910","ltsvtmsss":"10"})", 600},   // 100 seconds ago
+      {R"({"tt":"500","ltsvtm":"1700009999","ltsvtmsss":"10"})", 1490},  // in the future
       {R"({"tt":"500","ltsvtm":"NULL","ltsvtmsss":"930"})", 570},    // 1000 seconds after the device started
       {R"({"tt":"500","ltsvtm":"NULL","ltsvtmsss":"1000"})", 500},   // this very second
       {R"({"tt":"500","ltsvtm":"NULL","ltsvtmsss":"5000"})", 1500},  // it has been restarted since

@@ -89,7 +89,8 @@ void QuestsState::AfterRead() {
   }
   const Json times = Json::TryParse(main[kAdsResets].Text()).value_or(Json());
   for (QuestPeriodType type : kPeriods) {
-    if (const Json& time = times[NameOf(type)]; time.IsNumber()) resetByAdsTimes[type] = time.AsLong();
+    if (const Json& time = times[NameOf(type)]; time.IsNumber())
+      resetByAdsTimes[type] = std::min(time.AsLong(), host->TotalTime() + config->parameters.adsTimeReset);
   }
 }
 

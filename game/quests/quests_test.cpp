@@ -299,6 +299,19 @@ TEST_F(QuestSaves, ADailyDrawOfQuestsThatAreGoneIsMadeAgain) {
   EXPECT_THAT(Running(Daily), ElementsAre("old"));
 }
 
+TEST_F(QuestSaves, NoPeriodAndNoPauseIsLongerThanItMayBe) {
+  Offer(Weekly, {Task("a", 2, "[5]")});
+  Quests().ResetQuestsByAds(Weekly);
+  Restart();
+  Json& main = save.root.At("quests_stte").At("main");
+  main.Set("ads_reset_info", R"({"Weekly": 9000000000})");
+  Json& quest = main.At("quests").FindAt(0)->At("quest").At("g0_a_progress");
+  quest.At("g0_reset").At("g0_reset_1").Set("end_time", 9'000'000'000);
+  EXPECT_EQ(Find("a").GetEndTime(), 1000 + 604800);
+  PassAt(1000 + 3601);
+  EXPECT_TRUE(Quests().IsAvailableResetAds(Weekly));
+}
+
 TEST_F(QuestSaves, BadEntriesCostOnlyThemselves) {
   HaveSaved("quests_stte",
             R"({ "main": { "quests": [7, { "id": "OneTime_g0", "quest": [] }], "ads_reset_info": "{" } })");

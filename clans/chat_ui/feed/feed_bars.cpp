@@ -109,7 +109,7 @@ void RequestController::UpdateView() {
   look.takeButton->GetObject().SetActive(hasGifts);
   look.requestButton->GetObject().SetActive(!hasGifts && canAsk);
   look.requestLocked->SetActive(!hasGifts && !canAsk);
-  const int64_t left = std::max<int64_t>(0, warehouse->RequestBlockingTime() - ActualTime());
+  const int64_t left = std::max<int64_t>(0, warehouse->RequestBlockingTime() - TotalTime());
   timerText->SetText(GameCore::CountdownText(double(left)));
 }
 

@@ -21,8 +21,6 @@ using engine::ui::ScrollView;
 namespace {
 constexpr double kPagingPosition = 0.98;
 constexpr float kFarFromNewest = 400;  // units, from which the way back is offered
-
-int64_t UtcNow() { return int64_t(The<engine::WallClock>().UnixSeconds()); }
 }  // namespace
 
 // ---- Groups ----
@@ -99,8 +97,7 @@ void FeedController::ReturnRows() {
 // ---- Loading ----
 
 void FeedController::ReloadIfDue() {
-  const int64_t wait = nextUpdateTime - UtcNow();  // a longer one than was set: the clock has been set back
-  const bool isOld = wait <= 0 || wait > kNextUpdateInterval;
+  const bool isOld = nextUpdateTime <= TotalTime();
   if (!commandHandler || !(needToReload || (!onPageLoading && isOld))) return;
   ReloadFeed({.hide = true, .updateLastFeedId = true, .showLoader = true});
 }
@@ -120,7 +117,7 @@ Task<> FeedController::LoadFeed(Ref<FeedController> self, PageRequest request) {
   const AsyncResultOf<Page> answer = co_await self->AskForPage(request.page);
   if (isStale()) co_return;
   if (!answer.Success()) co_return self->Fail(answer);
-  self->nextUpdateTime = UtcNow() + kNextUpdateInterval;
+  self->nextUpdateTime = TotalTime() + kNextUpdateInterval;
   self->OnPageArrived(answer.Result);
   const AsyncResult profiles = co_await self->LoadProfiles(answer.Result);
   if (!profiles.Success()) LogFailure("ValidateFeedProfiles", profiles);

@@ -1,5 +1,6 @@
 #pragma once
 #include "clans/core/model/clan.h"
+#include "framework/time/moment.h"
 
 // What the clan server answers, apart from clans and chats. Those with a list of fields are read by Wire.
 
@@ -123,7 +124,7 @@ struct IncomingDonation {
   double value = 0;
   int32_t resourceType = 0;
   int64_t resourceId = 0;
-  int64_t grabTime = 0;  // Unix seconds at which it was fetched from the server
+  Chronometer::Moment grabTime;  // when it was fetched from the server
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -2,6 +2,7 @@
 #include "engine/core/numbers.h"
 #include "engine/data/fields.h"
 #include "foundation/assets/icons.h"
+#include "framework/time/moment.h"
 
 // How the answers of the clan server are read. A member that is absent, null or of the wrong kind leaves its
 // field as it was, so reading into a record that is in use brings it up to date. Numbers may come as texts,
@@ -25,6 +26,7 @@ void Take(const engine::Json& json, bool& value);
 void Take(const engine::Json& json, std::string& value);
 void Take(const engine::Json& json, GameCore::Icon& value);  // absent, it is the default icon
 void Take(const engine::Json& json, engine::Json& value);
+inline void Take(const engine::Json&, Chronometer::Moment&) {}  // only this device knows its total time
 
 template <class T>
   requires std::is_arithmetic_v<T> || std::is_enum_v<T>

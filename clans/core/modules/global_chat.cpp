@@ -26,10 +26,10 @@ void GlobalChat::AddMessages(int32_t count) {
   if (count != 0) countChanged.Raise(saved.messagesCount);
 }
 
-int64_t GlobalChat::TimeTillNextMessage() const { return saved.nextMessageTime - ActualTime(); }
+int64_t GlobalChat::TimeTillNextMessage() const { return saved.nextMessageTime - TotalTime(); }
 
 void GlobalChat::BeginWait() {
-  const int64_t next = ActualTime() + Config().sendMessageInterval;
+  const int64_t next = TotalTime() + Config().sendMessageInterval;
   if (std::exchange(saved.nextMessageTime, next) != next) timeChanged.Raise();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "clans/core/clan_core.h"
+#include "framework/time/moment.h"
 
 namespace Tovaru::Clans {
 
@@ -18,7 +19,7 @@ class GlobalChat final : public ClanModule {
   Outcome TryBuyMessages();
   const engine::Event<int32_t>& OnMessagesCountChanged() const { return countChanged; }
 
-  int64_t NextMessageTime() const { return saved.nextMessageTime; }  // Unix seconds
+  int64_t NextMessageTime() const { return saved.nextMessageTime; }  // total time
   int64_t TimeTillNextMessage() const;                               // 0 or less: he may write
   const engine::Event<>& OnNextMessageTimeChanged() const { return timeChanged; }
 
@@ -33,7 +34,7 @@ class GlobalChat final : public ClanModule {
  private:
   struct Saved {
     int32_t messagesCount = 0;
-    int64_t nextMessageTime = 0;
+    Chronometer::Moment nextMessageTime;
     bool introduced = false;
     int32_t textMessagesSentCount = 0, clanMessagesSentCount = 0;
 

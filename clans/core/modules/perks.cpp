@@ -59,7 +59,7 @@ GamePerk PerksStorage::ActivePerk(int64_t id) const {
   return {id, 0};
 }
 
-bool PerksStorage::IsNeedValidate() const { return saved.invalidateTime < ActualTime(); }
+bool PerksStorage::IsNeedValidate() const { return saved.invalidateTime <= TotalTime(); }
 
 void PerksStorage::TryToValidateWithServer(bool force) {
   if (activeValidations == 0 && (force || IsNeedValidate())) ValidateWithServer().Forget();
@@ -67,7 +67,7 @@ void PerksStorage::TryToValidateWithServer(bool force) {
 
 // The core's validation asks for this one in turn; that one is running ends the circle.
 engine::Task<> PerksStorage::ValidateWithServer() {
-  saved.invalidateTime = ActualTime() + Config().validateInterval;
+  saved.invalidateTime = TotalTime() + Config().validateInterval;
   ++activeValidations;
   // At the first validation of a run the state has no clan yet, and the perks can be asked for only after it.
   const bool isMember = IsClanMember(core.State().Role());

@@ -67,7 +67,7 @@ class PerksStorage final : public ClanModule {
 
  private:
   struct Saved {
-    int64_t invalidateTime = 0;  // Unix seconds after which the copy is stale
+    Chronometer::Moment invalidateTime;  // when the copy gets stale
     std::string lastScoredToken;
     std::vector<GamePerk> activePerks;
     int64_t points = 0, maxPerkLevel = 0, spheres = 0, maxSpheres = 0;

@@ -43,11 +43,11 @@ double Warehouse::GetCurrentAmountOfResources(const GameResource& resource) cons
 
 // ---- Asking ----
 
-bool Warehouse::IsRequestAvailableByTime() const { return ActualTime() >= saved.requestBlockingTime; }
+bool Warehouse::IsRequestAvailableByTime() const { return TotalTime() >= saved.requestBlockingTime; }
 
 Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (amount < 0 || !IsRequestAvailableByTime() || std::exchange(isAsking, true)) co_return Refusal();
-  const int64_t askedAt = ActualTime();
+  const int64_t askedAt = TotalTime();
   const AsyncResult asked = OnlyYes(co_await core.RequestResource(resource.type, resource.id, amount));
   isAsking = false;
   if (!asked.Success()) co_return asked;
@@ -106,8 +106,7 @@ Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
   const AsyncResult given = co_await core.EndDeal(deal, answer, [&] { gift.reward = PayGift(deal.terms); });
   underWay -= amount;
   if (!given.Success()) {
-    if (!MayHaveWorked(given))
-      NoteGifts({request.requestId, Config().resourceDonationMaxCount, ActualTime()});
+    if (!MayHaveWorked(given)) NoteGifts({request.requestId, Config().resourceDonationMaxCount, TotalTime()});
     co_return Failed<Gift>(given);
   }
   if (!answer.Success())
@@ -119,7 +118,7 @@ Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
 int64_t Warehouse::PayGift(const engine::Json& terms) {
   GameCore::Adapters::IGameAdapter& game = *core.State().Game();
   const std::string& request = terms["request"].Text();
-  NoteGifts({request, GiftsTo(request) + 1, ActualTime()});
+  NoteGifts({request, GiftsTo(request) + 1, TotalTime()});
   const auto reward =
       engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
   const bool isRewarded = game.AddSoftCurrency(reward);
@@ -130,7 +129,7 @@ int64_t Warehouse::PayGift(const engine::Json& terms) {
 
 // ---- Fetching ----
 
-bool Warehouse::IsNeedValidation() const { return invalidateTime < ActualTime(); }
+bool Warehouse::IsNeedValidation() const { return invalidateTime <= TotalTime(); }
 
 Outcome Warehouse::TryToValidateWithServer() {
   return IsNeedValidation() ? ValidateWithServer() : Outcome::Done(Refusal());
@@ -142,7 +141,7 @@ Outcome Warehouse::ValidateWithServer() {
 }
 
 Outcome Warehouse::Fetch() {
-  invalidateTime = ActualTime() + Config().invalidateInterval;
+  invalidateTime = TotalTime() + Config().invalidateInterval;
   const AsyncResultOf<std::vector<ClanResourceRequest>> checked = co_await core.CheckIncomingDonations();
   if (!checked.Success()) LogFailure("Validate", checked);
 
@@ -174,7 +173,7 @@ Outcome Warehouse::Fetch() {
     });
   }
   if (!grabbed.empty()) IncomeDonationsGrabbed(grabbed);
-  invalidateTime = isWhole ? ActualTime() + Config().invalidateInterval : 0;
+  invalidateTime = isWhole ? TotalTime() + Config().invalidateInterval : 0;
   if (!isWhole) co_return Refusal();
   validated.Raise();
   co_return {};
@@ -193,7 +192,7 @@ void Warehouse::AskFor(const std::vector<IncomingDonation>& offered) {
 void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations) {
   ValidateIncomingDonations();
   for (const IncomingDonation& donation : donations) {
-    if (!HasIncomingDonation(donation.id)) saved.incoming.emplace_back(donation).grabTime = ActualTime();
+    if (!HasIncomingDonation(donation.id)) saved.incoming.emplace_back(donation).grabTime = TotalTime();
   }
   SaveNow();
 }
@@ -206,7 +205,7 @@ bool Warehouse::HasIncomingDonation(const std::string& donationId) const {
 }
 
 void Warehouse::ValidateIncomingDonations() {
-  const int64_t oldest = ActualTime() - Config().incomeDonationForgetTime;
+  const int64_t oldest = TotalTime() - Config().incomeDonationForgetTime;
   std::erase_if(saved.incoming, [oldest](auto& each) { return each.grabTime < oldest; });
 }
 
@@ -234,7 +233,7 @@ void Warehouse::SendAllIncomingDonationsToGame() {
 void Warehouse::FromJson(const engine::Json& section) {
   saved = engine::Read<Saved>(section);
   for (OutcomingDonation& gifts : std::exchange(saved.outcoming, {})) NoteGifts(std::move(gifts));
-  const int64_t oldest = ActualTime() - Config().donateInfoLifeTime;
+  const int64_t oldest = TotalTime() - Config().donateInfoLifeTime;
   std::erase_if(saved.outcoming, [oldest](auto& each) { return each.requestTime < oldest; });
   ValidateIncomingDonations();
 }

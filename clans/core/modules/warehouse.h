@@ -1,5 +1,6 @@
 #pragma once
 #include "clans/core/clan_core.h"
+#include "framework/time/moment.h"
 
 namespace Tovaru::Clans {
 
@@ -10,7 +11,7 @@ constexpr int64_t NonExistentRequest = 9, ExpiredRequest = 12, DonationLimit = 1
 }  // namespace GiveResourceRequestError
 
 // Members ask for a resource in the chat, and the others give in fixed shares. Gifts wait on the server until
-// a validation fetches them, and then here until the player takes them. Times are Unix seconds.
+// a validation fetches them, and then here until the player takes them. Times are the game's total time.
 class Warehouse final : public ClanModule {
  public:
   using GameResource = GameCore::Adapters::Resources::GameResource;
@@ -66,7 +67,7 @@ class Warehouse final : public ClanModule {
   struct OutcomingDonation {
     std::string requestId;
     int32_t count = 0;
-    int64_t requestTime = 0;  // of the last
+    Chronometer::Moment requestTime;  // of the last
 
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
@@ -76,7 +77,7 @@ class Warehouse final : public ClanModule {
     }
   };
   struct Saved {
-    int64_t requestBlockingTime = 0;
+    Chronometer::Moment requestBlockingTime;
     int32_t requestsCount = 0;
     std::vector<OutcomingDonation> outcoming;
     std::vector<IncomingDonation> incoming;
@@ -103,7 +104,7 @@ class Warehouse final : public ClanModule {
   Saved saved;
   // By type and id: what the server has not confirmed yet. It cannot be given a second time.
   std::map<std::pair<int32_t, int64_t>, double> givenAway;
-  int64_t invalidateTime = 0;  // after it a validation is due
+  int64_t invalidateTime = 0;  // when a validation is due
   Outcome validation;
   bool isAsking = false;  // from the tap to the server's answer
   engine::EventSource<> requested, validated, emptied;

@@ -53,7 +53,7 @@ void BattleEvent::UpdateBattleData(int64_t id, int64_t nextTime, bool isRunning)
 }
 
 void BattleEvent::SynchronizeBattle(bool force) {
-  if (onSynchronize || (!force && ActualTime() < lastSynchronizationTime + kSynchronizationPeriod)) return;
+  if (onSynchronize || (!force && TotalTime() < nextSynchronizationTime)) return;
   Synchronize().Forget();
 }
 
@@ -81,8 +81,8 @@ Outcome BattleEvent::LoadBattle() {
   } else if (std::exchange(battle, nullptr)) {
     needNotify = true;
   }
-  lastSynchronizationTime = ActualTime();
-  if (battle && lastSynchronizationTime >= battle->EndDate) battle->FinalBattleDataWasLoaded = true;
+  nextSynchronizationTime = TotalTime() + kSynchronizationPeriod;
+  if (battle && ActualTime() >= battle->EndDate) battle->FinalBattleDataWasLoaded = true;
   co_return {};
 }
 

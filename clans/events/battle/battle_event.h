@@ -90,8 +90,8 @@ class BattleEvent final : public ClanEvent {
   bool haveBattle = false;
   std::shared_ptr<Clans::Battle> battle;
   std::vector<UserPtr> leaderTop;
-  int64_t lastSynchronizationTime = 0;
-  bool needNotify = false;  // nobody has been told of this battle yet
+  int64_t nextSynchronizationTime = 0;  // by itself
+  bool needNotify = false;              // nobody has been told of this battle yet
   bool onSynchronize = false, synchronizeFailed = false, isClaiming = false;
   engine::EventSource<> finished;
 };

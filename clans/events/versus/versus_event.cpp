@@ -187,7 +187,7 @@ Outcome VersusEvent::Publish(VersusDataPtr next) {
 int64_t VersusEvent::LockLeft(int32_t pointId) const {
   const auto& locks = state.Info.BattleDelayTimerList;
   const auto lock = locks.find(pointId);
-  return lock == locks.end() ? 0 : std::max(lock->second, ActualTime()) - ActualTime();
+  return lock == locks.end() ? 0 : std::max<int64_t>(0, lock->second - TotalTime());
 }
 
 Outcome VersusEvent::StartBattle(int32_t pointId, Block<> onEnd, bool canDecreaseEnergy) {
@@ -215,7 +215,7 @@ engine::Task<> VersusEvent::SendBattleFinished(int32_t pointId, std::string batt
                                                int32_t score) {
   if (!IsAtWork()) co_return void(Disabled());
   if (!EventInProcess()) co_return;
-  if (win) state.Info.BattleDelayTimerList[pointId] = ActualTime() + config.BattleDelayTimer;
+  if (win) state.Info.BattleDelayTimerList[pointId] = TotalTime() + config.BattleDelayTimer;
   const Deal deal = co_await core.Deals().Open(
       DealKind::Battle,
       Json::Object({{"battle", battleId}, {"point", pointId}, {"is_won", win}, {"score", score}}));

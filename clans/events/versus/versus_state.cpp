@@ -7,7 +7,8 @@ using engine::Json;
 // Two of its members are texts that hold JSON.
 Json VersusEventState::ToJson() const {
   Json locks = Json::Object();
-  for (const auto& [point, time] : Info.BattleDelayTimerList) locks.Set(std::to_string(point), time);
+  for (const auto& [point, time] : Info.BattleDelayTimerList)
+    locks.Set(std::to_string(point), engine::Write(time));
   const Json info = Json::Object({{"end_data", Info.EndDate}, {"battle_delay_timer_list", locks}});
   return Json::Object({{"versus_event_info", info.Write()},
                        {"versus_event_energy_data", engine::Write(EnergyState).Write()},
@@ -22,7 +23,7 @@ VersusEventState VersusEventState::Read(const Json& saved) {
       .EnergyState = engine::Read<VersusEventEnergyData>(inner("versus_event_energy_data")),
       .VersusEventShowed = saved["versus_event_showed"].AsBool()};
   for (const auto& [point, time] : info["battle_delay_timer_list"].AsObject())
-    state.Info.BattleDelayTimerList[Json(point).AsInt()] = time.AsLong();
+    state.Info.BattleDelayTimerList[Json(point).AsInt()] = engine::Read<Chronometer::Moment>(time);
   return state;
 }
 

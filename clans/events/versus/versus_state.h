@@ -1,5 +1,6 @@
 #pragma once
 #include "clans/events/versus/versus_data.h"
+#include "framework/time/moment.h"
 
 namespace Tovaru::Clans {
 
@@ -11,7 +12,7 @@ struct VersusEventInfo {
   };
 
   int64_t EndDate = -1;
-  std::map<int32_t, int64_t> BattleDelayTimerList;  // by point: until when it is locked
+  std::map<int32_t, Chronometer::Moment> BattleDelayTimerList;  // by point: until when it is locked
   // These are not saved. The first is the id of a battle whose start was not answered; two are for the map's
   // effects.
   std::string UnansweredBattle;

@@ -73,7 +73,7 @@ void ResourceTakeItem::SetData(IncomingDonation shown) {
 
 void ResourceTakeItem::UpdateTimer() {
   const int64_t left =
-      Core()->Params().warehouse.incomeDonationForgetTime - (ActualTime() - donation.grabTime);
+      Core()->Params().warehouse.incomeDonationForgetTime - (TotalTime() - donation.grabTime);
   if (left < 0) return GetObject().SetActive(false);
   timerText->SetText(GameCore::CountdownText(double(left)));
 }
@@ -117,7 +117,7 @@ engine::Task<> ResourceTakeFragment::Load(engine::Ref<ResourceTakeFragment> self
 
 void ResourceTakeFragment::ShowDonations(const std::vector<IncomingDonation>& donations) {
   HideLoader();
-  const int64_t recent = ActualTime() - Core().Params().warehouse.incomeDonationOldTime;
+  const int64_t recent = TotalTime() - Core().Params().warehouse.incomeDonationOldTime;
   for (size_t i = 0; i < donations.size(); ++i) {
     if (i > 0 && donations[i - 1].grabTime < recent && donations[i].grabTime >= recent) {
       divider->GetObject().SetActive(true);

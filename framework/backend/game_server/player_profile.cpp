@@ -38,13 +38,6 @@ PlayerProfile::PlayerProfile(std::string id) {
   player = empty;
 }
 
-bool PlayerProfile::IsValid(int64_t now) {
-  if (!lastSyncTime) return false;
-  const int64_t age = now - *lastSyncTime;  // below 0 when the clock has been set back
-  if (age < 0 || age > ValidTime) Invalidate();
-  return lastSyncTime.has_value();
-}
-
 void PlayerProfile::Apply(std::shared_ptr<const ServerPlayer> answered, int64_t now) {
   if (!answered || answered->Id != player->Id) return;
   player = std::move(answered);

@@ -63,9 +63,8 @@ class PlayerProfile final : public IPlayerProfile {
 
   explicit PlayerProfile(std::string id);
 
-  bool IsValid(int64_t now);
+  bool IsValid(int64_t now) const { return lastSyncTime && now - *lastSyncTime <= ValidTime; }
   void Apply(std::shared_ptr<const ServerPlayer> answered, int64_t now);  // ignores none and strangers
-  void Invalidate() { lastSyncTime.reset(); }
 
   std::string Id() const override { return player->Id; }
   bool IsLocal() const override { return false; }

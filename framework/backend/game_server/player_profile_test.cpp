@@ -5,10 +5,10 @@
 namespace Tovaru::GameServer {
 namespace {
 
-TEST(PlayerProfileTest, IsFreshForTenMinutesOfAClockThatGoesForward) {
+TEST(PlayerProfileTest, IsFreshForTenMinutes) {
   const auto answered = std::make_shared<ServerPlayer>();
   answered->Id = "7";
-  const std::pair<int64_t, bool> times[] = {{1000, true}, {1600, true}, {1601, false}, {999, false}};
+  const std::pair<int64_t, bool> times[] = {{1000, true}, {1600, true}, {1601, false}};
   for (const auto& [now, isFresh] : times) {
     PlayerProfile profile("7");
     EXPECT_FALSE(profile.IsValid(now));

@@ -9,7 +9,7 @@ using DelegateUtils::SafeInvoke;
 
 namespace {
 
-int64_t SyncTime() { return engine::The<Chronometer::TimeModule>().ActualTime(); }
+int64_t SyncTime() { return engine::The<Chronometer::TimeModule>().TotalTime(); }
 
 }  // namespace
 

@@ -100,8 +100,8 @@ Answer<std::string> ReferralsModule::LoadLink(std::string playerId) {
 Answer<Rewards> ReferralsModule::LoadRewardInformation(std::string playerId) {
   if (playerId.empty()) co_return {kLocalFailure, "Incorrect PlayerId"};
   const auto& time = The<Chronometer::TimeModule>();
-  const int64_t age = time.ActualTime() - rewardInfoLoadTime;  // below 0 when the clock has been set back
-  if (rewardInformation && age >= 0 && age < parameters.ReloadPeriod) co_return rewardInformation;
+  if (rewardInformation && time.TotalTime() - rewardInfoLoadTime < parameters.ReloadPeriod)
+    co_return rewardInformation;
   const engine::Ref<ReferralsModule> self = this;
   NetworkApiRequest request(server + "/player/get-reward-list", Json::Object({{"player_id", playerId}}));
   GameServer::Sign(request, playerId, secret);
@@ -109,7 +109,7 @@ Answer<Rewards> ReferralsModule::LoadRewardInformation(std::string playerId) {
   if (!self) throw engine::Cancelled();
   if (!reply.Success()) co_return {*reply.ErrorCode, reply.ErrorMessage};
 
-  rewardInfoLoadTime = time.ActualTime();
+  rewardInfoLoadTime = time.TotalTime();
   rewardInformation = std::make_shared<RewardInformation>();
   rewardInformation->rewardedItems = engine::Read<std::vector<RewardedItem>>(reply.Result["rewarded_list"]);
   for (const Json& click : reply.Result["clicked_list"].AsList())

@@ -1,6 +1,7 @@
 #include "framework/meta_ui/games/games_feature.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/date.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "engine/net/http.h"
@@ -122,13 +123,11 @@ Settings::GameBanner TQGamesFeature::Banner(int32_t index) const {
 
 Task<SpriteAsset> TQGamesFeature::LoadBanner(int32_t index) {
   if (index < 0 || index >= BannersCount()) co_return nullptr;
-  const engine::WallClock& clock = The<engine::WallClock>();
   const int32_t id = Item(index).bannerId;
   const int64_t saved = bannersUpdateTime.contains(id) ? bannersUpdateTime[id] : 0;
   const GameIconsLoader::Icon icon =
-      co_await icons.LoadIcon(Item(index), clock.UnixSeconds() - saved > timeToLive);
-  const bool hasClockGoneBack = clock.UnixSeconds() < saved;
-  if (icon.sprite && (icon.isDownloaded || hasClockGoneBack)) bannersUpdateTime[id] = clock.UnixSeconds();
+      co_await icons.LoadIcon(Item(index), engine::HasPassed(timeToLive, saved));
+  if (icon.isDownloaded) bannersUpdateTime[id] = The<engine::WallClock>().UnixSeconds();
   co_return icon.sprite;
 }
 

@@ -54,7 +54,7 @@ void RateFeature::PrepareFromSave(const engine::Json& section) {
   if (!backend || state.RateDate < 0 || state.RateDate >= backend->DayXTimestamp() || state.LateDate >= 0)
     return;
   state.RateDate = kNever;
-  state.LateDate = GameTime().ActualTime();
+  state.LateDate = GameTime().TotalTime();
 }
 
 bool RateFeature::IsRatingEnabledOnPELX() const {
@@ -72,8 +72,7 @@ RateRequestStatus RateFeature::CheckGates() const {
   if (time.AfterResumeTime() < params.MinSessionTime) return NotEnoughTimeAfterResume;
   if (time.OnlineTime() < params.MinOnlineTime) return NotEnoughOnlineTime;
   if (core->SessionsCount() < params.MinSessionsCount) return NotEnoughSessionsCount;
-  const int64_t sincePostponed = time.ActualTime() - state.LateDate;  // below 0 when the clock ran ahead then
-  if (state.LateDate >= 0 && sincePostponed >= 0 && sincePostponed <= params.LateMinSpan)
+  if (state.LateDate >= 0 && time.TotalTime() - state.LateDate <= params.LateMinSpan)
     return NotEnoughTimePassedAfterPreviousRate;
   return state.RateDate > 0 ? AlreadyRated : ShowingAlert;
 }
@@ -113,7 +112,7 @@ void RateFeature::OnRateApp(bool isGood) {
   Record(GameTime().ActualTime(), kNever, isGood);
 }
 
-void RateFeature::Postpone() { Record(kNever, GameTime().ActualTime(), false); }
+void RateFeature::Postpone() { Record(kNever, GameTime().TotalTime(), false); }
 
 void RateFeature::Record(int64_t rateDate, int64_t lateDate, bool isGood) {
   state.RateDate = rateDate;

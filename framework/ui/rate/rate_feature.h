@@ -3,6 +3,7 @@
 #include "foundation/base/native_utils.h"
 #include "framework/core/core_saveable.h"
 #include "framework/core/feature.h"
+#include "framework/time/moment.h"
 
 namespace Tovaru::GameCore::Features::Rate {
 
@@ -77,7 +78,8 @@ class RateFeature final : public Feature, public ICoreSaveable {
  private:
   static constexpr int64_t kNever = -1;
   struct State {
-    int64_t RateDate = 0, LateDate = 0;  // Unix seconds of the answer, and of the postponement
+    int64_t RateDate = 0;          // Unix seconds of the answer
+    Chronometer::Moment LateDate;  // of the postponement
     bool Rewarded = false;
 
     template <class Self, class Visitor>

@@ -81,10 +81,8 @@ TEST_F(RateTest, ClosingPostpones) {
   rate.TryToOpenRate();
   driver.Tap("Close");
   EXPECT_EQ(rate.TryToOpenRate(), NotEnoughTimePassedAfterPreviousRate);
-  for (const int64_t longAgoOrAhead : {Now() - 101, Now() + 5000}) {
-    rate.PrepareFromSave(Json::Object({{"rtdt", -1}, {"ltdt", longAgoOrAhead}}));
-    EXPECT_EQ(rate.TryToOpenRate(), ShowingAlert);
-  }
+  The<Chronometer::TimeModule>().FromJson(Json::Object({{"tt", 101}}));
+  EXPECT_EQ(rate.TryToOpenRate(), ShowingAlert);
 }
 
 TEST_F(RateTest, AReviewCanBePutOff) {
@@ -97,12 +95,13 @@ TEST_F(RateTest, AReviewCanBePutOff) {
 
 TEST_F(RateTest, AnAnswerFromBeforeTheMakersDayCountsAsPostponed) {
   BeginWith("{}");
+  The<Chronometer::TimeModule>().FromJson(Json::Object({{"tt", 700}}));
   backend.dayX = 5000;
   rate.PrepareFromSave(Json::Parse(R"({"rtdt":5000,"ltdt":-1})"));
   EXPECT_EQ(rate.TryToOpenRate(), AlreadyRated);
   rate.PrepareFromSave(Json::Parse(R"({"rtdt":4999,"ltdt":-1})"));
   EXPECT_EQ(Saved("rtdt"), -1);
-  EXPECT_EQ(Saved("ltdt"), Now());
+  EXPECT_EQ(Saved("ltdt"), 700);
 }
 
 class RatePictureTest : public ScreensWithAlertsTest {

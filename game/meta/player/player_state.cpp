@@ -8,6 +8,12 @@ namespace {
 constexpr const char* kStartGameDate = "strtgmdt";
 }
 
+// A date in the future is of a clock that ran ahead at the first start.
+int64_t PlayerState::StartGameDate() const {
+  const auto& clock = engine::The<Chronometer::TimeModule>();
+  return startGameDate <= clock.ActualTime() ? startGameDate : clock.ActualTime() - clock.TotalTime();
+}
+
 void PlayerState::ReadSaveData(const engine::Json& data) {
   FromJson(data);
   isNewPlayer = Id.empty();

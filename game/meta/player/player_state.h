@@ -8,8 +8,8 @@ namespace Tovaru::Game {
 class PlayerState final : public BaseState, public GameServer::LocalPlayer {
  public:
   std::string Key() const override { return "player_state"; }
-  bool IsNewPlayer() const { return isNewPlayer; }         // he had no id when this run began
-  int64_t StartGameDate() const { return startGameDate; }  // Unix seconds
+  bool IsNewPlayer() const { return isNewPlayer; }  // he had no id when this run began
+  int64_t StartGameDate() const;                    // Unix seconds
 
  protected:
   void ReadSaveData(const engine::Json& data) override;

@@ -19,8 +19,9 @@ class PeriodClock {
     startTime = endTime = 0;
     isRunning = false;
   }
-  // Of the spans that the quests have saved, the earliest holds.
+  // Of the spans that the quests have saved, the earliest holds. None ends later than one that begins now.
   void Restore(int64_t start, int64_t end) {
+    end = std::min(end, host.TotalTime() + timeLimit);
     if (end != 0 && (!isRunning || (start <= startTime && end < endTime))) Set(start, end);
   }
   void Skip(const QuestEvent& event) {
