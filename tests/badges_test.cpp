@@ -42,6 +42,12 @@ TEST_F(PlayedBadgesTest, HeBuysABadgeWearsItAndStillHasItAfterARestart) {
 
   const int crystals = std::stoi(Game().CurrencyAmount());
   driver.Tap("BuyTab");
+  driver.Tap("BadgesRoot/BadgeElement[0]/IconImage");  // its row only tells about it
+  driver.WaitFor("Answers/Ok");
+  driver.Wait(1);
+  driver.Tap("Answers/Ok");
+  driver.Wait(1);
+  EXPECT_EQ(std::stoi(Game().CurrencyAmount()), crystals);
   driver.Tap("BadgesRoot/BadgeElement[0]/BuyButton");
   driver.WaitFor("PlayerPlace/NamePlate/BadgeIconImage");
   driver.Wait(3);

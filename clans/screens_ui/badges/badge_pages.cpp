@@ -77,11 +77,12 @@ bool BadgeInfoPageController::Lists(BadgeType type, BadgeSpawnType list) const {
 }
 
 void BadgeBuyPageController::ProcessNewBadgeInstance(BaseBadgeController& view) {
-  dynamic_cast<BuyBadgeController&>(view).SetCurrency(core->FullSettings().hardCurPack);
-  if (!view.Locked()) return;
-  view.OnButtonClicked = [this, id = view.BadgeId()] {
-    dynamic_cast<PlayerBadgesStorage&>(*storage).BuyBadge(id).Forget();
-  };
+  auto& ware = dynamic_cast<BuyBadgeController&>(view);
+  ware.SetCurrency(core->FullSettings().hardCurPack);
+  if (!ware.Locked()) return;
+  const std::string id = ware.BadgeId();
+  ware.OnButtonClicked = [this, id, next = ware.CurrentLevel() + 1] { storage->ShowBadgeAlert(id, next); };
+  ware.OnBuyClicked = [this, id] { dynamic_cast<PlayerBadgesStorage&>(*storage).BuyBadge(id).Forget(); };
 }
 
 }  // namespace Tovaru::Clans::Badges

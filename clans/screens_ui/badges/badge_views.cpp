@@ -39,7 +39,8 @@ void BaseBadgeController::Click() {
 
 void BuyBadgeController::OnCreated() {
   BaseBadgeController::OnCreated();
-  bag += buyButton->OnClick().Subscribe([this] { Click(); });
+  // A copy, as it may bind this view anew.
+  bag += buyButton->OnClick().Subscribe([this] { DelegateUtils::SafeInvoke(Block<>(OnBuyClicked)); });
 }
 
 void BuyBadgeController::UpdateView() {

@@ -57,6 +57,7 @@ class BaseBadgeController : public engine::Component {
 class BuyBadgeController final : public BaseBadgeController {
  public:
   void SetCurrency(const GameCore::SpritePack& pictures) { currencyImage->SetSpritePack(&pictures); }
+  Block<> OnBuyClicked;
   void OnCreated() override;
 
   template <class Self, class Visitor>
