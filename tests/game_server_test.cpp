@@ -200,11 +200,10 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   EXPECT_FALSE(driver.Sees("SaveButton") || driver.Sees("IconEdit"));
   driver.Type("Nickname/Input", "exander III");
   driver.WaitForText("13/15");
-  driver.Tap("Next");
 
   The<Answers>().Replace("player/update", Answers::Status(500), 1);
   driver.Wait(0.5f);
-  driver.Tap("SaveButton");
+  driver.Key("Return");
   driver.WaitForText("could not be created");
   EXPECT_FALSE(Manager().IsRegistered());
   The<Answers>().Hold("player/update");
@@ -260,6 +259,7 @@ TEST_F(GameServerTest, AChangeCostsItsPriceOnceAndOnlyWhenTheServerHasAcceptedIt
   driver.Wait(0.5f);
   EXPECT_TRUE(driver.Sees("DisabledButton"));
   driver.Type("Nickname/Input", " II");
+  EXPECT_TRUE(driver.Sees("SubmitButton")) << "also while he is still writing";
   driver.Tap("EditController/NextButton");
 
   The<Answers>().Replace("player/update", Answers::Status(500), 1);

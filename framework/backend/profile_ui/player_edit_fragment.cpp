@@ -43,12 +43,12 @@ void PlayerEditFragment::Inject(PlayerCore& playerCore) {
 void PlayerEditFragment::OnStarted() {
   Fragment::OnStarted();
   if (!core) return;
-  bag += LimitToNickname(*nameInput, *nameError);
+  FollowNickname(
+      bag, *nameInput, *nameError, [this] { CheckChanges(); }, submitControl->SubmitButton());
   nameInput->SetTextSilently(local->Nickname());
   countrySelector->Initiate(local->Country());
   shownName = nameInput->Text();
   shownCountry = countrySelector->Selected();
-  bag += nameInput->OnLeft().Subscribe([this](const std::string&) { CheckChanges(); });
   bag += editController->OnIconChange().Subscribe([this] { CheckChanges(); });
   bag += countrySelector->OnCountryChange().Subscribe([this](const std::string&) { CheckChanges(); });
   bag += submitControl->SubmitButton().OnClick().Subscribe([this] { UpdateRequest(); });

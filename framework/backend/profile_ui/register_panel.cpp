@@ -32,8 +32,8 @@ void PlayerRegisterPanel::OnStarted() {
   bag += cancelButton->OnClick().Subscribe([this] { Cancel(); });
   bag += saveButton->OnClick().Subscribe([this] { Save(); });
   bag += nextButton->OnClick().Subscribe([this] { nameInput->Leave(); });
-  bag += LimitToNickname(*nameInput, *nameError);
-  bag += nameInput->OnLeft().Subscribe([this](const std::string&) { EndNickname(); });
+  FollowNickname(
+      bag, *nameInput, *nameError, [this] { CheckName(); }, *saveButton);
   bag += engine::The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe(
       [this](float ratio) { FollowKeyboard(ratio); });
   const auto* backend = TQGC::GetFeature<GameCore::IBackend>();
@@ -92,7 +92,7 @@ void PlayerRegisterPanel::Cancel() {
 
 // ---- Editing ----
 
-void PlayerRegisterPanel::EndNickname() {
+void PlayerRegisterPanel::CheckName() {
   if (IsClosing()) return;
   const bool isValid = CheckNickname(*nameInput, *nameError);
   SetSaveActive(isValid);

@@ -47,7 +47,7 @@ class PlayerRegisterPanel final : public GameCore::Features::Screens::CorePanelW
   void CancelTransition() override;
 
   void Cancel();
-  void EndNickname();
+  void CheckName();
   void SetSaveActive(bool on);
   void FollowKeyboard(float ratio);
   void Save();
