@@ -120,13 +120,6 @@ TEST(EmojiTest, OnlyWhatHasAPictureIsReplaced) {
   }
 }
 
-TEST(PinnedTextTest, IsShortenedBetweenLetters) {
-  EXPECT_EQ(Shortened(std::string(20, 'a'), 20), std::string(20, 'a'));
-  EXPECT_EQ(Shortened(std::string(21, 'a'), 20), std::string(17, 'a') + "...");
-  EXPECT_EQ(Shortened("a\U0001F44D\U0001F3FBbcde", 7), "a...");
-  EXPECT_EQ(Shortened("abc", 2), "...");
-}
-
 TEST_F(ChatTest, TheConfigurationFitsTheCode) {
   Begin();
   const ClansConfiguration& configuration = core->Configuration();
@@ -249,12 +242,16 @@ TEST_F(ChatTest, NothingOfOneClanIsShownInTheNext) {
   Join();
   Open();
   ASSERT_TRUE(driver.Sees("Mark/Bar"));
+  driver.Wheel("View/List", 5);
+  driver.Wait(0.5f);
+  ASSERT_TRUE(driver.Sees("ToNewest"));
   ASSERT_TRUE(Await(core->LeaveClan()).Success());
   Refuse(kTimeline, 5);
   clans.Found();
   EXPECT_FALSE(driver.Sees("Mark/Bar"));
   driver.WaitForText("The chat could not be loaded");
   EXPECT_EQ(Shown(), Ids());
+  EXPECT_FALSE(driver.Sees("ToNewest"));
 }
 
 TEST_F(ChatTest, AnAnswerToAnEarlierReloadChangesNothing) {
@@ -303,6 +300,18 @@ TEST_F(ChatTest, AnEmptyChatAsksForFriendsUntilSomebodyWrites) {
   Write("First");
   EXPECT_FALSE(driver.Sees("Invite"));
   EXPECT_TRUE(driver.SeesText("First"));
+}
+
+TEST_F(ChatTest, WhoseFiltersHideAllIsToldSo) {
+  Found();
+  Pages({{Happened(2, 319)}, {}});
+  Open();
+  EXPECT_TRUE(driver.SeesText("quiet in here"));
+  driver.Tap("Filter/Open");
+  driver.Wait(0.4f);
+  Pages({{Happened(2, 319)}, {}});
+  driver.TapText("Stickers");
+  driver.WaitForText("leave nothing to show");
 }
 
 TEST_F(ChatTest, ARowShowsThePlayerOfItsLastBinding) {
@@ -534,7 +543,7 @@ TEST_F(ChatTest, MenusFollowBothRoles) {
 TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
   Found();
   const std::string member = clans.AddMember("Bob");
-  const std::string text = "A rule that is far too long for one line of the bar, and even for two";
+  const std::string text = "ЖДЁМ ВСЕХ НА ШТУРМЕ КРЕПОСТИ В СУББОТУ";
   Await(clans.As(member).SendMessage({.Message = text, .SenderId = member}));
   clans.Validate();
   Open();
@@ -545,11 +554,12 @@ TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
   };
   driver.TapAt(Center(0, "Bubble/Words"));
   choose("CLANS_MENU_PIN");
-  EXPECT_THAT(driver.Text("Window/Text"), testing::EndsWith("..."));
+  EXPECT_TRUE(driver.Get("Window/Text").Get<engine::ui::Label>().Layout().IsCut());
+  EXPECT_TRUE(driver.Sees("Bar/Roll"));
   const float rolledUp = driver.Get("Mark/Bar").Rect().Size().y;
   driver.Tap("Mark/Bar");
   choose("CLANS_MENU_EXPAND");
-  EXPECT_EQ(driver.Text("Window/Text"), text);
+  EXPECT_FALSE(driver.Get("Window/Text").Get<engine::ui::Label>().Layout().IsCut());
   EXPECT_GT(driver.Get("Mark/Bar").Rect().Size().y, rolledUp);
   driver.Tap("Mark/Bar");
   choose("CLANS_MENU_UNPIN");

@@ -11,15 +11,6 @@
 
 namespace Tovaru::Clans {
 
-std::string Shortened(std::string_view text, size_t maxSymbols) {
-  constexpr std::string_view kDots = "...";
-  if (engine::Utf16Length(text) <= maxSymbols) return std::string(text);
-  const size_t room = engine::CutToUtf16(text, maxSymbols - std::min(maxSymbols, kDots.size())).size();
-  size_t end = 0;
-  while (engine::NextLetterStart(text, end) <= room) end = engine::NextLetterStart(text, end);
-  return std::string(text.substr(0, end)) + std::string(kDots);
-}
-
 // ---- The pinned message ----
 
 void PinnedMessageBarController::Inject(ChatCommandHandler& commands) {
@@ -33,21 +24,23 @@ void PinnedMessageBarController::Inject(ChatCommandHandler& commands) {
              ? edgeMark->OnAnimationUpdate().Subscribe([this](float share) { OnEdgeUpdate(share); })
              : edgeMark->OnObjectToggle().Subscribe([this](bool shown) { OnEdgeToggle(shown); });
   bag += contentRolldown->OnRollEnds().Subscribe([this](bool opened) {
-    if (!opened) messageLabel->SetText(Shortened(messageText, size_t(maxSymbols)));
+    if (!opened) ShowText(false);
   });
   backArrowFade->SetAlpha(0);
   Hide(true);
 }
 
-bool PinnedMessageBarController::CanRolldown() const {
-  return engine::Utf16Length(messageText) > size_t(maxSymbols);
+void PinnedMessageBarController::ShowText(bool whole) {
+  engine::TextStyle style = Label().Style();
+  style.wrap = whole;
+  Label().SetStyle(style);
+  messageLabel->SetText(whole ? messageText : engine::Replace(messageText, "\n", " "));
 }
 
 void PinnedMessageBarController::SetData(const std::string& text) {
   if (std::exchange(messageText, text) == text) return;
   Hide(true);
-  messageLabel->SetText(Shortened(text, size_t(maxSymbols)));
-  rollUpButton->GetObject().SetActive(CanRolldown());
+  ShowText(false);
   Show();
   ToggleRoll(true);
 }
@@ -56,7 +49,7 @@ void PinnedMessageBarController::SetData(const std::string& text) {
 void PinnedMessageBarController::ToggleRoll(bool force) {
   const bool opens = !contentRolldown->Opened();
   if (force ? opens : !CanRolldown()) return;
-  if (opens) messageLabel->SetText(messageText);
+  if (opens) ShowText(true);
   engine::Tween::KillAll(*backArrowFade);
   engine::Tween fade = Fade(*backArrowFade, opens ? 1 : 0, 0.2f).SetRealTime();
   if (force) fade.Complete();

@@ -17,16 +17,14 @@ class ButtonWithEventData final : public engine::Component, public engine::ui::I
   engine::EventSource<const engine::ui::PointerEvent&> clicks;
 };
 
-// In units of UTF-16, with its three dots. It never ends inside a letter.
-std::string Shortened(std::string_view text, size_t maxSymbols);
-
-// The beginning of the pinned message. A tap unrolls the rest, or gives a moderator a menu.
+// The pinned message, as far as one line holds it. A tap unrolls the rest, or gives a moderator a menu.
 class PinnedMessageBarController final : public engine::Component {
  public:
   void Inject(ChatCommandHandler& commands);
   void SetData(const std::string& text);  // a new one slides in, rolled up
   void Show(bool force = false) { edgeMark->Show(force); }
   void Hide(bool force = false) { edgeMark->Hide(force); }
+  void OnFrame() override { rollUpButton->GetObject().SetActive(CanRolldown()); }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -38,12 +36,13 @@ class PinnedMessageBarController final : public engine::Component {
     field("shadowFadeAnimation", self.shadowFadeAnimation);
     field("contentRolldown", self.contentRolldown, {.required = true});
     field("edgeMark", self.edgeMark, {.required = true});
-    field("maxSymbols", self.maxSymbols, {.min = 0});
     field("messageLabel", self.messageLabel, {.required = true});
   }
 
  private:
-  bool CanRolldown() const;
+  engine::ui::Label& Label() const { return messageLabel->GetObject().Get<engine::ui::Label>(); }
+  bool CanRolldown() const { return Label().Style().wrap || Label().Layout().IsCut(); }
+  void ShowText(bool whole);
   void ToggleRoll(bool force);
   void OnEdgeToggle(bool shown);
   void OnEdgeUpdate(float share);
@@ -54,7 +53,6 @@ class PinnedMessageBarController final : public engine::Component {
   bool shadowFadeAnimation = false;  // else the shadows are switched
   engine::Ref<SimpleContentRolldown> contentRolldown;
   engine::Ref<EdgeAnchoredMark> edgeMark;
-  int32_t maxSymbols = 0;
   engine::Ref<EmojiText> messageLabel;
   std::string messageText;
 };

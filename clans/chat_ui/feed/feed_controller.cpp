@@ -84,6 +84,7 @@ void FeedController::Clear() {
   MakeDue();
   EndWaiting();
   ReturnRows();
+  feedScroll->MoveTo({}, 0);
   storage.ClearCache();
 }
 

@@ -1,5 +1,6 @@
 #include "clans/chat_ui/feed/landing_feed.h"
 
+#include "clans/core/localization_keys.h"
 #include "clans/core/model/validate_helper.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/modules/warehouse.h"
@@ -90,6 +91,8 @@ bool LandingFeedController::IsHidden(const FeedItem& item) {
 
 // The empty view asks for friends, so it needs the invitations.
 void LandingFeedController::ShowList(bool isEmpty) {
+  emptyFeedTitle->SetKey(feedFilter->IsOn() ? LocalizationKeys::chatAllFiltered
+                                            : LocalizationKeys::chatEmpty);
   emptyFeedCap->SetActive(isEmpty && GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>());
   if (!isEmpty) return FeedController::ShowList(false);
   feedContainer->SetActive(false);

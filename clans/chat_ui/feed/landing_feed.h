@@ -17,6 +17,7 @@ class LandingFeedController final : public FeedController {
   static void Fields(Self& self, Visitor& field) {
     FeedController::Fields(self, field);
     field("emptyFeedCap", self.emptyFeedCap, {.required = true});
+    field("emptyFeedTitle", self.emptyFeedTitle, {.required = true});
     field("emptyFeedScroll", self.emptyFeedScroll, {.required = true});
     field("inviteButton", self.inviteButton, {.required = true});
     field("clanTagText", self.clanTagText, {.required = true});
@@ -40,7 +41,7 @@ class LandingFeedController final : public FeedController {
   engine::Ref<engine::Object> emptyFeedCap;
   engine::Ref<engine::ui::ScrollView> emptyFeedScroll;
   engine::Ref<engine::ui::Button> inviteButton;
-  engine::Ref<engine::ui::Label> clanTagText;
+  engine::Ref<engine::ui::Label> emptyFeedTitle, clanTagText;
   engine::Ref<RequestController> requestControl;
   engine::Ref<FeedCustomActionButtonController> customActionButtonController;
   engine::Ref<FeedFilterController> feedFilter;

@@ -69,6 +69,10 @@ void FeedFilterController::Choose(Group& group, int32_t status) {
   changed.Raise();
 }
 
+bool FeedFilterController::IsOn() const {
+  return std::ranges::any_of(groups, [](const Group& group) { return group.filter.NeedsToBeFiltered(); });
+}
+
 FeedFilterSet FeedFilterController::ServerFilters() const {
   FeedFilterSet set;
   for (const Group& group : groups) {

@@ -25,6 +25,7 @@ class TimelineFilter {
 class FeedFilterController final : public engine::Component {
  public:
   void Inject(const FeedFiltersConfiguration& config);
+  bool IsOn() const;  // something may be hidden
   FeedFilterSet ServerFilters() const;
   bool HidesLocally(const ClanChatFeedItem& item, const std::string& playerId) const;
   const engine::Event<>& FilterToggleValueChanged() const { return changed; }
