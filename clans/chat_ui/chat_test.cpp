@@ -314,6 +314,23 @@ TEST_F(ChatTest, WhoseFiltersHideAllIsToldSo) {
   driver.WaitForText("leave nothing to show");
 }
 
+TEST_F(ChatTest, WhoComesOrRisesWhileItIsOpenIsKnownAtOnce) {
+  Found();
+  Open();
+  const std::string bob = clans.AddMember("Bob");
+  Await(clans.As(bob).SendMessage({.Message = "Hello", .SenderId = bob}));
+  Reload();
+  EXPECT_THAT(MenuFor(Said(1, bob)), testing::Contains("PROMOTE"));
+
+  Await(core->LeaveClan());
+  clans.Join(SeededClan::Open);
+  driver.Wait(1);
+  ASSERT_EQ(State().Role(), ClanRole::Member);
+  Await(clans.As("1001").PromoteUser(game.playerId, "1001", SeededClan::Open));
+  Reload();
+  EXPECT_EQ(State().Role(), ClanRole::Moderator);
+}
+
 TEST_F(ChatTest, ARowShowsThePlayerOfItsLastBinding) {
   Join();
   const std::string first = clans.AddPlayer("First"), second = clans.AddPlayer("Second");

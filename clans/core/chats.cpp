@@ -23,6 +23,11 @@ Reply<ClanChatFeed> ClanCore::GetTimeline(int32_t page, FeedFilterSet filters) {
   const auto feed = co_await AskChat(connection->GetTimeline(PlayerId(), ClanId(), filters, page));
   state.lastFeedItemId = std::max(state.lastFeedItemId, feed.Result.HighestId());
   if (feed.Success() && page <= 1) state.SetUnreadMessageCount(0);
+  // The chat tells of newcomers and new roles before the clan's own list does.
+  const bool hasNewMembers = std::ranges::any_of(feed.Result.FeedItems, [this](auto& item) {
+    return item->id > state.membersAsOf && item->TellsOfMembers();
+  });
+  if (hasNewMembers && (co_await GetClan(state.Clan())).Success()) state.membersAsOf = state.lastFeedItemId;
   co_return feed;
 }
 

@@ -143,6 +143,7 @@ Outcome ClanCore::ValidatePlayer() {
   RevalidateModules();
   UpdateFullUserInfo(found.Result.answer, found.Result.clan);
   UpdatePlayerMainInfo(found.Result.info);
+  state.membersAsOf = state.lastFeedItemId;
   state.deals.GoOn().Forget();
   co_return {};
 }
@@ -180,8 +181,10 @@ Outcome ClanCore::LoadFullUserInfo(ClanPtr clan) {
   const AsyncResultOf<ClanUserAnswer> user = co_await GetClanUser(PlayerId(), PlayerId());
   if (!user.Success()) co_return user;
   const AsyncResult info = co_await ValidateUserInfo();
-  if (info.Success() && askedAt == membership)
+  if (info.Success() && askedAt == membership) {
     UpdateFullUserInfo(user.Result, user.Result.user ? clan : nullptr);
+    state.membersAsOf = state.lastFeedItemId;
+  }
   co_return info;
 }
 

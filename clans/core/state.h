@@ -105,6 +105,7 @@ class IState {
   ClanUserAnswer standing;
   ClanPtr clan;
   int64_t lastFeedItemId = 0, unreadMessageCount = 0;
+  int64_t membersAsOf = 0;  // the newest item of the clan's chat when the clan was read
   engine::Json events;
 
   GameCore::Adapters::IGameAdapter* game = nullptr;

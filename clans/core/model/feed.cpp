@@ -66,6 +66,13 @@ std::shared_ptr<ClanChatFeedItem> ClanChatFeedItem::Read(const Json& data) {
   return item;
 }
 
+bool ClanChatFeedItem::TellsOfMembers() const {
+  using enum ClanChatFeedItemType;
+  constexpr std::array kNews{UserKicked,  JoinRequest, JoinConfirmed, UserPromoted,
+                             UserDemoted, UserLeft,    UserAccepted,  NewLeader};
+  return std::ranges::find(kNews, FeedType()) != kNews.end();
+}
+
 ClanChatFeed ClanChatFeed::Read(const Json& response) {
   ClanChatFeed feed;
   ReadItems(response["timeline"], feed);

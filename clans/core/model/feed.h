@@ -159,6 +159,7 @@ struct ClanChatFeedItem final : FeedItem {
 
   static std::shared_ptr<ClanChatFeedItem> Read(const engine::Json& data);
   ClanChatFeedItemType FeedType() const { return ClanChatFeedItemType(type); }
+  bool TellsOfMembers() const;  // somebody has come, gone or got another role
   bool IsTextMessage() const override { return FeedType() == ClanChatFeedItemType::Message; }
   bool IsCanAnswerOnMessage() const override { return IsTextMessage(); }
   bool IsAnswerMessage() const override {
