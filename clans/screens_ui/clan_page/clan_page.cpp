@@ -24,6 +24,7 @@ void ClanInfoFragment::OnStarted() {
   bag += State().OnJoinRequestsCountChanged().Subscribe([this] {
     FollowState();
     ShowRequestsCount();
+    ListNewApplicants();
   });
   ShowPageLoader(true);
   ReloadClan(this).Forget();
@@ -33,6 +34,7 @@ void ClanInfoFragment::OnFocus() {
   if (!hasStarted) return;
   FollowState();
   UpdateViews();
+  ListNewApplicants();
 }
 
 // A validation may have replaced the record.
@@ -86,6 +88,7 @@ void ClanInfoFragment::ShowTab(InfoType tab) {
   badgesPage->SetActive(tab == InfoType::Badges);
   if (tab != InfoType::Users) SetCanScrollToTop(false);
   if (leavesAnswers) ReloadClan(this).Forget();  // the other tabs do not know the new members yet
+  ListNewApplicants();
 }
 
 bool ClanInfoFragment::HasRequestsToAnswer() const {
@@ -97,13 +100,19 @@ void ClanInfoFragment::UpdateViews() {
   usersController->SetUsers(clan->Users());
   inviteContainer->SetActive(IsOwnMembership() && CanInviteFriends());
   inviteCodeText->SetText(engine::Literal(ValidateHelper::FormatClanTag(clan->Tag)));
-  tabs->Offer(InfoType::Requests, HasRequestsToAnswer() || currentTab == InfoType::Requests);
   ShowRequestsCount();
 }
 
 void ClanInfoFragment::ShowRequestsCount() {
+  tabs->Offer(InfoType::Requests, HasRequestsToAnswer() || currentTab == InfoType::Requests);
   requestsCountText->SetText(std::to_string(clan->JoinRequests()));
   requestsCountText->GetObject().Parent()->SetActive(HasRequestsToAnswer());
+}
+
+// Somebody may have applied since the list was loaded.
+void ClanInfoFragment::ListNewApplicants() {
+  if (currentTab == InfoType::Requests && HasRequestsToAnswer() && requests->Misses(*clan))
+    ReloadClan(this).Forget();
 }
 
 engine::Task<> ClanInfoFragment::ReloadClan(Self self) {

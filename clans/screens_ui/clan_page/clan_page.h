@@ -45,6 +45,7 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   void FollowState();
   void UpdateViews();
   void ShowRequestsCount();
+  void ListNewApplicants();
   bool IsOwnMembership() const { return State().IsUserClan(clan.get()) && IsClanMember(State().Role()); }
   bool HasRequestsToAnswer() const;
   static engine::Task<> ReloadClan(Self self);

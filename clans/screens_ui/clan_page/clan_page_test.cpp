@@ -209,6 +209,22 @@ TEST_F(ClanPageTest, AModeratorKicksOnlyMembersAndFindsHisRowByItsMark) {
   EXPECT_EQ(MenuOf("Member[" + std::to_string(last) + "]"), (Words{"Profile", "Kick out"}));
 }
 
+TEST_F(ClanPageTest, WhoAppliesWhileThePageIsOpenIsListed) {
+  Begin();
+  clans.Found("Test Clan", false);
+  Open(ClanFragmentKind::ClanInfo);
+  EXPECT_FALSE(driver.Sees("RequestsTab"));
+  clans.AddMember("Pippa");
+  clans.Validate();
+  EXPECT_EQ(driver.Text("RequestsTab/Count"), "1");
+  TapAndWait("RequestsTab");
+  EXPECT_EQ(driver.FindAll("Rows/Applicant").size(), 1u);
+  clans.AddMember("Bjarni");
+  clans.Validate();
+  driver.Wait(1);
+  EXPECT_EQ(driver.FindAll("Rows/Applicant").size(), 2u);
+}
+
 TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {
   Begin();
   clans.Found("Test Clan", false);

@@ -120,6 +120,14 @@ bool JoinRequestList::HasAnswers() const {
   });
 }
 
+bool JoinRequestList::Misses(const Model::Clan& clan) const {
+  return std::ranges::any_of(clan.Users(), [this](const UserPtr& user) {
+    return !IsClanMember(user->Role) && std::ranges::none_of(cells, [&](const engine::Instance& cell) {
+      return cell.Get()->Get<JoinRequestCell>().PlayerId() == user->Id;
+    });
+  });
+}
+
 void ClanJoinRequestsFragment::OnStarted() {
   ClanFragment::OnStarted();
   requests->Load(*this, title->Text());

@@ -10,6 +10,7 @@ class JoinRequestCell final : public PlayerRow {
  public:
   void Inject(ClanFragmentBase& host, UserPtr applicant, int32_t number);
   bool IsAnswered() const { return isAnswered; }
+  const std::string& PlayerId() const { return user->Id; }
   void OnDeactivated() override;
 
   template <class Self, class Visitor>
@@ -50,6 +51,7 @@ class JoinRequestList final : public engine::Component {
   void Load(ClanFragmentBase& screen, std::string loaderTitle = {});
   void Clear();
   bool HasAnswers() const;
+  bool Misses(const Model::Clan& clan) const;  // one of those who wait there
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
