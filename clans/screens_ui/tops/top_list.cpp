@@ -17,6 +17,8 @@ TopListController::TopListController(ClanFragmentBase& screen, TopListView& view
 void TopListController::ShowRoot() {
   if (!std::exchange(isShown, true)) {
     whileShown += view.list->Scroll().OnMoved().Subscribe([this](engine::Vec2) { LookForEnd(); });
+    whileShown +=
+        view.list->GetObject().GetOrAdd<WheelListener>().OnTurnedDown().Subscribe([this] { LookForEnd(); });
     whileShown += view.loader->OnShow().Subscribe([this] {
       if (isLoading) return;
       allLoaded ? view.loader->Hide() : Load(this, loadedPages + 1).Forget();

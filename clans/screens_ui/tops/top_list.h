@@ -28,6 +28,18 @@ struct TopListView final : engine::Component {
   }
 };
 
+// Hears also those turns of a wheel that move nothing, as the list stands at its end already.
+class WheelListener final : public engine::Component, public engine::ui::IScroll {
+ public:
+  const engine::Event<>& OnTurnedDown() const { return turns; }
+  void OnScroll(const engine::ui::PointerEvent& event) override {
+    if (event.wheel.y < 0) turns.Raise();
+  }
+
+ private:
+  engine::EventSource<> turns;
+};
+
 // A clan, or a player.
 struct TopEntry {
   std::string id;

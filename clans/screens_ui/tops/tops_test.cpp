@@ -105,7 +105,8 @@ TEST_F(ClanTopsTest, TheWheelLoadsPageAfterPageAndAsksAgainForOneThatFailed) {
   WheelToEnd();
   EXPECT_EQ(List().Count(), 21);
   EXPECT_FALSE(driver.SeesText("Try again"));
-  WheelToEnd();
+  driver.Wheel("Marks/List", -1);
+  driver.Wait(2.5f);
   EXPECT_EQ(List().Count(), 41);
   driver.ScrollTo("Player[20]");
   EXPECT_EQ(driver.Text("Player[20]/PlaceText"), "#21");
