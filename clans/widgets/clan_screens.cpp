@@ -26,6 +26,15 @@ const char* KickFailureKey(const AsyncResult& failure) {
              : LocalizationKeys::NotificationErrorKickUser;
 }
 
+engine::Task<bool> HasLostHisClan(AsyncResult failure) {
+  const IState& state = Core()->State();
+  if (MayHaveWorked(failure) || !IsClanMember(state.Role())) co_return false;
+  co_await Core()->Validate();
+  if (IsClanMember(state.Role())) co_return false;
+  ReportFailure("HasLostHisClan", failure, LocalizationKeys::notificationNoMember);
+  co_return true;
+}
+
 // ---- Screens ----
 
 void ClanFragmentBase::Connect(ClanCore& clans, FragmentsSystem& system) {
@@ -48,9 +57,17 @@ void ClanFragmentBase::HidePageLoader() {
   loaderEnd = engine::Tween::After(LoaderDelay, [this] { HideLoader(); }).SetRealTime().SetTarget(*this);
 }
 
-void ClanFragmentBase::ShowPageError(Block<> repeat) {
-  HidePageLoader();
-  loaderEnd.OnDone([this, repeat] { ShowError(repeat); });
+void ClanFragmentBase::ShowPageError(AsyncResult failure, Block<> repeat) {
+  Explain(this, std::move(failure), std::move(repeat)).Forget();
+}
+
+engine::Task<> ClanFragmentBase::Explain(engine::Ref<ClanFragmentBase> self, AsyncResult failure,
+                                         Block<> repeat) {
+  const bool isOut = co_await HasLostHisClan(failure);
+  if (!self) co_return;
+  self->HidePageLoader();
+  if (isOut) co_return self->CloseAllRequest();
+  self->loaderEnd.OnDone([view = self.Get(), repeat] { view->ShowError(repeat); });
 }
 
 // ---- Panels ----

@@ -51,6 +51,9 @@ struct ShowClanEdit {
 // Says in the log why something failed, and to the player that it did.
 void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey);
 const char* KickFailureKey(const AsyncResult& failure);
+// A server that has refused a member may know that he is one no longer. Then he is told so, and the state
+// knows it too: whatever else would be said about the failure is not true.
+engine::Task<bool> HasLostHisClan(AsyncResult failure);
 
 // ---- Screens ----
 
@@ -66,7 +69,8 @@ class ClanFragmentBase : public Screens::Fragment {
   // Tinted like the page. The loader stays a moment longer than its request, so that it never only flickers.
   void ShowPageLoader(bool force = false, std::string title = {});
   void HidePageLoader();
-  void ShowPageError(Block<> repeat);  // in the loader's place
+  // In the loader's place. Who has lost his clan leaves its pages instead.
+  void ShowPageError(AsyncResult failure, Block<> repeat);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -75,6 +79,8 @@ class ClanFragmentBase : public Screens::Fragment {
   }
 
  private:
+  static engine::Task<> Explain(engine::Ref<ClanFragmentBase> self, AsyncResult failure, Block<> repeat);
+
   ClanCore* core = nullptr;
   engine::Ref<FragmentsSystem> fragments;
   std::optional<engine::Color> loaderBackgroundColor;

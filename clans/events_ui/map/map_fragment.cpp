@@ -139,10 +139,12 @@ void VersusEventMapFragment::RefreshClick() {
 engine::Task<> VersusEventMapFragment::Refresh(engine::Ref<VersusEventMapFragment> self) {
   if (std::exchange(self->isWaiting, true)) co_return;
   self->ShowLoader({.background = self->loaderColor});
-  co_await self->event->GetMainInfo();
+  const AsyncResult loaded = co_await self->event->GetMainInfo();
+  const bool isOut = !loaded.Success() && co_await HasLostHisClan(loaded);
   if (!self) co_return;
   self->isWaiting = false;
   self->HideLoader();
+  if (isOut) co_return self->CloseRequest();
   if (self->event->Data()) co_return;
   GameCore::ShowToast(GameCore::NotificationType::Warning,
                       GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
@@ -231,7 +233,9 @@ engine::Task<> VersusEventMapFragment::Attack(engine::Ref<VersusEventMapFragment
   if (start.Success()) co_return;
   // The map has allowed what the server has not, so it may be out of date.
   const AsyncResult reload = co_await self->event->GetMainInfo();
+  const bool isOut = !reload.Success() && co_await HasLostHisClan(reload);
   if (!self) co_return;
+  if (isOut) co_return self->CloseRequest();
   const char* reason = reload.Success() ? WhyNoAttack(*self->event) : "CLANS_ERROR_COMMON_DESCRIPTION";
   GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(reason));
 }

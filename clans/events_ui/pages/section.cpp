@@ -67,23 +67,23 @@ engine::Task<> VersusEventSectionController::Validate(SelfRef self) {
   }
 }
 
-engine::Task<bool> VersusEventSectionController::RequestUpdateInfo(SelfRef self) {
+Outcome VersusEventSectionController::RequestUpdateInfo(SelfRef self) {
   self->panel->ShowLoader(self.Get());
   const AsyncResult result = co_await self->event->GetMainInfo();
-  if (!self) co_return false;
+  if (!self) co_return result;
   self->panel->HideLoader(self.Get());
   self->UpdateView();
-  co_return result.Success();
+  co_return result;
 }
 
 engine::Task<> VersusEventSectionController::GoToMap(SelfRef self) {
   if (std::exchange(self->isLeaving, true)) co_return;
-  const bool isAnswered = co_await RequestUpdateInfo(self);
-  if (!self) co_return;
-  if (!isAnswered)
+  const AsyncResult updated = co_await RequestUpdateInfo(self);
+  if (!updated.Success() && !co_await HasLostHisClan(updated))
     GameCore::ShowToast(GameCore::NotificationType::Warning,
                         GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
-  self->isLeaving = isAnswered && self->IsEventAvailable();
+  if (!self) co_return;
+  self->isLeaving = updated.Success() && self->IsEventAvailable();
   if (!self->isLeaving) co_return;
   VersusEvent::OpenMap();
   self->panel->Core().Close();

@@ -61,7 +61,7 @@ class VersusEventSectionController final : public GameSection {
  private:
   using SelfRef = engine::Ref<VersusEventSectionController>;
   static engine::Task<> Validate(SelfRef self);
-  static engine::Task<bool> RequestUpdateInfo(SelfRef self);  // whether it was answered, and is still there
+  static Outcome RequestUpdateInfo(SelfRef self);
   static engine::Task<> GoToMap(SelfRef self);
   bool IsEventAvailable() const;
   void UpdateView();

@@ -203,7 +203,7 @@ engine::Task<> ClanInfoFragment::JoinClan(Self self) {
     co_return co_await ReloadClan(self);  // which shows that it is full
   }
   ReportFailure("OnJoinFailed", joined, LocalizationKeys::notificationErrorJoinClan);
-  self->ShowPageError([self] { JoinClan(self).Forget(); });
+  self->ShowPageError(joined, [self] { JoinClan(self).Forget(); });
 }
 
 // The screen may have closed while the player was asked; his yes counts all the same.
@@ -216,7 +216,7 @@ engine::Task<> ClanInfoFragment::ExitFromClan(Self self, bool joinsThisOne) {
   if (joinsThisOne) self->header->joinButton->HideLoader(false);
   if (!self->State().Validated()) co_return co_await ValidateAfterExitTry(self);
   ReportFailure("OnExitFailed", left, LocalizationKeys::notificationErrorClanExitFailed);
-  self->ShowPageError([self, joinsThisOne] { ExitFromClan(self, joinsThisOne).Forget(); });
+  self->ShowPageError(left, [self, joinsThisOne] { ExitFromClan(self, joinsThisOne).Forget(); });
 }
 
 // The server does not have him where the game thought he was.

@@ -126,6 +126,20 @@ TEST_F(ClanPageTest, LeavingAClanThatHasKickedHimClosesThePage) {
   EXPECT_EQ(State().UserStatus(), UserStatus::Kicked);
 }
 
+TEST_F(ClanPageTest, WhoHasBeenKickedIsToldSoInsteadOfAnError) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  Await(clans.As("1001").PromoteUser(game.playerId, "1001", SeededClan::Open));
+  clans.Validate();
+  Open();
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  Open(ClanFragmentKind::ClanJoinRequests);
+  driver.WaitForText("no longer in this clan");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.SeesText("Try again"));
+  EXPECT_FALSE(driver.Find("JoinRequests"));
+}
+
 TEST_F(ClanPageTest, OneWhoHasBeenAcceptedMeanwhileFindsHimselfAMember) {
   Begin();
   clans.Join(SeededClan::Closed);

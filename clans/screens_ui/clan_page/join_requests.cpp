@@ -91,7 +91,7 @@ engine::Task<> JoinRequestList::Fill(engine::Ref<JoinRequestList> self, ClanFrag
   if (!self || self->serial != asked) co_return;
   if (!applicants.Success()) {
     LogFailure("OnClanUsersLoadingFailed", applicants);
-    co_return screen->ShowPageError(repeat);
+    co_return screen->ShowPageError(applicants, repeat);
   }
   const AsyncResult profiles = co_await screen->Core().LoadPlayersAsync(applicants.Result);
   if (!self || self->serial != asked) co_return;

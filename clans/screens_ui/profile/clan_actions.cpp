@@ -1,8 +1,8 @@
 #include "clans/screens_ui/profile/clan_actions.h"
 
+#include "clans/core/localization_keys.h"
 #include "clans/core/modules/pings.h"
-#include "engine/core/format.h"
-#include "foundation/base/logger.h"
+#include "clans/widgets/clan_screens.h"
 #include "framework/localization/countdown_text.h"
 
 namespace Tovaru::Clans {
@@ -51,9 +51,7 @@ engine::Task<> PingView::Send(engine::Ref<PingView> self) {
   if (!self->profile || std::exchange(self->isPinging, true)) co_return;
   const AsyncResult sent =
       co_await Core()->State().PingManager().PingPlayer(*self->profile, self->clan.get());
-  if (!sent.Success())
-    Logger::Log("Ping", engine::Format("Ping failed with code {0}: {1}", *sent.ErrorCode,
-                                       sent.ErrorMessage.value_or("")));
+  if (!sent.Success()) ReportFailure("Ping", sent, LocalizationKeys::notificationErrorPing);
   if (!self) co_return;
   self->isPinging = false;
   self->Update();

@@ -14,7 +14,7 @@ engine::Task<bool> ChangeMemberRole(engine::Ref<ClanFragmentBase> screen, std::s
   if (!screen && promotes) co_return false;
   ReportFailure(promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,
                 promotes ? NotificationErrorPromotePlayer : NotificationErrorDemotePlayer);
-  if (screen) screen->ShowPageError(repeat);
+  if (screen) screen->ShowPageError(result, repeat);
   co_return false;
 }
 
@@ -39,7 +39,7 @@ engine::Task<std::optional<ClanCore::ClanWithProfiles>> LoadShownClan(engine::Re
   if (!screen) co_return std::nullopt;
   if (loaded.Success()) co_return loaded.Result;
   LogFailure("OnClanReloadFailed", loaded);
-  screen->ShowPageError(repeat);
+  screen->ShowPageError(loaded, repeat);
   co_return std::nullopt;
 }
 

@@ -52,9 +52,9 @@ void ProfileFragment::LoadPlayer() {
       },
       [self](int64_t code, const ErrorMessage& message) {
         if (!self) return;
-        ReportFailure("OnPlayerGetFailed", {code, message},
-                      LocalizationKeys::NotificationErrorNetworkConnection);
-        self->ShowPageError([self] { self->LoadPlayer(); });
+        const AsyncResult failure{code, message};
+        ReportFailure("OnPlayerGetFailed", failure, LocalizationKeys::NotificationErrorNetworkConnection);
+        self->ShowPageError(failure, [self] { self->LoadPlayer(); });
       });
 }
 

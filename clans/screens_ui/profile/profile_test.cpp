@@ -79,6 +79,10 @@ TEST_F(ClanProfileTest, AMemberOnlyPingsAndHasToWaitAfterwards) {
 
   OpenProfile("1002");
   EXPECT_EQ(Usable(), "Ping ");
+  Respond("clan-user/ping", R"({"ping_sent": false})");
+  driver.Tap("PingButton");
+  driver.WaitForText("can't be reached");
+  clans.TakeSent();
   answers.Hold("clan-user/ping");
   auto& ping = driver.Get("PingButton").Get<engine::ui::Button>();
   ping.Click(), ping.Click();

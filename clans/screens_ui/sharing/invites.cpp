@@ -110,7 +110,7 @@ engine::Task<> InvitesFragment::LoadAll(Self self) {
 
 void InvitesFragment::ShowFailure(std::string_view step, const AsyncResult& failure) {
   LogFailure(step, failure);
-  ShowPageError([this] { LoadAll(this).Forget(); });
+  ShowPageError(failure, [this] { LoadAll(this).Forget(); });
 }
 
 void InvitesFragment::UpdateView(const Referrals::RewardInformation& information) {

@@ -103,7 +103,7 @@ void TopListController::OnFirstPage(const TopPage&) {
 void TopListController::OnPageFailed(const AsyncResult& failure, bool isFirst) {
   engine::LogInfo(engine::Format("Page load failed with code {0} - {1}", failure.ErrorCodeOrDefault(),
                                  failure.ErrorMessage.value_or("")));
-  if (isFirst) screen.ShowPageError([this] { ReloadTop(); });
+  if (isFirst) screen.ShowPageError(failure, [this] { ReloadTop(); });
 }
 
 // ---- The rows ----
