@@ -196,6 +196,18 @@ TEST_F(TutorialTest, AnOverlayPausesTheBattleAndSwallowsTheBackKeyAndSkippingEnd
   ExpectAFreeHome();
 }
 
+TEST_F(TutorialTest, TheDarkMeetsTheLightOnWholePixelsInEveryWindow) {
+  Begin();
+  PlayUntil("first_battle/welcome");
+  for (const auto& [width, height] : {std::pair(607, 1080), {719, 1281}, {1001, 1777}}) {
+    Drive().Resize(width, height);
+    for (const engine::Vec2 corner : Drive().Get("Spotlight").Rect().WorldCorners()) {
+      EXPECT_NEAR(corner.x, std::round(corner.x), 0.002f) << width;
+      EXPECT_NEAR(corner.y, std::round(corner.y), 0.002f) << width;
+    }
+  }
+}
+
 TEST_F(TutorialTest, EndedByACodeBetweenTwoLessonsItTeachesNoMoreAndLetsTheNewsThrough) {
   Begin();
   battlesToLose = 1;

@@ -79,6 +79,17 @@ engine::Rect TutorialPointerCanvas::TargetBounds() const {
   return engine::Rect::Between(here(corners[0]), here(corners[2]));
 }
 
+// The dark around the light is made of several pictures. Where they met between two pixels, a bright line
+// would stay.
+engine::Rect TutorialPointerCanvas::OnWholePixels(const engine::Rect& area) const {
+  const engine::Affine toWindow = content->GetObject().ToWorld();
+  const auto snap = [&](Vec2 corner) {
+    const Vec2 pixel = toWindow.Apply(corner);
+    return toWindow.Inverse().Apply({std::round(pixel.x), std::round(pixel.y)});
+  };
+  return engine::Rect::Between(snap(area.Low()), snap(area.High()));
+}
+
 void TutorialPointerCanvas::Follow() {
   const engine::Rect bounds = TargetBounds();
   const Vec2 low = bounds.Low(), size = bounds.Size(), middle = bounds.Center();
@@ -86,10 +97,11 @@ void TutorialPointerCanvas::Follow() {
   targetRoot->Rect().SetAnchoredPosition(middle);
   targetRoot->Rect().SetSize(ownSize);
   targetRoot->SetScale(ownSize.x > 0 ? size.x / ownSize.x : 1);
-  spotlight->Rect().SetAnchoredPosition(middle);
-  spotlight->Rect().SetSize(size + margin * 2);
+  const engine::Rect light = OnWholePixels(engine::Rect::Between(low - margin, bounds.High() + margin));
+  spotlight->Rect().SetAnchoredPosition(light.Center());
+  spotlight->Rect().SetSize(light.Size());
   pointer->Rect().SetAnchoredPosition(low + size * targetPivot + delta);
-  PlaceSpeech(engine::Rect::Between(low - margin, bounds.High() + margin));
+  PlaceSpeech(light);
 }
 
 // Above the hand, or below the light where there is no room.

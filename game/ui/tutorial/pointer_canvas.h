@@ -37,6 +37,7 @@ class TutorialPointerCanvas : public TutorialCanvas {
   void Skip();
   void Follow();
   void PlaceSpeech(const engine::Rect& light) const;
+  engine::Rect OnWholePixels(const engine::Rect& area) const;
   engine::Rect TargetBounds() const;  // in the terms of the content, from its middle
 
   engine::Ref<engine::ui::Group> content;  // unseen until everything is in its place
