@@ -11,7 +11,6 @@
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/view_config/time_texts.h"
-#include "game/testing/navigation_testing.h"
 #include "game/ui/kit/properties/alert_requests.h"
 #include "game/ui/progression/castle/castle_page.h"
 
@@ -75,21 +74,36 @@ TEST_F(CastlePage, OneTapBuysOneLevelHoweverOftenThePageWasOpened) {
 }
 
 TEST_F(CastlePage, WhoIsShortOfMoneyIsToldHowMuchButNotAtTheTop) {
-  FakeNavigation screens;
-  const auto offered = DI::Offer<INavigation>(&screens);
   Hold(CurrencyType::Soft, Meta().GetProperty("damage")->GetPrice().value - 10);
   EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy/Off"));
   Tap("Rows/Row[0]/Line/Buy");
   EXPECT_EQ(LevelOf("damage"), 0);
-  const auto told = screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
-  ASSERT_EQ(told.dataEnough.size(), 1u);
-  EXPECT_EQ(told.dataEnough[0].value, 10);
-  EXPECT_EQ(told.currentCurrency, Held(CurrencyType::Soft));
+  game.driver->WaitFor("ExtraMoney/Panel");
+  EXPECT_EQ(Text("Need/Missing/Text"), "10");
+  Tap("ExtraMoney/Panel/Close");
+  game.driver->WaitForNo("ExtraMoney");
 
   Meta().GetProperty("damage")->SetLevel(1000);
   EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy/Max"));
   Tap("Rows/Row[0]/Line/Buy");
-  EXPECT_EQ(screens.opened.size(), 1u);
+  game.driver->Wait(0.5f);
+  EXPECT_FALSE(Sees("ExtraMoney"));
+}
+
+TEST_F(CastlePage, WhoGoesOnTappingWhenHisGoldRunsOutSpendsNoCrystals) {
+  Hold(CurrencyType::Hard, 1000);
+  for (const float beat : {0.1f, 0.25f, 0.5f}) {
+    Hold(CurrencyType::Soft, 3 * Meta().GetProperty("damage")->GetPrice().value);
+    const engine::Vec2 place = game.driver->Center("Rows/Row[0]/Line/Buy");
+    for (int i = 0; i < 20; ++i) {
+      game.driver->TapAt(place);
+      game.driver->Wait(beat);
+    }
+    EXPECT_TRUE(Sees("ExtraMoney/Panel"));
+    EXPECT_EQ(Held(CurrencyType::Hard), 1000) << "a tap every " << beat << " s";
+    Tap("ExtraMoney/Panel/Close");
+    game.driver->WaitForNo("ExtraMoney");
+  }
 }
 
 TEST_F(CastlePage, ANewGroupAddsItsRowsIsPresentedAndPlaysItsEffectOnce) {

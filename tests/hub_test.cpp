@@ -18,12 +18,12 @@
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/rewards/take_result.h"
+#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
-#include "game/ui/kit/purchases/price_button.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -369,7 +369,7 @@ TEST_F(HubTest, AWayThatFailsGivesTheInputBack) {
   driver.Wait(1);
   driver.Tap("Home/Page/SettingsButton");
   driver.WaitFor("Settings");
-  const auto visit = GotoExtraMoneyScreen({Hard, 1e6});
+  const auto visit = ShowExtraMoneyAlert({Hard, 1e6});
   driver.WaitUntil([&] { return visit.IsDone(); }, "the way back");
   driver.Wait(1);
   driver.Tap("MusicSwitch");
@@ -378,7 +378,7 @@ TEST_F(HubTest, AWayThatFailsGivesTheInputBack) {
 TEST_F(HubTest, MissingMoneyThatIsLeftForAnotherPageBringsBackWhatItHid) {
   driver.Tap("Home/Page/SettingsButton");
   driver.WaitFor("Settings");
-  const auto visit = GotoExtraMoneyScreen({Hard, 1e6});
+  const auto visit = ShowExtraMoneyAlert({Hard, 1e6});
   driver.WaitFor("ExtraMoney/Panel");
   EXPECT_FALSE(driver.Sees("Settings"));
   OpenHome();

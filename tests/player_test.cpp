@@ -9,6 +9,7 @@
 #include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
 #include "game/api/battle_flow.h"
+#include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
@@ -24,7 +25,6 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/live_ops_testing.h"
-#include "game/testing/navigation_testing.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -99,10 +99,8 @@ TEST_F(PlayerTest, ABattleOfHellModeTakesOneEnergyAndKeepsALentHeroToItsEnd) {
 }
 
 TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
-  FakeNavigation screens;
   PlayedGame game;
   game.WaitForHome();
-  DI::Add<INavigation>(&screens);
   auto& rewards = DI::Need<RewardsManager>();
   auto& upgrades = DI::Need<MetaUpgradeManager>();
   const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
@@ -123,18 +121,17 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   EXPECT_FALSE(rewards.CheckCanTakeReward(PropertyUpgradeReward(groups.at(1).properties[0].Text(), 1)));
   EXPECT_TRUE(rewards.CheckCanTakeReward(opening(1)));
   EXPECT_FALSE(rewards.CheckCanTakeReward(opening(2)));
-  screens.current = RoutKeys::Hub::hubShopPage;
-  screens.isLoading = true;
   rewards.TakeReward(opening(1));
   rewards.TakeReward(opening(2));
-  game.driver->Wait(0.2f);
-  EXPECT_TRUE(screens.opened.empty());
-  screens.isLoading = false;
-  game.driver->Wait(0.2f);
-  EXPECT_THAT(screens.opened, ElementsAre(RoutKeys::Alerts::unitPropertyAlert));
-  EXPECT_EQ(
-      screens.Argument(RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey).unitPropertyItems.at(0).first,
-      groups[2].properties[0]);
+  game.driver->WaitFor("PropertyAlert");
+  EXPECT_EQ(DI::Need<IRouter>()
+                .GetRoutArgData(RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey)
+                .unitPropertyItems.at(0)
+                .first,
+            groups[2].properties[0]);
+  game.driver->Key("Escape");
+  game.driver->Wait(1);
+  EXPECT_FALSE(game.driver->Sees("PropertyAlert")) << "only the latest is presented";
 
   std::string paid;
   auto listening = DI::Need<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });
@@ -143,34 +140,32 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
 }
 
-TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndAlertsComeBackOnEveryWayOut) {
-  FakeNavigation screens;
+TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndPanelsComeBackAfterwards) {
   PlayedGame game;
-  game.AllowError("did not open");
   game.WaitForHome();
-  DI::Add<INavigation>(&screens);
+  game.driver->Tap("Home/Page/SettingsButton");
+  game.driver->WaitFor("Settings");
   const auto price = int64_t(Crystals()) + 30;
-  auto prepare = [&](FakeNavigation::Answer answer) {
-    screens.answer = answer;
+  const auto prepare = [&] {
     Adapter().PrepareForSpendHardCurrency(price, done, failed);
+    game.driver->WaitFor("ExtraMoney/Panel");
+    EXPECT_EQ(game.driver->Text("Need/Missing/Text"), "30");
+    EXPECT_FALSE(game.driver->Sees("Settings"));
   };
-  prepare(FakeNavigation::Answer::Fails);
-  prepare(FakeNavigation::Answer::Refuses);
-  prepare(FakeNavigation::Answer::Opens);
-  EXPECT_EQ(screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData).dataEnough.at(0).value, 30);
-  screens.Leave();
-  EXPECT_EQ(std::exchange(answers, ""), "-200 -200 -200 ");
+  prepare();
+  game.driver->Tap("ExtraMoney/Panel/Close");
+  game.driver->WaitFor("Settings");
+  EXPECT_EQ(std::exchange(answers, ""), "-200 ");
   Adapter().SpendHardCurrency(price, {});  // takes nothing
 
-  prepare(FakeNavigation::Answer::Opens);
-  Adapter().AddHardCurrency(30);
-  EXPECT_EQ(answers, "");
+  prepare();
   std::string balance;  // of a screen that comes back
   const auto showing = Adapter().OnChangeCurrency().Subscribe([&] { balance = Adapter().CurrencyAmount(); });
-  screens.Leave();
+  EXPECT_EQ(answers, "");
+  Adapter().AddHardCurrency(30);
+  game.driver->WaitFor("Settings");
   EXPECT_EQ(balance, std::to_string(price));
-  prepare(FakeNavigation::Answer::Fails);
-  EXPECT_EQ(answers, "done done ");
+  EXPECT_EQ(answers, "done ");
   Adapter().SpendHardCurrency(price, {});
   EXPECT_EQ(Adapter().CurrencyAmount(), "0");
   game.Leave();  // which asks in an alert
@@ -194,10 +189,8 @@ TEST_F(PlayerTest, RulesHearWhenAScreenIsLeftInAnyWay) {
 
 TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   using enum GameCore::BattlePassRewardType;
-  FakeNavigation screens;
   PlayedGame game(WithServer());
   game.WaitForHome();
-  DI::Add<INavigation>(&screens);
   auto& liveOps = *TQGC::GetFeature<FakeLiveOps>();
 
   // An ad answers once, and pays only when it was watched to its end.
@@ -224,9 +217,9 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   Adapter().TakeBattlePassReward(1, {.AdditionalInfo = "no reward"});
   Adapter().TakeBattlePassReward(1, {.AdditionalInfo = R"({"currency": 1, "amount": 5})"});
   EXPECT_EQ(Crystals(), before + 5);
-  EXPECT_TRUE(screens.opened.empty());
+  EXPECT_FALSE(DI::Need<IRouter>().IsOrderLoading());
   Adapter().TakeDailyLoginReward({.AdditionalInfo = R"({"reward_type": 1, "chest_tire": 1})"});
-  EXPECT_FALSE(screens.Argument(RoutArgKeys::Hub::ChestRewards::rewards).empty());
+  game.driver->WaitFor("ChestRewards/Chest");
 
   const auto gold = Adapter().CreateResourceList().at(0);
   EXPECT_TRUE(gold.icon.Exists());

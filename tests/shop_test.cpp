@@ -350,7 +350,7 @@ TEST_F(ShopPage, MissingMoneyCountsDownAndReturnsToTheEarlierRequest) {
   const std::string missing = "Need/Missing/Text";
   Hold(Soft2, 120);
   Hold(Hard, 55);
-  GotoExtraMoneyScreen({Soft2, 300}).Forget();
+  ShowExtraMoneyAlert({Soft2, 300}).Forget();
   WaitForScreen(RoutKeys::Alerts::extraMoneyAlert);
   EXPECT_EQ(Player().Text(missing), "180");
   Player().Tap("Packs/Row/Card[1]/Price");  // 60 scrolls for 55 crystals

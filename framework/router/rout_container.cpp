@@ -55,18 +55,12 @@ engine::Task<> UICanvas::Init() {
 }
 
 void UICanvas::GoBack() {
-  if (isBack) return;
+  if (isBack || !router) return;
   token.Cancel();
-  if (!router) return;
-  engine::Ref<UICanvas> self = this;  // going back may end the screen
-  if (router->CurrentRouts().Size() > 0 && router->CurrentRout().Get()) {
-    isBack = true;
-    router->GoBack();
-    if (!self) return;
-    ReBack(self, token.Token()).Forget();
-  }
-  const RoutRef current = router->CurrentRout().Get();
-  if (current && current.Get() != this && GetObject().IsSwitchedOn()) Hide();
+  isBack = true;
+  const engine::Ref<UICanvas> self = this;  // going back may end the screen
+  router->Leave(*this);
+  if (self) ReBack(self, token.Token()).Forget();
 }
 
 engine::Task<> UICanvas::ReBack(engine::Ref<UICanvas> self, engine::CancelToken token) {

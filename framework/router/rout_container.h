@@ -7,8 +7,8 @@
 namespace Tovaru::Managers::Router {
 
 // The topmost component of every screen. Each time the router opens it, it clears `disp`, calls Init, shows
-// it, and calls PostInit. A screen that is hidden keeps hearing what it has subscribed to, and one that the
-// player goes back to is only shown again: no Init runs.
+// it, and calls PostInit; and again when the player comes back to it after another page had hidden it. A
+// screen that is hidden keeps hearing what it has subscribed to.
 class RoutContainer : public engine::Component {
  public:
   virtual engine::Task<> Init() { return engine::Task<>::Done(); }      // sets itself up for this showing

@@ -51,6 +51,7 @@ class Router final : public IRouterStart {
   }
   Task<RoutRef> GoToAsync(RoutKey, LoadingScreenKey, bool isFirstRout, RoutArgs) override;
   void GoBack() override;
+  void Leave(const RoutContainer& screen) override;
 
   Task<bool> LoadScene(SceneKey sceneKey, LoadSceneMode mode) override;
   Task<bool> LoadScene(SceneKey sceneKey, LoadingScreenKey loadingScreenKey, LoadSceneMode mode) override;
@@ -81,10 +82,7 @@ class Router final : public IRouterStart {
   void SetRoutsViewState(bool state) override;
 
  protected:
-  const std::any* FindRoutArg(const std::string& argKey) const override {
-    auto at = args.find(argKey);
-    return at == args.end() ? nullptr : &at->second;
-  }
+  const std::any* FindRoutArg(const std::string& argKey) const override;
 
  private:
   Task<RoutRef> GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
@@ -93,21 +91,21 @@ class Router final : public IRouterStart {
   Task<> OfferRetry(Block<> tryAgain);
   Task<> Uncover(LoadingScreenKey key);
   Task<> CheckController();
-  void HideAllBut(const RoutRef& container);
   void ClearRouts();
   void ForgetRouts();
   void Remove(const RoutRef& container);
   void PutAway(const RoutRef& container);
   bool IsSeen(const RoutRef& container) const;
-  RoutRef LeaveTop();
-  RoutRef ShowTop();
+  bool IsInHistory(const RoutRef& container) const;
+  RoutRef Top() const { return history.empty() ? RoutRef() : history.front().screen; }
+  void TurnToTop();
+  void ShowHistory();
+  Task<> ComeBack(RoutRef container);
   using SceneWork = Task<bool> (Router::*)(SceneKey, LoadSceneMode);
   Task<bool> BehindScreen(LoadingScreenKey key, SceneWork work, SceneKey sceneKey, LoadSceneMode mode);
   Task<bool> LoadAndEnter(SceneKey sceneKey, LoadSceneMode mode);
   Task<bool> Reload(SceneKey sceneKey, LoadSceneMode mode);
   Task<bool> Unload(SceneKey sceneKey, LoadSceneMode);
-  void AddArgData(const RoutKey& routKey, const RoutArgs& routArgs);
-  void RemoveArgData(const RoutKey& routKey);
   void ListenToBackPresses();
   bool OnBackPress();
 
@@ -120,16 +118,19 @@ class Router final : public IRouterStart {
   std::unique_ptr<AddressableSceneObject> controllerAsset;
   engine::Ref<RouterController> controller;
 
-  std::vector<RoutRef> history;  // the current screen first; one may be in it more than once
-  RoutRef leftLast;              // with nothing below: it can be seen until another one takes its place
+  struct Visit {
+    RoutKey key;
+    RoutArgs args;
+    RoutRef screen;
+  };
+  std::vector<Visit> history;  // the current screen first; one may be in it more than once
+  Visit opening;               // on its way
+  RoutRef leftLast;            // with nothing below: it can be seen until another one takes its place
   engine::ReactiveList<RoutRef> currentRouts;
   engine::Property<RoutRef> currentRout;
   engine::EventSource<const RoutData&> startLoad;
   bool routsViewState = true;
   bool isGoingBack = false;
-
-  std::unordered_map<std::string, std::any> args;
-  std::unordered_map<RoutKey, std::vector<std::string>> argNames;
 
   std::map<SceneKey, std::unique_ptr<AddressableSceneAsset>> scenes;
 
@@ -183,17 +184,17 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   bool wasCancelled = false;
   try {
     co_await ShowLoadingScreen(loadingScreenKey, true);
-    AddArgData(routKey, routArgs);
+    opening = {routKey, routArgs};
     opened = co_await Open(routKey, isFirstRout);
   } catch (const std::exception& thrown) {
     error = std::current_exception();
     wasCancelled = dynamic_cast<const engine::Cancelled*>(&thrown);
   }
+  opening = {};
   if (opened) {
     currentRout.SetAndNotify(opened);
-  } else {
-    RemoveArgData(routKey);
-    if (history.empty()) currentRout.Set({});
+  } else if (history.empty()) {
+    currentRout.Set({});
   }
   // Whatever happened, the player can see and go back again.
   co_await Uncover(loadingScreenKey);
@@ -227,10 +228,7 @@ Task<> Router::CheckController() {
   object->SetName("--- Router Controller ---");
   controller = &object->Get<RouterController>();
   controller->SetBufferData(config->RoutBuffer());
-  controller->SetKeeper([this](const RoutContainer& container) {
-    return std::any_of(history.begin(), history.end(),
-                       [&](const RoutRef& each) { return each == &container; });
-  });
+  controller->SetKeeper([this](const RoutRef& container) { return IsInHistory(container); });
 }
 
 Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
@@ -239,9 +237,9 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
   if (isFirstRout) ClearRouts();
   const RoutData* data = config->GetRout(routKey);
   if (!data) throw std::out_of_range("There is no screen \"" + routKey.Text() + "\"");
-  const int32_t sortOrder = config->GetRoutSortOrder(*data) + int32_t(history.size());
   startLoad.Raise(*data);
-  const RoutRef container = co_await controller->GetOrCreateContainer(routKey, *data, sortOrder);
+  const RoutRef container =
+      co_await controller->GetOrCreateContainer(routKey, *data, int32_t(history.size()));
   container->SetLoadStatus(true);
   container->ClearDisp();
   container->SetRoutData(*data);
@@ -253,108 +251,141 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
     co_await container->PostInit();
     if (!container) throw engine::Cancelled();
   } catch (...) {
+    opening = {};
     Remove(container);
     throw;
   }
 
-  if (data->hidePrevRout) HideAllBut(container);
-  history.insert(history.begin(), container);
-  currentRouts.Insert(0, container);
+  opening.screen = container;
+  history.insert(history.begin(), std::exchange(opening, {}));
+  if (!IsSeen(container)) currentRouts.Insert(0, container);
+  ShowHistory();
   if (isFirstRout || data->hidePrevRout) PutAway(std::exchange(leftLast, {}));
-  if (data->overrideSortOrder) container->SetSortOrder(data->sortOrder);
   co_return container;
 }
 
-// A pop-up and the page below it are seen together, and go together. The same screen may be opened over
-// itself: then there is nothing to hide.
-void Router::HideAllBut(const RoutRef& container) {
-  for (const RoutRef& seen : std::vector(currentRouts.Items())) {
-    if (seen && !(seen == container)) seen->Hide();
-  }
-  currentRouts.Clear();
-}
-
 void Router::ClearRouts() {
-  for (const RoutRef& container : std::vector(history)) {
-    if (!container) continue;
-    container->Hide();
-    container->SetLoadStatus(false);
+  for (const Visit& visit : std::exchange(history, {})) {
+    if (!visit.screen) continue;
+    visit.screen->Hide();
+    visit.screen->SetLoadStatus(false);
   }
-  history.clear();
   currentRouts.Clear();
 }
 
 // A screen that did not open listens to nothing any more, not even to back presses.
 void Router::Remove(const RoutRef& container) {
-  const bool wasTop = !history.empty() && history.front() == container;
-  std::erase(history, container);
-  while (currentRouts.Remove(container)) {
+  const bool wasTop = Top() == container;
+  std::erase_if(history, [&](const Visit& visit) { return visit.screen == container; });
+  if (wasTop) {
+    TurnToTop();
+  } else {
+    ShowHistory();
   }
   PutAway(container);
-  if (wasTop) currentRout.SetAndNotify(ShowTop());
 }
 
 void Router::PutAway(const RoutRef& container) {
-  if (!container || IsSeen(container)) return;
+  if (!container || IsInHistory(container)) return;
   if (container->GetObject().IsSwitchedOn()) container->Hide();
   container->SetLoadStatus(false);
 }
 
 bool Router::IsSeen(const RoutRef& container) const {
-  return std::find(currentRouts.begin(), currentRouts.end(), container) != currentRouts.end();
+  return std::ranges::find(currentRouts, container) != currentRouts.end();
+}
+
+bool Router::IsInHistory(const RoutRef& container) const {
+  return std::ranges::find(history, container, &Visit::screen) != history.end();
 }
 
 void Router::GoBack() {
   if (isGoingBack) return;
-  if (const RoutRef current = currentRout.Get()) RemoveArgData(current->Data()->identifier);
-  currentRout.SetAndNotify(LeaveTop());
-}
-
-RoutRef Router::LeaveTop() {
   DebugUtils::Log(kTag, "StartBack");
-  if (history.empty()) return {};
-  const RoutRef top = history.front();
-  if (top) {
+  const RoutRef left = Top();
+  if (left) {
     isGoingBack = true;  // its answer may be to go back, which is under way
-    top->RequestBack();
+    left->RequestBack();
     isGoingBack = false;
   }
-  if (history.empty()) return {};
-  history.erase(history.begin());
-  if (!currentRouts.IsEmpty()) currentRouts.RemoveAt(0);
-  const RoutRef next = ShowTop();
-  if (!next) {
-    leftLast = top;
-  } else if (top && !(top == next)) {
-    top->Hide();
-    top->SetLoadStatus(false);
+  if (!history.empty()) history.erase(history.begin());
+  if (left && history.empty()) {
+    leftLast = left;
+    currentRouts.Clear();
   }
-  return next;
+  TurnToTop();
+  if (left && IsSeen(left)) ComeBack(left).Forget();  // it had been opened over itself, for something else
 }
 
-RoutRef Router::ShowTop() {
-  const RoutRef top = history.empty() ? RoutRef() : history.front();
+void Router::Leave(const RoutContainer& screen) {
+  const auto visit = std::ranges::find_if(history, [&](const Visit& each) { return each.screen == &screen; });
+  if (visit == history.end()) return;
+  if (visit == history.begin()) return GoBack();
+  const RoutRef container = visit->screen;
+  history.erase(visit);
+  ShowHistory();
+  PutAway(container);
+}
+
+void Router::TurnToTop() {
+  const RoutRef top = Top();
   DebugUtils::Log(kTag, "current " + (top ? top->GetObject().Name() : std::string()));
-  if (!top) return {};
-  startLoad.Raise(*top->Data());
-  size_t place = 0;
-  for (const RoutRef& each : std::vector(history)) {  // with whatever it does not hide
-    if (!each) continue;
-    const bool wasSeen = IsSeen(each);
-    if (each == top || !wasSeen) {
-      each->Show();
-      each->SetLoadStatus(true);
-    }
-    if (!wasSeen) currentRouts.Insert(std::min(place, currentRouts.Size()), each);
-    ++place;
-    if (each->Data()->hidePrevRout) break;
+  if (top) {
+    startLoad.Raise(*top->Data());
+    top->Show();  // also when the screen above it had switched it off
   }
-  return top;
+  ShowHistory();
+  currentRout.SetAndNotify(Top());
+}
+
+// What is seen follows from the history: its top, and below each pop-up what that was opened over.
+void Router::ShowHistory() {
+  std::vector<RoutRef> seen;
+  auto order = int32_t(history.size());
+  for (const Visit& visit : history) {
+    --order;
+    if (!visit.screen) continue;
+    if (std::ranges::find(seen, visit.screen) == seen.end()) {
+      visit.screen->SetSortOrder(order);
+      seen.push_back(visit.screen);
+    }
+    if (visit.screen->Data()->hidePrevRout) break;
+  }
+  const std::vector<RoutRef> before = currentRouts.Items();
+  currentRouts.Reset(seen);
+  for (const RoutRef& each : before) {
+    if (!each || IsSeen(each)) continue;
+    each->Hide();
+    PutAway(each);
+  }
+  for (const RoutRef& each : seen) {
+    if (std::ranges::find(before, each) == before.end()) ComeBack(each).Forget();
+  }
+}
+
+// Hidden screens let go of what they show, so it is set up as when it opened.
+Task<> Router::ComeBack(RoutRef container) {
+  container->Show();
+  container->SetLoadStatus(true);
+  container->ClearDisp();
+  try {
+    const Task<> preparing = container->Init();
+    co_await preparing;
+    if (!container) co_return;
+    if (!IsSeen(container)) co_return container->OnHide();  // again, before it was ready
+    const Task<> finishing = container->PostInit();
+    co_await finishing;
+  } catch (const engine::Cancelled&) {
+    // It has gone.
+  } catch (...) {
+    engine::LogCaught("The way back to a screen failed");
+    Remove(container);
+  }
 }
 
 void Router::SetRoutsViewState(bool state) {
   routsViewState = state;
-  for (const RoutRef& container : std::vector(history)) {
+  for (const RoutRef& container : std::vector(currentRouts.Items())) {
     if (!container || container->Data()->hidePrevRout) return;
     state ? container->Show() : container->Hide();
   }
@@ -362,20 +393,18 @@ void Router::SetRoutsViewState(bool state) {
 
 // ---- Arguments ----
 
-void Router::AddArgData(const RoutKey& routKey, const RoutArgs& routArgs) {
-  RemoveArgData(routKey);
-  auto& names = argNames[routKey];
-  for (const auto& [name, value] : routArgs) {
-    args[name] = value;
-    names.push_back(name);
+// Names are known to all, so a pop-up may ask for what the page below was opened with. What a screen was
+// opened with before counts again once the player is back there.
+const std::any* Router::FindRoutArg(const std::string& argKey) const {
+  std::vector<const Visit*> visits{&opening};
+  for (const Visit& visit : history) visits.push_back(&visit);
+  for (auto visit = visits.begin(); visit != visits.end(); ++visit) {
+    const auto isSameScreen = [&](const Visit* newer) { return newer->key == (*visit)->key; };
+    if (std::any_of(visits.begin(), visit, isSameScreen)) continue;
+    const auto at = std::ranges::find((*visit)->args, argKey, &RoutArg::name);
+    if (at != (*visit)->args.end()) return &at->value;
   }
-}
-
-void Router::RemoveArgData(const RoutKey& routKey) {
-  auto at = argNames.find(routKey);
-  if (at == argNames.end()) return;
-  for (const std::string& name : at->second) args.erase(name);
-  argNames.erase(at);
+  return nullptr;
 }
 
 // ---- Scenes ----

@@ -32,7 +32,9 @@ class IRouter {
   // None when the request was refused: that screen is opening already. Fails when it cannot be opened.
   virtual engine::Task<RoutRef> GoToAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey = {},
                                           bool isFirstRout = false, RoutArgs routArgs = {}) = 0;
-  virtual void GoBack() = 0;  // at once, also while others wait
+  // Both at once, also while others wait.
+  virtual void GoBack() = 0;
+  virtual void Leave(const RoutContainer& screen) = 0;  // goes back from this one, wherever it lies
 
   // With its start screen, behind a loading screen. False when there is no such scene, or it is there
   // already.

@@ -50,13 +50,6 @@ const LoadingScreenData* RouterConfig::GetLoadingScreen(const LoadingScreenKey& 
   return found;
 }
 
-int32_t RouterConfig::GetRoutSortOrder(const RoutData& data) const {
-  for (const RoutSortOrderData& order : routSortOrders) {
-    if (order.routDataTypeName == data.type) return order.defaultSortOrder;
-  }
-  return 0;
-}
-
 std::vector<std::string> RouterConfig::FindMisfits() const {
   std::vector<std::string> faults;
   auto expect = [&](bool isTrue, std::string_view sentence, const auto&... values) {
@@ -75,13 +68,9 @@ std::vector<std::string> RouterConfig::FindMisfits() const {
   };
 
   expectTemplate(routerControllerAsset, "routerControllerAsset");
-  for (const RoutSortOrderData& order : routSortOrders) name("sort order", order.routDataTypeName);
   for (const RoutGroupData& group : routGroups) {
     for (const RoutData& rout : group.routs) {
-      const std::string where = name("rout", rout.identifier);
-      expectTemplate(rout.asset, where);
-      expect(names.contains("sort order \"" + rout.type + "\""),
-             "{0}: there is no sort order for its type \"{1}\"", where, rout.type);
+      expectTemplate(rout.asset, name("rout", rout.identifier));
     }
   }
   for (const LoadingScreenData& screen : loadingScreens) {

@@ -12,24 +12,18 @@ inline const LoadingScreenKey kStartLoadingScreen = "start";  // the one that th
 struct RoutData {
   std::string identifier;  // what a RoutKey holds
   std::string title;
-  std::string type = "BaseRoutData";  // each kind has a band of draw orders of its own
   std::string asset;
   bool hidePrevRout = true;  // the screen below is hidden while this one is open
   engine::ui::CanvasMode renderMode = engine::ui::CanvasMode::Overlay;
-  bool overrideSortOrder = false;
-  int32_t sortOrder = 0;   // instead of the computed one
   bool isUnloaded = true;  // it may go some time after it was left
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("identifier", self.identifier, {.required = true});
     field("title", self.title);
-    field("type", self.type);
     field("asset", self.asset, {.required = true});
     field("hidePrevRout", self.hidePrevRout);
     field("renderMode", self.renderMode);
-    field("overrideSortOrder", self.overrideSortOrder);
-    field("sortOrder", self.sortOrder);
     field("isUnloaded", self.isUnloaded);
   }
 };
@@ -71,17 +65,6 @@ struct LoadingScreenData {
   }
 };
 
-struct RoutSortOrderData {
-  std::string routDataTypeName;
-  int32_t defaultSortOrder = 0;
-
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("routDataTypeName", self.routDataTypeName, {.required = true});
-    field("defaultSortOrder", self.defaultSortOrder);
-  }
-};
-
 // Screens stay loaded for the next time, but not all of them for ever. Times are seconds.
 struct RoutBufferData {
   int64_t checkTimer = 20;
@@ -106,7 +89,6 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   const SceneData* GetScene(const SceneKey& key) const;
   const RoutData* GetRout(const RoutKey& key) const;
   const LoadingScreenData* GetLoadingScreen(const LoadingScreenKey& key) const;
-  int32_t GetRoutSortOrder(const RoutData& data) const;
 
   const RoutBufferData& RoutBuffer() const { return routBuffer; }
   const LoadingScreenKey& StartAppLoadingKey() const { return startAppLoadingKey; }
@@ -120,7 +102,6 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   static void Fields(Self& self, Visitor& field) {
     field("scenes", self.scenes);
     field("routGroups", self.routGroups);
-    field("routSortOrders", self.routSortOrders);
     field("routBuffer", self.routBuffer);
     field("startAppLoadingKey", self.startAppLoadingKey);
     field("loadingScreens", self.loadingScreens);
@@ -130,7 +111,6 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
  private:
   std::vector<SceneData> scenes;
   std::vector<RoutGroupData> routGroups;
-  std::vector<RoutSortOrderData> routSortOrders;
   RoutBufferData routBuffer;
   LoadingScreenKey startAppLoadingKey;
   std::vector<LoadingScreenData> loadingScreens;

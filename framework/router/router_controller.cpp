@@ -46,7 +46,8 @@ void RouterController::OnFrame() {
   for (const Entry& entry : routs) {
     const RoutContainer* container = entry.container.Get();
     if (!container || !container->IsDeactive() || !container->Data()->isUnloaded) continue;
-    if (now - container->DeactiveTime() < buffer.maxLifeTime || (isNeeded && isNeeded(*container))) continue;
+    if (now - container->DeactiveTime() < buffer.maxLifeTime || (isNeeded && isNeeded(entry.container)))
+      continue;
     left.emplace_back(container->DeactiveTime(), entry.key);
   }
   std::stable_sort(left.begin(), left.end(), [](auto& a, auto& b) { return a.first > b.first; });

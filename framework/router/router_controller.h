@@ -10,7 +10,7 @@ class RouterController final : public engine::Component {
   void SetUserControlState(bool state);
   void SetBufferData(const RoutBufferData& data) { buffer = data; }
   // Says which screens may not go, though they were left: those that a back press returns to.
-  void SetKeeper(std::function<bool(const RoutContainer&)> next) { isNeeded = std::move(next); }
+  void SetKeeper(std::function<bool(const RoutRef&)> next) { isNeeded = std::move(next); }
   void UnloadRouts();
 
   void OnFrame() override;
@@ -31,7 +31,7 @@ class RouterController final : public engine::Component {
   engine::Ref<engine::Object> lockUserControlArea;  // lies over everything and takes the touches
   std::vector<Entry> routs;
   RoutBufferData buffer;
-  std::function<bool(const RoutContainer&)> isNeeded;
+  std::function<bool(const RoutRef&)> isNeeded;
   int64_t lastCheckTime = 0;
 };
 

@@ -73,11 +73,10 @@ struct RouterTest : GameCore::FeatureTest {
                  {"identifier": "lost", "sceneAsset": "nowhere"}],
       "loadingScreens": [{"identifier": "loading", "asset": "cover"}, {"identifier": "shop", "asset": "cover"},
                          {"identifier": "lost", "asset": "nowhere"}],
-      "routSortOrders": [{"routDataTypeName": "AlertRoutData", "defaultSortOrder": 100}],
       "routGroups": [{"routs": [{"identifier": "a", "asset": "A"}, {"identifier": "b", "asset": "B"}]},
                      {"routs": [{"identifier": "c", "asset": "C"}, {"identifier": "broken", "asset": "Broken"},
                                 {"identifier": "missing", "asset": "nowhere"},
-                                {"identifier": "over", "asset": "Over", "hidePrevRout": false, "type": "AlertRoutData"}]}]})"),
+                                {"identifier": "over", "asset": "Over", "hidePrevRout": false}]}]})"),
              config, reading);
     EXPECT_TRUE(reading.faults.empty());
     Add<GameCore::Features::Alerts::AlertsFeature>();
@@ -156,7 +155,8 @@ TEST_F(RouterTest, BackPressesLeadThroughAllScreensToTheFirst) {
   EXPECT_EQ(router->CurrentRout().Get(), a);
   EXPECT_TRUE(a->GetObject().IsActive());
   EXPECT_TRUE(b->IsDeactive());
-  EXPECT_EQ(router->GetRoutArgData(kNumber), 0);
+  EXPECT_EQ(AsPage(a).number, 1);  // set up again, as it was opened
+  EXPECT_EQ(AsPage(a).shown, 2);
   PressBack();
   EXPECT_FALSE(router->CurrentRout().Get());
   EXPECT_TRUE(a->GetObject().IsActive());  // nothing lies below
@@ -168,7 +168,7 @@ TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
   const RoutRef a = Open("a"), over = Open("over");
   EXPECT_TRUE(a->GetObject().IsActive());
   EXPECT_EQ(router->CurrentRouts().Items(), (std::vector{over, a}));
-  EXPECT_EQ(over->Canvas().Order(), 101);
+  EXPECT_EQ(over->Canvas().Order(), 1);
   PressBack();
   EXPECT_EQ(AsPage(a).shown, 1);
   EXPECT_EQ(router->CurrentRouts().Items(), std::vector{a});
@@ -185,6 +185,25 @@ TEST_F(RouterTest, APageAlsoHidesThePageBelowAPopUp) {
   EXPECT_TRUE(over->GetObject().IsActive());
   EXPECT_TRUE(a->GetObject().IsActive());
   EXPECT_EQ(router->CurrentRouts().Items(), (std::vector{over, a}));
+}
+
+TEST_F(RouterTest, WhatIsSeenAndInWhichOrderFollowsTheHistory) {
+  const RoutRef a = Open("a", {kNumber(1)}), over = Open("over");
+  Open("a");
+  EXPECT_EQ(AsPage(a).number, 0);
+  EXPECT_FALSE(over->GetObject().IsActive());
+  PressBack();
+  EXPECT_TRUE(a->GetObject().IsActive()) << "it still lies below the pop-up";
+  EXPECT_LT(a->Canvas().Order(), over->Canvas().Order());
+  EXPECT_EQ(AsPage(a).number, 1);
+  EXPECT_EQ(router->CurrentRouts().Items(), (std::vector{over, a}));
+
+  const RoutRef b = Open("b");
+  AsPage(over).GoBack();  // as one that closes by itself
+  EXPECT_TRUE(over->IsDeactive());
+  EXPECT_EQ(router->CurrentRout().Get(), b);
+  PressBack();
+  EXPECT_EQ(router->CurrentRout().Get(), a);
 }
 
 TEST_F(RouterTest, WhatLiesOverTheScreensTakesTheBackKeyAlsoWhenItCameFirst) {
@@ -233,7 +252,7 @@ TEST_F(RouterTest, AScreenThatFailsWhenItIsOpenAlreadyGivesWay) {
   const RoutRef a = Open("a"), b = Open("b"), over = Open("over");
   EXPECT_FALSE(Open("b", {kFails(true)}));
   EXPECT_FALSE(b->GetObject().IsActive());
-  EXPECT_EQ(router->CurrentRouts().Items(), std::vector{over});
+  EXPECT_EQ(router->CurrentRouts().Items(), (std::vector{over, a}));
   EXPECT_FALSE(Open("over", {kFails(true)}));
   EXPECT_EQ(router->CurrentRout().Get(), a);
   EXPECT_TRUE(a->GetObject().IsActive());
@@ -378,7 +397,6 @@ TEST_F(RouterTest, TheConfigurationSaysWhatDoesNotFitTogether) {
       "routerControllerAsset": "controller", "startAppLoadingKey": "start",
       "loadingScreens": [{"identifier": "start", "asset": "cover"}],
       "scenes": [{"identifier": "game", "sceneAsset": "A", "startRoutKey": "a"}],
-      "routSortOrders": [{"routDataTypeName": "BaseRoutData"}],
       "routGroups": [{"routs": [{"identifier": "a", "asset": "A"}]}]})"),
               testing::IsEmpty());
   EXPECT_THAT(
@@ -386,17 +404,15 @@ TEST_F(RouterTest, TheConfigurationSaysWhatDoesNotFitTogether) {
       "routerControllerAsset": "lost", "startAppLoadingKey": "loading",
       "loadingScreens": [{"identifier": "loading", "asset": "lost"}],
       "scenes": [{"identifier": "game", "sceneAsset": "lost", "startRoutKey": "b"}],
-      "routSortOrders": [{"routDataTypeName": "BaseRoutData"}, {"routDataTypeName": "BaseRoutData"}],
       "routGroups": [{"routs": [{"identifier": "a", "asset": "lost"}]},
-                     {"routs": [{"identifier": "a", "asset": "A", "type": "Alert"}, {"identifier": "", "asset": "A"}]}]})"),
-      testing::ElementsAre(
-          "routerControllerAsset: there is no template \"lost\"",
-          "sort order \"BaseRoutData\": it stands there twice", "rout \"a\": there is no template \"lost\"",
-          "rout \"a\": it stands there twice", "rout \"a\": there is no sort order for its type \"Alert\"",
-          "rout \"\": it needs an identifier", "loading screen \"loading\": there is no template \"lost\"",
-          "scene \"game\": there is no template \"lost\"",
-          "scene \"game\": there is no rout \"b\" to start with",
-          "startAppLoadingKey: it has to be \"start\", and one of the loading screens"));
+                     {"routs": [{"identifier": "a", "asset": "A"}, {"identifier": "", "asset": "A"}]}]})"),
+      testing::ElementsAre("routerControllerAsset: there is no template \"lost\"",
+                           "rout \"a\": there is no template \"lost\"", "rout \"a\": it stands there twice",
+                           "rout \"\": it needs an identifier",
+                           "loading screen \"loading\": there is no template \"lost\"",
+                           "scene \"game\": there is no template \"lost\"",
+                           "scene \"game\": there is no rout \"b\" to start with",
+                           "startAppLoadingKey: it has to be \"start\", and one of the loading screens"));
 }
 
 }  // namespace

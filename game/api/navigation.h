@@ -16,6 +16,9 @@ class INavigation {
   // it is not seen now.
   virtual engine::Task<> WaitUntilLeft(RoutKey rout) = 0;
 
+  // Sends the player to that screen, with the panels and alerts that lie over all screens out of his way.
+  // Done when he is back, or when it does not open.
+  virtual engine::Task<> Visit(RoutKey rout, RoutArgs arguments) = 0;
   virtual engine::Task<> WaitForPage() = 0;  // until the player is on a page of the hub, and free to leave it
 
   virtual RoutKey CurrentRout() const = 0;  // empty without a screen

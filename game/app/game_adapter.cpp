@@ -3,7 +3,6 @@
 #include "engine/platform/device.h"
 #include "foundation/base/amounts.h"
 #include "foundation/base/logger.h"
-#include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/rewarded_ads.h"
 #include "framework/device/core_defaults_feature.h"
@@ -13,8 +12,6 @@
 #include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/keys.h"
-#include "game/api/navigation.h"
-#include "game/api/routes.h"
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
@@ -44,14 +41,6 @@ Task<> Answer(Task<AsyncResult> work, Block<> done, FailBlock failed) {
 void SetFragmentsShown(bool isShown) {
   if (auto* screens = GameCore::Features::Screens::CoreScreens())
     isShown ? screens->ShowFragments() : screens->HideFragments();
-}
-
-void SetFrameworkShown(bool isShown) {
-  if (auto* screens = GameCore::Features::Screens::CoreScreens())
-    isShown ? screens->ShowClans() : screens->HideClans();
-  SetFragmentsShown(isShown);
-  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>())
-    isShown ? alerts->ShowAlerts() : alerts->HideAlerts();
 }
 
 // Of chests that are taken together, each is shown after the one before.
@@ -106,16 +95,13 @@ void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, Fail
 
 // A player who is short of money may buy some first.
 Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
-  using namespace Managers::Router;
   using namespace GameCore::Features::Notifications;
   const engine::Ref<GameAdapter> self = this;
   if (shopping->AvailableCurrency(price.currency, price.value)) co_return {};
 
-  SetFrameworkShown(false);
   DebugUtils::Log(kAdapterTag, "GotoExtraMoneyScreen");
-  if (co_await ShowExtraMoneyAlert(price, LoadingScreenKeys::loading))
-    co_await LazyInject<INavigation>()->WaitUntilLeft(RoutKeys::Alerts::extraMoneyAlert);
-  SetFrameworkShown(true);
+  const Task<> buying = ShowExtraMoneyAlert(price);
+  co_await buying;
   if (self) currencyChanged.Raise();
 
   if (self && shopping->AvailableCurrency(price.currency, price.value)) co_return {};

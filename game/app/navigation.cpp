@@ -1,11 +1,28 @@
 #include "game/app/navigation.h"
 
 #include "engine/core/wait.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/api/routes.h"
+#include "game/core/features.h"
 #include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
 using Managers::Router::RoutRef;
+
+namespace {
+
+void ShowWhatLiesOverScreens(bool on) {
+  if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
+    on ? screens->ShowClans() : screens->HideClans();
+    on ? screens->ShowFragments() : screens->HideFragments();
+  }
+  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>())
+    on ? alerts->ShowAlerts() : alerts->HideAlerts();
+}
+
+}  // namespace
 
 engine::Task<bool> Navigation::Open(RoutKey rout, RoutArgs arguments, LoadingScreenKey loading) {
   co_return bool(
@@ -31,6 +48,21 @@ engine::Task<> Navigation::WaitForPage() {
     return dynamic_cast<const PageCanvas*>(router->CurrentRout().Get().Get()) && !router->IsOrderLoading() &&
            !router->IsLoadingActive() && !IsTutorialActive();
   });
+}
+
+engine::Task<> Navigation::Visit(RoutKey rout, RoutArgs arguments) {
+  if (visits++ == 0) ShowWhatLiesOverScreens(false);
+  SetUserControlState(false);
+  bool isOpen = false;
+  try {
+    const auto opening = Open(rout, std::move(arguments), Managers::Router::LoadingScreenKeys::loading);
+    isOpen = co_await opening;
+  } catch (...) {
+    engine::LogCaught("The screen \"" + rout.Text() + "\" did not open");
+  }
+  SetUserControlState(true);
+  if (isOpen) co_await WaitUntilLeft(rout);
+  if (--visits == 0) ShowWhatLiesOverScreens(true);
 }
 
 RoutKey Navigation::CurrentRout() const {

@@ -10,6 +10,7 @@ class Navigation final : public INavigation {
   engine::Task<bool> Open(RoutKey rout, RoutArgs arguments, LoadingScreenKey loading) override;
   engine::Task<> WaitUntilLeft(RoutKey rout) override;
   engine::Task<> WaitForPage() override;
+  engine::Task<> Visit(RoutKey rout, RoutArgs arguments) override;
   RoutKey CurrentRout() const override;
   bool IsLoadingActive() const override { return router->IsLoadingActive(); }
   void SetUserControlState(bool isOn) override { router->SetUserControlState(isOn); }
@@ -17,6 +18,7 @@ class Navigation final : public INavigation {
 
  private:
   LazyInject<Managers::Router::IRouter> router;
+  int32_t visits = 0;  // under way
 };
 
 }  // namespace Tovaru::Game

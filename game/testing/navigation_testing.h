@@ -16,6 +16,11 @@ struct FakeNavigation final : INavigation {
   }
   engine::Task<> WaitUntilLeft(RoutKey) override { return left.Wait(); }
   engine::Task<> WaitForPage() override { co_return; }
+  engine::Task<> Visit(RoutKey rout, RoutArgs given) override {
+    if (answer != Answer::Opens) co_return;
+    Open(rout, std::move(given), {}).Forget();
+    co_await left.Wait();
+  }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return isLoading; }
   void SetUserControlState(bool isOn) override { hasControl = isOn; }

@@ -4,6 +4,7 @@
 #include "framework/router/router.h"
 #include "game/api/routes.h"
 #include "game/core/features.h"
+#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"
@@ -27,7 +28,7 @@ void EnterShop(app::PlayedGame& game, const std::string& block) {
 
 void AskForMore(app::PlayedGame& game, CurrencyType currency) {
   game.WaitForHome();
-  GotoExtraMoneyScreen({currency, DI::Need<ShoppingManager>().GetCurrencyValue(currency) + 380}).Forget();
+  ShowExtraMoneyAlert({currency, DI::Need<ShoppingManager>().GetCurrencyValue(currency) + 380}).Forget();
   game.driver->WaitFor("ExtraMoney/Panel");
   game.driver->Wait(0.5f);
 }

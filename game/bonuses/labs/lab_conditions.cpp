@@ -5,7 +5,6 @@
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
 #include "game/api/quest_events.h"
-#include "game/api/routes.h"
 #include "game/core/configs/hub_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/player/analytics_manager.h"
@@ -23,7 +22,7 @@ bool TakePayRequest(Entity lab) {
 
 bool PayOrOfferMoney(MetaCurrencyManager& wallet, const Price& price) {
   if (wallet.Buy(price)) return true;
-  ShowExtraMoneyAlert(price, Managers::Router::LoadingScreenKeys::loading).Forget();
+  ShowExtraMoneyAlert(price).Forget();
   return false;
 }
 

@@ -6,23 +6,14 @@
 
 namespace Tovaru::Game {
 
-engine::Task<bool> ShowExtraMoneyAlert(Price price, LoadingScreenKey loading) {
+engine::Task<> ShowExtraMoneyAlert(Price price) {
   using namespace Managers::Router;
   const LazyInject<INavigation> navigation;
   const double held = LazyInject<ShoppingManager>()->GetCurrencyValue(price.currency);
-  if (!navigation || !(price.value > held)) co_return false;
-
-  const ExtraMoneyAlertData data{{{price.currency, price.value - held}}, held};
-  RoutArgs arguments{RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData(data)};
-  bool isOpen = false;
-  navigation->SetUserControlState(false);
-  try {
-    isOpen = co_await navigation->Open(RoutKeys::Alerts::extraMoneyAlert, std::move(arguments), loading);
-  } catch (...) {
-    engine::LogCaught("The screen that sells missing money did not open");
-  }
-  if (navigation) navigation->SetUserControlState(true);
-  co_return isOpen;
+  if (!navigation || !(price.value > held)) return engine::Task<>::Done();
+  const ExtraMoneyAlertData missing{{{price.currency, price.value - held}}, held};
+  return navigation->Visit(RoutKeys::Alerts::extraMoneyAlert,
+                           {RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData(missing)});
 }
 
 }  // namespace Tovaru::Game

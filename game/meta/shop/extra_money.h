@@ -11,8 +11,8 @@ struct ExtraMoneyAlertData {
   double currentCurrency = 0;     // what the player holds
 };
 
-// Opens that screen for what the player lacks of the price; nothing can be touched meanwhile. Done when it is
-// open. False when nothing is missing or it could not be opened.
-engine::Task<bool> ShowExtraMoneyAlert(Price price, LoadingScreenKey loading = {});
+// Sends the player there for what he lacks of the price. Done when he is back, and at once when he lacks
+// nothing.
+engine::Task<> ShowExtraMoneyAlert(Price price);
 
 }  // namespace Tovaru::Game

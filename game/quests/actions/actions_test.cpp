@@ -26,6 +26,7 @@ struct Surroundings final : INavigation, ICastlePage, IShopPage, IBattleFlow {
   }
   engine::Task<> WaitUntilLeft(RoutKey) override { co_return; }
   engine::Task<> WaitForPage() override { co_return; }
+  engine::Task<> Visit(RoutKey, RoutArgs) override { co_return; }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return false; }
   void SetUserControlState(bool isOn) override { canTouch = isOn; }
@@ -47,8 +48,7 @@ struct Surroundings final : INavigation, ICastlePage, IShopPage, IBattleFlow {
   const engine::Event<int32_t>& OnCloseBattle() const override { return closes; }
   BattleType CurrentBattleType() const override { return type; }
   bool IsLocationOpen() const override { return false; }
-  bool IsHubSpawn() const override { return false; }
-  void StartSpawnHubEnemy() override {}
+  bool IsHubChanging() const override { return false; }
   void SetCastleRigId(std::string) override {}
   void SetCastleUnitRigId(std::string) override {}
 };

@@ -2,6 +2,7 @@
 
 #include "engine/scene/templates.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -53,7 +54,7 @@ void GBonusItem::Pay() const {
   const auto* pay = entity.TryGet<Components::BonusPay>();
   if (!pay) return;
   if (!DI::Need<ShoppingManager>().AvailableCurrency(pay->price.currency, pay->price.value))
-    return GotoExtraMoneyScreen(pay->price).Forget();
+    return ShowExtraMoneyAlert(pay->price).Forget();
   entity.Add<Components::TryBonusPayTag>();
 }
 

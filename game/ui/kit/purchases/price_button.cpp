@@ -2,54 +2,12 @@
 
 #include "engine/audio/play.h"
 #include "foundation/base/logger.h"
-#include "framework/alerts/alerts_feature.h"
-#include "framework/router/rout_container.h"
-#include "framework/ui/panels/core_screens.h"
-#include "game/api/navigation.h"
-#include "game/api/routes.h"
-#include "game/core/features.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
-
-namespace {
-
-void ShowWhatLiesOverPages(bool on) {
-  if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
-    on ? screens->ShowClans() : screens->HideClans();
-    on ? screens->ShowFragments() : screens->HideFragments();
-  }
-  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>())
-    on ? alerts->ShowAlerts() : alerts->HideAlerts();
-}
-
-engine::Task<> VisitExtraMoneyScreen(Price price) {
-  namespace Router = Managers::Router;
-  const double held = LazyInject<ShoppingManager>()->GetCurrencyValue(price.currency);
-  if (price.value <= held) co_return;
-  if (auto* open =
-          dynamic_cast<IExtraMoneyScreen*>(LazyInject<Router::IRouter>()->CurrentRout().Get().Get())) {
-    open->ReInit({{{price.currency, price.value - held}}, held}, true);
-  } else {
-    if (!co_await ShowExtraMoneyAlert(price, Router::LoadingScreenKeys::loading)) co_return;
-  }
-  co_await LazyInject<INavigation>()->WaitUntilLeft(Router::RoutKeys::Alerts::extraMoneyAlert);
-}
-
-}  // namespace
-
-engine::Task<> GotoExtraMoneyScreen(Price price) {
-  ShowWhatLiesOverPages(false);
-  try {
-    co_await VisitExtraMoneyScreen(price);
-  } catch (...) {
-    engine::LogCaught("The way to more money failed");
-  }
-  ShowWhatLiesOverPages(true);
-}
 
 void BasePriceButton::ShowPrice(Price next) {
   price = next;
@@ -75,7 +33,7 @@ void BasePriceButton::OnClick() {
   if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
     engine::audio::PlaySound("error");
     failed.Raise();
-    return GotoExtraMoneyScreen(asked).Forget();
+    return ShowExtraMoneyAlert(asked).Forget();
   }
   OnAfforded(asked);
   succeeded.Raise();

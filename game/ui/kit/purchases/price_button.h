@@ -8,17 +8,6 @@
 namespace Tovaru::Game {
 
 class ShoppingManager;
-struct ExtraMoneyAlertData;
-
-// The screen that sells missing money, when it is asked again while it is open.
-class IExtraMoneyScreen {
- public:
-  virtual ~IExtraMoneyScreen() = default;
-  virtual void ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) = 0;
-};
-
-// Sends the player to that screen, with clans, fragments and alerts out of his way. Done when he is back.
-engine::Task<> GotoExtraMoneyScreen(Price price);
 
 enum class PriceButtonState : int32_t { Disable = 0, Enable = 1 };
 inline engine::NameTable<PriceButtonState> EnumNames(PriceButtonState) {

@@ -115,9 +115,8 @@ void CastleCanvas::OnCategoryUpgraded(const UnitPropertyCategoryKey& key) {
 }
 
 void CastleCanvas::OnBecomeCurrent() {
-  if (!currentTabController) return ReInit().Forget();  // back from a screen that had hidden it
-  tabsController->UpdateValues();                       // he may have changed his cards
-  InitLabTab();                                         // a new group may have opened it
+  tabsController->UpdateValues();  // he may have changed his cards
+  InitLabTab();                    // a new group may have opened it
   PlayCategoryEffect().Forget();
 }
 

@@ -5,7 +5,6 @@
 #include "engine/tween/tween.h"
 #include "game/api/hero_stat_alert_data.h"
 #include "game/api/routes.h"
-#include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/ui/kit/basics/tutorial_target.h"
@@ -34,22 +33,11 @@ engine::Task<> HeroStatAlert::Init() {
   namespace Args = Managers::Router::RoutArgKeys::Alerts::HeroStatAlert;
   co_await UICanvas::Init();
   viewModel.emplace(router->GetRoutArgData(Args::heroStatData).heroId);
-  isNotResetLocation = router->GetRoutArgData(Args::isNotResetLocation);
-  co_await Open();
-}
-
-engine::Task<> HeroStatAlert::Open() {
-  isHidden = false;
   topContainer->Init(disp);
   Listen();
   timerHeroItem->Init(viewModel->Id());
   UpdateView();
-  return rigContainer ? rigContainer->Init(viewModel->GetRigId(), token.Token()) : engine::Task<>::Done();
-}
-
-// The router only shows a screen that the player comes back to.
-void HeroStatAlert::OnActivated() {
-  if (isHidden) Open().Forget();
+  if (rigContainer) co_await rigContainer->Init(viewModel->GetRigId(), token.Token());
 }
 
 void HeroStatAlert::Listen() {
@@ -100,8 +88,7 @@ void HeroStatAlert::SelectHero() {
 void HeroStatAlert::UpgradeHero() {
   if (IsGoingBack()) return;
   const PurchaseCheck check = viewModel->CheckUpgrade();
-  if (check.refusal == Refusal::NotEnoughMoney)
-    ShowExtraMoneyAlert(check.price, Managers::Router::LoadingScreenKeys::loading).Forget();
+  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
   const bool isRaised = check && heroes->UpgradeHero(viewModel->Id());
   SoundPurchase(isRaised, "level_up");
   if (isRaised) Celebrate();
@@ -117,14 +104,10 @@ void HeroStatAlert::Celebrate() {
 }
 
 void HeroStatAlert::GoBack() {
-  if (IsGoingBack()) return;
-  auto* battles = DI::Get<BattleManager>();
-  if (battles && !isNotResetLocation) battles->ResetLocation();
   if (!IsTutorialActive()) UICanvas::GoBack();
 }
 
 void HeroStatAlert::OnHide() {
-  isHidden = true;
   token.Cancel();
   ClearDisp();
   timerHeroItem->Disable();

@@ -17,7 +17,6 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void GoBack() override;  // not during the tutorial
   void OnHide() override;
-  void OnActivated() override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -37,7 +36,6 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
   }
 
  private:
-  engine::Task<> Open();
   void Listen();
   void UpdateView();
   void UpdateButtons();
@@ -60,7 +58,6 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
   LazyInject<HeroesManager> heroes;
   LazyInject<SlotManager> slots;
   std::optional<HeroesAlertViewModel> viewModel;
-  bool isNotResetLocation = false, isHidden = false;
   Settling settling;  // the button that puts him into a slot now takes him out, or the other way round
 };
 

@@ -38,8 +38,10 @@ void UpdateQuestsTimerController::UpdateTimer(float seconds) {
 engine::Task<> QuestsCanvas::Init() {
   const engine::Ref<QuestsCanvas> self = this;
   co_await UICanvas::Init();
-  isClosing = isHidden = false;
-  if (router->CurrentRout().Get() != this) pageBehind = router->CurrentRout().Get();
+  isClosing = false;
+  const auto& seen = router->CurrentRouts();
+  const auto behind = std::ranges::find_if(seen, [this](const auto& screen) { return screen != this; });
+  if (behind != seen.end()) pageBehind = *behind;
   PlacePanel(Width());
   topContainer->Init(disp);
   updateController.Init();
@@ -47,7 +49,7 @@ engine::Task<> QuestsCanvas::Init() {
   DI::Need<QuestsManager>().ExecuteAllQuests();
 
   co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
-  if (!self || isHidden) co_return;
+  if (!self) co_return;
   if (const auto* state = DI::Get<QuestsState>()) questsTabsContainer->Init(*state);
   SetHubMoving(false);
   SlideTo(0, engine::Ease::OutQuad);
@@ -69,13 +71,6 @@ void QuestsCanvas::Listen() {
       [this] { questsTabsContainer->UpdateView(); });
 }
 
-// The router only shows a screen that the player comes back to.
-void QuestsCanvas::OnActivated() {
-  if (!isHidden) return;
-  ClearDisp();
-  Init().Forget();
-}
-
 void QuestsCanvas::GoBack() {
   if (IsGoingBack() || std::exchange(isClosing, true)) return;
   SlideTo(Width(), engine::Ease::InQuad).OnDone([this] {
@@ -86,7 +81,6 @@ void QuestsCanvas::GoBack() {
 }
 
 void QuestsCanvas::OnHide() {
-  isHidden = true;
   slide.Kill();
   if (const auto page = std::exchange(pageBehind, {})) page->CanvasGroup().SetAlpha(1);
   SetHubMoving(true);
@@ -96,14 +90,12 @@ void QuestsCanvas::OnHide() {
 }
 
 void QuestsCanvas::OnDrag(float delta) {
-  if (isHidden) return;
   slide.Kill();
   isClosing = false;
   PlacePanel(std::clamp(delta, 0.0f, Width()));
 }
 
 void QuestsCanvas::OnEndDrag(float delta) {
-  if (isHidden) return;
   OnDrag(delta);
   if (delta > Width() * 0.5f) return GoBack();
   SlideTo(0, engine::Ease::OutQuad);

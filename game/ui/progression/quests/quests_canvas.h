@@ -25,7 +25,6 @@ class QuestsCanvas final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void GoBack() override;  // once the panel has slid out
   void OnHide() override;
-  void OnActivated() override;
 
   // In units to the right of where the panel rests.
   void OnDrag(float delta);
@@ -57,7 +56,7 @@ class QuestsCanvas final : public Managers::Router::UICanvas {
   UpdateQuestsTimerController updateController;
   Managers::Router::RoutRef pageBehind;  // stays alive, but makes way for the world
   engine::Tween slide;
-  bool isClosing = false, isHidden = false;
+  bool isClosing = false;
   engine::Bag dispLocal;  // until it is hidden
 };
 

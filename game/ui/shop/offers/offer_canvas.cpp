@@ -7,15 +7,6 @@ namespace Tovaru::Game {
 engine::Task<> OfferCanvas::Init() {
   co_await UICanvas::Init();
   offerId = router->GetRoutArgData(Managers::Router::RoutArgKeys::Hub::Offer::offerId);
-  Open();
-}
-
-// The router only shows a screen that the player comes back to.
-void OfferCanvas::OnActivated() {
-  if (!isOpen && !offerId.empty()) Open();
-}
-
-void OfferCanvas::Open() {
   const std::optional<RunningOffer> running = offers->FindRunning(offerId);
   isOpen = true;
   isOver = !running;
@@ -26,7 +17,7 @@ void OfferCanvas::Open() {
   });
   topBar->Init(disp);
   card->GetObject().SetActive(running.has_value());
-  if (!running) return;
+  if (!running) co_return;
   ShowBackground(*running);
   card->Init(*running);
 }
@@ -47,9 +38,8 @@ void OfferCanvas::ReleaseBackground() {
   background.Release();
 }
 
-// Going back closes whatever is on top, so it waits for its turn.
 void OfferCanvas::LeaveIfOver() {
-  if (isOver && !router->IsOrderLoading() && router->CurrentRout().Get().Get() == this) GoBack();
+  if (isOver && !router->IsOrderLoading()) GoBack();  // which it cannot while it is still opening
 }
 
 void OfferCanvas::OnHide() {

@@ -11,7 +11,6 @@ namespace Tovaru::Game {
 class OfferCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
-  void OnActivated() override;
   void OnFrame() override { LeaveIfOver(); }
   void OnHide() override;
 
@@ -24,7 +23,6 @@ class OfferCanvas final : public Managers::Router::UICanvas {
   }
 
  private:
-  void Open();
   void ShowBackground(const RunningOffer& running);
   void ReleaseBackground();
   void LeaveIfOver();

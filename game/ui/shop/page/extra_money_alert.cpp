@@ -28,12 +28,6 @@ std::vector<ShopItem*> GetShopItems(const ExtraMoneyAlertData& request) {
   return items;
 }
 
-double SumOfMissing(const ExtraMoneyAlertData& request) {
-  double sum = 0;
-  for (const Price& missing : request.dataEnough) sum += missing.value;
-  return sum;
-}
-
 }  // namespace
 
 engine::Task<> ExtraMoneyAlert::Init() {
@@ -42,30 +36,24 @@ engine::Task<> ExtraMoneyAlert::Init() {
   co_await GetUiConfig().shopConfig.Preload();
   if (!self) co_return;
   topContainer->Init(disp);
-  history.clear();
   request = router->GetRoutArgData(Managers::Router::RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
   ShowRequest();
   co_await PrepareItemsAsync();
 
   disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
-  disp += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(
-      [this](CurrencyType type) { CheckBalance(type); });
+  disp +=
+      DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { CheckBalance(); });
 }
 
-void ExtraMoneyAlert::ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) {
-  if (!(router->CurrentRout().Get() == this)) return;
-  if (keepsEarlier) history.push_back(request);
-  request = data;
-  ShowRequest();
-  PrepareItemsAsync().Forget();
+// He may come back to an earlier request that has been met meanwhile.
+engine::Task<> ExtraMoneyAlert::PostInit() {
+  CheckBalance();
+  return engine::Task<>::Done();
 }
 
 void ExtraMoneyAlert::GoBack() {
-  if (history.empty()) return IsTutorialActive() ? void() : UICanvas::GoBack();
-  const ExtraMoneyAlertData earlier = history.back();
-  history.pop_back();
-  ReInit(earlier, false);
+  if (!IsTutorialActive()) UICanvas::GoBack();
 }
 
 void ExtraMoneyAlert::OnHide() {
@@ -80,7 +68,7 @@ void ExtraMoneyAlert::ShowRequest() const {
   const CurrencyView* view = FindCurrencyView(currency);
   if (!view) return;
   ShowPicture(*currencyIcon, view->icon).Forget();
-  amountText->SetText(Utils::AmountUtils::ToPrettyString(std::ceil(SumOfMissing(request))));
+  amountText->SetText(Utils::AmountUtils::ToPrettyString(std::ceil(Missing())));
   const auto [title, description] = GetShopViews().GetLocalize(currency);
   if (title.IsEmpty()) return;
   titleText->SetKey(title);
@@ -114,13 +102,17 @@ engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
   cardsContainer->Init(items);
 }
 
-void ExtraMoneyAlert::CheckBalance(CurrencyType type) {
-  if (request.dataEnough.empty() || type != request.dataEnough.front().currency || IsGoingBack()) return;
-  const double held = DI::Need<MetaCurrencyManager>().GetCurrency(type);
-  const double missing = SumOfMissing(request) - (held - request.currentCurrency);
-  if (missing <= 0) return GoBack();
-  request = {{{type, missing}}, held};
-  ShowRequest();
+double ExtraMoneyAlert::Missing() const {
+  if (request.dataEnough.empty()) return 0;
+  const double held = DI::Need<MetaCurrencyManager>().GetCurrency(request.dataEnough.front().currency);
+  double sum = request.currentCurrency - held;  // what he has gained since
+  for (const Price& missing : request.dataEnough) sum += missing.value;
+  return sum;
+}
+
+void ExtraMoneyAlert::CheckBalance() {
+  if (request.dataEnough.empty() || IsGoingBack()) return;
+  Missing() > 0 ? ShowRequest() : GoBack();
 }
 
 }  // namespace Tovaru::Game

@@ -8,12 +8,12 @@
 namespace Tovaru::Game {
 
 // Says how much of a currency the player lacks, and sells its packs. It leaves once he has gained that much.
-// When a pack is too dear as well, it asks for that money first, and then comes back to the earlier request.
-class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMoneyScreen {
+// When a pack is too dear as well, it opens over itself for that money first.
+class ExtraMoneyAlert final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
-  void ReInit(const ExtraMoneyAlertData& data, bool keepsEarlier) override;
-  void GoBack() override;  // to the earlier request, or else away; during the tutorial it stays
+  engine::Task<> PostInit() override;
+  void GoBack() override;  // not during the tutorial
   void OnHide() override;
 
   template <class Self, class Visitor>
@@ -31,7 +31,8 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
  private:
   void ShowRequest() const;
   engine::Task<> PrepareItemsAsync();
-  void CheckBalance(CurrencyType type);
+  double Missing() const;
+  void CheckBalance();
 
   engine::Ref<BattleHubTopContainer> topContainer;
   engine::Ref<UIButton> closeButton;
@@ -41,7 +42,6 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas, public IExtraMo
   engine::Ref<engine::ui::Label> amountText, titleText, descriptionText;
 
   ExtraMoneyAlertData request;
-  std::vector<ExtraMoneyAlertData> history;
   std::vector<engine::Instance> cards;
   engine::CancelSource building;
 };
