@@ -81,7 +81,7 @@ TEST_F(BattleLifeTest, ANewPlayerWinsTheFirstLocation) {
   EXPECT_EQ(game.PlayBattle().Result().Get(), BattleResult::Win);
 }
 
-TEST_F(BattleLifeTest, BehindTheHubEnemiesComeUntilItIsResetAndPayNothing) {
+TEST_F(BattleLifeTest, BehindTheHubEnemiesComeAndPayNothing) {
   int32_t bosses = 0, others = 0;
   const Filter<AITag, MainClass> enemies(GetWorld());
   const auto counting = enemies.OnAdded().Subscribe(
@@ -90,14 +90,20 @@ TEST_F(BattleLifeTest, BehindTheHubEnemiesComeUntilItIsResetAndPayNothing) {
   EXPECT_EQ(bosses, 0);
   EXPECT_THAT(others, testing::AllOf(testing::Ge(3), testing::Le(6)));
   EXPECT_TRUE(State().Info()->RewardInfo().Currencies().IsEmpty());
+}
 
-  const Entity castle = Castle();
-  Battles().ResetLocation();
-  others = 0;
-  game.driver->Wait(4);
-  EXPECT_FALSE(castle.IsAlive());
-  EXPECT_EQ(All<MainCastleTag>().size(), 1u);
-  EXPECT_EQ(others, 0);
+TEST_F(BattleLifeTest, TheHubIsNotSetUpBeforeTheBattleIsLeft) {
+  game.StartBattle(0);
+  DI::Need<BattleController>().SetBattleResult(BattleResult::Defeat);
+  DI::Need<BattleController>().ShowReward(0).Forget();
+  game.driver->WaitFor("Stage/Next");
+  Battles().CloseBattle();
+  game.driver->Step(3);
+  const engine::Task<> refused = Battles().RespawnEnemyHubStoryLocation();
+  EXPECT_TRUE(refused.IsDone());
+  game.driver->WaitFor("Home/Page/Battle");
+  SecondsUntil([] { return Battles().IsHubSpawn(); });
+  game.driver->Tap("Home/Page/Mine");
 }
 
 TEST_F(BattleLifeTest, AStartOvertakesALocationThatIsStillOpeningAndASecondStart) {

@@ -4,11 +4,15 @@
 #include "engine/data/translations.h"
 #include "game/api/hero_stat_alert_data.h"
 #include "game/api/routes.h"
+#include "game/battle/combat/units/identity.h"
+#include "game/battle/combat/units/view.h"
+#include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/flow/lifecycle/requests.h"
+#include "game/battle/flow/locations/locations_controller.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/meta/shop/extra_money.h"
-#include "game/testing/navigation_testing.h"
+#include "game/meta/story/storyline_state.h"
 #include "game/ui/progression/hero_alert/hero_view_model.h"
 #include "game/ui/progression/heroes/heroes_canvas.h"
 
@@ -38,6 +42,16 @@ struct HeroesPageTest : testing::Test {
   static void Hold(CurrencyType type, double amount) {
     DI::Need<MetaCurrencyManager>().Buy({type, Held(type)});
     DI::Need<MetaCurrencyManager>().AddCurrency(type, amount);
+  }
+  template <class Tag>
+  static size_t CountOnField() {
+    return Filter<Tag>(DI::Need<Systems::IGameController>().GetWorld()).ToVector().size();
+  }
+  void ExpectField(size_t heroes) const {
+    driver.WaitUntil([] { return !DI::Need<BattleManager>().IsHubChanging(); }, "the new army");
+    driver.Wait(0.5f);
+    EXPECT_EQ(CountOnField<Components::HeroTag>(), heroes);
+    EXPECT_EQ(CountOnField<Components::SpawnEnemyHubTag>(), 1u) << "no enemies come";
   }
   void OpenAlertOf(const std::string& hero) {
     driver.Tap(hero + "/Select");
@@ -148,15 +162,14 @@ TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
 TEST_F(HeroesPageTest, AHeroLevelsUpForCardsAndGoldOrSaysWhatIsMissing) {
   OpenAlertOf("archer");
   Hold(CurrencyType::Soft, 300);
-  {
-    FakeNavigation screens;
-    const engine::Subscription offer = DI::Offer<INavigation>(&screens);
+  for (int i = 0; i < 2; ++i) {
     driver.Tap("Answers/Upgrade");
-    const auto asked = screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
-    ASSERT_EQ(asked.dataEnough.size(), 1u);
-    EXPECT_EQ(asked.dataEnough[0].value, 300);
-    EXPECT_EQ(driver.Text("LevelText"), "Level 3");
+    driver.WaitFor("ExtraMoney/Panel");
+    EXPECT_EQ(driver.Text("Need/Missing/Text"), "300");
+    driver.Tap("ExtraMoney/Panel/Close");
+    driver.WaitForNo("ExtraMoney");
   }
+  EXPECT_EQ(driver.Text("LevelText"), "Level 3");
   Hold(CurrencyType::Soft, 600);
   EXPECT_TRUE(driver.Find("Answers/Upgrade/On"));
   driver.Tap("Answers/Upgrade");
@@ -167,28 +180,61 @@ TEST_F(HeroesPageTest, AHeroLevelsUpForCardsAndGoldOrSaysWhatIsMissing) {
   EXPECT_TRUE(driver.Find("Answers/Upgrade/Short"));
 }
 
-TEST_F(HeroesPageTest, TheAlertChangesTheArmyAndRebuildsTheHubOnlyWhenAllowed) {
-  int resets = 0;
-  const auto listening = DI::Need<BattleManager>().OnResetLocation().Subscribe([&](int32_t) { ++resets; });
+TEST_F(HeroesPageTest, TheFieldFollowsTheArmyHoweverTheAlertIsLeft) {
   OpenAlertOf("archer");
-  driver.TapTwice("Answers/Choose");
-  EXPECT_THAT(Army(), ElementsAre("knight", "")) << "A double tap does not take it back";
   driver.Key("Escape");
   driver.WaitForNo("HeroAlert");
-  EXPECT_EQ(resets, 1);
+  ExpectField(2);
+  EXPECT_EQ(rebuilds, 0) << "he has only looked";
 
-  namespace Args = RoutArgKeys::Alerts::HeroStatAlert;
-  for (const RoutArgs& arguments :
-       {RoutArgs{Args::isNotResetLocation(true)},
-        RoutArgs{Args::heroStatData({"nobody"}), Args::isNotResetLocation(true)}}) {
-    DI::Need<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, {}, false, arguments);
-    driver.WaitFor("Answers/Ok");
-    EXPECT_FALSE(driver.SeesText("Archer"));
-    driver.Tap("Answers/Ok");
-    driver.WaitForNo("HeroAlert");
-  }
-  EXPECT_EQ(resets, 1);
-  EXPECT_EQ(rebuilds, 0);
+  driver.Tap("archer/Panel/Info");
+  driver.TapTwice("Answers/Choose");
+  EXPECT_THAT(Army(), ElementsAre("knight", "")) << "A double tap does not take it back";
+  driver.Tap("HeroAlert/TopBar/AddCurrency");
+  driver.WaitFor("Shop/Page");
+  ExpectField(1);
+  EXPECT_EQ(rebuilds, 1);
+}
+
+TEST_F(HeroesPageTest, TheBackKeyAlsoCoversTheChangeOfTheArmy) {
+  driver.Tap("Slot[1]/SlotButton");
+  driver.Key("Escape");
+  driver.Step(3);
+  EXPECT_TRUE(driver.Sees("Battle loading"));
+  driver.WaitForNo("Battle loading");
+  driver.WaitFor("Home/Page");
+  ExpectField(1);
+}
+
+TEST_F(HeroesPageTest, TheFieldStaysWhereAWonLocationWaitsForItsChestToBeTaken) {
+  const auto& locations = DI::Need<LocationsController>();
+  driver.Tap("Heroes/Page/TabBar/Tabs/BattleTab");
+  driver.WaitFor("Home/Page/TakeReward");
+  const LocationController* place = locations.CurrentLocation();
+  driver.Tap("Home/Page/TabBar/Tabs/HeroesTab");
+  driver.Tap("Slot[1]/SlotButton");
+  driver.Wait(0.5f);
+  ExpectField(1);
+  EXPECT_EQ(locations.CurrentLocation(), place);
+
+  DI::Need<ActivitiesState>().Storyline().GetLocation(1)->SetRewardState(true);
+  driver.Tap("Slot[0]/SlotButton");
+  driver.Wait(0.5f);
+  ExpectField(0);
+  EXPECT_NE(locations.CurrentLocation(), place);
+}
+
+TEST_F(HeroesPageTest, TheCastlesPageShowsItsRangeAlsoRightAfterAChangeOfTheArmy) {
+  driver.Tap("Slot[1]/SlotButton");
+  driver.Tap("Heroes/Page/TabBar/Tabs/CastleTab");
+  driver.WaitFor("Castle/Page");
+  ExpectField(1);
+  const auto castles = Filter<Components::MainCastleTag, Components::UnitController>(
+                           DI::Need<Systems::IGameController>().GetWorld())
+                           .ToVector();
+  ASSERT_EQ(castles.size(), 1u);
+  EXPECT_TRUE(
+      castles[0].Get<Components::UnitController>().view->SceneObject()->Child("RangeView")->IsActive());
 }
 
 TEST_F(HeroesPageTest, ItIsWholeInAnotherLanguageAndAfterTheWayBack) {

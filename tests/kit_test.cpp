@@ -393,7 +393,7 @@ TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
 
 TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
   auto& tabs = driver.Get("Home/Page/TabBar").Get<HubTabBarContainer>();
-  bag += tabs.OnSwitchTab().Subscribe([this](HubPageType) { ++heard; });
+  bag += DI::Need<Managers::Router::IRouter>().OnStartLoadRout().Subscribe([this](const auto&) { ++heard; });
   for (TabItem* tab : tabs.GetObject().AllBelow<TabItem>(true))
     tab->SwitchState(tab->PageType() == HubPageType::Clans ? TabItem::State::Locked
                                                            : TabItem::State::DeActive);

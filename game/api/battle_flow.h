@@ -21,8 +21,7 @@ class IBattleFlow : public IBattleManager {
 
   // The location behind the hub.
   virtual bool IsLocationOpen() const = 0;
-  virtual bool IsHubSpawn() const = 0;
-  virtual void StartSpawnHubEnemy() = 0;
+  virtual bool IsHubChanging() const = 0;  // it is being set up
 
   // Looks in the record of the battle or location that is there; nothing without one.
   virtual void SetCastleRigId(std::string id) = 0;

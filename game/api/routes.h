@@ -80,7 +80,6 @@ inline constexpr RoutArgKey<Game::ExtraMoneyAlertData> currencyData{"missing_cur
 }
 namespace Alerts::HeroStatAlert {
 inline constexpr RoutArgKey<Game::HeroStatAlertData> heroStatData{"hero_stat"};
-inline constexpr RoutArgKey<bool> isNotResetLocation{"hero_stat_keeps_location"};
 }  // namespace Alerts::HeroStatAlert
 namespace Alerts::PropertyCategoryAlert {
 inline constexpr RoutArgKey<Game::PropertyCategoryAlertData> categoryKey{"property_category"};

@@ -67,6 +67,23 @@ int32_t StorylineState::GetNextHardLocation() const {
       {GetNextLocation(), LastPassedHardLocationIndex() + 1, int32_t(HardLocations().size()) - 1});
 }
 
+std::vector<int32_t> StorylineState::WaitingChests() const {
+  const std::span<const LocationInfo> places = ChosenLocations();
+  const int32_t last = isHardMode ? std::min(GetNextHardLocation(), LastPassedHardLocationIndex())
+                                  : std::min(GetNextLocation(), LastPassedLocation());
+  std::vector<int32_t> waiting;
+  for (int32_t i = 0; i <= last && i < std::ssize(places); ++i) {
+    if (places[size_t(i)].HasOwnChest()) waiting.push_back(i);
+  }
+  return waiting;
+}
+
+int32_t StorylineState::HubLocation() const {
+  const std::vector<int32_t> chests = WaitingChests();
+  if (!chests.empty()) return chests.back();
+  return isHardMode ? GetNextHardLocation() : GetNextLocation();
+}
+
 bool StorylineState::SetPassedLocation(int32_t location, bool isBonusCode) {
   if (location < 0 || size_t(location) >= Locations().size()) return false;
   if (!isBonusCode && location <= lastPassedLocation) return false;

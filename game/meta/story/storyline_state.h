@@ -23,6 +23,7 @@ class LocationInfo {
   int32_t CurrentWave() const { return currentWave; }  // the best one reached
   int32_t LastPassedWave() const { return lastPassedWave; }
   bool RewardReceived() const { return rewardReceived; }
+  bool HasOwnChest() const { return data->chestReward && !rewardReceived; }  // to be had, or to be won yet
   int32_t BattleCount() const { return battleCount; }
   int32_t CountWaves() const { return int32_t(data->waves.size()); }
   bool IsPassed() const { return lastPassedWave >= CountWaves() - 1; }
@@ -86,6 +87,11 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
   void UpdateLastResult(std::shared_ptr<const BattleResultInfo> result) { lastResult = std::move(result); }
   bool IsHardMode() const { return isHardMode; }  // it is the chosen one
   void SetActiveState(bool isActive) { isHardMode = isActive; }
+
+  // Of the chosen mode.
+  std::span<const LocationInfo> ChosenLocations() const { return isHardMode ? HardLocations() : Locations(); }
+  std::vector<int32_t> WaitingChests() const;  // of locations that are won, ascending
+  int32_t HubLocation() const;                 // behind the hub: the last of those, or else the next battle
 
   bool IsShowHardMode() const { return isShowHardMode; }  // its explanation has been seen
   void SetShowHardModeState(bool isSeen) { isShowHardMode = isSeen; }

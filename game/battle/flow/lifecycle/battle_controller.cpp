@@ -1,7 +1,6 @@
 #include "game/battle/flow/lifecycle/battle_controller.h"
 
 #include "engine/core/clock.h"
-#include "engine/core/haste.h"
 #include "engine/core/log.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
@@ -81,7 +80,6 @@ void BattleController::Init() {
   bag += manager->OnCloseLocation().Subscribe([this](int32_t) {
     if (!manager->IsStarting()) CloseLocation(BeginFlow()).Forget();  // a start closes it as one of its steps
   });
-  bag += manager->OnResetLocation().Subscribe([this](int32_t) { ResetLocation().Forget(); });
   bag += manager->OnStartSpawnHubEnemy().Subscribe([this] { Request<SpawnEnemyHubTag>(); });
   bag += manager->OnEndSpawnHubEnemy().Subscribe([this] { game->RemoveAllEntities<SpawnEnemyHubTag>(); });
 }
@@ -204,7 +202,6 @@ engine::Task<> BattleController::OpenEndScreen(Token token) {
 }
 
 engine::Task<> BattleController::CloseBattle() {
-  if (std::exchange(isClosing, true)) co_return;
   const engine::Ref<BattleController> self = this;
   const Token token = BeginFlow();
   const std::optional<BattleProgress> left =
@@ -216,10 +213,10 @@ engine::Task<> BattleController::CloseBattle() {
     engine::LogCaught("The battle is left without its loading screen");
   }
   if (!self) co_return;
-  isClosing = false;
   if (left) EndBattleEventModule::OnEvent(left->result == BattleResult::Win, type, left->currentLocation);
   token.ThrowIfCancelled();
   co_await CloseLocation(token);
+  manager->isClosing = false;
   router->SetUserControlState(true);
   GoHome();
   DebugUtils::Log(kControllerTag, "EndBattle");
@@ -234,16 +231,11 @@ void BattleController::GoHome() {
 
 engine::Task<> BattleController::OpenLocation(std::string viewId) {
   const Token token = BeginFlow();
-  isFieldUp = false;
   state->SetLocationOpenState(false);
   if (co_await Fails(Preload(viewId, token), "The location cannot be shown", token)) {
     TellOfFailure([this, viewId] { OpenLocation(viewId).Forget(); }, token);
   } else {
-    // The home page chooses for itself: it may wait at the one before, with its chest.
-    const auto& page = router->CurrentRout().Get();
-    const bool isAtHome = page && page->Data()->identifier == RoutKeys::Hub::hubBattlePage;
-    if (!isAtHome || !locations->CurrentLocation() || The<engine::Haste>().IsAsked())
-      locations->ShowLocation(viewId);
+    locations->ShowLocation(viewId);
     co_await SetUpField(token);
     state->SetLocationOpenState(true);
     locations->SpawnLocationsView().Forget();
@@ -255,16 +247,6 @@ engine::Task<> BattleController::CloseLocation(Token token) {
   co_await ClearCurrentBattle(token);
   manager->InitBattleSpeed();
   state->SetLocationOpenState(false);
-}
-
-engine::Task<> BattleController::ResetLocation() {
-  // One that is just being opened or closed starts over, with the new army's looks.
-  if (!isFieldUp) co_return co_await OpenLocation(state->Info()->Location().Data().viewId);
-  const Token token = BeginFlow();
-  game->RemoveAllEntities<BattleEntity>();
-  Request<ResetSkillsTag>().Add<Components::Destroy>();
-  co_await engine::NextFrame(token);
-  Request<SpawnPlayerCycleTag>();
 }
 
 // ---- The field ----
@@ -296,7 +278,6 @@ engine::Task<> BattleController::SetUpField(Token token) {
   co_await engine::Frames(kSettlingFrames, token);
   Request<SpawnPlayerCycleTag>();
   manager->InitBattleSpeed();
-  isFieldUp = true;
 }
 
 engine::Task<> BattleController::ClearCurrentBattle(Token token) {
@@ -309,7 +290,6 @@ engine::Task<> BattleController::ClearCurrentBattle(Token token) {
 }
 
 void BattleController::StopSystems() {
-  isFieldUp = false;
   game->SetBattleSystemsState(false);
   game->SetPreBattleSystemsState(false);
   game->SetBattleFinishState(false);

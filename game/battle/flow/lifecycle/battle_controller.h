@@ -50,7 +50,6 @@ class BattleController final : public BaseController {
 
   engine::Task<> OpenLocation(std::string viewId);
   engine::Task<> CloseLocation(Token token);
-  engine::Task<> ResetLocation();
 
   engine::Task<> Preload(std::string viewId, Token token);
   engine::Task<> SetUpField(Token token);
@@ -62,8 +61,6 @@ class BattleController final : public BaseController {
   std::vector<engine::Ref<BaseController>> controllers;
   std::optional<BattleManager> manager;
   engine::CancelSource flow;
-  bool isFieldUp = false;  // it has been set up, and its systems run
-  bool isClosing = false;
   engine::EventSource<BattleInfo&> customStarted;
 
   LazyInject<BattleState> state;

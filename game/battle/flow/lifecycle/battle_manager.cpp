@@ -9,6 +9,7 @@
 #include "game/core/configs/hub_config.h"
 #include "game/core/time_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -39,7 +40,13 @@ BattleManager::BattleManager(BattleState& state, StorylineState& storyline, Meta
   bag += DI::Offer<BattleManager>(this);
   bag += DI::Offer<IBattleFlow>(this);
   bag += DI::Offer<IBattleManager>(this);
-  bag += DI::Offer<IHubEnemies>(this);
+  if (const auto* army = DI::Get<SlotManager>())
+    bag += army->OnUpdateSlot().Subscribe([this](int32_t) { OnArmyChanged(); });
+  if (const auto* heroes = DI::Get<HeroesManager>()) {
+    bag += heroes->OnUpdateHero().Subscribe([this, heroes](const std::string& hero) {
+      if (heroes->HeroIsSelect(hero)) OnArmyChanged();
+    });
+  }
   DebugUtils::Log("BattleManager", "Initialized");
 }
 
@@ -49,8 +56,8 @@ BattleManager::~BattleManager() = default;
 
 bool BattleManager::BeginStart(BattleType kind) {
   if (isStarting) return false;
-  respawn.Cancel();
-  isHubSpawn = false;
+  ForgetHub();
+  isClosing = false;
   isBattle = isStarting = true;
   type = kind;
   BlockBadgesShow(true);
@@ -96,6 +103,7 @@ void BattleManager::EndBattle(const BattleInfo& info) {
 }
 
 void BattleManager::CloseBattle() {
+  if (std::exchange(isClosing, true)) return;
   BlockBadgesShow(false);
   closed.Raise(CurrentLocation());
   LeaveBattle();
@@ -145,8 +153,9 @@ void BattleManager::SpendDoubleSpeed() {
 // ---- The location behind the hub ----
 
 bool BattleManager::RefusesLocation() const {
-  if (isBattle) DebugUtils::Warning("BattleManager", "A location is asked for in the middle of a battle");
-  return isBattle;
+  const bool isBusy = isBattle || isClosing;
+  if (isBusy) DebugUtils::Warning("BattleManager", "A location is asked for in the middle of a battle");
+  return isBusy;
 }
 
 void BattleManager::CreateStorylineBattle(int32_t locationIndex) {
@@ -154,17 +163,22 @@ void BattleManager::CreateStorylineBattle(int32_t locationIndex) {
   state.CreateStorylineBattle(locationIndex, slots->GetSelectHeroesId());
 }
 
+// Its enemies are those of the next battle, also while it stands at a place where a chest waits.
 void BattleManager::OpenStorylineLocation() {
-  if (RefusesLocation()) return;
   CreateStorylineBattle(storyline.GetNextLocation());
   wallet.Init(state.Info()->CurrenciesInfo());
-  locationShown.Raise(state.Info()->Location().Data().viewId);
+  locationShown.Raise(storyline.ChosenLocations()[size_t(storyline.HubLocation())].Data().viewId);
+}
+
+void BattleManager::ForgetHub() {
+  respawn.Cancel();
+  armyChange.Kill();
+  isHubSpawn = isHubComing = false;
 }
 
 void BattleManager::OpenCustomLocation(const CustomBattleData& data) {
   if (RefusesLocation()) return;
-  respawn.Cancel();
-  isHubSpawn = false;
+  ForgetHub();
   state.CreateCustomBattle(data.location, data.type, data.locationIndex);
   SetCastleRigId(data.castleRigId);
   SetCastleUnitRigId(data.castleUnitRigId);
@@ -173,21 +187,16 @@ void BattleManager::OpenCustomLocation(const CustomBattleData& data) {
   locationShown.Raise(data.ViewId());
 }
 
-void BattleManager::ResetLocation() {
-  if (RefusesLocation() || !state.Info()) return;
-  CreateStorylineBattle(CurrentLocation());
-  locationReset.Raise(CurrentLocation());
-}
-
 void BattleManager::CloseLocation() {
   if (RefusesLocation()) return;
-  respawn.Cancel();
+  ForgetHub();
   locationClosed.Raise(CurrentLocation());
 }
 
 engine::Task<> BattleManager::RespawnEnemyHubStoryLocation() {
   if (RefusesLocation()) co_return;
   CloseLocation();
+  isHubComing = true;
   const engine::CancelToken token = respawn.Token();
   co_await engine::Until([this] { return !IsLocationOpen(); }, token);
   OpenStorylineLocation();
@@ -195,9 +204,19 @@ engine::Task<> BattleManager::RespawnEnemyHubStoryLocation() {
   StartSpawnHubEnemy();
 }
 
+// A burst of changes is one. Under a demo the army is not seen, and the way back from there sets all up anew.
+void BattleManager::OnArmyChanged() {
+  constexpr float kQuietSeconds = 0.4f;
+  if (isDemo || !(isHubSpawn || isHubComing)) return;
+  armyChange.Kill();
+  armyChange = engine::Tween::After(kQuietSeconds, [this] { RespawnEnemyHubStoryLocation().Forget(); });
+  armyChange.SetRealTime().SetTarget(*this);
+}
+
 void BattleManager::StartSpawnHubEnemy() {
   if (RefusesLocation()) return;
   isHubSpawn = true;
+  isHubComing = false;
   hubSpawnStarted.Raise();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/tween/tween.h"
 #include "game/api/battle_flow.h"
-#include "game/api/hub_enemies.h"
 #include "game/battle/flow/rewards/currency_multiply_manager.h"
 #include "game/battle/flow/upgrades/battle_upgrade_manager.h"
 
@@ -26,7 +26,7 @@ class BattleController;
 
 // Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the
 // flags and tells of each change; the scene's BattleController does what takes time. Found in "core".
-class BattleManager final : public IBattleFlow, public IHubEnemies, public engine::Referable {
+class BattleManager final : public IBattleFlow, public engine::Referable {
  public:
   BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time);
   ~BattleManager() override;
@@ -52,17 +52,18 @@ class BattleManager final : public IBattleFlow, public IHubEnemies, public engin
   void BlockBadgesShow(bool isBlocked);
 
   // ---- The location behind the hub; none of this replaces a battle ----
-  void OpenStorylineLocation();  // the next one to be won
+  // Sets up the story's anew, with the army as it is now and with enemies. It also happens by itself whenever
+  // that army changes.
+  engine::Task<> RespawnEnemyHubStoryLocation();
+  bool IsHubChanging() const override { return isHubComing || armyChange.IsActive(); }
   void OpenCustomLocation(const CustomBattleData& data);
-  void ResetLocation();  // with the army as it is now. Enemies must be asked for again.
   void CloseLocation();
-  engine::Task<> RespawnEnemyHubStoryLocation();  // all in turn: close, open, let enemies come
-  void StartSpawnHubEnemy() override;
+  void StartSpawnHubEnemy();
   void EndSpawnHubEnemy();
   void SetDemoState(bool isOn) { isDemo = isOn; }
 
   bool IsLocationOpen() const override { return state.IsLocationOpen(); }
-  bool IsHubSpawn() const override { return isHubSpawn; }
+  bool IsHubSpawn() const { return isHubSpawn; }
   bool IsDemo() const override { return isDemo; }
   void SetCastleRigId(std::string id) override;
   void SetCastleUnitRigId(std::string id) override;
@@ -72,10 +73,9 @@ class BattleManager final : public IBattleFlow, public IHubEnemies, public engin
   const engine::Event<const BattleProgress&>& OnEndBattle() const override { return ended; }
   const engine::Event<int32_t>& OnCloseBattle() const override { return closed; }
   const engine::Event<const std::string&>& OnShowLocation() const { return locationShown; }  // its view
-  const engine::Event<int32_t>& OnResetLocation() const { return locationReset; }
   const engine::Event<int32_t>& OnCloseLocation() const { return locationClosed; }
-  const engine::Event<>& OnStartSpawnHubEnemy() const override { return hubSpawnStarted; }
-  const engine::Event<>& OnEndSpawnHubEnemy() const override { return hubSpawnEnded; }
+  const engine::Event<>& OnStartSpawnHubEnemy() const { return hubSpawnStarted; }
+  const engine::Event<>& OnEndSpawnHubEnemy() const { return hubSpawnEnded; }
 
  private:
   friend class BattleController;
@@ -85,6 +85,9 @@ class BattleManager final : public IBattleFlow, public IHubEnemies, public engin
   void StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind, int32_t locationIndex);
   void CreateStorylineBattle(int32_t locationIndex);
   bool RefusesLocation() const;
+  void OpenStorylineLocation();
+  void ForgetHub();
+  void OnArmyChanged();
   int32_t CurrentLocation() const { return state.Info() ? state.Info()->CurrentLocation() : 0; }
   void SpendDoubleSpeed();
 
@@ -97,14 +100,16 @@ class BattleManager final : public IBattleFlow, public IHubEnemies, public engin
   CurrencyMultiplyManager multiplier;
   LazyInject<SlotManager> slots;
 
-  bool isBattle = false, isStarting = false, isPausing = false, isDemo = false, isHubSpawn = false;
+  bool isBattle = false, isStarting = false, isClosing = false, isPausing = false, isDemo = false;
+  bool isHubSpawn = false, isHubComing = false;
   BattleType type = BattleType::None;
   CustomBattleData customBattle;  // on its way to the controller
   int32_t speedIndex = 0;
   engine::Subscription badgeBlocker;
   engine::CancelSource respawn;
+  engine::Tween armyChange;  // until it is shown
 
-  engine::EventSource<int32_t> started, closed, locationReset, locationClosed;
+  engine::EventSource<int32_t> started, closed, locationClosed;
   engine::EventSource<BattleType, int32_t> startedCustom;
   engine::EventSource<const BattleProgress&> ended;
   engine::EventSource<const std::string&> locationShown;

@@ -7,7 +7,6 @@ namespace Tovaru::Game::Components {
 
 struct SpawnEnemyHubTag {};   // enemies trickle in
 struct StopEnemySpawnTag {};  // holds the waves back
-struct ResetSkillsTag {};     // the location begins anew; one frame
 
 // The first wave that is not beaten yet; their number once all are.
 struct CurrentInCompleteWave {

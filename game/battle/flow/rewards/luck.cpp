@@ -35,7 +35,7 @@ class LuckPropertySystem final : public System {
   void Run() override {
     if (!state->Info() || !state->PropertiesInfo()) return;
     const BattlePropertiesInfo& properties = *state->PropertiesInfo();
-    if (!countdown.IsAlive() || !resets.IsEmpty()) return Start(properties);
+    if (!countdown.IsAlive()) return Start(properties);
     const float chance = properties.LevelValue(UnitPropertyKeys::luckChance);
     if (chance <= 0 || !countdown.Get<Timer>().IsCompleted()) return;
     if (The<engine::Random>().Chance(chance)) UpgradeAny(properties);
@@ -89,7 +89,6 @@ class LuckPropertySystem final : public System {
   Entity countdown;
   std::string warnedBattle;
   Upgrades upgrades;
-  Filter<ResetSkillsTag> resets;
   Filter<MainCastleTag, Position> castles;
   Filter<UpgradeCategoryEffect> openedGroups;
   Filter<UpgradePropertyEffect> raisedProperties;

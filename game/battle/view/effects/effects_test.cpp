@@ -1,7 +1,6 @@
 #include "engine/audio/clip.h"
 #include "engine/core/clock.h"
 #include "engine/data/content.h"
-#include "game/api/hub_enemies.h"
 #include "game/api/music.h"
 #include "game/api/sound.h"
 #include "game/battle/combat/projectiles/projectile.h"
@@ -290,14 +289,7 @@ TEST_F(EffectsTest, BlowsAndDeathsAreHeardOnceButNotWhileWarmingUp) {
 
 // ---- What follows properties ----
 
-struct TestHubEnemies final : IHubEnemies {
-  const engine::Event<>& OnStartSpawnHubEnemy() const override { return started; }
-  const engine::Event<>& OnEndSpawnHubEnemy() const override { return ended; }
-  engine::EventSource<> started, ended;
-  engine::Subscription offered = DI::Offer<IHubEnemies>(this);
-};
-
-TEST_F(EffectsTest, TheRangeCircleGrowsWithARippleAndMakesWayInTheHub) {
+TEST_F(EffectsTest, TheRangeCircleGrowsWithARippleAndIsNotSeenInTheHub) {
   const auto range = player.battleProperties->all["range"] = std::make_shared<TestProperty>(5);
   const Entity castle = Stage("units/castle", {0, 0}, kPlayer);
   const Object& view = *castle.Get<UnitController>().view->SceneObject()->Child("RangeView");
@@ -318,18 +310,10 @@ TEST_F(EffectsTest, TheRangeCircleGrowsWithARippleAndMakesWayInTheHub) {
   Play(0.6f);
   EXPECT_EQ(ripples(), 0);
 
-  TestHubEnemies enemies;
   castle.Add<Destroy>();
   Step(2);
   player.isBattle = false;
-  player.properties->all["range"] = std::make_shared<TestProperty>(4);
   Stage("units/castle", {0, 0}, kPlayer);
-  EXPECT_FALSE(view.IsActive());
-  enemies.ended.Raise();
-  Play(0.4f);
-  EXPECT_TRUE(view.IsActive());
-  EXPECT_NEAR(radius(), 4, 0.3f);
-  enemies.started.Raise();
   EXPECT_FALSE(view.IsActive());
 }
 

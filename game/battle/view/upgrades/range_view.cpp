@@ -3,7 +3,6 @@
 #include "framework/router/rout_container.h"
 #include "framework/router/router.h"
 #include "game/api/battle.h"
-#include "game/api/hub_enemies.h"
 #include "game/api/routes.h"
 #include "game/battle/view/upgrades/declare.h"
 
@@ -48,7 +47,7 @@ void RangeViewController::Init() {
 }
 
 void RangeViewController::Dispose() {
-  hub.Clear();
+  hub.End();
   range.End();
 }
 
@@ -61,12 +60,8 @@ RangeEffectItem& RangeViewController::MakeRipple() const {
 void RangeViewController::FollowHub() {
   GetObject().SetActive(false);
   if (const auto* router = DI::Get<Managers::Router::IRouter>()) {
-    hub += router->CurrentRout().Subscribe(
+    hub = router->CurrentRout().Subscribe(
         [this](const auto& screen) { GetObject().SetActive(IsCastleScreen(screen.Get())); });
-  }
-  if (const auto* enemies = DI::Get<IHubEnemies>()) {
-    hub += enemies->OnStartSpawnHubEnemy().Subscribe([this] { GetObject().SetActive(false); });
-    hub += enemies->OnEndSpawnHubEnemy().Subscribe([this] { GetObject().SetActive(true); });
   }
 }
 

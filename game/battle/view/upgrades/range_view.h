@@ -23,8 +23,8 @@ class RangeEffectItem final : public engine::Component {
   engine::Tween ripple;
 };
 
-// The circle that shows how far the castle shoots. It is always seen in a battle; in the hub on the castle's
-// page, and it makes way for the enemies there.
+// The circle that shows how far the castle shoots. It is always seen in a battle, and in the hub on the
+// castle's page.
 class RangeViewController final : public engine::Component {
  public:
   void Init();  // ends what an earlier call has begun
@@ -56,7 +56,7 @@ class RangeViewController final : public engine::Component {
   std::vector<engine::Ref<RangeEffectItem>> ripples;  // used in turn
   size_t lastEffectIndex = 0;
   engine::Tween resize;
-  engine::Bag hub;
+  engine::Subscription hub;
 };
 
 }  // namespace Tovaru::Game

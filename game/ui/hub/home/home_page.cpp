@@ -33,14 +33,14 @@ engine::Task<> BattlePageCanvas::PostInit() {
   const engine::Ref<BattlePageCanvas> self = this;
   const BattleResultInfo* earned = DI::Need<BattleState>().LastRewardInfo();
   const BattleResultInfo::Chests chests = earned ? earned->ChestTakeResults() : BattleResultInfo::Chests();
+  if (!battles->IsHubSpawn() && !battles->IsHubChanging() && !battles->IsBattle())
+    battles->RespawnEnemyHubStoryLocation().Forget();
   if (!battles->IsLocationOpen() && !battles->IsBattle()) {
-    battles->OpenStorylineLocation();
     co_await engine::Until(
         [self] { return !self || self->battles->IsLocationOpen() || self->battles->IsBattle(); });
     if (!self) co_return;
   }
   try {
-    if (!battles->IsHubSpawn() && !battles->IsBattle()) battles->StartSpawnHubEnemy();
     Wire();
     languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ReInit(); });
     ShowChests(chests);
@@ -102,7 +102,7 @@ void BattlePageCanvas::OpenSettings() const {
 }
 
 void BattlePageCanvas::OpenExitScreen() const {
-  if (!IsGoingBack() && !IsTutorialActive() && IsUncovered() && entryQueue.IsDone()) AskToLeave();
+  if (!IsTutorialActive() && IsUncovered() && entryQueue.IsDone()) AskToLeave();
 }
 
 UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {

@@ -15,10 +15,6 @@ namespace {
 
 const std::string kSummaryChestId = "-1";
 
-bool HasOwnChest(const LocationInfo& location) {
-  return location.Data().chestReward && !location.RewardReceived();
-}
-
 // It is marked first, so that nobody who hears of the reward can take it again.
 TakeResult TakeOwnChest(LocationInfo& location) {
   location.SetRewardState(true);
@@ -48,28 +44,13 @@ void LocationContainer::Refresh() {
   isHardMode = Story().IsHardMode();
   nextLocation = isHardMode ? Story().GetNextHardLocation() : Story().GetNextLocation();
   lastPassedLocation = isHardMode ? Story().LastPassedHardLocationIndex() : Story().LastPassedLocation();
-  const std::vector<int32_t> chests = WaitingChests();
-  locationIndex = chests.empty() ? nextLocation : chests.back();
+  locationIndex = Story().HubLocation();
   UpdateInfo();
 }
 
 UIButton* LocationContainer::GetTriggerTarget(TutorialTriggerKey key) {
   if (key == TutorialTriggerKey::OpenChest) return takeRewardButton.Get();
   return key == TutorialTriggerKey::BattleButton ? &startButton->Button() : nullptr;
-}
-
-std::span<const LocationInfo> LocationContainer::Locations() const {
-  return isHardMode ? Story().HardLocations() : Story().Locations();
-}
-
-std::vector<int32_t> LocationContainer::WaitingChests() const {
-  const std::span<const LocationInfo> locations = Locations();
-  const int32_t last = std::min({nextLocation, lastPassedLocation, int32_t(locations.size()) - 1});
-  std::vector<int32_t> waiting;
-  for (int32_t i = 0; i <= last; ++i) {
-    if (HasOwnChest(locations[size_t(i)])) waiting.push_back(i);
-  }
-  return waiting;
 }
 
 bool LocationContainer::IsHardModeOpen() const {
@@ -85,19 +66,20 @@ void LocationContainer::Step(int32_t by) {
 }
 
 void LocationContainer::UpdateInfo() {
-  if (locationIndex < 0 || locationIndex >= std::ssize(Locations())) {
+  if (locationIndex < 0 || locationIndex >= std::ssize(Story().ChosenLocations())) {
     return DebugUtils::Exception(engine::Format(
         "LocationContainer try to use out of range locationIndex:{0}! Do Something!", locationIndex));
   }
-  const LocationInfo& location = Locations()[size_t(locationIndex)];
+  const LocationInfo& location = Story().ChosenLocations()[size_t(locationIndex)];
   using enum BattleButtonView::State;
   startButton->SwitchState(locationIndex > lastPassedLocation + 1 ? DeActive : Active);
-  startButton->UpdateView({Locations(), lastPassedLocation, BattleButtonViewModel::Income::OfThePlayer()},
-                          locationIndex);
+  startButton->UpdateView(
+      {Story().ChosenLocations(), lastPassedLocation, BattleButtonViewModel::Income::OfThePlayer()},
+      locationIndex);
   ShowRecord(location);
   ShowPlace(location);
-  ShowButtons(HasOwnChest(location) && locationIndex <= lastPassedLocation);
-  chestCounter->SetCount(int32_t(WaitingChests().size()));
+  ShowButtons(location.HasOwnChest() && locationIndex <= lastPassedLocation);
+  chestCounter->SetCount(int32_t(Story().WaitingChests().size()));
 }
 
 void LocationContainer::ShowRecord(const LocationInfo& location) const {
@@ -105,7 +87,7 @@ void LocationContainer::ShowRecord(const LocationInfo& location) const {
   waveContainer->InjectActivation(record, location.CountWaves());
   waveContainer->SwitchState(WaveRecordState::Record);
   waveContainer->SetRecordText(engine::Format("{0}/{1}", record, location.CountWaves()));
-  if (!HasOwnChest(location)) return chestPreview->SetContainersStates(false);
+  if (!location.HasOwnChest()) return chestPreview->SetContainersStates(false);
   chestPreview->Init(ChestTier::Tier6);
   chestPreview->SetWaveProgress(waveContainer->Progress());
 }
@@ -155,7 +137,7 @@ void LocationContainer::StartBattle() const {
 }
 
 void LocationContainer::GetLocationReward() {
-  const std::vector<int32_t> waiting = WaitingChests();
+  const std::vector<int32_t> waiting = Story().WaitingChests();
   if (waiting.empty()) return Refresh();
   std::vector<ChestTakeResult> chests{{.chestId = kSummaryChestId}};  // the first gives the look
   for (const int32_t index : waiting) {

@@ -35,8 +35,6 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
 
  private:
   StorylineState& Story() const { return activities->Storyline(); }
-  std::span<const LocationInfo> Locations() const;
-  std::vector<int32_t> WaitingChests() const;  // by location, ascending
   bool IsHardModeOpen() const;
 
   void Step(int32_t by);

@@ -2,7 +2,6 @@
 
 #include "framework/alerts/alerts_feature.h"
 #include "framework/ui/panels/core_screens.h"
-#include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/core/features.h"
 
@@ -15,9 +14,7 @@ engine::Task<> PageCanvas::Init() {
 }
 
 void PageCanvas::GoBack() {
-  using namespace Managers::Router;
-  if (IsGoingBack() || IsTutorialActive()) return;
-  wayHome = router->GoToAsync(RoutKeys::Hub::hubBattlePage, LoadingScreenKeys::loading, true);
+  if (!IsTutorialActive()) hubContainer->SwitchTab(HubPageType::Battle);
 }
 
 void PageCanvas::PlaySfx(const SfxKey& key) {

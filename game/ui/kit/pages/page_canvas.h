@@ -17,13 +17,9 @@ class PageCanvas : public Managers::Router::UICanvas {
   }
 
  protected:
-  bool IsGoingBack() const { return !wayHome.IsDone(); }
   static void PlaySfx(const SfxKey& key);
 
   engine::Ref<HubTabBarContainer> hubContainer;
-
- private:
-  engine::Task<Managers::Router::RoutRef> wayHome;
 };
 
 // No panel or alert of the framework lies over the game's screens. What opens by itself waits for that, or it

@@ -1,11 +1,13 @@
 #include "game/ui/kit/pages/tab_bar.h"
 
+#include "engine/core/clock.h"
+#include "engine/core/wait.h"
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
-#include "game/api/battle.h"
+#include "game/api/battle_flow.h"
 #include "game/api/routes.h"
 #include "game/core/configs/clans_versus_config.h"
 #include "game/meta/heroes/heroes_manager.h"
@@ -26,8 +28,23 @@ engine::Task<> OpenClans() {
   if (player) player->UpdatePlayer().Forget();
 }
 
+// Nobody has to watch how the field behind the hub gets another army.
+engine::Task<> CoverHubChange() {
+  using namespace Managers::Router;
+  constexpr double kPatience = 10;
+  const LazyInject<IRouter> router;
+  const LazyInject<IBattleFlow> battles;
+  if (!battles || !battles->IsHubChanging()) co_return;
+  const auto& clock = engine::The<engine::Clock>();
+  const double end = clock.UnscaledTime() + kPatience;
+  co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, false);
+  co_await engine::Until([&] { return !battles || !battles->IsHubChanging() || clock.UnscaledTime() > end; });
+  if (router) router->HideLoadingScreen(LoadingScreenKeys::battle).Forget();
+}
+
 engine::Task<> OpenPage(RoutKey rout, bool isFirst) {
   using namespace Managers::Router;
+  CoverHubChange().Forget();
   const engine::Task<RoutRef> opening =
       LazyInject<IRouter>()->GoToAsync(rout, LoadingScreenKeys::loading, isFirst);
   try {
@@ -127,7 +144,6 @@ void HubTabBarContainer::SwitchTab(HubPageType page) {
   }
   TabSwitches& switches = engine::The<TabSwitches>();
   if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;
-  switching.Raise(page);
   switches.current = MoveTo(page);
 }
 

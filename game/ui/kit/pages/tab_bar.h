@@ -62,7 +62,6 @@ class HubTabBarContainer final : public engine::Component, public ITutorialTarge
  public:
   void InjectActivation(engine::Bag& disp);  // of its page
   void SwitchTab(HubPageType page);
-  const engine::Event<HubPageType>& OnSwitchTab() const { return switching; }  // before the page is left
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
   template <class Self, class Visitor>
@@ -81,7 +80,6 @@ class HubTabBarContainer final : public engine::Component, public ITutorialTarge
   engine::Ref<TabCounter> storeCounter, castleCounter;
   std::optional<StoreCounterViewModel> storeModel;
   std::optional<CastleCounterViewModel> castleModel;
-  engine::EventSource<HubPageType> switching;
 };
 
 }  // namespace Tovaru::Game

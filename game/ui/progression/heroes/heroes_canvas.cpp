@@ -8,18 +8,11 @@ namespace Tovaru::Game {
 
 engine::Task<> HeroesCanvas::Init() {
   co_await PageCanvas::Init();
-  isHidden = false;
   currencyContainer->Init(disp);
   ShowArmy();
   castlePosition->Init();
   languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ShowArmy(); });
 
-  disp += DI::Need<SlotManager>().OnUpdateSlot().Subscribe([this](int32_t) {
-    if (router->CurrentRout().Get() == this) rebuild.Request();  // the hero's own screen sees to it itself
-  });
-  disp += hubContainer->OnSwitchTab().Subscribe([this](HubPageType) {
-    if (rebuild.IsBusy()) rebuild.ShowLoader().Forget();
-  });
   disp += infoButton->OnClick().Subscribe([this] { OpenInfo(); });
   disp += settingsButton->OnClick().Subscribe([] {
     if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
@@ -37,17 +30,9 @@ void HeroesCanvas::OpenInfo() {
 }
 
 void HeroesCanvas::OnHide() {
-  isHidden = true;
   heroesContainer->Disable();
   slotContainer->Disable();
   languages.End();
-}
-
-// The router only shows a page that the player comes back to, and this one has let go of its portraits.
-void HeroesCanvas::OnActivated() {
-  if (!isHidden) return;
-  ClearDisp();
-  Init().Forget();
 }
 
 UIButton* HeroesCanvas::GetTriggerTarget(TutorialTriggerKey key) {

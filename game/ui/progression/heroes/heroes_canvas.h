@@ -4,7 +4,6 @@
 #include "game/ui/kit/widgets/camera_position.h"
 #include "game/ui/progression/heroes/hero_slots.h"
 #include "game/ui/progression/heroes/heroes_list.h"
-#include "game/ui/progression/heroes/hub_rebuild.h"
 
 namespace Tovaru::Game {
 
@@ -13,7 +12,6 @@ class HeroesCanvas final : public PageCanvas, public engine::ui::IPointerClick, 
  public:
   engine::Task<> Init() override;
   void OnHide() override;
-  void OnActivated() override;
   void OnPointerClick(const engine::ui::PointerEvent&) override { heroesContainer->UnselectHeroItem(); }
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
@@ -38,8 +36,6 @@ class HeroesCanvas final : public PageCanvas, public engine::ui::IPointerClick, 
   engine::Ref<SlotContainer> slotContainer;
   engine::Ref<CameraPositionContainer> castlePosition;
 
-  HubRebuild rebuild;
-  bool isHidden = false;
   engine::Subscription languages;
 };
 

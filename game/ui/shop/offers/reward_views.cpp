@@ -137,26 +137,26 @@ void CastleSkinOfferRewardItem::OnHide() {
 
 // ---- Heroes ----
 
-void BaseHeroOfferRewardItem::ShowHero(const std::string& key, bool keepsLocation) {
+void BaseHeroOfferRewardItem::ShowHero(const std::string& key) {
   LoadMainImage(BaseRewardExtension::GetHeroDescription(key).portrait);
   frame.Show(key);
-  disp += infoButton->OnClick().Subscribe([key, keepsLocation] {
+  disp += infoButton->OnClick().Subscribe([key] {
     using namespace Managers::Router;
     namespace Args = RoutArgKeys::Alerts::HeroStatAlert;
     DI::Need<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, LoadingScreenKeys::loading, false,
-                             {Args::heroStatData({key}), Args::isNotResetLocation(keepsLocation)});
+                             {Args::heroStatData({key})});
   });
 }
 
 void HeroOfferRewardItem::Init(const HeroReward& reward) {
-  ShowHero(reward.heroKey, false);
+  ShowHero(reward.heroKey);
   const std::string skill = FindSpecialSkillPicture(reward.heroKey);
   skillIcon->GetObject().SetActive(!skill.empty());
   if (!skill.empty()) ShowPicture(*skillIcon, Picture(skill)).Forget();
 }
 
 void HeroOfferWithCountNoSkillRewardItem::Init(const HeroReward& reward) {
-  ShowHero(reward.heroKey, true);
+  ShowHero(reward.heroKey);
   if (cardCountText) cardCountText->SetText(Utils::AmountUtils::ToPrettyString(reward.cardsAmount));
 }
 

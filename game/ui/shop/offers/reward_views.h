@@ -145,7 +145,7 @@ class BaseHeroOfferRewardItem : public OfferRewardItemOf<RewardType::Hero> {
   }
 
  protected:
-  void ShowHero(const std::string& key, bool keepsLocation);
+  void ShowHero(const std::string& key);
 
  private:
   RarityFrame frame;
