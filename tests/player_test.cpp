@@ -150,7 +150,7 @@ TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndPanelsComeBackAfterwards) {
     Adapter().PrepareForSpendHardCurrency(price, done, failed);
     game.driver->WaitFor("ExtraMoney/Panel");
     EXPECT_EQ(game.driver->Text("Need/Missing/Text"), "30");
-    EXPECT_FALSE(game.driver->Sees("Settings"));
+    game.driver->WaitForNo("Settings");
   };
   prepare();
   game.driver->Tap("ExtraMoney/Panel/Close");
@@ -219,7 +219,7 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   EXPECT_EQ(Crystals(), before + 5);
   EXPECT_FALSE(DI::Need<IRouter>().IsOrderLoading());
   Adapter().TakeDailyLoginReward({.AdditionalInfo = R"({"reward_type": 1, "chest_tire": 1})"});
-  game.driver->WaitFor("ChestRewards/Chest");
+  game.driver->WaitFor("ChestRewards/Continue");
 
   const auto gold = Adapter().CreateResourceList().at(0);
   EXPECT_TRUE(gold.icon.Exists());
