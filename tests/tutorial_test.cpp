@@ -198,7 +198,7 @@ TEST_F(TutorialTest, AnOverlayPausesTheBattleAndSwallowsTheBackKeyAndSkippingEnd
 
 TEST_F(TutorialTest, TheDarkMeetsTheLightOnWholePixelsInEveryWindow) {
   Begin();
-  PlayUntil("first_battle/welcome");
+  PlayUntil("first_battle/upgrade");
   for (const auto& [width, height] : {std::pair(607, 1080), {719, 1281}, {1001, 1777}}) {
     Drive().Resize(width, height);
     for (const engine::Vec2 corner : Drive().Get("Spotlight").Rect().WorldCorners()) {
