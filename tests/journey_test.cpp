@@ -19,6 +19,8 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/quests/model/quest.h"
+#include "game/quests/quests_state.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -108,8 +110,8 @@ class Journey : public testing::Test {
 
   // He follows the tutorial's finger, turns a chest's cards, and puts aside whatever else is in the way.
   void StepHomewards() {
-    for (const char* way :
-         {"Target", "Stage/Double", "Stage/Next", "ChestRewards/Close", "ChestRewards/Continue"}) {
+    for (const char* way : {"Target", "Stage/Double", "Stage/Next", "ChestRewards/Close",
+                            "ChestRewards/Continue", "Answers/Take"}) {
       if (TapIfThere(way)) return;
     }
     if (Screen().Tappable().empty() || Screen().Sees("EndBattle") || Screen().CanTap("Home/Page/Mine"))
@@ -247,6 +249,14 @@ class Journey : public testing::Test {
     EXPECT_GT(Crystals() + Held(CurrencyType::Soft), before);
   }
 
+  // Or it is paid while he is away.
+  void TakeWhatTheDayHasEarned() {
+    for (Quests::Quest* quest : DI::Need<Quests::QuestsState>().QuestsByPeriod(QuestPeriodType::Daily)) {
+      while (quest->TryTakeRewards()) {
+      }
+    }
+  }
+
   void BuyAnOffer() {
     const std::vector<std::string> offered = RunningOffers();
     const double before = Crystals();
@@ -368,6 +378,7 @@ TEST_F(Journey, ANewPlayerTriesEverythingAndFindsItAllAgainTwoDaysLater) {
   JoinAClanAndSayHello();
   FightForTheClan();
   BeginAResearch();
+  TakeWhatTheDayHasEarned();
 
   const Json belongings = Belongings();
   const int32_t researchLeft = ResearchLeft();

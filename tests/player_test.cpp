@@ -168,6 +168,7 @@ TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndPanelsComeBackAfterwards) {
   EXPECT_EQ(answers, "done ");
   Adapter().SpendHardCurrency(price, {});
   EXPECT_EQ(Adapter().CurrencyAmount(), "0");
+  game.driver->Key("Escape");
   game.Leave();  // which asks in an alert
 }
 

@@ -40,7 +40,7 @@ void CurrencyContainerDrop::OnDeactivated() {
 
 bool CurrencyContainerDrop::IsInFront() const {
   const LazyInject<Managers::Router::IRouter> router;
-  const auto& screen = router->CurrentRout().Get();
+  const auto screen = router ? router->CurrentRout().Get() : Managers::Router::RoutRef();
   return screen && GetObject().IsBelow(screen->GetObject()) && !router->IsLoadingActive() &&
          !router->IsOrderLoading() && (!mayUpdate || mayUpdate());
 }
