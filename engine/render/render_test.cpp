@@ -149,9 +149,23 @@ struct PaintingTest : testing::Test {
       list.PopClip();
     }
     painting.Paint(list);
-    Painting whole(kWidth, kHeight);
-    whole.Paint(list);
-    ASSERT_EQ(painting.Picture().data, whole.Picture().data);
+    ASSERT_EQ(painting.Picture().data, Whole(list).data);
+  }
+  // One shape over the other, also what nobody will see.
+  static Pixels Whole(const DrawList& list) {
+    const PixelArea all{0, 0, kWidth, kHeight};
+    Pixels picture(kWidth, kHeight);
+    std::ranges::fill(picture.data, 0xFF000000);
+    spans::Brush brush;
+    for (const DrawList::Batch& batch : list.Batches()) {
+      std::span indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
+      while (indices.size() >= 3) {
+        const Shape shape(batch, &list.Vertices()[batch.firstVertex], indices, all);
+        if (!shape.area.IsEmpty()) shape.Paint(brush, all, picture);
+        indices = indices.subspan(shape.isRectangle ? 6 : 3);
+      }
+    }
+    return picture;
   }
 
   Context context;
