@@ -127,10 +127,10 @@ void CloudSaveService::Begin(const SavePtr& onDevice) {
   beganAt = hasSeenIt ? onDevice->SaveTime() : 0;
 }
 
-Task<int64_t> CloudSaveService::Compare(int64_t localTime) {
+Task<int64_t> CloudSaveService::Compare() {
   const AsyncResultOf<int64_t> found = co_await provider->GetLastSaveTime();
   if (!found.Success()) co_return -1;
-  if (found.Result < 0 || (owner == CloudOwner::Unknown && localTime >= found.Result)) {
+  if (found.Result < 0 || (owner == CloudOwner::Unknown && beganAt >= found.Result)) {
     Settle();
   } else if (owner == CloudOwner::Unknown) {
     owner = CloudOwner::AnotherGame;
@@ -141,7 +141,7 @@ Task<int64_t> CloudSaveService::Compare(int64_t localTime) {
 Task<AsyncResult> CloudSaveService::Save(EncodedSavePtr save, bool atOnce) {
   const uint64_t number = ++made;
   SavePlayerId(provider->PlayerId());
-  if (owner != CloudOwner::ThisGame) co_await Compare(beganAt);
+  if (owner != CloudOwner::ThisGame) co_await Compare();
   if (owner != CloudOwner::ThisGame) co_return AsyncResult(kLocalFailure, "The cloud may hold another game");
   if (!atOnce) {
     co_await engine::OnWorker([save] { save->Bytes(); });
@@ -165,7 +165,7 @@ Task<AsyncResultOf<SavePtr>> CloudSaveService::Load(std::string) {
 Task<SaveSelectionType> CloudSaveService::Resolve(SavePtr localSave) {
   const int64_t localTime = IsValid(localSave) ? localSave->SaveTime() : 0;
   const bool wasAnotherGame = owner == CloudOwner::AnotherGame;
-  const int64_t cloudTime = co_await Compare(localTime);
+  const int64_t cloudTime = co_await Compare();
   if (owner == CloudOwner::ThisGame) co_return SaveSelectionType::LocalIsNewer;
   if (cloudTime < 0) co_return SaveSelectionType::None;
   if (localTime < 1 && !wasAnotherGame) co_return SaveSelectionType::LocalIsNewer;

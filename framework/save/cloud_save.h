@@ -76,13 +76,13 @@ class CloudSaveService final : public ISaveService {
   engine::Task<AsyncResult> DeleteSave();
 
  private:
-  engine::Task<int64_t> Compare(int64_t localTime);  // finds the owner, and returns the time of its save
+  engine::Task<int64_t> Compare();  // finds the owner, and returns the time of its save
 
   std::unique_ptr<CloudSaveProvider> provider;
   SaveCodecPtr codec;
   uint64_t made = 0, written = 0;
   CloudOwner owner = CloudOwner::Unknown;
-  int64_t beganAt = 0;  // game seconds
+  int64_t beganAt = 0;  // game seconds of the save from which this run goes on
 };
 
 }  // namespace Tovaru::GameCore::Features::Save

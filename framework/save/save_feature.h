@@ -53,9 +53,8 @@ class SaveFeature final : public Feature, public ISaving {
   void AddSaveService(ISaveService& service);
 
   // ---- The cloud ----
-  bool CloudConnected() const {
-    return cloud.Active() && cloud.Owner() == CloudOwner::ThisGame;
-  }  // and kept up
+  // And it is kept up.
+  bool CloudConnected() const { return cloud.Active() && cloud.Owner() == CloudOwner::ThisGame; }
   SaveConnectionStatus ConnectionStatus() const { return connectionStatus; }
   const engine::Event<>& OnConnectionStatusChanged() const { return connectionStatusChanged; }
   // Signs in again. When the cloud's save is ahead the player chooses; choosing it restarts the game.

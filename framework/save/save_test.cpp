@@ -561,7 +561,11 @@ TEST_F(SaveTest, ACloudThatCouldNotBeReadIsNeverReplacedUnasked) {
 }
 
 TEST_F(SaveTest, OneTimeOutAtTheStartDoesNotEndTheSavesInTheCloud) {
-  for (const bool isAhead : {false, true}) {
+  struct Case {
+    bool isAhead;  // somebody has played on another device
+    int seconds;   // until the player asks for the connection; the last time before the first save
+  };
+  for (const auto& [isAhead, seconds] : {Case{false, 400}, {true, 400}, {true, 200}}) {
     run.reset();
     std::filesystem::remove_all(data.Path());
     Start().Play(500);
@@ -574,17 +578,19 @@ TEST_F(SaveTest, OneTimeOutAtTheStartDoesNotEndTheSavesInTheCloud) {
     run->Begin();
     EXPECT_FALSE(run->save->CloudConnected()) << "the settings would say that the progress is safe";
     The<GamesService>().Fail(GamesStatus::Success);
-    run->Play(400);
-    run->save->Provider()->Save(SavePriority::Important);
+    run->Play(seconds);
+    if (seconds == 400) run->save->Provider()->Save(SavePriority::Important);
     run->Step(3);
     EXPECT_EQ(run->save->CloudConnected(), !isAhead);
     EXPECT_EQ(run->CloudSlot(), isAhead ? "Save v2.0;time:600" : "Save v2.0;time:900");
     if (!isAhead) continue;
     const auto restoring = run->save->RestoreCloudConnection();
+    run->Step(1);
+    ASSERT_TRUE(run->player->Asked<Alerts::SaveSelectAlert>());
     run->player->Answer(&Alerts::SaveSelectAlert::LocalSelectedHandler);
     run->Step(3);
     EXPECT_TRUE(restoring.Result().Success() && run->save->CloudConnected());
-    EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:900");
+    EXPECT_EQ(run->CloudSlot(), engine::Format("Save v2.0;time:{0}", 500 + seconds));
   }
 }
 
