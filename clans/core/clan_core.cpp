@@ -265,9 +265,12 @@ Reply<Deal> ClanCore::BeginPurchase(double price, GameCore::Adapters::PlaceOfSpe
 }
 
 Outcome ClanCore::EndPurchase(Deal deal, AsyncResult answer) {
-  return EndDeal(deal, std::move(answer), [this, terms = deal.terms] {
-    SpendHardCurrency(terms["price"].AsDouble(),
-                      GameCore::Adapters::PlaceOfSpendResources(terms["place"].AsInt()));
+  return EndDeal(deal, std::move(answer), [this, deal] {
+    const double price = deal.terms["price"].AsDouble();
+    // Whoever has spent his crystals meanwhile owes it.
+    if (price > engine::ParseNumber<double>(state.Game()->CurrencyAmount()).value_or(0))
+      return state.deals.Add({deal.id, deal.kind, deal.terms});
+    SpendHardCurrency(price, GameCore::Adapters::PlaceOfSpendResources(deal.terms["place"].AsInt()));
   });
 }
 

@@ -440,6 +440,24 @@ TEST_F(ClansTest, APurchaseIsPaidAtTheNextStartIfTheServerHasMadeIt) {
   }
 }
 
+TEST_F(ClansTest, WhoSpendsHisCrystalsBeforeTheAnswerPaysOnceHeHasSomeAgain) {
+  Begin();
+  clans.Validate();
+  game.hardCurrency = 500;
+  answers.Hold("clan/create");
+  const Outcome founding = core->CreateClanRequest(Form("Keep"));
+  WaitUntilHeld("clan/create");
+  game.hardCurrency = 499;
+  answers.Restore("clan/create");
+  EXPECT_TRUE(Await(founding).Success());
+  core->InitState(core->ToJson());
+  for (const auto& [held, left] : {std::pair(499, 499), {700, 200}, {700, 700}}) {
+    game.hardCurrency = held;
+    clans.Validate();
+    EXPECT_EQ(game.hardCurrency, left);
+  }
+}
+
 TEST_F(ClansTest, AConfirmationComesBeforeAnythingIsSent) {
   using GameCore::Features::Alerts::PurchaseConfirmationAlert;
   params.Set("purchase_confirmation_enabled", true);
