@@ -489,6 +489,13 @@ TEST_F(ClanServerTest, ADealIsMadeOnceHoweverOftenItIsSentAndNeverAfterItWasClos
   EXPECT_EQ(As("42", "clan-user/close-deal", {{"deal_id", "a"}}), no) << "of another player";
   EXPECT_EQ(Edit("42", "clan/create", {{"deal_id", "a"}}), no);
   EXPECT_EQ(View("42")["state"], Json(3));
+
+  for (int i = 0; i < 120; ++i) As("42", "clan-user/close-deal", {{"deal_id", std::to_string(i)}});
+  EXPECT_EQ(As("41", "clan-user/close-deal", {{"deal_id", "a"}}), founded) << "his own are few";
+  The<Server>().Transact([](Database& db) {
+    EXPECT_EQ(db.Rows("SELECT min(id + 0) AS first, count(*) AS n FROM deals WHERE sender = '42'").Write(),
+              R"([{"first":20,"n":100}])");
+  });
 }
 
 // ---- Gifts and perks ----

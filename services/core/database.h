@@ -43,8 +43,7 @@ class Database {
     std::string area;
     std::vector<Sql> steps;
     std::vector<Dates> dates = {};
-    std::function<void(Database&)> seed =
-        {};  // runs whenever the database is opened: it adds what is missing
+    std::function<void(Database&)> seed = {};  // adds what is missing, whenever the database is opened
   };
   using Reporter = std::function<void(std::string)>;
 

@@ -17,6 +17,13 @@ constexpr size_t kLargestRequest = 32 << 20;
 
 constexpr Sql kDeals = R"(
   CREATE TABLE deals (sender TEXT, id TEXT, answer TEXT NOT NULL, PRIMARY KEY (sender, id)) WITHOUT ROWID)";
+constexpr Sql kDealsInTheirOrder = R"(
+  ALTER TABLE deals RENAME TO unordered;
+  CREATE TABLE deals (number INTEGER PRIMARY KEY, sender TEXT, id TEXT, answer TEXT NOT NULL,
+    UNIQUE (sender, id));
+  INSERT INTO deals (sender, id, answer) SELECT * FROM unordered;
+  DROP TABLE unordered)";
+constexpr int kKeptDeals = 100;  // of each sender: a game that asks for an older one has settled it long ago
 
 std::string DatabasePath() {
   const auto& folder = The<engine::DataFolder>();
@@ -80,7 +87,7 @@ Server::Server()
       chance(uint64_t(The<engine::Random>().Range(0, INT32_MAX))),
       database(DatabasePath(), clock, [this](std::string problem) { Report(std::move(problem)); }),
       http(std::make_unique<httplib::Server>()) {
-  database.Declare({"deals", {kDeals}});
+  database.Declare({"deals", {kDeals, kDealsInTheirOrder}});
   frames = The<engine::Loop>().On(engine::Phase::Input, [this] { LogProblems(); });
 }
 
@@ -185,7 +192,10 @@ Answer Server::RunOnce(const Route& route, const Request& request) {
   const Json given = database.Value("SELECT answer FROM deals WHERE sender = ? AND id = ?", sender, deal);
   if (given.IsText()) return Answer::Bytes(given.Text(), "application/json");
   Answer answer = route.run(request);
-  database.Run("INSERT INTO deals VALUES (?, ?, ?)", sender, deal, answer.body);
+  database.Run("INSERT INTO deals (sender, id, answer) VALUES (?, ?, ?)", sender, deal, answer.body);
+  database.Run(R"(DELETE FROM deals WHERE sender = ?1 AND number <= (
+      SELECT number FROM deals WHERE sender = ?1 ORDER BY number DESC LIMIT 1 OFFSET ?2))",
+               sender, kKeptDeals);
   return answer;
 }
 
