@@ -86,6 +86,7 @@ size_t Http::Call::Receive(const char* data, size_t, size_t count, void* self) {
 
 void Http::Call::FailWith(std::string error) {
   reply.outcome = Outcome::NoConnection;
+  reply.status = 0;
   reply.error = std::move(error);
 }
 

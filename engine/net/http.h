@@ -40,7 +40,7 @@ struct HttpReply {
   };
 
   Outcome outcome = Outcome::Done;
-  int32_t status = 0;  // 0 when no reply came
+  int32_t status = 0;  // 0 when no whole reply came
   std::string error;   // what went wrong, in words
   std::string body;    // empty for downloads
   int64_t size = 0;    // bytes received

@@ -51,6 +51,12 @@ class EchoServer {
       response.status = 503;
       response.body = "out of order";
     });
+    server.Get("/half", [](const httplib::Request&, httplib::Response& response) {
+      response.set_content_provider(8, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+        sink.write("half", 4);
+        return false;
+      });
+    });
     server.Get("/endless", [](const httplib::Request&, httplib::Response& response) {
       response.set_chunked_content_provider("application/octet-stream", [](size_t, httplib::DataSink& sink) {
         const std::string piece(1 << 20, '0');
@@ -121,10 +127,12 @@ TEST_F(HttpTest, TellsServerErrorsFromLostConnections) {
   EXPECT_EQ(broken.outcome, Outcome::BadStatus);
   EXPECT_EQ(broken.status, 503);
 
-  HttpReply refused = Ask(HttpRequest::Get("http://127.0.0.1:1/"));
-  EXPECT_EQ(refused.outcome, Outcome::NoConnection);
-  EXPECT_EQ(refused.status, 0);
-  EXPECT_FALSE(refused.error.empty());
+  for (const std::string& url : {"http://127.0.0.1:1/"s, server.At("/half")}) {
+    HttpReply lost = Ask(HttpRequest::Get(url));
+    EXPECT_EQ(lost.outcome, Outcome::NoConnection) << url;
+    EXPECT_EQ(lost.status, 0) << url;
+    EXPECT_FALSE(lost.error.empty()) << url;
+  }
 
   HttpRequest slow = HttpRequest::Get(server.At("/slow"));
   slow.timeout = 1;
