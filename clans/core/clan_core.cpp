@@ -25,12 +25,18 @@ namespace Tovaru::Clans {
 using engine::The;
 using GameCore::Features::Screens::CoreScreens;
 
+namespace {
+constexpr const char* kIsOwed = "is_owed";  // among the terms of a purchase: he has it, but could not pay
+}
+
 ClanCore::ClanCore(ClanFullSettings given, GameServer::GameServerFeature& gameServer)
     : settings(std::move(given)),
       gameServer(gameServer),
       connection(std::make_unique<ServerConnection>(settings)),
       state(gameServer.PlayerCore()) {
-  state.deals.Handle(DealKind::Purchase, [this](Deal deal) { return EndPurchase(deal, NoAnswer()); });
+  state.deals.Handle(DealKind::Purchase, [this](Deal deal) {
+    return EndPurchase(deal, deal.terms.Has(kIsOwed) ? AsyncResult() : NoAnswer());
+  });
   state.deals.Handle(DealKind::Friend, [this](Deal deal) { return WithoutResult(TakeFriendsReward(deal)); });
 }
 
@@ -267,9 +273,9 @@ Reply<Deal> ClanCore::BeginPurchase(double price, GameCore::Adapters::PlaceOfSpe
 Outcome ClanCore::EndPurchase(Deal deal, AsyncResult answer) {
   return EndDeal(deal, std::move(answer), [this, deal] {
     const double price = deal.terms["price"].AsDouble();
-    // Whoever has spent his crystals meanwhile owes it.
+    // Whoever has spent his crystals meanwhile pays later.
     if (price > engine::ParseNumber<double>(state.Game()->CurrencyAmount()).value_or(0))
-      return state.deals.Add({deal.id, deal.kind, deal.terms});
+      return state.deals.Add({deal.id, deal.kind, engine::Json(deal.terms).Set(kIsOwed, true)});
     SpendHardCurrency(price, GameCore::Adapters::PlaceOfSpendResources(deal.terms["place"].AsInt()));
   });
 }

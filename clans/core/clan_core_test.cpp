@@ -441,20 +441,38 @@ TEST_F(ClansTest, APurchaseIsPaidAtTheNextStartIfTheServerHasMadeIt) {
 }
 
 TEST_F(ClansTest, WhoSpendsHisCrystalsBeforeTheAnswerPaysOnceHeHasSomeAgain) {
+  struct Customer final : GameCore::Adapters::FakeGameAdapter {
+    void PrepareForSpendHardCurrency(int64_t, Block<> done, FailBlock) override {
+      hardCurrency = 600;  // from the shop
+      done();
+    }
+  } customer;
   Begin();
-  clans.Validate();
-  game.hardCurrency = 500;
-  answers.Hold("clan/create");
-  const Outcome founding = core->CreateClanRequest(Form("Keep"));
-  WaitUntilHeld("clan/create");
-  game.hardCurrency = 499;
-  answers.Restore("clan/create");
-  EXPECT_TRUE(Await(founding).Success());
-  core->InitState(core->ToJson());
-  for (const auto& [held, left] : {std::pair(499, 499), {700, 200}, {700, 700}}) {
-    game.hardCurrency = held;
-    clans.Validate();
-    EXPECT_EQ(game.hardCurrency, left);
+  clans.Found();
+  customer.playerId = game.playerId;
+  customer.playerKey = game.playerKey;
+  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  own.Start();
+  own.ConnectWithGame(&customer, nullptr);
+  Await(own.Validate());
+
+  answers.Hold("clan/update");
+  const Outcome first = own.UpdateClanRequest(Form("First"));
+  WaitUntilHeld("clan/update");
+  customer.hardCurrency = 99;
+  answers.Restore("clan/update");
+  EXPECT_TRUE(Await(first).Success());
+  own.InitState(own.ToJson());
+  Await(own.Validate());
+  clans.Settle();
+  EXPECT_EQ(customer.hardCurrency, 99);
+
+  EXPECT_TRUE(Await(own.UpdateClanRequest(Form("Second"))).Success());
+  EXPECT_EQ(own.State().Clan()->Title, "Second");
+  EXPECT_EQ(customer.hardCurrency, 500);
+  for (int times = 0; times < 2; ++times) {
+    Await(own.Validate());
+    EXPECT_EQ(customer.hardCurrency, 400);
   }
 }
 
