@@ -167,6 +167,7 @@ class ClanCore {
   Outcome LoadFullUserInfo(ClanPtr clan);
 
   Outcome Found(ClanEdit edit);
+  Outcome ChangeAfter(Outcome earlier, ClanEdit edit);
   Reply<Referrals::RewardTakeAnswer> TakeFriendsReward(Deal deal);
   Outcome Join(ClanPtr clan);
   void SettleIn();
@@ -184,7 +185,7 @@ class ClanCore {
   engine::EventSource<> joined;
   engine::EventSource<bool> neverShown;   // without screens
   std::optional<int64_t> lastUpdateTime;  // of the score
-  Outcome founding;
+  Outcome founding, changing;
   int32_t membership = 0;  // counts joins and leaves: what was asked before one is out of date
   Clans::State state;
 };

@@ -440,6 +440,20 @@ TEST_F(ClansTest, APurchaseIsPaidAtTheNextStartIfTheServerHasMadeIt) {
   }
 }
 
+TEST_F(ClansTest, AChangeOfTheClanThatIsSentTwiceIsPaidOnce) {
+  Begin();
+  clans.Found();
+  game.hardCurrency = 1000;
+  answers.Hold("clan/update");
+  const Outcome first = core->UpdateClanRequest(Form("Tower")), same = core->UpdateClanRequest(Form("Tower")),
+                other = core->UpdateClanRequest(Form("Keep"));
+  clans.Settle();
+  answers.Restore("clan/update");
+  EXPECT_TRUE(Await(first).Success() && Await(same).Success() && Await(other).Success());
+  EXPECT_EQ(State().Clan()->Title, "Keep");
+  EXPECT_EQ(game.hardCurrency, 800);
+}
+
 TEST_F(ClansTest, WhoSpendsHisCrystalsBeforeTheAnswerPaysOnceHeHasSomeAgain) {
   struct Customer final : GameCore::Adapters::FakeGameAdapter {
     void PrepareForSpendHardCurrency(int64_t, Block<> done, FailBlock) override {

@@ -53,7 +53,13 @@ Outcome ClanCore::Found(ClanEdit edit) {
 }
 
 Outcome ClanCore::UpdateClanRequest(ClanEdit edit) {
+  return changing = ChangeAfter(changing, std::move(edit));
+}
+
+Outcome ClanCore::ChangeAfter(Outcome earlier, ClanEdit edit) {
+  if (!earlier.IsDone()) co_await earlier;
   if (!IsModerator(state.Role())) co_return Refusal();
+  if (edit == ClanEdit(edit.adminId, state.Clan().get())) co_return {};  // that has made this change too
   const AsyncResultOf<Deal> deal =
       co_await BeginPurchase(Params().updateClanCost, PlaceOfSpendResources::UpdateClan, true);
   if (!deal.Success()) co_return deal;
