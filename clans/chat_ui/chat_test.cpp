@@ -311,7 +311,9 @@ TEST_F(ChatTest, WhoseFiltersHideAllIsToldSo) {
   driver.Wait(0.4f);
   Pages({{Happened(2, 319)}, {}});
   driver.TapText("Stickers");
+  driver.TapAt({20, 400});
   driver.WaitForText("leave nothing to show");
+  EXPECT_FALSE(driver.SeesText("Say hello") || driver.Sees("Cap/Last/Invite"));
 }
 
 TEST_F(ChatTest, WhoComesOrRisesWhileItIsOpenIsKnownAtOnce) {

@@ -97,6 +97,16 @@ CLAN_SCREEN(ChatEmpty, "clans/landing/panel") {
   ClanDriver(*game.driver).Found();
   app::OpenClans(game, "");
 }
+CLAN_SCREEN(ChatFiltered, "clans/landing/panel") {
+  game.WaitForHome();
+  ClanDriver(*game.driver).Found();
+  app::OpenClans(game, "");
+  game.driver->Tap("Filter/Open");
+  game.driver->Wait(0.5f);
+  game.driver->TapAt(game.driver->FindAll("Options/Option")[0]->Rect().WorldBounds().Center());
+  game.driver->TapAt({20, 400});
+  game.driver->Wait(1);
+}
 CLAN_SCREEN(ChatNotices, "clans/landing/panel") {
   ShowRows(EnterChat(game), {"administration", "spend_perk", "accepted", "promoted", "demoted", "left"});
 }

@@ -91,8 +91,9 @@ bool LandingFeedController::IsHidden(const FeedItem& item) {
 
 // The empty view asks for friends, so it needs the invitations.
 void LandingFeedController::ShowList(bool isEmpty) {
-  emptyFeedTitle->SetKey(feedFilter->IsOn() ? LocalizationKeys::chatAllFiltered
-                                            : LocalizationKeys::chatEmpty);
+  const bool isFiltered = feedFilter->IsOn();
+  emptyFeedTitle->SetKey(isFiltered ? LocalizationKeys::chatAllFiltered : LocalizationKeys::chatEmpty);
+  for (const auto& part : callForFriends) part->SetActive(!isFiltered);
   emptyFeedCap->SetActive(isEmpty && GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>());
   if (!isEmpty) return FeedController::ShowList(false);
   feedContainer->SetActive(false);

@@ -18,6 +18,7 @@ class LandingFeedController final : public FeedController {
     FeedController::Fields(self, field);
     field("emptyFeedCap", self.emptyFeedCap, {.required = true});
     field("emptyFeedTitle", self.emptyFeedTitle, {.required = true});
+    field("callForFriends", self.callForFriends);
     field("emptyFeedScroll", self.emptyFeedScroll, {.required = true});
     field("inviteButton", self.inviteButton, {.required = true});
     field("clanTagText", self.clanTagText, {.required = true});
@@ -39,6 +40,7 @@ class LandingFeedController final : public FeedController {
   void FollowClan();
 
   engine::Ref<engine::Object> emptyFeedCap;
+  std::vector<engine::Ref<engine::Object>> callForFriends;  // there, unless filters hide what is written
   engine::Ref<engine::ui::ScrollView> emptyFeedScroll;
   engine::Ref<engine::ui::Button> inviteButton;
   engine::Ref<engine::ui::Label> emptyFeedTitle, clanTagText;
