@@ -6,10 +6,10 @@ namespace {
 
 constexpr const char *kLocationKey = "loc_idx", *kTakeRecordKey = "is_take_record";
 
-std::vector<EventKey> CurrencyEvents(const TaskKind& kind) {
+std::vector<EventKey> EventsOf(uint32_t sources) {
   std::vector<EventKey> events;
-  if (kind.rules & kFromMine) events.push_back(EventKeys::takeCurrencyMine);
-  if (kind.rules & kFromBattles) events.push_back(EventKeys::takeBattleCurrency);
+  if (sources & kMine) events.push_back(EventKeys::takeCurrencyMine);
+  if (sources & kBattles) events.push_back(EventKeys::takeBattleCurrency);
   return events;
 }
 
@@ -26,10 +26,11 @@ bool StorylineKillTask::Hears(const QuestEvent& event) const {
 
 bool StorylineKillTask::Advance(const QuestEvent& event) {
   using namespace EventArgsKeys::KillEnemy;
-  if (event.key != EventKeys::killEnemy || (Has(kBosses) && !event.Has(isBoss, true))) return false;
+  if (event.key != EventKeys::killEnemy || (counted == Enemies::Bosses && !event.Has(isBoss, true)))
+    return false;
   const int32_t kills = event.Last(count, 0);
   Add(kills);
-  return kills > 0 || Has(kBosses);
+  return kills > 0 || counted == Enemies::Bosses;
 }
 
 void StorylineKillTask::StartOver() {
@@ -60,10 +61,16 @@ bool StorylineKillTask::Read(const engine::Json& node) {
 bool ModeKillTask::Advance(const QuestEvent& event) {
   using namespace EventArgsKeys::KillEnemy;
   if (event.key != EventKeys::killEnemy || !host.IsBattle() || !IsMode(event, battleMode)) return false;
-  if (Has(kBosses) && !event.Last(isBoss, false)) return false;
+  if (counted == Enemies::Bosses && !event.Last(isBoss, false)) return false;
   const int32_t kills = event.Last(count, 0);
   Add(kills);
   return kills > 0;
+}
+
+// A phase may begin with its battles used up. Unless bosses are asked for, the one that runs can still save
+// it.
+bool ModeKillTask::CanFailAt(const QuestEvent& event) const {
+  return counted == Enemies::Bosses || event.key != EventKeys::killEnemy || !host.IsBattle();
 }
 
 bool BestWaveTask::Advance(const QuestEvent& event) {
@@ -109,26 +116,38 @@ bool StartBattleCountTask::Advance(const QuestEvent& event) {
   return true;
 }
 
-CurrencyTask::CurrencyTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
-    : CountingTask(data, host, kind, CurrencyEvents(kind)) {}
+CurrencyTask::CurrencyTask(const TriggerData& data, IQuestHost& host, TaskKind kind, CurrencyType currency,
+                           uint32_t sources)
+    : CountingTask(data, host, kind, EventsOf(sources)), currency(currency), sources(sources) {}
 
 bool CurrencyTask::Advance(const QuestEvent& event) {
   bool matched = false;
   auto take = [&](const CurrencyTaken& taken) {
-    if (taken.currency != (Has(kMetal) ? CurrencyType::Battle : CurrencyType::Soft)) return;
+    if (taken.currency != currency) return;
     Add(taken.amount);
     matched = true;
   };
-  if (Has(kFromMine) && event.key == EventKeys::takeCurrencyMine) {
+  if (sources & kMine && event.key == EventKeys::takeCurrencyMine) {
     event.ForEach<CurrencyTaken>(EventArgsKeys::TakeCurrencyMine::currencyValue, take);
-  } else if (Has(kFromBattles) && event.key == EventKeys::takeBattleCurrency) {
+  } else if (sources & kBattles && event.key == EventKeys::takeBattleCurrency) {
     event.ForEach<CurrencyTaken>(EventArgsKeys::TakeBattleCurrency::currencyValue, take);
   }
-  return matched;
+  // The game does not say in between how much metal there is, unless the battles are counted.
+  return matched && (currency != CurrencyType::Battle || Has(kLimit));
+}
+
+std::optional<double> CurrencyTask::Number(const engine::Json& value) const {
+  const auto number = TryConvertItem<double>(value);
+  return number >= 0 ? number : std::nullopt;
+}
+
+void CurrencyTask::Write(engine::Json& node) const {
+  CountingTask::Write(node);
+  node.Set(kind.countKey, control);
 }
 
 std::unique_ptr<IQuestExternalAction> CurrencyTask::MakeSourceAction() const {
-  if (Has(kFromBattles)) return CountingTask::MakeSourceAction();
+  if (sources & kBattles) return CountingTask::MakeSourceAction();
   return std::make_unique<OpenMineScreenExternalAction>();
 }
 

@@ -4,11 +4,13 @@
 // The tasks that are done in battles.
 namespace Tovaru::Game::Quests {
 
+enum class Enemies { All, Bosses };
+
 // Kills at the location that the player had reached when the task began, or at a later one.
 class StorylineKillTask final : public CountingTask {
  public:
-  StorylineKillTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
-      : CountingTask(data, host, kind, {EventKeys::killEnemy}) {}
+  StorylineKillTask(const TriggerData& data, IQuestHost& host, TaskKind kind, Enemies counted)
+      : CountingTask(data, host, kind, {EventKeys::killEnemy}), counted(counted) {}
   std::string GetDescription(std::string_view language) const override;
 
  private:
@@ -19,19 +21,23 @@ class StorylineKillTask final : public CountingTask {
   void Write(engine::Json& node) const override;
   bool Read(const engine::Json& node) override;
 
+  const Enemies counted;
   int32_t locationIndex = -1;  // until it starts
 };
 
 class ModeKillTask final : public CountingTask {
  public:
-  ModeKillTask(const TriggerData& data, IQuestHost& host, TaskKind kind)
-      : CountingTask(data, host, kind, {EventKeys::killEnemy}) {}
+  ModeKillTask(const TriggerData& data, IQuestHost& host, TaskKind kind, Enemies counted)
+      : CountingTask(data, host, kind, {EventKeys::killEnemy}), counted(counted) {}
   std::string GetDescription(std::string_view language) const override {
     return ModeDescription(BattleType::HardMode, language);
   }
 
  private:
   bool Advance(const QuestEvent& event) override;
+  bool CanFailAt(const QuestEvent& event) const override;
+
+  const Enemies counted;
 };
 
 class WaveTask : public CountingTask {
@@ -97,15 +103,23 @@ class StartBattleCountTask final : public CountingTask {
   TriggerTaskResult Verdict() const override { return SuccessIf(control < target); }
 };
 
-// Gold or metal, from battles, from the mine or from both.
+enum MoneySource : uint32_t { kBattles = 1 << 0, kMine = 1 << 1 };
+
+// Gold or metal. It may have a fraction.
 class CurrencyTask final : public CountingTask {
  public:
-  CurrencyTask(const TriggerData& data, IQuestHost& host, TaskKind kind);
+  CurrencyTask(const TriggerData& data, IQuestHost& host, TaskKind kind, CurrencyType currency,
+               uint32_t sources);
   std::unique_ptr<IQuestExternalAction> MakeSourceAction() const override;
 
  private:
   bool Advance(const QuestEvent& event) override;
+  std::optional<double> Number(const engine::Json& value) const override;
   std::string Label(Tally shown) const override { return PrettyLabel(shown); }
+  void Write(engine::Json& node) const override;
+
+  const CurrencyType currency;
+  const uint32_t sources;
 };
 
 }  // namespace Tovaru::Game::Quests

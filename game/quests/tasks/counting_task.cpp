@@ -10,7 +10,7 @@ namespace {
 constexpr const char* kBattlesKey = "battle_control";
 
 std::vector<EventKey> WithBattleEnds(std::vector<EventKey> events, const TaskKind& kind) {
-  if (kind.rules & kLimit) events.push_back(EventKeys::endBattle);
+  if (kind.values & kLimit) events.push_back(EventKeys::endBattle);
   return events;
 }
 
@@ -21,15 +21,8 @@ CountingTask::CountingTask(const TriggerData& data, IQuestHost& host, TaskKind k
     : ProgressQuestsTrigger(data, host, WithBattleEnds(std::move(events), kind)), kind(kind) {}
 
 std::optional<double> CountingTask::Number(const engine::Json& value) const {
-  std::optional<double> number;
-  if (Has(kAmount)) {
-    number = TryConvertItem<double>(value);
-  } else if (Has(kWide)) {
-    number = TryConvertItem<int64_t>(value);
-  } else {
-    number = TryConvertItem<int32_t>(value);
-  }
-  return number >= 0 ? number : std::nullopt;
+  const auto number = TryConvertItem<int64_t>(value);
+  return number >= 0 ? std::optional(double(*number)) : std::nullopt;
 }
 
 bool CountingTask::SetTarget(const engine::Json& value) {
@@ -49,27 +42,25 @@ bool CountingTask::ReadParameters() {
 }
 
 void CountingTask::Add(double amount) {
-  if (!std::isfinite(amount)) return;
-  const double most = Has(kCapped) && !Has(kAmount) ? INT32_MAX : std::numeric_limits<double>::max();
-  control = std::clamp(control + amount, lowest, most);
+  if (std::isfinite(amount))
+    control = std::clamp(control + amount, lowest, std::numeric_limits<double>::max());
 }
 
 bool CountingTask::RaiseTo(double value) { return std::exchange(control, std::max(control, value)) < value; }
 
 bool CountingTask::Count(const QuestEvent& event) {
   if (!Hears(event)) return false;
-  const bool hasProgress = Advance(event) && !Has(kSilent);
+  const bool hasProgress = Advance(event);
   if (!Has(kLimit)) return hasProgress;
 
   if (event.key == EventKeys::endBattle &&
       (!Has(kMode) || IsMode(event, EventArgsKeys::EndBattle::battleMode))) {
     ++controlBattle;
   }
-  const bool isSpared = Has(kKillsNeverFail) && event.key == EventKeys::killEnemy && host.IsBattle();
-  if (isSpared || Verdict() != TriggerTaskResult::Reset) return hasProgress;
+  if (!CanFailAt(event) || Verdict() != TriggerTaskResult::Reset) return hasProgress;
   DebugUtils::Log(Id(), std::to_string(controlBattle));
   OnFailed();
-  return hasProgress && Has(kTellsAtFailure);
+  return false;
 }
 
 TriggerTaskResult CountingTask::Verdict() const {
@@ -79,10 +70,7 @@ TriggerTaskResult CountingTask::Verdict() const {
                                                             : TriggerTaskResult::Skip;
 }
 
-void CountingTask::LeavePhase() {
-  control = std::max(lowest, control - target);
-  if (Has(kCapped)) control = std::min<double>(control, INT32_MAX);
-}
+void CountingTask::LeavePhase() { control = std::max(lowest, control - target); }
 
 void CountingTask::StartOver() {
   control = lowest;
@@ -95,13 +83,13 @@ std::string CountingTask::GetDescription(std::string_view language) const {
 
 std::string CountingTask::ModeDescription(BattleType described, std::string_view language) const {
   // Each of these tasks is worded for one mode. Set to another, it counts all the same and shows a marker.
-  if (mode != described) return Has(kNotImplemented) ? "not implemented" : "not_found_localization";
+  if (mode != described) return "not_found_localization";
   const int64_t shownTarget = engine::Saturate<int64_t>(GetTally().target);
   return Text(kind.text, {shownTarget, engine::Saturate<int64_t>(battleCount)}, language);
 }
 
 void CountingTask::Write(engine::Json& node) const {
-  node.Set(kind.countKey, Has(kAmount) ? engine::Json(control) : engine::Saturate<int64_t>(control));
+  node.Set(kind.countKey, engine::Saturate<int64_t>(control));
   if (Has(kLimit)) node.Set(kBattlesKey, controlBattle);
 }
 

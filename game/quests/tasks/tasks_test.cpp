@@ -166,8 +166,8 @@ TEST_F(QuestTasks, WhatThePlayerHadBeforeCountsAtOnceAndInEveryPhase) {
 
 TEST_F(QuestTasks, WithoutAReadableTargetNothingIsPaid) {
   const std::vector<std::pair<int, const char*>> cases{
-      {2, "[]"},    {2, "[-1]"},  {2, R"(["x"])"}, {2, "[null]"},      {2, "[[1, 2]]"}, {3, "[1]"},
-      {8, "[3e9]"}, {12, "[-2]"}, {13, "[[]]"},    {10, "[[null,0]]"}, {14, "[1]"},     {30, "[[-1, 2]]"}};
+      {2, "[]"},     {2, "[-1]"},  {2, R"(["x"])"}, {2, "[null]"},      {2, "[[1, 2]]"}, {3, "[1]"},
+      {8, "[1e19]"}, {12, "[-2]"}, {13, "[[]]"},    {10, "[[null,0]]"}, {14, "[1]"},     {30, "[[-1, 2]]"}};
   std::vector<TriggerData> tasks{Task("zero", 2, "[0]")};
   for (const auto& [type, count] : cases) tasks.push_back(Task(std::to_string(tasks.size()), type, count));
   Start(tasks);
