@@ -17,6 +17,7 @@ using namespace engine;
 using namespace Tovaru::GameCore;
 using Features::Ads::AdType;
 
+// Stands in for an advert: five seconds to wait, a picture to tap, and a cross.
 class LocalAdWindow final : public LocalWindow {
  public:
   static Task<bool> Run(AdKind kind, std::function<void()> onClick) {
@@ -41,6 +42,7 @@ class LocalAdWindow final : public LocalWindow {
   Ref<ui::Button> picture;
 };
 
+// Says which adverts are ready, and plays them.
 class AdsDebuggerWindow final : public LocalWindow {
  public:
   void OnCreated() override {

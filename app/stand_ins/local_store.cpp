@@ -12,6 +12,7 @@ namespace {
 
 using namespace engine;
 
+// Stands in for the store's window: a product, its price, and a button that buys it.
 class LocalStoreWindow final : public LocalWindow {
  public:
   static Task<bool> Ask(StoreProduct product) {

@@ -1,5 +1,6 @@
 #include "engine/data/fields.h"
 
+#include "engine/core/text.h"
 #include "engine/data/palette.h"
 
 namespace engine {
@@ -13,6 +14,27 @@ void FieldReader::CheckRange(const char* name, const Json& member, double value,
   std::string bound =
       value < rules.min ? "at least " + Json(rules.min).Write() : "at most " + Json(rules.max).Write();
   reading.Fail(member, std::string("\"") + name + "\" must be " + bound);
+}
+
+// Below the field's own line stand those of the record that it holds.
+void FieldReader::Describe(const char* name, const std::string& expected, const std::string& usual,
+                           const FieldRules& rules) {
+  const size_t end = std::min(expected.find('\n'), expected.size());
+  std::string line = std::string("\n- `") + name + "`: " + expected.substr(0, end);
+  if (rules.required) line += ", required";
+  if (std::isfinite(rules.min)) line += ", at least " + Json(rules.min).Write();
+  if (std::isfinite(rules.max)) line += ", at most " + Json(rules.max).Write();
+  if (!usual.empty() && !rules.required) line += ", default " + usual;
+  if (rules.key && *rules.key) line += std::string(", in overrides `") + rules.key + "`";
+  *reading.listing += line + Replace(expected.substr(end), "\n", "\n  ");
+}
+
+std::string ListFields(const std::function<void(Reading& listing)>& read) {
+  std::string text;
+  Reading listing;
+  listing.listing = &text;
+  read(listing);
+  return text;
 }
 
 void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading) {

@@ -65,6 +65,7 @@ class Reading {
   }
   bool IsMisfit() const { return misfit; }
   std::vector<Fault> faults;
+  std::string* listing = nullptr;  // for the catalogue of content: fields are described there, and not read
 
  private:
   bool strict;
@@ -74,6 +75,23 @@ class Reading {
 // How a type stands in JSON.
 template <class T>
 struct Codec;
+
+// Names for an enumeration whose values are written as words in content files:
+//   inline auto EnumNames(Align) { return NameTable<Align>{{"left", Align::Left}, {"right", Align::Right}}; }
+template <class E>
+using NameTable = std::vector<std::pair<const char*, E>>;
+
+template <class E>
+std::string NameOf(E value) {  // or its number
+  for (auto& [name, each] : EnumNames(value)) {
+    if (each == value) return name;
+  }
+  return std::to_string(int64_t(value));
+}
+
+// What may stand in a field of this type, in words: what its codec says.
+template <class T>
+std::string Expects();
 
 class FieldReader;
 class FieldWriter;
@@ -87,6 +105,7 @@ class FieldReader {
 
   template <class T>
   void operator()(const char* name, T& value, const FieldRules& rules = {}) {
+    if (reading.listing) return Describe(name, Expects<T>(), UsualOf(value), rules);
     const Json& member = object[name];
     if (reading.IsStrict()) known.push_back(name);
     if (member.IsAbsent()) {
@@ -111,6 +130,19 @@ class FieldReader {
   }
 
  private:
+  template <class T>
+  static std::string UsualOf(const T& value) {
+    if constexpr (requires { EnumNames(value); }) {
+      return NameOf(value);
+    } else if constexpr (std::is_arithmetic_v<T>) {
+      return Json(value).Write();
+    } else if constexpr (std::is_same_v<T, std::string>) {
+      if (!value.empty()) return Json(value).Write();
+    }
+    return "";
+  }
+  void Describe(const char* name, const std::string& expected, const std::string& usual,
+                const FieldRules& rules);
   void Missing(const char* name);
   void CheckRange(const char* name, const Json& member, double value, const FieldRules& rules);
   const Json& object;
@@ -163,27 +195,29 @@ std::string FaultIn(const Json& file) {
   return ReadSound(file, value);
 }
 
-// Names for an enumeration whose values are written as words in content files:
-//   inline auto EnumNames(Align) { return NameTable<Align>{{"left", Align::Left}, {"right", Align::Right}}; }
-template <class E>
-using NameTable = std::vector<std::pair<const char*, E>>;
-
-template <class E>
-std::string NameOf(E value) {  // or its number
-  for (auto& [name, each] : EnumNames(value)) {
-    if (each == value) return name;
-  }
-  return std::to_string(int64_t(value));
-}
-
 // ---- The types that fields are made of ----
 
 // Too large a number is a fault. Strictly read, so is what is no number, or a fraction in place of a whole
 // one.
 void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading);
 
+template <class T>
+std::string Expects() {
+  if constexpr (requires { Codec<T>::Expected(); }) return Codec<T>::Expected();
+  return "data";
+}
+std::string ListFields(const std::function<void(Reading& listing)>& read);  // a line for each
+
 template <Record T>
 struct Codec<T> {
+  static std::string Expected()
+    requires std::default_initializable<T>
+  {
+    return "{}" + ListFields([](Reading& listing) {
+             T value{};
+             Read(Json::Object(), value, listing);
+           });
+  }
   static void Read(const Json& json, T& value, Reading& reading) {
     if (!json.IsObject()) {
       if (!json.IsNull()) reading.FailKind(json, "an object");
@@ -204,6 +238,10 @@ struct Codec<T> {
 template <class T>
   requires std::is_arithmetic_v<T>
 struct Codec<T> {
+  static std::string Expected() {
+    if constexpr (std::is_same_v<T, bool>) return "true or false";
+    return std::is_floating_point_v<T> ? "number" : "whole number";
+  }
   static void Read(const Json& json, T& value, Reading& reading) {
     if constexpr (std::is_same_v<T, bool>) {
       if (reading.IsStrict() && !json.IsBool()) reading.Fail(json, "expected true or false");
@@ -222,6 +260,13 @@ struct Codec<T> {
 template <class T>
   requires std::is_enum_v<T>
 struct Codec<T> {
+  static std::string Expected() {
+    std::string words;
+    if constexpr (requires { EnumNames(T()); }) {
+      for (auto& [name, each] : EnumNames(T())) words += (words.empty() ? "" : " | ") + std::string(name);
+    }
+    return words.empty() ? "whole number" : words;
+  }
   static void Read(const Json& json, T& value, Reading& reading) {
     if constexpr (requires { EnumNames(value); }) {
       if (json.IsText() || reading.IsStrict()) {
@@ -244,18 +289,21 @@ struct Codec<T> {
 
 template <>
 struct Codec<std::string> {
+  static std::string Expected() { return "text"; }
   static void Read(const Json& json, std::string& value, Reading&) { value = json.AsText(); }
   static Json Write(const std::string& value) { return Json(value); }
 };
 
 template <>
 struct Codec<Json> {
+  static std::string Expected() { return "any JSON"; }
   static void Read(const Json& json, Json& value, Reading&) { value = json; }
   static Json Write(const Json& value) { return value; }
 };
 
 template <class T>
 struct Codec<std::optional<T>> {
+  static std::string Expected() { return Expects<T>(); }
   static void Read(const Json& json, std::optional<T>& value, Reading& reading) {
     value.reset();
     if (!json.IsNothing()) Codec<T>::Read(json, value.emplace(), reading);
@@ -265,6 +313,7 @@ struct Codec<std::optional<T>> {
 
 template <class T>
 struct Codec<std::vector<T>> {
+  static std::string Expected() { return "list of " + Expects<T>(); }
   static void Read(const Json& json, std::vector<T>& value, Reading& reading) {
     value.clear();
     if (!json.IsList() && !json.IsNull()) reading.FailKind(json, "a list");
@@ -284,6 +333,7 @@ struct Codec<std::vector<T>> {
 
 template <class T>
 struct Codec<std::map<std::string, T>> {
+  static std::string Expected() { return "by name: " + Expects<T>(); }
   static void Read(const Json& json, std::map<std::string, T>& value, Reading& reading) {
     value.clear();
     for (auto& [name, member] : json.AsObject()) Codec<T>::Read(member, value[name], reading);
@@ -296,17 +346,20 @@ struct Codec<std::map<std::string, T>> {
 };
 
 template <>
-struct Codec<Vec2> {  // [x, y]
+struct Codec<Vec2> {
+  static std::string Expected() { return "[x, y]"; }
   static void Read(const Json& json, Vec2& value, Reading& reading);
   static Json Write(const Vec2& value);
 };
 template <>
-struct Codec<Vec3> {  // [x, y] or [x, y, z]
+struct Codec<Vec3> {
+  static std::string Expected() { return "[x, y] or [x, y, z]"; }
   static void Read(const Json& json, Vec3& value, Reading& reading);
   static Json Write(const Vec3& value);
 };
 template <>
 struct Codec<Color> {  // "#RRGGBB", or a name from content/config/colors.json
+  static std::string Expected() { return "colour"; }
   static void Read(const Json& json, Color& value, Reading& reading);
   static Json Write(const Color& value);
 };
@@ -349,6 +402,7 @@ class TypeTable {
     return First([&](const Entry& entry) { return entry.type == typeid(value); });
   }
   const std::vector<Entry>& All() const { return entries; }  // in the order in which they were declared
+  std::string kind;  // what the catalogue of content calls one of them
 
  private:
   template <class Test>
@@ -363,6 +417,7 @@ class TypeTable {
 template <class Pointer>
 struct PolymorphicCodec {
   using Base = std::remove_const_t<typename Pointer::element_type>;
+  static std::string Expected() { return The<TypeTable<Base>>().kind; }
   static void Read(const Json& json, Pointer& value, Reading& reading) {
     value = nullptr;
     if (json.IsNothing()) return;

@@ -13,6 +13,7 @@ struct FloatRange {
 
 template <>
 struct Codec<FloatRange> {
+  static std::string Expected() { return "number or [from, to]"; }
   static void Read(const Json& json, FloatRange& value, Reading& reading);
   static Json Write(const FloatRange& value);
 };
@@ -26,6 +27,7 @@ inline NameTable<EmissionShape> EnumNames(EmissionShape) {
 struct ParticleEffect;
 template <>
 struct Codec<Asset<ParticleEffect>> {  // the name of another effect, or one written on the spot
+  static std::string Expected() { return "effect"; }
   static void Read(const Json& json, Asset<ParticleEffect>& value, Reading& reading);
   static Json Write(const Asset<ParticleEffect>&) { return Json(); }
 };

@@ -138,6 +138,7 @@ class BoneFollower final : public Component {
 // In templates a skeleton stands by its name.
 template <>
 struct Codec<Asset<skeletal::SkeletonData>> {
+  static std::string Expected() { return "skeleton"; }
   static void Read(const Json& json, Asset<skeletal::SkeletonData>& value, Reading& reading);
   static Json Write(const Asset<skeletal::SkeletonData>& value);
 };

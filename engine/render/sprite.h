@@ -68,6 +68,7 @@ class Sprites {
 // In templates a sprite stands by its name.
 template <>
 struct Codec<Asset<Sprite>> {
+  static std::string Expected() { return "picture"; }
   static void Read(const Json& json, Asset<Sprite>& value, Reading& reading);
   static Json Write(const Asset<Sprite>& value);
 };

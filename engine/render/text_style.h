@@ -56,6 +56,7 @@ struct TextStyle {
 
 template <>
 struct Codec<TextStyle> {
+  static std::string Expected() { return "text style"; }
   static void Read(const Json& json, TextStyle& value, Reading& reading);
   static Json Write(const TextStyle& value);
 };

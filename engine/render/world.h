@@ -25,6 +25,7 @@ struct Layer {
 
 template <>
 struct Codec<Layer> {  // by its name
+  static std::string Expected() { return "layer"; }
   static void Read(const Json& json, Layer& value, Reading& reading);
   static Json Write(const Layer& value) { return Json(The<Layers>().Name(value.index)); }
 };

@@ -23,8 +23,8 @@ const ComponentTypes::Entry* ComponentTypes::FindShort(std::string_view shortNam
                         [&](const Entry& each) { return each.shortName == shortName; });
 }
 
-const ComponentTypes::Entry* ComponentTypes::Of(const Component& component) const {
-  auto at = byType.find(typeid(component));
+const ComponentTypes::Entry* ComponentTypes::Of(std::type_index type) const {
+  auto at = byType.find(type);
   return at == byType.end() ? nullptr : &entries[at->second];
 }
 

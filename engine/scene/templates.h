@@ -26,7 +26,9 @@ class ComponentTypes {
   void Add(std::string name, std::string shortName = {}, std::string mainField = {});
   const Entry* Find(std::string_view name) const;
   const Entry* FindShort(std::string_view shortName) const;
-  const Entry* Of(const Component& component) const;
+  const Entry* Of(std::type_index type) const;
+  const Entry* Of(const Component& component) const { return Of(typeid(component)); }
+  const std::vector<Entry>& All() const { return entries; }  // in the order in which they were declared
 
  private:
   std::vector<Entry> entries;
@@ -103,6 +105,10 @@ class TemplateReading {
 
 template <class T>
 struct Codec<Ref<T>> {
+  static std::string Expected() {
+    const auto* type = The<ComponentTypes>().Of(typeid(T));
+    return type ? "#" + type->name : "#Object";
+  }
   static void Read(const Json& json, Ref<T>& value, Reading& reading) {
     value = nullptr;
     auto* scope = dynamic_cast<TemplateReading*>(&reading);

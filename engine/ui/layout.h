@@ -200,11 +200,13 @@ class LineLayout : public LayoutGroup {
   std::vector<LayoutSize> sizes;  // of the items, along the axis measured last
 };
 
+// Places its children side by side, from the left.
 class RowLayout : public LineLayout {
  public:
   RowLayout() : LineLayout(Axis::Horizontal) {}
 };
 
+// Places its children one below the other, from the top.
 class ColumnLayout : public LineLayout {
  public:
   ColumnLayout() : LineLayout(Axis::Vertical) {}
@@ -319,6 +321,7 @@ inline NameTable<AspectMode> EnumNames(AspectMode) {
 namespace engine {
 template <>
 struct Codec<ui::Padding> {  // one width for all sides, or [left, bottom, right, top]
+  static std::string Expected() { return "number or [left, bottom, right, top]"; }
   static void Read(const Json& json, ui::Padding& value, Reading& reading);
   static Json Write(const ui::Padding& value);
 };

@@ -73,7 +73,8 @@ struct ListSource {
   std::function<float(int32_t index)> size;    // along the list; none: as large as the bound row makes itself
 };
 
-// Rows come and go while the frame is laid out; The<Layouts>().FinishNow() brings them at once.
+// A list that only has the rows that are seen. They come and go while the frame is laid out;
+// The<Layouts>().FinishNow() brings them at once.
 class RecyclingList final : public RectComponent {
  public:
   void SetSource(ListSource next);  // starts at the top

@@ -197,6 +197,7 @@ namespace engine {
 template <class Asset>
   requires std::is_base_of_v<Tovaru::IAddressableAsset, Asset>
 struct Codec<Asset> {
+  static std::string Expected() { return "address"; }
   static void Read(const Json& json, Asset& value, Reading&) { value = Asset(json.AsText()); }
   static Json Write(const Asset& value) { return value.AssetGUID(); }
 };

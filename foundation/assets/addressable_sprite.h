@@ -38,6 +38,7 @@ namespace engine {
 template <>
 struct Codec<Tovaru::AddressableSprites::AddressableSprite> {
   using Value = Tovaru::AddressableSprites::AddressableSprite;
+  static std::string Expected() { return "picture"; }
   static void Read(const Json& json, Value& value, Reading& reading);
   static Json Write(const Value& value);
 };

@@ -52,6 +52,7 @@ namespace engine {
 template <>
 struct Codec<Tovaru::GameCore::Icon> {
   using Icon = Tovaru::GameCore::Icon;
+  static std::string Expected() { return "icon"; }
   static void Read(const Json& json, Icon& value, Reading&) { value = Tovaru::GameCore::ReadIcon(json); }
   static Json Write(const Icon& value) { return Json::Object({{"t", Icon::kPredefined}, {"id", value.id}}); }
 };

@@ -49,6 +49,7 @@ namespace engine {
 // Written as {"key": "TEXT"}; content files may also give the text alone.
 template <class Kind>
 struct Codec<Tovaru::Key<Kind>> {
+  static std::string Expected() { return "key"; }
   static void Read(const Json& json, Tovaru::Key<Kind>& value, Reading&) {
     value = Tovaru::Key<Kind>(json.IsObject() ? json["key"].AsText() : json.AsText());
   }

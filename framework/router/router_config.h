@@ -81,6 +81,7 @@ struct RoutBufferData {
   }
 };
 
+// The scenes, routes and loading screens of the game.
 class RouterConfig final : public Providers::Configs::BaseConfig {
  public:
   static RouterConfig Load();  // config/router.json, and a group from each file in config/routes

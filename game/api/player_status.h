@@ -45,6 +45,7 @@ struct StatusView {
   }
 };
 
+// What the player's tiers look like.
 struct PlayerStatusViewConfig : Providers::Configs::BaseConfig {
   const StatusView* Find(StatusType status) const {  // the first one, or none
     auto at =

@@ -8,6 +8,7 @@ class ChatCommandHandler;
 class IFeedCustomActionProvider;
 class Warehouse;
 
+// Tells where it was tapped, so that a menu can open there.
 class ButtonWithEventData final : public engine::Component, public engine::ui::IPointerClick {
  public:
   const engine::Event<const engine::ui::PointerEvent&>& OnClick() const { return clicks; }

@@ -4,6 +4,7 @@
 
 namespace Tovaru::Clans {
 
+// The messages of the global chat, in the country that the player has chosen.
 class GlobalChatFeedController final : public FeedController {
  public:
   void Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader);

@@ -88,6 +88,7 @@ class GlobalChatClanCell final : public engine::Component {
   ClanPtr clan;
 };
 
+// A clan that looks for members, in the global chat.
 class GlobalClanMessage final : public GlobalMessage {
  public:
   int32_t MessageType() const override { return int32_t(GlobalChatFeedItemType::ClanMessage); }

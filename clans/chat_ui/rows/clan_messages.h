@@ -59,6 +59,7 @@ class TextMessage : public ClanChatMessage, public engine::ui::INestedDragHelper
   engine::Tween returning;
 };
 
+// A member has won a badge; a tap shows it.
 class PlayerGotBadgeMessage final : public TextMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PlayerBadge); }
@@ -77,6 +78,7 @@ class PlayerGotBadgeMessage final : public TextMessage {
   engine::Ref<engine::ui::Button> badgeAlertButton;
 };
 
+// A member has spent points on a perk of the clan.
 class SpentPerkMessage final : public TextMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::SpentPerk); }
@@ -92,6 +94,7 @@ class SpentPerkMessage final : public TextMessage {
   engine::Ref<PerkView> perkView;
 };
 
+// A sticker that a member has sent.
 class StickerMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::StickerMessage); }
@@ -109,6 +112,7 @@ class StickerMessage final : public ClanChatMessage {
   engine::Ref<GameCore::AddressableSpriteView> stickerImage;
 };
 
+// A photo that somebody sent; a tap shows it.
 class PhotoMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PhotoMessage); }
@@ -143,13 +147,20 @@ class AdminPlayerMessage : public ClanChatMessage {
   PlayerSlot player, moderator;
 };
 
+// Somebody's request to join was accepted.
 using JoinConfirmedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::JoinConfirmed>;
+// A member has left.
 using UserLeftMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserLeft>;
+// Somebody has joined.
 using UserAcceptedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserAccepted>;
+// A member has risen to a higher role.
 using UserPromotedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserPromoted>;
+// A member has fallen to a lower role.
 using UserDemotedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserDemoted>;
+// A member was thrown out.
 using UserKickedMessage = MessageOf<AdminPlayerMessage, ClanChatFeedItemType::UserKicked>;
 
+// Somebody wants to join; who may decide finds two buttons there.
 class JoinRequestMessage final : public AdminPlayerMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::JoinRequest); }
@@ -169,8 +180,10 @@ class JoinRequestMessage final : public AdminPlayerMessage {
 
 // ---- News of the clan ----
 
+// The clan has climbed in the ranking.
 using RatingRiseMessage = MessageOf<ClanChatMessage, ClanChatFeedItemType::RatingRise>;
 
+// What the makers of the game tell the clan.
 class AdministrationMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::AdministrationMessage); }
@@ -200,6 +213,7 @@ struct LeaderLine final : engine::Component {
   }
 };
 
+// The clan has another leader: the old one and the new one.
 class NewLeaderMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::NewLeader); }
@@ -216,6 +230,7 @@ class NewLeaderMessage final : public ClanChatMessage {
   std::vector<engine::Ref<LeaderLine>> lines;
 };
 
+// The clan has won a badge; a tap shows it.
 class ClanGotBadgeMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::ClanBadge); }
@@ -236,6 +251,7 @@ class ClanGotBadgeMessage final : public ClanChatMessage {
   engine::Ref<engine::ui::Button> badgeAlertButton;
 };
 
+// The clan has points for its perks; the button leads its leaders there.
 class SpendPerkMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::SpendPerk); }
@@ -281,6 +297,7 @@ class PVPBattleMessageInfoController final : public engine::Component {
   engine::Ref<engine::ui::Image> progress;
 };
 
+// How a duel of two players ended; the background turns to the winner.
 class PVPBattleMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PVPBattleMessage); }
@@ -319,6 +336,7 @@ class NicknameClickHandler final : public engine::Component {
   bool adminNick = false;  // it is the moderator's name, not the author's
 };
 
+// Gives a message the button that opens its menu.
 class MessageWithContextMenu final : public engine::Component {
  public:
   void OnCreated() override;

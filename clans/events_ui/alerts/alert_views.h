@@ -61,6 +61,7 @@ class VersusEventChestController final : public engine::Component {
   engine::Ref<engine::Object> chestViewRoot;
 };
 
+// Shows the chests that the places of a clans' war win.
 class VersusEventChestsAlertController final : public Alerts::NoticeAlertController {
  public:
   template <class Self, class Visitor>
@@ -125,6 +126,7 @@ class VersusEventEnergyPurchaseAlertController final : public Alerts::SlidingAle
   bool isBuying = false;
 };
 
+// One picture of that explanation, with its title and text.
 class VersusEventTutorialElementController final : public engine::Component {
  public:
   void SetData(const VersusEventTutorialViewElementConfig& page);
@@ -141,6 +143,7 @@ class VersusEventTutorialElementController final : public engine::Component {
   engine::Ref<engine::ui::Label> header, description;
 };
 
+// Explains the war of the clans, a picture at a time.
 class VersusEventTutorialAlertController final
     : public Alerts::NoticeAlertControllerOf<VersusEventTutorialAlert> {
  public:

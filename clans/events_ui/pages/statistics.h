@@ -48,6 +48,7 @@ class VersusEventLeftBlockController final : public engine::Component {
   engine::Color canTakeRewardColor = engine::kWhite, canNotTakeRewardColor = engine::kWhite;
 };
 
+// A point of the war's map, and the stars that it has brought.
 class VersusEventCapturedPointController final : public engine::Component {
  public:
   void SetData(const VersusEvent& event, int32_t pointId, int32_t stars);
@@ -62,6 +63,7 @@ class VersusEventCapturedPointController final : public engine::Component {
   engine::Ref<engine::ui::Label> pointNameText, starCountText;
 };
 
+// A player's row in the statistics of a war: place, stars and share.
 class VersusEventPlayerInfoController final : public VersusEventUserPreviewController {
  public:
   void SetLeader(const VersusEvent& event, const Leader& leader);

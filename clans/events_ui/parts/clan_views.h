@@ -53,6 +53,7 @@ class VersusEventClanAdditionalController final : public VersusClanView {
   void SetData(const VersusEvent& event, const Clan* clan, const IVersusEventMapPoint& point);
 };
 
+// A clan in the preview of a war, with its bonus and its total.
 class VersusEventClanPreviewController final : public VersusClanView {
  public:
   void SetData(const VersusEvent& event, const Clan* clan, bool withBonus);  // and then with its colour
@@ -96,6 +97,7 @@ class VersusEventClanRewardPosController final : public VersusClanView {
 using Podium = std::vector<engine::Ref<VersusEventClanRewardPosController>>;
 void ShowPodium(const Podium& steps, const VersusEvent& event);
 
+// A player with his stars in a war; the viewer's own row looks different.
 class VersusEventUserPreviewController : public engine::Component {
  public:
   // Returns whether it is the player himself.

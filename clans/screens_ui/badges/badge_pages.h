@@ -71,10 +71,12 @@ class BadgeListsController : public BasePageController {
   engine::Ref<engine::Object> alreadyHaveListRoot, canGetTitleText, alreadyHaveTitleText, spaceObject;
 };
 
+// The badges that are won by playing: those the player has, and those he can still get.
 class BadgeInfoPageController final : public BadgeListsController {
   bool Lists(BadgeType type, BadgeSpawnType list) const override;
 };
 
+// The badges that money buys.
 class BadgeBuyPageController final : public BadgeListsController {
   bool Lists(BadgeType type, BadgeSpawnType) const override { return type == BadgeType::Purchasable; }
   void ProcessNewBadgeInstance(BaseBadgeController& view) override;

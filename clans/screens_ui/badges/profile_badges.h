@@ -68,6 +68,7 @@ class ProfileBadgesController final : public engine::Component {
   bool badgesEnabled = false;
 };
 
+// Lets the player choose the badge that others see beside his name.
 class PlayerEditBadgeController final : public engine::Component, public GameServer::IBadgeChooser {
  public:
   void Initiate(GameServer::ProfilePtr profile) override;

@@ -118,7 +118,7 @@ void DeclareClanCards() {
   auto& types = engine::The<engine::ComponentTypes>();
   types.Add<CardsListController>("CardsListController");
   types.Add<FriendsCard>("FriendsCard");
-  types.Add<ScreenLink<ClanFragmentKind::Support>>("SupportCard");
+  types.Add<ScreenLink<ClanFragmentKind::Support>>("SupportCard");  // leads to the support
   types.Add<StorePageCard>("StorePageCard");
   types.Add<GamesServiceCard>("GamesServiceCard");
   types.Add<GameCard>("GameCard");

@@ -8,7 +8,7 @@
 
 namespace Tovaru::Clans {
 
-using ClanInfoSwitchController = ChoiceSwitch<InfoType>;
+using ClanInfoSwitchController = ChoiceSwitch<InfoType>;  // switches between the parts of a clan's page
 
 // Any clan: where it is joined and left, and where its leaders manage its members.
 class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {

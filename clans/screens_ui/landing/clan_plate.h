@@ -40,6 +40,7 @@ class ClanRequestController final : public engine::Component {
   engine::Tween slide;
 };
 
+// The clan in short: its name, place, score, requests and new messages.
 class ClanInfoPlate final : public engine::Component {
  public:
   void Validate();

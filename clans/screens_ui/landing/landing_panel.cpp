@@ -162,7 +162,7 @@ void DeclareClanLanding() {
   types.Add<ClanTabButton>("ClanTabButton");
   types.Add<ClanTopLink>("ClanTopLink");
   types.Add<GlobalChatTabButton>("GlobalChatTabButton");
-  types.Add<ScreenLink<ClanFragmentKind::Games>>("GamesTabButton");
+  types.Add<ScreenLink<ClanFragmentKind::Games>>("GamesTabButton");  // leads to the maker's other games
   types.Add<UnsupportedLink>("UnsupportedLink");
   types.Add<ClanInfoPlate>("ClanInfoPlate");
   types.Add<ClanRequestController>("ClanRequestController");

@@ -83,12 +83,13 @@ class ClanTabButton final : public PanelLink {
   void OnClick() override { Fragments().ShowFragment(ShowClanInfo{State().Clan()}); }
 };
 
+// Leads from the clan's panel to the global chat.
 class GlobalChatTabButton final : public PanelLink {
   void OnInjected() override { GetObject().SetActive(State().Modules().IsGlobalChatModuleActive()); }
   void OnClick() override { Panel().Core().ShowGlobalChat(); }
 };
 
-// Few tabs stand further apart.
+// The tabs of the landing page; few of them stand further apart.
 class TabBarController final : public engine::Component {
  public:
   void Inject(ClanPanel& panel);

@@ -7,6 +7,7 @@
 
 namespace Tovaru::Clans {
 
+// A button below a player's profile, which can be locked for some time.
 class ProfileClanActionButtonController final : public engine::Component {
  public:
   void SetUsable(bool on);

@@ -5,7 +5,9 @@
 
 namespace Tovaru::Clans {
 
+// Switches a ranking between the player's country, the world and recommendations.
 using TopSwitchController = ChoiceSwitch<TopType>;
+// Switches a ranking between clans and players.
 using TopTargetSwitchController = ChoiceSwitch<TopTargetType>;
 
 // What stands around the list: it depends on the top, on the search, and on whether the player has a clan.

@@ -19,6 +19,7 @@ inline engine::NameTable<ClanDropItemType> EnumNames(ClanDropItemType) {
 }
 
 using ClanDropItemData = Drops::TypedDropItemData<ClanDropItemType>;
+// Icons of the clan's things fly here.
 using ClanDropItemReceiver = Drops::TypedDropItemReceiver<ClanDropItemType>;
 
 struct SoftCurrencyClanDropItemData final : ClanDropItemData {

@@ -82,6 +82,7 @@ class PlayerClanIconController final : public engine::Component {
   engine::Subscription updates;
 };
 
+// A flag with the country's name, above a ranking.
 class CountryTopView final : public engine::Component {
  public:
   void SetView(const AddressableSprites::AddressableSprite& flag,

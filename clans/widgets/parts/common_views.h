@@ -8,6 +8,7 @@
 
 namespace Tovaru::Clans {
 
+// A text whose colour follows a toggle.
 class ToggledLabel final : public engine::Component {
  public:
   void OnCreated() override;

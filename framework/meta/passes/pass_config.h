@@ -60,6 +60,7 @@ struct RewardViewConfig : TrackRewardLook {
 };
 using RewardItemView = RewardViewConfig;
 
+// Which template shows which reward on a battle pass.
 struct BattlePassViewConfig {
   std::vector<RewardViewConfig> rewardItems;
 

@@ -47,6 +47,7 @@ class StageElementController final : public Tracks::TrackCard {
   int32_t day = 0;
 };
 
+// The number of a day on the track of the daily login.
 class StageDayController final : public Tracks::TrackMarker {
  public:
   void UpdateView(int32_t day, const DailyLoginFeature& logins);

@@ -30,6 +30,7 @@ struct DailyLoginDropItemData final : Drops::TypedDropItemData<DailyLoginDropIte
   int32_t resourceId;  // of Resources
 };
 
+// Icons of the daily login's things fly here.
 using DailyLoginDropItemReceiver = Drops::TypedDropItemReceiver<DailyLoginDropItemType>;
 
 }  // namespace Tovaru::GameCore::Features::DailyLogin

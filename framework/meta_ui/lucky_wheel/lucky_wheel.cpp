@@ -7,6 +7,7 @@ namespace Tovaru::GameCore::Features::LuckyWheel {
 
 namespace {
 
+// Shows what the lucky wheel has given.
 class RewardAlertController final : public Alerts::NoticeAlertControllerOf<RewardAlert> {
   void ProcessClose() override {
     if (IsShown()) Hide();

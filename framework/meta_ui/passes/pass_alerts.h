@@ -60,6 +60,7 @@ class BattlePassInfoAlertController : public Alerts::FadingAlertControllerOf<Pas
   std::optional<bool> tookPoints;  // when it was last filled
 };
 
+// Explains a battle pass that is one season of several.
 class BattlePassSeasonInfoAlertController final : public BattlePassInfoAlertController {
   const SeasonBattlePassInstance& Season() const;
   int64_t SecondsLeft() const override { return SecondsOfPeriod(Season()); }

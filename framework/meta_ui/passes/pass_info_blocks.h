@@ -52,6 +52,7 @@ class InfoBlock : public engine::Component {
   engine::Tween wobble;
 };
 
+// The head of a battle pass: its points, its time, and whether it was bought.
 class InfoBlockController final : public InfoBlock {
  public:
   void Inject(IBattlePassInstance& shown) override;

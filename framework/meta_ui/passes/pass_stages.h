@@ -36,6 +36,7 @@ class StageElementController final : public Tracks::TrackCard {
   BattlePassLevelInfo info;
 };
 
+// The number of a level on the track of a battle pass.
 class StageLevelController final : public Tracks::TrackMarker {
  public:
   void UpdateView(int32_t level, int32_t levelOfPass);

@@ -46,6 +46,7 @@ class QuestTabButton final : public engine::Component, public Utils::IPoolActivi
   engine::Bag listening;
 };
 
+// The tabs above a list of quests; it keeps the chosen one while that has quests.
 class QuestsTabsController final : public engine::Component {
  public:
   void Inject(QuestsFeature& feature);
@@ -78,6 +79,7 @@ class QuestsTabsController final : public engine::Component {
   bool firstAnimationStarted = false;
 };
 
+// The page of the quests, with a tab for each of their blocks.
 class QuestsFragment final : public Screens::CoreFragment<Screens::CoreFragmentKind::Quests> {
  public:
   void OnStarted() override;

@@ -5,6 +5,7 @@
 
 namespace Tovaru::GameCore::Features::Rewards {
 
+// Switches the ornaments around a reward on and off together.
 class DecorController : public engine::Component {
  public:
   virtual void SetDecorationsActive(bool isActive);
@@ -45,6 +46,7 @@ class BaseRewardController : public engine::Component {
   RewardViewConfig viewConfig;
 };
 
+// A reward that is an amount.
 class NumericRewardController : public BaseRewardController {
  public:
   template <class Self, class Visitor>
@@ -58,6 +60,7 @@ class NumericRewardController : public BaseRewardController {
   engine::Ref<engine::ui::Label> countLabel;
 };
 
+// A reward that is one of several things: the icon with its id is shown.
 class IdRewardController : public BaseRewardController {
  public:
   template <class Self, class Visitor>

@@ -16,6 +16,7 @@ using engine::Object;
 using engine::Ref;
 using engine::ui::Label;
 
+// One line among the news of an update.
 class AppUpdateNewsChangeTextController final : public engine::Component {
  public:
   void Show(const std::string& key, engine::Color color) {
@@ -35,6 +36,7 @@ class AppUpdateNewsChangeTextController final : public engine::Component {
   Ref<engine::ui::Image> graphicsImage;
 };
 
+// Tells what an update has changed, and what it gives the player.
 class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpdateNewsAlert> {
  public:
   void OnCreated() override {

@@ -9,6 +9,7 @@ namespace Tovaru::GameCore::Features::Alerts {
 
 namespace {
 
+// Lists what was received, and begins at the first one where it is too much for the row.
 class AwardsSpawnController final : public engine::Component {
  public:
   void Inject(const AwardsConfig& config, const RewardDataContainer& container) {
@@ -39,6 +40,7 @@ class AwardsSpawnController final : public engine::Component {
   engine::Ref<engine::Object> awardsRoot;
 };
 
+// Shows what the player has received as a present.
 class AwardAlertController final : public NoticeAlertControllerOf<BonusAlert> {
  public:
   void InjectData() {

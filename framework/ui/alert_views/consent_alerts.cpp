@@ -17,6 +17,7 @@ namespace {
 
 using CoreDefaults::CoreDefaultsFeature;
 
+// Asks the player to accept the terms and the privacy policy before he plays.
 class GDPRAlertController final : public FadingAlertControllerOf<GDPRAlert> {
  public:
   void OnCreated() override {
@@ -68,6 +69,7 @@ class GDPRAlertController final : public FadingAlertControllerOf<GDPRAlert> {
   engine::Ref<ButtonLoaderAnimator> signUpLoader;
 };
 
+// Asks once more before crystals are spent.
 class PurchaseConfirmationAlertController final : public NoticeAlertControllerOf<PurchaseConfirmationAlert> {
  public:
   void OnCreated() override {

@@ -56,6 +56,7 @@ class BadgeViewController : public NoticeAlertController {
   Ref<BadgeAlertAnimator> badgeAlertAnimator;
 };
 
+// Shows a badge, and whether it is a new one.
 class BadgeAlertController final : public AlertControllerOf<BadgeAlert, BadgeViewController> {
  public:
   template <class Self, class Visitor>
@@ -74,6 +75,7 @@ class BadgeAlertController final : public AlertControllerOf<BadgeAlert, BadgeVie
   Ref<Label> buttonText;
 };
 
+// Shows the player's new badge, and offers to wear it.
 class NewPlayerBadgeAlertController final
     : public AlertControllerOf<NewPlayerBadgeAlert, BadgeViewController> {
  public:
@@ -113,6 +115,7 @@ class NewPlayerBadgeAlertController final
 
 // ---- Sheets ----
 
+// Slides in when somebody has named the player in a chat.
 class ChatMentionAlertController : public SlidingAlertController {
  protected:
   void ProcessHide() override {
@@ -121,6 +124,7 @@ class ChatMentionAlertController : public SlidingAlertController {
   }
 };
 
+// Slides in when the player has got a new sticker.
 class NewStickerAlertController final : public AlertControllerOf<NewStickerAlert, SlidingAlertController> {
  public:
   void OnStarted() override {
@@ -187,6 +191,7 @@ class ClanPushAlertController final : public SlidingAlertController {
   Ref<ToggledItem> pushToggle;
 };
 
+// Asks before the perks of a clan are reset, with what comes back and what it costs.
 class PerksResetAlertController final : public NoticeAlertControllerOf<PerksResetAlert> {
  public:
   void OnCreated() override {

@@ -96,12 +96,13 @@ class BaseCountrySelector : public engine::Component {
   engine::EventSource<const std::string&> changes;
 };
 
+// Lets the player page through the flags.
 class CountrySelector final : public BaseCountrySelector {
  public:
   void Inject(const CountriesContainer& container);  // which outlives it
 };
 
-// With the important countries first.
+// Lets the player page through the flags, the important countries first.
 class SearchCountrySelector final : public BaseCountrySelector {
  public:
   void Inject(const CountriesContainer& container, const std::vector<std::string>& important);

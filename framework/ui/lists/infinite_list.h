@@ -131,11 +131,13 @@ class AdapterInfiniteController : public BaseInfiniteController {
   bool onReset = false;
 };
 
+// An endless list that goes sideways; an `InfiniteAdapter` fills its rows.
 class HorizontalInfiniteController : public AdapterInfiniteController {
  public:
   HorizontalInfiniteController() : AdapterInfiniteController(engine::ui::Axis::Horizontal, true) {}
 };
 
+// An endless list that goes up and down; an `InfiniteAdapter` fills its rows.
 class VerticalInfiniteController : public AdapterInfiniteController {
  public:
   VerticalInfiniteController() : AdapterInfiniteController(engine::ui::Axis::Vertical, false) {}
@@ -157,11 +159,13 @@ class SimpleInfiniteController : public BaseInfiniteController {
   std::vector<engine::Ref<engine::Object>> itemTemplates;
 };
 
+// An endless list that goes sideways, with rows that are there from the start.
 class SimpleHorizontalInfiniteController final : public SimpleInfiniteController {
  public:
   SimpleHorizontalInfiniteController() : SimpleInfiniteController(engine::ui::Axis::Horizontal) {}
 };
 
+// An endless list that goes up and down, with rows that are there from the start.
 class SimpleVerticalInfiniteController final : public SimpleInfiniteController {
  public:
   SimpleVerticalInfiniteController() : SimpleInfiniteController(engine::ui::Axis::Vertical) {}

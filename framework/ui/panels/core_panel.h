@@ -80,6 +80,7 @@ class FragmentsPanel final : public CorePanel {
   bool ProcessBackPress() override;
 };
 
+// The panel of the arena's leagues.
 class PVPArenaLeaguesPanel final : public CorePanelWithOptions<PVPArenaLeaguesPanelOptions> {};
 
 }  // namespace Tovaru::GameCore::Features::Screens

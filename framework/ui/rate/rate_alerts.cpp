@@ -43,6 +43,7 @@ class GamePictureAlertController : public NoticeAlertController {
   Ref<AddressableSpriteView> gameBgSprite, gameIconSprite;
 };
 
+// Asks whether the player likes the game.
 class RateAlertController final : public AlertControllerOf<RateAlert, GamePictureAlertController> {
  public:
   void OnCreated() override {
@@ -89,7 +90,7 @@ class RateAlertController final : public AlertControllerOf<RateAlert, GamePictur
   Ref<engine::ui::LayoutElement> goodRateSpriteLayout;
 };
 
-// Every way out takes the reward.
+// Thanks for a review with a reward, which every way out takes.
 class RewardRateAlertController final : public NoticeAlertControllerOf<RewardRateAlert> {
  public:
   template <class Self, class Visitor>
@@ -112,6 +113,7 @@ class RewardRateAlertController final : public NoticeAlertControllerOf<RewardRat
   Ref<AddressableSpriteView> currencyIcon;
 };
 
+// Asks who likes the game for a review in the store.
 class ReviewRateAlertController final
     : public AlertControllerOf<ReviewRateAlert, GamePictureAlertController> {
  public:
@@ -139,6 +141,7 @@ class ReviewRateAlertController final
   Ref<Button> reviewButton;
 };
 
+// Offers who does not like the game to write to its makers.
 class BadRateAlertController final : public GamePictureAlertController {
  public:
   void OnCreated() override {

@@ -62,9 +62,11 @@ class SafeAreaKey : public engine::Component {
  private:
   const char* key;
 };
+// Everything below keeps the distances from the screen's edges that hold for the framework's screens.
 struct SafeAreaCoreKey final : SafeAreaKey {
   SafeAreaCoreKey() : SafeAreaKey("core") {}
 };
+// Everything below keeps the distances from the screen's edges that hold for the game's screens.
 struct SafeAreaGameKey final : SafeAreaKey {
   SafeAreaGameKey() : SafeAreaKey("game") {}
 };

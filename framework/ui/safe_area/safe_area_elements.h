@@ -35,34 +35,37 @@ class SafeAreaSidesElement : public SafeAreaElement {
   std::vector<SafeAreaSide> sides;
 };
 
-// The padding of the layout beside it.
+// Adds the safe area's distance to the padding of the layout beside it.
 struct SafeAreaLayoutGroup : SafeAreaSidesElement {
   explicit SafeAreaLayoutGroup(float sign = 1) : SafeAreaSidesElement(sign) {}
   void UpdatePaddings() override;
 };
+// Takes the safe area's distance off the padding, so that a list reaches the screen's edge again.
 struct SafeAreaNegativeLayoutGroup final : SafeAreaLayoutGroup {
   SafeAreaNegativeLayoutGroup() : SafeAreaLayoutGroup(-1) {}
 };
 
-// Its edges.
+// Moves its edges in by the safe area's distance.
 struct SafeAreaOffset : SafeAreaSidesElement {
   explicit SafeAreaOffset(float sign = 1) : SafeAreaSidesElement(sign) {}
   void UpdatePaddings() override;
 };
+// Moves its edges out by the safe area's distance, so that it reaches the screen's edge again.
 struct SafeAreaNegativeOffset final : SafeAreaOffset {
   SafeAreaNegativeOffset() : SafeAreaOffset(-1) {}
 };
 
-// Its position.
+// Moves in by the safe area's distance.
 struct SafeAreaPos : SafeAreaSidesElement {
   explicit SafeAreaPos(float sign = 1) : SafeAreaSidesElement(sign) {}
   void UpdatePaddings() override;
 };
+// Moves out by the safe area's distance.
 struct SafeAreaNegativePos final : SafeAreaPos {
   SafeAreaNegativePos() : SafeAreaPos(-1) {}
 };
 
-// Its size, which grows by what is hidden.
+// Grows by the safe area's distance.
 struct SafeAreaSize final : SafeAreaSidesElement {
   SafeAreaSize() : SafeAreaSidesElement(1) {}
   void UpdatePaddings() override;

@@ -27,6 +27,7 @@ float LargerRatio(engine::Vec2 reference);
 
 // ---- Rules that choose a step, as records in content files ----
 
+// Chooses the scale of pictures.
 class ScaleSelector {
  public:
   virtual ~ScaleSelector() = default;
@@ -34,6 +35,7 @@ class ScaleSelector {
 };
 using AnyScaleSelector = std::shared_ptr<ScaleSelector>;
 
+// The same scale of pictures on every device.
 struct ConstantScaleSelector final : ScaleSelector {
   Scale scale = Scale::x2;
   Scale CurrentScale() const override { return scale; }
@@ -81,6 +83,7 @@ struct DpiBasedScaleSelector final : ScaleSelector {
   }
 };
 
+// Chooses the scale of pictures by the device's memory.
 struct MemoryBasedSelector final : ScaleSelector {
   int32_t minMemoryMB = 512;
   AnyScaleSelector lessMemorySelector, moreMemorySelector;  // the second for devices that have more

@@ -54,6 +54,7 @@ class ActionButtonTextFitter final : public engine::Component {
   void FitText();
 };
 
+// The settings: sound, language, promo codes, support and links.
 class SettingsFragment final : public Screens::CoreFragment<Screens::CoreFragmentKind::Settings> {
  public:
   void Inject(Screens::FragmentsSystem& system, const Screens::FragmentOptions& given);

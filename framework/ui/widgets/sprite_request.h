@@ -33,6 +33,7 @@ namespace engine {
 
 template <>
 struct Codec<Tovaru::GameCore::CoreSpriteName> {
+  static std::string Expected() { return "picture"; }
   static void Read(const Json& json, Tovaru::GameCore::CoreSpriteName& value, Reading& reading);
   static Json Write(const Tovaru::GameCore::CoreSpriteName& value) { return value.name; }
 };

@@ -51,6 +51,7 @@ class AutoAddressableSingleSpriteView final : public AddressableSpriteView {
   AddressableSprites::AddressableSprite singleSprite;
 };
 
+// Shows the small or the big picture of a pack.
 class SpritePackView final : public AddressableSpriteView {
  public:
   void SetSpritePack(const SpritePack* pack);  // none empties it

@@ -91,6 +91,7 @@ class BlueprintStore {
 template <class T>
   requires std::derived_from<T, Tovaru::Game::Blueprints::BlueprintData>
 struct engine::Codec<const T*> {
+  static std::string Expected() { return "file, or " + Expects<decltype(T::components)>(); }
   static void Read(const Json& json, const T*& value, Reading& reading) {
     value = The<Tovaru::Game::Blueprints::BlueprintStore>().ReadReference<T>(json, reading);
   }

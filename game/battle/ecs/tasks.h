@@ -35,7 +35,7 @@ class Task {
   static void Fields(Self&, Visitor&) {}
 };
 
-// One step of an action list.
+// One step of what a skill does. Steps run in order, each until it is done; then the next one follows.
 class ActionTask : public Task {
  public:
   using Kind = ActionTask;
@@ -43,6 +43,8 @@ class ActionTask : public Task {
   virtual void Cancel(Entity /*invoker*/, Entity /*skill*/, World&) {}
 };
 
+// Holds back what would happen next. All conditions of a list have to hold; they are asked in order, and the
+// first that does not hold ends the round.
 class ConditionTask : public Task {
  public:
   using Kind = ConditionTask;
@@ -55,6 +57,9 @@ enum class TriggerTaskResult : int32_t {
   Reset = 2,  // not yet, and all triggers of the skill begin anew
 };
 
+// Says when a skill is ready. In every frame the triggers of a waiting skill are asked in order, and the
+// first that does not pass ends the round: those behind it hear nothing. Once all have passed, the skill may
+// start.
 class TriggerTask : public Task {
  public:
   using Kind = TriggerTask;

@@ -10,6 +10,7 @@ class GBonusInfo;
 // What a global bonus is made of; content/assets/bonuses/README.md shows how.
 namespace Tovaru::Game::Blueprints {
 
+// What opens a bonus or one of its levels.
 class ConditionBonusTask : public Task {
  public:
   using Kind = ConditionBonusTask;
@@ -26,6 +27,7 @@ class ConditionBonusTask : public Task {
   bool isHidden = false;  // among the activation conditions: the bonus is not shown before it opens
 };
 
+// What a level of a bonus gives while it runs.
 class BonusUpgradeLevelTask : public Task {
  public:
   using Kind = BonusUpgradeLevelTask;
@@ -61,6 +63,7 @@ class BonusPropertyView final : public TypedBlueprintData<BonusBlueprintComponen
 
 namespace Tovaru::Game {
 
+// The bonuses that can run for all of the game.
 struct BonusPropertiesConfig : Providers::Configs::BaseConfig {
   Definitions<Blueprints::BonusPropertyView> bonusProperties;
 

@@ -15,8 +15,10 @@ class MetaCurrencyManager;
 // While a service that a condition needs is missing, it does not hold.
 namespace Tovaru::Game::Blueprints {
 
+// The player has opened the group of a property.
 using UnitPropertyBonusConditionTask = UnitPropertyCondition<ConditionBonusTask>;
 
+// The player has taken the extra reward.
 class AdsViewConditionBonusTask final : public ConditionBonusTask, public SavedLatch {
  public:
   bool Check(Entity bonus) override;
@@ -57,6 +59,7 @@ class RunningBonusCondition : public ConditionBonusTask {
   bool isRunning = false;
 };
 
+// The gold bonus runs.
 class GoldBonusConditionTask final : public RunningBonusCondition {
   bool Holds() const override;
   LazyInject<GoldBonusState> goldBonus;
@@ -103,7 +106,7 @@ class LocationBonusConditionTask : public RunningBonusCondition {
   LazyInject<IGameState> game;
 };
 
-// The same, once the player has fought often enough there.
+// Holds at a location, once the player has fought often enough there.
 class BattleCountBonusConditionTask final : public LocationBonusConditionTask {
  public:
   template <class Self, class Visitor>

@@ -40,10 +40,12 @@ class CurrencyGBonusTask : public BonusUpgradeLevelTask {
   Entity appliedTo;
 };
 
+// More money of every kind from battles.
 struct AllCurrencyGBonusTask final : CurrencyGBonusTask {
   AllCurrencyGBonusTask() : CurrencyGBonusTask(&GBonusUpgradeValues::currency) {}
 };
 
+// More money for the same price in the shop.
 struct ShopCurrencyGBonusTask final : CurrencyGBonusTask {
   ShopCurrencyGBonusTask() : CurrencyGBonusTask(&GBonusUpgradeValues::shopCurrency) {}
 };
@@ -67,6 +69,7 @@ class BattlePassGBonusTask final : public BonusUpgradeLevelTask {
   LazyInject<GoldBonusState> goldBonus;
 };
 
+// A property is better by some percent while the bonus runs.
 class UnitPropertyUpgradeBonusTask final : public BonusUpgradeLevelTask, public PropertyPercentReward {
  public:
   bool TryRun(Entity bonus) override;

@@ -57,6 +57,7 @@ class BonusPropertyValuesView final : public IBonusValuesViewModel {
   LazyInject<MetaCurrencyManager> wallet;
 };
 
+// Shows a bonus that costs money and runs for some time.
 struct BonusPayTimerSoftViewComponent final : BonusBlueprintComponent {
   void Create(Entity bonus, std::shared_ptr<const GBonusInfo> info) const override {
     bonus.Replace(BonusViewValuesModel{std::make_shared<BonusPropertyValuesView>(bonus, std::move(info))});

@@ -11,12 +11,14 @@ class LabInfo;
 // What a laboratory is made of; content/assets/labs/README.md shows how.
 namespace Tovaru::Game::Blueprints {
 
+// What a laboratory or one of its levels waits for.
 class ConditionLabTask : public Task {
  public:
   using Kind = ConditionLabTask;
   virtual bool Check(Entity lab) = 0;
 };
 
+// What a level of a laboratory gives.
 class LabUpgradeLevelTask : public Task {
  public:
   using Kind = LabUpgradeLevelTask;
@@ -52,6 +54,7 @@ class LabPropertyView final : public TypedBlueprintData<LabBlueprintComponent> {
 
 namespace Tovaru::Game {
 
+// The laboratories, and how many researches may run at once.
 struct LabPropertiesConfig : Providers::Configs::BaseConfig {
   int32_t limitLearn = 1;          // researches that may run at once
   int32_t limitLearnSubBonus = 1;  // has no effect

@@ -14,6 +14,7 @@ struct HubConfig;
 // All of these stay met once they were. While a service that one needs is missing, it does not hold.
 namespace Tovaru::Game::Blueprints {
 
+// The player has opened the group of a property.
 using UnitPropertyLabConditionTask = UnitPropertyCondition<ConditionLabTask>;
 
 // Met in the first battle after the story has passed a location.

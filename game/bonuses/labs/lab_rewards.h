@@ -4,6 +4,7 @@
 
 namespace Tovaru::Game::Blueprints {
 
+// A property is better by some percent, for good.
 class UnitPropertyUpgradeLabTask final : public LabUpgradeLevelTask, public PropertyPercentReward {
  public:
   bool TryRun(Entity lab) override;

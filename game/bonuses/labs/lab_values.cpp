@@ -30,6 +30,7 @@ struct LabViewComponent : LabBlueprintComponent {
   LocalizeKey nameKey, descriptionKey;
 };
 
+// Shows by how many percent each level makes a property better.
 struct LabUnitPropertyViewComponent final : LabViewComponent {
   std::string ValueOf(const LabInfo& lab, int32_t level) const override {
     const auto* reward = lab.GetUpgradeLevelTask<UnitPropertyUpgradeLabTask>(level);
@@ -37,6 +38,7 @@ struct LabUnitPropertyViewComponent final : LabViewComponent {
   }
 };
 
+// Shows how often a level raises a property by chance.
 struct LabRandomUnitPropertyViewComponent final : LabViewComponent {
   std::string ValueOf(const LabInfo& lab, int32_t level) const override {
     const auto* trigger = lab.GetTriggerActivateLevelTask<TimerLabRandomUpgradesTrigger>(level);

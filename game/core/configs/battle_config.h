@@ -18,6 +18,7 @@ struct DamageInfoPreset {
   }
 };
 
+// What all battles share: their templates, speeds and slow motion.
 struct BattleConfig : Providers::Configs::BaseConfig {
   // Of the default speed for an index that is not in the list; 1 when that is not either.
   float SpeedAt(int32_t index) const {

@@ -59,6 +59,9 @@ namespace engine {
 
 template <>
 struct Codec<Tovaru::Game::BPTriggerPtr> {
+  static std::string Expected() {
+    return "{ trigger_type, battle_pass_id, trigger_location_index, other_id_battle_pass }";
+  }
   static void Read(const Json& json, Tovaru::Game::BPTriggerPtr& value, Reading& reading);
   static Json Write(const Tovaru::Game::BPTriggerPtr& value);
 };

@@ -30,6 +30,7 @@ struct FXChoice {
   bool isScaleByDirection = false, isRotationByDirection = false;
 };
 
+// Something to see or to hear, by its id.
 struct FXPreset {
   virtual ~FXPreset() = default;
   virtual std::vector<std::string> Templates() const { return {}; }  // all that are made before a battle
@@ -71,6 +72,7 @@ class AttackFXPreset final : public FXPreset {
   Slot shot, hit, playerProjectile, enemyProjectile;
 };
 
+// What is seen when somebody dies.
 struct DeathFXPreset final : FXPreset {
   std::vector<std::string> Templates() const override { return death.assets; }
 
@@ -81,6 +83,7 @@ struct DeathFXPreset final : FXPreset {
   FXContainer death;
 };
 
+// Something that is seen for a moment.
 struct VFXPreset final : FXPreset {
   std::vector<std::string> Templates() const override { return asset.assets; }
   engine::Task<> Preload(engine::Ref<engine::Object> parent) const;  // makes one of them there
@@ -92,6 +95,7 @@ struct VFXPreset final : FXPreset {
   FXContainer asset;
 };
 
+// A piece of music.
 struct MusicPreset final : FXPreset {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -102,6 +106,7 @@ struct MusicPreset final : FXPreset {
   float volume = 1;
 };
 
+// A sound.
 struct SFXPreset final : FXPreset {
   bool HasAsset() const { return !asset.assets.empty(); }
 
@@ -112,6 +117,7 @@ struct SFXPreset final : FXPreset {
   FXContainer asset;
 };
 
+// Effects, sounds and music by the names that skills and code know them by.
 struct FXConfig : Providers::Configs::BaseConfig {
   // The first one of that kind with the id, or none.
   template <class TPreset>
@@ -139,6 +145,7 @@ void DeclareFXConfig();
 
 template <>
 struct engine::Codec<Tovaru::Game::FXContainer> {
+  static std::string Expected() { return "address, or a list of them"; }
   static void Read(const Json& json, Tovaru::Game::FXContainer& value, Reading& reading);
   static Json Write(const Tovaru::Game::FXContainer& value);
 };

@@ -23,6 +23,7 @@ struct LocationView {
   }
 };
 
+// What the locations look like.
 struct LocationsViewConfig : Providers::Configs::BaseConfig {
   // The first view stands in for one that is not there. None only without any.
   const LocationView* GetView(const std::string& id) const {

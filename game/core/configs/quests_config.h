@@ -12,37 +12,37 @@ std::string_view GetLocalizeKey(QuestPeriodType period);
 enum class MainAvailableTriggerType : int32_t { None = 0, CheckLocationDailyQuest = 1 };
 
 enum class QuestTriggerType : int32_t {
-  None = 0,
-  BattleLimit = 1,
-  KillAnyEnemy = 2,
-  KillAnyEnemyBattleLimit = 3,
-  TakeSoftInBattleLimit = 4,
-  TakeMetalInBattleLimit = 5,
-  TakeSoftInMine = 6,
-  TakeSoftAnySource = 7,
-  AdsView = 8,
-  UpgradeAnyMetaProperty = 9,
-  UpgradeMetaPropToLevel = 10,
-  KillBossEnemyBattleLimit = 11,
-  LoginIntoGameDay = 12,
-  LoginIntoGameEveryDay = 13,
-  OpenMetaGroupProperty = 14,
-  UpgradeMetaPropInCategory = 15,
-  LabAnyUpgrade = 16,
-  UpgradeAnyHeroToLevel = 17,
-  KillBossEnemy = 18,
-  TakeMetal = 19,
-  TakeSoft = 20,
-  TimeLimit = 21,
-  OneTime = 22,
-  KillAnyEnemyBattleMode = 23,
-  CompleteWaveBattleMode = 24,
-  CompleteWavesBattleLimitBattleMode = 25,
-  CompleteWavesBattleMode = 26,
-  KillBossEnemyBattleMode = 27,
-  KillBossBattleLimitMode = 28,
-  KillAnyEnemyBattleLimitMode = 29,
-  HardModeCompleteLocation = 30
+  None = 0,                                 // no task has this type
+  BattleLimit = 1,                          // fight battles
+  KillAnyEnemy = 2,                         // kill enemies
+  KillAnyEnemyBattleLimit = 3,              // kill enemies within some battles
+  TakeSoftInBattleLimit = 4,                // earn gold within some battles
+  TakeMetalInBattleLimit = 5,               // earn iron within some battles
+  TakeSoftInMine = 6,                       // collect gold from the mine
+  TakeSoftAnySource = 7,                    // earn gold in battles or collect it from the mine
+  AdsView = 8,                              // take extra rewards
+  UpgradeAnyMetaProperty = 9,               // buy levels of any property of the castle
+  UpgradeMetaPropToLevel = 10,              // buy levels of one property
+  KillBossEnemyBattleLimit = 11,            // kill bosses within some battles
+  LoginIntoGameDay = 12,                    // play on some days
+  LoginIntoGameEveryDay = 13,               // play on some days in a row
+  OpenMetaGroupProperty = 14,               // open a group of properties
+  UpgradeMetaPropInCategory = 15,           // buy levels of properties on one tab of the castle
+  LabAnyUpgrade = 16,                       // finish researches
+  UpgradeAnyHeroToLevel = 17,               // raise any hero to a level
+  KillBossEnemy = 18,                       // kill bosses
+  TakeMetal = 19,                           // earn iron in battles
+  TakeSoft = 20,                            // earn gold in battles
+  TimeLimit = 21,                           // no task has this type
+  OneTime = 22,                             // no task has this type
+  KillAnyEnemyBattleMode = 23,              // kill enemies in a mode
+  CompleteWaveBattleMode = 24,              // reach a wave in a mode
+  CompleteWavesBattleLimitBattleMode = 25,  // beat waves in a mode, within some battles
+  CompleteWavesBattleMode = 26,             // beat waves in a mode
+  KillBossEnemyBattleMode = 27,             // kill bosses in a mode
+  KillBossBattleLimitMode = 28,             // kill bosses in a mode, within some battles
+  KillAnyEnemyBattleLimitMode = 29,         // kill enemies in a mode, within some battles
+  HardModeCompleteLocation = 30             // complete a location in a mode
 };
 
 // Files may also name the two by their words.

@@ -4,19 +4,19 @@
 namespace Tovaru::Game {
 
 enum class RewardType : int32_t {
-  Currency = 0,
-  Chest = 1,
-  Hero = 2,
-  Artifact = 3,  // nobody gives these
-  PropertiesUpgrade = 4,
-  CategoryUpgrade = 5,
-  CurrencyRandom = 6,
-  BattleSpeed = 7,
-  BattlePassExperience = 8,
-  SoftCurrency = 9,
-  CastleSkin = 10,
-  GoldBonus = 11,
-  TemporaryHero = 12
+  Currency = 0,              // money or crystals
+  Chest = 1,                 // a chest
+  Hero = 2,                  // cards of a hero
+  Artifact = 3,              // nobody gives these
+  PropertiesUpgrade = 4,     // levels of a property
+  CategoryUpgrade = 5,       // levels of all properties of a group
+  CurrencyRandom = 6,        // an amount of money by chance; only in chests
+  BattleSpeed = 7,           // faster battles for some time
+  BattlePassExperience = 8,  // points for a battle pass
+  SoftCurrency = 9,          // gold that is worth so many crystals
+  CastleSkin = 10,           // a skin of the castle
+  GoldBonus = 11,            // more gold from battles for some time
+  TemporaryHero = 12         // a hero who is lent for some time
 };
 engine::NameTable<RewardType> EnumNames(RewardType);  // clans choose a reward's look by its name
 
@@ -206,6 +206,7 @@ namespace engine {
 
 template <>
 struct Codec<Tovaru::Game::RewardPtr> {
+  static std::string Expected() { return "reward"; }
   static void Read(const Json& json, Tovaru::Game::RewardPtr& value, Reading& reading);
   static Json Write(const Tovaru::Game::RewardPtr& value);
 };

@@ -111,6 +111,7 @@ struct RigData {
   }
 };
 
+// The looks of all units, and what their animations are called.
 struct UnitsViewConfig : Providers::Configs::BaseConfig {
   const RigData* FindRig(std::string_view id) const;  // or none
 

@@ -55,6 +55,7 @@ struct RewardBonus {
   }
 };
 
+// When a battle offers its bonuses.
 class BonusOfferCondition {
  public:
   virtual ~BonusOfferCondition() = default;
@@ -93,6 +94,7 @@ struct BonusItem {
   }
 };
 
+// The bonuses among which a player chooses in a battle.
 struct BonusConfig : Providers::Configs::BaseConfig {
   std::vector<BonusItem> bonusItems;
 

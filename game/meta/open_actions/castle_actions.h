@@ -33,6 +33,7 @@ class LookAction : public ICommand,
   LazyInject<MetaPlayerState> player;
 };
 
+// Plays an effect at the castle or its towers.
 class SpawnVFXEffectSkinAction final : public IOpenAction, public ICommand {
  public:
   engine::Task<> Execute(bool isAsyncAvailable) override;
@@ -77,6 +78,7 @@ class DefaultLookAction : public LookAction, public IOpenAction {
   void Note(BuildingLook& look) const final { look.SetDefault(rigId); }
 };
 
+// The look of the castle when no skin is worn.
 class SetPlayerCastleSkinAction final : public DefaultLookAction {
  public:
   SetPlayerCastleSkinAction() : DefaultLookAction(Building::MainCastle) {}
@@ -86,6 +88,7 @@ class SetPlayerCastleSkinAction final : public DefaultLookAction {
   }
 };
 
+// The look of the towers when no skin is worn.
 class SetPlayerTowerSkinAction final : public DefaultLookAction {
  public:
   SetPlayerTowerSkinAction() : DefaultLookAction(Building::Tower) {}

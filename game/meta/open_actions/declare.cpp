@@ -5,13 +5,21 @@
 
 namespace Tovaru::Game {
 
+namespace {
+
+template <class T>
+void AddOpenAction(std::string name) {
+  The<engine::TypeTable<OpenAction>>().Add<Prototype<OpenAction, T>>(std::move(name));
+}
+
+}  // namespace
+
 void DeclareOpenActions() {
-  auto& actions = The<engine::TypeTable<OpenAction>>();
-  actions.Add<Prototype<OpenAction, Upgrade::SetPlayerCastleSkinAction>>("SetPlayerCastleSkinComponent");
-  actions.Add<Prototype<OpenAction, Upgrade::SetPlayerTowerSkinAction>>("SetPlayerTowerSkinComponent");
-  actions.Add<Prototype<OpenAction, Upgrade::SetPlayerCastleSlotAction>>("SetPlayerCastlePeopleComponent");
-  actions.Add<Prototype<OpenAction, SpawnVFXEffectSkinAction>>("SpawnVFXEffectSkinComponent");
-  actions.Add<Prototype<OpenAction, TimerSkinAction>>("TimerSkinComponent");
+  AddOpenAction<Upgrade::SetPlayerCastleSkinAction>("SetPlayerCastleSkinComponent");
+  AddOpenAction<Upgrade::SetPlayerTowerSkinAction>("SetPlayerTowerSkinComponent");
+  AddOpenAction<Upgrade::SetPlayerCastleSlotAction>("SetPlayerCastlePeopleComponent");
+  AddOpenAction<SpawnVFXEffectSkinAction>("SpawnVFXEffectSkinComponent");
+  AddOpenAction<TimerSkinAction>("TimerSkinComponent");
 }
 
 }  // namespace Tovaru::Game

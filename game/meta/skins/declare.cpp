@@ -33,8 +33,8 @@ void DeclareSkins() {
   AddSkinAction<SetAbsBonusPropertySkinAction>("SetAbsBonusPropertySkinComponent");
   AddSkinAction<SetBonusPropertySkinAction>("SetBonusPropertySkinActionComponent");
   AddSkinAction<SetBonusPropertySkinAction>("SetBonusPropSkinWithRatioActionComponent");
-  AddSkinAction<SetPlayerCastleSkinAction>("SetPlayerCastleSkinActionComponent");
-  AddSkinAction<SetPlayerTowerSkinAction>("SetPlayerTowerSkinActionComponent");
+  AddSkinAction<SetPlayerCastleSkinAction>("SetPlayerCastleSkinActionComponent");  // the look of the castle
+  AddSkinAction<SetPlayerTowerSkinAction>("SetPlayerTowerSkinActionComponent");    // the look of the towers
   AddSkinAction<SpawnVFXEffectSkinAction>("SpawnVFXEffectSkinActionComponent");
   AddSkinAction<TimerSkinAction>("TimerSkinActionComponent");
 

@@ -43,6 +43,7 @@ class SetAbsBonusPropertySkinAction final : public BonusSkinAction {
   void AddTo(IUpgradeProperty& property, float sign) const override;
 };
 
+// A property is better by some percent while the skin is worn.
 class SetBonusPropertySkinAction final : public BonusSkinAction {
  public:
   template <class Self, class Visitor>
@@ -72,6 +73,7 @@ class CustomLookAction final : public LookAction {
 using SetPlayerCastleSkinAction = CustomLookAction<Building::MainCastle>;
 using SetPlayerTowerSkinAction = CustomLookAction<Building::Tower>;
 
+// The skin costs money of the game.
 class OnePaymentSkinComponent final : public SkinPaymentAction {
  public:
   bool IsRealPrice() const override { return false; }
@@ -89,6 +91,7 @@ class OnePaymentSkinComponent final : public SkinPaymentAction {
   CurrencyType currencyType = CurrencyType::Soft;
 };
 
+// The skin is sold in the store, for real money.
 class RealPaymentSkinComponent final : public SkinPaymentAction {
  public:
   bool IsRealPrice() const override { return true; }

@@ -30,6 +30,7 @@ class IUpgradePercentAction {
   virtual float GetPercent() const = 0;  // as it was written, without sign or ratio
 };
 
+// What a skin costs.
 class SkinPaymentAction {
  public:
   virtual ~SkinPaymentAction() = default;
@@ -73,6 +74,7 @@ struct SkinViewItem {
   }
 };
 
+// The skins of the castle: what opens them, what they cost and what they do.
 struct SkinCollection : Providers::Configs::BaseConfig {
   std::vector<SkinItemCollection> skins;
   std::vector<SkinViewItem> viewItems;

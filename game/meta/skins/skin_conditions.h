@@ -27,6 +27,7 @@ class ProgressSkinCondition : public ISkinCondition {
   mutable bool wasReached = false;
 };
 
+// The skin opens with a location.
 struct OpenLocationSkinCondition final : ProgressSkinCondition {
   std::string GetDescription() const override;
   bool IsReached() const override;
@@ -40,6 +41,7 @@ struct OpenLocationSkinCondition final : ProgressSkinCondition {
   int32_t locationIndex = 0;  // to be passed
 };
 
+// The skin opens with a property.
 struct UnitPropertySkinCondition final : ProgressSkinCondition {
   std::string GetDescription() const override;
   bool IsReached() const override;
@@ -53,6 +55,7 @@ struct UnitPropertySkinCondition final : ProgressSkinCondition {
   UnitPropertyKey propertyKey;  // to be open
 };
 
+// The skin opens with a group of properties.
 struct UnitPropertyGroupSkinCondition final : ProgressSkinCondition {
   std::string GetDescription() const override;
   bool IsReached() const override;
@@ -120,6 +123,7 @@ class OlympusBattlePassSkinCondition final : public PrizeSkinCondition {
   mutable std::optional<std::vector<Level>> levels;
 };
 
+// The skin is a prize of the clans' wars.
 class VersusRewardsSkinCondition final : public PrizeSkinCondition {
  public:
   std::string GetDescription() const override;
@@ -164,6 +168,7 @@ class BeerDailyRewardSkinCondition final : public PrizeSkinCondition {
   LocalizeKey titleKey, descKey, descNotOpenKey;
 };
 
+// The skin is a prize of the roulette.
 class RoulettSkinCondition final : public PrizeSkinCondition {
  public:
   std::string GetDescription() const override;

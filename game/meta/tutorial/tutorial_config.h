@@ -47,6 +47,7 @@ struct TutorialEpisodeData : Tovaru::Entity {
   }
 };
 
+// The lessons of a new player.
 struct TutorialConfig : Providers::Configs::BaseConfig {
   std::vector<TutorialEpisodeData> episodes;
 

@@ -7,7 +7,7 @@ namespace Tovaru::Game {
 
 namespace {
 
-// The table reads the fields of the base by itself.
+// A stat of a unit. The table reads the fields of the base by itself.
 struct UpgradeUnitData final : UpgradeEntityData {
   template <class Self, class Visitor>
   static void Fields(Self&, Visitor&) {}

@@ -87,6 +87,7 @@ struct UnitPropertyCategory {
   }
 };
 
+// All properties that the player can raise: their names, icons and groups.
 struct UnitPropertiesConfig : Providers::Configs::BaseConfig {
   CurrencyType metaPropCurrency = CurrencyType::Soft;
   CurrencyType battlePropCurrency = CurrencyType::Battle;

@@ -61,7 +61,7 @@ class UpgradeSkillData : public UpgradeEntityData {
   static void Fields(Self&, Visitor&) {}
 };
 
-// The same for a task of the skill.
+// A task of one of the unit's skills.
 class UpgradeTaskData final : public UpgradeSkillData {};
 
 }  // namespace Tovaru::Game

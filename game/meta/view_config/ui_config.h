@@ -97,6 +97,7 @@ struct RarityViewConfig {
   }
 };
 
+// What screens share: currencies, tabs, rarities, and the styles of the shop and its offers.
 struct UiConfig : Providers::Configs::BaseConfig {
   PropertyTabsConfig tabsConfig;
   CurrenciesViewConfig currenciesConfig;

@@ -50,7 +50,7 @@ struct EventData : Tovaru::Entity {
   }
 };
 
-// content/config/quests/events.json
+// What quests hear of, and how their rewards look: content/config/quests/events.json.
 struct EventsConfig : Providers::Configs::BaseConfig {
   RewardsConfig rewardsConfig;
   std::vector<EventData> eventDatas;

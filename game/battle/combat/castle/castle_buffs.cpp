@@ -73,8 +73,11 @@ class PropertyBuffTask final : public GivingEffectTask<PropertyBuff> {
   UnitPropertyKey propertyKey;
   Upgrades upgrades;
 };
+// The castle reaches further while crossbowmen help it.
 using BuffRangeTask = PropertyBuffTask<CrossbowmanBuffTag, Helps::Castles, false>;
+// The castle heals faster while engineers help it.
 using BuffRegenerationTask = PropertyBuffTask<EngineerBuffTag, Helps::Castles, true>;
+// Whoever is helped by the vikings attacks faster.
 using BuffAttackSpeedTask = PropertyBuffTask<VikingBuffTag, Helps::Anybody, false>;
 
 // Raises several properties, once for all whom the same skill helps. So the task counts them.
@@ -148,6 +151,7 @@ class ReduceSpawnTimeTask final : public GivingEffectTask<Given> {
   void TakeBack(const EffectSides& of, const Given&) override { of.target.Remove<ReduceTimeSpawnBuff>(); }
 };
 
+// Spares the target a share of all damage, by the shield of the player's clan.
 class ClanShieldTask final : public GivingEffectTask<ExactData> {
   std::optional<ExactData> Give(const EffectSides& of) override {
     if (!of.skill.Has<Percent>()) return std::nullopt;

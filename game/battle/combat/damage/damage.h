@@ -15,6 +15,7 @@ enum class ChangeStatType : int32_t { Add = 0, Subtract = 1 };  // heals, hurts
 engine::NameTable<DamageType> EnumNames(DamageType);
 engine::NameTable<ChangeStatType> EnumNames(ChangeStatType);
 
+// What kind of damage the skill does, which decides what protects against it.
 struct DamageTypeInfo {
   DamageType type = DamageType::Physical;
   template <class Self, class Visitor>

@@ -9,6 +9,7 @@
 namespace Tovaru::Game::Components {
 namespace {
 
+// Gives the target's health bar another colour.
 class SetColorHealthBarTask final : public EffectTask {
  public:
   template <class Self, class Visitor>
@@ -33,6 +34,7 @@ class SetColorHealthBarTask final : public EffectTask {
   HealthBarColorKind color = HealthBarColorKind::None;
 };
 
+// Plays a sound when the effect begins.
 class SfxEffectTask final : public EffectTask {
  public:
   template <class Self, class Visitor>
@@ -49,6 +51,7 @@ class SfxEffectTask final : public EffectTask {
   SfxKey preset;
 };
 
+// Spares the target a share of the damage that its armour lets through.
 class ShieldEffectTask final : public GivingEffectTask<AbsoluteData> {
   std::optional<AbsoluteData> Give(const EffectSides& of) override {
     const AbsoluteData share(PercentOf(of.skill));  // a fraction here
@@ -61,6 +64,7 @@ class ShieldEffectTask final : public GivingEffectTask<AbsoluteData> {
   }
 };
 
+// Lets the target fight for the other side.
 class SwitchSidesEffectTask final : public GivingEffectTask<Given> {
   std::optional<Given> Give(const EffectSides& of) override {
     if (of.target.Has<SwitchedSides>()) return std::nullopt;
@@ -104,6 +108,7 @@ class MovementSpeedEffectTask final : public GivingEffectTask<PercentData> {
   float percent = 0;
 };
 
+// Makes the target stronger or weaker by a share of its power.
 class PowerEffectTask final : public GivingEffectTask<PercentData> {
  public:
   template <class Self, class Visitor>

@@ -72,6 +72,7 @@ struct EffectMaker {
   std::shared_ptr<EffectTasksContainer> tasks;
 };
 
+// Puts effects on the selected targets, for some time or for good.
 class CreateEffectsContainerTask final : public ActionTask {
  public:
   template <class Self, class Visitor>
@@ -143,6 +144,7 @@ class CreateEffectsByPropertyTask final : public ActionPropertyTask {
   bool isScalable = true;
 };
 
+// Puts effects on the selected targets, which end as soon as the conditions hold.
 class CreateEffectCancelConditionTask final : public ActionTask {
  public:
   template <class Self, class Visitor>

@@ -56,8 +56,8 @@ struct AuraBuffTag {};      // lasts while its invoker and its target live
 
 // ---- On a target ----
 
-struct BuffImmunityTag {};
-struct DebuffImmunityTag {};
+struct BuffImmunityTag {};    // effects that help do not reach it
+struct DebuffImmunityTag {};  // effects that harm do not reach it
 
 // The effects that are on it. Entities of effects that ended in another way may still be listed: pass over
 // them.
@@ -126,6 +126,7 @@ struct ReturnDamageBuff {
 struct ReduceTimeSpawnBuff {
   float percentReduce = 0;  // a fraction
 };
+// Shortens the time for which it can be silenced.
 struct MuteResist {
   float percent = 0;  // the share of a mute's time that it is spared
   template <class Self, class Visitor>

@@ -46,6 +46,7 @@ engine::NameTable<CreateModificatorType> EnumNames(CreateModificatorType) {
   return {{"UnitScanAll", CreateModificatorType::UnitScanAll}};
 }
 
+// Lets the unit leave the battle's speed.
 struct TimeScaleMethodModificatorComponent final : TypedEcsComponent<TimeScaleModificator> {
   TimeScaleModificator GetComponent(Entity entity, const OverridesContainer& overrides) const override {
     TimeScaleMethodModificatorComponent own = *this;

@@ -177,7 +177,7 @@ void DeclareWalking() {
   systems.Add<UnitMoveSystem>("UnitMoveSystem");
   AddTask<MoveTask>("Move");
   AddTask<SetSpeedMoveSkillAction>("SetSpeedMoveSkill");
-  AddTag<StopMoveTag>("CannotMove");
+  AddTag<StopMoveTag>("CannotMove");  // it stays where it is
 }
 
 }  // namespace Tovaru::Game

@@ -44,7 +44,7 @@ struct TargetMoveData {
 
 struct InRangeTag {};  // its invoker stands near enough to use it
 
-// Holds a skill until then.
+// The unit stands near enough to its target to use the skill.
 class InRangeTask final : public ConditionTask {
  public:
   bool Check(Entity, Entity skill, World&) override { return skill.Has<InRangeTag>(); }

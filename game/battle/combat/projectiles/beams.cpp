@@ -155,18 +155,21 @@ class ReboundComponent final : public TypedEcsComponent<Rebound> {
  private:
   typename TPart::Written value = 0;
 };
+// How likely a projectile goes on from its target to another one.
 struct ReboundChance {
   using Written = float;
   static constexpr double kMax = 1;
   static constexpr const char* kName = "chance";
   static EffectData Make(float value) { return Chance{value}; }
 };
+// How often a projectile may go on to another target.
 struct ReboundCount {
   using Written = int32_t;
   static constexpr double kMax = INFINITY;
   static constexpr const char* kName = "count";
   static EffectData Make(float value) { return int32_t(value); }
 };
+// How far away the next target of a projectile may be.
 struct ReboundRange {
   using Written = float;
   static constexpr double kMax = INFINITY;

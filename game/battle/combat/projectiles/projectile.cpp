@@ -69,7 +69,7 @@ class FlightTask : public ActionTask {
   }
 };
 
-// In an arc. It flies on to where its target was last.
+// Flies in an arc, and on to where its target was last.
 class BallisticTask final : public FlightTask {
  public:
   template <class Self, class Visitor>
@@ -93,6 +93,7 @@ class BallisticTask final : public FlightTask {
   float speedMod = 1;
 };
 
+// Flies straight to the target's place.
 class LinearTask final : public FlightTask {
  public:
   template <class Self, class Visitor>

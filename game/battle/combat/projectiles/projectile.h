@@ -43,6 +43,7 @@ struct ProjectileSpawnPosition {  // where a skill's projectiles appear; one fra
 struct BonusMultiShot {
   float percent = 0;  // the chance of a shot at a second target
 };
+// Sometimes a second shot follows the first.
 struct BonusDoubleAttack {
   int32_t delay = 0;  // milliseconds
   float percent = 0;  // the chance of a second shot after that time

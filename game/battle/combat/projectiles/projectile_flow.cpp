@@ -39,6 +39,7 @@ class HitCheckTask final : public ConditionTask {
   }
 };
 
+// The projectile has reached its target, which still lives.
 class ProjectileHasReachedTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity skill, World&) override {
@@ -47,6 +48,7 @@ class ProjectileHasReachedTask final : public ConditionTask {
   }
 };
 
+// The target is within the skill's range of the projectile.
 class ProjectileInRangeTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity skill, World&) override {
@@ -58,6 +60,7 @@ class ProjectileInRangeTask final : public ConditionTask {
   }
 };
 
+// Never holds, so that the projectile does not end by itself.
 class DontDestroyTask final : public ConditionTask {
  public:
   bool Check(Entity, Entity, World&) override { return false; }
@@ -65,6 +68,7 @@ class DontDestroyTask final : public ConditionTask {
 
 // ---- Actions ----
 
+// Waits for some seconds before the next action.
 class DelayTask final : public ActionTask {
  public:
   template <class Self, class Visitor>
@@ -96,6 +100,7 @@ class DelayTask final : public ActionTask {
   Entity timerEntity;
 };
 
+// Waits for some frames before the next action.
 class DelayFrameAction final : public ActionTask {
  public:
   template <class Self, class Visitor>

@@ -29,6 +29,7 @@ TriggerTaskResult BattleStatusVerifyTriggerTask::Check(Entity, Entity, World& wo
 
 namespace {
 
+// It is a battle of the chosen kinds: a usual one, or one for the clan.
 class BattleModeTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -48,6 +49,7 @@ class BattleModeTriggerTask final : public TriggerTask {
   LazyInject<IClansVersusManager> clanVersus;
 };
 
+// A battle runs, or none does.
 class BattleStatusTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -79,6 +81,7 @@ class InstantEveryBattleTriggerTask final : public TriggerTask {
   Entity mark;
 };
 
+// The player's castle stands, and his units are being placed.
 class CompletePrepareBattleTriggerTask final : public TriggerTask {
  public:
   TriggerTaskResult Check(Entity, Entity, World& world) override {
@@ -93,6 +96,7 @@ class CompletePrepareBattleTriggerTask final : public TriggerTask {
   };
 };
 
+// The castle has less than this share of its health left.
 class CheckHealthCastleTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -166,6 +170,7 @@ class ListTriggerTask : public TriggerTask {
   Numbers configured;
 };
 
+// The battle is in one of the locations that the dog's settings list.
 class LocationTriggerTask final : public ListTriggerTask {
  public:
   void OnCreated(const OverridesContainer&) { Choose(&DogMopsData::locations); }
@@ -185,6 +190,7 @@ class LocationTriggerTask final : public ListTriggerTask {
   LazyInject<IGameState> state;
 };
 
+// The battle is in one of the waves that the dog's settings list.
 class WaveTriggerTask final : public ListTriggerTask {
  public:
   void OnCreated(const OverridesContainer&) { Choose(&DogMopsData::waves); }
@@ -197,6 +203,7 @@ class WaveTriggerTask final : public ListTriggerTask {
   LazyInject<IGameState> state;
 };
 
+// An episode of the tutorial is over, or still to come.
 class CheckEpisodeTutorialTrigger final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -246,6 +253,7 @@ class UnitPropertyTriggerTask final : public TriggerTask {
   Upgrades upgrades;
 };
 
+// There are just so many dogs on the field.
 class CheckMopsCountTrigger final : public TriggerTask {
  public:
   template <class Self, class Visitor>

@@ -50,6 +50,7 @@ class ChanceConditionTask final : public ConditionPropertyTask, public IChangeab
   Chance chance;
 };
 
+// The unit plays this animation.
 class CurrentAnimationTask final : public ConditionTask {
  public:
   template <class Self, class Visitor>
@@ -88,6 +89,7 @@ class DamageCountByClanUsersConditionTask final : public ConditionTask {
   int32_t countAvailable = 0;
 };
 
+// So many frames have passed.
 class FrameCheckTask final : public ConditionTask {
  public:
   template <class Self, class Visitor>
@@ -102,6 +104,7 @@ class FrameCheckTask final : public ConditionTask {
   int32_t count = 0;
 };
 
+// So many seconds have passed.
 class TimerCheckTask : public ConditionTask {
  public:
   template <class Self, class Visitor>
@@ -135,11 +138,13 @@ class TimerCheckOrLimitCountTask final : public TimerCheckTask {
   }
 };
 
+// The unit is dead.
 class IsDeadTask final : public ConditionTask {
  public:
   bool Check(Entity invoker, Entity, World&) override { return IsDead(invoker); }
 };
 
+// The unit or its skill was tapped, or was not.
 class HasClickTagCondition final : public ConditionTask {
  public:
   template <class Self, class Visitor>
@@ -154,6 +159,7 @@ class HasClickTagCondition final : public ConditionTask {
   bool isHasCheck = false;
 };
 
+// The skill has so many targets, or more, or fewer.
 class TargetsCountTask final : public ConditionTask {
  public:
   template <class Self, class Visitor>

@@ -97,7 +97,7 @@ engine::NameTable<UpgradeType> EnumNames(UpgradeType) {
   return {{"Attack", UpgradeType::Attack}, {"Skill", UpgradeType::Skill}};
 }
 
-// For most skills.
+// Passes once in so many seconds; upgrades shorten them.
 class UpgradableCooldownTask final : public CooldownTriggerTask {
  public:
   template <class Self, class Visitor>

@@ -17,6 +17,7 @@ TriggerTaskResult Roll(float chance) {
   return Chance{chance}.Check() ? TriggerTaskResult::Success : TriggerTaskResult::Reset;
 }
 
+// Passes by chance, in so many of a hundred tries.
 class ChanceTriggerTask final : public TriggerTask, public IChangeableByEffect {
  public:
   template <class Self, class Visitor>
@@ -88,6 +89,7 @@ class CounterTriggerTask final : public TriggerTask {
   int32_t current = 0;
 };
 
+// Passes only once.
 class InstantTriggerTask final : public TriggerTask {
  public:
   TriggerTaskResult Check(Entity, Entity, World&) override {
@@ -129,6 +131,7 @@ class DealingDamageTriggerTask final : public TriggerTask {
   float chance = 0;
 };
 
+// The unit has just lost health; passes with the given chance.
 class TakenDamageTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -168,6 +171,7 @@ class HealthValueTriggerTask final : public TriggerTask {
   float chance = 1;
 };
 
+// The unit lives, or is dead.
 class LivingStatusTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -183,6 +187,7 @@ class LivingStatusTriggerTask final : public TriggerTask {
   LivingStatusType statusType = LivingStatusType::OnlyAlive;
 };
 
+// The unit has just killed somebody.
 class HasDeathTargetsByInvokerTask final : public TriggerTask {
  public:
   TriggerTaskResult Check(Entity invoker, Entity, World&) override {
@@ -190,6 +195,7 @@ class HasDeathTargetsByInvokerTask final : public TriggerTask {
   }
 };
 
+// Somebody has become a target who was none before.
 class HasNewTargetsTriggerTask final : public TriggerTask {
  public:
   TriggerTaskResult Check(Entity, Entity skill, World&) override {
@@ -200,6 +206,7 @@ class HasNewTargetsTriggerTask final : public TriggerTask {
   }
 };
 
+// There are at least so many targets in sight.
 class HasTargetsTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -214,6 +221,7 @@ class HasTargetsTriggerTask final : public TriggerTask {
   int32_t minimumCount = 1;
 };
 
+// The unit or its skill was tapped, or was not.
 class HasClickTagTrigger final : public TriggerTask {
  public:
   template <class Self, class Visitor>
@@ -228,6 +236,7 @@ class HasClickTagTrigger final : public TriggerTask {
   bool isHasCheck = false;
 };
 
+// The tutorial asks for this skill.
 class CheckTutorialTagTrigger final : public TriggerTask {
  public:
   TriggerTaskResult Check(Entity invoker, Entity skill, World&) override {

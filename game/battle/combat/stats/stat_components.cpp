@@ -71,6 +71,7 @@ struct ShownComponent final : OriginComponent<TStat>, IViewStat {
   }
 };
 
+// How fast the unit walks.
 struct MovementSpeedComponent final : OriginComponent<MovementSpeed, Written::Replaceable>, ITimeScale {
   const ITimeScale* TimeScale() const override { return this; }
   void ApplyTimeScaleOffset(Entity entity, float, float) const override { SetUnscaled(entity, true); }
@@ -106,6 +107,7 @@ struct MovementSpeedModComponent final : EffectEcsComponent<MovementSpeed, Absol
   float ratio = 0;
 };
 
+// How likely a critical hit becomes a much greater one, and by how much.
 struct SuperCriticalChanceComponent final : EffectEcsComponent<SuperCriticalChance, CriticalChanceData> {
   SuperCriticalChance GetComponent(Entity, const OverridesContainer& overrides) const override {
     SuperCriticalChanceComponent own = *this;
@@ -129,7 +131,7 @@ namespace Tovaru::Game {
 void DeclareStatComponents() {
   using namespace Components;
   AddEcsComponent<ShownComponent<Power, UnitPropertyKeys::damage>>("Power");
-  AddEcsComponent<ShownComponent<Health, UnitPropertyKeys::health>>("Health");
+  AddEcsComponent<ShownComponent<Health, UnitPropertyKeys::health>>("Health");  // what the unit can take
   AddEcsComponent<OriginComponent<Duration>>("Duration");
   AddEcsComponent<OriginComponent<Percent>>("Percent");
   AddEcsComponent<OriginComponent<PowerModificator, Written::Replaceable>>("PowerModificator");
@@ -143,7 +145,7 @@ void DeclareStatComponents() {
   AddEcsComponent<AppliedComponent<ArmorPenetration, AbsoluteData>>("ArmorPenetration");
   AddEcsComponent<AppliedComponent<DamageReturn>>("DamageReturn");
   AddEcsComponent<AppliedComponent<Vampirism>>("Vampirism");
-  AddEcsComponent<AppliedComponent<CriticalChance>>("CriticalChance");
+  AddEcsComponent<AppliedComponent<CriticalChance>>("CriticalChance");  // how likely a hit is critical
   AddEcsComponent<AppliedComponent<CriticalMultiplier>>("CriticalMultiplier");
   AddEcsComponent<SuperCriticalChanceComponent>("SuperCriticalChance");
 }

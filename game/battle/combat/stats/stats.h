@@ -34,16 +34,18 @@ struct Stat : EffectSlots {
   float value = kFloor;
 };
 
-struct Power : Stat<Combining::ExactScaled> {  // of a hit or a heal
+struct Power : Stat<Combining::ExactScaled> {  // how much a hit takes or a heal gives
   using Stat::Stat;
 };
-struct Duration : Stat<Combining::ExactScaled> {  // of the effects that a skill makes
+struct Duration : Stat<Combining::ExactScaled> {  // how long the effects that a skill makes last
   using Stat::Stat;
 };
-struct Percent : Stat<Combining::ExactScaled> {  // what effect tasks make of it
+// A share for the effects of the skill; each says what it makes of it.
+struct Percent : Stat<Combining::ExactScaled> {
   using Stat::Stat;
 };
-struct HeroPowerModPercent : Stat<Combining::ExactScaled> {  // in per cent
+// By how many per cent the hero's level raises the skill's hits and heals.
+struct HeroPowerModPercent : Stat<Combining::ExactScaled> {
   using Stat::Stat;
 };
 // Added to a skill's hits and heals, as a share of them.
@@ -71,15 +73,16 @@ struct Shield : Stat<Combining::OriginScaled> {  // the same, behind the armour
 struct ArmorAbsolute : Stat<Combining::OriginScaled> {  // taken off each hit
   using Stat::Stat;
 };
-struct ArmorPenetration : Stat<Combining::OriginScaled> {
+struct ArmorPenetration : Stat<Combining::OriginScaled> {  // has no effect: no armour minds it
   using Stat::Stat;
 };
 struct DamageReturn : Stat<Combining::OriginScaled> {  // what each hit costs the attacker
   using Stat::Stat;
 };
-struct Vampirism : Stat<Combining::OriginScaled> {  // what each dead enemy gives a main castle
+struct Vampirism : Stat<Combining::OriginScaled> {  // the health that each dead enemy gives a main castle
   using Stat::Stat;
 };
+// How many times the usual damage a critical hit does.
 struct CriticalMultiplier : Stat<Combining::OriginScaled, 1> {
   using Stat::Stat;
 };

@@ -42,6 +42,7 @@ class LivingStatusFilterTask final : public TargetFilterTask {
   LivingStatusType targetLivingStatus = LivingStatusType::OnlyAlive;
 };
 
+// Keeps those who are on the unit's own side, or on the other one.
 class SquadFilterTask final : public TargetFilterTask {
  public:
   template <class Self, class Visitor>
@@ -64,6 +65,7 @@ class SquadFilterTask final : public TargetFilterTask {
   ConflictSideType conflictSide = ConflictSideType::Allied;
 };
 
+// Keeps the unit itself alone, or everybody but it.
 class InvokerFilterTask final : public TargetFilterTask {
  public:
   template <class Self, class Visitor>
@@ -84,6 +86,7 @@ class InvokerFilterTask final : public TargetFilterTask {
   InvokerFilterType filterType = InvokerFilterType::OnlyInvoker;
 };
 
+// Keeps those on whom an effect works that helps, or harms.
 class HasEffectsFilterTask final : public TargetFilterTask {
  public:
   template <class Self, class Visitor>
@@ -142,6 +145,7 @@ class DeathByInvokerFilterTask final : public TargetFilterTask {
   }
 };
 
+// Orders them by distance.
 class OrderByDistanceTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity target, Entity invoker) override {
@@ -156,6 +160,7 @@ class OrderByDistanceTask final : public TargetOrderingTask {
   }
 };
 
+// Orders them by the health that is left.
 class OrderByHealthTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity target, Entity) override {
@@ -165,6 +170,7 @@ class OrderByHealthTask final : public TargetOrderingTask {
   bool IsShared() const override { return true; }
 };
 
+// Orders them by chance.
 class OrderByRandomTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity, Entity) override { return The<engine::Random>().Value(); }

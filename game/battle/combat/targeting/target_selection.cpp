@@ -88,6 +88,7 @@ class CountedSelectTargetsTask : public BaseSelectTargetsTask {
   int32_t count = 0;
 };
 
+// Selects the unit itself, or the skill's first targets.
 class SelectTargetsTask final : public CountedSelectTargetsTask {
  public:
   SelectTargetsTask() { count = 1; }
@@ -148,7 +149,7 @@ class RangeAreaByRangeSelectTargetTask : public CountedSelectTargetsTask {
   }
 };
 
-// The same without those that are selected already.
+// Those around the first selected one, without all that are selected already.
 class SelectAreaByRangeExcludeCurrentTargetTask final : public RangeAreaByRangeSelectTargetTask {
  public:
   template <class Self, class Visitor>
@@ -232,6 +233,7 @@ class AreaSelectTargetsTask : public BaseSelectTargetsTask {
   TargetPointType targetPointType = TargetPointType::Root;  // all points are measured at the unit's feet
 };
 
+// Selects all in a circle.
 class RangeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
   void KeepThoseInside(std::vector<Candidate>& candidates, Entity, Vec3 origin) const override {
     std::erase_if(candidates, [&](const Candidate& candidate) {
@@ -240,7 +242,7 @@ class RangeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
   }
 };
 
-// The cone opens towards the best target.
+// Those in a cone, which opens towards the best target.
 class ConeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
  public:
   template <class Self, class Visitor>

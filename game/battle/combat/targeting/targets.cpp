@@ -161,6 +161,7 @@ engine::NameTable<ConflictSideType> EnumNames(ConflictSideType) {
 
 namespace {
 
+// How far the skill reaches.
 struct RangeComponent final : EffectEcsComponent<Range, ExactData> {
   Range GetComponent(Entity, const OverridesContainer& overrides) const override {
     RangeComponent own = *this;
@@ -174,6 +175,7 @@ struct RangeComponent final : EffectEcsComponent<Range, ExactData> {
   float range = 0;
 };
 
+// Who can be a target of the skill, and who comes first.
 struct FindTargetComponent final : EcsComponent {
   void Create(Entity skill, const OverridesContainer& overrides) const override {
     FindTargetComponent own = *this;

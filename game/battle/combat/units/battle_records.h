@@ -63,7 +63,7 @@ struct SpawnHeroEvent {
 };
 struct StartSpawnTimer {};
 
-struct DogMopsTag {};
+struct DogMopsTag {};  // the dog that visits battles
 struct MopsUpgradesData {
   std::vector<std::vector<IntervalPropertyData>> intervalPropertyDatas;
 };

@@ -131,6 +131,7 @@ float UpgradesEcsBlueprint::CalcValue() const {
 
 namespace {
 
+// What the player's properties add to the unit's skills.
 class UpgradesEcsContainerComponent final : public TypedEcsComponent<UpgradesEcsContainer> {
  public:
   template <class Self, class Visitor>

@@ -99,7 +99,7 @@ void DeclareIdentity() {
   AddRecord<CoefficientHP>("CoefficientHP");
   AddRecord<CoefficientPower>("CoefficientPower");
   AddRecord<PushResist>("PushResist");
-  AddRecord<ObjectRadius>("ObjectRadius");
+  AddRecord<ObjectRadius>("ObjectRadius");  // how much room it takes
   AddRecord<AvoidanceParameters>("AvoidanceParameters");
   AddRecord<DeathEffectData>("DeathEffectData");
 }

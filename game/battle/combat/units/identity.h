@@ -11,12 +11,12 @@ struct Position {
 };
 
 struct UnitTag {};
-struct PlayerTag {};  // fights for the player
-struct AITag {};      // against the player
-struct HeroTag {};    // comes back after its death
-struct CastleTag {};
-struct MainCastleTag {};
-struct BossTag {};
+struct PlayerTag {};        // fights for the player
+struct AITag {};            // against the player
+struct HeroTag {};          // comes back after its death
+struct CastleTag {};        // a castle or a tower
+struct MainCastleTag {};    // the player's castle, with whose fall the battle is lost
+struct BossTag {};          // the last and strongest enemy of a wave
 struct CastleSummonTag {};  // summoned by the castle
 
 // The entity fights for the side of whoever made it.
@@ -53,6 +53,7 @@ struct RarityType {
   Rarity value = Rarity::None;
 };
 
+// A designer's note on the unit's health; no battle reads it.
 struct CoefficientHP {
   float value = 0;
   template <class Self, class Visitor>
@@ -60,6 +61,7 @@ struct CoefficientHP {
     field("value", self.value);
   }
 };
+// A designer's note on the unit's power; no battle reads it.
 struct CoefficientPower {
   float value = 0;
   template <class Self, class Visitor>
@@ -67,6 +69,7 @@ struct CoefficientPower {
     field("value", self.value);
   }
 };
+// How well it stands its ground when something pushes it.
 struct PushResist {
   float percent = 0;  // the share of a push that is left: 0 does not move it at all
   template <class Self, class Visitor>
@@ -95,6 +98,7 @@ struct AvoidanceParameters {
 struct PerfectAvoidanceTag {};
 struct NotPerfectAvoidanceTag {};
 
+// How the unit dies.
 struct DeathEffectData {
   std::string typeDeath;  // a state of the unit's animation; empty for the usual one
   bool isPlayDeadAnimation = true;

@@ -45,9 +45,11 @@ class EquipSlotUnitRigComponent : public TypedEcsComponent<GroupRigObject> {
   std::string idRig;
   const UnitBlueprintData* rigData = nullptr;
 };
+// Who stands on the castle.
 struct CastleEquipSlotUnitRigComponent final : EquipSlotUnitRigComponent {
   CastleEquipSlotUnitRigComponent() : EquipSlotUnitRigComponent(BuildingKind::Castle) {}
 };
+// Who stands on a tower.
 struct TowerEquipSlotUnitRigComponent final : EquipSlotUnitRigComponent {
   TowerEquipSlotUnitRigComponent() : EquipSlotUnitRigComponent(BuildingKind::Tower) {}
 };

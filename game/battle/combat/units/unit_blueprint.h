@@ -8,6 +8,7 @@
 
 namespace Tovaru::Game::Blueprints {
 
+// What a unit can do: when it is ready, what holds it back, what it does, and what if it is broken off.
 class SkillBlueprintData final : public EcsBlueprintData {
  public:
   template <class Self, class Visitor>
@@ -25,6 +26,7 @@ class SkillBlueprintData final : public EcsBlueprintData {
   const ActionBlueprintData* actionsOnCancel = nullptr;
 };
 
+// Somebody who fights: an enemy, a hero, a summon or a castle.
 class UnitBlueprintData final : public EcsBlueprintData {
  public:
   template <class Self, class Visitor>

@@ -51,7 +51,7 @@ struct HealthBarColor {
 struct CreateSfx {  // plays a sound; one frame
   SfxKey preset;
 };
-struct VibrationOnReceiveDamageTag {};
-struct AddBloodEffectTag {};
+struct VibrationOnReceiveDamageTag {};  // the device vibrates when it is hit
+struct AddBloodEffectTag {};            // it bleeds when it is hit
 
 }  // namespace Tovaru::Game::Components

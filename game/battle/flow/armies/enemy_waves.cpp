@@ -206,6 +206,7 @@ class CheckCompleteWaveSystem final : public System {
   LazyInject<BattleState> state;
 };
 
+// Holds the waves back, or lets them go on.
 class SetSpawnEnemyTask final : public ActionTask {
  public:
   template <class Self, class Visitor>

@@ -34,6 +34,7 @@ struct DogOptions {
   bool isFromJson = true;
 };
 
+// What the dog can raise until the end of the battle.
 class MopsUpgradesComponent final : public TypedEcsComponent<MopsUpgradesData> {
  public:
   template <class Self, class Visitor>

@@ -43,6 +43,7 @@ class PropertyFreeMopsUpgradeItem final : public PropertyMopsUpgradeItem {
   engine::Ref<engine::Object> taken;
 };
 
+// A property that the dog raises for an extra reward's button.
 class PropertyAdsMopsUpgradeItem final : public PropertyMopsUpgradeItem {
  public:
   void Init(const std::optional<DogUpgrade>& offer, engine::Bag& disp);
@@ -58,6 +59,7 @@ class PropertyAdsMopsUpgradeItem final : public PropertyMopsUpgradeItem {
   engine::Ref<AdsButton> reward;
 };
 
+// The dog's offer to heal the castle.
 class CastleHealthRestoreItem final : public engine::Component {
  public:
   void Init(const DogMopsAlertViewModel& model, engine::Bag& disp);

@@ -15,6 +15,7 @@ inline engine::NameTable<TakeButtonState> EnumNames(TakeButtonState) {
   return {{"AdsTake", AdsTake}, {"NotAdsTake", NotAdsTake}, {"NotInteractable", NotInteractable}};
 }
 
+// The button that takes what the battle has earned.
 class TakeButton final : public engine::Component {
  public:
   const engine::Event<>& OnClick() const { return uiButton->OnClick(); }

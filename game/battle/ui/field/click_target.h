@@ -8,6 +8,7 @@
 
 namespace Tovaru::Game {
 
+// A button over something on the field that can be tapped.
 class ClickTarget final : public FieldLayer, public IClickTarget, public ITutorialTarget {
  public:
   engine::Component& SceneComponent() override { return *this; }
@@ -33,6 +34,7 @@ class ClickTarget final : public FieldLayer, public IClickTarget, public ITutori
   LazyInject<TutorialManager> tutorial;
 };
 
+// The layer of all buttons that lie over the field.
 class ClickTargetContainer final : public engine::Component,
                                    public IClickTargetContainer,
                                    public ITutorialTarget {

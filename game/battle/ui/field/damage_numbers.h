@@ -12,6 +12,7 @@ namespace Tovaru::Game {
 
 class BattlePreloadManager;
 
+// A number, or a word, that rises from whoever was hit.
 struct DamageInfoItem final : engine::Component {
   engine::Ref<engine::ui::Label> valueText;
   std::string wordKey;  // what it says when it is given no value

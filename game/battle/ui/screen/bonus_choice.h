@@ -6,6 +6,7 @@
 
 namespace Tovaru::Game {
 
+// One of the bonuses among which the player chooses.
 struct BonusChoiceItem final : engine::Component {
   engine::Ref<engine::ui::Image> img;
   engine::Ref<engine::ui::Label> nameText, descText;

@@ -58,6 +58,7 @@ struct WaveProgressParam {
   }
 };
 
+// How far the wave is.
 class WaveProgressBarContainer final : public engine::Component {
  public:
   void SetWaveType(WaveType type) const;

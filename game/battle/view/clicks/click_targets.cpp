@@ -50,6 +50,7 @@ class CreateUnitClickTargetAction final : public ActionTask {
   std::shared_ptr<engine::CancelSource> creations;
 };
 
+// Opens the dog's offer.
 class OpenDogMopsAlertAction final : public ActionTask {
  public:
   bool Execute(Entity, Entity, World&) override {

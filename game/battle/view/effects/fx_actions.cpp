@@ -95,7 +95,7 @@ class AttackFXActionTask : public BaseFXActionTask {
   std::string attackFX;
 };
 
-// On each target.
+// Plays the hit of an attack on each target.
 class CreateHitFXActionTask final : public AttackFXActionTask {
  public:
   CreateHitFXActionTask() : AttackFXActionTask(SkillFxType::Hit, TargetPointType::Hit) {}
@@ -107,7 +107,7 @@ class CreateHitFXActionTask final : public AttackFXActionTask {
   }
 };
 
-// At the invoker, once for each target.
+// Plays the shot of an attack at the invoker, once for each target.
 class CreateShotFXActionTask final : public AttackFXActionTask {
  public:
   CreateShotFXActionTask() : AttackFXActionTask(SkillFxType::Shot, TargetPointType::Shot) {}
@@ -119,7 +119,7 @@ class CreateShotFXActionTask final : public AttackFXActionTask {
   }
 };
 
-// The same, but it ends when the skill is cancelled.
+// Plays an effect at the selected targets, which ends when the skill is cancelled.
 class CreateVFXActionTask : public BaseFXActionTask {
  public:
   CreateVFXActionTask() : BaseFXActionTask(SkillFxType::VFX, TargetPointType::Root) {}
@@ -138,6 +138,7 @@ class CreateVFXActionTask : public BaseFXActionTask {
   VfxKey vfx;
 };
 
+// Plays an effect at the selected targets until its conditions hold.
 class CreateVFXWithDestroyConditionTask final : public CreateVFXActionTask {
  public:
   template <class Self, class Visitor>
@@ -161,6 +162,7 @@ class CreateVFXWithDestroyConditionTask final : public CreateVFXActionTask {
 
 // ---- Effects that stay where the selected targets stand ----
 
+// Plays an effect where the selected targets stand; it does not follow them.
 class CreateVFXOnlyPositionAction : public ActionTask {
  public:
   template <class Self, class Visitor>
@@ -195,6 +197,7 @@ class CreateVFXOnlyPositionWithParamsAction final : public CreateVFXOnlyPosition
 
 // ---- Others ----
 
+// Plays a sound.
 class CreateSfxTask final : public ActionTask {
  public:
   template <class Self, class Visitor>

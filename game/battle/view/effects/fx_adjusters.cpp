@@ -23,7 +23,7 @@ std::vector<Entity> UnitsOfEffect(Entity effect) {
   return units;
 }
 
-// Tints them for as long as it plays.
+// Tints the units that an effect is for, as long as it plays.
 class SetRigColorController final : public ViewController {
  public:
   void InjectActivation(Entity effect) override {

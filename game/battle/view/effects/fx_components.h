@@ -51,6 +51,7 @@ struct CreatedFx {  // on a skill: the effects that it has made
   std::vector<Entity> assets;
 };
 
+// What is seen when the unit dies.
 struct DeathFXAsset {
   std::string preset;
 
@@ -59,6 +60,7 @@ struct DeathFXAsset {
     field("deathFX", self.preset);
   }
 };
+// What is heard when the unit dies.
 struct DeathSfxAsset {
   SfxKey preset;
 

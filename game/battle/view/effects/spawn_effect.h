@@ -21,7 +21,7 @@ struct SpawnEffectTask {
   VfxKey vfx;
 };
 
-struct UnitSpawnEffect {  // until it has been started
+struct UnitSpawnEffect {  // what is seen where the unit appears
   SpawnEffectTask task;
 
   template <class Self, class Visitor>
@@ -40,7 +40,7 @@ struct UpgradeEffect {
     field("categoryEffect", self.categoryEffectTask.vfx);
   }
 };
-struct ChangeSkinFX : UpgradeEffect {};  // in its place when the upgrade brings another look
+struct ChangeSkinFX : UpgradeEffect {};  // how it shows an upgrade that brings another look
 
 // Lets a skill show its hits on its unit, without doing anything else.
 void ShowHitEffects(Entity unit, Entity skill, World& world);

@@ -35,6 +35,7 @@ class UnitController : public engine::Component, public IUnitController {
   std::shared_ptr<UnitTempState> state;  // while it is bound
 };
 
+// The view of the player's castle, with the circle of its range.
 class CastleController final : public UnitController {
  public:
   void InjectActivation(Entity unit, std::shared_ptr<UnitTempState> setUp,

@@ -44,6 +44,7 @@ class PropertyScaler : public engine::Component {
   FollowedProperty property;
 };
 
+// Makes a projectile as large as a property says.
 class ProjectileScalerController final : public PropertyScaler {
  public:
   template <class Self, class Visitor>

@@ -27,6 +27,7 @@ struct ParticleStepParam {
   }
 };
 
+// The effects of a chest, for each step of its opening.
 class ChestEffectsContainer final : public engine::Component {
  public:
   void Play(ChestTier tier, ChestEffectStep step) const;

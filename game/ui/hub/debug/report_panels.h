@@ -39,6 +39,7 @@ class DebugExperimentController final : public engine::Component {
             const GameCore::Features::SplitTesting::ConfigValues& remoteValues) const;
 };
 
+// Lists the split tests, and lets their group be chosen.
 class DebugSplitTestingContainer final : public DebugPanel {
  public:
   template <class Self, class Visitor>

@@ -7,6 +7,7 @@
 
 namespace Tovaru::Game {
 
+// A row of the list below.
 struct LocationRow final : engine::Component {
   engine::Ref<engine::ui::Label> title;
 

@@ -15,6 +15,7 @@ struct KnownSkinBonus {
 };
 std::vector<KnownSkinBonus> KnownBonusesOf(const CastleSkinItemViewModel& skin);  // the others are logged
 
+// What a skin adds to a property.
 class SkinUpgradeItem final : public engine::Component {
  public:
   void Show(const KnownSkinBonus& bonus) const;

@@ -59,19 +59,23 @@ class TrackRewardViewOf : public TrackRewardView {
   const T& Reward() const { return static_cast<const T&>(*reward); }
 };
 
+// A faster battle, on the track of a pass.
 class BattleSpeedRewardViewController final : public TrackRewardViewOf<BattleSpeedReward> {
   void Fill() override;
 };
 
+// A skin of the castle, on the track of a pass.
 class CastleRewardViewController final : public TrackRewardViewOf<CastleSkinReward> {
   void Fill() override;
 };
 
+// Money, on the track of a pass.
 class CurrencyRewardViewController final : public TrackRewardViewOf<CurrencyReward> {
   void Fill() override;
   std::unique_ptr<GameCore::Features::Drops::DropItemData> GetDropItemData() const override;
 };
 
+// A chest, on the track of a pass.
 class ChestRewardViewController final : public TrackRewardViewOf<ChestReward> {
  public:
   template <class Self, class Visitor>
@@ -86,7 +90,7 @@ class ChestRewardViewController final : public TrackRewardViewOf<ChestReward> {
   std::string chestTierKey = "CHEST_TIER";
 };
 
-// Its text is the factor.
+// More gold for some time, on the track of a pass; its text is the factor.
 class GoldBonusRewardViewController final : public TrackRewardViewOf<GoldBonusReward> {
  public:
   template <class Self, class Visitor>
@@ -101,6 +105,7 @@ class GoldBonusRewardViewController final : public TrackRewardViewOf<GoldBonusRe
   engine::Ref<engine::ui::Label> timeText;
 };
 
+// Cards of a hero, on the track of a pass.
 class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
  public:
   template <class Self, class Visitor>
@@ -118,6 +123,7 @@ class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
   engine::Ref<engine::ui::Label> cardsText;  // may be none
 };
 
+// A hero who is lent for some time, on the track of a pass.
 class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward> {
  public:
   template <class Self, class Visitor>

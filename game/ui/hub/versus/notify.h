@@ -28,7 +28,7 @@ class ClansVersusNotify final : public engine::Component {
   engine::Subscription taps;
 };
 
-// Shows it when a map begins.
+// Shows the notice of the clans' war when a map begins.
 class ClansVersusNotifyActivation final : public engine::Component {
  public:
   void Init();

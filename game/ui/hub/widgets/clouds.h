@@ -5,6 +5,7 @@
 
 namespace Tovaru::Game {
 
+// A cloud that drifts over the page and fades.
 class CloudItem final : public engine::Component {
  public:
   // It appears, drifts for its own time and the extra seconds, and fades.

@@ -30,7 +30,7 @@ class CurrencyItem : public engine::Component {
   engine::Ref<engine::ui::Label> valueText;
 };
 
-// With one decimal at most.
+// A counter with one decimal at most.
 class CurrencyShortItem final : public CurrencyItem {
   std::string_view AmountFormat() const override { return "{0:0.#}{1}"; }
 };

@@ -19,6 +19,7 @@ struct TabSwitches {
   bool isPurchasePending = false;  // for real money; its button sets and clears it
 };
 
+// A tab at the foot of a hub page.
 class TabItem final : public engine::Component, public ITutorialTarget {
  public:
   enum class State : int32_t { Active = 0, DeActive = 1, Locked = 2 };

@@ -31,6 +31,7 @@ class ChestCardFace : public engine::Component {
   engine::Ref<engine::Object> isNewPlate;
 };
 
+// The face of a chest's card that is a hero.
 class HeroRewardChestContainer final : public ChestCardFace {
  public:
   void Disable() override;  // the hero is not new any more
@@ -42,11 +43,13 @@ class HeroRewardChestContainer final : public ChestCardFace {
   std::string hero;
 };
 
+// The face of a chest's card that is money.
 class CurrencyRewardChestContainer final : public ChestCardFace {
   bool Shows(RewardType type) const override;
   void Show(const RewardChestData& data) override;
 };
 
+// The face of a chest's card that is a skin of the castle.
 class CastleSkinRewardChestContainer final : public ChestCardFace {
   bool Shows(RewardType type) const override { return type == RewardType::CastleSkin; }
   void Show(const RewardChestData& data) override;

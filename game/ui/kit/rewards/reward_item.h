@@ -68,7 +68,7 @@ class RewardItem : public engine::Component, public IRewardItem {
   std::vector<RewardItemParams> viewParam;
 };
 
-// One that can say where it comes from.
+// An icon with an amount that can say where it comes from.
 class RewardTipsItem final : public RewardItem {
  public:
   const engine::Event<>& OnClick() const { return infoButton->OnClick(); }

@@ -10,6 +10,7 @@ struct PropertyCard {
   std::optional<int32_t> level;  // from 0; a group has none
 };
 
+// One property among those that an alert explains.
 class PropertyAlertItem final : public engine::Component {
  public:
   void Show(const PropertyCard& card, size_t index, size_t count) const;
@@ -57,10 +58,12 @@ class BasePropertyAlert : public Managers::Router::UICanvas {
   engine::Subscription pause;
 };
 
+// Explains one property.
 class UnitPropertyAlert final : public BasePropertyAlert {
   std::vector<PropertyCard> ReadCards() const override;
 };
 
+// Explains the properties of a group.
 class CategoryPropertyAlert final : public BasePropertyAlert {
   std::vector<PropertyCard> ReadCards() const override;
 };

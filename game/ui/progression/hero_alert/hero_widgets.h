@@ -9,6 +9,7 @@
 
 namespace Tovaru::Game {
 
+// A hero's name, level, rarity and story.
 class HeroTitleContainer final : public engine::Component {
  public:
   void InjectActivation(const HeroesAlertViewModel& hero);
@@ -131,6 +132,7 @@ inline engine::NameTable<UpgradeHeroState> EnumNames(UpgradeHeroState) {
           {"NotAvailableUpgrade", NotAvailableUpgrade}};
 }
 
+// Raises a hero's level; it says the price, or why that is not possible.
 class UpgradeHeroButton final : public FacedButton<UpgradeHeroState> {
  public:
   void SetPrice(const Price& price);

@@ -63,6 +63,7 @@ class SlotItem final : public engine::Component {
   engine::Bag disp;
 };
 
+// The row of places for the heroes who go to battle.
 class SlotContainer final : public engine::Component {
  public:
   void Init();  // at every opening; the slots are made at the first

@@ -10,6 +10,7 @@
 
 namespace Tovaru::Game::Quests {
 
+// How far a quest is, as a bar and in numbers.
 class QuestProgressContainer final : public engine::Component {
  public:
   void SetProgress(float share) { slider->SetShare(share); }

@@ -65,6 +65,7 @@ class FreeShopCardItem final : public FreeBaseShopCardItem {
   engine::Ref<UIButton> freeButton;
 };
 
+// A card of the shop that gives something for a tap.
 class FreeAdsShopCardItem final : public FreeBaseShopCardItem {
  public:
   void Bind(FreeBaseReward& reward) override;

@@ -82,6 +82,7 @@ class ChestProfitContainer final : public engine::Component {
   engine::Ref<UIText> countText;
 };
 
+// A chest in the shop.
 class ChestShopCardItem final : public ShopCardItem {
  public:
   void Init(ShopItem& item) override;

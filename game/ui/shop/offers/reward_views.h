@@ -33,6 +33,7 @@ class OfferRewardItemOf : public BaseOfferRewardItem {
   RewardType Type() const final { return kType; }
 };
 
+// Money in an offer.
 class CurrencyOfferRewardItem final : public OfferRewardItemOf<RewardType::Currency> {
  public:
   void Init(const CurrencyReward& reward) const { Show(reward.currency, reward.amount); }
@@ -52,6 +53,7 @@ class CurrencyOfferRewardItem final : public OfferRewardItemOf<RewardType::Curre
 // Looks as its template does, whatever the chest.
 struct ChestOfferRewardItem final : OfferRewardItemOf<RewardType::Chest> {};
 
+// Levels of a property in an offer.
 class PropertyUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType::PropertiesUpgrade> {
  public:
   void Init(const PropertyUpgradeReward& reward);
@@ -68,6 +70,7 @@ class PropertyUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType
   engine::Ref<UIButton> infoButton;
 };
 
+// One property among those that an offer raises.
 struct CategoryUpgradeStatController final : engine::Component {
   engine::Ref<engine::ui::Image> mainImage;
   engine::Ref<UIButton> button;

@@ -1,0 +1,18 @@
+// catalogue [NAME]: what content may name, into build/catalogue.md; or of it what has NAME in its name
+#include <cstdio>
+
+#include "app/game.h"
+#include "engine/data/files.h"
+#include "tests/catalogue/catalogue.h"
+
+int main(int count, char** arguments) {
+  const engine::TemporaryFolder data;
+  app::Options options{.data = data.Path()};
+  options.program.headless = true;
+  engine::Context context;
+  app::Prepare(options);
+  const auto catalogue = app::Catalogue::Read();
+  if (count > 1) return std::puts(catalogue.Write(arguments[1]).c_str()) < 0;
+  engine::WriteFileSafely("build/catalogue.md", "# What content may name\n" + catalogue.Write());
+  std::puts("All that content may name stands in build/catalogue.md.");
+}
