@@ -108,6 +108,7 @@ class Json {
   bool Remove(std::string_view name);
   bool RemoveAt(size_t index);
   Json& Insert(size_t index, Json value);
+  void StandWhere(const Json& other) { source = other.source, line = other.line; }
   Json* Find(std::string_view name);
   Json* FindAt(size_t index);
 

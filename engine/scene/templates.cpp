@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/content.h"
+#include "engine/data/merge.h"
 
 namespace engine {
 
@@ -36,38 +37,8 @@ namespace {
 // Title.
 constexpr const char* kRoots = "//roots";
 
-Json Merge(Json base, const Json& over);
-
-// Children are told apart by name, components by type.
-Json MergeLists(Json base, const Json& over, const char* key) {
-  for (const Json& item : over.AsList()) {
-    size_t i = 0;
-    while (i < base.Size() && (item[key].IsAbsent() || !(base[i][key] == item[key]))) ++i;
-    if (Json* same = base.FindAt(i)) {
-      *same = Merge(std::move(*same), item);
-    } else {
-      base.Add(item);
-    }
-  }
-  return base;
-}
-
-Json Merge(Json base, const Json& over) {
-  if (!base.IsObject() || !over.IsObject()) return over;
-  for (const auto& [name, value] : over.AsObject()) {
-    Json& place = base.At(name);
-    if (name == "children") {
-      place = MergeLists(std::move(place), value, "name");
-    } else if (name == "components") {
-      place = MergeLists(std::move(place), value, "type");
-    } else if (name == kRoots) {
-      for (const Json& root : value.AsList()) place.Add(root);
-    } else {
-      place = Merge(std::move(place), value);
-    }
-  }
-  return base;
-}
+// Children are told apart by name, components by type, and the roots of both files are kept.
+const MergeRules kMergeRules{.lists = {{"children", "name"}, {"components", "type"}, {kRoots, ""}}};
 
 class Builder {
  public:
@@ -99,7 +70,7 @@ class Builder {
     const std::string used = node["use"].Text();
     if (used.empty()) return node;
     node.Remove("use");
-    return Merge(Load(used), node);
+    return Merge(Load(used), node, kMergeRules);
   }
   std::vector<std::string> open;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/data/assets.h"
 #include "engine/data/content.h"
+#include "engine/data/merge.h"
 #include "engine/skeletal/skeleton_records.h"
 
 namespace engine {
@@ -371,19 +372,6 @@ class Reader {
 
 std::string PathOf(const std::string& name) { return "assets/skeletons/" + name + ".json"; }
 
-// Members of the one that builds on the other win; what is null there is taken away.
-Json Merge(Json base, const Json& changes) {
-  if (!base.IsObject() || !changes.IsObject()) return changes;
-  for (auto& [name, value] : changes.AsObject()) {
-    if (value.IsNull()) {
-      base.Remove(name);
-    } else {
-      base.Set(name, Merge(base[name], value));
-    }
-  }
-  return base;
-}
-
 Json LoadTree(const std::string& name, std::vector<std::string> users = {}) {
   if (std::find(users.begin(), users.end(), name) != users.end()) {
     throw std::runtime_error("The skeleton \"" + name + "\" uses itself");
@@ -393,7 +381,7 @@ Json LoadTree(const std::string& name, std::vector<std::string> users = {}) {
   const std::string used = tree["use"].Text();
   if (used.empty()) return tree;
   tree.Remove("use");
-  return Merge(LoadTree(used, std::move(users)), tree);
+  return Merge(LoadTree(used, std::move(users)), tree, {.nullRemoves = true});
 }
 
 }  // namespace
