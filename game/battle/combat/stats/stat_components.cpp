@@ -107,6 +107,20 @@ struct MovementSpeedModComponent final : EffectEcsComponent<MovementSpeed, Absol
   float ratio = 0;
 };
 
+// How far the skill reaches.
+struct RangeComponent final : EffectEcsComponent<Range, ExactData> {
+  Range GetComponent(Entity, const OverridesContainer& overrides) const override {
+    RangeComponent own = *this;
+    overrides.ApplyTo(own, id);
+    return Range(own.range);
+  }
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("range", self.range, {.min = 0});
+  }
+  float range = 0;
+};
+
 // How likely a critical hit becomes a much greater one, and by how much.
 struct SuperCriticalChanceComponent final : EffectEcsComponent<SuperCriticalChance, CriticalChanceData> {
   SuperCriticalChance GetComponent(Entity, const OverridesContainer& overrides) const override {
@@ -148,6 +162,7 @@ void DeclareStatComponents() {
   AddEcsComponent<AppliedComponent<CriticalChance>>("CriticalChance");  // how likely a hit is critical
   AddEcsComponent<AppliedComponent<CriticalMultiplier>>("CriticalMultiplier");
   AddEcsComponent<SuperCriticalChanceComponent>("SuperCriticalChance");
+  AddEcsComponent<RangeComponent>("Range");
 }
 
 }  // namespace Tovaru::Game

@@ -3,7 +3,7 @@
 namespace Tovaru::Game {
 
 void DeclareTargeting() {
-  DeclareTargets();
+  DeclareTargetSearch();
   DeclareTargetSelection();
   DeclareTargetFilters();
 }

@@ -5,7 +5,7 @@ namespace Tovaru::Game {
 void DeclareTargeting();
 
 // Its parts, each beside what it declares.
-void DeclareTargets();
+void DeclareTargetSearch();
 void DeclareTargetSelection();
 void DeclareTargetFilters();
 

@@ -3,6 +3,7 @@
 #include "game/battle/combat/effects/effects.h"
 #include "game/battle/combat/movement/positions.h"
 #include "game/battle/combat/targeting/declare.h"
+#include "game/battle/combat/targeting/target_search.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/teardown.h"
@@ -42,6 +43,11 @@ class LivingStatusFilterTask final : public TargetFilterTask {
   LivingStatusType targetLivingStatus = LivingStatusType::OnlyAlive;
 };
 
+enum class ConflictSideType : int32_t { Allied = 0, Enemy = 1 };
+engine::NameTable<ConflictSideType> EnumNames(ConflictSideType) {
+  return {{"Allied", ConflictSideType::Allied}, {"Enemy", ConflictSideType::Enemy}};
+}
+
 // Keeps those who are on the unit's own side, or on the other one.
 class SquadFilterTask final : public TargetFilterTask {
  public:
@@ -65,6 +71,12 @@ class SquadFilterTask final : public TargetFilterTask {
   ConflictSideType conflictSide = ConflictSideType::Allied;
 };
 
+enum class InvokerFilterType : int32_t { OnlyInvoker = 0, ExcludeInvoker = 1 };
+engine::NameTable<InvokerFilterType> EnumNames(InvokerFilterType) {
+  return {{"OnlyInvoker", InvokerFilterType::OnlyInvoker},
+          {"ExcludeInvoker", InvokerFilterType::ExcludeInvoker}};
+}
+
 // Keeps the unit itself alone, or everybody but it.
 class InvokerFilterTask final : public TargetFilterTask {
  public:
@@ -85,6 +97,11 @@ class InvokerFilterTask final : public TargetFilterTask {
  private:
   InvokerFilterType filterType = InvokerFilterType::OnlyInvoker;
 };
+
+enum class HasEffectFilterType : int32_t { Buff = 0, Debuff = 1 };
+engine::NameTable<HasEffectFilterType> EnumNames(HasEffectFilterType) {
+  return {{"Buff", HasEffectFilterType::Buff}, {"Debuff", HasEffectFilterType::Debuff}};
+}
 
 // Keeps those on whom an effect works that helps, or harms.
 class HasEffectsFilterTask final : public TargetFilterTask {

@@ -1,5 +1,6 @@
 #include "game/battle/combat/damage/death.h"
 #include "game/battle/combat/effects/effects.h"
+#include "game/battle/combat/targeting/target_search.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/testing/battle_world.h"

@@ -1,7 +1,5 @@
 #include "game/battle/combat/targeting/target_group.h"
 
-#include <numeric>
-
 #include "game/battle/combat/units/identity.h"
 
 namespace Tovaru::Game::Components {
@@ -10,64 +8,72 @@ namespace {
 constexpr size_t kFewNodes = 8;  // so few are looked at one by one
 }
 
-void TargetGroup::Clear() {
-  for (const Member& member : members) places[member.unit.Id()] = 0;
-  members.clear();
-  nodes.clear();
-  rankStarts.assign(1, 0);
-  hasPlaces = true;
-}
-
-void TargetGroup::Add(Entity unit) {
-  const auto* position = unit.TryGet<Position>();
+Vec2 TargetGroup::PlaceOf(Entity entity) {
+  const auto* position = entity.TryGet<Position>();
   const Vec2 place = position ? position->value.Flat() : Vec2();
-  hasPlaces &= std::isfinite(place.x) && std::isfinite(place.y);
-  members.push_back({unit, place});
-  if (unit.Id() >= places.size()) places.resize(std::max<size_t>(unit.Id() + 1, places.size() * 2));
-  places[unit.Id()] = uint32_t(members.size());
+  return std::isfinite(place.LengthSquared()) ? place : Vec2();
 }
 
-void TargetGroup::Sort(const std::vector<float>& keys, size_t keysPerUnit, size_t rankKeys) {
-  if (keysPerUnit == 0) return;
-  std::vector<uint32_t> order(members.size());
-  std::iota(order.begin(), order.end(), 0);
-  std::stable_sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
-    const auto left = keys.begin() + ptrdiff_t(a * keysPerUnit);
-    const auto right = keys.begin() + ptrdiff_t(b * keysPerUnit);
-    return std::lexicographical_compare(left, left + ptrdiff_t(keysPerUnit), right,
-                                        right + ptrdiff_t(keysPerUnit));
-  });
-  const std::vector<Member> before = members;
-  for (size_t i = 0; i < order.size(); ++i) {
-    members[i] = before[order[i]];
-    places[members[i].unit.Id()] = uint32_t(i + 1);
-    auto keysOf = [&](size_t place) { return std::span(keys).subspan(order[place] * keysPerUnit, rankKeys); };
-    if (i > 0 && !std::ranges::equal(keysOf(i - 1), keysOf(i))) rankStarts.push_back(i);
+void TargetGroup::Add(Entity unit) { members.push_back({unit, PlaceOf(unit)}); }
+
+// ---- Sorting ----
+
+void TargetGroup::SortByDistance() {
+  isByDistance = true;
+  for (Member& each : members) each.rank = 0;
+}
+
+void TargetGroup::Sort() {
+  std::ranges::stable_sort(members, {}, &Member::value);
+  if (!isByDistance) return;
+  uint32_t rank = 0, before = 0;  // before: what the last one's was until now
+  for (size_t i = 0; i < members.size(); ++i) {
+    const bool isEqual = i == 0 || (members[i].value == members[i - 1].value && members[i].rank == before);
+    if (!isEqual) ++rank;
+    before = std::exchange(members[i].rank, rank);
   }
 }
 
+// ---- Asking ----
+
 bool TargetGroup::Contains(Entity unit) const {
-  if (unit.Id() >= places.size() || places[unit.Id()] == 0) return false;
-  return members[places[unit.Id()] - 1].unit == unit;
+  return std::ranges::find(members, unit, &Member::unit) != members.end();
 }
 
-Entity TargetGroup::NearestExisting(Vec2 center) {
-  for (size_t rank = 0; rank < rankStarts.size(); ++rank) {
-    FindInRank({.center = center, .onlyExisting = true}, rank);
+Entity TargetGroup::FirstExisting(Vec2 place) {
+  if (!isByDistance) {
+    const auto first = std::ranges::find_if(members, &Entity::IsAlive, &Member::unit);
+    return first == members.end() ? Entity() : first->unit;
+  }
+  for (size_t from = 0, to; from < members.size(); from = to) {
+    to = EndOfRank(from);
+    FindInRank({.center = place, .onlyExisting = true}, from, to);
     if (!found.empty()) return members[found[0].member].unit;
   }
   return {};
 }
 
-std::vector<Entity> TargetGroup::Nearest(Vec2 center, size_t count) {
-  std::vector<Entity> nearest;
-  nearest.reserve(std::min(count, members.size()));
-  for (size_t rank = 0; rank < rankStarts.size() && nearest.size() < count; ++rank) {
-    FindInRank({.center = center, .count = count - nearest.size()}, rank);
-    std::sort_heap(found.begin(), found.end());
-    for (const Found& each : found) nearest.push_back(members[each.member].unit);
+std::vector<Entity> TargetGroup::Best(size_t count, Vec2 place) {
+  count = std::min(count, members.size());
+  std::vector<Entity> best;
+  best.reserve(count);
+  if (!isByDistance) {
+    for (size_t i = 0; i < count; ++i) best.push_back(members[i].unit);
+    return best;
   }
-  return nearest;
+  for (size_t from = 0, to; best.size() < count; from = to) {
+    to = EndOfRank(from);
+    FindInRank({.center = place, .count = count - best.size()}, from, to);
+    std::ranges::sort_heap(found);
+    for (const Found& each : found) best.push_back(members[each.member].unit);
+  }
+  return best;
+}
+
+size_t TargetGroup::EndOfRank(size_t from) const {
+  const auto start = members.begin() + ptrdiff_t(from);
+  return size_t(std::ranges::upper_bound(start, members.end(), start->rank, {}, &Member::rank) -
+                members.begin());
 }
 
 void TargetGroup::Arrange(size_t from, size_t to) {
@@ -91,9 +97,7 @@ void TargetGroup::Arrange(size_t from, size_t to) {
 }
 
 // Ranks are asked in their order, so the nodes of those before are there.
-void TargetGroup::FindInRank(const Question& question, size_t rank) {
-  const size_t from = rankStarts[rank],
-               to = rank + 1 < rankStarts.size() ? rankStarts[rank + 1] : members.size();
+void TargetGroup::FindInRank(const Question& question, size_t from, size_t to) {
   if (nodes.size() < to) {
     for (size_t i = from; i < to; ++i) nodes.push_back({members[i].position, uint32_t(i)});
     Arrange(from, to);

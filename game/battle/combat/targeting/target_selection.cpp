@@ -1,7 +1,7 @@
 #include "game/battle/combat/damage/death.h"
 #include "game/battle/combat/movement/positions.h"
 #include "game/battle/combat/targeting/declare.h"
-#include "game/battle/combat/targeting/targets.h"
+#include "game/battle/combat/targeting/target_points.h"
 #include "game/battle/combat/units/view.h"
 
 namespace Tovaru::Game::Components {
@@ -16,6 +16,13 @@ bool Contains(const std::vector<Entity>& entities, Entity entity) {
 std::optional<Vec3> FindPosition(Entity entity) {
   const auto* position = entity.TryGet<Position>();
   return position ? std::optional(position->value) : std::nullopt;
+}
+
+enum class TargetEntityType : int32_t { Main = 0, BaseSkill = 1, UltimateSkill = 2 };
+engine::NameTable<TargetEntityType> EnumNames(TargetEntityType) {
+  return {{"Main", TargetEntityType::Main},
+          {"BaseSkill", TargetEntityType::BaseSkill},
+          {"UltimateSkill", TargetEntityType::UltimateSkill}};
 }
 
 // Chooses whom the next actions of the same frame work on. Without a choice the skill waits at this action.
@@ -46,6 +53,11 @@ class BaseSelectTargetsTask : public ActionTask {
   TargetEntityType entityType = TargetEntityType::Main;
 };
 
+enum class TargetCountType : int32_t { Count = 0, All = 1 };
+engine::NameTable<TargetCountType> EnumNames(TargetCountType) {
+  return {{"Count", TargetCountType::Count}, {"All", TargetCountType::All}};
+}
+
 // For those that look only at the best ones of the skill's list.
 class CountedSelectTargetsTask : public BaseSelectTargetsTask {
  public:
@@ -70,7 +82,7 @@ class CountedSelectTargetsTask : public BaseSelectTargetsTask {
   // None before the skill's first search.
   Selection FirstTargets(Entity skill) const {
     const auto* targets = skill.TryGet<Targets>();
-    if (!targets || !targets->hasList) return std::nullopt;
+    if (!targets || !targets->HasList()) return std::nullopt;
     return targets->Best(GetTargetsCount());
   }
 
@@ -87,6 +99,11 @@ class CountedSelectTargetsTask : public BaseSelectTargetsTask {
   TargetCountType countType = TargetCountType::Count;
   int32_t count = 0;
 };
+
+enum class TargetType : int32_t { Invoker = 0, Target = 1 };
+engine::NameTable<TargetType> EnumNames(TargetType) {
+  return {{"Invoker", TargetType::Invoker}, {"Target", TargetType::Target}};
+}
 
 // Selects the unit itself, or the skill's first targets.
 class SelectTargetsTask final : public CountedSelectTargetsTask {
@@ -241,6 +258,11 @@ class RangeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
     });
   }
 };
+
+enum class TargetDirectionType : int32_t { Forward = 0, Back = 1 };
+engine::NameTable<TargetDirectionType> EnumNames(TargetDirectionType) {
+  return {{"Forward", TargetDirectionType::Forward}, {"Back", TargetDirectionType::Back}};
+}
 
 // Those in a cone, which opens towards the best target.
 class ConeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
