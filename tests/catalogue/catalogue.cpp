@@ -7,7 +7,7 @@
 #include "framework/ui/bundles/bundles.h"
 #include "framework/ui/scaling/scales.h"
 #include "game/battle/combat/effects/effects.h"
-#include "game/battle/combat/targeting/targets.h"
+#include "game/battle/combat/targeting/target_search.h"
 #include "game/battle/combat/units/entity_blueprints.h"
 #include "game/bonuses/global/bonus_blueprint.h"
 #include "game/bonuses/labs/lab_blueprint.h"
@@ -40,7 +40,7 @@ void ForEachTable(auto&& table) {
   table(The<Tasks<Components::EffectTask>>(), "effect", "EffectTask", "Effect");
   table(The<Tasks<Components::TargetFilterTask>>(), "target filter", "TargetFilterTask", "Filter");
   table(The<Tasks<Components::TargetOrderingTask>>(), "target order", "TargetOrderingTask", "");
-  table(The<TypeTable<EcsComponent>>(), "part", "EcsComponent", "Component");
+  table(The<TypeTable<EcsComponent>>(), "battle component", "EcsComponent", "Component");
   table(The<TypeTable<FXPreset>>(), "preset", "FXPreset", "");
   table(The<Tasks<ConditionBonusTask>>(), "bonus condition", "ConditionBonusTask", "Bonus");
   table(The<Tasks<BonusUpgradeLevelTask>>(), "bonus reward", "BonusUpgradeLevelTask", "Bonus");
@@ -106,7 +106,7 @@ Catalogue Catalogue::Read() {
     const std::string shortForm = type.shortName.empty() ? "" : " (\"" + type.shortName + "\")";
     components.push_back({type.name + shortForm, comments.OfType(type.name, ""), fieldsOf(type)});
   }
-  add("Components", comments.OfClass("ComponentTypes"), std::move(components));
+  add("Components of templates", comments.OfClass("ComponentTypes"), std::move(components));
 
   std::vector<Entry> rewards;
   for (const auto& [name, type] : EnumNames(RewardType())) {
@@ -115,13 +115,15 @@ Catalogue Catalogue::Read() {
       RewardPtr reward;
       ReadInto(json, reward, listing);
     };
-    rewards.push_back({name, comments.OfType(name, ""), ListFields(read)});
+    const std::string fields = ListFields(read);  // the first one is the type
+    rewards.push_back({name, comments.OfClass(std::string("RewardType::") + name),
+                       fields.substr(std::min(fields.find('\n', 1), fields.size()))});
   }
   add("Rewards", comments.OfClass("BaseReward"), std::move(rewards));
 
   std::vector<Entry> quests;
   for (const auto& [name, type] : EnumNames(QuestTriggerType()))
-    quests.push_back({name, comments.OfType(name, ""), ""});
+    quests.push_back({name, comments.OfClass(std::string("QuestTriggerType::") + name), ""});
   add("Quests", "The \"quest_type\" of a task.", std::move(quests));
 
   add("Files of battles", "What stands below content/assets/battle.",

@@ -22,15 +22,13 @@ std::string_view Behind(std::string_view line) {
   return at == line.npos ? "" : line.substr(at + 5);
 }
 
-// The class, the alias or the value of an enumeration that begins in this line; "" for everything else.
+// The class or alias that begins in this line; "" for everything else.
 std::string_view DefinedIn(std::string_view line) {
-  for (std::string_view word : {"class ", "struct ", "using "}) {
+  for (std::string_view word : {"class ", "struct ", "using ", "enum class "}) {
     const bool isDeclaration = line.find_first_of("{:=") == line.npos && line.ends_with(';');
     if (line.starts_with(word)) return isDeclaration ? "" : NameAt(line.substr(word.size()));
   }
-  const std::string_view name = NameAt(line);
-  const std::string_view rest = line.substr(name.size());
-  return rest.size() > 3 && rest.starts_with(" = ") && std::isdigit(uint8_t(rest[3])) ? name : "";
+  return "";
 }
 
 // Of "Payload, Controller<View>" it is View: the last argument, or what that is made for.
@@ -48,6 +46,12 @@ std::string_view Subject(std::string_view arguments) {
   return scope == arguments.npos ? arguments : arguments.substr(scope + 2);
 }
 
+// Comments behind a line begin small, and those above an example end in a colon.
+std::string Sentence(std::string comment) {
+  if (comment.ends_with(':') || comment.ends_with('.')) comment.pop_back();
+  return comment.empty() ? "" : ToUpperFirst(comment) + ".";
+}
+
 }  // namespace
 
 Comments::Comments() {
@@ -63,13 +67,13 @@ Comments::Comments() {
 }
 
 void Comments::ReadClasses(const std::string& source) {
-  std::string above;
-  bool isOver = false;
+  std::string above, enumeration;
+  bool isOver = false;  // the rest of a comment are examples, or details
   for (const std::string& each : Split(source, "\n")) {
     const std::string_view line = Trim(each);
     if (line.starts_with("template <")) continue;
     if (line.starts_with("//")) {
-      isOver = isOver || line == "//";
+      isOver = isOver || line == "//" || line.starts_with("//   ");
       if (!isOver && !line.starts_with("// ----"))
         above += std::string(above.empty() ? "" : " ") + std::string(Trim(line.substr(2)));
       continue;
@@ -77,6 +81,11 @@ void Comments::ReadClasses(const std::string& source) {
     if (const std::string_view name = DefinedIn(line); !name.empty()) {
       std::string& comment = classes[std::string(name)];
       if (comment.empty()) comment = above.empty() ? Behind(line) : above;
+      enumeration = line.starts_with("enum") && line.ends_with('{') ? name : "";
+    } else if (line.starts_with('}')) {
+      enumeration.clear();
+    } else if (!enumeration.empty()) {
+      classes[enumeration + "::" + std::string(NameAt(line))] = Behind(line);
     }
     above.clear();
     isOver = false;
@@ -101,7 +110,7 @@ void Comments::ReadRegistrations(const std::string& source) {
 
 std::string Comments::OfClass(const std::string& name) const {
   auto at = classes.find(name);
-  return at == classes.end() ? "" : at->second;
+  return at == classes.end() ? "" : Sentence(at->second);
 }
 
 std::string Comments::OfType(const std::string& name, std::string_view word) const {
@@ -110,13 +119,11 @@ std::string Comments::OfType(const std::string& name, std::string_view word) con
     auto fits = [&](const Registration& each) { return each.arguments.find(word) != each.arguments.npos; };
     auto found = std::ranges::find_if(at->second, fits);
     const Registration& registration = found == at->second.end() ? at->second.front() : *found;
-    comment = registration.comment;
+    comment = Sentence(registration.comment);
     if (comment.empty()) comment = OfClass(std::string(Subject(registration.arguments)));
   }
   if (comment.empty()) comment = OfClass(name);
-  comment = comment.substr(0, std::min(comment.find(". "), comment.find(":  ")));
-  if (comment.ends_with(':') || comment.ends_with('.')) comment.pop_back();
-  return comment.empty() ? "" : ToUpperFirst(comment) + ".";
+  return Sentence(comment.substr(0, std::min(comment.find(". "), comment.find(":  "))));
 }
 
 }  // namespace app

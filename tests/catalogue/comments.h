@@ -8,7 +8,8 @@ class Comments {
  public:
   Comments();
 
-  std::string OfClass(const std::string& name) const;  // all of it, up to a first empty line
+  // All of it, short of examples. Values of enumerations have names like "RewardType::Chest".
+  std::string OfClass(const std::string& name) const;
   // The first sentence about a type that content names so. `word` is in the class's name, which tells types
   // of several kinds apart that have one name.
   std::string OfType(const std::string& name, std::string_view word) const;

@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "app/game.h"
+#include "engine/core/log.h"
 #include "engine/data/files.h"
 #include "tests/catalogue/catalogue.h"
 
@@ -10,6 +11,7 @@ int main(int count, char** arguments) {
   app::Options options{.data = data.Path()};
   options.program.headless = true;
   engine::Context context;
+  engine::The<engine::Log>().ShowOnConsole(engine::LogLevel::Warning);
   app::Prepare(options);
   const auto catalogue = app::Catalogue::Read();
   if (count > 1) return std::puts(catalogue.Write(arguments[1]).c_str()) < 0;

@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "engine/tween/tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/world.h"
 #include "engine/tween/tween.h"
+#include "game/api/names.h"
 #include "game/battle/view/upgrades/followed_property.h"
 
 namespace Tovaru::Game {

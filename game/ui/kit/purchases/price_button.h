@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/base/di.h"
 #include "game/meta/currencies/currency_manager.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
