@@ -20,11 +20,11 @@ using namespace Tovaru::Game::Components;
 
 namespace {
 
-World& TheWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }
+World& TheWorld() { return The<Systems::IGameController>().GetWorld(); }
 
 // The last location, of which only the last waves are left, with so many enemies that they crowd the field.
 void CrowdTheLastLocation() {
-  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations.back().waves;
+  std::vector<WaveData>& waves = The<MapsDataConfig>().locations.back().waves;
   waves.erase(waves.begin(), waves.end() - 2);
   for (StepData& step : waves.front().steps) {
     step.duration = 3600;
@@ -62,7 +62,7 @@ static void LateWaveFrame(benchmark::State& state) {
   app::PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();
   CrowdTheLastLocation();
-  game.StartBattle(int32_t(DI::Need<MapsDataConfig>().locations.size()) - 1);
+  game.StartBattle(int32_t(The<MapsDataConfig>().locations.size()) - 1);
   const Filter<UnitTag, Health> units(TheWorld(), Exclude<DeadTag>());
   auto step = [&] {
     for (auto unit : units) {  // nobody falls, or their number would change
@@ -122,7 +122,7 @@ BENCHMARK(WholeBattle)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations
 static void FiftyBattles(benchmark::State& state) {
   app::PlayedGame game;
   game.WaitForHome();
-  DI::Need<HellModeState>().SetFirstInfoAlertShowed(true);  // it would cover the home page after a victory
+  The<HellModeState>().SetFirstInfoAlertShowed(true);  // it would cover the home page after a victory
   std::optional<Stock> early;
   int32_t fought = 0;
   for (auto _ : state) {

@@ -11,12 +11,12 @@ using namespace Tovaru::Managers::Router;
 
 static void VisitCastle(app::PlayedGame& game) {
   game.WaitForHome();
-  auto& meta = DI::Need<Game::MetaUpgradeManager>();
+  auto& meta = The<Game::MetaUpgradeManager>();
   for (const auto& [key, category] : meta.State().CategoriesInfo().Categories())
     category->SetLevel(category->MaxLevel());
   game.driver->Tap("CastleTab");
   game.driver->Wait(2);
-  engine::The<engine::Window>().SetDrawing(false);
+  The<engine::Window>().SetDrawing(false);
 }
 
 // With every group open, and its pictures loaded: the call and the first frame. To stay under 16 ms for 30
@@ -25,7 +25,7 @@ static void OpenCastlePage(benchmark::State& state) {
   app::PlayedGame game({.player = app::TestPlayer::Late});
   VisitCastle(game);
   for (auto _ : state) {
-    DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage, {}, true);
+    The<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage, {}, true);
     game.program->Step();
   }
   state.counters["rows"] =

@@ -60,10 +60,10 @@ void Open(benchmark::State& state, RoutKey screen, std::string tab) {
   const CrowdedContent content;
   app::PlayedGame game({.content = content.folder.Path(), .player = app::TestPlayer::Late});
   game.WaitForHome();
-  auto& router = DI::Need<IRouter>();
+  auto& router = The<IRouter>();
   router.GoTo(screen);
   game.driver->Wait(2);
-  engine::The<engine::Window>().SetDrawing(false);
+  The<engine::Window>().SetDrawing(false);
   for (auto _ : state) {
     state.PauseTiming();
     router.GoTo(RoutKeys::Hub::hubBattlePage, {}, true);

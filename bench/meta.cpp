@@ -38,21 +38,21 @@ class LateGame {
     host.WaitForHome();
     auto& skins = const_cast<SkinCollection&>(MetaState::Configs::Loaded().skins).skins;
     Grow(skins, 12, &SkinItemCollection::id);
-    Grow(DI::Need<UpgradePropertiesConfig>().properties, 60, &UpgradePropertyData::key);
+    Grow(The<UpgradePropertiesConfig>().properties, 60, &UpgradePropertyData::key);
     auto& views = const_cast<UnitPropertiesConfig&>(MetaState::Configs::Loaded().properties).properties;
-    for (const auto& each : DI::Need<UpgradePropertiesConfig>().properties) {
+    for (const auto& each : The<UpgradePropertiesConfig>().properties) {
       if (each.key.Contains("more_")) views.emplace_back().id = each.key;
     }
-    Grow(DI::Need<CardsConfig>().cards, 20, &CardData::id);
-    Grow(DI::Need<HeroesConfig>().heroes, 30, &HeroData::key);
-    Grow(DI::Need<UpgradeHeroesConfig>().heroes, 30, &UpgradeHeroData::idHero);
+    Grow(The<CardsConfig>().cards, 20, &CardData::id);
+    Grow(The<HeroesConfig>().heroes, 30, &HeroData::key);
+    Grow(The<UpgradeHeroesConfig>().heroes, 30, &UpgradeHeroData::idHero);
 
     Start(SavedBy(TestPlayer::Late)["game"]);
-    auto& rewards = DI::Need<RewardsManager>();
-    for (const auto& each : skins) DI::Need<UnitSkinManager>().TryPay(each.id);
-    for (const auto& each : DI::Need<UpgradePropertiesConfig>().properties)
+    auto& rewards = The<RewardsManager>();
+    for (const auto& each : skins) The<UnitSkinManager>().TryPay(each.id);
+    for (const auto& each : The<UpgradePropertiesConfig>().properties)
       rewards.TakeReward(PropertyUpgradeReward(each.key.Text(), 5));
-    for (const HeroData& hero : DI::Need<HeroesConfig>().heroes) {
+    for (const HeroData& hero : The<HeroesConfig>().heroes) {
       if (hero.isTemporaryHero) {
         rewards.TakeReward(
             TemporaryHeroReward(hero.key, 1, 3600, TypeOfCrystalsCoefficient::TemporaryHero, 0));
@@ -72,7 +72,7 @@ class LateGame {
     controller->PostInit();
   }
   void End() { controller.reset(); }
-  static Json Write() { return DI::Need<SaveManager>().ToSaveData().data; }
+  static Json Write() { return The<SaveManager>().ToSaveData().data; }
 
   Json saved;
 
@@ -103,7 +103,7 @@ BENCHMARK(WriteStates)->Unit(benchmark::kMillisecond);
 
 void TickManagers(benchmark::State& state) {
   LateGame game;
-  TimeManager& time = DI::Need<TimeManager>();
+  TimeManager& time = The<TimeManager>();
   const int64_t before = allocations;
   for (auto _ : state) time.Tick(1.0f / 60);
   state.counters["allocations"] = double(allocations - before) / double(state.iterations());

@@ -14,8 +14,7 @@ static void PageOverTheGround(benchmark::State& state) {
   engine::Window& window = engine::The<engine::Window>();
   window.Resize(int(state.range(0)), int(state.range(1)));
   game.WaitForHome();
-  Tovaru::DI::Need<Tovaru::Managers::Router::IRouter>().GoTo(
-      Tovaru::Managers::Router::RoutKeys::Hub::hubHeroesPage);
+  The<Tovaru::Managers::Router::IRouter>().GoTo(Tovaru::Managers::Router::RoutKeys::Hub::hubHeroesPage);
   game.driver->Wait(1);
   window.SetDrawing(true);
   game.driver->Step();

@@ -13,7 +13,7 @@ static void VisitShop(app::PlayedGame& game) {
   Game::RunOffers({"starter", "wizard", "gothic"});
   game.driver->Tap("ShopTab");
   game.driver->Wait(2);
-  engine::The<engine::Window>().SetDrawing(false);
+  The<engine::Window>().SetDrawing(false);
 }
 
 // With its pictures loaded: the call and the first frame. To stay under 8 ms.
@@ -21,7 +21,7 @@ static void OpenShopAgain(benchmark::State& state) {
   app::PlayedGame game({.player = app::TestPlayer::Late});
   VisitShop(game);
   for (auto _ : state) {
-    DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubShopPage, {}, true);
+    The<IRouter>().GoTo(RoutKeys::Hub::hubShopPage, {}, true);
     game.program->Step();
   }
 }

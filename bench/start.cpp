@@ -38,7 +38,7 @@ BENCHMARK(SecondStartToHub)->Unit(benchmark::kMillisecond)->UseRealTime();
 static void SwitchPages(benchmark::State& state) {
   app::PlayedGame game;
   game.WaitForHome();
-  auto& router = *Tovaru::DI::Get<Tovaru::Managers::Router::IRouter>();
+  auto& router = The<Tovaru::Managers::Router::IRouter>();
   for (auto _ : state) {
     router.GoTo(Tovaru::Managers::Router::RoutKeys::Hub::hubHeroesPage);
     while (router.IsOrderLoading()) game.program->Step();

@@ -8,13 +8,14 @@
 namespace app {
 namespace {
 
+using engine::The;
 using Tovaru::GameCore::TQGC;
 using namespace Tovaru::GameCore::Features::Ads;
 
 TEST(Ads, OnlyAnAdWatchedToItsEndCountsAndTheCountSurvivesARestart) {
   PlayedGame game({.player = TestPlayer::PastTutorial});
   game.WaitForHome();
-  engine::The<engine::Ads>().ShowDebugger();
+  The<engine::Ads>().ShowDebugger();
   auto watch = [&](float seconds, const std::string& outcome) {
     game.driver->Tap("Answers/Rewarded");
     game.driver->Tap("LocalAd/Panel/Picture");
@@ -23,21 +24,21 @@ TEST(Ads, OnlyAnAdWatchedToItsEndCountsAndTheCountSurvivesARestart) {
     game.driver->WaitForText(outcome);
   };
   watch(4, "closed early");
-  EXPECT_GT(TQGC::GetFeature<AdsFeature>()->TimeSinceLastShow(AdType::Rewarded), 3);
+  EXPECT_GT(The<AdsFeature>().TimeSinceLastShow(AdType::Rewarded), 3);
   watch(5, "was watched");
-  EXPECT_LE(TQGC::GetFeature<AdsFeature>()->TimeSinceLastShow(AdType::Rewarded), 1);
+  EXPECT_LE(The<AdsFeature>().TimeSinceLastShow(AdType::Rewarded), 1);
   game.driver->Key("Escape");
   game.Leave();
 
   game.Restart();
   game.WaitForHome();
-  EXPECT_EQ(TQGC::GetFeature<AdsFeature>()->Manager().ViewCounter(), 1);
+  EXPECT_EQ(The<AdsFeature>().Manager().ViewCounter(), 1);
 }
 
 TEST(Ads, OnlyALongPauseLoadsThemAnew) {
   PlayedGame game({.player = TestPlayer::PastTutorial});
   game.WaitForHome();
-  const AdsFeature& ads = *TQGC::GetFeature<AdsFeature>();
+  const AdsFeature& ads = The<AdsFeature>();
   std::string heard;
   engine::Bag bag;
   bag += ads.OnAfterResumeAdsReloadStart().Subscribe([&] { heard += "start "; });

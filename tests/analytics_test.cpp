@@ -14,10 +14,10 @@
 #include "game/core/configs/quests_config.h"
 #include "game/meta/shop/shopping_manager.h"
 
+using engine::The;
+
 namespace app {
 namespace {
-
-using engine::The;
 
 int64_t TimesSent(const std::string& name) {
   const auto& events = The<engine::Analytics>().Events();
@@ -53,7 +53,7 @@ TEST(Analytics, AnExperimentPatchesTheTuningAlsoWhenItsServiceFailsLater) {
                    }});
   for (int64_t entries : {1, 0}) {
     game.WaitForHome();
-    EXPECT_EQ(Tovaru::DI::Need<Tovaru::Game::QuestsConfig>().parameters.adsTimeReset, 77);
+    EXPECT_EQ(The<Tovaru::Game::QuestsConfig>().parameters.adsTimeReset, 77);
     EXPECT_EQ(TimesSent("experiment_entry"), entries);
     if (entries > 0) game.Restart(kDay);
   }
@@ -67,13 +67,13 @@ TEST(Analytics, WhatWasPaidForAnOfferThatAnExperimentTookAwayWaitsForItsReturn) 
       {.player = TestPlayer::PastTutorial, .beforeStart = [&] { JoinExperiment("offers_patch", patch); }});
   game.WaitForHome();
   ASSERT_FALSE(TheOffers().Storage().FindOfferById("gothic"));
-  auto crystals = [] { return Tovaru::DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
+  auto crystals = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
 
   game.AllowError("No offer says");
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   std::string heard;
-  Tovaru::DI::Need<ShoppingManager>().BuyShopItem(
+  The<ShoppingManager>().BuyShopItem(
       *TheOffers().Storage().FindShopItemByName("OFFER_GOTHIC"), [&](auto) { heard = "paid"; }, {},
       [&](int64_t, auto&) { heard = "failed"; }, "gothic");
   game.driver->WaitUntil([&] { return !heard.empty(); }, "the purchase");

@@ -27,16 +27,13 @@ namespace {
 using app::PlayedGame;
 using engine::Answers;
 using engine::Json;
-using engine::The;
 using GameCore::TQGC;
 using GameCore::Features::DebugMode::DebugModeFeature;
 using testing::IsEmpty;
 
-double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }
+double Crystals() { return The<ShoppingManager>().HardCurrency(); }
 
-int32_t DamageLevel() {
-  return DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->Level();
-}
+int32_t DamageLevel() { return The<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->Level(); }
 
 std::vector<Json> Sent(const std::string& name) {
   std::vector<Json> found;
@@ -50,8 +47,8 @@ struct BackendTest : testing::Test {
   BackendTest() { game.WaitForHome(); }
 
   void Buy(int32_t id) {
-    DI::Need<ShoppingManager>().BuyShopItem(
-        *DI::Need<ShopState>().FindItem(id), [this](auto) { answers += "bought "; },
+    The<ShoppingManager>().BuyShopItem(
+        *The<ShopState>().FindItem(id), [this](auto) { answers += "bought "; },
         [this] { answers += "cancelled "; },
         [this](int64_t code, auto&) { answers += std::to_string(code) + " "; });
   }
@@ -62,7 +59,7 @@ struct BackendTest : testing::Test {
     game.driver->WaitForNo("Coupon");
   }
   static PELX::BonusData Apply(const char* actionData) {
-    return DI::Need<CodesManager>().ApplyCode({Json::Parse(actionData)});
+    return The<CodesManager>().ApplyCode({Json::Parse(actionData)});
   }
   void Restart(double secondsAway = 0) {
     game.Restart(secondsAway);
@@ -77,7 +74,7 @@ struct BackendTest : testing::Test {
 
 TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
   const double before = Crystals();
-  auto& router = DI::Need<Managers::Router::IRouter>();
+  auto& router = The<Managers::Router::IRouter>();
   router.SetUserControlState(false);
   router.ShowLoadingScreen(LoadingScreenKey("loading"), false).Forget();
   game.driver->Wait(0.5f);
@@ -97,7 +94,7 @@ TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
 
 TEST_F(BackendTest, EveryProductHasANameOfItsOwnATitleAndAPriceUntilTheStoreSaysIt) {
   std::map<std::string, int32_t> uses;
-  for (const PELX::PELXShopItem* item : DI::Need<ShoppingManager>().Catalogue()) {
+  for (const PELX::PELXShopItem* item : The<ShoppingManager>().Catalogue()) {
     EXPECT_EQ(++uses[item->IapName()], 1) << item->IapName();
     EXPECT_TRUE(The<engine::Translations>().Has("STORE_PRODUCT_" + item->IapName())) << item->IapName();
     EXPECT_THAT(item->DefaultPrice(), testing::StartsWith("$")) << item->IapName();
@@ -121,7 +118,7 @@ TEST_F(BackendTest, PurchasesAndDaysAwayAreReportedAndTheSegmentIsKept) {
   EXPECT_EQ(Sent("add_Hard_currency").size(), 1u);
 
   Restart(10 * app::kDay);
-  EXPECT_EQ(TQGC::GetFeature<PELX::PELXFeature>()->GetPurchaserType(), PELX::PurchaserType::MINNOW);
+  EXPECT_EQ(The<PELX::PELXFeature>().GetPurchaserType(), PELX::PurchaserType::MINNOW);
   EXPECT_EQ(Sent("day_hard_currency").size(), 7u);
   Restart(5 * app::kDay);
   EXPECT_EQ(Sent("value_poorguy").size(), 1u);
@@ -181,9 +178,9 @@ TEST(Backend, TheServerCanStopThisVersion) {
 TEST_F(BackendTest, EverySeededCodeCanBeEnteredAndNamesWhatExists) {
   const Json seed = The<engine::Content>().ReadJson("servers/backend.json");
   for (const Json& each : seed["codes"].AsList()) {
-    EXPECT_EQ(TQGC::GetFeature<PELX::PELXFeature>()->ValidateCodeOrLink(each["code"].Text()),
+    EXPECT_EQ(The<PELX::PELXFeature>().ValidateCodeOrLink(each["code"].Text()),
               PELX::PELXFeature::DataValidationType::Code);
-    DI::Need<CodesManager>().ApplyCode({each["action_data"]});
+    The<CodesManager>().ApplyCode({each["action_data"]});
   }
   for (const engine::LogLine& line : game.driver->Lines())
     EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("A promo code names")));
@@ -202,7 +199,7 @@ TEST_F(BackendTest, ACodeFromTheCouponPanelPaysAtOnceOrAfterARestart) {
   EXPECT_NE(DamageLevel(), 10);
   Restart();
   EXPECT_EQ(DamageLevel(), 10);
-  DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->SetLevel(11);
+  The<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->SetLevel(11);
   Restart();
   EXPECT_EQ(DamageLevel(), 11);
   EXPECT_EQ(Crystals(), before + 100);
@@ -219,7 +216,7 @@ TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
                      The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
                    }});
   game.driver->WaitForText("2.5K");
-  EXPECT_GE(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys), 20);
+  EXPECT_GE(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys), 20);
 }
 
 TEST(Backend, ACodeSparesANewPlayerTheTutorial) {
@@ -237,10 +234,10 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
       "add": [{"id": 1, "value": "1.5"}, {"id": 1, "value": 0}]}, "location": 999, "heroes": [{"id": "nobody"}, {}]})");
   EXPECT_EQ(Crystals(), before);
   EXPECT_FALSE(refused.HasOtherStuff || refused.DataContainer);
-  EXPECT_FALSE(DI::Need<HeroesManager>().State().IsOpen("nobody"));
+  EXPECT_FALSE(The<HeroesManager>().State().IsOpen("nobody"));
 
   int32_t opened = 0;
-  auto tabBar = DI::Need<HeroesManager>().OnOpenHero().Subscribe([&] { ++opened; });
+  auto tabBar = The<HeroesManager>().OnOpenHero().Subscribe([&] { ++opened; });
   Apply(
       R"({"currency": {"replace": {"a": {"id": 1, "value": 0}}}, "location": 2, "heroes": [{"id": "wizard", "level": 3}],
       "category": [{"id": "attack", "level": 99}], "lab_property": {"id": "bolts", "level": 1}})");
@@ -248,15 +245,14 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
   tabBar.End();
   Restart();
   EXPECT_EQ(Crystals(), 0);
-  EXPECT_EQ(DI::Need<ActivitiesState>().Storyline().LastPassedLocation(), 2);
-  EXPECT_EQ(DI::Need<HeroesManager>().State().GetLvlHero("wizard"), 3);
-  EXPECT_TRUE(DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
+  EXPECT_EQ(The<ActivitiesState>().Storyline().LastPassedLocation(), 2);
+  EXPECT_EQ(The<HeroesManager>().State().GetLvlHero("wizard"), 3);
+  EXPECT_TRUE(The<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
   Apply(R"({"heroes": [{"id": "wizard", "level": 2}], "category": [{"id": "attack", "level": 1}]})");
-  EXPECT_EQ(DI::Need<HeroesManager>().State().GetLvlHero("wizard"), 3) << "a gift takes nothing away";
-  EXPECT_TRUE(DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
-  EXPECT_TRUE(DI::Need<LabsUpgradeManager>().IsAvailableLabButton());
-  EXPECT_FLOAT_EQ(DI::Need<LabsUpgradeManager>().GetUnitPropertyUpgradePercent(UnitPropertyKey("damage")),
-                  0.1f);
+  EXPECT_EQ(The<HeroesManager>().State().GetLvlHero("wizard"), 3) << "a gift takes nothing away";
+  EXPECT_TRUE(The<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey("attack"))->IsMaxLevel());
+  EXPECT_TRUE(The<LabsUpgradeManager>().IsAvailableLabButton());
+  EXPECT_FLOAT_EQ(The<LabsUpgradeManager>().GetUnitPropertyUpgradePercent(UnitPropertyKey("damage")), 0.1f);
 
   for (const auto& [code, restarts] : {std::pair(R"({"restart": true})", true),
                                        {R"({"category": []})", true},
@@ -264,14 +260,14 @@ TEST_F(BackendTest, CodesChangeOnlyWhatCanBeChanged) {
                                        {R"({"skip_tutorial": false})", false},
                                        {R"({"lab_property": {"id": "bolts"}})", true},
                                        {R"({"lab_property": {"id": "unknown"}})", false}})
-    EXPECT_EQ(DI::Need<CodesManager>().RequiresRestart({Json::Parse(code)}), restarts) << code;
+    EXPECT_EQ(The<CodesManager>().RequiresRestart({Json::Parse(code)}), restarts) << code;
 }
 
 TEST_F(BackendTest, ACodeImportsASaveOnlyAfterItsExport) {
   const double before = Crystals();
   Apply(R"({"save": {"export_save": {"save_name": "old"}}})");
   game.driver->Wait(1);
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 7);
+  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 7);
 
   const char* swap =
       R"({"save": {"export_save": {"save_name": "new"}, "import_save": {"save_name": "old"}}})";
@@ -290,7 +286,7 @@ TEST_F(BackendTest, ACodeThatImportsASaveEndsTheGameOnce) {
   The<Answers>().Replace(
       "code/use",
       Answers::Text(R"({"response":{"action_data":{"save":{"import_save":{"save_name":"old"}}}}})"), 1);
-  TQGC::GetFeature<PELX::PELXFeature>()->RequestCode("OLD-SAVE", {}, {});
+  The<PELX::PELXFeature>().RequestCode("OLD-SAVE", {}, {});
   game.driver->WaitUntil([&] { return game.program->IsOver(); }, "the import");
   Restart();
   game.driver->Wait(10);
@@ -332,9 +328,8 @@ TEST_F(BackendTest, ACodeOpensTheWayToTheDebugScreen) {
   driver.WaitFor("AdsDebugger");
 
   Restart();
-  EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->ModeEnabled())
-      << "the main configuration decides at each start";
-  EXPECT_FALSE(TQGC::GetFeature<DebugModeFeature>()->DebugConsoleEnabled());
+  EXPECT_FALSE(The<DebugModeFeature>().ModeEnabled()) << "the main configuration decides at each start";
+  EXPECT_FALSE(The<DebugModeFeature>().DebugConsoleEnabled());
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ TEST_F(PlayedBadgesTest, HeBuysABadgeWearsItAndStillHasItAfterARestart) {
 }
 
 TEST_F(PlayedBadgesTest, ACodeGivesABadge) {
-  TQGC::GetFeature<PELX::PELXFeature>()->RequestCode("four-leaves", {}, {});
+  The<PELX::PELXFeature>().RequestCode("four-leaves", {}, {});
   game.driver->WaitForText("Four leaves for luck");
 }
 
@@ -78,7 +78,7 @@ TEST_F(PlayedBadgesTest, AnotherBadgeIsChosenForNothingAndOthersSeeIt) {
   driver.WaitUntil([&] { return !driver.Find("EditProfile"); }, "the end of the editing");
   EXPECT_NE(Worn(), before);
   EXPECT_EQ(Game().CurrencyAmount(), crystals);
-  const auto& server = TQGC::GetFeature<GameServer::GameServerFeature>()->Connection();
+  const auto& server = The<GameServer::GameServerFeature>().Connection();
   EXPECT_EQ(ClanDriver(driver).Await(server.GetPlayerById(Game().PlayerId())).Result->ActiveBadge.Id,
             Game().ActiveBadge().Id);
 }
@@ -87,11 +87,11 @@ TEST_F(PlayedBadgesTest, OnlyWhatHisClanGainsAfterHeHasSeenItIsAnnounced) {
   engine::Driver& driver = *game.driver;
   ClanDriver clans(driver);
   clans.Join();
-  engine::The<engine::Preferences>().SetInt("mention_showed", 1);
+  The<engine::Preferences>().SetInt("mention_showed", 1);
   Core()->Show();
   driver.Wait(2);
   EXPECT_FALSE(driver.Find("BadgeImage"));
-  engine::The<services::Server>().Transact([](services::Database& db) {
+  The<services::Server>().Transact([](services::Database& db) {
     db.Run("UPDATE clan_badges SET level = 3 WHERE clan_id = 1 AND badge_id = 'clan_versus_wins'");
   });
   clans.Validate();

@@ -15,11 +15,10 @@ namespace {
 
 using engine::Answers;
 using engine::Pixels;
-using engine::The;
 
 struct OtherGamesTest : testing::Test {
   OtherGamesTest() { game.WaitForHome(); }
-  static TQGamesFeature& Games() { return *TQGC::GetFeature<TQGamesFeature>(); }
+  static TQGamesFeature& Games() { return The<TQGamesFeature>(); }
   void LoadList() {
     const engine::Subscription waiting = Games().OnBannersLoaded([] {});
     game.driver->WaitUntil([] { return Games().DataLoaded() || !Games().TryCountLeft(); }, "the list");

@@ -14,7 +14,7 @@ class BattleShowTest : public PlayedBattleTest {
  protected:
   static std::vector<std::string> Music() {
     std::vector<std::string> heard;
-    for (const auto& source : dynamic_cast<MusicManager&>(DI::Need<IMusicManager>()).Sources()) {
+    for (const auto& source : dynamic_cast<MusicManager&>(The<IMusicManager>()).Sources()) {
       if (source.IsPlaying()) heard.push_back(source.GetClip()->name);
     }
     return heard;
@@ -34,7 +34,7 @@ TEST_F(BattleShowTest, ABattleHasItsOwnMusicItsSoundsAndTheRangeCircle) {
   game.StartBattle(0);
   SecondsUntil([] { return !All<ProjectileViewAsset>().empty(); });
   Play(0.05f);
-  EXPECT_TRUE(DI::Need<ISfxManager>().IsSfxSourcePlaying(SfxSource::World));
+  EXPECT_TRUE(The<ISfxManager>().IsSfxSourcePlaying(SfxSource::World));
   EXPECT_THAT(Music(), ElementsAre("music/battle"));
   EXPECT_TRUE(seesCircle());
 
@@ -44,12 +44,12 @@ TEST_F(BattleShowTest, ABattleHasItsOwnMusicItsSoundsAndTheRangeCircle) {
 }
 
 TEST_F(BattleShowTest, AVictoryAndADefeatHaveTheirOwnMusic) {
-  const auto& router = DI::Need<Managers::Router::IRouter>();
+  const auto& router = The<Managers::Router::IRouter>();
   for (const auto& [result, piece] :
        {std::pair{BattleResult::Defeat, "music/defeat"}, {BattleResult::Win, "music/victory"}}) {
     game.StartBattle(0);
-    DI::Need<BattleController>().SetBattleResult(result);
-    DI::Need<BattleController>().ShowReward(0).Forget();
+    The<BattleController>().SetBattleResult(result);
+    The<BattleController>().ShowReward(0).Forget();
     SecondsUntil([&] { return !Battles().IsBattle() && !router.IsOrderLoading(); });
     Play(1);
     EXPECT_THAT(Music(), ElementsAre(piece));
@@ -62,7 +62,7 @@ TEST_F(BattleShowTest, WhatIsBoughtInTheHubIsShownOnTheCastle) {
   SecondsUntil([] { return Battles().IsLocationOpen() && Castle().Has<UnitController>(); });
   Battles().EndSpawnHubEnemy();
   Play(2);
-  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  auto& upgrades = The<MetaUpgradeManager>();
   const size_t before = All<FxView>().size();
   upgrades.SendUpgradeEvent("damage", *upgrades.GetProperty("damage"));
   EXPECT_EQ(All<FxView>().size(), before + 1);

@@ -24,7 +24,7 @@ class BattleKindsTest : public PlayedBattleTest {
           The<GameCore::FeatureCatalogue>().Add<FakeLiveOps>(GameCore::FeatureDependencyType::Rate);
         }}) {}
 
-  static FakeLiveOps& LiveOps() { return *GameCore::TQGC::GetFeature<FakeLiveOps>(); }
+  static FakeLiveOps& LiveOps() { return The<FakeLiveOps>(); }
   static std::vector<WaveData> TwoWaves() { return {Wave(1, {1}), Wave(1, {1})}; }
   static std::string CastleLook() { return Castle().Get<UnitController>().animation->RigIdLast(); }
 
@@ -43,7 +43,7 @@ class BattleKindsTest : public PlayedBattleTest {
 
 TEST_F(BattleKindsTest, OnlyTheStoryCountsItsWavesFromZeroAndTriggersOffers) {
   SetWaves(TwoWaves());
-  DI::Need<HardModeConfig>().locations[0].waves = TwoWaves();
+  The<HardModeConfig>().locations[0].waves = TwoWaves();
   auto triggers = [] {
     return std::vector{LiveOps().CountEvents<WavePassedTriggerEvent>(),
                        LiveOps().CountEvents<LocationPassedTriggerEvent>(),
@@ -60,11 +60,11 @@ TEST_F(BattleKindsTest, OnlyTheStoryCountsItsWavesFromZeroAndTriggersOffers) {
 }
 
 TEST_F(BattleKindsTest, AClanBattleIsNamedByItsServerAndKeepsItsProgressOnItsPoint) {
-  VersusPointData data{.location = DI::Need<MapsDataConfig>().locations[0]};
+  VersusPointData data{.location = The<MapsDataConfig>().locations[0]};
   data.location.waves = TwoWaves();
   VersusPointInfo point;
   point.Place(7, data);
-  const auto naming = DI::Need<BattleController>().OnStartBattleComplete().Subscribe(
+  const auto naming = The<BattleController>().OnStartBattleComplete().Subscribe(
       [](BattleInfo& info) { info.SetGuid("of the server"); });
   std::vector<std::pair<std::string, BattleResult>> ended;
   const auto ending = Battles().OnEndBattle().Subscribe(
@@ -74,9 +74,9 @@ TEST_F(BattleKindsTest, AClanBattleIsNamedByItsServerAndKeepsItsProgressOnItsPoi
                                .type = BattleType::ClansVersus,
                                .castleRigId = "castle_gold",
                                .locationViewId = "dunes",
-                               .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
+                               .upgrades = The<MetaState>().GetStorylineProperties()});
   EXPECT_THAT(Win(), IsReport("complete_versus_waves", "wave_7_1_1"));
-  auto& locations = DI::Need<LocationsController>();
+  auto& locations = The<LocationsController>();
   EXPECT_EQ(locations.CurrentLocation(), locations.SpawnLocation("dunes").Result().Get());
   EXPECT_EQ(CastleLook(), "castle") << "he fights with his own";
   game.CloseBattle();
@@ -87,7 +87,7 @@ TEST_F(BattleKindsTest, AClanBattleIsNamedByItsServerAndKeepsItsProgressOnItsPoi
 }
 
 TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
-  const std::string ownLook = DI::Need<MetaState>().PlayerState().CastleRigId().Get();
+  const std::string ownLook = The<MetaState>().PlayerState().CastleRigId().Get();
   SecondsUntil([] { return Battles().IsHubSpawn(); });
   Battles().CloseLocation();
   Battles().SetDemoState(true);
@@ -95,13 +95,13 @@ TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
   Battles().OpenCustomLocation({.location = Borrow(Story().GetLocation(2)),
                                 .castleRigId = "castle_gold",
                                 .heroesId = {"wizard"},
-                                .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
+                                .upgrades = The<MetaState>().GetStorylineProperties()});
   SecondsUntil([] { return Battles().IsLocationOpen(); });
   for (int i = 0; i < 6; ++i) Battles().StartSpawnHubEnemy();
   SecondsUntil([] { return !All<AITag, DeadTag>().empty(); });
   EXPECT_GE(All<AITag>().size(), 6u);
   EXPECT_EQ(All<HeroTag>().size(), 1u);
-  DI::Need<MetaUpgradeManager>().SetUpgradeCategoryEffect("defence", 1);  // which brings a look when bought
+  The<MetaUpgradeManager>().SetUpgradeCategoryEffect("defence", 1);  // which brings a look when bought
   game.driver->Wait(1);
   EXPECT_EQ(CastleLook(), "castle_gold");
   EXPECT_TRUE(State().Info()->RewardInfo().Currencies().IsEmpty());
@@ -109,7 +109,7 @@ TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
   Battles().SetDemoState(false);
   const engine::Task<> back = Battles().RespawnEnemyHubStoryLocation();
   SecondsUntil([&] { return back.IsDone() && Castle().Has<UnitController>(); });
-  EXPECT_EQ(DI::Need<MetaState>().PlayerState().CastleRigId().Get(), ownLook);
+  EXPECT_EQ(The<MetaState>().PlayerState().CastleRigId().Get(), ownLook);
   EXPECT_EQ(CastleLook(), "castle");
   EXPECT_TRUE(All<HeroTag>().empty());
   EXPECT_EQ(All<SpawnEnemyHubTag>().size(), 1u);
@@ -129,12 +129,12 @@ TEST_F(BattleKindsTest, AnEndScreenThatDoesNotOpenIsTriedAgainFromItsAlert) {
   game.StartBattle(0);
   std::string* asset = nullptr;
   std::string screen;
-  auto losing = DI::Need<Managers::Router::IRouter>().OnStartLoadRout().Subscribe([&](const auto& route) {
+  auto losing = The<Managers::Router::IRouter>().OnStartLoadRout().Subscribe([&](const auto& route) {
     asset = &const_cast<std::string&>(route.asset);
     screen = std::exchange(*asset, "lost_screen");
   });
-  DI::Need<BattleController>().SetBattleResult(BattleResult::Defeat);
-  DI::Need<BattleController>().ShowReward(0).Forget();
+  The<BattleController>().SetBattleResult(BattleResult::Defeat);
+  The<BattleController>().ShowReward(0).Forget();
   game.driver->WaitForText("Try again");
   losing.End();
   *asset = screen;

@@ -35,8 +35,8 @@ class BattleScreenTest : public PlayedBattleTest {
     Driver().Wait(0.5f);
   }
   void Finish(BattleResult result) {
-    DI::Need<BattleController>().SetBattleResult(result);
-    DI::Need<BattleController>().ShowReward(0).Forget();
+    The<BattleController>().SetBattleResult(result);
+    The<BattleController>().ShowReward(0).Forget();
     Driver().WaitFor("EndBattle/Stage/Panel");
   }
   engine::Driver& Driver() { return *game.driver; }
@@ -49,14 +49,14 @@ class BattleScreenTest : public PlayedBattleTest {
     for (const auto* label : Driver().Get(name).AllBelow<engine::ui::Label>()) texts.push_back(label->Text());
     return texts;
   }
-  static void Hit(Entity unit) { DI::Need<IDamageInfoContainer>().ShowInfo(DamageInfoKeys::damage, unit, 7); }
+  static void Hit(Entity unit) { The<IDamageInfoContainer>().ShowInfo(DamageInfoKeys::damage, unit, 7); }
   static void Drop(float seconds) {
-    DI::Need<ITapRewardContainer>().CreateTapItem({CurrencyType::Battle, 1, 5, seconds}, {2, 2, 0});
+    The<ITapRewardContainer>().CreateTapItem({CurrencyType::Battle, 1, 5, seconds}, {2, 2, 0});
   }
-  static double Iron() { return DI::Need<BattleCurrencyManager>().GetCurrency(CurrencyType::Battle); }
-  static double Gold() { return DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft); }
+  static double Iron() { return The<BattleCurrencyManager>().GetCurrency(CurrencyType::Battle); }
+  static double Gold() { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft); }
   static float TimeScale() { return The<engine::Clock>().TimeScale(); }
-  static IRouter& Router() { return DI::Need<IRouter>(); }
+  static IRouter& Router() { return The<IRouter>(); }
 };
 
 TEST_F(BattleScreenTest, TheNumbersOfOneUnitFollowEachOtherAndWaitInAPause) {
@@ -103,7 +103,7 @@ TEST_F(BattleScreenTest, ABubblePaysOnlyWhenItIsTapped) {
 TEST_F(BattleScreenTest, TheTutorialGetsALivingBubbleOrNoneAndCanHideThePause) {
   StartQuietBattle();
   auto& screen = Driver().Get("BattleScreen").Get<BattleCanvas>();
-  TapChanceData& iron = DI::Need<BattleRewardConfig>().tapChances.at(0);
+  TapChanceData& iron = The<BattleRewardConfig>().tapChances.at(0);
   const float lifetime = std::exchange(iron.liveTime, 0.5f);
   EXPECT_EQ(screen.GetTriggerTarget(TutorialTriggerKey::DropTapCurrency), nullptr);
   iron.liveTime = lifetime;
@@ -117,7 +117,7 @@ TEST_F(BattleScreenTest, TheTutorialGetsALivingBubbleOrNoneAndCanHideThePause) {
 
 TEST_F(BattleScreenTest, TheTutorialGetsABubbleAlsoWhereEnemiesDropNothing) {
   StartQuietBattle();
-  DI::Need<BattleRewardConfig>().tapChances.clear();
+  The<BattleRewardConfig>().tapChances.clear();
   auto& screen = Driver().Get("BattleScreen").Get<BattleCanvas>();
   UIButton* bubble = screen.GetTriggerTarget(TutorialTriggerKey::DropTapCurrency);
   ASSERT_TRUE(bubble);
@@ -129,7 +129,7 @@ TEST_F(BattleScreenTest, TheTutorialGetsABubbleAlsoWhereEnemiesDropNothing) {
 TEST_F(BattleScreenTest, ASecondBattleFindsNothingOfTheFirst) {
   StartQuietBattle();
   Drop(60);
-  DI::Need<IUnitsRewardContainer>().CreatePropReward("damage", {}, true);
+  The<IUnitsRewardContainer>().CreatePropReward("damage", {}, true);
   game.CloseBattle();
   StartQuietBattle();
   Hit(Castle());
@@ -159,7 +159,7 @@ TEST_F(BattleScreenTest, ThePauseHoldsThroughTheWikiAndGivingUpIsADefeat) {
 }
 
 TEST_F(BattleScreenTest, TheDoubleSpeedIsTakenUpAgainInTheNextBattle) {
-  DI::Need<HubConfig>().conditions.battleSpeedLocationIndex = -1;
+  The<HubConfig>().conditions.battleSpeedLocationIndex = -1;
   State().SpeedInfo().AddTimeValue(600);
   StartQuietBattle();
   Driver().Tap("Page/Speed");
@@ -176,12 +176,12 @@ TEST_F(BattleScreenTest, TheDoubleSpeedIsTakenUpAgainInTheNextBattle) {
 
 TEST_F(BattleScreenTest, TheSidePanelCountsOnFromWhatThePlayerHad) {
   StartQuietBattle();
-  const double had = DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys);
+  const double had = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys);
   for (const double amount : {10, 5}) {
     Earnings keys;
     keys.Add(CurrencyType::Keys, amount);
     State().Info()->AddBattleReward(CurrencyType::Keys, amount);
-    DI::Need<IRewardPanel>().StartView(keys, {360, 640});
+    The<IRewardPanel>().StartView(keys, {360, 640});
     Driver().Wait(0.7f);
     EXPECT_EQ(Driver().Text("ContainerTemplate/Keys"), engine::ToText(had));
   }
@@ -197,9 +197,9 @@ TEST_F(BattleScreenTest, BothCountersOfCrystalsAgree) {
   Earnings crystals;
   crystals.Add(CurrencyType::Hard, 3);
   State().Info()->AddBattleReward(CurrencyType::Hard, 3);
-  DI::Need<IRewardPanel>().StartView(crystals, {360, 640});
+  The<IRewardPanel>().StartView(crystals, {360, 640});
   Driver().Wait(2.5f);
-  const double owned = DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard);
+  const double owned = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard);
   EXPECT_EQ(Driver().Text("ContainerTemplate/Hard"), engine::ToText(owned + 3));
   EXPECT_EQ(Driver().Text("Currencies/CurrenciesParent/CurrencyItemTemplate[1]"), engine::ToText(owned + 3));
 }
@@ -279,9 +279,9 @@ TEST_F(BattleScreenTest, ABonusChoiceShowsWhatFitsAndHoldsTheBattleUntilOneIsCho
   for (const BonusItem& item : AssetConfig<BonusConfig>().bonusItems) {
     for (const RewardBonus& bonus : item.rewards) all.push_back(&bonus);
   }
-  DI::Need<IBonusContainer>().ShowBonus({all.back()}, GetWorld());
+  The<IBonusContainer>().ShowBonus({all.back()}, GetWorld());
   EXPECT_EQ(CountShown<BonusChoiceItem>(), 1);
-  DI::Need<IBonusContainer>().ShowBonus(all, GetWorld());
+  The<IBonusContainer>().ShowBonus(all, GetWorld());
   EXPECT_THAT(TextsOf("Cards/Bonus2"), ElementsAre("Bulwark", "More health"));
   EXPECT_EQ(CountShown<BonusChoiceItem>(), 3);
   EXPECT_EQ(TimeScale(), 0);
@@ -307,7 +307,7 @@ TEST_F(BattleScreenTest, TheDogRepairsOnceAndTheBattleGoesOn) {
 }
 
 TEST_F(BattleScreenTest, TheDogsOfferGivesItsLevelsForNothing) {
-  DI::Need<BattleRewardConfig>().dogMops->upgradesAds = {{{"damage", 3, 3}}};
+  The<BattleRewardConfig>().dogMops->upgradesAds = {{{"damage", 3, 3}}};
   StartQuietBattle();
   const auto damage = State().PropertiesInfo()->GetProperty("damage");
   State().Info()->DogUpgrades().AddFreeUpgrade({"damage", damage, 0});
@@ -324,16 +324,16 @@ TEST_F(BattleScreenTest, TheDogsOfferGivesItsLevelsForNothing) {
 TEST_F(BattleScreenTest, TheBattleGoesOnWhenTheDogsAlertCannotOpen) {
   game.AllowError("bad optional access");
   StartQuietBattle();
-  const auto dog = std::exchange(DI::Need<BattleRewardConfig>().dogMops, std::nullopt);
+  const auto dog = std::exchange(The<BattleRewardConfig>().dogMops, std::nullopt);
   Router().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
   Driver().Wait(1);
   EXPECT_EQ(TimeScale(), 1);
-  DI::Need<BattleRewardConfig>().dogMops = dog;
+  The<BattleRewardConfig>().dogMops = dog;
 }
 
 TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   Story().SetPassedLocation(0, true);
-  DI::Need<HubConfig>().keysBox.rewardFactor = 1.5;
+  The<HubConfig>().keysBox.rewardFactor = 1.5;
   StartQuietBattle(1, 3);
   BattleResultInfo& earned = State().Info()->RewardInfo();
   earned.AddReward(CurrencyType::Soft, 300);
@@ -360,7 +360,7 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   EXPECT_EQ(closings, 0);
   reopen();
   EXPECT_EQ(Gold(), before + 620);
-  EXPECT_EQ(DI::Need<ShopState>().KeysBox().Count(), 4);
+  EXPECT_EQ(The<ShopState>().KeysBox().Count(), 4);
   EXPECT_FALSE(Driver().Sees("Stage/Double"));
 
   auto& next = Driver().Get("Stage/Next").Get<UIButton>();
@@ -374,7 +374,7 @@ TEST_F(BattleScreenTest, TheEndPaysAlsoWhenItsListFails) {
   StartQuietBattle();
   State().Info()->RewardInfo().AddReward(CurrencyType::Soft, 300);
   const double before = Gold();
-  DI::Need<BattleRewardViews>().Destroy();
+  The<BattleRewardViews>().Destroy();
   Driver().Step();
   Finish(BattleResult::Win);
   EXPECT_EQ(Gold(), before + 300);
@@ -390,20 +390,20 @@ TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
   game.WaitForHome();
   const Quest* hunt = nullptr;
   for (int draw = 0; draw < 200 && !hunt; ++draw) {
-    DI::Need<QuestsManager>().ForceResetAllQuests();
-    for (const Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(QuestPeriodType::Weekly)) {
+    The<QuestsManager>().ForceResetAllQuests();
+    for (const Quest* quest : The<QuestsState>().QuestsByPeriod(QuestPeriodType::Weekly)) {
       if (quest->IsActiveQuest() && quest->Tasks().Id() == "hunter_kill_progress") hunt = quest;
     }
   }
   ASSERT_TRUE(hunt);
-  DI::Need<MapsDataConfig>().locations[2].waves[0].steps = {{600, {}}};
+  The<MapsDataConfig>().locations[2].waves[0].steps = {{600, {}}};
   game.StartBattle(2);  // kills on old ground count for nothing
 
   // What the popups of this quest say, once it has come so far. Those of others may come first.
   const auto toldAt = [&](float progress) {
     const QuestViewModel view(*hunt);
     for (int kill = 0; kill < 500 && view.GetProgress() < progress; ++kill)
-      DI::Need<IKillEnemyEvents>().OnEvent(false);
+      The<IKillEnemyEvents>().OnEvent(false);
     std::set<std::string> told;
     for (int second = 0; second < 40 && game.driver->Find("Quest/MainBody"); ++second, game.driver->Skip(1)) {
       if (!view.GetDescription().starts_with(game.driver->Text("QuestDesc"))) continue;
@@ -422,7 +422,7 @@ TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {
   game.WaitForHome();
   game.StartBattle(0);
   game.driver->Wait(1);
-  Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First().Get<Health>().SetValue(0);
+  Filter<HeroTag, Health>(The<Systems::IGameController>().GetWorld()).First().Get<Health>().SetValue(0);
   game.driver->WaitFor("Hero1/Plate");
   const float left = std::stof(game.driver->Text("Hero1"));
   game.driver->Skip(left - 1);
@@ -434,11 +434,11 @@ TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {
 TEST(LateBattleScreenTest, TheShieldBarRunsDownWithTheCastlesShield) {
   app::PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();
-  while (!DI::Need<MetaUpgradeManager>().IsAvailableUnitPropertyInCategory("percentShieldDamageReduction"))
-    ASSERT_TRUE(DI::Need<MetaUpgradeManager>().UpgradeCategory(UnitPropertyCategoryKeys::defence, true));
+  while (!The<MetaUpgradeManager>().IsAvailableUnitPropertyInCategory("percentShieldDamageReduction"))
+    ASSERT_TRUE(The<MetaUpgradeManager>().UpgradeCategory(UnitPropertyCategoryKeys::defence, true));
   game.StartBattle(0);
   game.driver->Wait(1);
-  World& world = DI::Need<Systems::IGameController>().GetWorld();
+  World& world = The<Systems::IGameController>().GetWorld();
   for (Entity hero : Filter<HeroTag, Health>(world))
     hero.Get<Health>().SetValue(hero.Get<Health>().totalValue / 2);
   game.driver->Wait(1);
@@ -471,7 +471,7 @@ class ChestScreenTest : public BattleScreenTest {
 };
 
 TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
-  DI::Need<NewBoardManager>().Add(RewardType::Hero, "wizard");
+  The<NewBoardManager>().Add(RewardType::Hero, "wizard");
   const double gold = Gold();
   Open({Coins(1), {RewardType::Hero, "wizard", 2}, Coins(3)}, {{Coins(4)}});
   Continue();
@@ -490,7 +490,7 @@ TEST_F(ChestScreenTest, EachTapRevealsOneCardOrEndsAFlight) {
   Continue();
   Driver().Tap("ChestRewards/Close");
   Driver().WaitForNo("ChestRewards");
-  EXPECT_FALSE(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, "wizard"));
+  EXPECT_FALSE(The<NewBoardManager>().IsNew(RewardType::Hero, "wizard"));
   EXPECT_EQ(Gold(), gold);
 }
 
@@ -506,7 +506,7 @@ TEST_F(ChestScreenTest, CardsThatAreLeftAreCountedAlsoWhenOneHasTurnedIntoTwo) {
 }
 
 TEST_F(ChestScreenTest, TheInfoRoundsChancesDownAndBearsWeightsOfNothing) {
-  auto& rarities = DI::Need<ChestsConfig>().chests.at(0).rarities;
+  auto& rarities = The<ChestsConfig>().chests.at(0).rarities;
   rarities.resize(2);
   for (const auto& [weight, shown] : {std::pair(1, "66%"), std::pair(0, "0%")}) {
     rarities[0].weight = weight;

@@ -23,17 +23,17 @@ using testing::ElementsAre;
 
 template <class T>
 T& Editable() {
-  return const_cast<T&>(*DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
+  return const_cast<T&>(*The<Providers::Configs::IConfigsProvider>().GetConfig<T>());
 }
 
 bool AreBadgesBlocked() {
   using namespace GameCore::Features::Alerts;
-  return GameCore::TQGC::GetFeature<AlertsFeature>()->HasBlockers(AlertKinds::Badge);
+  return The<AlertsFeature>().HasBlockers(AlertKinds::Badge);
 }
 
 TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
   SetWaves({Wave(2, {1}), Wave(2, {1})})[1].rewards = {Money(CurrencyType::Soft, 30)};
-  const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  const double gold = The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
   const Entity lasting = CreateEntity(GetWorld(), EntityType::Const);
   game.driver->Tap("Home/Page/Battle");
   game.driver->WaitFor("BattleScreen/Page/Pause");
@@ -56,12 +56,12 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
 
   game.Restart();
   game.WaitForHome();
-  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold + earned);
+  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold + earned);
   EXPECT_EQ(Story().LastPassedLocation(), 0);
 }
 
 TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
-  const auto crystals = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
+  const auto crystals = [] { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
   const double before = crystals();
   SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7),
                                                                           Money(CurrencyType::Keys, 3)};
@@ -71,7 +71,7 @@ TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(crystals(), before + 7);
-  EXPECT_EQ(DI::Need<ShopState>().KeysBox().Count(), 3);
+  EXPECT_EQ(The<ShopState>().KeysBox().Count(), 3);
   EXPECT_EQ(Story().GetLocation(0)->LastPassedWave(), 1);  // it does not pay them again
 }
 
@@ -94,8 +94,8 @@ TEST_F(BattleLifeTest, BehindTheHubEnemiesComeAndPayNothing) {
 
 TEST_F(BattleLifeTest, TheHubIsNotSetUpBeforeTheBattleIsLeft) {
   game.StartBattle(0);
-  DI::Need<BattleController>().SetBattleResult(BattleResult::Defeat);
-  DI::Need<BattleController>().ShowReward(0).Forget();
+  The<BattleController>().SetBattleResult(BattleResult::Defeat);
+  The<BattleController>().ShowReward(0).Forget();
   game.driver->WaitFor("Stage/Next");
   Battles().CloseBattle();
   game.driver->Step(3);
@@ -129,7 +129,7 @@ TEST_F(BattleLifeTest, AStartThatFailsLeadsBackToTheHubAndCanBeTriedAgain) {
   auto& look = const_cast<RigData&>(*Editable<UnitsViewConfig>().FindRig("desert_boss"));
   const std::string skeleton = std::exchange(look.frontAsset, "lost_skeleton");
   Story().SetPassedLocation(1, false);  // the hub does not need that look
-  DI::Need<Managers::Router::IRouter>().SetUserControlState(false);
+  The<Managers::Router::IRouter>().SetUserControlState(false);
   Battles().StartBattle(1);
   game.driver->WaitForText("The battlefield could not be loaded.");
   game.driver->TapText("OK");
@@ -164,7 +164,7 @@ struct HeardByQuests final : IQuestEvents {
 };
 
 TEST_F(BattleLifeTest, AHardLocationKeepsItsOwnProgressAndQuestsHearOfAllItsWaves) {
-  DI::Need<HardModeConfig>().locations[0].waves = {Wave(1, {1}), Wave(1, {1})};
+  The<HardModeConfig>().locations[0].waves = {Wave(1, {1}), Wave(1, {1})};
   const HeardByQuests quests;
   Battles().StartHardModeBattle(0);
   game.WaitForBattle();
@@ -184,7 +184,7 @@ TEST_F(BattleLifeTest, APauseKeepsTheSpeedAndEndsWithTheResult) {
   Battles().SetPauseState(true);
   EXPECT_EQ(clock.TimeScale(), 0);
 
-  auto& controller = DI::Need<BattleController>();
+  auto& controller = The<BattleController>();
   controller.SetBattleResult(BattleResult::Defeat);
   controller.ShowReward(1.5f).Forget();
   Battles().SetPauseState(true);
@@ -219,10 +219,10 @@ TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {
 }
 
 TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
-  auto& rules = DI::Need<HellModeConfig>();
+  auto& rules = The<HellModeConfig>();
   rules.stepTime = 1;
   BattleType told = BattleType::None;
-  const auto listening = DI::Need<BattleController>().OnStartBattleComplete().Subscribe(
+  const auto listening = The<BattleController>().OnStartBattleComplete().Subscribe(
       [&](BattleInfo& info) { told = info.Type(); });
   Battles().StartHellModeBattle();
   game.WaitForBattle();
@@ -231,16 +231,16 @@ TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
   SlayUntil([&] { return record.CurrentWave() == 2; });
   const auto earned = record.SharedRewardInfo();
   game.CloseBattle();
-  EXPECT_EQ(DI::Need<HellModeState>().WaveRecord(), 2);
+  EXPECT_EQ(The<HellModeState>().WaveRecord(), 2);
   EXPECT_GT(earned->GetAdsCurrency(CurrencyType::Soft), 0);
   EXPECT_EQ(Story().Locations()[0].CurrentWave(), 0);
 }
 
 TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWasLost) {
-  const auto crystals = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
+  const auto crystals = [] { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
   const double before = crystals();
   const auto beat = [&](int32_t wave) {
-    auto& rules = DI::Need<HellModeConfig>();
+    auto& rules = The<HellModeConfig>();
     rules.stepTime = 1;
     rules.saveRewardsThreshold = -1;  // every wave
     rules.saveRewards = {Money(CurrencyType::Hard, 7)};
@@ -251,14 +251,14 @@ TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWas
   beat(1);
   game.Restart();  // in the middle of the battle
   game.WaitForHome();
-  EXPECT_EQ(DI::Need<HellModeState>().WaveRecord(), 2);
+  EXPECT_EQ(The<HellModeState>().WaveRecord(), 2);
   EXPECT_EQ(crystals(), before + 7);
   beat(2);
   game.CloseBattle();
   game.WaitForHome();
   EXPECT_EQ(crystals(), before + 14);
 
-  auto& hell = DI::Need<HellModeState>();
+  auto& hell = The<HellModeState>();
   hell.TryToSetWaveRecord(6);
   hell.NotePaidWave(3);  // the castle fell while enemies of the wave before still lived
   Battles().StartHellModeBattle();
@@ -267,7 +267,7 @@ TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWas
 }
 
 TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
-  auto& locations = DI::Need<LocationsController>();
+  auto& locations = The<LocationsController>();
   std::vector<LocationController*> shown;
   for (int32_t index : {0, 1, 2}) {
     locations.ShowLocation(index);
@@ -286,7 +286,7 @@ TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
   game.AllowError("No location looks like \"swamp\"");
   locations.ShowLocation("swamp");
   EXPECT_EQ(locations.CurrentLocation(), shown[0]);
-  EXPECT_EQ(DI::Need<CamerasController>().Target(), &shown[0]->CastleSpawnPoint());
+  EXPECT_EQ(The<CamerasController>().Target(), &shown[0]->CastleSpawnPoint());
 
   The<engine::Haste>().Ask();  // behind a loading screen
   locations.ShowLocation(1);
@@ -294,10 +294,10 @@ TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
 }
 
 TEST_F(BattleLifeTest, TheCameraDrawsBackWithAnUpgradeAsFarAsTheScreenAllows) {
-  DI::Need<CameraConfig>().cameraScales = {{"health", 1, 0.1f}};
-  DI::Need<MetaUpgradeManager>().Upgrade("health", "", 3, true);
+  The<CameraConfig>().cameraScales = {{"health", 1, 0.1f}};
+  The<MetaUpgradeManager>().Upgrade("health", "", 3, true);
   game.StartBattle(0);
-  const auto& cameras = DI::Need<CamerasController>();
+  const auto& cameras = The<CamerasController>();
   const float span = 4 * (1280.0f - 720) / 720;
   EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * 0.4f);
   for (const auto& [levels, share] : {std::pair(2, 0.6f), std::pair(10, 1.0f)}) {
@@ -305,15 +305,15 @@ TEST_F(BattleLifeTest, TheCameraDrawsBackWithAnUpgradeAsFarAsTheScreenAllows) {
     game.driver->Wait(0.6f);
     EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * share);
   }
-  DI::Need<CameraConfig>().cameraScales = {{"health", 1.2f, 0}};
-  DI::Need<MetaUpgradeManager>().SetUpgradeCategoryEffect("attack", 0);  // as the castle shows a new group
+  The<CameraConfig>().cameraScales = {{"health", 1.2f, 0}};
+  The<MetaUpgradeManager>().SetUpgradeCategoryEffect("attack", 0);  // as the castle shows a new group
   game.driver->Wait(0.6f);
   EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * 0.2f);
   EXPECT_NEAR(cameras.WorldToScreenPoint(Castle().Get<Position>().value).x, 360, 0.01f);
 }
 
 TEST_F(BattleLifeTest, EveryLocationEnemyAndCameraHasWhatBattlesNeed) {
-  auto& locations = DI::Need<LocationsController>();
+  auto& locations = The<LocationsController>();
   for (const LocationView& view : Editable<LocationsViewConfig>().locations) {
     SCOPED_TRACE(view.id);
     const auto spawning = locations.SpawnLocation(view.id);  // those of the offers are not there yet
@@ -337,23 +337,23 @@ TEST_F(BattleLifeTest, EveryLocationEnemyAndCameraHasWhatBattlesNeed) {
   for (const auto& enemy : enemies)
     EXPECT_TRUE(enemy->blueprint.Data().GetComponent<TypedEcsComponent<UnitReward>>()) << enemy->Id();
   for (const auto& [name, type] : EnumNames(VirtualType()))
-    EXPECT_NO_THROW(DI::Need<CamerasController>().SetVirtualCamera(type, {})) << name;
+    EXPECT_NO_THROW(The<CamerasController>().SetVirtualCamera(type, {})) << name;
 }
 
 TEST(FirstBattleTest, ItsWarmUpPaysNothing) {
   app::PlayedGame game;
   game.driver->WaitUntil([] { return bool(LazyInject<BattleManager>()); }, "the game's scene");
   int32_t fallen = 0;
-  const Filter<PrepareBattleUnitTag, DeadTag> dead(DI::Need<Systems::IGameController>().GetWorld());
+  const Filter<PrepareBattleUnitTag, DeadTag> dead(The<Systems::IGameController>().GetWorld());
   const auto counting = dead.OnAdded().Subscribe([&](Entity unit) {
     ++fallen;
     unit.Get<UnitReward>().SetBase(CurrencyType::Soft, 5);
   });
-  DI::Need<BattleManager>().StartBattle(0);
+  The<BattleManager>().StartBattle(0);
   game.WaitForBattle();
   EXPECT_GT(fallen, 0);
   EXPECT_TRUE(dead.IsEmpty());
-  EXPECT_EQ(DI::Need<BattleState>().Info()->RewardInfo().GetCurrency(CurrencyType::Soft), 0);
+  EXPECT_EQ(The<BattleState>().Info()->RewardInfo().GetCurrency(CurrencyType::Soft), 0);
 }
 
 // What an enemy does depends on chance, on the animations and on what the camera sees.
@@ -366,7 +366,7 @@ TEST(SeededBattleTest, GoesTheSameWayPaintedOrNot) {
       if (isPainted && second % 10 == 0) game.driver->SaveScreenshot(game.folder.Path("field.png"));
     }
     std::vector<float> field;
-    for (Entity unit : Filter<UnitTag, Health>(DI::Need<Systems::IGameController>().GetWorld()))
+    for (Entity unit : Filter<UnitTag, Health>(The<Systems::IGameController>().GetWorld()))
       field.insert(field.end(), {unit.Get<Position>().value.x, unit.Get<Health>().currentValue});
     return field;
   };

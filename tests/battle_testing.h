@@ -23,14 +23,14 @@ class PlayedBattleTest : public testing::Test {
  protected:
   explicit PlayedBattleTest(app::PlayedGame::Options options = {}) : game(std::move(options)) {
     game.WaitForHome();
-    DI::Need<HellModeState>().SetFirstInfoAlertShowed(true);  // it would cover the home page after a victory
+    The<HellModeState>().SetFirstInfoAlertShowed(true);  // it would cover the home page after a victory
   }
 
-  static BattleManager& Battles() { return DI::Need<BattleManager>(); }
-  static BattleState& State() { return DI::Need<BattleState>(); }
-  static BattleUpgradeManager& BattleUpgrades() { return DI::Need<BattleUpgradeManager>(); }
-  static StorylineState& Story() { return DI::Need<ActivitiesState>().Storyline(); }
-  static World& GetWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }
+  static BattleManager& Battles() { return The<BattleManager>(); }
+  static BattleState& State() { return The<BattleState>(); }
+  static BattleUpgradeManager& BattleUpgrades() { return The<BattleUpgradeManager>(); }
+  static StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
+  static World& GetWorld() { return The<Systems::IGameController>().GetWorld(); }
   template <class... With>
   static std::vector<Entity> All() {
     return Filter<With...>(GetWorld()).ToVector();
@@ -45,7 +45,7 @@ class PlayedBattleTest : public testing::Test {
     return wave;
   }
   static std::vector<WaveData>& SetWaves(std::vector<WaveData> waves, size_t location = 0) {
-    return DI::Need<MapsDataConfig>().locations[location].waves = std::move(waves);
+    return The<MapsDataConfig>().locations[location].waves = std::move(waves);
   }
   static RewardPtr Money(CurrencyType type, double amount) {
     return std::make_shared<CurrencyReward>(type, amount);

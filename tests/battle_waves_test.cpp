@@ -24,7 +24,7 @@ class BattleWavesTest : public PlayedBattleTest {
  protected:
   // The same for every level.
   static void SetLevels(const UnitPropertyKey& key, float value) {
-    for (auto& property : DI::Need<UpgradePropertiesConfig>().properties) {
+    for (auto& property : The<UpgradePropertiesConfig>().properties) {
       for (auto& level : property.levels) level.value = property.key == key ? value : level.value;
     }
   }
@@ -37,10 +37,10 @@ class BattleWavesTest : public PlayedBattleTest {
 
   // At the first location, with these properties open beside the player's own.
   void StartWith(std::initializer_list<UnitPropertyKey> keys) {
-    MetaProperties open = DI::Need<MetaState>().GetStorylineProperties();
+    MetaProperties open = The<MetaState>().GetStorylineProperties();
     for (const UnitPropertyKey& key : keys) {
       if (!FindBy(open, &MetaProperties::value_type::first, key))
-        open.emplace_back(key, DI::Need<MetaUpgradeManager>().GetProperty(key));
+        open.emplace_back(key, The<MetaUpgradeManager>().GetProperty(key));
     }
     Battles().StartCustomBattle({.location = Borrow(Story().GetLocation(0)), .upgrades = open});
     game.WaitForBattle();
@@ -48,17 +48,17 @@ class BattleWavesTest : public PlayedBattleTest {
 
   Entity StartWithKnight() {
     SetWaves({Wave(60, {}), Wave(60, {})});
-    DI::Need<HeroesManager>().OpenHero("knight", 1);
-    DI::Need<SlotManager>().SelectHero("knight");
+    The<HeroesManager>().OpenHero("knight", 1);
+    The<SlotManager>().SelectHero("knight");
     game.StartBattle(0);
     return All<HeroTag>().at(0);
   }
 
-  static double Wallet() { return DI::Need<BattleCurrencyManager>().GetCurrency(CurrencyType::Battle); }
+  static double Wallet() { return The<BattleCurrencyManager>().GetCurrency(CurrencyType::Battle); }
 };
 
 TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
-  DI::Need<MapsDataConfig>().spawnPatterns = {0};
+  The<MapsDataConfig>().spawnPatterns = {0};
   SetWaves({Wave(10, {3, 0, 1}), Wave(10, {})})[0].properties = {
       {"health", "", 50}, {"damage", "", 1}, {"attackSpeed", "", 2}};
   game.StartBattle(0);
@@ -76,7 +76,7 @@ TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
   EXPECT_THAT(came, ElementsAre(Pair(Meele, FloatNear(0.1f, 0.04f)), Pair(Tank, FloatNear(0.12f, 0.04f)),
                                 Pair(Meele, FloatNear(0.6f, 0.04f)), Pair(Meele, FloatNear(1.47f, 0.06f))));
   const auto& factors =
-      *DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<FactorUnits::UnitsFactorsConfig>();
+      *The<Providers::Configs::IConfigsProvider>().GetConfig<FactorUnits::UnitsFactorsConfig>();
   EXPECT_EQ(tank.Get<Health>().totalValue, 50 * factors.GetFactor(Tank, "health"));
   EXPECT_EQ(tank.Get<MovementSpeed>().value, factors.GetFactor(Tank, "moveSpeed"));
   const auto& pace = tank.Get<Skills>().BaseSkill().Get<CooldownTrigger>();
@@ -84,12 +84,12 @@ TEST_F(BattleWavesTest, EnemiesComeAlongTheirCurveAsTheirClassMakesThem) {
 }
 
 TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord) {
-  DI::Need<MapsDataConfig>().locations[0].rewardFactor = 1.2f;
+  The<MapsDataConfig>().locations[0].rewardFactor = 1.2f;
   for (WaveData& wave : SetWaves({Wave(4, {2}), Wave(4, {2})}))
     wave.rewards = {Money(CurrencyType::Soft, 10)};
   SetLevels("rewardWaveSoft", 3);
   SetLevels("rewardWaveBattle", 0);
-  const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  const double gold = The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
   StartWith({"rewardWaveSoft"});
   const double wallet = Wallet();
   const auto pricing = Filter<UnitWaveInfo, UnitController>(GetWorld()).OnAdded().Subscribe([](Entity enemy) {
@@ -103,15 +103,15 @@ TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord)
   EXPECT_EQ(record.RewardInfo().GetCurrency(CurrencyType::Battle), 20);
   EXPECT_EQ(record.RewardInfo().Currencies().begin()->first, CurrencyType::Hard);  // listed, though 0
   EXPECT_EQ(Wallet(), wallet + 20);
-  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
+  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
   EXPECT_NEAR(SecondsUntil([] { return !Battles().IsBattle(); }), 1.5f, 0.15f);
 }
 
 TEST_F(BattleWavesTest, EachPropertyOfTheEconomyRaisesWhatABattleEarns) {
-  DI::Need<MapsDataConfig>().spawnPatterns = {0};  // one curve, so that as many enemies come in every battle
+  The<MapsDataConfig>().spawnPatterns = {0};  // one curve, so that as many enemies come in every battle
   SetWaves({Wave(1, {2}), Wave(1, {2})});
   auto earned = [&](const UnitPropertyKey& key, int32_t level, CurrencyType currency) {
-    const auto property = DI::Need<MetaUpgradeManager>().GetProperty(key);
+    const auto property = The<MetaUpgradeManager>().GetProperty(key);
     property->SetLevel(level);
     StartWith({key});
     SlayUntil([] { return State().Info()->HasResult(); });
@@ -152,7 +152,7 @@ TEST_F(BattleWavesTest, WavesThatEndInOneFrameAreAllPaidAndFirstTimeRewardsOnlyO
 
 TEST_F(BattleWavesTest, WavesWaitWhileTheyAreHeldBackAndChangeTheirLooks) {
   SetWaves({Wave(1, {}), Wave(1, {}), Wave(5, {1})});
-  LocationData& location = DI::Need<MapsDataConfig>().locations[0];
+  LocationData& location = The<MapsDataConfig>().locations[0];
   location.randomSkinsRate = -1;
   location.randomSkins = {{1, location.skins}};
   game.StartBattle(0);
@@ -172,10 +172,10 @@ TEST_F(BattleWavesTest, WavesWaitWhileTheSpeedHasAnOffset) {
   SetWaves({Wave(1, {}), Wave(5, {1})});
   game.StartBattle(0);
   game.driver->Step();
-  DI::Need<ITimeManager>().SetTimeScaleOffset(0.5f, true);
+  The<ITimeManager>().SetTimeScaleOffset(0.5f, true);
   game.driver->Wait(2);
   EXPECT_EQ(State().Info()->CurrentWave(), 0);
-  DI::Need<ITimeManager>().SetTimeScaleOffset(0, true);
+  The<ITimeManager>().SetTimeScaleOffset(0, true);
   game.driver->Wait(0.1f);
   EXPECT_EQ(State().Info()->CurrentWave(), 1);
 }
@@ -189,7 +189,7 @@ struct HeroStrip final : engine::Referable, ISpawnHeroContainer, ISpawnHeroItem 
 };
 
 TEST_F(BattleWavesTest, AFallenHeroComesBackWhileTheCastleStands) {
-  DI::Need<HeroesConfig>().spawnTime = 5;
+  The<HeroesConfig>().spawnTime = 5;
   const Entity first = StartWithKnight();
   HeroStrip strip;
   const auto offered = DI::Offer<ISpawnHeroContainer>(&strip);  // in place of the screen's
@@ -218,15 +218,15 @@ TEST_F(BattleWavesTest, AFallenHeroComesBackWhileTheCastleStands) {
 
 TEST_F(BattleWavesTest, AnUpgradeCostsTheBattlesOwnPriceAndReachesOnlyThePlayersUnits) {
   SetWaves({Wave(60, {1}), Wave(60, {})});
-  DI::Need<MetaUpgradeManager>().Upgrade("damage", "", 1, true);
-  const auto& levels = DI::Need<UpgradePropertiesConfig>().GetProperty("damage")->levels;
+  The<MetaUpgradeManager>().Upgrade("damage", "", 1, true);
+  const auto& levels = The<UpgradePropertiesConfig>().GetProperty("damage")->levels;
   game.StartBattle(0);
   SecondsUntil([] { return !All<AITag, UnitController>().empty(); });
   const Entity turned = All<AITag>()[0].Remove<AITag>().Add<PlayerTag>();
   EXPECT_EQ(Castle().Get<Power>().value, levels[1].value);
 
   const double left = levels[1].battlePrice - 1;
-  DI::Need<BattleCurrencyManager>().SetCurrency(CurrencyType::Battle, levels[0].battlePrice + left);
+  The<BattleCurrencyManager>().SetCurrency(CurrencyType::Battle, levels[0].battlePrice + left);
   const Entity waiting = Castle();  // as if its view were still on the way
   const UnitController view = waiting.Get<UnitController>();
   waiting.Remove<UnitController>();
@@ -243,7 +243,7 @@ TEST_F(BattleWavesTest, AnUpgradeCostsTheBattlesOwnPriceAndReachesOnlyThePlayers
 
 TEST_F(BattleWavesTest, AnEquippedCardCountsFromTheStart) {
   const float plain = Castle().Get<Power>().value;
-  auto& cards = DI::Need<CardsManager>();
+  auto& cards = The<CardsManager>();
   ASSERT_TRUE(cards.EquipCard(*cards.AddCard("sharp_bolts", 1), 0));
   game.StartBattle(0);
   EXPECT_GT(cards.GetEquippedCardPropertyValue("damage"), 0);
@@ -251,25 +251,24 @@ TEST_F(BattleWavesTest, AnEquippedCardCountsFromTheStart) {
 }
 
 TEST_F(BattleWavesTest, AHeroGetsHisSlotsBonusOnce) {
-  auto& table = DI::Need<SlotsConfig>().levels;
+  auto& table = The<SlotsConfig>().levels;
   table[0].attack = 10;
   table[1].attack = 25;
   const Entity knight = StartWithKnight();
-  const float base = DI::Need<HeroesManager>().GetHeroState("knight").power;
+  const float base = The<HeroesManager>().GetHeroState("knight").power;
   for (int i = 0; i < 3; ++i) {
     EXPECT_FLOAT_EQ(knight.Get<Power>().value, base * 1.1f);
     BattleUpgrades().Upgrade("health", "", 1, true);
     game.driver->Step();
   }
-  DI::Need<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 100);
-  ASSERT_TRUE(DI::Need<SlotManager>().UpgradeBattleSlot(0, "knight"));
+  The<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 100);
+  ASSERT_TRUE(The<SlotManager>().UpgradeBattleSlot(0, "knight"));
   game.driver->Step();
   EXPECT_FLOAT_EQ(knight.Get<Power>().value, base * 1.25f);
 }
 
 TEST_F(BattleWavesTest, AHerosLevelRaisesHisSkillsOnce) {
-  auto& bonuses =
-      const_cast<LevelUpgradeData*>(DI::Need<HeroesManager>().GetCurrentLvlUpgrade("knight"))->skills;
+  auto& bonuses = const_cast<LevelUpgradeData*>(The<HeroesManager>().GetCurrentLvlUpgrade("knight"))->skills;
   bonuses.clear();
   const float plain = StartWithKnight().Get<Skills>().BaseSkill().Get<Range>().value;
   game.CloseBattle();
@@ -321,7 +320,7 @@ TEST_F(BattleWavesTest, LuckGivesFreeLevelsAtItsPace) {
 }
 
 TEST_F(BattleWavesTest, TheDogVisitsOnceAndGivesItsLevelsWhenItIsTapped) {
-  DogMopsData& dog = *DI::Need<BattleRewardConfig>().dogMops;
+  DogMopsData& dog = *The<BattleRewardConfig>().dogMops;
   dog.chance = 100;
   dog.locations = {{0}};
   dog.waves = {{1, 2}};

@@ -15,7 +15,6 @@ namespace {
 
 using engine::Answers;
 using engine::Json;
-using engine::The;
 using testing::Contains;
 
 // Of a type that the game leaves alone.
@@ -36,7 +35,7 @@ class CalendarTest : public testing::Test {
     Calendar().RegisterRouteHandler(&daily);
     Calendar().RegisterRewardHandler(&daily);
   }
-  static EventsFeature& Calendar() { return *TQGC::GetFeature<EventsFeature>(); }
+  static EventsFeature& Calendar() { return The<EventsFeature>(); }
   static Json Event(int64_t start, int64_t end, bool owesReward = false) {
     return Json::Object({{"event_type", 1},
                          {"event_id", 8},
@@ -63,7 +62,7 @@ class CalendarTest : public testing::Test {
 TEST_F(CalendarTest, AMemberOpensItFromHomeAndAPrizeThatWasPaidIsOnlyReported) {
   Clans::ClanDriver clans(driver);
   clans.ChangeSeed([](services::ClanSeed& seed) { seed.versus.minStars = 0; });
-  DI::Need<Game::ActivitiesState>().Storyline().SetPassedLocation(2, true);
+  The<Game::ActivitiesState>().Storyline().SetPassedLocation(2, true);
   driver.Wait(0.1f);
   EXPECT_TRUE(driver.Sees("Events/Shut"));
   clans.Join();

@@ -39,11 +39,11 @@ struct CastlePage : testing::Test {
   bool Sees(const std::string& name) const { return game.driver->Sees(name); }
   std::string Text(const std::string& name) const { return game.driver->Text(name); }
 
-  static MetaUpgradeManager& Meta() { return DI::Need<MetaUpgradeManager>(); }
+  static MetaUpgradeManager& Meta() { return The<MetaUpgradeManager>(); }
   static int32_t LevelOf(const char* key) { return Meta().GetProperty(key)->Level(); }
-  static double Held(CurrencyType type) { return DI::Need<MetaCurrencyManager>().GetCurrency(type); }
+  static double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
   static void Hold(CurrencyType type, double amount) {
-    auto& wallet = DI::Need<MetaCurrencyManager>();
+    auto& wallet = The<MetaCurrencyManager>();
     amount > Held(type) ? wallet.AddCurrency(type, amount - Held(type))
                         : wallet.Buy({type, Held(type) - amount});
   }
@@ -148,11 +148,11 @@ TEST_F(CastlePage, WhileHiddenItPresentsNothing) {
 }
 
 TEST_F(CastlePage, AnAlertEndsItsPauseOnEveryWayOut) {
-  const auto timeScale = [] { return engine::The<engine::Clock>().TimeScale(); };
+  const auto timeScale = [] { return The<engine::Clock>().TimeScale(); };
   Tap("Rows/Row[1]/Info");
   game.driver->WaitFor("PropertyAlert");
   EXPECT_EQ(timeScale(), 0);
-  DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage, {}, true);
+  The<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage, {}, true);
   game.driver->WaitForNo("PropertyAlert");
   EXPECT_GT(timeScale(), 0);
 
@@ -208,10 +208,10 @@ TEST_F(CastlePage, TheTutorialGetsOneUpgradeForFree) {
 }
 
 TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
-  auto& languages = DI::Need<GameCore::Features::Localization::LocalizationFeature>();
+  auto& languages = The<GameCore::Features::Localization::LocalizationFeature>();
   auto& tabs = game.driver->Get("Properties").Get<PropertyTabsContainer>();
-  DI::Need<ICastlePage>().OpenUpgradeTab(1);
-  DI::Need<ICastlePage>().OpenUpgradeTab(-1);
+  The<ICastlePage>().OpenUpgradeTab(1);
+  The<ICastlePage>().OpenUpgradeTab(-1);
   tabs.SetScrollTab(1, 0.5f);
   languages.SetCurrentLanguageCode("ru");
   game.driver->Wait(1);
@@ -219,7 +219,7 @@ TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
   EXPECT_NEAR(tabs.GetScrollY(1), 0.5f, 0.01f);
   EXPECT_THAT(Text("Rows/Row[1]/Line/Texts/Values/CurrentValue"), testing::EndsWith("/с"));
 
-  DI::Need<ICastlePage>().SwitchToLabTab();
+  The<ICastlePage>().SwitchToLabTab();
   languages.SetCurrentLanguageCode("en");
   game.driver->WaitForText("Tempered bolts");
   EXPECT_FALSE(Sees("DefenceTab/On"));
@@ -228,7 +228,7 @@ TEST_F(LateCastlePage, AnotherLanguageKeepsTheTabAndItsPosition) {
 TEST_F(LateCastlePage, RowsShowTheSkinAndTheHeroThatRaiseThem) {
   Tap("DefenceTab/Button");
   EXPECT_FALSE(Sees("Rows/Row[1]/Well/SkinBadge"));
-  DI::Need<UnitSkinManager>().ExecuteMethod("gold");
+  The<UnitSkinManager>().ExecuteMethod("gold");
   EXPECT_TRUE(Sees("Rows/Row[1]/Well/SkinBadge"));
   EXPECT_FALSE(Sees("Rows/Row[0]/Well/SkinBadge"));
 
@@ -271,7 +271,7 @@ TEST(BattleUpgrades, TabsCountWhatCanBeBoughtAndEachBattleBeginsAnew) {
   engine::Driver& driver = *game.driver;
   for (int battle = 0; battle < 2; ++battle) {
     game.StartBattle(0);
-    auto& iron = DI::Need<BattleCurrencyManager>();
+    auto& iron = The<BattleCurrencyManager>();
     iron.SetCurrency(CurrencyType::Battle, 0, true);
     EXPECT_FALSE(driver.Sees("AttackTab/Counter"));
     iron.AddCurrency(CurrencyType::Battle, 5000);
@@ -298,14 +298,14 @@ TEST(BattleUpgrades, WithoutHeroesThereIsNoTabForThemAndARowExplainsItselfInAPau
   EXPECT_FALSE(game.driver->Sees("SlotsTab"));
   game.driver->Tap("Rows/Row[0]/Info");
   game.driver->WaitFor("PropertyAlert");
-  EXPECT_EQ(engine::The<engine::Clock>().TimeScale(), 0);
+  EXPECT_EQ(The<engine::Clock>().TimeScale(), 0);
   game.driver->Tap("PropertyAlert/Card");
-  EXPECT_GT(engine::The<engine::Clock>().TimeScale(), 0);
+  EXPECT_GT(The<engine::Clock>().TimeScale(), 0);
 }
 
 struct CardsPage : LateCastlePage {
   CardsPage() { Visit("CardsButton", "Cards"); }
-  static CardsState& Cards() { return DI::Need<CardsState>(); }
+  static CardsState& Cards() { return The<CardsState>(); }
   static std::vector<std::string> Equipped() {
     std::vector<std::string> ids;
     for (const CardInfo* card : Cards().EquippedCards()) ids.push_back(card ? card->Id() : "");
@@ -335,7 +335,7 @@ TEST_F(CardsPage, MoneyIsGivenAwayOnlyWhenItOpensInDebugMode) {
   EXPECT_FALSE(Sees("AddGold"));
   game.driver->Key("Escape");
   game.driver->WaitForNo("Cards");
-  DI::Need<MainConfig>().debugMode = true;
+  The<MainConfig>().debugMode = true;
   Visit("CardsButton", "Cards");
   const double gold = Held(CurrencyType::Soft);
   Tap("AddGold");
@@ -387,7 +387,7 @@ TEST_F(CardsPage, ABoughtCardIsOneThatIsNotFull) {
   Tap("Accept");
   CardInfo& last = *Cards().GetCard("hawk_eye");
   EXPECT_EQ(last.Level(), 1);
-  while (!last.IsFull()) ASSERT_TRUE(DI::Need<CardsManager>().BuyRandomCard());
+  while (!last.IsFull()) ASSERT_TRUE(The<CardsManager>().BuyRandomCard());
   Tap("BuyCard");
   EXPECT_FALSE(Sees("CardDetail"));
 }

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 class CastleTest : public testing::Test {
  protected:
-  static World& Field() { return DI::Need<Systems::IGameController>().GetWorld(); }
+  static World& Field() { return The<Systems::IGameController>().GetWorld(); }
   static Entity Castle() { return Filter<MainCastleTag, UnitController>(Field()).First(); }
   static std::vector<std::string> Looks() {
     std::vector<std::string> looks;
@@ -38,7 +38,7 @@ TEST_F(CastleTest, WhatIsBoughtShowsBehindTheHubAndFightsAfterARestart) {
   game.WaitForHome();
   WaitForCastle();
   EXPECT_THAT(Looks(), ElementsAre("castle"));
-  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  auto& upgrades = The<MetaUpgradeManager>();
   for (int32_t level : {1, 2}) {
     ASSERT_TRUE(upgrades.UpgradeCategory(UnitPropertyCategoryKeys::defence, true));
     upgrades.SetUpgradeCategoryEffect(UnitPropertyCategoryKeys::defence, level);
@@ -48,11 +48,11 @@ TEST_F(CastleTest, WhatIsBoughtShowsBehindTheHubAndFightsAfterARestart) {
 
   upgrades.Upgrade(UnitPropertyKeys::health, "", 2, true);
   const float level = *upgrades.GetProperty(UnitPropertyKeys::health)->CurrentValue();
-  auto& cards = DI::Need<CardsManager>();
+  auto& cards = The<CardsManager>();
   ASSERT_TRUE(cards.EquipCard(*cards.AddCard("thick_walls", 1), 0));
   const float card = cards.GetEquippedCardPropertyValue(UnitPropertyKeys::health);
-  DI::Need<UnitSkinManager>().TryPay("frost");
-  DI::Need<UnitSkinManager>().ExecuteMethod("frost");
+  The<UnitSkinManager>().TryPay("frost");
+  The<UnitSkinManager>().ExecuteMethod("frost");
   Play(1);
   EXPECT_THAT(Looks(), ElementsAre("castle_frost", "tower", "tower"));
   const CastleSkinItemViewModel own("default");

@@ -15,7 +15,7 @@ using app::TestPlayer;
 using Game::CurrencyType;
 
 const IState& Standing() { return Core()->State(); }
-double Owned(CurrencyType currency) { return DI::Need<Game::ShoppingManager>().GetCurrencyValue(currency); }
+double Owned(CurrencyType currency) { return The<Game::ShoppingManager>().GetCurrencyValue(currency); }
 
 // A player, and the ways through the screens that more than one of them goes.
 struct Player {
@@ -99,7 +99,7 @@ struct Player {
 // ---- One player alone ----
 
 void Register(Player& player) {
-  DI::Need<Game::ActivitiesState>().Storyline().SetPassedLocation(0, false);  // which opens the clans
+  The<Game::ActivitiesState>().Storyline().SetPassedLocation(0, false);  // which opens the clans
   player.ComeBackLater();
   player->Type("Newcomer");
   player.Tap("Next");

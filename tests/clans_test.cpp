@@ -23,7 +23,7 @@ using app::TestPlayer;
 using Game::CurrencyType;
 
 const IState& Standing() { return Core()->State(); }
-double Owned(CurrencyType currency) { return DI::Need<Game::ShoppingManager>().GetCurrencyValue(currency); }
+double Owned(CurrencyType currency) { return The<Game::ShoppingManager>().GetCurrencyValue(currency); }
 Warehouse::GameResource Gold() { return Standing().Warehouse()->GetResourceWithTypeById(0, 1).value(); }
 
 TEST(PlayedClans, AMemberAloneGetsGiftsAndFindsEverythingAgainAfterARestart) {
@@ -57,7 +57,7 @@ TEST(PlayedClans, AFriendsRewardIsOnTheDiskAtOnceAsTheServerGivesItOnlyOnce) {
   PlayedGame game({.player = TestPlayer::PastTutorial});
   game.WaitForHome();
   ClanDriver clans(*game.driver);
-  auto& referrals = *GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
+  auto& referrals = *The<Referrals::ReferralsFeature>().Referrals();
   const auto friends = clans.Await(referrals.LoadRewardInformation(Standing().Game()->PlayerId())).Result;
   auto onDisk = [&] { return engine::ReadFile(game.folder.Path("main.state")); };
   const auto before = onDisk();
@@ -170,7 +170,7 @@ TEST(PlayedClans, TwoGamesOnOneServerTalkShareAndFight) {
   ExpectAllThatTheyDid(*ann);
   EXPECT_EQ(TakeGifts(*ann), 1000);
 
-  engine::The<engine::Loop>().Quit();
+  The<engine::Loop>().Quit();
   ann.reset();
   servers.emplace(data.Path());
   ann.emplace(device, servers->address, 1);

@@ -31,7 +31,7 @@ class DefenceTest : public PlayedBattleTest {
  protected:
   static bool Is(Entity unit, std::string_view id) { return unit.Get<UnitData>().unitInfo->Id() == id; }
   static Entity Hero() { return Filter<HeroTag>(GetWorld()).First(); }
-  static MetaUpgradeManager& Upgrades() { return DI::Need<MetaUpgradeManager>(); }
+  static MetaUpgradeManager& Upgrades() { return The<MetaUpgradeManager>(); }
   static float Bought(const UnitPropertyKey& key) { return *Upgrades().GetProperty(key)->CurrentValue(); }
 
   template <class... With>
@@ -142,12 +142,12 @@ TEST_F(DefenceTest, EveryHeroDoesWhatHisDescriptionSays) {
                                                                               1.1f * Bought("damage");
                                                                      }}}}};
 
-  HeroesState& state = DI::Need<HeroesManager>().State();
+  HeroesState& state = The<HeroesManager>().State();
   EXPECT_EQ(std::size(heroes), state.HeroesAvailable().size());
   Upgrades().UpgradeCategory(UnitPropertyCategoryKeys::attack, true);
   for (const Defender& hero : heroes) {
     state.SetHeroLevel(hero.id, int32_t(state.GetUpgradeData(hero.id)->levels.size()));
-    ASSERT_TRUE(DI::Need<SlotManager>().SelectHero(hero.id));
+    ASSERT_TRUE(The<SlotManager>().SelectHero(hero.id));
     ExpectKept(hero);
   }
 }
@@ -241,8 +241,8 @@ TEST_F(DefenceTest, SkinsWithASkillUseIt) {
       {"marble", {{"strikes three", [] { return CountChanges(Castle(), -40, -20) >= 3; }}}},
       {"gothic", {{"feeds", healsAShare}}, true}};
   for (const Defender& skin : skins) {
-    DI::Need<UnitSkinManager>().TryPay(skin.id);
-    DI::Need<UnitSkinManager>().ExecuteMethod(skin.id);
+    The<UnitSkinManager>().TryPay(skin.id);
+    The<UnitSkinManager>().ExecuteMethod(skin.id);
     ExpectKept(skin);
   }
 }

@@ -20,7 +20,6 @@ namespace {
 using app::PlayedGame;
 using engine::Answers;
 using engine::Json;
-using engine::The;
 using GameCore::TQGC;
 using GameCore::Adapters::IGameAdapter;
 using GameCore::Features::Screens::CoreScreens;
@@ -35,11 +34,9 @@ struct GameServerTest : testing::Test {
     game->driver->WaitUntil([&] { return task.IsDone(); }, "the answer");
     return task.Result();
   }
-  static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
-  static PlayerManager& Manager() { return DI::Need<PlayerManager>(); }
-  static GameServer::GameServerFeature& Feature() {
-    return *TQGC::GetFeature<GameServer::GameServerFeature>();
-  }
+  static IGameAdapter& Adapter() { return The<IGameAdapter>(); }
+  static PlayerManager& Manager() { return The<PlayerManager>(); }
+  static GameServer::GameServerFeature& Feature() { return The<GameServer::GameServerFeature>(); }
   static const GameServer::ServerConnection& Connection() { return Feature().Connection(); }
   static GameServer::PlayerProfileCache& Cache() { return *Feature().PlayerCore().ProfileCache(); }
   GameServer::ServerPlayer OnServer() {
@@ -119,9 +116,9 @@ TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
   thief.Id = "1001";
   EXPECT_EQ(Await(Connection().UpdatePlayer(thief, "", "", 0)).ErrorCode, 403);
 
-  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  StorylineState& story = The<ActivitiesState>().Storyline();
   story.SetPassedLocation(2, false);
-  DI::Need<MapsDataConfig>().locations[size_t(story.GetNextLocation())].waves.resize(7);
+  The<MapsDataConfig>().locations[size_t(story.GetNextLocation())].waves.resize(7);
   story.GetLocation(story.GetNextLocation())->SetLastPassedWave(3, true);
   The<Answers>().Replace("player/update", Answers::Status(500), 1);
   for (const bool isHeard : {false, true}) {
@@ -287,7 +284,7 @@ TEST_F(GameServerTest, ARivalsProfileCanBeLoadedAgainButNotEdited) {
 
 TEST_F(GameServerTest, EachInvitedFriendIsRewardedOnce) {
   Start();
-  auto& feature = *TQGC::GetFeature<Referrals::ReferralsFeature>();
+  auto& feature = The<Referrals::ReferralsFeature>();
   auto& referrals = *feature.Referrals();
   const std::string id = Adapter().PlayerId();
   Await(The<engine::Http>().Fetch(engine::HttpRequest::Get(Await(referrals.LoadLink(id)).Result)));

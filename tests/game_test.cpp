@@ -43,8 +43,8 @@ Life Live(const std::string& data) {
   game.driver->Key("Escape");
   game.driver->WaitUntil([&] { return !game.driver->Find("Screens/Mining"); }, "the way back");
 
-  const Life life{TQGC::GetFeature<Tovaru::GameCore::Features::Sessions::SessionsFeature>()->SessionId(),
-                  TQGC::GetFeature<ISaving>()->IsFirstLaunch()};
+  const Life life{The<Tovaru::GameCore::Features::Sessions::SessionsFeature>().SessionId(),
+                  The<ISaving>().IsFirstLaunch()};
   game.Leave();
   return life;
 }
@@ -59,7 +59,7 @@ TEST(GameTest, StartsPausesResumesQuitsAndStartsAgainInOneProcess) {
 
 template <class... Service>
 int CountServices() {
-  return ((Tovaru::DI::Get<Service>() != nullptr) + ...);
+  return ((FindThe<Service>() != nullptr) + ...);
 }
 
 // Each is looked up by the type that battles and their screens know it by.
@@ -81,7 +81,7 @@ TEST(GameTest, QuestionsOfTheStartCanBeAnswered) {
   game.driver->WaitFor("Restore");
   game.driver->Tap("Restore");
   game.WaitForHome();
-  EXPECT_FALSE(TQGC::GetFeature<ISaving>()->IsFirstLaunch());
+  EXPECT_FALSE(The<ISaving>().IsFirstLaunch());
   game.Leave();
 }
 
@@ -104,7 +104,7 @@ TEST(GameTest, ProgressOutlivesWhatOthersDoToTheSave) {
   auto play = [&data](double earned) {
     PlayedGame game({.data = data.Path()});
     game.WaitForHome();
-    auto& shop = *Tovaru::DI::Get<Tovaru::Game::ShoppingManager>();
+    auto& shop = The<Tovaru::Game::ShoppingManager>();
     if (earned > 0) shop.AddCurrency(CurrencyType::Hard, earned);
     game.Leave();
     return shop.GetCurrencyValue(CurrencyType::Hard);
@@ -207,7 +207,7 @@ TEST(GameTest, TheQuestionBeforeLeavingSaysWhenSavingFails) {
   PlayedGame game({.data = data.Path()});
   game.WaitForHome();
   std::filesystem::create_directory(data.Path("main.state.backup"));  // as good as a full disk
-  TQGC::GetFeature<ISaving>()->SaveNow();
+  The<ISaving>().SaveNow();
   game.driver->WaitForText("Cannot save");
   game.driver->Wait(0.5f);
   game.driver->Tap("Alert/Panel/Answers/Accept");

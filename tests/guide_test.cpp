@@ -5,13 +5,15 @@
 #include "foundation/base/di.h"
 #include "framework/router/router.h"
 
+using engine::The;
+
 namespace app {
 namespace {
 
 TEST(Guide, ItsPageOpensAndCloses) {
   PlayedGame game;
   game.WaitForHome();
-  Tovaru::DI::Get<Tovaru::Managers::Router::IRouter>()->GoTo("locations");
+  The<Tovaru::Managers::Router::IRouter>().GoTo("locations");
   game.driver->WaitForText("Green Valley");
   game.driver->Tap("Locations/Header/Bar/Back");
   game.driver->Step();

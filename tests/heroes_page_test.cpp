@@ -29,7 +29,7 @@ struct HeroesPageTest : testing::Test {
     game.WaitForHome();
     driver.Tap("HeroesTab");
     driver.WaitFor("Heroes/Page/InfoButton");
-    closings = DI::Need<BattleManager>().OnCloseLocation().Subscribe([this](int32_t) { ++rebuilds; });
+    closings = The<BattleManager>().OnCloseLocation().Subscribe([this](int32_t) { ++rebuilds; });
   }
 
   std::vector<std::string> Cards(const std::string& grid) const {
@@ -37,18 +37,18 @@ struct HeroesPageTest : testing::Test {
     for (const HeroItem* card : driver.Get(grid).AllBelow<HeroItem>()) keys.push_back(card->IdHero());
     return keys;
   }
-  static std::vector<std::string> Army() { return DI::Need<SlotManager>().GetSelectHeroesId(); }
-  static double Held(CurrencyType type) { return DI::Need<MetaCurrencyManager>().GetCurrency(type); }
+  static std::vector<std::string> Army() { return The<SlotManager>().GetSelectHeroesId(); }
+  static double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
   static void Hold(CurrencyType type, double amount) {
-    DI::Need<MetaCurrencyManager>().Buy({type, Held(type)});
-    DI::Need<MetaCurrencyManager>().AddCurrency(type, amount);
+    The<MetaCurrencyManager>().Buy({type, Held(type)});
+    The<MetaCurrencyManager>().AddCurrency(type, amount);
   }
   template <class Tag>
   static size_t CountOnField() {
-    return Filter<Tag>(DI::Need<Systems::IGameController>().GetWorld()).ToVector().size();
+    return Filter<Tag>(The<Systems::IGameController>().GetWorld()).ToVector().size();
   }
   void ExpectField(size_t heroes) const {
-    driver.WaitUntil([] { return !DI::Need<BattleManager>().IsHubChanging(); }, "the new army");
+    driver.WaitUntil([] { return !The<BattleManager>().IsHubChanging(); }, "the new army");
     driver.Wait(0.5f);
     EXPECT_EQ(CountOnField<Components::HeroTag>(), heroes);
     EXPECT_EQ(CountOnField<Components::SpawnEnemyHubTag>(), 1u) << "no enemies come";
@@ -72,7 +72,7 @@ TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
   EXPECT_EQ(driver.Text("axeman/Select/Open/Cards"), "MAX");
   EXPECT_EQ(driver.Text("healer/Select/Open/Cards"), "1 / 2");
 
-  DI::Need<RewardsManager>().TakeReward(
+  The<RewardsManager>().TakeReward(
       TemporaryHeroReward("paladin", 1, 5, TypeOfCrystalsCoefficient::TemporaryHero, 0));
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "paladin", "archer", "knight", "axeman"));
   driver.Tap("paladin/Select");
@@ -111,11 +111,11 @@ TEST_F(HeroesPageTest, AFullArmyGivesUpItsFirstHeroAndTheHubIsRebuiltOnce) {
 
   driver.Tap("Heroes/Page/TabBar/Tabs/BattleTab");
   driver.Step(3);
-  EXPECT_TRUE(DI::Need<IRouter>().IsLoadingActive());
-  driver.WaitUntil([] { return !DI::Need<IRouter>().IsLoadingActive(); }, "the end of the rebuild");
+  EXPECT_TRUE(The<IRouter>().IsLoadingActive());
+  driver.WaitUntil([] { return !The<IRouter>().IsLoadingActive(); }, "the end of the rebuild");
   EXPECT_EQ(rebuilds, 1);
-  EXPECT_TRUE(DI::Need<BattleManager>().IsLocationOpen());
-  EXPECT_TRUE(DI::Need<BattleManager>().IsHubSpawn());
+  EXPECT_TRUE(The<BattleManager>().IsLocationOpen());
+  EXPECT_TRUE(The<BattleManager>().IsHubSpawn());
 }
 
 TEST_F(HeroesPageTest, ADoubleTapTakesAHeroOutForGood) {
@@ -129,13 +129,13 @@ TEST_F(HeroesPageTest, ADoubleTapTakesAHeroOutForGood) {
 
 TEST_F(HeroesPageTest, ARebuildThatComesLateLeavesTheBattleAlone) {
   driver.Tap("Slot[1]/SlotButton");
-  DI::Need<BattleManager>().StartBattle(0);
+  The<BattleManager>().StartBattle(0);
   game.WaitForBattle();
   driver.Wait(2);
-  EXPECT_TRUE(DI::Need<BattleManager>().IsBattle());
+  EXPECT_TRUE(The<BattleManager>().IsBattle());
   for (const engine::LogLine& line : driver.Lines())
     EXPECT_THAT(line.text, Not(HasSubstr("A location is asked for")));
-  EXPECT_FALSE(DI::Need<BattleManager>().IsHubSpawn());
+  EXPECT_FALSE(The<BattleManager>().IsHubSpawn());
 }
 
 TEST_F(HeroesPageTest, SlotsShowWhatTheyAddAndAreRaisedAndBought) {
@@ -207,7 +207,7 @@ TEST_F(HeroesPageTest, TheBackKeyAlsoCoversTheChangeOfTheArmy) {
 }
 
 TEST_F(HeroesPageTest, TheFieldStaysWhereAWonLocationWaitsForItsChestToBeTaken) {
-  const auto& locations = DI::Need<LocationsController>();
+  const auto& locations = The<LocationsController>();
   driver.Tap("Heroes/Page/TabBar/Tabs/BattleTab");
   driver.WaitFor("Home/Page/TakeReward");
   const LocationController* place = locations.CurrentLocation();
@@ -217,7 +217,7 @@ TEST_F(HeroesPageTest, TheFieldStaysWhereAWonLocationWaitsForItsChestToBeTaken) 
   ExpectField(1);
   EXPECT_EQ(locations.CurrentLocation(), place);
 
-  DI::Need<ActivitiesState>().Storyline().GetLocation(1)->SetRewardState(true);
+  The<ActivitiesState>().Storyline().GetLocation(1)->SetRewardState(true);
   driver.Tap("Slot[0]/SlotButton");
   driver.Wait(0.5f);
   ExpectField(0);
@@ -230,7 +230,7 @@ TEST_F(HeroesPageTest, TheCastlesPageShowsItsRangeAlsoRightAfterAChangeOfTheArmy
   driver.WaitFor("Castle/Page");
   ExpectField(1);
   const auto castles = Filter<Components::MainCastleTag, Components::UnitController>(
-                           DI::Need<Systems::IGameController>().GetWorld())
+                           The<Systems::IGameController>().GetWorld())
                            .ToVector();
   ASSERT_EQ(castles.size(), 1u);
   EXPECT_TRUE(
@@ -238,12 +238,12 @@ TEST_F(HeroesPageTest, TheCastlesPageShowsItsRangeAlsoRightAfterAChangeOfTheArmy
 }
 
 TEST_F(HeroesPageTest, ItIsWholeInAnotherLanguageAndAfterTheWayBack) {
-  engine::The<engine::Translations>().SetLanguage("ru");
+  The<engine::Translations>().SetLanguage("ru");
   driver.WaitForText("МАКС.");
-  DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage);
+  The<IRouter>().GoTo(RoutKeys::Hub::hubCastlePage);
   driver.WaitForNo("Heroes/Page");
   driver.Get("Castle/Page").FindAbove<RoutContainer>()->ClearDisp();  // or it would lead home
-  DI::Need<IRouter>().GoBack();
+  The<IRouter>().GoBack();
   driver.WaitFor("knight/Select/Frame/Window/Portrait");
   auto& page = *driver.Get("Heroes/Page").FindAbove<HeroesCanvas>();
   page.GetTriggerTarget(TutorialTriggerKey::SelectHero)->OnClickCallback();
@@ -251,7 +251,7 @@ TEST_F(HeroesPageTest, ItIsWholeInAnotherLanguageAndAfterTheWayBack) {
 }
 
 TEST_F(HeroesPageTest, EveryHeroTellsOfHisSkillsWithTheNumbersOfEachLevel) {
-  HeroesState& state = DI::Need<HeroesManager>().State();
+  HeroesState& state = The<HeroesManager>().State();
   for (const HeroData* data : state.HeroesAvailable()) {
     state.OpenHero(data->key, 1);
     const HeroesAlertViewModel hero(data->key);

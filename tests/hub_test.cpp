@@ -12,7 +12,6 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/hub_config.h"
 #include "game/core/configs/main_config.h"
-#include "game/core/features.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/mine/mine_manager.h"
@@ -39,9 +38,9 @@ class HubTest : public testing::Test {
     driver.Wait(1.2f);
   }
 
-  static StorylineState& Story() { return DI::Need<ActivitiesState>().Storyline(); }
-  static ShoppingManager& Money() { return DI::Need<ShoppingManager>(); }
-  static IRouter& Router() { return DI::Need<IRouter>(); }
+  static StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
+  static ShoppingManager& Money() { return The<ShoppingManager>(); }
+  static IRouter& Router() { return The<IRouter>(); }
   void OpenHome() {
     Router().GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
     driver.WaitUntil([] { return !Router().IsOrderLoading(); }, "the home page");
@@ -68,7 +67,7 @@ using GameCore::Features::Events::EventsFeature;
 // A war on the calendar, which also has two prizes waiting. Its type is one that nobody else handles.
 struct FakeEvents final : IHomeVersus, GameCore::Features::Events::IEventRouteHandler {
   explicit FakeEvents(engine::Driver& driver) {
-    engine::The<engine::Answers>().Replace("events/get", engine::Answers::Text(R"({"response": {
+    The<engine::Answers>().Replace("events/get", engine::Answers::Text(R"({"response": {
         "current_event": [{"event_type": 1, "start_date": 1, "end_date": 9000000000}],
         "history": [{"got_reward": false, "end_date": 1}, {"got_reward": false, "end_date": 2}, {}]}})"));
     const auto loading = calendar.GetMainInfo();
@@ -85,7 +84,7 @@ struct FakeEvents final : IHomeVersus, GameCore::Features::Events::IEventRouteHa
     if (isBroken) throw std::runtime_error("no map");
   }
 
-  EventsFeature& calendar = *GameCore::TQGC::GetFeature<EventsFeature>();
+  EventsFeature& calendar = The<EventsFeature>();
   bool isBroken = false;
   std::optional<Versus> versus = Versus{.energy = 1, .isRunning = true};
   int32_t opened = 0;
@@ -118,7 +117,7 @@ TEST_F(HubTest, AChestThatCannotBeGivenKeepsWaiting) {
   game.AllowError("The chest of a location cannot be given");
   Story().SetPassedLocation(0, true);
   OpenHome();
-  RewardsManager& rewards = DI::Need<RewardsManager>();
+  RewardsManager& rewards = The<RewardsManager>();
   DI::Offer<RewardsManager>(&rewards).End();
   driver.Tap("TakeReward");
   EXPECT_FALSE(Story().GetLocation(0)->RewardReceived());
@@ -142,7 +141,7 @@ TEST_F(HubTest, ArrowsAndSwipesStayAmongTheOpenLocationsAndTheShownOneIsFought) 
   driver.Tap("LeftButton");
   driver.Tap("Home/Page/Battle");
   game.WaitForBattle();
-  EXPECT_EQ(DI::Need<BattleState>().Info()->CurrentLocation(), 0);
+  EXPECT_EQ(The<BattleState>().Info()->CurrentLocation(), 0);
 }
 
 TEST_F(HubTest, TheLocationThatThePlayerTurnsToStaysWhenGoldHasLanded) {
@@ -159,7 +158,7 @@ TEST_F(HubTest, NoBattleBeginsOnTheWayToAnotherPage) {
   engine::ui::Button& fight = *driver.Get("Home/Page/Battle").FindBelow<engine::ui::Button>();
   Router().GoTo(RoutKeys::Hub::hubCastlePage);
   fight.Click();
-  EXPECT_FALSE(DI::Need<BattleManager>().IsBattle());
+  EXPECT_FALSE(The<BattleManager>().IsBattle());
   driver.WaitUntil([] { return !Router().IsOrderLoading(); }, "the castle");
   driver.Tap("TabBar/Tabs/BattleTab");
   driver.WaitFor("Home/Page/Battle");
@@ -169,16 +168,16 @@ TEST_F(HubTest, HardModeIsFoughtOnItsOwnLocations) {
   Story().SetPassedLocation(2, true);
   Story().SetShowHardModeState(true);
   Story().SetActiveState(true);
-  DI::Need<HellModeState>().SetFirstInfoAlertShowed(true);
+  The<HellModeState>().SetFirstInfoAlertShowed(true);
   OpenHome();
   EXPECT_TRUE(driver.Sees("HardInfo"));
   driver.Tap("Home/Page/Battle");
   game.WaitForBattle();
-  EXPECT_EQ(DI::Need<BattleManager>().CurrentBattleType(), BattleType::HardMode);
+  EXPECT_EQ(The<BattleManager>().CurrentBattleType(), BattleType::HardMode);
 }
 
 TEST_F(HubTest, ItsButtonsWorkOnceAfterAChangeOfLanguage) {
-  engine::The<engine::Translations>().SetLanguage("ru");
+  The<engine::Translations>().SetLanguage("ru");
   driver.WaitForText("Зелёная долина");
   driver.Wait(1.2f);
   int32_t openings = 0;
@@ -192,7 +191,7 @@ TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
   FakeEvents events(driver);
   events.isBroken = true;
   for (const int32_t times : {1, 2}) {
-    DI::Need<ClansVersusState>().SetShowMapState(true);
+    The<ClansVersusState>().SetShowMapState(true);
     OpenHome();
     driver.Wait(0.5f);
     EXPECT_EQ(events.opened, times);
@@ -204,7 +203,7 @@ TEST_F(HubTest, AnEntryQueueThatFailsLeavesTheBackKeyAndTheNextQueueAlive) {
 TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
   FakeEvents events(driver);
   auto& home = driver.Get("Home").Get<BattlePageCanvas>();
-  DI::Need<ClansVersusState>().SetShowMapState(true);
+  The<ClansVersusState>().SetShowMapState(true);
   home.SetStartEvent(TutorialTriggerKey::Block);
   OpenHome();
   driver.Wait(0.5f);
@@ -212,7 +211,7 @@ TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
 
   home.Reset();
   OpenHome();
-  DI::Need<BattleManager>().StartBattle(0);
+  The<BattleManager>().StartBattle(0);
   game.WaitForBattle();
   EXPECT_EQ(events.opened, 0);
   game.CloseBattle();
@@ -220,9 +219,9 @@ TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
 }
 
 TEST_F(HubTest, NewsComeOneAtATime) {
-  const auto& alerts = *GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>();
+  const auto& alerts = The<GameCore::Features::Alerts::AlertsFeature>();
   Story().SetPassedLocation(3, true);
-  DI::Need<HellModeState>().SetFirstInfoAlertShowed(false);
+  The<HellModeState>().SetFirstInfoAlertShowed(false);
   OpenHome();
   driver.WaitFor("HardModeInfo");
   driver.Wait(0.5f);
@@ -247,16 +246,16 @@ TEST_F(HubTest, TheGoldBonusShowsDaysAndHoursAndGoesWhenItIsOver) {
   const std::pair<double, const char*> cases[] = {{3 * app::kDay + 2 * app::kHour, "3 d 2 h"},
                                                   {23 * app::kHour, "23:00:00"}};
   for (const auto& [seconds, text] : cases) {
-    DI::Need<GoldBonusState>().time = seconds + 0.9;
+    The<GoldBonusState>().time = seconds + 0.9;
     OpenHome();
     EXPECT_EQ(driver.Text("GoldBonus/Plate"), text);
   }
-  DI::Need<GoldBonusState>().time = 1;
+  The<GoldBonusState>().time = 1;
   driver.WaitForNo("Right/GoldBonus", 4);
 }
 
 TEST_F(HubTest, AFullKeysStorageWithoutTimeLeftStartsNoCountdown) {
-  KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  KeysStorageInfo& storage = The<ShopState>().KeysStorage();
   const_cast<KeysStorageConfig&>(storage.Config()).maxKeys = 0;
   storage.SetFullAlertState(true);
   OpenHome();
@@ -265,12 +264,12 @@ TEST_F(HubTest, AFullKeysStorageWithoutTimeLeftStartsNoCountdown) {
 
 TEST_F(HubTest, TheKeysBoxShowsItsShareOnceAfterABattle) {
   game.StartBattle(0);
-  DI::Need<BattleState>().Info()->RewardInfo().AddReward(Keys, 4);
+  The<BattleState>().Info()->RewardInfo().AddReward(Keys, 4);
   game.CloseBattle();
   driver.WaitFor("KeysBox/Content");
   driver.Wait(1.6f);
   EXPECT_EQ(driver.Text("KeysBox/Content/Progress"),
-            engine::Format("{0}/10", DI::Need<ShopState>().KeysBox().Count()));
+            engine::Format("{0}/10", The<ShopState>().KeysBox().Count()));
   driver.Wait(2);
   driver.Get("KeysBox").Get<KeysBoxContainer>().PlayAddKeysBoxAsync().Forget();
   driver.Wait(1);
@@ -285,7 +284,7 @@ TEST_F(HubTest, TheKeysBoxShowsItsShareOnceAfterABattle) {
 
 TEST_F(HubTest, ABoxThatIsBoughtOnComingHomeIsSeenEmptying) {
   Money().ReplaceCurrency(Hard, 100);
-  DI::Need<ShopState>().KeysBox().Add(10);
+  The<ShopState>().KeysBox().Add(10);
   OpenHome();
   driver.Tap("Offer/Answers/Price");
   driver.WaitFor("KeysBox/Content");
@@ -300,7 +299,7 @@ TEST_F(HubTest, ARatingIsAskedForOnceAfterAWonBattleOnly) {
     Story().SetPassedLocation(0, true);
     game.StartBattle(0);
     EXPECT_FALSE(rate.IsAvailableOpenRate());
-    DI::Need<BattleState>().Info()->SetBattleResult(result);
+    The<BattleState>().Info()->SetBattleResult(result);
     game.CloseBattle();
     EXPECT_EQ(rate.IsAvailableOpenRate(), result == BattleResult::Win);
     rate.TryOpenRate();
@@ -314,7 +313,7 @@ TEST_F(HubTest, TheMinePaysDoubleOnceAlsoAtItsSecondOpening) {
   driver.WaitFor("Home/Page/Mine");
   driver.Wait(1);
   OpenMine();
-  auto& mine = DI::Need<MineManager>();
+  auto& mine = The<MineManager>();
   mine.AddGold(mine.SoftCurrentMaxCapacity());
   EXPECT_TRUE(driver.Find("Shaft/Gold/CompleteState"));
   const double gold = Money().GetCurrencyValue(Soft), held = mine.SoftCurrent();
@@ -324,14 +323,14 @@ TEST_F(HubTest, TheMinePaysDoubleOnceAlsoAtItsSecondOpening) {
 }
 
 TEST_F(HubTest, WhatReturnsWithTimeDoesSoAlsoInTheBackground) {
-  const auto& mine = DI::Need<MineManager>();
-  auto& hell = DI::Need<HellModeState>();
-  DI::Need<MineManager>().TakeReward(false);
+  const auto& mine = The<MineManager>();
+  auto& hell = The<HellModeState>();
+  The<MineManager>().TakeReward(false);
   while (hell.SpendEnergy()) {
   }
   game.BeAway(app::kDay);
   EXPECT_EQ(mine.SoftCurrent(), mine.SoftCurrentMaxCapacity());
-  EXPECT_EQ(hell.EnergyCount(), DI::Need<HellModeConfig>().maxEnergy);
+  EXPECT_EQ(hell.EnergyCount(), The<HellModeConfig>().maxEnergy);
 }
 
 TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
@@ -346,10 +345,10 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7K");
   EXPECT_FALSE(driver.Find("Answers/Price"));
   EXPECT_TRUE(driver.Find("gold/Use"));
-  EXPECT_FALSE(DI::Need<UnitSkinManager>().Invoker().IsSelected("gold"));
+  EXPECT_FALSE(The<UnitSkinManager>().Invoker().IsSelected("gold"));
   driver.Tap("Answers/Select");
   driver.WaitForNo("SkinAlert");
-  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsSelected("gold"));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsSelected("gold"));
   EXPECT_EQ(driver.Text("WornBonus/ValueText"), "+20%");
 
   driver.Wait(0.5f);
@@ -364,7 +363,7 @@ TEST_F(HubTest, AWayThatFailsGivesTheInputBack) {
   game.AllowError("did not open");
   game.AllowError("nowhere");
   for (const RoutKey& rout : {RoutKeys::Hub::mining, RoutKeys::Alerts::extraMoneyAlert})
-    const_cast<RoutData*>(DI::Need<RouterConfig>().GetRout(rout))->asset = "nowhere";
+    const_cast<RoutData*>(The<RouterConfig>().GetRout(rout))->asset = "nowhere";
   driver.Tap("Home/Page/Mine");
   driver.Wait(1);
   driver.Tap("Home/Page/SettingsButton");
@@ -396,7 +395,7 @@ TEST_F(HubTest, ALockedSkinSaysWhyAndIsNotSold) {
 TEST_F(HubTest, TheChestsOfABattleAreShownTogetherAndOnce) {
   game.StartBattle(0);
   for (const double gold : {50, 70}) {
-    DI::Need<BattleState>().Info()->RewardInfo().AddChestReward(
+    The<BattleState>().Info()->RewardInfo().AddChestReward(
         std::make_shared<ChestTakeResult>(ChestTakeResult{"-1", {{RewardType::Currency, Soft, gold}}}));
   }
   std::vector<std::vector<RewardChestData>> shown;

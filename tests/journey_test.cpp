@@ -36,27 +36,26 @@ constexpr const char* kPromoCode = "WELCOME";
 
 // ---- What can be read ----
 
-double Held(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
+double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
 double Crystals() { return Held(CurrencyType::Hard); }
-int32_t DamageLevel() { return DI::Need<MetaUpgradeManager>().GetProperty("damage")->Level(); }
-int32_t ResearchLeft() { return DI::Need<LabsUpgradeManager>().LevelsLeftToResearch(); }
-bool IsInTutorial() { return !DI::Need<TutorialState>().IsComplete(); }
+int32_t DamageLevel() { return The<MetaUpgradeManager>().GetProperty("damage")->Level(); }
+int32_t ResearchLeft() { return The<LabsUpgradeManager>().LevelsLeftToResearch(); }
+bool IsInTutorial() { return !The<TutorialState>().IsComplete(); }
 
 int32_t HeroCards() {
   int32_t cards = 0;
-  for (const HeroSaveData& hero : DI::Need<HeroesState>().HeroesOpen()) cards += 1 + hero.countCards;
+  for (const HeroSaveData& hero : The<HeroesState>().HeroesOpen()) cards += 1 + hero.countCards;
   return cards;
 }
 
 std::vector<std::string> RunningOffers() {
   std::vector<std::string> ids;
-  for (const RunningOffer& each : DI::Need<OffersManager>().Running()) ids.push_back(each.activation.Id);
+  for (const RunningOffer& each : The<OffersManager>().Running()) ids.push_back(each.activation.Id);
   return ids;
 }
 
 auto& Pass() {
-  for (auto* pass :
-       GameCore::TQGC::GetFeature<GameCore::Features::BattlePass::IBattlePasses>()->Instances()) {
+  for (auto* pass : The<GameCore::Features::BattlePass::IBattlePasses>().Instances()) {
     if (pass->IsBattlePassStarted()) return *pass;
   }
   throw std::runtime_error("No pass runs");
@@ -64,16 +63,16 @@ auto& Pass() {
 
 // What no time away may change.
 Json Belongings() {
-  Json all = Json::Object({{"locations", DI::Need<ActivitiesState>().Storyline().LastPassedLocation()},
+  Json all = Json::Object({{"locations", The<ActivitiesState>().Storyline().LastPassedLocation()},
                            {"cards", HeroCards()},
-                           {"slots", engine::Write(DI::Need<SlotsState>().HeroesSelect())},
+                           {"slots", engine::Write(The<SlotsState>().HeroesSelect())},
                            {"pass", Json::List({Pass().Id(), Pass().Level(), Pass().Points()})},
                            {"clan", Clans::Core()->State().Clan()->Id}});
   for (const auto& [name, currency] : EnumNames(CurrencyType())) {
     if (currency != CurrencyType::Battle && currency != CurrencyType::VersusStars)
       all.Set(name, Held(currency));
   }
-  for (const auto& [key, property] : DI::Need<MetaUpgradeManager>().State().PropertiesInfo()->Properties())
+  for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties())
     all.Set(key.Text(), property->Level());
   return all;
 }
@@ -135,24 +134,24 @@ class Journey : public testing::Test {
   // ---- Battles ----
 
   void Defend() {
-    Screen().WaitUntil([] { return DI::Need<BattleManager>().IsBattle(); }, "the battle");
-    const auto isOver = [] { return !DI::Need<BattleManager>().IsBattle(); };
+    Screen().WaitUntil([] { return The<BattleManager>().IsBattle(); }, "the battle");
+    const auto isOver = [] { return !The<BattleManager>().IsBattle(); };
     for (int second = 0; !isOver(); ++second) {
       Screen().WaitUntil([&] { return second < app::kHour; }, "the end of the battle", 0);
       for (int frame = 0; frame < kFramesASecond; ++frame) game.program->Step(1.0f / kFramesASecond);
       if (isOver() || TapIfThere("Target") || second % 4 != 0) continue;
       if (!TapIfThere(engine::Format("Rows/Row[{0}]/Buy", second / 4 % 2)) &&
-          DI::Need<BattleManager>().IsPausing())
+          The<BattleManager>().IsPausing())
         Back();
     }
     ++battles;
-    hasWon = DI::Need<BattleState>().Info()->Result().Get() == BattleResult::Win;
+    hasWon = The<BattleState>().Info()->Result().Get() == BattleResult::Win;
   }
 
   void FightOn() {
     ASSERT_LT(battles, kMostBattles) << "He does not get on";
     if (!hasWon && !IsInTutorial()) BuyStrength();
-    for (int patience = 100; !DI::Need<BattleManager>().IsBattle(); Screen().Skip(0.6)) {
+    for (int patience = 100; !The<BattleManager>().IsBattle(); Screen().Skip(0.6)) {
       ASSERT_GT(--patience, 0) << "No battle begins: " << engine::Join(Screen().Texts(), " | ");
       if (!TapIfThere("Home/Page/TakeReward") && !TapIfThere("Home/Page/Battle")) StepHomewards();
     }
@@ -196,11 +195,11 @@ class Journey : public testing::Test {
   // ---- His first day ----
 
   void LearnTheGame() {
-    engine::The<engine::Window>().SetDrawing(false);
+    The<engine::Window>().SetDrawing(false);
     Screen().WaitFor("Target");
     do {
       ASSERT_NO_FATAL_FAILURE(FightOn());
-    } while (DI::Need<SlotsState>().HeroesSelect().at(0).empty());
+    } while (The<SlotsState>().HeroesSelect().at(0).empty());
   }
 
   void GetStronger() {
@@ -219,15 +218,15 @@ class Journey : public testing::Test {
   }
 
   void PutASecondHeroIntoASlot() {
-    const std::string first = DI::Need<SlotsState>().HeroesSelect().at(0);
-    const auto heroes = DI::Need<HeroesState>().HeroesOpen();
+    const std::string first = The<SlotsState>().HeroesSelect().at(0);
+    const auto heroes = The<HeroesState>().HeroesOpen();
     const auto second = std::ranges::find_if(heroes, [&](auto& hero) { return hero.keyHero != first; });
     ASSERT_NE(second, heroes.end()) << "His chests held only one hero";
     Open("HeroesTab");
     Tap("Slot[1]/Buy");
     ScrollAndTap(second->keyHero + "/Select");
     ScrollAndTap(second->keyHero + "/Panel/Choose");
-    EXPECT_EQ(DI::Need<SlotsState>().HeroesSelect().at(1), second->keyHero);
+    EXPECT_EQ(The<SlotsState>().HeroesSelect().at(1), second->keyHero);
   }
 
   void BeginAResearch() {
@@ -251,7 +250,7 @@ class Journey : public testing::Test {
 
   // Or it is paid while he is away.
   void TakeWhatTheDayHasEarned() {
-    for (Quests::Quest* quest : DI::Need<Quests::QuestsState>().QuestsByPeriod(QuestPeriodType::Daily)) {
+    for (Quests::Quest* quest : The<Quests::QuestsState>().QuestsByPeriod(QuestPeriodType::Daily)) {
       while (quest->TryTakeRewards()) {
       }
     }
@@ -325,13 +324,13 @@ class Journey : public testing::Test {
     GoHome();
     game.Leave();
     game.Restart(seconds);
-    engine::The<engine::Window>().SetDrawing(false);
+    The<engine::Window>().SetDrawing(false);
     Screen().WaitUntil([this] { return !Screen().Find("Root/Start"); }, "the start");
     GoHome();
   }
 
   void EmptyTheFullMine() {
-    const IMineManager& mine = DI::Need<IMineManager>();
+    const IMineManager& mine = The<IMineManager>();
     EXPECT_EQ(mine.SoftCurrent(), mine.SoftCurrentMaxCapacity());
     const double gold = Held(CurrencyType::Soft) + mine.SoftCurrent();
     Open("Home/Page/Mine");

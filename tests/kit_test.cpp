@@ -4,10 +4,10 @@
 #include "engine/data/translations.h"
 #include "engine/platform/analytics.h"
 #include "engine/scene/templates.h"
+#include "framework/core/tqgc.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/time_manager.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -26,7 +26,6 @@ namespace Tovaru::Game {
 namespace {
 
 using engine::Object;
-using engine::The;
 using enum CurrencyType;
 
 // The kit's widgets on a sheet of their own, over the home page.
@@ -48,7 +47,7 @@ class KitTest : public testing::Test {
   Object& Build(std::string_view json) {
     return engine::Instantiate(engine::Template{"test", engine::Json::Parse(json)}, sheet);
   }
-  static ShoppingManager& Money() { return DI::Need<ShoppingManager>(); }
+  static ShoppingManager& Money() { return The<ShoppingManager>(); }
   static Drops::DropItemSystem& Icons() { return *Drops::FindDropSystem(); }
   static std::string TextOf(const CurrencyContainer& bar, CurrencyType type) {
     return bar.FindItem(type)->GetObject().FindBelow<engine::ui::Label>(true)->Text();
@@ -57,7 +56,7 @@ class KitTest : public testing::Test {
     return *driver.Get("Home/Page/TopBar").FindBelow<CurrencyContainerDrop>();
   }
   static CurrencyContainerDrop& BarOfTheScreen() {
-    const auto& screen = DI::Need<Managers::Router::IRouter>().CurrentRout().Get();
+    const auto& screen = The<Managers::Router::IRouter>().CurrentRout().Get();
     return *screen->GetObject().FindBelow<CurrencyContainerDrop>();
   }
   void Hold(CurrencyType type, double amount) {
@@ -149,7 +148,7 @@ TEST_F(KitTest, ARewardButtonReportsWhatItGrantsAndTapsThatComeTooEarly) {
 
 TEST_F(KitTest, ATimerCompletesOnceAndMayBeStartedAgainFromThere) {
   TimerContainer& timer = Make<TimerContainer>("widgets/timer");
-  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  const int64_t now = The<ITimeManager>().TotalTime();
   for (const auto& [seconds, text] : {std::pair(3599, "59:59"), {3600, "01:00:00"}, {90000, "25:00:00"}}) {
     timer.StartTimer(now, now + seconds);
     EXPECT_EQ(driver.Text("Sheet/Widget"), text);
@@ -197,7 +196,7 @@ TEST_F(KitTest, TheCastleStandsAtItsAnchorAlsoInAnotherWindow) {
   Object& anchor =
       Build(R"({"name": "Anchor", "rect": {"position": [-150, 200]}, "cameraAnchor": {"kind": "Castle"}})");
   anchor.Get<CameraPositionContainer>().Init();
-  const auto& cameras = DI::Need<CamerasController>();
+  const auto& cameras = The<CamerasController>();
   for (const int width : {720, 1600}) {
     driver.Resize(width, 1280);
     driver.Wait(3);
@@ -294,7 +293,7 @@ TEST_F(KitTest, NoCounterGivesAwayWhatAChestHolds) {
   driver.WaitFor("ChestRewards/Continue/Text");
   driver.Wait(3);
   EXPECT_EQ(TextOf(Bar(), Soft), "100");
-  Managers::Router::IRouter& router = DI::Need<Managers::Router::IRouter>();
+  Managers::Router::IRouter& router = The<Managers::Router::IRouter>();
   router.GoBack();
   driver.Wait(2.5f);
   EXPECT_EQ(TextOf(Bar(), Soft), "150");
@@ -373,15 +372,15 @@ TEST_F(KitTest, TheShopsBarCountsGainsUpFromTheLastClick) {
 
 TEST_F(KitTest, TheShopsBadgeCountsWhatWaitsThere) {
   Hold(Keys, 0);
-  DI::Need<ActivitiesState>().Storyline().SetPassedLocation(0, true);
+  The<ActivitiesState>().Storyline().SetPassedLocation(0, true);
   const int waiting = std::stoi(driver.Text("ShopTab/StoreCounter"));
   Money().AddCurrency(Keys, 1000);
   EXPECT_EQ(driver.Text("ShopTab/StoreCounter"), engine::ToText(waiting + 1)) << "one for all the chests";
 }
 
 TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
-  auto& story = DI::Need<ActivitiesState>().Storyline();
-  DI::Need<ShopState>().Status().OverrideStatus(StatusType::Bronze);  // whose first reward waits
+  auto& story = The<ActivitiesState>().Storyline();
+  The<ShopState>().Status().OverrideStatus(StatusType::Bronze);  // whose first reward waits
   const auto waiting = [&](int32_t passed) {
     story.SetPassedLocation(passed, true);
     Money().AddCurrency(Soft, 1);
@@ -393,20 +392,20 @@ TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
 
 TEST_F(KitTest, OnlyOneTabSwitchRunsAtATimeAndLockedClansSayWhy) {
   auto& tabs = driver.Get("Home/Page/TabBar").Get<HubTabBarContainer>();
-  bag += DI::Need<Managers::Router::IRouter>().OnStartLoadRout().Subscribe([this](const auto&) { ++heard; });
+  bag += The<Managers::Router::IRouter>().OnStartLoadRout().Subscribe([this](const auto&) { ++heard; });
   for (TabItem* tab : tabs.GetObject().AllBelow<TabItem>(true))
     tab->SwitchState(tab->PageType() == HubPageType::Clans ? TabItem::State::Locked
                                                            : TabItem::State::DeActive);
   tabs.SwitchTab(HubPageType::Clans);
   tabs.SwitchTab(HubPageType::Battle);
-  EXPECT_EQ(FindFeature<GameCore::Features::Notifications::NotificationsFeature>()->Queue().size(), 1u);
+  EXPECT_EQ(The<GameCore::Features::Notifications::NotificationsFeature>().Queue().size(), 1u);
   EXPECT_EQ(heard, 0);
 
   tabs.GetTriggerTarget(TutorialTriggerKey::TabBarHubHeroes)->OnClickCallback();
   tabs.SwitchTab(HubPageType::Castle);
   driver.Wait(1);
   EXPECT_EQ(heard, 1);
-  EXPECT_EQ(DI::Need<Managers::Router::IRouter>().CurrentRout().Get()->Data()->identifier, "hub_heroes_page");
+  EXPECT_EQ(The<Managers::Router::IRouter>().CurrentRout().Get()->Data()->identifier, "hub_heroes_page");
 }
 
 }  // namespace

@@ -20,17 +20,15 @@ using namespace Tovaru::Game::Components;
 using Tovaru::Game::GBonusUpgradeManager;
 using Tovaru::Game::LabsUpgradeManager;
 
-engine::ecs::Entity Lab(std::string_view id) {
-  return DI::Need<LabsUpgradeManager>().Labs().Find(id)->entity;
-}
+engine::ecs::Entity Lab(std::string_view id) { return The<LabsUpgradeManager>().Labs().Find(id)->entity; }
 const auto& ValuesOfLab(std::string_view id) { return *Lab(id).Get<LabViewValuesModel>().viewModel; }
 
 TEST(Laboratories, OpenWithAGroupOfPropertiesAndResearchWhileThePlayerIsAway) {
   PlayedGame game({.player = TestPlayer::PastTutorial});
   game.WaitForHome();
-  EXPECT_FALSE(DI::Need<LabsUpgradeManager>().IsAvailableLabButton());
-  DI::Need<Tovaru::Game::MetaCurrencyManager>().AddCurrency(Tovaru::Game::CurrencyType::Soft, 1000);
-  DI::Need<Tovaru::Game::MetaUpgradeManager>().UpgradeCategory("attack", true);
+  EXPECT_FALSE(The<LabsUpgradeManager>().IsAvailableLabButton());
+  The<Tovaru::Game::MetaCurrencyManager>().AddCurrency(Tovaru::Game::CurrencyType::Soft, 1000);
+  The<Tovaru::Game::MetaUpgradeManager>().UpgradeCategory("attack", true);
   game.driver->Step();
   ASSERT_TRUE(ValuesOfLab("bolts").IsAvailableUpgrade());
   Lab("bolts").Add<TryLabPayTag>();
@@ -41,21 +39,20 @@ TEST(Laboratories, OpenWithAGroupOfPropertiesAndResearchWhileThePlayerIsAway) {
   EXPECT_NEAR(ValuesOfLab("bolts").ProgressNext(), 0.45, 0.1);
   game.Restart(30);
   game.WaitForHome();
-  EXPECT_FLOAT_EQ(DI::Need<Tovaru::Game::ILabsUpgradeManager>().GetUnitPropertyUpgradePercent("damage"),
-                  0.05f);
+  EXPECT_FLOAT_EQ(The<Tovaru::Game::ILabsUpgradeManager>().GetUnitPropertyUpgradePercent("damage"), 0.05f);
 }
 
 TEST(Laboratories, AllHaveTheirWordsAndPictures) {
   PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();
-  const auto& texts = DI::Need<GameCore::Features::Localization::LocalizationFeature>();
-  for (const auto& lab : DI::Need<LabsUpgradeManager>().Labs()) {
+  const auto& texts = The<GameCore::Features::Localization::LocalizationFeature>();
+  for (const auto& lab : The<LabsUpgradeManager>().Labs()) {
     const auto& values = ValuesOfLab(lab.info->Id());
     EXPECT_TRUE(texts.HasTranslation(values.NameKey()) && texts.HasTranslation(values.DescriptionKey()) &&
                 values.Icon().Exists())
         << lab.info->Id();
   }
-  for (const auto& bonus : DI::Need<GBonusUpgradeManager>().Bonuses()) {
+  for (const auto& bonus : The<GBonusUpgradeManager>().Bonuses()) {
     const auto* values = bonus.entity.TryGet<BonusViewValuesModel>();
     EXPECT_TRUE(!values || texts.HasTranslation(values->viewModel->TitleBonusKey())) << bonus.info->Id();
   }
@@ -67,14 +64,14 @@ TEST(Laboratories, AllHaveTheirWordsAndPictures) {
 TEST(GlobalBonuses, RaiseGoldUntilTheirTimeIsOver) {
   PlayedGame game({.player = TestPlayer::PastTutorial});
   const auto factor = [] {
-    return DI::Need<Tovaru::Game::IGBonusUpgradeManager>().GetCurrencyUpgradePercent(
+    return The<Tovaru::Game::IGBonusUpgradeManager>().GetCurrencyUpgradePercent(
         Tovaru::Game::CurrencyType::Soft);
   };
   game.WaitForHome();
   EXPECT_EQ(factor(), 0);
-  CreateEntity(DI::Need<Tovaru::Game::Systems::IGameController>().GetWorld(), EntityType::Const)
+  CreateEntity(The<Tovaru::Game::Systems::IGameController>().GetWorld(), EntityType::Const)
       .Add<AdsEventSuccessTag>();
-  DI::Need<Tovaru::Game::GoldBonusManager>().AddGoldBonusTime(float(kHour));
+  The<Tovaru::Game::GoldBonusManager>().AddGoldBonusTime(float(kHour));
   game.driver->Step();
 
   game.Restart(400);

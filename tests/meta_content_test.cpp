@@ -19,8 +19,8 @@ class MetaContentTest : public testing::Test {
  protected:
   MetaContentTest() {
     game.WaitForHome();
-    AllConfigs::Files(content, []<class T>(const char*, T& record) { record = DI::Need<T>(); });
-    const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
+    AllConfigs::Files(content, []<class T>(const char*, T& record) { record = The<T>(); });
+    const auto& assets = The<Providers::Configs::IConfigsProvider>();
     content.definitions = *assets.GetConfig<UnitPropertiesConfig>();
     content.skins = *assets.GetConfig<SkinCollection>();
     content.ui = *assets.GetConfig<UiConfig>();

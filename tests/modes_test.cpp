@@ -34,13 +34,13 @@ class ModesTest : public testing::Test {
  protected:
   ModesTest() { game.WaitForHome(); }
 
-  static ShopState& Shop() { return DI::Need<ShopState>(); }
-  static HellModeState& Hell() { return DI::Need<HellModeState>(); }
-  static StorylineState& Story() { return DI::Need<ActivitiesState>().Storyline(); }
-  static double Held(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
+  static ShopState& Shop() { return The<ShopState>(); }
+  static HellModeState& Hell() { return The<HellModeState>(); }
+  static StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
+  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
   void Open(const RoutKey& rout, bool isFirst = false) {
-    DI::Need<IRouter>().GoTo(rout, {}, isFirst);
-    driver.WaitUntil([] { return !DI::Need<IRouter>().IsOrderLoading(); }, "the screen");
+    The<IRouter>().GoTo(rout, {}, isFirst);
+    driver.WaitUntil([] { return !The<IRouter>().IsOrderLoading(); }, "the screen");
     driver.Wait(0.3f);
   }
   void OpenHome() { Open(RoutKeys::Hub::hubBattlePage, true); }
@@ -93,7 +93,7 @@ TEST_F(ModesTest, HellModeIsExplainedOnceAndAnAttackTakesOneEnergy) {
   EXPECT_FALSE(driver.Sees("Content/Own")) << "his own row is in view";
   driver.Tap("Bar/Attack");
   game.WaitForBattle();
-  EXPECT_EQ(DI::Need<BattleManager>().CurrentBattleType(), BattleType::HellMode);
+  EXPECT_EQ(The<BattleManager>().CurrentBattleType(), BattleType::HellMode);
   EXPECT_EQ(Hell().EnergyCount(), 1);
   driver.Tap("Page/Pause");
 }
@@ -114,10 +114,10 @@ TEST_F(ModesTest, AHellBattleThatFailsWhileItLoadsCostsNoEnergy) {
   game.AllowError("lost_skeleton");
   OpenHell();
   for (const RigData& look :
-       DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>()->rigsData)
+       The<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>()->rigsData)
     const_cast<RigData&>(look).frontAsset = "lost_skeleton";
   driver.Tap("Bar/Attack");
-  driver.WaitUntil([] { return !DI::Need<BattleManager>().IsBattle(); }, "the failure");
+  driver.WaitUntil([] { return !The<BattleManager>().IsBattle(); }, "the failure");
   EXPECT_EQ(Hell().EnergyCount(), 2);
 }
 
@@ -125,7 +125,7 @@ TEST_F(ModesTest, AHellBattleBelowTheRecordIsNoNewOne) {
   OpenHell();
   driver.Tap("Bar/Attack");
   game.WaitForBattle();
-  DI::Need<BattleState>().Info()->NextWave();
+  The<BattleState>().Info()->NextWave();
   driver.Tap("Page/Pause");
   driver.Tap("GiveUp");
   driver.WaitForText("Best wave: 28");
@@ -155,7 +155,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   EXPECT_EQ(Hell().EnergyCount(), 3);
 
   askForMore();
-  DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
   driver.Tap("ForCrystals/Price");
   driver.WaitFor("ExtraMoney/Panel");
   driver.Wait(1);
@@ -164,8 +164,8 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
     driver.WaitForNo(next);
     driver.Wait(1);
   }
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  DI::Need<ShoppingManager>().BuyShopItem(*Shop().FindItem(DI::Need<HellModeConfig>().energyRealShopId));
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<ShoppingManager>().BuyShopItem(*Shop().FindItem(The<HellModeConfig>().energyRealShopId));
   driver.Step(2);
   EXPECT_EQ(driver.Text("Attack/Energy"), "3/3");
 }
@@ -264,19 +264,18 @@ TEST_F(ModesTest, TheTopStatusHasNoNextOneAndOpensItsChest) {
   driver.Tap("Rewards/Take");
   driver.WaitUntil(
       [] {
-        return DI::Need<IRouter>().CurrentRout().Get()->Data()->identifier ==
-               RoutKeys::Hub::chestRewards.Text();
+        return The<IRouter>().CurrentRout().Get()->Data()->identifier == RoutKeys::Hub::chestRewards.Text();
       },
       "the chest");
   EXPECT_FALSE(panel.Child("Info/Notification")->IsSwitchedOn());
 }
 
 TEST_F(ModesTest, TheGoldBonusAddsUpWhatIsInForce) {
-  DI::Need<GoldBonusManager>().AddGoldBonusTime(2 * 3600);
+  The<GoldBonusManager>().AddGoldBonusTime(2 * 3600);
   driver.Wait(1.5f);
   driver.Tap("Right/GoldBonus");
   driver.WaitFor("GoldBonusAlert");
-  const auto& bonuses = DI::Need<GBonusUpgradeManager>();
+  const auto& bonuses = The<GBonusUpgradeManager>();
   EXPECT_EQ(driver.Text("Panel/Sum/Value"),
             engine::Format("×{0:0.##}",
                            1 + bonuses.GetLocationPercentFactor(2) + bonuses.GetGoldBonusPercentFactor()));
@@ -286,7 +285,7 @@ TEST_F(ModesTest, TheGoldBonusAddsUpWhatIsInForce) {
 
 TEST_F(ModesTest, ABonusIsPaidOnceAlsoAfterItHasRunOut) {
   const auto shopBonus = [] {
-    return DI::Need<GBonusUpgradeManager>().GetShopCurrencyUpgradePercent(CurrencyType::Soft);
+    return The<GBonusUpgradeManager>().GetShopCurrencyUpgradePercent(CurrencyType::Soft);
   };
   const auto merchant = [&]() -> engine::Object& {
     for (engine::Object* row : driver.FindAll("GlobalBonuses/Panel/Rows/Row")) {
@@ -309,11 +308,10 @@ TEST_F(ModesTest, ABonusIsPaidOnceAlsoAfterItHasRunOut) {
     EXPECT_TRUE(merchant().Child("Progress")->IsActive());
     game.BeAway(1900);
   }
-  const float before = DI::Need<GBonusUpgradeManager>().GetCurrencyUpgradePercent(CurrencyType::Soft);
+  const float before = The<GBonusUpgradeManager>().GetCurrencyUpgradePercent(CurrencyType::Soft);
   driver.Tap("GlobalBonuses/Panel/Answers/Reward");
   driver.Wait(0.5f);
-  EXPECT_FLOAT_EQ(DI::Need<GBonusUpgradeManager>().GetCurrencyUpgradePercent(CurrencyType::Soft),
-                  before + 0.5f);
+  EXPECT_FLOAT_EQ(The<GBonusUpgradeManager>().GetCurrencyUpgradePercent(CurrencyType::Soft), before + 0.5f);
   auto& reward = driver.Get("GlobalBonuses/Panel/Answers/Reward").Get<UIButton>();
   EXPECT_FALSE(reward.IsInteractable()) << "it would give nothing";
   game.BeAway(700);
@@ -322,7 +320,7 @@ TEST_F(ModesTest, ABonusIsPaidOnceAlsoAfterItHasRunOut) {
 }
 
 TEST_F(ModesTest, TheDebugScreenCreditsOnceAtItsSecondOpeningAndIgnoresNonsense) {
-  DI::Need<MainConfig>().debugMode = true;
+  The<MainConfig>().debugMode = true;
   OpenHome();
   driver.Tap("Home/Page/Debug");
   driver.Tap("HubDebug/Header/Bar/Back");
@@ -341,13 +339,13 @@ TEST_F(ModesTest, TheDebugScreenCreditsOnceAtItsSecondOpeningAndIgnoresNonsense)
   TapInList("Line1/Pass");
   EXPECT_EQ(Story().LastPassedLocation(), 0);
   TapInList("AllToMax");
-  EXPECT_TRUE(DI::Need<MetaState>().PropertiesInfo()->Properties().front().second->IsMaxLevel());
+  EXPECT_TRUE(The<MetaState>().PropertiesInfo()->Properties().front().second->IsMaxLevel());
   TapInList("Lend");
-  EXPECT_TRUE(DI::Need<HeroesState>().IsOpen("paladin"));
+  EXPECT_TRUE(The<HeroesState>().IsOpen("paladin"));
 }
 
 TEST_F(ModesTest, TheDebugScreenExportsItsTables) {
-  const auto copied = [] { return engine::The<engine::Clipboard>().Text(); };
+  const auto copied = [] { return The<engine::Clipboard>().Text(); };
   Open(RoutKeys::Hub::debug);
   TapInList("CopyPacks");
   EXPECT_THAT(copied(), testing::MatchesRegex("([0-9]+(,[0-9]+){5}\n){9}"));
@@ -372,10 +370,10 @@ TEST_F(ModesTest, NoButtonOfTheDebugScreenFails) {
 
 TEST_F(ModesTest, TheBattlesDebugScreenHurtsTheCastleAndKillsOnlyWhomItIsAskedTo) {
   using namespace Components;
-  DI::Need<MainConfig>().debugMode = true;
+  The<MainConfig>().debugMode = true;
   game.StartBattle(0);
   driver.Wait(2);
-  World& world = DI::Need<Systems::IGameController>().GetWorld();
+  World& world = The<Systems::IGameController>().GetWorld();
   const auto healthOf = [](const auto& filter) {
     float sum = 0;
     for (Entity each : filter) sum += each.Get<Health>().currentValue;

@@ -27,9 +27,9 @@ class OffersTest : public PlayedBattleTest {
   OffersTest() : PlayedBattleTest({.player = app::TestPlayer::PastTutorial}) { ForgetOffers(); }
 
   engine::Driver& Player() { return *game.driver; }
-  static OffersManager& Manager() { return DI::Need<OffersManager>(); }
-  static MetaUpgradeManager& Upgrades() { return DI::Need<MetaUpgradeManager>(); }
-  static double Crystals() { return DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); }
+  static OffersManager& Manager() { return The<OffersManager>(); }
+  static MetaUpgradeManager& Upgrades() { return The<MetaUpgradeManager>(); }
+  static double Crystals() { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); }
   static int32_t Purchases(const char* id) {
     const auto* history = TheOffers().Storage().FindHistoryById(id);
     return history ? history->PurchaseCount : 0;
@@ -74,7 +74,7 @@ class OffersTest : public PlayedBattleTest {
     game.WaitForHome();
     Player().Wait(1);
     EXPECT_FALSE(Battles().IsDemo());
-    EXPECT_FALSE(DI::Need<IGameState>().BattleProperties()->GetProperty("boomDeadBodyChance"));
+    EXPECT_FALSE(The<IGameState>().BattleProperties()->GetProperty("boomDeadBodyChance"));
     EXPECT_THAT(All<CircleMoveComponent>(), IsEmpty());
   }
 };
@@ -104,7 +104,7 @@ TEST_F(OffersTest, TheThirdBattleBringsAnOfferThatShowsItselfOnceAndRunsOut) {
   game.Restart(app::kDay);
   game.WaitForHome();
   EXPECT_FALSE(Player().Sees("MiniOffer"));
-  EXPECT_THAT(DI::Need<OffersState>().OffersViewed(), IsEmpty()) << "it is to show itself again next time";
+  EXPECT_THAT(The<OffersState>().OffersViewed(), IsEmpty()) << "it is to show itself again next time";
 }
 
 TEST_F(OffersTest, NoneOpensAfterADefeatAndOnlyOneInTheFirstHour) {
@@ -130,7 +130,7 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
     deed();
     return Running();
   };
-  auto& rewards = DI::Need<RewardsManager>();
+  auto& rewards = The<RewardsManager>();
   rewards.TakeReward(CurrencyReward(CurrencyType::Soft, 1e6));
   EXPECT_THAT(startedBy([] { OpenGroupsUpTo("attack", 3); }), ElementsAre("light_archers"));
   OpenGroupsUpTo("defence", 5);
@@ -148,7 +148,7 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
       << "its fallback";
 
   EXPECT_THAT(startedBy([] {
-                while (DI::Need<SlotManager>().UpgradeSlot(0)) {
+                while (The<SlotManager>().UpgradeSlot(0)) {
                 }
               }),
               ElementsAre("treasure"));
@@ -172,7 +172,7 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
 TEST_F(OffersTest, ASkinThatThePlayerHasIsNotSoldToHimAgain) {
   RunOffers({"gothic"});
   EXPECT_THAT(Running(), ElementsAre("gothic"));
-  DI::Need<UnitSkinManager>().TryPay("gothic");
+  The<UnitSkinManager>().TryPay("gothic");
   EXPECT_THAT(Running(), IsEmpty());
   ForgetOffers();
   OfferEvents::RegisterTriggerEvent(WavePassedTriggerEvent(1, 2));
@@ -243,7 +243,7 @@ TEST_F(OffersTest, AnOfferThatEndsLeavesTheScreenAboveItAlone) {
   OpenOffer(game, "wizard");
   Player().Tap("Rewards/Hero");
   Player().Wait(2);
-  const auto top = DI::Need<Managers::Router::IRouter>().CurrentRout().Get();
+  const auto top = The<Managers::Router::IRouter>().CurrentRout().Get();
   EXPECT_EQ(top->Data()->identifier, "hero_stat_alert");
   RunOffers({});
   Player().Wait(1);
@@ -288,7 +288,7 @@ TEST_F(OffersTest, TheShopsStripPromisesTheGoldThatIsPaid) {
     EXPECT_EQ(Player().Text(gold), shown);
     Player().Tap("Shop/Page/TabBar/Tabs/BattleTab");
     game.WaitForHome();
-    DI::Need<ActivitiesState>().Storyline().SetPassedLocation(2, true);
+    The<ActivitiesState>().Storyline().SetPassedLocation(2, true);
   }
 }
 
@@ -378,7 +378,7 @@ TEST_F(OffersTest, ADemonstrationIsUndoneHoweverSoonItsScreenCloses) {
   for (int frames : {0, 1, 2, 4, 8, 30}) {
     SCOPED_TRACE(frames);
     using namespace Managers::Router;
-    auto& router = DI::Need<IRouter>();
+    auto& router = The<IRouter>();
     const auto opening = router.GoToAsync(RoutKeys::Hub::offer, {}, false,
                                           {RoutArgKeys::Hub::Offer::offerId("blasting_bolts")});
     Player().WaitUntil([&] { return opening.IsDone(); }, "the offer");

@@ -10,7 +10,6 @@
 namespace app {
 namespace {
 
-using engine::The;
 using namespace Tovaru;
 
 TEST(PaintedGame, KeepsWhatAnotherFrameWouldPaintAsItIs) {
@@ -31,7 +30,7 @@ TEST(PaintedGame, KeepsWhatAnotherFrameWouldPaintAsItIs) {
   watch("the home page");
   The<engine::Translations>().SetLanguage("ru");
   watch("another language");
-  DI::Need<Game::UnitSkinManager>().ExecuteMethod("gold");
+  The<Game::UnitSkinManager>().ExecuteMethod("gold");
   watch("another look of the castle");
   driver.Resize(540, 720);
   watch("another size");

@@ -1,6 +1,7 @@
 #include "app/testing/other_passes.h"
 #include "app/testing/played_game.h"
 #include "engine/platform/store.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta/passes/battle_pass_feature.h"
 #include "framework/meta/passes/season_pass.h"
 #include "framework/meta_ui/daily_login/daily_login_panel.h"
@@ -12,7 +13,6 @@
 #include "framework/save/save_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
-#include "game/core/features.h"
 #include "game/meta/content_rules/track_rules.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -37,7 +37,7 @@ class PlayedPassesTest : public testing::Test {
   }
 
   static IBattlePassInstance& Pass() { return app::PassWithId(1); }
-  static double Held(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
+  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
   static int32_t IconsInFlight() { return GameCore::Features::Drops::FindDropSystem()->AmountItems(); }
   // Of a stage's card, counted from 1.
   static std::string Part(int32_t level, const char* card, const char* path) {
@@ -99,7 +99,7 @@ TEST_F(PlayedPassesTest, ItIsBoughtOnceAndItsChestOpensOverIt) {
   Pass().AddPoints(45);
   OpenPass();
   Player().WaitForText("7.99");
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
   Player().Tap("PurchaseButton");
   Player().Wait(4);
   EXPECT_FALSE(Pass().Purchased());
@@ -120,17 +120,17 @@ TEST_F(PlayedPassesTest, ItIsBoughtOnceAndItsChestOpensOverIt) {
   Player().Tap(TakeButton(2, "Paid"));
   Player().WaitForNo("BattlePass");
   Player().Wait(2);
-  DI::Need<Managers::Router::IRouter>().GoBack();
+  The<Managers::Router::IRouter>().GoBack();
   Player().WaitFor("BattlePass");
   Restart();
   EXPECT_TRUE(Pass().Purchased() && Pass().CheckRewardTaken({true, 2}));
 }
 
 TEST_F(PlayedPassesTest, APurchaseThatEndsAtTheNextStartCountsButNotAShopItemWithItsId) {
-  DI::Need<ShoppingManager>().BuyShopItem(*DI::Need<ShopState>().FindItem(1));
+  The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(1));
   EXPECT_FALSE(Pass().Purchased());
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  engine::The<engine::Store>().Buy("pass_crowns").Forget();
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<engine::Store>().Buy("pass_crowns").Forget();
   game.Restart();
   Player().WaitFor("PassPurchased");
   EXPECT_TRUE(Pass().Purchased());
@@ -138,13 +138,13 @@ TEST_F(PlayedPassesTest, APurchaseThatEndsAtTheNextStartCountsButNotAShopItemWit
 
 TEST_F(PlayedPassesTest, OneThatHadJustBegunIsKeptWhenTheGameIsKilledDuringItsPurchase) {
   Pass().DebugAddTime(-kTwoWeeks);
-  DI::Need<BattlePassManager>().TryActivateBattlePass();
+  The<BattlePassManager>().TryActivateBattlePass();
   ASSERT_TRUE(app::PassWithId(3).IsBattlePassStarted());
   app::PassWithId(3).TryPurchaseBattlePass({}, {});
   Player().WaitFor("LocalStore");
-  GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>()->Provider()->RegisterSaveBlocker(this);
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  engine::The<engine::Store>().Buy("pass_banners").Forget();
+  The<GameCore::Features::Save::SaveFeature>().Provider()->RegisterSaveBlocker(this);
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<engine::Store>().Buy("pass_banners").Forget();
   game.Restart();
   Player().WaitFor("PassPurchased");
   EXPECT_TRUE(app::PassWithId(3).IsBattlePassStarted() && app::PassWithId(3).Purchased());
@@ -159,7 +159,7 @@ TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownO
   Player().WaitForText("Your rewards");
   EXPECT_TRUE(Player().Find("Awards/Award"));
   EXPECT_GT(Held(CurrencyType::Soft), gold);
-  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("marble"));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("marble"));
   Player().Tap("Alert/Panel/Answers/Take");
   Player().WaitFor("ChestRewards");
 
@@ -224,22 +224,22 @@ TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
   Pass().SetPurchaseBattlePass({});
   Player().Wait(2);
   Player().Tap("PassPurchased/Content/Answers/Ok");
-  DI::Need<ISkinNavigation>().OpenBattlePass(1, 100);
+  The<ISkinNavigation>().OpenBattlePass(1, 100);
   Player().Wait(1);
   Player().Tap(TakeButton(20, "Paid"));
-  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("marble"));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("marble"));
   EXPECT_FALSE(Player().Find("Stage[0]/Body")) << "it is far out of sight";
 }
 
 TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold) {
-  DI::Need<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
   Player().WaitUntil([] { return app::PassWithId(2).IsBattlePassStarted(); }, "gold madness");
   game.Restart();
   Player().WaitForText("Gold madness");
   Player().Wait(1);
   Player().Tap("Panel/Close");
   Player().WaitForText("GOLD RUSH");
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Soft, 370);
+  The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 370);
   Player().WaitForText("70/700");
   Player().Key("Escape");
   Player().Wait(1);
@@ -249,14 +249,14 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
 }
 
 TEST_F(PlayedPassesTest, WhoLacksTheCrystalsForASkipIsShownPacksAndComesBack) {
-  DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 5);
+  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 5);
   OpenPass();
   Player().Tap("Stage[0]/Body/Skip");
   Player().Wait(0.5f);
   Player().Tap("Answers/PurchaseButton");
   Player().WaitForNo("StageSkip");
   Player().Wait(2);
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 15);
+  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 15);
   Player().Key("Escape");
   Player().WaitFor("Stage[1]/Body/Skip");
   Player().WaitForNo("StageSkip");
@@ -284,8 +284,8 @@ TEST_F(PlayedPassesTest, TheLineAndTheTimesAreWorkedOut) {
 
 TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {
   TrackContent content;
-  AllConfigs::Files(content, []<class T>(const char*, T& record) { record = DI::Need<T>(); });
-  content.skins = *DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<SkinCollection>();
+  AllConfigs::Files(content, []<class T>(const char*, T& record) { record = The<T>(); });
+  content.skins = *The<Providers::Configs::IConfigsProvider>().GetConfig<SkinCollection>();
   const auto kindsOf = [](const auto& feature) {
     std::map<int32_t, RewardType> kinds;
     for (const auto& look : feature.ViewConfig().rewardItems) {
@@ -294,10 +294,10 @@ TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {
     }
     return kinds;
   };
-  content.passes = FindFeature<Passes::BattlePassFeature>()->Config();
-  content.passViews = kindsOf(*FindFeature<Passes::BattlePassFeature>());
-  content.logins = FindFeature<DailyLoginFeature>()->Config();
-  content.loginViews = kindsOf(*FindFeature<DailyLoginFeature>());
+  content.passes = The<Passes::BattlePassFeature>().Config();
+  content.passViews = kindsOf(The<Passes::BattlePassFeature>());
+  content.logins = The<DailyLoginFeature>().Config();
+  content.loginViews = kindsOf(The<DailyLoginFeature>());
   EXPECT_THAT(FindTrackFaults(content), testing::IsEmpty());
 
   const std::pair<const char*, void (*)(TrackContent&)> mistakes[]{
@@ -350,7 +350,7 @@ TEST_F(PlayedSeasonTest, BoughtInItsClosingPeriodItGivesEverything) {
   Pass().AddPoints(45);
   OpenPass();
   Pass().DebugAddTime(-kTwoWeeks);
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   Player().Tap("TakeAllRewardButton");
   Player().WaitFor("PassPurchased");
   Player().Wait(2);
@@ -369,7 +369,7 @@ TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChes
   Pass().DebugAddTime(-kTwoWeeks);
 
   std::vector<double> spent;
-  auto& shopping = DI::Need<ShoppingManager>();
+  auto& shopping = The<ShoppingManager>();
   double crystals = Held(CurrencyType::Hard);
   const auto watching = shopping.OnCurrencyUpdate().Subscribe([&](CurrencyType) {
     const double before = std::exchange(crystals, Held(CurrencyType::Hard));
@@ -381,7 +381,7 @@ TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChes
   button.Click();
   EXPECT_THAT(spent, testing::ElementsAre(100));
 
-  auto& router = DI::Need<Managers::Router::IRouter>();
+  auto& router = The<Managers::Router::IRouter>();
   int32_t chests = 0;
   const auto showsChest = [&] {
     Player().Wait(3);
@@ -396,7 +396,7 @@ TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChes
 
 class PlayedDailyLoginTest : public PlayedPassesTest {
  protected:
-  static DailyLoginFeature& Logins() { return *FindFeature<DailyLoginFeature>(); }
+  static DailyLoginFeature& Logins() { return The<DailyLoginFeature>(); }
   static std::string Button(int32_t day, const char* name) {
     return engine::Format("Day[{0}]/Body/Card/RewardContainer/Actions/{1}", day - 1, name);
   }
@@ -439,12 +439,12 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
   game.BeAway(6 * app::kDay);
   Open();
   Player().Tap(Button(6, "AdsTakeButton"));
-  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("tavern"));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("tavern"));
 
   Player().Tap(Button(7, "TakeButton"));
   Player().WaitForNo("DailyLogin");
   Player().Wait(2);
-  auto& router = DI::Need<Managers::Router::IRouter>();
+  auto& router = The<Managers::Router::IRouter>();
   EXPECT_EQ(router.CurrentRout().Get()->Data()->identifier,
             Managers::Router::RoutKeys::Hub::chestRewards.Text());
   Player().Key("Escape");  // only turns up the first card
@@ -458,7 +458,7 @@ TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
 }
 
 TEST_F(PlayedDailyLoginTest, WhoOwnsItsSkinGetsCrystalsInstead) {
-  DI::Need<UnitSkinManager>().TryPay("tavern");
+  The<UnitSkinManager>().TryPay("tavern");
   Logins().TriggerDailyLogin(1);
   game.BeAway(5 * app::kDay);
   Open();

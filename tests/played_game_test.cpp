@@ -10,7 +10,6 @@
 namespace app {
 namespace {
 
-using engine::The;
 using namespace Tovaru;
 
 TEST(PlayedGameTest, TheGameAndItsServersAgreeOnTheTimeThatPasses) {
@@ -26,17 +25,17 @@ TEST(PlayedGameTest, TheGameAndItsServersAgreeOnTheTimeThatPasses) {
   game.Restart(3 * kDay);
   game.WaitForHome();
   EXPECT_NEAR(passed() - start, kMinute + 5 * kDay, 10);
-  EXPECT_NEAR(double(DI::Need<Game::TimeManager>().OfflineTime()), 3 * kDay, 10);
+  EXPECT_NEAR(double(The<Game::TimeManager>().OfflineTime()), 3 * kDay, 10);
 }
 
 TEST(PlayedGameTest, BeginsAsANamedPlayerAndKeepsWhatHeEarns) {
   PlayedGame game({.player = TestPlayer::Late, .language = "ru", .width = 1600, .height = 900});
   game.WaitForHome();
   EXPECT_EQ(The<engine::Translations>().Current().code, "ru");
-  auto crystals = [] { return DI::Need<Game::ShoppingManager>().GetCurrencyValue(Game::CurrencyType::Hard); };
+  auto crystals = [] { return The<Game::ShoppingManager>().GetCurrencyValue(Game::CurrencyType::Hard); };
   const double before = crystals();
   EXPECT_GT(before, 10'000);
-  DI::Need<Game::ShoppingManager>().AddCurrency(Game::CurrencyType::Hard, 7);
+  The<Game::ShoppingManager>().AddCurrency(Game::CurrencyType::Hard, 7);
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(crystals(), before + 7);

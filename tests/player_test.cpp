@@ -40,12 +40,12 @@ struct PlayerTest : testing::Test {
   // The double takes the place of a feature that needs no configuration.
   PlayedGame::Options WithServer() {
     return {.beforeStart = [] {
-      auto& features = engine::The<GameCore::FeatureCatalogue>();
+      auto& features = The<GameCore::FeatureCatalogue>();
       features.Add<FakeLiveOps>(FeatureDependencyType::Rate);
     }};
   }
-  static IGameAdapter& Adapter() { return DI::Need<IGameAdapter>(); }
-  static double Crystals() { return DI::Need<ShoppingManager>().HardCurrency(); }
+  static IGameAdapter& Adapter() { return The<IGameAdapter>(); }
+  static double Crystals() { return The<ShoppingManager>().HardCurrency(); }
 
   std::string answers;
   const Block<> done = [this] { answers += "done "; };
@@ -55,22 +55,22 @@ struct PlayerTest : testing::Test {
 TEST_F(PlayerTest, WhatHeOwnsSurvivesARestartAndTimeGoesOnWithoutHim) {
   PlayedGame game;
   game.WaitForHome();
-  auto& rewards = DI::Need<RewardsManager>();
+  auto& rewards = The<RewardsManager>();
   rewards.TakeReward(HeroReward("knight", 7));
   rewards.TakeReward(CurrencyReward(CurrencyType::Soft, 1000));
   rewards.TakeReward(ChestReward(ChestTier::Tier2));
-  const HeroStats first = DI::Need<HeroesManager>().GetHeroState("knight");
-  EXPECT_TRUE(DI::Need<HeroesManager>().UpgradeHero("knight"));
-  DI::Need<SlotManager>().SelectHero("knight");
-  EXPECT_TRUE(DI::Need<SlotManager>().UpgradeSlot(0));
+  const HeroStats first = The<HeroesManager>().GetHeroState("knight");
+  EXPECT_TRUE(The<HeroesManager>().UpgradeHero("knight"));
+  The<SlotManager>().SelectHero("knight");
+  EXPECT_TRUE(The<SlotManager>().UpgradeSlot(0));
 
   game.Restart(app::kDay);
   game.WaitForHome();
-  EXPECT_GT(DI::Need<HeroesManager>().GetHeroState("knight").power, first.power);
-  EXPECT_GT(DI::Need<HeroesManager>().GetHeroState("ogre").health, 1);  // as his unit says
-  EXPECT_THAT(DI::Need<SlotManager>().GetSelectHeroesId(), ElementsAre("knight"));
-  EXPECT_EQ(DI::Need<SlotManager>().GetSlotLvl(0), 2);
-  const auto& mine = DI::Need<IMineManager>();
+  EXPECT_GT(The<HeroesManager>().GetHeroState("knight").power, first.power);
+  EXPECT_GT(The<HeroesManager>().GetHeroState("ogre").health, 1);  // as his unit says
+  EXPECT_THAT(The<SlotManager>().GetSelectHeroesId(), ElementsAre("knight"));
+  EXPECT_EQ(The<SlotManager>().GetSlotLvl(0), 2);
+  const auto& mine = The<IMineManager>();
   EXPECT_EQ(mine.SoftCurrent(), mine.SoftCurrentMaxCapacity());
   EXPECT_NEAR(double(Adapter().StartGameDate()), kTestStartTime, 60);
 }
@@ -78,32 +78,32 @@ TEST_F(PlayerTest, WhatHeOwnsSurvivesARestartAndTimeGoesOnWithoutHim) {
 TEST_F(PlayerTest, ABattleOfHellModeTakesOneEnergyAndKeepsALentHeroToItsEnd) {
   PlayedGame game;
   game.WaitForHome();
-  auto& heroes = DI::Need<HeroesManager>();
-  auto& hell = DI::Need<HellModeManager>();
-  DI::Need<RewardsManager>().TakeReward(
+  auto& heroes = The<HeroesManager>();
+  auto& hell = The<HellModeManager>();
+  The<RewardsManager>().TakeReward(
       TemporaryHeroReward("paladin", 1, 5, TypeOfCrystalsCoefficient::TemporaryHero, 0));
-  DI::Need<SlotManager>().SelectHero("paladin");
+  The<SlotManager>().SelectHero("paladin");
   const int32_t energy = hell.State().EnergyCount();
   EXPECT_TRUE(hell.HellModeBattleStart());
   EXPECT_FALSE(hell.HellModeBattleStart());  // a second tap
   game.driver->Wait(7);
-  EXPECT_TRUE(DI::Need<IBattleFlow>().IsBattle());
+  EXPECT_TRUE(The<IBattleFlow>().IsBattle());
   EXPECT_EQ(hell.State().EnergyCount(), energy - 1);
   EXPECT_TRUE(heroes.HeroIsSelect("paladin"));
-  DI::Need<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 100);
-  EXPECT_TRUE(DI::Need<SlotManager>().UpgradeBattleSlot(0, "paladin"));
+  The<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 100);
+  EXPECT_TRUE(The<SlotManager>().UpgradeBattleSlot(0, "paladin"));
   game.driver->Step();
 
-  DI::Need<IBattleFlow>().CloseBattle();
+  The<IBattleFlow>().CloseBattle();
   game.driver->WaitUntil([&] { return !heroes.CheckOpenHero("paladin"); }, "the end of the loan");
 }
 
 TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   PlayedGame game;
   game.WaitForHome();
-  auto& rewards = DI::Need<RewardsManager>();
-  auto& upgrades = DI::Need<MetaUpgradeManager>();
-  const double gold = DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  auto& rewards = The<RewardsManager>();
+  auto& upgrades = The<MetaUpgradeManager>();
+  const double gold = The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
 
   const auto damage = upgrades.GetProperty("damage");
   rewards.TakeReward(PropertyUpgradeReward("damage", 2));
@@ -124,7 +124,7 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   rewards.TakeReward(opening(1));
   rewards.TakeReward(opening(2));
   game.driver->WaitFor("PropertyAlert");
-  EXPECT_EQ(DI::Need<IRouter>()
+  EXPECT_EQ(The<IRouter>()
                 .GetRoutArgData(RoutArgKeys::Alerts::UnitPropertyAlert::unitPropertyKey)
                 .unitPropertyItems.at(0)
                 .first,
@@ -134,10 +134,10 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   EXPECT_FALSE(game.driver->Sees("PropertyAlert")) << "only the latest is presented";
 
   std::string paid;
-  auto listening = DI::Need<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });
+  auto listening = The<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });
   rewards.TakeReward(ParseReward(R"({"reward_type": 10, "skin_id": "royal"})"));
   EXPECT_EQ(paid, "royal");
-  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
+  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
 }
 
 TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndPanelsComeBackAfterwards) {
@@ -175,8 +175,8 @@ TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndPanelsComeBackAfterwards) {
 TEST_F(PlayerTest, RulesHearWhenAScreenIsLeftInAnyWay) {
   PlayedGame game;
   game.WaitForHome();
-  auto& navigation = DI::Need<INavigation>();
-  auto& router = DI::Need<IRouter>();
+  auto& navigation = The<INavigation>();
+  auto& router = The<IRouter>();
   for (bool goesBack : {true, false}) {
     const auto opening = navigation.Open(RoutKeys::Hub::hubHeroesPage);
     game.driver->WaitUntil([&] { return opening.IsDone(); }, "the heroes");
@@ -192,7 +192,7 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   using enum GameCore::BattlePassRewardType;
   PlayedGame game(WithServer());
   game.WaitForHome();
-  auto& liveOps = *TQGC::GetFeature<FakeLiveOps>();
+  auto& liveOps = The<FakeLiveOps>();
 
   // An ad answers once, and pays only when it was watched to its end.
   Adapter().ShowAds(done, failed);
@@ -218,7 +218,7 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   Adapter().TakeBattlePassReward(1, {.AdditionalInfo = "no reward"});
   Adapter().TakeBattlePassReward(1, {.AdditionalInfo = R"({"currency": 1, "amount": 5})"});
   EXPECT_EQ(Crystals(), before + 5);
-  EXPECT_FALSE(DI::Need<IRouter>().IsOrderLoading());
+  EXPECT_FALSE(The<IRouter>().IsOrderLoading());
   Adapter().TakeDailyLoginReward({.AdditionalInfo = R"({"reward_type": 1, "chest_tire": 1})"});
   game.driver->WaitFor("ChestRewards/Continue");
 
@@ -228,23 +228,23 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   EXPECT_FALSE(Adapter().SpendResource(gold.type, gold.id, held + 1));
   EXPECT_FALSE(Adapter().AddResource(gold.type, 77, 1));
   EXPECT_TRUE(Adapter().SpendResource(gold.type, gold.id, held));
-  EXPECT_EQ(DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), 0);
+  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), 0);
 }
 
 TEST_F(PlayerTest, PassesAreDressedByTheirKindAndSoldInTheStore) {
   PELX::PELXShopItem paidTrack(engine::Json::Object({{"id", 1}, {"iap", "pass"}}), "");
   PlayedGame game(WithServer());
   game.WaitForHome();
-  auto& liveOps = *TQGC::GetFeature<FakeLiveOps>();
+  auto& liveOps = The<FakeLiveOps>();
   EXPECT_EQ(liveOps.passes[0].MainViewConfig()->GameIcon().Address(), "icons/pass");
   EXPECT_EQ(liveOps.passes[1].MainViewConfig()->GameIcon().Address(), "passes/gold");
 
   liveOps.passItems = {&paidTrack};
-  DI::Need<ShoppingManager>().PostInit();
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<ShoppingManager>().PostInit();
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   Adapter().PurchaseBattlePass(1, done, failed);
   Adapter().PurchaseBattlePass(2, done, failed);  // not for sale
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
   Adapter().PurchaseBattlePass(1, done, failed);
   EXPECT_EQ(answers, "done -1 -1 ");
 }
@@ -252,22 +252,21 @@ TEST_F(PlayerTest, PassesAreDressedByTheirKindAndSoldInTheStore) {
 TEST_F(PlayerTest, ASkinWhosePurchaseEndsWithoutItsScreenIsHisAllTheSame) {
   PlayedGame game(WithServer());
   game.WaitForHome();
-  EXPECT_FALSE(DI::Need<UnitSkinManager>().Invoker().IsOwned("royal"));
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  engine::The<engine::Store>().Buy("skin_royal").Forget();
+  EXPECT_FALSE(The<UnitSkinManager>().Invoker().IsOwned("royal"));
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<engine::Store>().Buy("skin_royal").Forget();
   game.Restart();
   game.WaitForHome();
-  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("royal"));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("royal"));
 }
 
 TEST_F(PlayerTest, OnlyTheFirstBattleEventOfTheCalendarCanBeFought) {
   PlayedGame game(WithServer());
   game.WaitForHome();
   EXPECT_FALSE(Adapter().CheckCanBattle(7, 0, {}));
-  engine::The<engine::Answers>().Replace("events/get",
-                                         engine::Answers::Text(R"({"response": {"current_event": [
+  The<engine::Answers>().Replace("events/get", engine::Answers::Text(R"({"response": {"current_event": [
       {"event_type": 1, "event_id": 6}, {"event_type": 2, "event_id": 7}, {"event_type": 2, "event_id": 8}]}})"));
-  const auto loading = TQGC::GetFeature<GameCore::Features::Events::EventsFeature>()->GetMainInfo();
+  const auto loading = The<GameCore::Features::Events::EventsFeature>().GetMainInfo();
   game.driver->WaitUntil([&] { return loading.IsDone(); }, "the calendar");
   for (int32_t id : {6, 7, 8}) EXPECT_EQ(Adapter().CheckCanBattle(id, 0, {}), id == 7) << id;
 }

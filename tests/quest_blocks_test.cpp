@@ -17,8 +17,8 @@ class QuestBlocksScreen : public testing::Test {
     Screens::CoreScreens()->OpenFragment(Screens::CoreFragmentKind::Quests);
     driver.Wait(3);
   }
-  static QuestsFeature& Quests() { return *TQGC::GetFeature<QuestsFeature>(); }
-  static int Crystals() { return std::stoi(DI::Need<Adapters::IGameAdapter>().CurrencyAmount()); }
+  static QuestsFeature& Quests() { return The<QuestsFeature>(); }
+  static int Crystals() { return std::stoi(The<Adapters::IGameAdapter>().CurrencyAmount()); }
   std::string RowOf(const std::string& id) const {
     for (auto* row : driver.Get("QuestBlocks").AllBelow<ActiveQuestController>()) {
       if (row->Quest()->Id() == id) return row->GetObject().SetName("Row_" + id), "Row_" + id;
@@ -91,7 +91,7 @@ TEST_F(QuestBlocksScreen, AnUnfinishedQuestShowsItsRewardsUntilTheNextTouch) {
 }
 
 TEST_F(QuestBlocksScreen, TheResetSheetSellsAFreshBlockAndGoesWhenTheTimeBringsOne) {
-  DI::Need<Adapters::IGameAdapter>().AddHardCurrency(15);
+  The<Adapters::IGameAdapter>().AddHardCurrency(15);
   const int before = Crystals();
   const BlockPtr old = Quests().FindBlock("daily_pack");
   Open();
@@ -110,7 +110,7 @@ TEST_F(QuestBlocksScreen, TheResetSheetSellsAFreshBlockAndGoesWhenTheTimeBringsO
 }
 
 TEST_F(QuestBlocksScreen, AResetIsNotChargedWhenTheTimeBringsOneWhileCrystalsAreBought) {
-  auto& wallet = DI::Need<Adapters::IGameAdapter>();
+  auto& wallet = The<Adapters::IGameAdapter>();
   wallet.SpendHardCurrency(Crystals(), Adapters::PlaceOfSpendResources::Quests);
   Open();
   driver.Tap("Tabs/daily_pack");

@@ -25,8 +25,7 @@ struct QuestsScreenTest : testing::Test {
   }
   // Enough for the first phase of an achievement, which pays 5 crystals.
   static void UpgradeTheCastle() {
-    for (int i = 0; i < 11; ++i)
-      DI::Need<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
+    for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
   }
   const std::vector<Quest*>& Listed(const std::string& period) const {
     return driver.Get(period + "Page").Get<QuestsTabItem>().ActiveQuests();
@@ -65,7 +64,7 @@ TEST_F(QuestsScreenTest, ARewardComesFirstIsTakenAndCountsUpInTheBar) {
   EXPECT_TRUE(std::ranges::is_partitioned(Listed("OneTime"),
                                           [](Quest* quest) { return quest->GetLastPhase().Get().isDone; }));
 
-  auto& wallet = DI::Need<MetaCurrencyManager>();
+  auto& wallet = The<MetaCurrencyManager>();
   const double before = wallet.GetCurrency(CurrencyType::Hard);
   const std::string shown = Crystals();
   driver.Tap(RowOf("armourer_upgrade") + "/TakeButton");
@@ -87,9 +86,9 @@ TEST_F(QuestsScreenTest, ARewardComesFirstIsTakenAndCountsUpInTheBar) {
 }
 
 TEST_F(QuestsScreenTest, GoLeadsToWhereTheTaskIsDone) {
-  auto& heroes = DI::Need<HeroesState>();
+  auto& heroes = The<HeroesState>();
   for (const HeroSaveData& hero : heroes.HeroesOpen()) heroes.SetHeroLevel(hero.keyHero, 1);
-  DI::Need<QuestsManager>().ForceResetAllQuests();
+  The<QuestsManager>().ForceResetAllQuests();
   Open("OneTime");
   driver.ScrollTo(RowOf("teacher_hero"));
   driver.Tap(RowOf("teacher_hero") + "/TakeButton");
@@ -99,9 +98,9 @@ TEST_F(QuestsScreenTest, GoLeadsToWhereTheTaskIsDone) {
 
 TEST_F(QuestsScreenTest, GoOpensTheRightTabOrScreenAndTheWayBackLeadsHome) {
   using Managers::Router::RoutKeys::Hub::hubBattlePage;
-  const auto& navigation = DI::Need<INavigation>();
+  const auto& navigation = The<INavigation>();
   const auto questOf = [](QuestPeriodType period, const std::string& task) {
-    const QuestList quests = DI::Need<QuestsState>().QuestsByPeriod(period);
+    const QuestList quests = The<QuestsState>().QuestsByPeriod(period);
     return *std::ranges::find(quests, task + "_progress", [](Quest* quest) { return quest->Tasks().Id(); });
   };
   const auto arriveAndReturn = [&](const std::string& goal) {
@@ -117,8 +116,7 @@ TEST_F(QuestsScreenTest, GoOpensTheRightTabOrScreenAndTheWayBackLeadsHome) {
       {"armourer_health", "DefenceTab/On"}, {"scholar_research", "LabTab/On"}, {"slayer_kill", "Home/Page"}};
   for (const auto& [task, goal] : trips) {
     SCOPED_TRACE(task);
-    while (questOf(QuestPeriodType::OneTime, task)->TryTakeRewards())
-      DI::Need<QuestsManager>().ExecuteAllQuests();
+    while (questOf(QuestPeriodType::OneTime, task)->TryTakeRewards()) The<QuestsManager>().ExecuteAllQuests();
     Open("OneTime");
     driver.ScrollTo(RowOf(task));
     driver.Tap(RowOf(task) + "/TakeButton");
@@ -164,7 +162,7 @@ TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItI
   Open("Daily");
   int resets = 0;
   const auto listening =
-      DI::Need<QuestsManager>().OnResetAdsQuests().Subscribe([&](QuestPeriodType) { ++resets; });
+      The<QuestsManager>().OnResetAdsQuests().Subscribe([&](QuestPeriodType) { ++resets; });
   driver.Tap("DailyPage/ResetContainer/Reset");
   EXPECT_EQ(resets, 1);
   EXPECT_TRUE(driver.Find("DailyPage/ResetContainer/Used"));
@@ -188,7 +186,7 @@ TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
   ASSERT_GT(waiting, 0);
   int taken = 0;
   const auto listening =
-      DI::Need<QuestsManager>().OnTakeReward().Subscribe([&](QuestPeriodType, Quest&) { ++taken; });
+      The<QuestsManager>().OnTakeReward().Subscribe([&](QuestPeriodType, Quest&) { ++taken; });
   driver.Tap("DailyPage/ResetContainer/Reset");
   EXPECT_GE(taken, waiting) << "with what was left over for further phases";
 }

@@ -31,7 +31,7 @@ struct QuestsInTheGame : testing::Test {
   static std::vector<Quest*> All() {
     std::vector<Quest*> all;
     for (QuestPeriodType period : kPeriods) {
-      for (Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(period)) all.push_back(quest);
+      for (Quest* quest : The<QuestsState>().QuestsByPeriod(period)) all.push_back(quest);
     }
     return all;
   }
@@ -46,18 +46,17 @@ struct QuestsInTheGame : testing::Test {
   }
   static std::vector<std::string> Running(QuestPeriodType period) {
     std::vector<std::string> ids;
-    for (const Quest* quest : DI::Need<QuestsState>().QuestsByPeriod(period)) {
+    for (const Quest* quest : The<QuestsState>().QuestsByPeriod(period)) {
       if (quest->IsActiveQuest()) ids.push_back(quest->Id());
     }
     return ids;
   }
   // Draws again and again, until the player has this one.
   static void Get(const std::string& task) {
-    for (int i = 0; i < 200 && !Find(task).IsActiveQuest(); ++i)
-      DI::Need<QuestsManager>().ForceResetAllQuests();
+    for (int i = 0; i < 200 && !Find(task).IsActiveQuest(); ++i) The<QuestsManager>().ForceResetAllQuests();
     ASSERT_TRUE(Find(task).IsActiveQuest()) << task;
   }
-  static double Held(CurrencyType currency) { return DI::Need<ShoppingManager>().GetCurrencyValue(currency); }
+  static double Held(CurrencyType currency) { return The<ShoppingManager>().GetCurrencyValue(currency); }
   void Restart(double secondsAway) {
     game.Restart(secondsAway);
     game.WaitForHome();
@@ -69,12 +68,12 @@ struct QuestsInTheGame : testing::Test {
 TEST(QuestsOfANewPlayer, AreClosed) {
   PlayedGame game;
   game.WaitForHome();
-  EXPECT_FALSE(DI::Need<QuestsState>().IsOpenByLocation());
+  EXPECT_FALSE(The<QuestsState>().IsOpenByLocation());
   for (const Quest* quest : QuestsInTheGame::All()) EXPECT_FALSE(quest->IsActiveQuest()) << quest->Id();
 }
 
 TEST_F(QuestsInTheGame, CountUpgradesPayAndLastOverARestart) {
-  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  auto& upgrades = The<MetaUpgradeManager>();
   for (int i = 0; i < 11; ++i) ASSERT_TRUE(upgrades.Upgrade(i % 2 ? "health" : "damage", "", 1, true));
   const double crystals = Held(CurrencyType::Hard);
   ASSERT_TRUE(Find("armourer_upgrade").TryTakeRewards());
@@ -91,20 +90,20 @@ TEST_F(QuestsInTheGame, CountUpgradesPayAndLastOverARestart) {
 
 TEST_F(QuestsInTheGame, HearOfTheMineNewGroupsAndHeroes) {
   Get("pass_mine");
-  DI::Need<MineManager>().AddGold(40);
-  const float gold = DI::Need<MineManager>().TakeReward(true);
+  The<MineManager>().AddGold(40);
+  const float gold = The<MineManager>().TakeReward(true);
   EXPECT_FLOAT_EQ(Find("pass_mine").Tasks().Triggers()[0]->GetProgress(), gold / 600);
   EXPECT_GT(gold, 0);
 
-  DI::Need<MetaUpgradeManager>().UpgradeCategory("attack", true);
+  The<MetaUpgradeManager>().UpgradeCategory("attack", true);
   EXPECT_TRUE(Find("architect_attack").IsAvailableTakeRewards());
 
-  auto& heroes = DI::Need<HeroesState>();
+  auto& heroes = The<HeroesState>();
   for (const HeroSaveData& hero : heroes.HeroesOpen()) heroes.SetHeroLevel(hero.keyHero, 1);
-  DI::Need<QuestsManager>().ForceResetAllQuests();
+  The<QuestsManager>().ForceResetAllQuests();
   heroes.SetCards("knight", 99);
   EXPECT_FALSE(Find("teacher_hero").IsAvailableTakeRewards());
-  ASSERT_TRUE(DI::Need<HeroesManager>().UpgradeHero("knight"));
+  ASSERT_TRUE(The<HeroesManager>().UpgradeHero("knight"));
   EXPECT_TRUE(Find("teacher_hero").IsAvailableTakeRewards());
 }
 
@@ -121,8 +120,8 @@ TEST_F(QuestsInTheGame, WithTwoEasyBattlesADayTheDailyOnesCompleteAPassInTime) {
   Get("pass_mine");
   const auto questsOfADay = int32_t(Running(QuestPeriodType::Daily).size());
   for (int i = 0; i < 100 && !Find("pass_mine").TryTakeRewards(); ++i) {
-    DI::Need<MineManager>().AddGold(40);
-    DI::Need<MineManager>().TakeReward(true);
+    The<MineManager>().AddGold(40);
+    The<MineManager>().TakeReward(true);
   }
   const int32_t ofAQuest = earned();
   game.StartBattle(1);
@@ -144,12 +143,11 @@ TEST_F(QuestsInTheGame, HearOfAllThatHappensInABattle) {
     void ExecuteQuests(bool isActiveQuest, const EventKey& key, const EventArgs& args) override {
       ++heard[key];
       kills += QuestEvent{key, args}.Last(EventArgsKeys::KillEnemy::count, 0);
-      DI::Need<QuestsManager>().ExecuteQuests(isActiveQuest, key, args);
+      The<QuestsManager>().ExecuteQuests(isActiveQuest, key, args);
     }
   } listener;
   const engine::Subscription offer = DI::Offer<IQuestEvents>(&listener);
-  for (const char* property : {"damage", "health"})
-    DI::Need<MetaUpgradeManager>().Upgrade(property, "", 20, true);
+  for (const char* property : {"damage", "health"}) The<MetaUpgradeManager>().Upgrade(property, "", 20, true);
   Get("pass_gold");
 
   game.StartBattle(2);
@@ -166,7 +164,7 @@ TEST_F(QuestsInTheGame, ADayAwayEndsTheDailyQuestsOnly) {
   const int64_t week = Find("hunter_kill").GetEndTime();
   const auto weekly = Running(QuestPeriodType::Weekly);
   Restart(app::kDay + app::kMinute);
-  EXPECT_NEAR(double(Find("pass_kill").GetEndTime() - DI::Need<TimeManager>().TotalTime()), app::kDay, 10);
+  EXPECT_NEAR(double(Find("pass_kill").GetEndTime() - The<TimeManager>().TotalTime()), app::kDay, 10);
   EXPECT_EQ(Running(QuestPeriodType::Daily).size(), 3u);
   EXPECT_EQ(Find("hunter_kill").GetEndTime(), week);
   EXPECT_EQ(Running(QuestPeriodType::Weekly), weekly);
@@ -187,7 +185,7 @@ TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {
 }
 
 TEST_F(QuestsInTheGame, DescriptionsNumberTheLocationsAsTheHomePageDoes) {
-  const size_t last = DI::Need<ActivitiesState>().Storyline().Locations().size();
+  const size_t last = The<ActivitiesState>().Storyline().Locations().size();
   EXPECT_EQ(QuestViewModel(Find("slayer_kill")).GetDescription(),
             "Locations 3–" + std::to_string(last) + ": defeat 50 enemies\n");
   EXPECT_EQ(Find("veteran_hard").Tasks().Triggers().at(0)->GetDescription("en"),
@@ -196,13 +194,13 @@ TEST_F(QuestsInTheGame, DescriptionsNumberTheLocationsAsTheHomePageDoes) {
 
 TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAgain) {
   const RewardsConfig& cells =
-      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<EventsConfig>()->rewardsConfig;
+      The<Providers::Configs::IConfigsProvider>().GetConfig<EventsConfig>()->rewardsConfig;
   EXPECT_THAT(cells.FindFaults(), IsEmpty());
   QuestViewModel first(Find("slayer_kill")), second(Find("armourer_damage"));
   auto spawn = [](QuestViewModel& view) { return view.GetRewards(engine::CancelToken()); };
 
   game.AllowError("Reward item prefab is null");
-  engine::The<engine::AssetGate>().FailNext("quests/");
+  The<engine::AssetGate>().FailNext("quests/");
   auto failed = spawn(first);
   game.driver->Step(10);
   EXPECT_THAT(failed.Result(), IsEmpty());
@@ -221,8 +219,8 @@ TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAg
 }
 
 TEST_F(QuestsInTheGame, AResearchThatEndsWhileThePlayerIsAwayCounts) {
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Soft, 1000);
-  DI::Need<LabsUpgradeManager>().Labs().Find("bolts")->entity.Add<Components::TryLabPayTag>();
+  The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 1000);
+  The<LabsUpgradeManager>().Labs().Find("bolts")->entity.Add<Components::TryLabPayTag>();
   game.driver->Step();
   EXPECT_EQ(Label("scholar_research"), "0/1");
   Restart(app::kHour);

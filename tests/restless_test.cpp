@@ -23,8 +23,8 @@ TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
   game.AllowError("двойной переход");
   game.WaitForHome();
   Driver& driver = *game.driver;
-  auto& router = *Tovaru::DI::Get<IRouter>();
-  auto& alerts = *Tovaru::GameCore::TQGC::GetFeature<AlertsFeature>();
+  auto& router = The<IRouter>();
+  auto& alerts = The<AlertsFeature>();
   const std::function<void()> happenings[] = {
       [&] { driver.Key("Escape"); },
       [&] { router.GoTo(RoutKeys::Hub::hubHeroesPage); },

@@ -8,16 +8,18 @@
 #include "framework/ui/settings/languages_fragment.h"
 #include "framework/ui/settings/settings_feature.h"
 
+using engine::The;
+
 namespace app {
 namespace {
 
-float MusicLevel() { return *engine::The<engine::audio::Mixer>().Level("MusicVolume"); }
+float MusicLevel() { return *The<engine::audio::Mixer>().Level("MusicVolume"); }
 
 TEST(Settings, AllSwitchesAreOnForANewPlayer) {
   using namespace Tovaru::GameCore;
   PlayedGame game;
   game.driver->WaitForNo("Root/Start");
-  EXPECT_EQ(TQGC::GetFeature<Features::Settings::SettingsFeature>()->GenerateSaveData(),
+  EXPECT_EQ(The<Features::Settings::SettingsFeature>().GenerateSaveData(),
             engine::Json::Parse(R"({"ssfx":true,"smsc":true,"svibr":true})"));
 }
 
@@ -50,7 +52,7 @@ TEST(Settings, EveryLanguageHasItsName) {
   using namespace Tovaru::GameCore;
   PlayedGame game;
   game.driver->WaitForNo("Root/Start");
-  const auto& texts = *TQGC::GetFeature<Features::Localization::LocalizationFeature>();
+  const auto& texts = The<Features::Localization::LocalizationFeature>();
   for (const auto& language : texts.LanguagesContainer().languages) {
     const std::string key = Features::Settings::LanguageKey(language.languageCode);
     EXPECT_TRUE(texts.HasTranslation(key)) << key;
@@ -60,15 +62,15 @@ TEST(Settings, EveryLanguageHasItsName) {
 TEST(Settings, TheCloudCanBeConnectedLater) {
   using engine::GamesService;
   auto refuse = [] {
-    engine::The<GamesService>().SignOut();
-    engine::The<GamesService>().RefuseSignIn(GamesService::kCancelled);
+    The<GamesService>().SignOut();
+    The<GamesService>().RefuseSignIn(GamesService::kCancelled);
   };
   PlayedGame game({.player = TestPlayer::PastTutorial, .beforeStart = refuse});
   game.WaitForHome();
   game.driver->Tap("SettingsButton");
   game.driver->Tap("ConnectButton");
   game.driver->Wait(1);
-  engine::The<GamesService>().RefuseSignIn("");
+  The<GamesService>().RefuseSignIn("");
   game.driver->Tap("ConnectButton");
   game.driver->WaitFor("SavedPanel");
 }

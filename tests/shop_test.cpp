@@ -3,13 +3,13 @@
 #include "app/testing/played_game.h"
 #include "engine/platform/store.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/meta/offers/offer_shop_item.h"
 #include "framework/meta/roulette/roulette_feature.h"
 #include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/chests/merge_chests.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -26,7 +26,6 @@
 namespace Tovaru::Game {
 namespace {
 
-using engine::The;
 using enum CurrencyType;
 using namespace Managers::Router;
 
@@ -41,16 +40,14 @@ class ShopPage : public testing::Test {
   }
 
   engine::Driver& Player() { return *game.driver; }
-  static ShopState& Shop() { return DI::Need<ShopState>(); }
-  static IRouter& Router() { return DI::Need<IRouter>(); }
-  static double Held(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
-  static void Hold(CurrencyType type, double amount) {
-    DI::Need<ShoppingManager>().ReplaceCurrency(type, amount);
-  }
+  static ShopState& Shop() { return The<ShopState>(); }
+  static IRouter& Router() { return The<IRouter>(); }
+  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
+  static void Hold(CurrencyType type, double amount) { The<ShoppingManager>().ReplaceCurrency(type, amount); }
 
   void WaitForScreen(const RoutKey& rout) {
     const auto isThere = [&] {
-      return DI::Need<INavigation>().CurrentRout() == rout && !Router().IsOrderLoading() &&
+      return The<INavigation>().CurrentRout() == rout && !Router().IsOrderLoading() &&
              !Router().IsLoadingActive();
     };
     Player().WaitUntil(isThere, rout.Text());
@@ -80,9 +77,9 @@ TEST_F(ShopPage, EveryPackHasACardAndEveryRarityAWeight) {
   const engine::Object& page = Player().Get("Shop/Page");
   EXPECT_EQ(page.AllBelow<ShopCardItem>().size(), std::ranges::count_if(Shop().ShopItems(), isPack));
   EXPECT_EQ(page.AllBelow<ShopCardItem>(true).size(), page.AllBelow<ShopCardItem>().size());
-  EXPECT_EQ(page.AllBelow<SpeedItemController>().size(), DI::Need<BattleRewardConfig>().speedX2Cost.size());
+  EXPECT_EQ(page.AllBelow<SpeedItemController>().size(), The<BattleRewardConfig>().speedX2Cost.size());
 
-  const auto& roulette = *FindFeature<RouletteFeature>();
+  const auto& roulette = The<RouletteFeature>();
   for (const auto& slot : roulette.CurrentElementConfig()->Rewards) {
     const RewardPtr reward = ConvertToBaseReward(slot.MainReward.value());
     ASSERT_TRUE(reward) << slot.Id;
@@ -146,9 +143,9 @@ TEST_F(ShopPage, ASaleShowsTheOldPriceAndRoundsHalvesToEven) {
 }
 
 TEST_F(ShopPage, InGoldMadnessAPackShowsAndPaysItsBonus) {
-  const double plain = DI::Need<MetaCurrencyManager>().GetSoftValueByHard({}, 10);
+  const double plain = The<MetaCurrencyManager>().GetSoftValueByHard({}, 10);
   EXPECT_EQ(Player().Text("Gold/Items/Card1/RewardText"), engine::ToText(plain));
-  DI::Need<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
   Player().WaitUntil([&] { return Player().Find("Content/Gold/Madness"); }, "gold madness");
   EXPECT_EQ(Player().Text("Gold/Items/Card1/MadnessReward/Before"), engine::ToText(plain));
   EXPECT_EQ(Player().Text("Gold/Items/Card1/MadnessReward/Now"), engine::ToText(plain * 1.25));
@@ -163,7 +160,7 @@ TEST_F(ShopPage, TheDailyBlockStartsTheCalendarAndCountsTheDaysThatWait) {
   Player().Wait(2);
   EXPECT_EQ(Player().Text("Daily/Take/Badge"), "3");
   for (const int32_t day : {1, 2, 3})
-    FindFeature<GameCore::Features::DailyLogin::DailyLoginFeature>()->TakeReward(day, false);
+    The<GameCore::Features::DailyLogin::DailyLoginFeature>().TakeReward(day, false);
   Player().Wait(2);
   EXPECT_TRUE(Player().Find("Daily/Info") && !Player().Find("Daily/Take"));
 }
@@ -195,7 +192,7 @@ TEST_F(ShopPage, EachChestOfAnItemIsShown) {
     WaitForScreen(RoutKeys::Hub::chestRewards);
     Player().Wait(1);
     const std::string shown = Router().GetRoutArgData(RoutArgKeys::Hub::ChestRewards::chestId);
-    EXPECT_EQ(shown, DI::Need<ChestsManager>().GetLocationChestId(tier));
+    EXPECT_EQ(shown, The<ChestsManager>().GetLocationChestId(tier));
     Router().GoBack();
     Player().Wait(1);
   }
@@ -256,7 +253,7 @@ TEST_F(ShopPage, GiftsAreTakenOnceAndComeBackWhileThePlayerLooks) {
 }
 
 TEST_F(ShopPage, SpeedForAnAdIsOnlyThereWhileNoneIsLeft) {
-  const BattleSpeedInfo& speed = DI::Need<BattleSpeedInfo>();
+  const BattleSpeedInfo& speed = The<BattleSpeedInfo>();
   EXPECT_EQ(Player().Text("Item1/Time"), "10 MIN");
   Player().ScrollTo("Item1/Ads");
   const engine::Vec2 right = Player().Center("Item1/Ads") + engine::Vec2{60, 0};
@@ -306,14 +303,14 @@ TEST_F(ShopPage, APromotionIsShownOnceTheChestThatBroughtItIsPutAway) {
   Tap("Chests/Card3/Price");
   WaitForScreen(RoutKeys::Hub::chestRewards);
   Player().Wait(2);
-  EXPECT_EQ(DI::Need<INavigation>().CurrentRout(), RoutKeys::Hub::chestRewards);
+  EXPECT_EQ(The<INavigation>().CurrentRout(), RoutKeys::Hub::chestRewards);
   Router().GoBack();
   WaitForScreen(RoutKeys::Hub::playerStatus);
   Player().Key("Escape");
   WaitForScreen(RoutKeys::Hub::hubShopPage);
   Tap("Keys/Items/Card1/Price");  // mere progress
   Player().Wait(1);
-  EXPECT_EQ(DI::Need<INavigation>().CurrentRout(), RoutKeys::Hub::hubShopPage);
+  EXPECT_EQ(The<INavigation>().CurrentRout(), RoutKeys::Hub::hubShopPage);
 }
 
 TEST_F(ShopPage, TheInviteCardOpensTheInvitationsAndTheShopIsStillThereAfterwards) {
@@ -425,7 +422,7 @@ class RouletteScreen : public ShopPage {
   }
   static int32_t TakesLeft() {
     int32_t sum = 0;
-    const engine::Json saved = FindFeature<RouletteFeature>()->GenerateSaveData();
+    const engine::Json saved = The<RouletteFeature>().GenerateSaveData();
     for (const auto& slot : saved["reward_info"].AsList()) sum += slot["slot"]["tkcnt"].AsInt();
     return sum;
   }
@@ -483,11 +480,11 @@ TEST_F(RouletteScreen, WhoLeavesDuringASpinWinsAllTheSame) {
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(TakesLeft(), all - 1);
-  EXPECT_TRUE(FindFeature<RouletteFeature>()->RewardWasTaken());
+  EXPECT_TRUE(The<RouletteFeature>().RewardWasTaken());
 }
 
 TEST_F(RouletteScreen, HurriedTapsNeitherStopASpinNorPutAwayWhatItWins) {
-  FindFeature<RouletteFeature>()->SetRouletteItem(4, 0, true);  // its chest has a screen of its own
+  The<RouletteFeature>().SetRouletteItem(4, 0, true);  // its chest has a screen of its own
   const engine::Vec2 button = Player().Center("Buttons/Free");
   Player().TapAt(button);
   Player().TapAt(button);
@@ -506,7 +503,7 @@ TEST_F(RouletteScreen, HurriedTapsNeitherStopASpinNorPutAwayWhatItWins) {
 
 TEST_F(RouletteScreen, ASpinThatWasSavedUnfinishedIsMadeAgainOnceAndForNothing) {
   const int32_t all = TakesLeft();
-  auto& roulette = *FindFeature<RouletteFeature>();
+  auto& roulette = The<RouletteFeature>();
   Player().Tap("Buttons/Free");
   const engine::Json midSpin = roulette.GenerateSaveData();
   SeeItOut();
@@ -523,7 +520,7 @@ TEST_F(RouletteScreen, ASpinThatWasSavedUnfinishedIsMadeAgainOnceAndForNothing) 
 }
 
 TEST_F(RouletteScreen, AnEntryWithoutARewardIsOnNeitherBoardNorWheelAndALongSeasonFits) {
-  auto& roulette = *FindFeature<RouletteFeature>();
+  auto& roulette = The<RouletteFeature>();
   auto& slots =
       const_cast<GameCore::Features::Roulette::RouletteElementConfig*>(roulette.CurrentElementConfig())
           ->Rewards;
@@ -562,7 +559,7 @@ TEST_F(RouletteScreen, AnOwnedSkinGivesWayToItsAlternative) {
   EXPECT_FALSE(Player().Find("Slot8/Amount"));
   CastleSkinReward skin;
   skin.skinId = "crystal";
-  DI::Need<RewardsManager>().TakeReward(skin);
+  The<RewardsManager>().TakeReward(skin);
   Player().Tap("Roulette/Page/Close");
   Open();
   EXPECT_EQ(Player().Text("Slot8/Amount"), "250");

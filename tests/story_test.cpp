@@ -43,7 +43,7 @@ TEST_F(StoryTest, AtEveryLocationAllEnemiesFindTheirWayToTheCastle) {
 }
 
 TEST_F(StoryTest, TheSceneryOfTheHomePageIsInTheWayOnlyThere) {
-  auto& locations = DI::Need<LocationsController>();
+  auto& locations = The<LocationsController>();
   auto blockedProps = [&] {
     const engine::paths::Grid& ground = locations.GetPathfinder().Ground();
     const auto& props = locations.CurrentLocation()->GetObject().Child("HubProps")->Children();

@@ -47,7 +47,7 @@ class TutorialTest : public testing::Test {
     Launch();
   }
   void Launch() {
-    engine::The<engine::Window>().SetDrawing(false);
+    The<engine::Window>().SetDrawing(false);
     const auto& start = Drive().Get("Root/Application").Get<AppController>().RecentInitializationEvent();
     const engine::Subscription loading = start.Subscribe([this](const auto& reached) {
       if (reached != InitializationEvent::LoadConfig || ownEpisodes.empty()) return;
@@ -59,14 +59,14 @@ class TutorialTest : public testing::Test {
   }
 
   engine::Driver& Drive() { return *game->driver; }
-  static TutorialState& State() { return DI::Need<TutorialState>(); }
-  static BattleManager& Battles() { return DI::Need<BattleManager>(); }
+  static TutorialState& State() { return The<TutorialState>(); }
+  static BattleManager& Battles() { return The<BattleManager>(); }
   static std::string Step() {
     const TutorialEpisode* episode = State().CurrentEpisode();
     return episode && !State().IsComplete() ? episode->data.id + "/" + episode->currentStep->data.id : "";
   }
   static std::string Screen() {
-    const auto& router = DI::Need<Managers::Router::IRouter>();
+    const auto& router = The<Managers::Router::IRouter>();
     const bool isOpen = router.CurrentRout().Get() && !router.IsOrderLoading() && !router.IsLoadingActive();
     return isOpen ? router.CurrentRout().Get()->Data()->identifier : "";
   }
@@ -96,12 +96,12 @@ class TutorialTest : public testing::Test {
   void PlayFreely() {
     const std::string screen = Screen();
     if (screen == "battle" && Battles().IsBattle() && !Step().starts_with("dog/arr") && Step() != "dog/tap") {
-      auto& controller = DI::Need<BattleController>();
+      auto& controller = The<BattleController>();
       const bool loses = battlesToLose-- > 0;
       controller.SetBattleResult(loses ? BattleResult::Defeat : BattleResult::Win);
       if (!loses)
-        DI::Need<ActivitiesState>().Storyline().SetPassedLocation(
-            DI::Need<BattleState>().Info()->CurrentLocation(), false);
+        The<ActivitiesState>().Storyline().SetPassedLocation(The<BattleState>().Info()->CurrentLocation(),
+                                                             false);
       controller.ShowReward(0).Forget();
     } else if (screen == "end_battle") {
       Battles().CloseBattle();
@@ -110,7 +110,7 @@ class TutorialTest : public testing::Test {
     } else if (screen == "hub_battle_page" && !Battles().IsBattle()) {
       Drive().Wait(0.2f);
       if (!IsTutorialActive() && !State().IsComplete())
-        Battles().StartBattle(DI::Need<ActivitiesState>().Storyline().GetNextLocation());
+        Battles().StartBattle(The<ActivitiesState>().Storyline().GetNextLocation());
     }
   }
 
@@ -118,7 +118,7 @@ class TutorialTest : public testing::Test {
     game->WaitForHome();
     EXPECT_TRUE(State().IsComplete());
     EXPECT_FALSE(IsTutorialActive());
-    EXPECT_EQ(engine::The<engine::Clock>().TimeScale(), 1);
+    EXPECT_EQ(The<engine::Clock>().TimeScale(), 1);
   }
 
   std::optional<PlayedGame> game;
@@ -147,19 +147,19 @@ TEST_P(TutorialInALanguage, LeadsThroughEveryLessonAfterALostFirstBattle) {
     EXPECT_THAT(Drive().Faults(), IsEmpty()) << Step();
     const char* folder = std::getenv("SCREEN_PICTURES");
     if (!folder) return;
-    engine::The<engine::Window>().SetDrawing(true);
+    The<engine::Window>().SetDrawing(true);
     Drive().Step();
     Drive().SaveScreenshot(
         engine::Format("{0}/tutorial/{1}_{2}.png", folder, GetParam(), 100 + tapped.size()));
-    engine::The<engine::Window>().SetDrawing(false);
+    The<engine::Window>().SetDrawing(false);
   };
   PlayUntil();
   EXPECT_EQ(tapped, kLessons);
   ExpectAFreeHome();
-  const auto& upgrades = DI::Need<MetaUpgradeManager>();
+  const auto& upgrades = The<MetaUpgradeManager>();
   EXPECT_EQ(upgrades.GetProperty("damage")->Level(), upgrades.GetProperty("attackSpeed")->Level() + 1);
   EXPECT_EQ(upgrades.GetProperty("health")->Level(), upgrades.GetProperty("damage")->Level());
-  EXPECT_NE(DI::Need<SlotsState>().HeroesSelect().at(0), "");
+  EXPECT_NE(The<SlotsState>().HeroesSelect().at(0), "");
   game->Leave();
 }
 
@@ -169,7 +169,7 @@ TEST_F(TutorialTest, WhoWinsAtOnceGoesFromTheMineToTheChest) {
   Drive().Tap("Target");
   const BattleInfo& battle = game->PlayBattle([] {
     for (const char* key : {"damage", "attackSpeed", "health"})
-      DI::Need<BattleUpgradeManager>().Upgrade(key, "", 1, false);
+      The<BattleUpgradeManager>().Upgrade(key, "", 1, false);
   });
   ASSERT_EQ(battle.Result().Get(), BattleResult::Win);
   Drive().WaitFor("Stage/Next");
@@ -217,8 +217,8 @@ TEST_F(TutorialTest, EndedByACodeBetweenTwoLessonsItTeachesNoMoreAndLetsTheNewsT
   game->CloseBattle();
   game->WaitForHome();
   State().SetComplete(true);
-  DI::Need<ActivitiesState>().Storyline().SetPassedLocation(1, true);
-  DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  The<ActivitiesState>().Storyline().SetPassedLocation(1, true);
+  The<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
   Drive().WaitFor("HellModeInfo");
   EXPECT_FALSE(IsTutorialActive());
   EXPECT_TRUE(State().Episodes().back().IsComplete());
@@ -290,7 +290,7 @@ TEST_F(TutorialTest, StepsAreSkippedForWhoIsAheadOfThemAndATimerTakesItsSeconds)
                             kAtHome + "}";
   const std::string heroes = R"({ "id": "check", "trigger": "CheckOpenHeroes" },)" + Alert("never");
   BeginWith("[" + Episode("ahead", ahead) + "," + Episode("heroes", heroes) + "]");
-  DI::Need<SlotsState>().SelectHero("knight", 0);
+  The<SlotsState>().SelectHero("knight", 0);
   PlayUntil("ahead/there");
   Drive().Tap("Target");
   Drive().Skip(3.9);
@@ -303,7 +303,7 @@ TEST_F(TutorialTest, TheSpeedButtonEndsItsOwnLesson) {
   BeginWith("[" +
             Episode("double_speed", R"({ "id": "never", "trigger": "BattleX2", "routKey": "battle" })") +
             "]");
-  DI::Need<HubConfig>().conditions.battleSpeedLocationIndex = -1;
+  The<HubConfig>().conditions.battleSpeedLocationIndex = -1;
   game->StartBattle(0);
   EXPECT_TRUE(State().IsComplete());
   EXPECT_FALSE(IsTutorialActive());
@@ -314,7 +314,7 @@ TEST_F(TutorialTest, TheSummoningCommandMarksOnlyItsSkill) {
   PlayUntil("first_battle/welcome");
   SummonMopsTutorialAction("call_dog").Execute(false).Forget();
   Names marked;
-  World& world = DI::Need<Systems::IGameController>().GetWorld();
+  World& world = The<Systems::IGameController>().GetWorld();
   for (Entity skill : Filter<Components::ExecuteTutorialTriggerTag>(world))
     marked.emplace_back(skill.Get<Components::Skill>().Id());
   EXPECT_THAT(marked, ElementsAre("call_dog"));
@@ -326,17 +326,17 @@ TEST_F(TutorialTest, ItsContentFitsTogetherAndEachMistakeIsTold) {
   Begin();
   const auto faultsOf = [](const TutorialConfig& config) {
     return config.FindFaults(
-        [](const std::string& key) { return DI::Need<Managers::Router::RouterConfig>().GetRout(key); },
+        [](const std::string& key) { return The<Managers::Router::RouterConfig>().GetRout(key); },
         [](const std::string& address) {
-          return engine::The<engine::Content>().Has("templates/" + address + ".json") &&
-                 engine::Instance(engine::Instantiate(address, &DI::Need<TutorialController>().GetObject()))
+          return The<engine::Content>().Has("templates/" + address + ".json") &&
+                 engine::Instance(engine::Instantiate(address, &The<TutorialController>().GetObject()))
                      .Get()
                      ->Find<TutorialCanvas>();
         });
   };
   TutorialConfig config = AssetConfig<TutorialConfig>();
   EXPECT_THAT(faultsOf(config), IsEmpty());
-  EXPECT_EQ(config.episodes.back().id, DI::Need<BattleRewardConfig>().x2TutorialBlockId);
+  EXPECT_EQ(config.episodes.back().id, The<BattleRewardConfig>().x2TutorialBlockId);
 
   config.episodes[0].stepDatas[0].routKey = "moon";
   config.episodes[0].stepDatas[1].asset = "tutorial/guide";
@@ -349,9 +349,9 @@ TEST_F(TutorialTest, ItsContentFitsTogetherAndEachMistakeIsTold) {
 
 TEST_F(TutorialTest, TheChestOfTheFirstLocationAlwaysHoldsAHero) {
   Begin();
-  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  StorylineState& story = The<ActivitiesState>().Storyline();
   story.SetPassedLocation(0, false);
-  ChestsManager& chests = DI::Need<ChestsManager>();
+  ChestsManager& chests = The<ChestsManager>();
   const std::string id = chests.GetLocationChestId(story.Locations()[0].Data().chestReward->chestTier);
   for (int draw = 0; draw < 500; ++draw) {
     const auto entries = chests.GenerateRewardChest(id, false, false).value();

@@ -7,6 +7,8 @@
 #include "foundation/base/di.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
+using engine::The;
+
 namespace app {
 namespace {
 
@@ -14,11 +16,11 @@ using namespace Tovaru::Game;
 
 TEST(UpdateNews, ANewVersionTellsItsNewsAndGivesItsGiftOnce) {
   PlayedGame game({.player = TestPlayer::PastTutorial,
-                   .beforeStart = [] { engine::The<engine::Application>().version = "9.0.0"; }});
+                   .beforeStart = [] { The<engine::Application>().version = "9.0.0"; }});
   game.driver->WaitForText("TAKE");
   game.Restart();  // who closes the game without taking the gift is offered it again
   game.driver->WaitForText("TAKE");
-  auto crystals = [] { return Tovaru::DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
+  auto crystals = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
   game.driver->Wait(1);
   game.driver->Key("Escape");  // would lose the gift
@@ -36,12 +38,11 @@ TEST(UpdateNews, ANewVersionTellsItsNewsAndGivesItsGiftOnce) {
 
 TEST(UpdateNews, ItsLinesHaveTexts) {
   PlayedGame game;
-  const engine::Json news = engine::The<engine::Content>().ReadJson("config/remote/app_update_defaults.json");
+  const engine::Json news = The<engine::Content>().ReadJson("config/remote/app_update_defaults.json");
   std::vector<engine::Json> keys = news["changes_loc_keys_list"].AsList();
   keys.insert(keys.end(), {news["header_localization_key"], news["description_localization_key"]});
   game.WaitForHome();
-  for (const engine::Json& key : keys)
-    EXPECT_TRUE(engine::The<engine::Translations>().Has(key.Text())) << key.Text();
+  for (const engine::Json& key : keys) EXPECT_TRUE(The<engine::Translations>().Has(key.Text())) << key.Text();
 }
 
 }  // namespace

@@ -27,7 +27,6 @@ namespace Tovaru::Game {
 namespace {
 
 using app::TheWar;
-using engine::The;
 
 struct VersusTest : testing::Test {
   explicit VersusTest(std::function<void()> beforeStart = {})
@@ -40,8 +39,8 @@ struct VersusTest : testing::Test {
     Clans::Core()->IntroduceClans();
   }
   engine::Driver& Driver() { return *game.driver; }
-  static ClansVersusManager& Manager() { return DI::Need<ClansVersusManager>(); }
-  static double Crystals() { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); }
+  static ClansVersusManager& Manager() { return The<ClansVersusManager>(); }
+  static double Crystals() { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); }
   engine::Color RibbonOf(const std::string& point) {
     return Driver().Get(point + "/Foot/Ribbon").Get<engine::ui::Image>().GetColor();
   }
@@ -111,14 +110,14 @@ TEST_F(VersusTest, TheWholeRoad) {
   driver.WaitFor("VersusPrize");
   const double paid = Crystals();
   EXPECT_GE(paid, crystals + 80);
-  EXPECT_TRUE(DI::Need<UnitSkinManager>().Invoker().IsOwned("conqueror"));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("conqueror"));
   EXPECT_FALSE(driver.Sees("Prize/Skin/Owned")) << "it is his only now";
   driver.Tap("VersusPrize/Panel/Foot/Ok");
   TakeTheCards();
   EXPECT_EQ(Crystals(), paid);
 
   // The badges have waited for the cards.
-  auto& alerts = *GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>();
+  auto& alerts = The<GameCore::Features::Alerts::AlertsFeature>();
   EXPECT_TRUE(alerts.IsHasAnyAlert());
   const auto closeAlerts = [&] {
     while (alerts.IsHasAnyAlert()) alerts.CloseAllAlerts();
@@ -169,8 +168,8 @@ TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
   const auto saved = [&] {
     Driver().Wait(0.5f);
     The<engine::Workers>().Finish();
-    return GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>()
-        ->Decode(engine::ReadFile(game.folder.Path("main.state")).value())
+    return The<GameCore::Features::Save::SaveFeature>()
+        .Decode(engine::ReadFile(game.folder.Path("main.state")).value())
         ->AsString();
   };
   The<engine::Answers>().Replace(
@@ -232,7 +231,7 @@ TEST_F(VersusTest, AnAttackWithEnergyThatWasSpentElsewhereSaysSo) {
 TEST_F(VersusTest, TheCalendarBehindASkinLeadsToAMapThatBeganMeanwhile) {
   TheWar().MarkShowed();
   game.BeAway(3 * app::kDay);
-  DI::Need<ISkinNavigation>().OpenEvents();
+  The<ISkinNavigation>().OpenEvents();
   Driver().Tap("Enter");
   Driver().WaitFor("VersusMap");
 }
@@ -242,7 +241,7 @@ TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {
   TheWar().StartBattle(1).Forget();
   Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
   EXPECT_EQ(Manager().Stars(), 2);
-  DI::Need<BattleState>().Info()->AddBattleReward(CurrencyType::VersusStars, 7);
+  The<BattleState>().Info()->AddBattleReward(CurrencyType::VersusStars, 7);
   game.CloseBattle();
   EXPECT_EQ(clans->LastForm("battle/finish")["score"].AsText(), "0");
   EXPECT_EQ(Manager().Stars(), 0);
@@ -359,7 +358,7 @@ TEST_F(VersusTest, WhoHasLeftAndAppliesElsewhereHasNoRunningMap) {
 
 TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
-  DI::Need<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
   OpenMap();
   Driver().Tap("Point2");
   Driver().Tap("Actions/Refill");
@@ -370,7 +369,7 @@ TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   EXPECT_FALSE(clans->Await(TheWar().PurchaseEnergy(0)).Success()) << "one is under way";
   Driver().Key("Escape");
   Driver().WaitForNo("ExtraMoney");
-  DI::Need<ShoppingManager>().AddCurrency(CurrencyType::Hard, 25);
+  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 25);
   Driver().Wait(1);
   Driver().Tap("Refills/Refill[0]");
   Driver().WaitFor("Actions/Attack");
@@ -378,7 +377,7 @@ TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
 }
 
 TEST_F(VersusTest, TheFightAtTheCastleIsNotHeardUnderTheMap) {
-  const auto isHeard = [] { return DI::Need<ISfxManager>().IsSfxSourcePlaying(SfxSource::World); };
+  const auto isHeard = [] { return The<ISfxManager>().IsSfxSourcePlaying(SfxSource::World); };
   Driver().WaitUntil(isHeard, "a shot");
   OpenMap();
   Driver().WaitUntil([&] { return !isHeard(); }, "silence");
@@ -392,7 +391,7 @@ TEST_F(VersusTest, TheFightAtTheCastleIsNotHeardUnderTheMap) {
 
 TEST_F(VersusTest, TheBackKeyClosesTheMapAlsoWhenTheHomePageHasOpenedBelowIt) {
   OpenMap();
-  DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  The<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
   Driver().Wait(1);
   Driver().Key("Escape");
   Driver().WaitForNo("VersusMap");
@@ -416,7 +415,7 @@ TEST_F(VersusTest, ABattleThatIsGrantedLateDisturbsNoOther) {
   game.StartBattle(0);
   The<engine::Answers>().Release("battle/start");
   Driver().Wait(3);
-  EXPECT_EQ(DI::Need<BattleState>().Info()->Type(), BattleType::None);
+  EXPECT_EQ(The<BattleState>().Info()->Type(), BattleType::None);
   EXPECT_EQ(clans->LastForm("battle/finish")["result"], engine::Json("0")) << "it is lost, as its energy is";
   game.CloseBattle();
 
@@ -425,7 +424,7 @@ TEST_F(VersusTest, ABattleThatIsGrantedLateDisturbsNoOther) {
   Driver().Tap("ClansTab");
   Driver().WaitFor("Versus/Card/Running");
   The<engine::Answers>().Release("battle/start");
-  DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubCastlePage);
+  The<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubCastlePage);
   Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
   Driver().Tap("BattleScreen/Page/Pause");
 }
@@ -441,7 +440,7 @@ TEST_F(VersusTest, APrizeThatComesLateWaitsForTheEndOfABattle) {
   Driver().Wait(2);
   EXPECT_GT(Crystals(), crystals);
   EXPECT_FALSE(Driver().Sees("VersusPrize"));
-  DI::Need<BattleManager>().CloseBattle();
+  The<BattleManager>().CloseBattle();
   Driver().Tap("VersusPrize/Panel/Foot/Ok");
   TakeTheCards();
   Driver().WaitFor("Home/Page");
@@ -492,8 +491,8 @@ TEST_F(WideVersusTest, TheMenuTakesThePlaceOfBothTabs) {
 TEST(VersusContent, TheMapTheGameAndTheServerAgree) {
   app::PlayedGame game;
   game.WaitForHome();
-  const auto& config = DI::Need<ClansVersusConfig>();
-  const auto& manager = DI::Need<ClansVersusManager>();
+  const auto& config = The<ClansVersusConfig>();
+  const auto& manager = The<ClansVersusManager>();
   const Clans::VersusEventViewConfig& views = TheWar().EventViewConfig();
   const services::ClanSeed::Versus rules = services::ClanSeed::Load().versus;
   const auto& map = engine::Instantiate(views.mapController, &game.driver->Get("CoreCanvas/Game"))

@@ -51,7 +51,7 @@ class AdsDebuggerWindow final : public LocalWindow {
     bag += interstitial->OnClick().Subscribe([this] { Show(AdType::Interstitial); });
   }
   void OnFrame() override {
-    auto* ads = TQGC::GetFeature<Features::Ads::AdsFeature>();
+    auto* ads = FindThe<Features::Ads::AdsFeature>();
     auto line = [ads](const char* name, AdType type) {
       const bool isReady = ads && ads->Manager().IsAvailable(type);
       return Translate(name) + ": " + Translate(isReady ? "LOCAL_AD_READY" : "LOCAL_AD_NOT_READY") + "\n";
@@ -74,7 +74,7 @@ class AdsDebuggerWindow final : public LocalWindow {
         if (self) self->outcome = key;
       };
     };
-    auto* ads = TQGC::GetFeature<Features::Ads::AdsFeature>();
+    auto* ads = FindThe<Features::Ads::AdsFeature>();
     if (ads)
       ads->Show(type,
                 {.onSuccess = ending("LOCAL_AD_WATCHED"),

@@ -8,7 +8,7 @@ namespace app {
 void LocalWindow::OnCreated() {
   using namespace Tovaru::GameCore;
   bag += close->OnClick().Subscribe([this] { GetObject().Destroy(); });
-  auto* backPress = TQGC::GetFeature<Features::BackPress::BackPressFeature>();
+  auto* backPress = FindThe<Features::BackPress::BackPressFeature>();
   if (backPress) bag += backPress->AddListener([this] { return GetObject().Destroy(), true; });
 }
 

@@ -51,7 +51,7 @@ inline void UseWideTracks() {
 
 inline Tovaru::GameCore::Features::BattlePass::IBattlePassInstance& PassWithId(int32_t id) {
   using namespace Tovaru::GameCore;
-  return Tovaru::Needed(TQGC::GetFeature<Features::BattlePass::IBattlePasses>()->GetBattlePassInstance(id));
+  return Tovaru::Needed(engine::The<Features::BattlePass::IBattlePasses>().GetBattlePassInstance(id));
 }
 
 }  // namespace app

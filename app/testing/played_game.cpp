@@ -20,9 +20,9 @@
 
 namespace app {
 
+using engine::FindThe;
 using engine::Json;
 using engine::The;
-using Tovaru::DI::Need;
 using Tovaru::Game::BattleInfo;
 using Tovaru::Game::BattleManager;
 using Tovaru::Game::BattleState;
@@ -53,12 +53,11 @@ engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
   return application.Get<Tovaru::AppController>().RecentInitializationEvent().Subscribe(
       [](const auto& reached) {
         if (reached != Tovaru::InitializationEvent::StartLoadScene) return;
-        auto& tutorial = Need<Tovaru::Game::TutorialState>();
+        auto& tutorial = The<Tovaru::Game::TutorialState>();
         if (tutorial.IsComplete()) return;
         tutorial.Complete();
         // Like the others, he has no offer come over his home page.
-        auto* offers =
-            Tovaru::GameCore::TQGC::GetFeature<Tovaru::GameCore::Features::Offers::OffersFeature>();
+        auto* offers = FindThe<Tovaru::GameCore::Features::Offers::OffersFeature>();
         if (offers) offers->PrepareFromSave(SavedBy(TestPlayer::PastTutorial)["features"][offers->SaveKey()]);
       });
 }
@@ -161,18 +160,18 @@ void PlayedGame::WaitForHome() {
 
 void PlayedGame::StartBattle(int32_t location) {
   WaitForHome();
-  Need<BattleManager>().StartBattle(location);
+  The<BattleManager>().StartBattle(location);
   WaitForBattle();
 }
 
 void PlayedGame::WaitForBattle() {
-  const BattleManager& battles = Need<BattleManager>();
+  const BattleManager& battles = The<BattleManager>();
   driver->WaitUntil([&] { return !battles.IsStarting(); }, "the start of the battle");
   if (!battles.IsBattle()) throw std::runtime_error("The battle has not started");
 }
 
 BattleInfo& PlayedGame::PlayBattle(const std::function<void()>& eachSecond, float limit) {
-  BattleInfo& record = Tovaru::Needed(Need<BattleState>().Info());
+  BattleInfo& record = Tovaru::Needed(The<BattleState>().Info());
   double nextSecond = The<engine::Clock>().Time() + 1;
   auto isOver = [&] {
     if (eachSecond && !record.HasResult() && The<engine::Clock>().Time() >= nextSecond) {
@@ -186,9 +185,9 @@ BattleInfo& PlayedGame::PlayBattle(const std::function<void()>& eachSecond, floa
 }
 
 void PlayedGame::CloseBattle() {
-  BattleManager& battles = Need<BattleManager>();
-  const auto& router = Need<Tovaru::Managers::Router::IRouter>();
-  auto& controller = Need<Tovaru::Game::BattleController>();
+  BattleManager& battles = The<BattleManager>();
+  const auto& router = The<Tovaru::Managers::Router::IRouter>();
+  auto& controller = The<Tovaru::Game::BattleController>();
   controller.SetBattleResult(Tovaru::Game::BattleResult::Defeat);
   controller.ShowReward(0).Forget();
   driver->WaitUntil([&] { return !battles.IsBattle() && !router.IsOrderLoading(); }, "the end screen");
@@ -197,7 +196,7 @@ void PlayedGame::CloseBattle() {
 }
 
 void PlayedGame::Leave() {
-  const auto& router = Need<Tovaru::Managers::Router::IRouter>();
+  const auto& router = The<Tovaru::Managers::Router::IRouter>();
   driver->WaitUntil([&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); }, "the last screen");
   WaitForHome();
   driver->Key("Escape");

@@ -9,13 +9,13 @@
 
 namespace Tovaru::Game {
 
-inline auto& TheOffers() { return *GameCore::TQGC::GetFeature<GameCore::Features::Offers::OffersFeature>(); }
+inline auto& TheOffers() { return The<GameCore::Features::Offers::OffersFeature>(); }
 
 // The named players are through with all offers. After this they have never had one.
 inline void ForgetOffers() { TheOffers().PrepareFromSave(engine::Json::Object({{"vrsn", 1}})); }
 
 inline void OpenGroupsUpTo(const char* category, int32_t level) {
-  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  auto& upgrades = The<MetaUpgradeManager>();
   while (upgrades.GetCategory(category)->Level() < level && upgrades.UpgradeCategory(category, true)) {
   }
 }
@@ -28,8 +28,8 @@ inline void RunOffers(std::initializer_list<std::string> ids) {
     if (id == "light_archers" || id == "blasting_bolts")
       OpenGroupsUpTo("attack", id == "light_archers" ? 3 : 5);
     if (id == "fire_ring") OpenGroupsUpTo("defence", 5);
-    DI::Need<OffersState>().SetOfferViewed(id);
-    const int64_t now = engine::The<Chronometer::TimeModule>().TotalTime();
+    The<OffersState>().SetOfferViewed(id);
+    const int64_t now = The<Chronometer::TimeModule>().TotalTime();
     runs.Add(
         engine::Write(OfferActivation{.Id = id, .StartTime = now, .DurationOn = true, .Duration = 86400}));
   }

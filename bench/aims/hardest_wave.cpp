@@ -34,7 +34,7 @@ Time TimeToPaint(engine::Painting& picture) {
     return Time{Milliseconds(CLOCK_PROCESS_CPUTIME_ID) / kProcessors, Milliseconds(CLOCK_MONOTONIC)};
   };
   const Time start = now();
-  picture.Paint(engine::The<engine::Window>().LastFrame());
+  picture.Paint(The<engine::Window>().LastFrame());
   return now() - start;
 }
 
@@ -46,12 +46,12 @@ int main() {
   Veteran().CopyTo(data);
   app::PlayedGame game({.data = data.Path()});
   game.WaitForHome();
-  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations.back().waves;
+  std::vector<WaveData>& waves = The<MapsDataConfig>().locations.back().waves;
   waves.erase(waves.begin(), waves.end() - 1);
   StartLastLocation(game);
 
-  const BattleInfo& battle = *DI::Need<BattleState>().Info();
-  const Filter<UnitTag, Health> units(DI::Need<Systems::IGameController>().GetWorld(), Exclude<DeadTag>());
+  const BattleInfo& battle = *The<BattleState>().Info();
+  const Filter<UnitTag, Health> units(The<Systems::IGameController>().GetWorld(), Exclude<DeadTag>());
   engine::Painting picture(720, 1280);
   std::vector<Time> loops, painted;
   size_t mostUnits = 0;

@@ -12,7 +12,6 @@
 
 using namespace bench;
 using namespace Tovaru;
-using engine::The;
 
 namespace {
 
@@ -34,7 +33,7 @@ void VisitHub(app::PlayedGame& game) {
   };
   for (const char* route : {"hub_castle_page", "cards", "hub_heroes_page", "hub_shop_page", "roulette",
                             "quests", "global_bonus"}) {
-    DI::Need<Managers::Router::IRouter>().GoTo(RoutKey(route));
+    The<Managers::Router::IRouter>().GoTo(RoutKey(route));
     look();
   }
   auto& panels = *GameCore::Features::Screens::CoreScreens();
@@ -49,7 +48,7 @@ void PlayRound(app::PlayedGame& game) {
   const double end = now() + kSecondsOfRound;
   VisitHub(game);
   StartLastLocation(game);
-  while (now() < end && !DI::Need<Game::BattleState>().Info()->HasResult()) PlayASecond(game);
+  while (now() < end && !The<Game::BattleState>().Info()->HasResult()) PlayASecond(game);
   GoHome(game);
   while (now() < end) PlayASecond(game);
 }

@@ -26,17 +26,16 @@ namespace bench {
 
 using namespace Tovaru;
 using namespace Tovaru::Game;
-using DI::Need;
 
 namespace {
 
 constexpr int32_t kHeroLevel = 12, kSlotLevels = 20, kLevelsInBattle = 10;
 constexpr double kDearestLevel = 300'000;  // gold
 
-int32_t LastLocation() { return int32_t(Need<MapsDataConfig>().locations.size()) - 1; }
+int32_t LastLocation() { return int32_t(The<MapsDataConfig>().locations.size()) - 1; }
 
 void RaiseCastle() {
-  auto& castle = Need<MetaUpgradeManager>();
+  auto& castle = The<MetaUpgradeManager>();
   for (const auto& [key, category] : castle.State().CategoriesInfo().Categories()) {
     while (castle.CheckUpgradeCategory(key, true)) castle.UpgradeCategory(key, true);
   }
@@ -47,8 +46,8 @@ void RaiseCastle() {
 }
 
 void RaiseArmy() {
-  auto& heroes = Need<HeroesManager>();
-  auto& slots = Need<SlotManager>();
+  auto& heroes = The<HeroesManager>();
+  auto& slots = The<SlotManager>();
   for (const HeroData* hero : heroes.State().HeroesAvailable()) {
     heroes.SetCards(hero->key, 1);
     heroes.State().SetHeroLevel(hero->key, kHeroLevel);
@@ -63,7 +62,7 @@ void RaiseArmy() {
 }
 
 void CollectCards() {
-  auto& cards = Need<CardsManager>();
+  auto& cards = The<CardsManager>();
   while (cards.CheckBuySlot()) cards.BuySlot();
   while (cards.CheckBuyRandomCard()) cards.BuyRandomCard();
   int32_t slot = 0;
@@ -76,8 +75,8 @@ void CollectCards() {
 void PlayToTheEnd(const std::string& data) {
   app::PlayedGame game({.data = data, .player = TestPlayer::Late});
   game.WaitForHome();
-  Need<ActivitiesState>().Storyline().SetPassedLocation(LastLocation() - 1, true);
-  Need<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 1e6);
+  The<ActivitiesState>().Storyline().SetPassedLocation(LastLocation() - 1, true);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 1e6);
   RaiseCastle();
   RaiseArmy();
   CollectCards();
@@ -87,7 +86,7 @@ void PlayToTheEnd(const std::string& data) {
     game.driver->Skip(3);
     GoHome(game);
   }
-  engine::The<engine::Loop>().Quit();
+  The<engine::Loop>().Quit();
 }
 
 }  // namespace
@@ -109,20 +108,20 @@ void Veteran::CopyTo(const engine::TemporaryFolder& data) const {
 
 static void CloseAll(app::PlayedGame& game) {
   using namespace GameCore::Features;
-  auto& router = Need<Managers::Router::IRouter>();
+  auto& router = The<Managers::Router::IRouter>();
   auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
   router.CancelLoadingScreen().Forget();
   for (const char* window : {"LocalStore", "LocalAd", "AdsDebugger"}) {  // the home page would take their key
     if (engine::Object* open = game.driver->Find(window)) open->Destroy();
   }
-  GameCore::TQGC::GetFeature<Alerts::AlertsFeature>()->CloseAllAlerts();
+  The<Alerts::AlertsFeature>().CloseAllAlerts();
   Screens::ICoreScreensSystem& panels = *Screens::CoreScreens();
   for (int depth = 0; depth < 4; ++depth) {
     panels.CloseCurrentPanel();
     if (panels.IsClansShowed()) panels.CloseClans();
   }
   game.driver->WaitUntil(isAtRest, "the screen");
-  auto& battles = Need<BattleManager>();
+  auto& battles = The<BattleManager>();
   if (battles.IsBattle()) {
     battles.SetPauseState(false);
     game.CloseBattle();
@@ -148,12 +147,12 @@ void GoHome(app::PlayedGame& game) {
 }
 
 void StartLastLocation(app::PlayedGame& game) {
-  Need<BattleManager>().StartBattle(LastLocation());
+  The<BattleManager>().StartBattle(LastLocation());
   game.WaitForBattle();
-  Need<BattleManager>().SetBattleSpeed(1);
-  if (engine::The<engine::Clock>().TimeScale() != 2) throw std::runtime_error("The speed is not double");
-  auto& upgrades = Need<BattleUpgradeManager>();
-  for (const auto& [key, property] : Need<BattleState>().PropertiesInfo()->Properties()) {
+  The<BattleManager>().SetBattleSpeed(1);
+  if (The<engine::Clock>().TimeScale() != 2) throw std::runtime_error("The speed is not double");
+  auto& upgrades = The<BattleUpgradeManager>();
+  for (const auto& [key, property] : The<BattleState>().PropertiesInfo()->Properties()) {
     for (int32_t i = 0; i < kLevelsInBattle && upgrades.CheckUpgrade(key, 1, true); ++i)
       upgrades.Upgrade(key, "", 1, true);
   }

@@ -22,7 +22,6 @@
 
 namespace Tovaru::Clans {
 
-using engine::The;
 using GameCore::Features::Screens::CoreScreens;
 
 namespace {
@@ -245,7 +244,7 @@ Outcome ClanCore::UpdateScore(UpdateImportance importance) {
 Outcome ClanCore::PrepareHardCurrencySpending(double price, bool preferConfirmation) {
   using namespace GameCore::Features::Alerts;
   if (!state.Game()) return Outcome::Done(Refusal());
-  auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  auto* alerts = FindThe<AlertsFeature>();
   return Awaited([&](Block<> done, FailBlock failed) {
     const auto prepare = [this, price, done, failed] {
       state.Game()->PrepareForSpendHardCurrency(engine::Saturate<int64_t>(price), done, failed);

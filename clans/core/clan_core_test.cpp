@@ -22,7 +22,6 @@
 
 using engine::Answers;
 using engine::Json;
-using engine::The;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -691,8 +690,7 @@ TEST_F(ClansTest, AnInvitedFriendPaysOnce) {
         return Json::Object(
             {{"reward_count", std::exchange(count, 0)}, {"out_key", Utils::Security::GetMD5Hash(proof)}});
       });
-  const double reward =
-      GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals()->InviteReward();
+  const double reward = The<Referrals::ReferralsFeature>().Referrals()->InviteReward();
   EXPECT_TRUE(Await(core->TakeInviteReward("install")).Success());
   const AsyncResult again = Await(core->TakeInviteReward("install"));
   EXPECT_TRUE(again.ErrorCode == kLocalFailure && !again.ErrorMessage);
@@ -702,7 +700,7 @@ TEST_F(ClansTest, AnInvitedFriendPaysOnce) {
 TEST_F(ClansTest, AFriendsRewardIsNotLostWithItsAnswer) {
   Begin();
   clans.Validate();
-  auto& referrals = *GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
+  auto& referrals = *The<Referrals::ReferralsFeature>().Referrals();
   const auto friends = Await(referrals.LoadRewardInformation(game.playerId)).Result->rewardedItems;
   ASSERT_EQ(friends.size(), 2u);
   for (const auto& each : friends) {
@@ -1110,7 +1108,7 @@ TEST_F(StickersTest, TwoTapsThroughTheShopPayOnce) {
     std::vector<Block<>> waiting;
   } shopper;
   Begin();
-  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  ClanCore own(core->FullSettings(), The<GameServer::GameServerFeature>());
   own.Start();
   own.ConnectWithGame(&shopper, nullptr);
   StickersStorage& stickers = *own.State().StickersStorage();

@@ -100,14 +100,13 @@ Confirmation ClansFeature::SubmitEventsReward(int32_t eventId, std::string playe
 }
 
 ClanCore* Core() {
-  const auto* feature = GameCore::TQGC::GetFeature<ClansFeature>();
+  const auto* feature = FindThe<ClansFeature>();
   return feature ? feature->Core() : nullptr;
 }
 
 void DeclareClansCore() {
   Badges::DeclareBadges();
-  engine::The<GameCore::FeatureCatalogue>().Add<ClansFeature, ClansFeatureConfig>(
-      FeatureDependencyType::Clans);
+  The<GameCore::FeatureCatalogue>().Add<ClansFeature, ClansFeatureConfig>(FeatureDependencyType::Clans);
 }
 
 }  // namespace Tovaru::Clans

@@ -87,7 +87,7 @@ Reply<Referrals::RewardTakeAnswer> ClanCore::TakeInviteReward(std::string instal
 }
 
 Reply<Referrals::RewardTakeAnswer> ClanCore::TakeFriendsReward(Deal deal) {
-  const auto* feature = GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>();
+  const auto* feature = FindThe<Referrals::ReferralsFeature>();
   Referrals::IReferralsModule* referrals = feature ? feature->Referrals() : nullptr;
   if (!referrals) co_return Failed<Referrals::RewardTakeAnswer>(Refusal("Referals not available"));
   const auto taken = co_await referrals->TakeReward(PlayerId(), deal.terms["installation"].Text(), deal.id);

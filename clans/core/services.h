@@ -11,16 +11,16 @@
 
 namespace Tovaru::Clans {
 
-inline int64_t ActualTime() { return engine::The<Chronometer::TimeModule>().ActualTime(); }
-inline int64_t TotalTime() { return engine::The<Chronometer::TimeModule>().TotalTime(); }
+inline int64_t ActualTime() { return The<Chronometer::TimeModule>().ActualTime(); }
+inline int64_t TotalTime() { return The<Chronometer::TimeModule>().TotalTime(); }
 
 inline void SaveNow() {
-  if (auto* saving = GameCore::TQGC::GetFeature<GameCore::ISaving>()) saving->SaveNow();
+  if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
 }
 
 // Everywhere, and over when it is on the disk.
 inline engine::Task<> SaveToDisk() {
-  const auto* saves = GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>();
+  const auto* saves = FindThe<GameCore::Features::Save::SaveFeature>();
   if (saves && saves->Provider()) co_await saves->Provider()->SaveToDisk();
 }
 

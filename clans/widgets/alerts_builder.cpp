@@ -34,7 +34,7 @@ Question AlertsBuilder::CreateDestroyClanAlert(Block<> onAccept, Block<> onCance
 }
 
 void Ask(Question question) {
-  GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()->AddAlert(std::move(question));
+  The<GameCore::Features::Alerts::AlertsFeature>().AddAlert(std::move(question));
 }
 
 }  // namespace Tovaru::Clans

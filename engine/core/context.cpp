@@ -8,6 +8,12 @@ namespace {
 Context* current = nullptr;
 }
 
+void ThrowMissing(std::string_view signature) {
+  const size_t from = signature.find("T = ") + 4;
+  const std::string name(signature.substr(from, signature.rfind(']') - from));
+  throw std::logic_error("The service " + name + " is used, but nobody offers it");
+}
+
 Context::Context() : previous(current) {
   current = this;
   Get<Log>();  // first in, so that all others can still write to it while they end
@@ -40,16 +46,22 @@ size_t Context::NextIndex() {
   return next++;
 }
 
+ServiceKeeper::ServiceKeeper() { Context::Current().keepers.push_back(this); }
+ServiceKeeper::~ServiceKeeper() { std::erase(Context::Current().keepers, this); }
+
+void* Context::FindKept(const Wanted& service) const {
+  for (const ServiceKeeper* keeper : keepers) {
+    if (void* found = keeper->Find(service)) return found;
+  }
+  return nullptr;
+}
+
 void Context::Keep(size_t index, void* service, std::shared_ptr<void> owner) {
-  if (Find(index))
+  if (At(index))
     throw std::logic_error("This context has such a service already: put it in before its first use");
   if (index >= byIndex.size()) byIndex.resize(index + 1, nullptr);
   byIndex[index] = service;
   inOrder.emplace_back(index, std::move(owner));
-}
-
-void Context::Missing(size_t) {
-  throw std::logic_error("A service was asked for that the application has not put into its context");
 }
 
 void Context::AtEnd(Ending stage, std::function<void()> action) {

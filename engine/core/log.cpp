@@ -15,8 +15,7 @@ void Print(LogLevel level, std::string_view text) {
 }
 
 void Write(LogLevel level, std::string_view text) {
-  Log* log = Context::Exists() ? Context::Current().TryGet<Log>() : nullptr;
-  if (log) {
+  if (Log* log = FindThe<Log>()) {
     log->Write(level, text);
   } else {
     Print(level, text);

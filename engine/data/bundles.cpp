@@ -50,8 +50,7 @@ Bundle::Files Bundle::Read(const std::string& path) {
 }
 
 Bundle::~Bundle() {
-  Content* content = Context::Exists() ? Context::Current().TryGet<Content>() : nullptr;
-  if (content) content->Remove(files);
+  if (Content* content = FindThe<Content>()) content->Remove(files);
 }
 
 std::string DownloadedBundle(std::string_view name, uint32_t version) {

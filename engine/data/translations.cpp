@@ -256,7 +256,7 @@ std::string Translations::Get(std::string_view key, std::span<const FormatValue>
     }
   }
   if (!text) {
-    if (auto* missed = Context::Current().TryGet<MissedTerms>()) missed->keys.insert(name);
+    if (auto* missed = FindThe<MissedTerms>()) missed->keys.insert(name);
     return name;
   }
   return values.empty() ? *text : FormatAll(*text, values);

@@ -87,7 +87,13 @@ Device::Device()
 Application::Application() {
   Content& content = The<Content>();
   Reading reading(true);
-  ReadInto(content.ReadJson("config/application.json"), *this, reading);
+  const Json file = content.ReadJson("config/application.json");
+  FieldReader field(file, reading);
+  field("name", name, {.required = true});
+  field("identifier", identifier, {.required = true});
+  field("version", version, {.required = true});
+  field("build", build, {.required = true, .min = 1});
+  field.Finish();
   content.Report(reading);
 }
 

@@ -40,14 +40,6 @@ struct Application {
   std::string identifier;
   std::string version;
   int32_t build = 0;
-
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("name", self.name, {.required = true});
-    field("identifier", self.identifier, {.required = true});
-    field("version", self.version, {.required = true});
-    field("build", self.build, {.required = true, .min = 1});
-  }
 };
 
 }  // namespace engine

@@ -48,10 +48,8 @@ void ConnectDesktop() {
     return;
   }
   The<Processes>().Allow(true);
-  if (!Context::Current().TryGet<Clipboard>())
-    Context::Current().Put<Clipboard>(std::make_unique<DesktopClipboard>());
-  if (!Context::Current().TryGet<ScreenSleep>())
-    Context::Current().Put<ScreenSleep>(std::make_unique<DesktopScreenSleep>());
+  if (!FindThe<Clipboard>()) Context::Current().Put<Clipboard>(std::make_unique<DesktopClipboard>());
+  if (!FindThe<ScreenSleep>()) Context::Current().Put<ScreenSleep>(std::make_unique<DesktopScreenSleep>());
   float dots = 0;
   const bool isKnown = SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0;
   The<Screen>().SetDotsPerInch(isKnown ? dots : 0);

@@ -15,11 +15,11 @@ Vec2 Sprite::UvHigh() const { return UvHighOf(region); }
 
 Sprite::~Sprite() {
   const bool isOnItsWay = !pixels.IsEmpty();  // then this may be a worker
-  Sprites* sprites = !isOnItsWay && Context::Exists() ? Context::Current().TryGet<Sprites>() : nullptr;
+  Sprites* sprites = isOnItsWay ? nullptr : FindThe<Sprites>();
   if (!sprites) return;
-  if (auto* rasteriser = Context::Current().TryGet<Rasteriser>()) rasteriser->Forget(*this);
+  if (auto* rasteriser = FindThe<Rasteriser>()) rasteriser->Forget(*this);
   sprites->atlas.Free(region);
-  if (auto* sizes = Context::Current().TryGet<SpriteSizes>()) sizes->Forget(*this);
+  if (auto* sizes = FindThe<SpriteSizes>()) sizes->Forget(*this);
   std::erase(sprites->loaded, this);
 }
 

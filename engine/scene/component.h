@@ -21,6 +21,7 @@ enum class Reshape : int32_t { Size, Children, ChildSize };
 // - removal: after the frame in which it was destroyed; all references to it read as none by then
 class Component : public Referable {
  public:
+  using IsOffered = void;
   Component() = default;
   Component(const Component&) = delete;
   ~Component() override = default;

@@ -216,7 +216,7 @@ Task<> Tween::Done() const {
 namespace {
 
 void KillIf(const std::function<bool(const TweenNode&)>& matches) {
-  if (Tweens* tweens = Context::Current().TryGet<Tweens>()) tweens->KillIf(matches);
+  if (Tweens* tweens = FindThe<Tweens>()) tweens->KillIf(matches);
 }
 
 }  // namespace

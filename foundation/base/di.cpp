@@ -4,12 +4,6 @@
 
 namespace Tovaru {
 
-void ThrowMissingService(std::string_view signature) {
-  const size_t from = signature.find("T = ") + 4;
-  const std::string name(signature.substr(from, signature.rfind(']') - from));
-  throw std::logic_error("The service " + name + " is used, but nobody offers it");
-}
-
 std::shared_ptr<const Service> DI::FindInCore(TypeKey type) {
   const DInjector& roots = engine::The<DInjector>();
   return roots.HasRootWithTag(DITag::core) ? roots.GetCompositionRoot(DITag::core).Find(type) : nullptr;
@@ -59,6 +53,12 @@ void CompositionRoot::Dispose() {
   for (auto& [type, service] : std::exchange(objectByType, {})) *service = {};
   for (CompositionRoot* child : std::exchange(childs, {})) child->dependency = nullptr;
   if (dependency) std::erase(std::exchange(dependency, nullptr)->childs, this);
+}
+
+void* DInjector::Find(const engine::Wanted& service) const {
+  const CompositionRoot* core = Find(DITag::core);
+  const auto found = core ? core->Find(service.type) : nullptr;
+  return found ? found->Get() : nullptr;
 }
 
 CompositionRoot* DInjector::Find(std::string_view tag) const {

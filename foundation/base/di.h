@@ -10,14 +10,11 @@ constexpr const char* core = "core";
 constexpr const char* game = "game";
 }  // namespace DITag
 
-// Stands for a type that may only be declared so far.
-using TypeKey = const void*;
-template <class T>
-inline constexpr char kTypeKey = 0;
-template <class T>
-TypeKey KeyOf() {
-  return &kTypeKey<T>;
-}
+using engine::FindThe;
+using engine::KeyOf;
+using engine::Needed;
+using engine::The;
+using engine::TypeKey;
 
 // One entry of a root. It is over once it was removed or replaced, or its object has ended.
 struct Service {
@@ -25,14 +22,6 @@ struct Service {
   std::optional<engine::Ref<const engine::Referable>> life;  // of those that have one
   void* Get() const { return !life || *life ? instance : nullptr; }
 };
-
-// Throws the error that names the service; the signature is that of a function for its type.
-[[noreturn]] void ThrowMissingService(std::string_view signature);
-template <class T>
-T& Needed(T* service) {
-  if (!service) ThrowMissingService(__PRETTY_FUNCTION__);
-  return *service;
-}
 
 // Services by the exact type that they were added as. A lookup that misses goes on in the root this one
 // depends on.
@@ -71,8 +60,8 @@ class CompositionRoot {
   bool disposed = false;
 };
 
-// The roots of the running game.
-class DInjector {
+// The roots of the running game. What "core" has is found by The<T>().
+class DInjector : engine::ServiceKeeper {
  public:
   // None, with an error, when the tag is taken.
   CompositionRoot* CreateCompositionRoot(const std::string& tag);
@@ -86,6 +75,7 @@ class DInjector {
   const engine::Event<CompositionRoot&>& OnRootCreated() const { return rootCreated; }
 
  private:
+  void* Find(const engine::Wanted& service) const override;
   CompositionRoot* Find(std::string_view tag) const;
   std::vector<std::unique_ptr<CompositionRoot>> roots;
   engine::EventSource<CompositionRoot&> rootCreated;
@@ -94,6 +84,7 @@ class DInjector {
 namespace DI {
 template <class T>
 void Add(T* instance, std::string_view tag = DITag::core) {
+  static_assert(!engine::MakesItself<T>, "The<T>() would make another one: say IsOffered in T");
   engine::The<DInjector>().GetCompositionRoot(tag).Add<T>(instance);
 }
 template <class T>
@@ -101,10 +92,6 @@ T* Get(std::string_view tag = DITag::core) {
   return engine::The<DInjector>().GetCompositionRoot(tag).Get<T>();
 }
 
-template <class T>
-T& Need() {  // throws, with its name, when there is none
-  return Needed(Get<T>());
-}
 std::shared_ptr<const Service> FindInCore(TypeKey type);  // none also before there is such a root
 
 // Adds it for as long as the token lives:   bag += DI::Offer<IRouter>(this);
@@ -118,15 +105,15 @@ template <class T>
 }
 }  // namespace DI
 
-// Finds its service in "core" when it is used, and keeps it for as long as it is offered there.
+// A member that finds its service when it is used, and forgets it when that ends.
 template <class T>
 class LazyInject {
  public:
   T* Value() const {
     if (!service || !service->Get()) service = DI::FindInCore(KeyOf<T>());
-    return service ? static_cast<T*>(service->Get()) : nullptr;
+    return service ? static_cast<T*>(service->Get()) : FindThe<T>();
   }
-  T* operator->() const { return &Needed(Value()); }
+  T* operator->() const { return &**this; }
   T& operator*() const { return Needed(Value()); }
   explicit operator bool() const { return Value() != nullptr; }
 

@@ -11,6 +11,7 @@ namespace Tovaru {
 namespace {
 
 struct IVoice {
+  using IsOffered = void;
   virtual ~IVoice() = default;
 };
 struct Dog : IVoice {};
@@ -28,7 +29,9 @@ struct DiTest : testing::Test {
 };
 
 TEST(LazyInjectTest, ForgetsAServiceThatHasEndedAndNamesAMissingOne) {
-  struct Screen : engine::Referable {};
+  struct Screen : engine::Referable {
+    using IsOffered = void;
+  };
   engine::Context context;
   LazyInject<Screen> screen;
   EXPECT_FALSE(screen);

@@ -15,6 +15,8 @@ namespace Tovaru::CustomPool {
 // turn, in the order of their making, so that one that was just released rests.
 class PoolManager {
  public:
+  using IsOffered = void;
+
   PoolManager();
   engine::Object* Root() const { return root.Get(); }
 

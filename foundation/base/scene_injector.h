@@ -11,7 +11,7 @@ class IInjectable {
   virtual engine::Subscription AddTo(CompositionRoot& root) = 0;  // until the token ends
 };
 
-// class RouterConfig : public Injectable<RouterConfig> { ... };   found by DI::Get<RouterConfig>()
+// class RouterConfig : public Injectable<RouterConfig> { ... };   found by FindThe<RouterConfig>()
 template <class T>
 class Injectable : public IInjectable {
  public:

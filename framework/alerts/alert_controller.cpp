@@ -82,7 +82,7 @@ void ClosableAlertController::ProcessHide() {
 }
 
 void ClosableAlertController::SubscribeBackPress() {
-  auto* backPress = TQGC::GetFeature<BackPress::BackPressFeature>();
+  auto* backPress = FindThe<BackPress::BackPressFeature>();
   if (!backPress || backPresses.IsActive()) return;
   backPresses = backPress->AddListener([this] {
     if (!IsActive()) return false;  // hidden for another screen, whose key it is

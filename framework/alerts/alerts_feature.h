@@ -16,7 +16,7 @@ class IAlertControllerFactory {
 
 // Shows one alert at a time, in the order in which they came.
 //
-//   auto* alerts = TQGC::GetFeature<AlertsFeature>();
+//   auto* alerts = FindThe<AlertsFeature>();
 //   alerts->AddAlert<YesNoAlert>(AlertType::Negative, "TITLE", "TEXT", "YES", "NO", onYes);
 //
 class AlertsFeature final : public Feature, public IStartErrors {

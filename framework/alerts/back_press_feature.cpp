@@ -7,7 +7,6 @@
 #include "framework/core/tqgc.h"
 
 using engine::Subscription;
-using engine::The;
 
 namespace Tovaru::GameCore::Features::BackPress {
 
@@ -43,13 +42,13 @@ void BackPressFeature::Press() {
 }
 
 void BackPressFeature::AskToLeave() {
-  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  auto* alerts = FindThe<Alerts::AlertsFeature>();
   if (!alerts || IsAskingToLeave()) return;
   auto leave = [this] {
     exits.Raise();
     TQGC::Quit();
   };
-  auto* saving = TQGC::GetFeature<ISaving>();
+  auto* saving = FindThe<ISaving>();
   const bool isSaved = !saving || saving->SaveBeforeLeaving();
   auto asked = std::make_shared<Alerts::YesNoAlert>(
       isSaved ? Alerts::AlertType::Negative : Alerts::AlertType::Destructive, "TQGC_EXIT_HEADER",

@@ -17,7 +17,6 @@
 using engine::Completion;
 using engine::Routine;
 using engine::Task;
-using engine::The;
 
 namespace Tovaru::GameCore {
 
@@ -33,12 +32,12 @@ constexpr const char* kLogTag = "AppController";
 Task<> Apologise(const std::string& error) {
   Logger::Exception("ErrorAlert. AppController. " + error);
   Completion<> again;
-  AddInitErrorAlert(*TQGC::GetFeature<AlertsFeature>(), [again]() mutable { again.Complete(); });
+  AddInitErrorAlert(The<AlertsFeature>(), [again]() mutable { again.Complete(); });
   return again.Wait();
 }
 
 Task<> PreloadAd() {
-  auto* ads = TQGC::GetFeature<IAdsPreload>();
+  auto* ads = FindThe<IAdsPreload>();
   if (!ads || ads->IsRewardedAdsAvailable()) co_return;
   co_await ads->TryToLoadRewardedAdsAsync();
 }
@@ -77,11 +76,11 @@ Routine AppController::Start(AppInitializationOptions options) {
 
 Routine AppController::PrepareLaunch() {
   co_await ChooseLanguage();
-  if (auto* consent = TQGC::GetFeature<IConsentCheck>()) {
+  if (auto* consent = FindThe<IConsentCheck>()) {
     co_await consent->CheckForGDPR(PlayerId());
   }
   if (saving) saving->PostInit();
-  if (auto* chronometer = TQGC::GetFeature<IOfflineLimit>()) {
+  if (auto* chronometer = FindThe<IOfflineLimit>()) {
     co_await chronometer->CheckOffline();
   }
   co_await AskForTracking();
@@ -105,10 +104,10 @@ Routine AppController::StartCore(AppInitializationOptions options) {
   Completion<> ready;
   TQGC::Initialize(std::move(features), hub->WaitingCache(), [ready]() mutable { ready.Complete(); });
   co_await ready;
-  if (auto* toasts = TQGC::GetFeature<Features::Notifications::NotificationsFeature>())
+  if (auto* toasts = FindThe<Features::Notifications::NotificationsFeature>())
     toasts->SetNotificationController(coreCanvas->NotificationController);
-  saving = TQGC::GetFeature<ISaving>();
-  analytics = TQGC::GetFeature<IStartAnalytics>();
+  saving = FindThe<ISaving>();
+  analytics = FindThe<IStartAnalytics>();
 }
 
 Routine AppController::CacheBundles() {
@@ -119,7 +118,7 @@ Routine AppController::CacheBundles() {
 }
 
 Routine AppController::StartGame() {
-  if (auto* texts = TQGC::GetFeature<LocalizationFeature>()) {
+  if (auto* texts = FindThe<LocalizationFeature>()) {
     const auto takeSuffixes = [texts] {
       if (texts->HasTranslation("MULTIPLIERS"))
         Utils::AmountUtils::SetupMultipliersFromString(texts->Get("MULTIPLIERS"));
@@ -145,9 +144,9 @@ Routine AppController::StartGame() {
 }
 
 Routine AppController::ChooseLanguage() {
-  auto* texts = TQGC::GetFeature<LocalizationFeature>();
-  auto* backend = TQGC::GetFeature<IBackend>();
-  auto* screens = TQGC::GetFeature<IScreens>();
+  auto* texts = FindThe<LocalizationFeature>();
+  auto* backend = FindThe<IBackend>();
+  auto* screens = FindThe<IScreens>();
   if (!texts || !backend || !screens) co_return;
   if (!texts->IsChangeLanguageRequiredOnStartup(backend->CurrentLocale())) co_return;
   texts->SetChangeLanguageWasShowed(true);
@@ -157,9 +156,9 @@ Routine AppController::ChooseLanguage() {
 }
 
 Routine AppController::AskForTracking() {
-  auto* tracking = TQGC::GetFeature<ITrackingConsent>();
+  auto* tracking = FindThe<ITrackingConsent>();
   if (!tracking) co_return;
-  auto* tests = TQGC::GetFeature<ISplitTesting>();
+  auto* tests = FindThe<ISplitTesting>();
   if (auto patch = tests && tests->HasExperiments() ? tests->GetValue(tracking->PatchName()) : std::nullopt) {
     if (auto json = engine::Json::TryParse(*patch)) {
       tracking->ApplyConfigurationPatch(*json);
@@ -176,8 +175,8 @@ Routine AppController::BeginGame() {
   isInitialized = true;
   initializeComplete.Raise();
   ListenToApplication();
-  if (auto* core = TQGC::GetFeature<IGameConnection>()) {
-    core->ConnectWithGame(gameAdapter, TQGC::GetFeature<Adapters::IAnalyticsAdapter>());
+  if (auto* core = FindThe<IGameConnection>()) {
+    core->ConnectWithGame(gameAdapter, FindThe<Adapters::IAnalyticsAdapter>());
   }
   ReportStart();
   co_await LaunchGame();
@@ -191,7 +190,7 @@ void AppController::ListenToApplication() {
   });
   bag += events.OnResume(AppEventPriority::Game, [this] { AppResumed(); });
   bag += events.OnQuit(AppEventPriority::Game, [this] { SaveOnExit(); });
-  if (auto* backPress = TQGC::GetFeature<BackPressFeature>()) {
+  if (auto* backPress = FindThe<BackPressFeature>()) {
     backPress->Enable();
     bag += backPress->OnExit().Subscribe([this] { SaveOnExit(); });
   }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/object.h"
 #include "foundation/base/callbacks.h"
+#include "foundation/base/di.h"
 
 namespace engine::ui {
 class Group;
@@ -105,6 +106,7 @@ class IFeatureStorage;
 //   };
 class Feature : public engine::Referable {
  public:
+  using IsOffered = void;
   Feature(FeatureDependencyType kind, std::string name) : kind(kind), name(std::move(name)) {}
   Feature(const Feature&) = delete;
 

@@ -12,7 +12,7 @@ namespace Tovaru::GameCore {
 namespace {
 
 std::string Included(const std::string& name) {
-  const engine::Content& content = engine::The<engine::Content>();
+  const engine::Content& content = The<engine::Content>();
   const std::string path = "config/remote/" + std::filesystem::path(name).stem().string() + ".json";
   return content.Has(path) ? content.Read(path) : "";
 }

@@ -6,11 +6,19 @@
 #include "foundation/base/logger.h"
 
 using engine::Task;
-using engine::The;
 
 namespace Tovaru::GameCore {
 
-struct TQGC::Instance {
+struct TQGC::Instance final : engine::ServiceKeeper {
+  Instance(std::vector<std::unique_ptr<Feature>> features, GameCore::ApplicationSettings settings)
+      : features(std::move(features)), settings(std::move(settings)) {}
+  void* Find(const engine::Wanted& service) const override {
+    for (const auto& feature : features.AllFeatures()) {
+      if (void* found = service.in(*feature)) return found;
+    }
+    return nullptr;
+  }
+
   FeatureStorage features;
   GameCore::ApplicationSettings settings;
   std::string quitScene;
@@ -32,14 +40,13 @@ void TQGC::InternalInit(const GCConfig& config) {
 void TQGC::InternalInit(std::vector<std::unique_ptr<Feature>> features,
                         GameCore::ApplicationSettings settings) {
   if (IsInternalInitiated()) return;
-  engine::Context::Current().Put<Instance>(
-      std::make_unique<Instance>(FeatureStorage(std::move(features)), std::move(settings)));
+  engine::Context::Current().Put(std::make_unique<Instance>(std::move(features), std::move(settings)));
 }
 
-bool TQGC::IsInternalInitiated() { return engine::Context::Current().TryGet<Instance>() != nullptr; }
+bool TQGC::IsInternalInitiated() { return FindThe<Instance>() != nullptr; }
 
 TQGC::Instance* TQGC::Find() {
-  auto* instance = engine::Context::Current().TryGet<Instance>();
+  auto* instance = FindThe<Instance>();
   if (!instance) Logger::Warning("TQGC", "Add 'GCBehaviour' component to your root Scene.");
   return instance;
 }

@@ -20,7 +20,7 @@ class IStartErrors {
 
 // The framework, as the whole program reaches it:
 //
-//   if (auto* vibration = TQGC::GetFeature<VibrationFeature>()) vibration->MediumVibrate();
+//   if (auto* vibration = FindThe<VibrationFeature>()) vibration->MediumVibrate();
 //
 // There is one per context. Before it is built, these answer none, with a warning.
 class TQGC {
@@ -33,11 +33,6 @@ class TQGC {
 
   static FeatureStorage* Features();
   static const ApplicationSettings* AppSettings();
-  template <class T>
-  static T* GetFeature() {
-    FeatureStorage* features = Features();
-    return features ? features->GetFeature<T>() : nullptr;
-  }
 
   // Waits for the caches, then starts the features. A failure shows an alert that offers to try again, and
   // tells options.OnError; the callback comes once, when all is ready.

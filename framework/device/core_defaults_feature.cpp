@@ -7,7 +7,6 @@
 #include "framework/time/time_module.h"
 
 using engine::Json;
-using engine::The;
 using Tovaru::Chronometer::ChronometerEventType;
 using Tovaru::Chronometer::TimeModule;
 

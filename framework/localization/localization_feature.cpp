@@ -82,7 +82,7 @@ bool LocalizationFeature::IsChangeLanguageRequiredOnStartup(std::string_view loc
 }
 
 std::string Localize(std::string_view key, LocalizationFeature::Values values, Modificator modificator) {
-  const auto* texts = TQGC::GetFeature<LocalizationFeature>();
+  const auto* texts = FindThe<LocalizationFeature>();
   return texts ? texts->Get(key, values, modificator) : std::string(key);
 }
 

@@ -12,7 +12,6 @@
 namespace Tovaru::Managers::Router {
 
 using engine::Task;
-using engine::The;
 using GameCore::TQGC;
 using GameCore::Features::Alerts::AlertsFeature;
 using GameCore::Features::BackPress::BackPressFeature;
@@ -35,8 +34,8 @@ class Router final : public IRouterStart {
     return Task<>::Done();
   }
   void PostInit() override {
-    alerts = TQGC::GetFeature<AlertsFeature>();
-    backPress = TQGC::GetFeature<BackPressFeature>();
+    alerts = FindThe<AlertsFeature>();
+    backPress = FindThe<BackPressFeature>();
   }
 
   const engine::Event<const RoutData&>& OnStartLoadRout() const override { return startLoad; }

@@ -97,7 +97,7 @@ struct RouterTest : GameCore::FeatureTest {
   }
   static Page& AsPage(const RoutRef& container) { return dynamic_cast<Page&>(*container); }
   void PressBack() {
-    GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>()->Press();
+    The<GameCore::Features::BackPress::BackPressFeature>().Press();
     Step();
   }
 };
@@ -208,7 +208,7 @@ TEST_F(RouterTest, WhatIsSeenAndInWhichOrderFollowsTheHistory) {
 
 TEST_F(RouterTest, WhatLiesOverTheScreensTakesTheBackKeyAlsoWhenItCameFirst) {
   Open("a");
-  auto& backPress = *GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
+  auto& backPress = The<GameCore::Features::BackPress::BackPressFeature>();
   int taken = 0;
   Subscription alert = backPress.AddListener([&] { return ++taken > 0; });
   const RoutRef b = Open("b");
@@ -262,7 +262,7 @@ TEST_F(RouterTest, WithNothingLeftToSeeAnAlertTriesAgain) {
   Open("a");
   using namespace GameCore::Features::Alerts;
   Block<> tryAgain;
-  auto asked = GameCore::TQGC::GetFeature<AlertsFeature>()->OnAlertShow().Subscribe(
+  auto asked = The<AlertsFeature>().OnAlertShow().Subscribe(
       [&](const Alert& alert) { tryAgain = dynamic_cast<const ErrorAlert&>(alert).AcceptHandler; });
   router->GoTo("broken", {}, true);
   for (int i = 0; i < 2; ++i) {

@@ -18,7 +18,6 @@ using engine::GamesService;
 using engine::GamesStatus;
 using engine::Preferences;
 using engine::Task;
-using engine::The;
 
 namespace Tovaru::GameCore::Features::Save {
 
@@ -59,7 +58,7 @@ Task<AsyncResult> GameServicesCloudSaveProvider::Initialize() {
 }
 
 Task<bool> GameServicesCloudSaveProvider::RestoreConnection() {
-  auto* social = TQGC::GetFeature<SocialFeature::SocialFeature>();
+  auto* social = FindThe<SocialFeature::SocialFeature>();
   if (!social) co_return false;
   const AsyncResult result = co_await social->Authenticate();
   if (result.Success()) initialized = true;
@@ -169,7 +168,7 @@ Task<SaveSelectionType> CloudSaveService::Resolve(SavePtr localSave) {
   if (owner == CloudOwner::ThisGame) co_return SaveSelectionType::LocalIsNewer;
   if (cloudTime < 0) co_return SaveSelectionType::None;
   if (localTime < 1 && !wasAnotherGame) co_return SaveSelectionType::LocalIsNewer;
-  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  auto* alerts = FindThe<Alerts::AlertsFeature>();
   if (!alerts) co_return SaveSelectionType::LocalIsNewer;
 
   Question<SaveSelectionType> question;

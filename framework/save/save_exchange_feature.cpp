@@ -15,7 +15,6 @@
 #include "framework/time/time_module.h"
 
 using engine::Task;
-using engine::The;
 using Tovaru::Chronometer::TimeModule;
 using Tovaru::GameCore::Networking::NetworkApiRequest;
 using Tovaru::GameCore::Networking::ReadReply;

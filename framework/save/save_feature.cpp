@@ -12,7 +12,6 @@
 using engine::Json;
 using engine::Preferences;
 using engine::Task;
-using engine::The;
 using Tovaru::Chronometer::TimeModule;
 
 namespace Tovaru::GameCore::Features::Save {
@@ -28,7 +27,7 @@ const Json& PartOf(const SavePtr& save, const char* name) {
 
 Task<bool> AskToResetProgress() {
   using namespace Features::Alerts;
-  auto* alerts = TQGC::GetFeature<AlertsFeature>();
+  auto* alerts = FindThe<AlertsFeature>();
   if (!alerts) co_return false;
   Question<bool> question;
   alerts->AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_WRONG_ACCOUNT_ALERT_HEADER",
@@ -254,7 +253,7 @@ void SaveFeature::SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& o
 
 // Once until it works again: the game goes on trying, and every attempt may fail alike.
 void SaveFeature::TellThatSavingFails() {
-  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  auto* alerts = FindThe<Alerts::AlertsFeature>();
   if (!alerts || std::exchange(knowsOfFailure, true)) return;
   alerts->AddAlert<Alerts::ErrorAlert>(Localize("TQGC_SAVE_FAILED_TITLE"), Localize("TQGC_SAVE_FAILED_DESC"),
                                        Localize("TQGC_SAVE_FAILED_BTN"), [] {});
@@ -311,7 +310,7 @@ void SaveFeature::SetConnectionStatus(SaveConnectionStatus status) {
 }
 
 void SaveFeature::ReportSelectedSave(SaveSelectionType choice) {
-  auto* analytics = TQGC::GetFeature<IStartAnalytics>();
+  auto* analytics = FindThe<IStartAnalytics>();
   if (analytics && IsUserSelection(choice))
     analytics->ReportSelectedSave(choice == SaveSelectionType::UserSelectedService);
 }

@@ -41,7 +41,7 @@ Task<SaveLoadResult> Resolve(SavePtr localSave, ISaveService* service, SaveCodec
 // With a save found where this device has none. When nobody can be asked, it counts.
 Task<SaveLoadResult> OfferRestore(SavePtr found, ISaveService* service) {
   std::optional<bool> restore;
-  if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>()) {
+  if (auto* alerts = FindThe<Alerts::AlertsFeature>()) {
     Question<bool> question;
     alerts->AddAlert<Alerts::SaveRestoreAlert>(question.Answer(true), question.Answer(false));
     restore = co_await question.Wait();

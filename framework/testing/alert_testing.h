@@ -31,7 +31,7 @@ class AlertPlayer final : public IAlertControllerFactory {
 
   AlertController* GetController(const std::shared_ptr<Alert>& alert) override {
     View& made = engine::CreateObject("Alert").Add<View>();
-    made.Inject(*TQGC::GetFeature<AlertsFeature>(), alert);
+    made.Inject(The<AlertsFeature>(), alert);
     view = &made;
     return &made;
   }

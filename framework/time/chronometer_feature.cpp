@@ -6,7 +6,6 @@
 #include "framework/core/tqgc.h"
 
 using engine::Task;
-using engine::The;
 using Tovaru::Chronometer::ChronometerEventType;
 using Tovaru::Chronometer::TimeModule;
 
@@ -25,7 +24,7 @@ Task<> ChronometerFeature::CheckOffline() {
   TimeModule& clock = The<TimeModule>();
   while (clock.IsOfflineTooLong()) {
     Logger::Exception("ErrorAlert. TimeModule. Offline time exceeded.");
-    if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>()) {
+    if (auto* alerts = FindThe<Alerts::AlertsFeature>()) {
       Question<bool> question;
       AddInitErrorAlert(*alerts, question.Answer(true));
       co_await question.Wait();

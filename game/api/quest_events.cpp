@@ -5,8 +5,8 @@
 namespace Tovaru::Game {
 
 void BaseEventsModule::OnEventTrigger(const EventKey& key, const EventArgs& args, bool isActiveQuest) {
-  if (!engine::The<DInjector>().HasRootWithTag(DITag::core)) return;
-  if (auto* quests = DI::Get<IQuestEvents>()) quests->ExecuteQuests(isActiveQuest, key, args);
+  if (!The<DInjector>().HasRootWithTag(DITag::core)) return;
+  if (auto* quests = FindThe<IQuestEvents>()) quests->ExecuteQuests(isActiveQuest, key, args);
 }
 
 void CompleteWaveEventModule::OnEvent(int32_t waveIndex, BattleType type) {

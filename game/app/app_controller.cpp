@@ -24,7 +24,6 @@
 #include "game/ui/tutorial/tutorial_controller.h"
 
 using engine::Task;
-using engine::The;
 
 namespace Tovaru {
 
@@ -58,14 +57,14 @@ const std::vector<std::string> kConfigs{"config/battle/locations.json",
                                         "config/quests/events.json"};
 
 void ApplyOffersPatch() {
-  const auto* tests = TQGC::GetFeature<GameCore::ISplitTesting>();
+  const auto* tests = FindThe<GameCore::ISplitTesting>();
   const auto patch = tests && tests->HasExperiments() ? tests->GetValue("offers_patch") : std::nullopt;
-  auto* offers = TQGC::GetFeature<GameCore::Features::Offers::OffersFeature>();
+  auto* offers = FindThe<GameCore::Features::Offers::OffersFeature>();
   if (patch && offers) offers->ApplyConfigurationPatch(*patch);
 }
 
 void SetDebugMode(bool isOn) {
-  auto* mode = TQGC::GetFeature<GameCore::IDebugMode>();
+  auto* mode = FindThe<GameCore::IDebugMode>();
   if (mode) isOn ? mode->ActivateDebugMode() : mode->DeactivateDebugMode();
 }
 
@@ -97,7 +96,7 @@ void AppController::OnStarted() {
   } catch (...) {
     engine::LogCaught("The router cannot start yet");  // nor can alerts: InitGame tries again, and tells
   }
-  if (auto* connection = TQGC::GetFeature<GameCore::IGameConnection>()) {
+  if (auto* connection = FindThe<GameCore::IGameConnection>()) {
     bag += connection->OnGameConnectedToCore().Subscribe([this] { OnGameConnected(); });
   }
   GameCore::AppController::OnStarted();
@@ -128,8 +127,7 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   attempt = nullptr;
   if (!router) PrepareRouter();
   ApplyOffersPatch();
-  if (auto* rewards = TQGC::GetFeature<GameCore::Features::Rewards::RewardsFeature>())
-    Game::ConnectRewards(*rewards);
+  if (auto* rewards = FindThe<GameCore::Features::Rewards::RewardsFeature>()) Game::ConnectRewards(*rewards);
 
   attempt = std::make_unique<Attempt>(*TQGC::Features());
   SetDebugMode(Game::LoadMainConfig(attempt->remoteConfigs).debugMode);
@@ -138,22 +136,19 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   attempt->offers += DI::Offer<Providers::Configs::IConfigsProvider>(&attempt->configs);
   attempt->offers += DI::Offer<Game::GameConfigs>(&attempt->remoteConfigs);
   UpdateInitEvent(InitializationEvent::LoadConfig);
-  if (auto* alerts = TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>())
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>())
     alerts->AddFactory(std::make_shared<Game::GameAlertControllerFactory>(
         *alerts, Needed(attempt->configs.GetConfig<Game::GameAlertsParams>())));
 
-  attempt->controller.emplace(*TQGC::GetFeature<SaveFeature>()->Provider(),
-                              TQGC::GetFeature<Game::IBattlePasses>());
+  attempt->controller.emplace(*The<SaveFeature>().Provider(), FindThe<Game::IBattlePasses>());
   UpdateInitEvent(InitializationEvent::CreateGameController);
-  attempt->offers += DI::Offer<LocalizationFeature>(TQGC::GetFeature<LocalizationFeature>());
 
-  if (const auto* passes = TQGC::GetFeature<Game::IBattlePasses>())
-    Needed(attempt->configs.GetConfig<Game::BattlePassViewConfig>())
-        .Dress(*passes, DI::Need<Game::MainConfig>());
-  attempt->adapter.emplace(DI::Need<Game::PlayerManager>(), DI::Need<Game::ClansWarehouseConfig>());
+  if (const auto* passes = FindThe<Game::IBattlePasses>())
+    Needed(attempt->configs.GetConfig<Game::BattlePassViewConfig>()).Dress(*passes, The<Game::MainConfig>());
+  attempt->adapter.emplace(The<Game::PlayerManager>(), The<Game::ClansWarehouseConfig>());
   co_await ValidateLocalPlayer();
   recentEvent = InitializationEvent::InitPlayer;
-  if (const auto* settings = TQGC::GetFeature<Game::SettingsFeature>())
+  if (const auto* settings = FindThe<Game::SettingsFeature>())
     attempt->sound.emplace(*attempt->configs.GetConfig<Game::FXConfig>(), *settings);
   gameInitialized = true;
   DebugUtils::Log(kTag, "Init Game: End");
@@ -168,7 +163,7 @@ Task<> AppController::ValidateLocalPlayer() {
     DebugUtils::Log(kTag, engine::Format("ValidateLocalPlayer error. Code - \"{0}\"; Message - \"{1}\"",
                                          result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
     engine::Completion<> again;
-    AddInitErrorAlert(*TQGC::GetFeature<AlertsFeature>(), [again]() mutable { again.Complete(); });
+    AddInitErrorAlert(The<AlertsFeature>(), [again]() mutable { again.Complete(); });
     co_await again;
     co_await The<Chronometer::TimeModule>().Validate();
   }
@@ -187,9 +182,9 @@ Task<> AppController::LaunchGame() {
   recentEvent = InitializationEvent::StartLoadScene;
   if (!co_await router->LoadScene(Managers::Router::SceneKeys::game, LoadSceneMode::Additive))
     throw std::runtime_error("The scene of the game is not among those of the router");
-  DI::Need<Game::BattleController>().Init();
+  The<Game::BattleController>().Init();
   const auto goHome = [this] { router->GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true); };
-  DI::Need<Game::TutorialController>().Init(goHome).Forget();
+  The<Game::TutorialController>().Init(goHome).Forget();
   recentEvent = InitializationEvent::GameInitialized;
   auto& roots = The<DInjector>();
   roots.SetRootDependency(*roots.CreateCompositionRoot(DITag::game), DITag::core);
@@ -202,7 +197,7 @@ Task<> AppController::LaunchGame() {
 void AppController::OnFrame() {
   GameCore::AppController::OnFrame();
   // It is quitting: the units have lost their views.
-  if (gameLaunched && !DI::Get<Game::BattleController>()) return;
+  if (gameLaunched && !FindThe<Game::BattleController>()) return;
   if (attempt && attempt->controller) attempt->controller->Tick(The<engine::Clock>().Delta());
 }
 

@@ -6,7 +6,7 @@
 namespace Tovaru::Game {
 
 void DebugController::Inject(const engine::Json&) {
-  auto* debugMode = GameCore::TQGC::GetFeature<GameCore::Features::DebugMode::DebugModeFeature>();
+  auto* debugMode = FindThe<GameCore::Features::DebugMode::DebugModeFeature>();
   consoleSwitch->SetOnSilently(debugMode->DebugConsoleEnabled());
   bag +=
       consoleSwitch->OnChanged().Subscribe([debugMode](bool on) { debugMode->SetDebugConsoleEnabled(on); });

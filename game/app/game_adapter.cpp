@@ -5,6 +5,7 @@
 #include "foundation/base/logger.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/rewarded_ads.h"
+#include "framework/core/tqgc.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
@@ -13,7 +14,6 @@
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/keys.h"
 #include "game/core/configs/clans_warehouse_config.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
@@ -131,7 +131,7 @@ engine::Json GameAdapter::GenerateAdditionalDataForCreateClan() {
 }
 
 std::vector<GameAdapter::GameResource> GameAdapter::CreateResourceList() {
-  const auto* ui = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
+  const auto* ui = The<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
   std::vector<GameResource> resources;
   for (const ResourcePack& pack : warehouse.resourcePacks) {
     if (!pack.reward) continue;
@@ -179,7 +179,7 @@ bool GameAdapter::SpendResource(int32_t type, int64_t id, double amount) {
 bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) const {
   using namespace GameCore::Features::Events;
   constexpr int32_t kBattleEvent = 2;
-  const auto* calendar = FindFeature<EventsFeature>();
+  const auto* calendar = FindThe<EventsFeature>();
   if (!calendar || !calendar->Data()) return false;
   const EventsItemData* battle =
       FindBy(calendar->Data()->currentEvents, &EventsItemData::eventType, kBattleEvent);
@@ -199,13 +199,13 @@ void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassReward
 // The calendar repeats, and a skin is given only once. A newer file may name a reward that is unknown here.
 bool GameAdapter::CanTakeDailyLoginMainReward(int32_t day) const {
   using namespace GameCore::Features::DailyLogin;
-  const auto* logins = FindFeature<DailyLoginFeature>();
+  const auto* logins = FindThe<DailyLoginFeature>();
   const DailyLoginElementConfig* calendar = logins ? logins->CurrentElementConfig() : nullptr;
   const auto* given = calendar ? FindBy(calendar->rewards, &DailyLoginRewardsConfig::day, day) : nullptr;
   if (!given || !given->mainReward || !given->alternativeReward) return true;
   const RewardPtr reward = ParseReward(given->mainReward->additionalInfo);
   const auto* skin = dynamic_cast<const CastleSkinReward*>(reward.get());
-  return reward && (!skin || !DI::Need<MetaPlayerState>().Invoker().IsOwned(skin->skinId));
+  return reward && (!skin || !The<MetaPlayerState>().Invoker().IsOwned(skin->skinId));
 }
 
 void GameAdapter::TakeDailyLoginReward(const GameCore::DailyLoginRewardInfo& reward) {
@@ -214,7 +214,7 @@ void GameAdapter::TakeDailyLoginReward(const GameCore::DailyLoginRewardInfo& rew
 
 BattlePassRewardType GameAdapter::CanTakeBattlePassReward(int32_t battlePass,
                                                           const GameCore::BattlePassLevelInfo& level) const {
-  const auto* passes = FindFeature<IBattlePasses>();
+  const auto* passes = FindThe<IBattlePasses>();
   const auto* pass = passes ? passes->GetBattlePassInstance(battlePass) : nullptr;
   if (!pass || level.Level < 1 || level.Level > pass->StageCount()) return BattlePassRewardType::NoneOrTaken;
   const auto& track = pass->GetStagesList()[size_t(level.Level - 1)].Track(level.IsPaid);
@@ -225,9 +225,9 @@ BattlePassRewardType GameAdapter::CanTakeBattlePassReward(int32_t battlePass,
 }
 
 void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock failed) {
-  const auto* passes = FindFeature<IBattlePasses>();
-  auto* store = DI::Get<ShoppingManager>();
-  if (!passes || !store || !engine::The<engine::Device>().isOnline) return DelegateUtils::SafeInvoke(failed);
+  const auto* passes = FindThe<IBattlePasses>();
+  auto* store = FindThe<ShoppingManager>();
+  if (!passes || !store || !The<engine::Device>().isOnline) return DelegateUtils::SafeInvoke(failed);
   const auto items = passes->ShopItems();
   const auto at =
       std::find_if(items.begin(), items.end(), [&](auto* item) { return item->Id() == battlePass; });
@@ -239,7 +239,7 @@ void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock
 
 // Only an ad that was watched to its end pays, and only once.
 void GameAdapter::ShowAds(Block<> done, FailBlock failed) {
-  auto* ads = FindFeature<GameCore::Features::Ads::IRewardedAds>();
+  auto* ads = FindThe<GameCore::Features::Ads::IRewardedAds>();
   if (!ads || !ads->IsRewardedAdsAvailable()) return DelegateUtils::SafeInvoke(failed);
   engine::Completion<AsyncResult> answer;
   Answer(answer.Wait(), std::move(done), std::move(failed)).Forget();

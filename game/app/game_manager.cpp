@@ -64,14 +64,14 @@ void GameManager::InitBaseManagers() {
   Make<PlayerManager>("PlayerManager", state.Player(), state.Activities());
   auto& newBoard = Make<NewBoardManager>("NewBoardManager", state.NewBoard());
   Make<BonusManager>("BonusManager", AssetConfig<BonusConfig>());
-  const auto& assets = DI::Need<Providers::Configs::IConfigsProvider>();
+  const auto& assets = The<Providers::Configs::IConfigsProvider>();
   auto& analytics = Make<AnalyticsManager>("AnalyticsManager", assets.GetConfig<UnitPropertiesConfig>());
   heroes = &Make<HeroesManager>("HeroesManager", state.Heroes(), state.Slots(), newBoard, analytics,
-                                DI::Need<MainConfig>(), assets.GetConfig<Blueprints::BlueprintsConfig>());
+                                The<MainConfig>(), assets.GetConfig<Blueprints::BlueprintsConfig>());
   Make<SlotManager>("SlotManager", state.Slots(), state.Heroes(), analytics);
   Make<VersusStage, IVersusStage>("VersusStage");
   Make<ClansVersusManager>("ClansVersusManager", state.ClansVersus(), state.Activities(),
-                           DI::Need<ClansVersusConfig>());
+                           The<ClansVersusConfig>());
 }
 
 void GameManager::PrePostInit() {
@@ -79,13 +79,12 @@ void GameManager::PrePostInit() {
 }
 
 void GameManager::PostInit() {
-  const auto& config = DI::Need<MainConfig>();
-  auto& shopping = DI::Need<ShoppingManager>();
+  const auto& config = The<MainConfig>();
+  auto& shopping = The<ShoppingManager>();
   const StorylineState& storyline = state.Activities().Storyline();
-  World& world = DI::Need<Systems::IGameController>().GetWorld();
+  World& world = The<Systems::IGameController>().GetWorld();
   Make<CustomPool::PoolManager>("PoolManager");
-  Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager", state.Meta(),
-                                                DI::Need<AnalyticsManager>());
+  Make<MetaUpgradeManager, IMetaUpgradeManager>("MetaUpgradeManager", state.Meta(), The<AnalyticsManager>());
   auto& labs = Make<LabsUpgradeManager, ILabsUpgradeManager>(
       "LabsUpgradeManager", AssetConfig<LabPropertiesConfig>(), state.Meta(), world);
   Make<GBonusUpgradeManager, IGBonusUpgradeManager>(
@@ -94,11 +93,10 @@ void GameManager::PostInit() {
   Make<HellModeManager>("HellModeManager", state.HellMode(), *time);
   auto& chests = Make<ChestsManager>("ChestsManager", state.Chests(), state.Heroes(), storyline);
   Make<StatusManager>("StatusManager", state.Shop().Status(), *time);
-  Make<MineManager, IMineManager>("MineManager", state.Mine(), DI::Need<HubConfig>().mining, storyline,
-                                  *time);
+  Make<MineManager, IMineManager>("MineManager", state.Mine(), The<HubConfig>().mining, storyline, *time);
   Make<RewardsManager>("RewardsManager", shopping, *heroes, chests, goldBonus, config,
-                       DI::Need<BattleRewardConfig>());
-  Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager", DI::Need<HubConfig>(),
+                       The<BattleRewardConfig>());
+  Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager", The<HubConfig>(),
                                                         state.Shop().Config(), storyline);
   Make<CardsManager>("CardsManager", state.Cards());
   offersManager->PostInit();
@@ -109,11 +107,11 @@ void GameManager::PostInit() {
   Make<SkinNavigation, ISkinNavigation>("SkinNavigation");
   Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
-                          TQGC::GetFeature<IBattlePasses>());
+                          FindThe<IBattlePasses>());
   // After all that rewards need: what has ended since the last time pays at once.
-  Make<Quests::QuestsManager>("QuestsManager", DI::Need<Quests::QuestsState>());
+  Make<Quests::QuestsManager>("QuestsManager", The<Quests::QuestsState>());
   state.Shop().TemporaryHeroes().Init();
-  heroes->PostInit(!DI::Need<GameConfigs>().HasGivenWay("upgrade_heroes_config"));
+  heroes->PostInit(!The<GameConfigs>().HasGivenWay("upgrade_heroes_config"));
 }
 
 }  // namespace Tovaru::Game

@@ -1,19 +1,18 @@
 #include "game/app/game_state.h"
 
+#include "framework/core/tqgc.h"
 #include "game/core/asset_config.h"
-#include "game/core/features.h"
 
 namespace Tovaru::Game {
 
 GameState::GameState(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes)
     : tutorial(AssetConfig<TutorialConfig>(), saves),
-      shop(DI::Need<ShopConfig>(), DI::Need<HubConfig>(), DI::Need<HeroesConfig>(), passes,
-           FindFeature<IRoulette>()),
-      clansVersus(DI::Need<ClansVersusConfig>()),
-      heroes(DI::Need<HeroesConfig>(), DI::Need<UpgradeHeroesConfig>(), shop.TemporaryHeroes()),
-      slots(DI::Need<SlotsConfig>()),
-      chests(DI::Need<ChestsConfig>()),
-      hellMode(DI::Need<HellModeConfig>()) {}
+      shop(The<ShopConfig>(), The<HubConfig>(), The<HeroesConfig>(), passes, FindThe<IRoulette>()),
+      clansVersus(The<ClansVersusConfig>()),
+      heroes(The<HeroesConfig>(), The<UpgradeHeroesConfig>(), shop.TemporaryHeroes()),
+      slots(The<SlotsConfig>()),
+      chests(The<ChestsConfig>()),
+      hellMode(The<HellModeConfig>()) {}
 
 void GameState::Init() {
   const std::initializer_list<BaseState*> inOrder{

@@ -2,9 +2,9 @@
 
 #include "engine/core/wait.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
-#include "game/core/features.h"
 #include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
@@ -18,7 +18,7 @@ void ShowWhatLiesOverScreens(bool on) {
     on ? screens->ShowClans() : screens->HideClans();
     on ? screens->ShowFragments() : screens->HideFragments();
   }
-  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>())
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>())
     on ? alerts->ShowAlerts() : alerts->HideAlerts();
 }
 

@@ -7,6 +7,8 @@ namespace Tovaru::Game {
 
 class Navigation final : public INavigation {
  public:
+  using IsOffered = void;
+
   engine::Task<bool> Open(RoutKey rout, RoutArgs arguments, LoadingScreenKey loading) override;
   engine::Task<> WaitUntilLeft(RoutKey rout) override;
   engine::Task<> WaitForPage() override;

@@ -1,9 +1,9 @@
 #include "game/app/skin_navigation.h"
 
+#include "framework/core/tqgc.h"
 #include "framework/ui/panels/battle_pass_options.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/home_features.h"
-#include "game/core/features.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
@@ -12,7 +12,7 @@ namespace Screens = GameCore::Features::Screens;
 
 void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
   CompleteFlyingIcons();
-  const auto* passes = FindFeature<GameCore::Features::BattlePass::IBattlePasses>();
+  const auto* passes = FindThe<GameCore::Features::BattlePass::IBattlePasses>();
   auto* pass = passes ? passes->GetBattlePassInstance(id) : nullptr;
   if (auto* screens = pass ? Screens::CoreScreens() : nullptr)
     screens->OpenFragment(Screens::CoreFragmentKind::BattlePass,
@@ -21,7 +21,7 @@ void SkinNavigation::OpenBattlePass(int32_t id, int32_t scrollToStage) {
 
 void SkinNavigation::OpenEvents() {
   CompleteFlyingIcons();
-  if (auto* war = DI::Get<IHomeVersus>()) war->ReloadVersus();  // only a map that is known can be entered
+  if (auto* war = FindThe<IHomeVersus>()) war->ReloadVersus();  // only a map that is known can be entered
   if (auto* screens = Screens::CoreScreens()) screens->OpenFragment(Screens::CoreFragmentKind::Events);
 }
 

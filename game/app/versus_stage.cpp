@@ -2,12 +2,12 @@
 
 #include "engine/core/wait.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -18,7 +18,7 @@ namespace Tovaru::Game {
 namespace {
 
 void ClearTheStage() {
-  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->HideAlerts();
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>()) alerts->HideAlerts();
   auto* screens = GameCore::Features::Screens::CoreScreens();
   if (!screens) return;
   while (screens->CloseCurrentFragment()) {
@@ -27,7 +27,7 @@ void ClearTheStage() {
 }
 
 void BringAlertsBack() {
-  if (auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->ShowAlerts();
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>()) alerts->ShowAlerts();
 }
 
 // It would come to lie over what begins now, or close that.
@@ -48,23 +48,23 @@ engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, 
   if (battles->IsBattle()) co_return calls.dropped();
 
   engine::Bag listeners;
-  listeners += DI::Need<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) {
+  listeners += The<BattleController>().OnStartBattleComplete().Subscribe([&](BattleInfo& info) {
     if (&info.Location() != point) return;
     info.SetGuid(battleId);
     calls.started();
   });
   listeners += battles->OnEndBattle().Subscribe([&](const BattleProgress& progress) {
-    const BattleInfo* info = DI::Need<BattleState>().Info();
+    const BattleInfo* info = The<BattleState>().Info();
     if (!info || info->Guid() != battleId) return;
     DelegateUtils::SafeInvoke(std::exchange(calls.ended, {}), progress.result == BattleResult::Win,
                               info->RewardInfo().GetCurrency(CurrencyType::VersusStars));
   });
-  DI::Need<INavigation>().SetDisableBackPressState(true);
-  DI::Need<INavigation>().SetUserControlState(false);
+  The<INavigation>().SetDisableBackPressState(true);
+  The<INavigation>().SetUserControlState(false);
   battles->StartCustomBattle({.location = Borrow(point),
                               .type = BattleType::ClansVersus,
-                              .heroesId = DI::Need<SlotManager>().GetSelectHeroesId(),
-                              .upgrades = DI::Need<MetaState>().GetStorylineProperties()});
+                              .heroesId = The<SlotManager>().GetSelectHeroesId(),
+                              .upgrades = The<MetaState>().GetStorylineProperties()});
   ClearTheStage();
 
   co_await engine::Until([&] { return !battles || (!battles->IsBattle() && battles->IsLocationOpen()); });
@@ -74,7 +74,7 @@ engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, 
 }
 
 bool VersusStage::ShowChest(ChestTakeResult chest) {
-  if (DI::Need<INavigation>().CurrentRout() == Managers::Router::RoutKeys::Hub::chestRewards) return false;
+  if (The<INavigation>().CurrentRout() == Managers::Router::RoutKeys::Hub::chestRewards) return false;
   VisitChest(std::move(chest)).Forget();
   return true;
 }

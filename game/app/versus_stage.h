@@ -7,6 +7,8 @@ namespace Tovaru::Game {
 // Alerts that are open meanwhile are hidden, and come back afterwards.
 class VersusStage final : public IVersusStage {
  public:
+  using IsOffered = void;
+
   void StartBattle(VersusPointInfo& point, std::string battleId, BattleCalls calls) override {
     Fight(&point, std::move(battleId), std::move(calls)).Forget();
   }

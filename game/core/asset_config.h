@@ -7,7 +7,7 @@ namespace Tovaru::Game {
 // One of the configurations in content/config/, which the start has loaded.
 template <class T>
 const T& AssetConfig() {
-  return Needed(DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<T>());
+  return Needed(The<Providers::Configs::IConfigsProvider>().GetConfig<T>());
 }
 
 }  // namespace Tovaru::Game

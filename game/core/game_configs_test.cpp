@@ -56,17 +56,17 @@ TEST(GameConfigs, TheBestCopyThatCanBeReadCounts) {
                         {"", "", 1},
                         {R"({"count":2,"units":{}})", "", 1}}) {
     engine::Context context;
-    engine::The<engine::Log>().SilenceConsole();
-    engine::The<DInjector>().CreateCompositionRoot(DITag::core);
+    The<engine::Log>().SilenceConsole();
+    The<DInjector>().CreateCompositionRoot(DITag::core);
     Storage storage;
     storage.files.newest = c.newest;
     storage.files.patch = c.patch;
     GameConfigs configs(storage);
     engine::Task<> loading = configs.Load<Waves>("wave_config");
-    engine::The<engine::Workers>().Finish();
-    engine::The<engine::Loop>().Step(0.02f);
+    The<engine::Workers>().Finish();
+    The<engine::Loop>().Step(0.02f);
     ASSERT_TRUE(loading.IsDone() && !loading.HasFailed()) << c.newest << c.patch;
-    EXPECT_EQ(DI::Get<Waves>()->count, c.count) << c.newest << c.patch;
+    EXPECT_EQ(The<Waves>().count, c.count) << c.newest << c.patch;
     // Where nothing was downloaded, nothing has given way.
     EXPECT_EQ(configs.HasGivenWay("wave_config"), c.count == 1 && *c.newest) << c.newest << c.patch;
   }
@@ -78,8 +78,8 @@ TEST(GameConfigs, WithoutAnyCopyTheLoadFails) {
   storage.files.included = "";
   GameConfigs configs(storage);
   engine::Task<> loading = configs.Load<Waves>("wave_config");
-  engine::The<engine::Workers>().Finish();
-  engine::The<engine::Loop>().Step(0.02f);
+  The<engine::Workers>().Finish();
+  The<engine::Loop>().Step(0.02f);
   EXPECT_THROW(loading.Result(), std::runtime_error);
 }
 

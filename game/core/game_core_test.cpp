@@ -6,7 +6,6 @@ namespace Tovaru::Game {
 namespace {
 
 using engine::Json;
-using engine::The;
 using GameCore::Features::Save::ISaveable;
 
 // The framework's side of the save, as the test says it.

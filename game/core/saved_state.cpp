@@ -54,7 +54,7 @@ void SavedState::SaveSubState(engine::Json& object, BaseSubState& state) {
 }
 
 void BaseState::Init() {
-  save = DI::Get<ISaveManager>();
+  save = FindThe<ISaveManager>();
   save->AddObserver(*this);
 }
 

@@ -18,6 +18,8 @@ class BaseSubState;
 // written.
 class SavedState : public ISaveObserver {
  public:
+  using IsOffered = void;
+
   void ReadSave(const engine::Json& data) override;
   engine::Json CreateSave() override;
 

@@ -6,8 +6,6 @@
 
 namespace Tovaru::Game {
 
-using engine::The;
-
 namespace {
 constexpr float kShortestFramesPerStep = 7;  // a slowed battle still moves in steps of this many frames
 }

@@ -30,8 +30,8 @@ class GameHost final : public IQuestHost {
   }
   int32_t HellWaveRecord() const override { return hellMode->WaveRecord(); }
   bool IsAvailableBattleMode(BattleType mode) const override {
-    if (mode == BattleType::HardMode) return NextLocation() >= DI::Need<HardModeConfig>().openLocation;
-    if (mode == BattleType::HellMode) return NextLocation() >= DI::Need<HellModeConfig>().openLocation;
+    if (mode == BattleType::HardMode) return NextLocation() >= The<HardModeConfig>().openLocation;
+    if (mode == BattleType::HellMode) return NextLocation() >= The<HellModeConfig>().openLocation;
     return mode == BattleType::None;
   }
   bool IsBattle() const override { return battles && battles->IsBattle(); }
@@ -71,7 +71,7 @@ class GameHost final : public IQuestHost {
     return view ? view->NameKey() : "";
   }
   LocalizeKey CategoryName(const UnitPropertyCategoryKey& category) const override {
-    const UiConfig* ui = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
+    const UiConfig* ui = The<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
     const auto* tab =
         ui ? FindBy(ui->tabsConfig.tabs, &PropertyTabViewConfig::categoryKey, category) : nullptr;
     return tab ? tab->nameKey : LocalizeKey();
@@ -93,14 +93,14 @@ class GameHost final : public IQuestHost {
     return at == all.end() ? -1 : int32_t(at - all.begin());
   }
   bool IsFreeAdRewardOnOffer() const override {
-    const auto* gift = DI::Need<ShopState>().Free().ActiveRewards().Find(FreeRewardType::Ads);
+    const auto* gift = The<ShopState>().Free().ActiveRewards().Find(FreeRewardType::Ads);
     return gift && *gift && !(*gift)->IsTakeReward();
   }
 
-  void TakeReward(const BaseReward& reward) override { DI::Need<RewardsManager>().TakeReward(reward); }
-  void TellPaidLate(const RewardPtr& reward) override { engine::The<LateRewards>().Add(reward); }
+  void TakeReward(const BaseReward& reward) override { The<RewardsManager>().TakeReward(reward); }
+  void TellPaidLate(const RewardPtr& reward) override { The<LateRewards>().Add(reward); }
   void ReportQuestComplete(const std::string& description) override {
-    if (auto* analytics = DI::Get<AnalyticsManager>()) analytics->ReportQuestComplete(description);
+    if (auto* analytics = FindThe<AnalyticsManager>()) analytics->ReportQuestComplete(description);
   }
 
  private:

@@ -44,7 +44,7 @@ void QuestsState::UpdateTimeResetByAds(QuestPeriodType type) {
 }
 
 void QuestsState::Build() {
-  config = &DI::Need<QuestsConfig>();
+  config = &The<QuestsConfig>();
   questsByKeys.clear();
   groups.clear();
   periods.clear();

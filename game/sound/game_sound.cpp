@@ -3,8 +3,8 @@
 #include "engine/core/haste.h"
 #include "engine/core/wait.h"
 #include "foundation/base/di.h"
+#include "framework/core/tqgc.h"
 #include "framework/device/vibration_feature.h"
-#include "game/core/features.h"
 
 namespace Tovaru::Game {
 
@@ -53,12 +53,12 @@ void MusicManager::Play(const MusicKey& key) {
 
 Task<> MusicManager::FadeOverTo(const MusicPreset* preset, engine::CancelToken token) {
   // A piece takes a worker a second. Until a loading screen has left, the picture needs him more.
-  const auto& haste = engine::The<engine::Haste>();
+  const auto& haste = The<engine::Haste>();
   while (haste.IsAsked()) {
     co_await engine::Until([&haste] { return !haste.IsAsked(); }, token);
     co_await engine::DelayUnscaled(kLoadingScreenLeaves, token);
   }
-  const Asset<Clip> clip = co_await OrSilence(engine::The<engine::Assets<Clip>>().Load(preset->asset.Pick()));
+  const Asset<Clip> clip = co_await OrSilence(The<engine::Assets<Clip>>().Load(preset->asset.Pick()));
   if (token.IsCancelled() || !clip) co_return;
   FadeOut(currentSourceIndex, true).Forget();
   currentSourceIndex = (currentSourceIndex + 1) % sources.size();
@@ -111,7 +111,7 @@ bool SfxManager::IsSfxSourcePlaying(SfxSource source) const {
 }
 
 void SfxManager::Vibration() {
-  if (auto* device = FindFeature<GameCore::Features::Vibration::VibrationFeature>()) device->MediumVibrate();
+  if (auto* device = FindThe<GameCore::Features::Vibration::VibrationFeature>()) device->MediumVibrate();
 }
 
 // ---- The mixer ----
@@ -120,8 +120,7 @@ AudioMixerController::AudioMixerController(const SettingsFeature& settings) {
   auto follow = [this](const char* level, float normalDecibels, bool isOn,
                        const engine::Event<bool>& changed) {
     auto set = [level, normalDecibels](bool on) {
-      engine::The<engine::audio::Mixer>().SetLevel(level,
-                                                   on ? normalDecibels : engine::audio::Mixer::kSilence);
+      The<engine::audio::Mixer>().SetLevel(level, on ? normalDecibels : engine::audio::Mixer::kSilence);
     };
     set(isOn);
     bag += changed.Subscribe(set);

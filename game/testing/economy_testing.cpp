@@ -14,7 +14,7 @@ namespace Tovaru::Game {
 
 EconomyTest::EconomyTest() {
   Start();
-  engine::The<PELX::Purchases>().Open();  // the player buys whatever the test does not script otherwise
+  The<PELX::Purchases>().Open();  // the player buys whatever the test does not script otherwise
   DI::Add<INavigation>(&screens);
 }
 
@@ -25,7 +25,7 @@ void EconomyTest::Hold(double gold, double crystals) {
 }
 
 void EconomyTest::SetTotalTime(int64_t seconds) {
-  auto& clock = engine::The<Chronometer::TimeModule>();
+  auto& clock = The<Chronometer::TimeModule>();
   clock.FromJson(engine::Json::Object({{"tt", seconds}}));
 }
 
@@ -76,7 +76,7 @@ GoldBonusManager& EconomyTest::GoldBonus() {
 StatusManager& EconomyTest::Status() { return Manager<StatusManager>(Shop().Status(), Time()); }
 
 RewardsManager& EconomyTest::Rewards() {
-  if (auto* made = DI::Get<RewardsManager>()) return *made;
+  if (auto* made = FindThe<RewardsManager>()) return *made;
   Slots();
   Status();
   auto& rewards = Manager<RewardsManager>(Shopping(), Heroes(), Chests(), GoldBonus(), Config<MainConfig>(),

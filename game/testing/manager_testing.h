@@ -45,8 +45,8 @@ struct SaveInMemory final : ISaveManager {
 class ManagerTest : public GameCore::FeatureTest {
  protected:
   ManagerTest() {
-    engine::The<engine::WallClock>().Set(kTestStartTime * 1000);
-    engine::The<DInjector>().CreateCompositionRoot(DITag::core);
+    The<engine::WallClock>().Set(kTestStartTime * 1000);
+    The<DInjector>().CreateCompositionRoot(DITag::core);
     DI::Add<ISaveManager>(&save);
   }
   ~ManagerTest() override { End(); }
@@ -64,13 +64,13 @@ class ManagerTest : public GameCore::FeatureTest {
   // The game's own tuning file of this type. The test may change it.
   template <class T>
   T& Config() {
-    if (T* loaded = DI::Get<T>()) return *loaded;
+    if (T* loaded = FindThe<T>()) return *loaded;
     AllConfigs files;  // only for their names
     std::string name;
     AllConfigs::Files(files, [&]<class Each>(const char* file, Each&) {
       if (std::is_same_v<Each, T>) name = file;
     });
-    return Config<T>(engine::The<engine::Content>().Read("config/remote/" + name + ".json"));
+    return Config<T>(The<engine::Content>().Read("config/remote/" + name + ".json"));
   }
   template <class T>
   T& Config(std::string_view json) {  // one of the test's own instead
@@ -82,14 +82,14 @@ class ManagerTest : public GameCore::FeatureTest {
 
   template <class T, class... Args>
   T& State(Args&&... args) {  // it has read the save
-    if (T* made = DI::Get<T>()) return *made;
+    if (T* made = FindThe<T>()) return *made;
     T& state = Manager<T>(std::forward<Args>(args)...);
     state.Init();
     return state;
   }
   template <class T, class As = T, class... Args>  // also found as the interface that others know it by
   T& Manager(Args&&... args) {
-    if (T* made = DI::Get<T>()) return *made;
+    if (T* made = FindThe<T>()) return *made;
     auto manager = std::make_shared<T>(std::forward<Args>(args)...);
     running.push_back(manager);
     offers += DI::Offer<T>(manager.get());
@@ -103,10 +103,10 @@ class ManagerTest : public GameCore::FeatureTest {
     return State<ActivitiesState>().Storyline();
   }
   TimeManager& Time() {  // it ticks with Step and Wait
-    if (auto* made = DI::Get<TimeManager>()) return *made;
+    if (auto* made = FindThe<TimeManager>()) return *made;
     auto& time = Manager<TimeManager, ITimeManager>(State<TimeState>());
-    offers += engine::The<engine::Loop>().On(engine::Phase::Frame,
-                                             [&time] { time.Tick(engine::The<engine::Clock>().Delta()); });
+    offers +=
+        The<engine::Loop>().On(engine::Phase::Frame, [&time] { time.Tick(The<engine::Clock>().Delta()); });
     return time;
   }
 
@@ -117,7 +117,7 @@ class ManagerTest : public GameCore::FeatureTest {
     End();
     save.isFirstLaunch = false;
     save.timeAway = secondsAway;
-    engine::The<engine::WallClock>().Advance(secondsAway);
+    The<engine::WallClock>().Advance(secondsAway);
   }
 
   SaveInMemory save;

@@ -10,7 +10,7 @@ TEST_F(EconomyTest, ALatePlayerKeepsWhatHeEarnsOverARestart) {
   EXPECT_GT(before, 0);
   Shopping().AddCurrency(CurrencyType::Hard, 5);
   Restart(90);
-  EXPECT_EQ(DI::Get<ShoppingManager>(), nullptr);
+  EXPECT_EQ(FindThe<ShoppingManager>(), nullptr);
   EXPECT_EQ(Shopping().GetCurrencyValue(CurrencyType::Hard), before + 5);
   EXPECT_EQ(Time().OfflineTime(), 90);
 }

@@ -47,7 +47,7 @@ class UpgradesTest : public EconomyTest {
  private:
   template <class T>
   T& AssetOrEmpty() {
-    return DI::Get<T>() ? *DI::Get<T>() : Asset<T>("{}");
+    return FindThe<T>() ? The<T>() : Asset<T>("{}");
   }
   std::vector<std::shared_ptr<void>> assets;
 };

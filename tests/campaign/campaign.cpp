@@ -27,8 +27,6 @@ namespace app {
 
 using namespace Tovaru;
 using namespace Tovaru::Game;
-using DI::Need;
-using engine::The;
 using GameCore::TQGC;
 
 namespace {
@@ -38,7 +36,7 @@ constexpr double kBreaks[] = {5 * kHour, 6 * kHour, 13 * kHour};  // from one st
 constexpr double kGrowth = 1.3;    // of all that he has spent, before he tries a lost battle again
 constexpr int32_t kPatience = 12;  // battles, after which he tries it anyway
 
-StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
+StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
 
 }  // namespace
 
@@ -47,10 +45,10 @@ Campaign::Campaign(Options wanted)
 
 Campaign::Record Campaign::Play() {
   game.WaitForHome();
-  TQGC::GetFeature<GameCore::Features::Settings::SettingsFeature>()->SetMusicEnabled(false);  // it takes time
+  The<GameCore::Features::Settings::SettingsFeature>().SetMusicEnabled(false);  // it takes time
   record.stages.resize(Story().Locations().size());
   record.hard.resize(Story().HardLocations().size());
-  record.war.resize(Need<ClansVersusConfig>().points.size());
+  record.war.resize(The<ClansVersusConfig>().points.size());
   for (size_t sitting = 0; !IsOver() && sitting < size_t(options.days) * 3; ++sitting) {
     const double before = secondsPlayed;
     Sit();
@@ -82,7 +80,7 @@ void Campaign::Sit() {
 }
 
 void Campaign::WatchMoney() {
-  const ShoppingManager& shop = Need<ShoppingManager>();
+  const ShoppingManager& shop = The<ShoppingManager>();
   CurrencyAmounts last;
   for (const CurrencyType type : {CurrencyType::Soft, CurrencyType::Hard})
     last[type] = shop.GetCurrencyValue(type);
@@ -101,7 +99,7 @@ void Campaign::WatchMoney() {
 void Campaign::WatchQuests() {
   using enum QuestPeriodType;
   for (const QuestPeriodType type : {Daily, Weekly, Monthly}) {
-    Quests::QuestPeriod& period = Need<Quests::QuestsState>().Period(type);
+    Quests::QuestPeriod& period = The<Quests::QuestsState>().Period(type);
     for (const Quests::Quest* quest : period.GetQuests()) {
       const bool isFinished = quest->Reward().IsAllTaken();
       if (!isFinished && !quest->IsActiveQuest()) continue;
@@ -115,9 +113,9 @@ void Campaign::WatchQuests() {
 
 // Past whatever has opened by itself.
 void Campaign::GoHome() {
-  auto& router = Need<Managers::Router::IRouter>();
+  auto& router = The<Managers::Router::IRouter>();
   auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
-  TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()->CloseAllAlerts();
+  The<GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
   game.driver->WaitUntil(isAtRest, "the screen");
   router.GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
   game.driver->WaitUntil(isAtRest, "the home page");
@@ -133,7 +131,7 @@ void Campaign::VisitHub() {
     game.driver->Step(2);
   }
   WatchQuests();
-  for (const auto* pass : TQGC::GetFeature<GameCore::Features::BattlePass::IBattlePasses>()->Instances()) {
+  for (const auto* pass : The<GameCore::Features::BattlePass::IBattlePasses>().Instances()) {
     if (pass->IsComplete()) record.daysOfFinishedPasses.emplace(pass->Id(), Day());
   }
   game.BeAway(kVisitToHub);
@@ -150,26 +148,26 @@ Campaign::Kind Campaign::ChooseBattle() const {
   if (WantsWar()) return Kind::War;
   const bool hasGrown = goldSpent >= spentAtDefeat * kGrowth || battlesSinceDefeat >= kPatience;
   if (!IsStoryWon() && (hasGrown || Story().LastPassedLocation() < 0)) return Kind::Story;
-  const bool hasHardOne = Story().GetNextLocation() >= Need<HardModeConfig>().openLocation &&
+  const bool hasHardOne = Story().GetNextLocation() >= The<HardModeConfig>().openLocation &&
                           Story().LastPassedHardLocationIndex() < Story().LastPassedLocation();
   if (hasHardOne && goldSpent >= spentAtHardDefeat * kGrowth) return Kind::Hard;
-  const bool isHellOpen = Story().GetNextLocation() >= Need<HellModeConfig>().openLocation &&
-                          Need<HellModeManager>().CanStartBattle();
+  const bool isHellOpen = Story().GetNextLocation() >= The<HellModeConfig>().openLocation &&
+                          The<HellModeManager>().CanStartBattle();
   return isHellOpen && record.sittings.back().wavesInHell < 0 ? Kind::Hell : Kind::Replay;
 }
 
 void Campaign::Start(Kind kind, int32_t location) {
-  auto& battles = Need<BattleManager>();
+  auto& battles = The<BattleManager>();
   if (kind == Kind::Hell) {
-    Need<HellModeManager>().HellModeBattleStart();
+    The<HellModeManager>().HellModeBattleStart();
   } else if (kind == Kind::Hard) {
     battles.StartHardModeBattle(location);
   } else if (kind == Kind::War) {  // as from the map, but for the server and its energy
-    const LocationData& point = Need<ClansVersusConfig>().points[size_t(location)].location;
+    const LocationData& point = The<ClansVersusConfig>().points[size_t(location)].location;
     battles.StartCustomBattle({.location = std::make_shared<LocationInfo>(point),
                                .type = BattleType::ClansVersus,
-                               .heroesId = Need<SlotManager>().GetSelectHeroesId(),
-                               .upgrades = Need<MetaState>().GetStorylineProperties()});
+                               .heroesId = The<SlotManager>().GetSelectHeroesId(),
+                               .upgrades = The<MetaState>().GetStorylineProperties()});
   } else {
     battles.StartBattle(location);
   }
@@ -188,7 +186,7 @@ void Campaign::Fight(Kind kind) {
   Start(kind, location);
   const double seconds = SimplePlayer::PlayBattle(game);
   secondsPlayed += seconds;
-  const BattleInfo& battle = *Need<BattleState>().Info();
+  const BattleInfo& battle = *The<BattleState>().Info();
   const bool isWon = battle.Result().Get() == BattleResult::Win;
   const int32_t waves = battle.CurrentWave() + isWon;
   if (options.tellsBattles) {

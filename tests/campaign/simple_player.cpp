@@ -34,7 +34,6 @@ namespace Tovaru::Game::SimplePlayer {
 
 namespace {
 
-using DI::Need;
 using GameCore::TQGC;
 
 // What a level is worth to him, against one of damage. Whatever is not listed is worth half of that.
@@ -74,34 +73,34 @@ class Choice {
   std::function<void()> buy;
 };
 
-StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
-int32_t Slots() { return int32_t(Need<SlotManager>().GetSelectHeroesId().size()); }
+StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
+int32_t Slots() { return int32_t(The<SlotManager>().GetSelectHeroesId().size()); }
 
 void TakeChestOf(LocationInfo& location) {
   if (!location.Data().chestReward || location.RewardReceived()) return;
   location.SetRewardState(true);
-  Need<RewardsManager>().TakeReward(ChestReward(location.Data().chestReward->chestTier));
+  The<RewardsManager>().TakeReward(ChestReward(location.Data().chestReward->chestTier));
 }
 
 void TakeQuestRewards() {
   using enum QuestPeriodType;
-  Need<Quests::QuestsManager>().ExecuteAllQuests();
+  The<Quests::QuestsManager>().ExecuteAllQuests();
   for (const QuestPeriodType period : {Daily, Weekly, Monthly, OneTime}) {
-    for (Quests::Quest* quest : Need<Quests::QuestsState>().QuestsByPeriod(period)) {
+    for (Quests::Quest* quest : The<Quests::QuestsState>().QuestsByPeriod(period)) {
       if (quest->IsAvailableTakeRewards()) quest->TryTakeRewards();
     }
   }
 }
 
 void TakeDailyLogin() {
-  auto& daily = *TQGC::GetFeature<GameCore::Features::DailyLogin::DailyLoginFeature>();
+  auto& daily = The<GameCore::Features::DailyLogin::DailyLoginFeature>();
   if (!daily.IsDailyLoginActive() && daily.CanDailyLoginTrigger())
-    daily.TriggerDailyLogin(Need<HubConfig>().daily.seasonRepeatId);
+    daily.TriggerDailyLogin(The<HubConfig>().daily.seasonRepeatId);
   if (daily.CheckCanTakeReward(daily.CurrentDay())) daily.TakeReward(daily.CurrentDay(), false);
 }
 
 void TakePassRewards() {
-  for (IBattlePassInstance* pass : TQGC::GetFeature<IBattlePasses>()->Instances()) {
+  for (IBattlePassInstance* pass : The<IBattlePasses>().Instances()) {
     if (!pass->IsBattlePassStarted()) continue;
     for (int32_t level = 1; level <= pass->StageCount(); ++level) {
       if (pass->CheckCanTakeReward({.Level = level})) pass->TakeReward({.Level = level});
@@ -110,7 +109,7 @@ void TakePassRewards() {
 }
 
 void TakeShopGift() {
-  FreeInfo& gifts = Need<ShoppingManager>().Shop().Free();
+  FreeInfo& gifts = The<ShoppingManager>().Shop().Free();
   gifts.Execute();
   for (const auto& [type, gift] : gifts.ActiveRewards()) {
     if (type == FreeRewardType::Free && gift) gift->TryTakeReward();
@@ -119,9 +118,9 @@ void TakeShopGift() {
 
 // All others cost crystals or an ad.
 void TakeFirstSpin() {
-  auto& spins = Need<RouletteManager>();
+  auto& spins = The<RouletteManager>();
   if (spins.SpinCounter() > 0) return;
-  auto& wheel = *TQGC::GetFeature<GameCore::Features::Roulette::RouletteFeature>();
+  auto& wheel = The<GameCore::Features::Roulette::RouletteFeature>();
   wheel.Initialize(spins);
   spins.ClickSpin(false, true);
   spins.TakeReward(*wheel.Items()[*wheel.GetSlotIndex(0)].MainReward);
@@ -129,16 +128,16 @@ void TakeFirstSpin() {
 
 // It stays on in the next battles, until its time is used up.
 void SwitchToDoubleSpeed() {
-  auto& speed = Need<BattleSpeedInfo>();
-  if (speed.Timer() <= 0 || speed.IsActive() || !Need<ICommonConditionManager>().IsVisibleSpeedButton())
+  auto& speed = The<BattleSpeedInfo>();
+  if (speed.Timer() <= 0 || speed.IsActive() || !The<ICommonConditionManager>().IsVisibleSpeedButton())
     return;
   speed.SetSpeedState(true);
-  Need<BattleManager>().SetBattleSpeed(1);
+  The<BattleManager>().SetBattleSpeed(1);
 }
 
 // Keys are good for nothing else. He waits until they buy the better chest.
 bool BuyChest() {
-  auto& shop = Need<ShoppingManager>();
+  auto& shop = The<ShoppingManager>();
   const ShopItemData* best = nullptr;
   for (const ShopItem& item : shop.Shop().ShopItems()) {
     if (item.Data().currencyType != CurrencyType::Keys) continue;
@@ -146,14 +145,14 @@ bool BuyChest() {
   }
   if (!best || !shop.AvailableCurrency(CurrencyType::Keys, best->price)) return false;
   shop.TakeCurrency(CurrencyType::Keys, best->price);
-  for (const RewardPtr& award : best->awards) Need<RewardsManager>().TakeReward(award);
+  for (const RewardPtr& award : best->awards) The<RewardsManager>().TakeReward(award);
   return true;
 }
 
 // The rarest of his heroes go into the slots.
 void LineUpHeroes() {
-  auto& slots = Need<SlotManager>();
-  const HeroesState& heroes = Need<HeroesManager>().State();
+  auto& slots = The<SlotManager>();
+  const HeroesState& heroes = The<HeroesManager>().State();
   std::vector<HeroSaveData> open = heroes.HeroesOpen();
   auto rank = [&](const HeroSaveData& hero) {
     return hero.level + int32_t(heroes.GetAvailable(hero.keyHero)->rarity);
@@ -167,7 +166,7 @@ void LineUpHeroes() {
 }
 
 void EquipCards() {
-  auto& cards = Need<CardsManager>();
+  auto& cards = The<CardsManager>();
   int32_t slot = 0;
   for (CardInfo& card : cards.State().CardsCollection()) {
     if (cards.CheckLevelUp(card)) cards.LevelUpCard(card);
@@ -178,17 +177,17 @@ void EquipCards() {
 
 // Crystals go into room for a waiting hero first, and else into cards.
 bool SpendCrystals() {
-  auto& slots = Need<SlotManager>();
-  for (int32_t slot = 0; slot < Need<HeroesManager>().CountOpenHero(); ++slot) {
+  auto& slots = The<SlotManager>();
+  for (int32_t slot = 0; slot < The<HeroesManager>().CountOpenHero(); ++slot) {
     if (slots.CheckIsNextBuySlot(slot)) return slots.CheckBuySlot(slot) && slots.BuySlot(slot);
   }
-  auto& cards = Need<CardsManager>();
+  auto& cards = The<CardsManager>();
   if (cards.CheckBuySlot()) return cards.BuySlot();
   return cards.CheckBuyRandomCard() && cards.BuyRandomCard();
 }
 
 void ConsiderCastle(Choice& choice) {
-  auto& castle = Need<MetaUpgradeManager>();
+  auto& castle = The<MetaUpgradeManager>();
   for (const auto& property : castle.State().PropertiesInfo()->Properties()) {
     const UnitPropertyKey& key = property.first;
     if (!castle.IsAvailableUnitPropertyInCategory(key)) continue;
@@ -203,8 +202,8 @@ void ConsiderCastle(Choice& choice) {
 }
 
 void ConsiderArmy(Choice& choice) {
-  auto& slots = Need<SlotManager>();
-  auto& heroes = Need<HeroesManager>();
+  auto& slots = The<SlotManager>();
+  auto& heroes = The<HeroesManager>();
   for (int32_t slot = 0; slot < Slots(); ++slot) {
     const HeroData* hero = slots.GetSelectHeroByIndex(slot);
     if (!hero) continue;
@@ -218,12 +217,12 @@ void ConsiderArmy(Choice& choice) {
 // A research is paid in the next frame, so he begins one at a time.
 void ConsiderResearch(Choice& choice) {
   using namespace Components;
-  const auto& labs = Need<LabsUpgradeManager>().Labs();
+  const auto& labs = The<LabsUpgradeManager>().Labs();
   if (labs.AnyHas<TryLabPayTag>()) return;
   for (const auto& lab : labs) {
     const auto* pay = lab.entity.TryGet<LabPay>();
     if (!pay || !lab.entity.Has<MainLabOpenTag>() || lab.entity.Has<LabLockedLearnTag>()) continue;
-    choice.Consider(PurchaseCheck::Of(pay->price, Need<MetaCurrencyManager>()), kWorthOfResearch,
+    choice.Consider(PurchaseCheck::Of(pay->price, The<MetaCurrencyManager>()), kWorthOfResearch,
                     [&lab] { lab.entity.Add<TryLabPayTag>(); });
   }
 }
@@ -238,26 +237,26 @@ Choice ChoiceForGold() {
 
 bool SpendGold() {
   const Choice choice = ChoiceForGold();
-  return choice.Buy() && !Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
+  return choice.Buy() && !The<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
 }  // namespace
 
 app::PlayedGame::Options GameFor(const std::string& content, uint64_t seed) {
   return {.content = content, .width = 180, .height = 320, .seed = seed, .beforeStart = [] {
-            engine::The<engine::Window>().SetDrawing(false);
+            The<engine::Window>().SetDrawing(false);
           }};
 }
 
 void TakeFreeLevels() {
-  MetaState& castle = Need<MetaUpgradeManager>().State();
+  MetaState& castle = The<MetaUpgradeManager>().State();
   for (const auto& [key, property] : castle.PropertiesInfo()->Properties()) {
     if (castle.FreeUpgradesInfo().Contains(key)) castle.FreeUpgradesInfo().ApplyRewards(key);
   }
 }
 
 void TakeWhatIsOffered() {
-  Need<IMineManager>().TakeReward(false);
+  The<IMineManager>().TakeReward(false);
   for (int32_t i = 0; i <= Story().LastPassedLocation(); ++i) TakeChestOf(*Story().GetLocation(i));
   for (int32_t i = 0; i <= Story().LastPassedHardLocationIndex(); ++i)
     TakeChestOf(*Story().GetHardLocation(i));
@@ -266,7 +265,7 @@ void TakeWhatIsOffered() {
   TakePassRewards();
   TakeShopGift();
   TakeFirstSpin();
-  if (Need<StatusManager>().CanTakeReward()) Need<StatusManager>().TakeReward();
+  if (The<StatusManager>().CanTakeReward()) The<StatusManager>().TakeReward();
   TakeFreeLevels();
 }
 
@@ -277,21 +276,21 @@ int32_t Shop() {
   LineUpHeroes();
   EquipCards();
   while (SpendGold()) ++bought;
-  return bought + Need<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
+  return bought + The<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
 bool CanBuySomething() { return ChoiceForGold().HasChoice(); }
 
 void TapLoot() {
-  const auto* drops = dynamic_cast<TapRewardContainer*>(DI::Get<ITapRewardContainer>());
+  const auto* drops = dynamic_cast<TapRewardContainer*>(FindThe<ITapRewardContainer>());
   if (!drops) return;
   for (TapRewardItem* item : drops->GetObject().AllBelow<TapRewardItem>())
     item->GetTriggerTarget(TutorialTriggerKey::DropTapCurrency)->Click();
 }
 
 void ShopInBattle() {
-  auto& upgrades = Need<BattleUpgradeManager>();
-  const BattleState& battle = Need<BattleState>();
+  auto& upgrades = The<BattleUpgradeManager>();
+  const BattleState& battle = The<BattleState>();
   const bool isEarly = battle.Info()->CurrentWave() * 3 < std::ssize(battle.Info()->Waves());
   for (bool hasBought = true; hasBought;) {
     Choice choice;
@@ -307,7 +306,7 @@ void ShopInBattle() {
 
 double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond) {
   constexpr int32_t kFramesASecond = 20;  // a slow machine's
-  const BattleInfo& battle = *Need<BattleState>().Info();
+  const BattleInfo& battle = *The<BattleState>().Info();
   double seconds = 0;
   SwitchToDoubleSpeed();
   for (int32_t frame = 0; !battle.HasResult(); seconds = double(++frame) / kFramesASecond) {
@@ -331,19 +330,19 @@ std::set<std::string> WhatIsOpen() {
     for (int32_t i = 1; i <= last; ++i) open.insert(engine::Format("{0} {1}", what, i));
   };
   addUpTo("location", Story().GetNextLocation() + 1);
-  if (Story().GetNextLocation() >= Need<HardModeConfig>().openLocation)
+  if (Story().GetNextLocation() >= The<HardModeConfig>().openLocation)
     addUpTo("hard location", Story().GetNextHardLocation() + 1);
-  if (Story().GetNextLocation() >= Need<HellModeConfig>().openLocation) open.insert("hell");
-  for (const HeroSaveData& hero : Need<HeroesManager>().State().HeroesOpen()) open.insert(hero.keyHero);
-  for (const CardInfo& card : Need<CardsManager>().State().CardsCollection()) {
+  if (Story().GetNextLocation() >= The<HellModeConfig>().openLocation) open.insert("hell");
+  for (const HeroSaveData& hero : The<HeroesManager>().State().HeroesOpen()) open.insert(hero.keyHero);
+  for (const CardInfo& card : The<CardsManager>().State().CardsCollection()) {
     if (card.Level() > 0) open.insert(card.Id());
   }
-  for (const auto& [key, category] : Need<MetaUpgradeManager>().State().CategoriesInfo().Categories())
+  for (const auto& [key, category] : The<MetaUpgradeManager>().State().CategoriesInfo().Categories())
     addUpTo(key.Text(), category->Level());
   for (int32_t slot = 0; slot < Slots(); ++slot) {
-    if (Need<SlotManager>().CheckIsOpenSlot(slot)) open.insert(engine::Format("slot {0}", slot + 1));
+    if (The<SlotManager>().CheckIsOpenSlot(slot)) open.insert(engine::Format("slot {0}", slot + 1));
   }
-  for (const auto& lab : Need<LabsUpgradeManager>().Labs()) {
+  for (const auto& lab : The<LabsUpgradeManager>().Labs()) {
     if (lab.entity.Has<Components::LabOpenTag>()) open.insert(lab.info->Id());
   }
   return open;

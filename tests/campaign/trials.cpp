@@ -18,7 +18,6 @@ namespace app {
 
 using namespace Tovaru;
 using namespace Tovaru::Game;
-using DI::Need;
 
 namespace {
 
@@ -38,11 +37,11 @@ struct Outcome {
   double calm = 0, strength = 0, gold = 0, iron = 0;
 };
 
-StorylineState& Story() { return Need<ActivitiesState>().Storyline(); }
+StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
 
 // The cheapest first, as a player does, until that property is open. For an empty key all of them.
 void OpenGroupsUpTo(const UnitPropertyKey& wanted) {
-  auto& castle = Need<MetaUpgradeManager>();
+  auto& castle = The<MetaUpgradeManager>();
   const auto& categories = castle.State().CategoriesInfo().Categories();
   auto priceOf = [](const auto& each) {
     return each.second->IsMaxLevel() ? std::numeric_limits<int32_t>::max() : each.second->CurrentPrice();
@@ -56,20 +55,20 @@ void OpenGroupsUpTo(const UnitPropertyKey& wanted) {
 }
 
 void BuildMiddlingCastle() {
-  for (const auto& [key, property] : Need<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
+  for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
     while (!property->IsMaxLevel() && property->GetPrice().value <= kMiddlingPrice) property->Upgrade(1);
   }
 }
 
 // As far as the story's gold goes; some tables go on for those who stay.
 void RaiseProperty(const UnitPropertyKey& key) {
-  const auto property = Need<MetaUpgradeManager>().GetProperty(key);
+  const auto property = The<MetaUpgradeManager>().GetProperty(key);
   while (!property->IsMaxLevel() && property->GetPrice().value <= kLatePrice) property->Upgrade(1);
 }
 
 // The properties of a group work together: how often a wave comes, and how far it goes.
 void RaiseTheRestOfItsGroup(const UnitPropertyKey& key) {
-  auto& castle = Need<MetaUpgradeManager>();
+  auto& castle = The<MetaUpgradeManager>();
   const PropertiesCategoriesInfo& categories = castle.State().CategoriesInfo();
   const UnitPropertyGroup& group =
       *std::ranges::find_if(categories.OpenGroups(categories.GetPropertyCategoryKey(key)),
@@ -81,14 +80,14 @@ void RaiseTheRestOfItsGroup(const UnitPropertyKey& key) {
 }
 
 void RaiseHero(const std::string& key) {
-  auto& heroes = Need<HeroesManager>();
-  heroes.OpenHero(key, int32_t(Need<UpgradeHeroesConfig>().GetHero(key)->levels.size()));
-  Need<SlotManager>().SelectHero(key);
+  auto& heroes = The<HeroesManager>();
+  heroes.OpenHero(key, int32_t(The<UpgradeHeroesConfig>().GetHero(key)->levels.size()));
+  The<SlotManager>().SelectHero(key);
 }
 
 // Some hand out levels as time goes by: he comes for them three times a day, for ten days.
 void RaiseLab(PlayedGame& game, const std::string& id) {
-  auto& labs = Need<LabsUpgradeManager>();
+  auto& labs = The<LabsUpgradeManager>();
   auto& lab = *labs.Labs().Find(id)->info;
   labs.MainLab()->SetOpenLabState(true);
   lab.SetLevelGlobalUpgrade(lab.MaxLevelUpgrades());
@@ -103,13 +102,13 @@ void RaiseLab(PlayedGame& game, const std::string& id) {
 
 std::vector<Candidate> AllCandidates() {
   std::vector<Candidate> all;
-  for (const auto& property : Need<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
+  for (const auto& property : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
     const UnitPropertyKey key = property.first;
     all.push_back({"property " + key.Text(), [key](PlayedGame&) { RaiseProperty(key); }, key});
   }
-  for (const HeroData& hero : Need<HeroesConfig>().heroes)
+  for (const HeroData& hero : The<HeroesConfig>().heroes)
     all.push_back({"hero " + hero.key, [key = hero.key](PlayedGame&) { RaiseHero(key); }});
-  for (const auto& lab : Need<LabsUpgradeManager>().Labs()) {
+  for (const auto& lab : The<LabsUpgradeManager>().Labs()) {
     const std::string id = lab.info->Id();
     all.push_back({"laboratory " + id, [id](PlayedGame& game) { RaiseLab(game, id); }});
   }
@@ -147,16 +146,15 @@ void Prepare(PlayedGame& game, const Candidate& candidate) {
 }
 
 void Start(PlayedGame& game, std::shared_ptr<LocationInfo> location) {
-  Need<BattleManager>().StartCustomBattle({.location = std::move(location),
-                                           .type = BattleType::HardMode,
-                                           .heroesId = Need<SlotManager>().GetSelectHeroesId(),
-                                           .upgrades = Need<MetaState>().GetStorylineProperties()});
+  The<BattleManager>().StartCustomBattle({.location = std::move(location),
+                                          .type = BattleType::HardMode,
+                                          .heroesId = The<SlotManager>().GetSelectHeroesId(),
+                                          .upgrades = The<MetaState>().GetStorylineProperties()});
   game.WaitForBattle();
 }
 
 bool IsCastleUnhurt() {
-  const Entity castle =
-      Filter<Components::MainCastleTag>(Need<Systems::IGameController>().GetWorld()).First();
+  const Entity castle = Filter<Components::MainCastleTag>(The<Systems::IGameController>().GetWorld()).First();
   return castle.IsAlive() && castle.Get<Components::Health>().Percent() > 0.98f;
 }
 
@@ -173,7 +171,7 @@ Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isR
     double secondsUnhurt = 0;
     const double seconds = SimplePlayer::PlayBattle(game, [&] { secondsUnhurt += IsCastleUnhurt(); });
     sum.calm += std::pow(kGrowthASecond, secondsUnhurt);
-    const BattleResultInfo& earned = Need<BattleState>().Info()->RewardInfo();
+    const BattleResultInfo& earned = The<BattleState>().Info()->RewardInfo();
     sum.strength += std::pow(kGrowthASecond, seconds);
     sum.gold += earned.GetCurrency(CurrencyType::Soft) / seconds;
     sum.iron += earned.GetCurrency(CurrencyType::Battle) / seconds;
@@ -187,7 +185,7 @@ bool WinsAlone(const std::string& content, const Candidate& candidate) {
   candidate.raise(game);
   Start(game, std::make_shared<LocationInfo>(Story().Locations().back().Data()));
   SimplePlayer::PlayBattle(game);
-  return Need<BattleState>().Info()->Result().Get() == BattleResult::Win;
+  return The<BattleState>().Info()->Result().Get() == BattleResult::Win;
 }
 
 }  // namespace

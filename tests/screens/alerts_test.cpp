@@ -9,15 +9,15 @@ using namespace GameCore::Features::Alerts;
 using namespace Managers::Router;
 
 namespace {
-AlertsFeature& Alerts() { return *GameCore::TQGC::GetFeature<AlertsFeature>(); }
+AlertsFeature& Alerts() { return The<AlertsFeature>(); }
 void Nothing() {}
 }  // namespace
 
 SCREEN(StartLoading, "loading/start") {
-  DI::Need<IRouter>().ShowLoadingScreen(kStartLoadingScreen, true).Forget();
+  The<IRouter>().ShowLoadingScreen(kStartLoadingScreen, true).Forget();
 }
 SCREEN(Loading, "loading/plain") {
-  DI::Need<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget();
+  The<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget();
 }
 
 SCREEN(Leaving, "alerts/yes_no") {

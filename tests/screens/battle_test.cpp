@@ -20,19 +20,19 @@ using namespace Tovaru::Managers::Router;
 namespace {
 
 void Fight(app::PlayedGame& game) {
-  game.StartBattle(DI::Need<ActivitiesState>().Storyline().GetNextLocation());
+  game.StartBattle(The<ActivitiesState>().Storyline().GetNextLocation());
   game.driver->Skip(1);
 }
 
 void Finish(app::PlayedGame& game, BattleResult result) {
   Fight(game);
-  BattleInfo& info = *DI::Need<BattleState>().Info();
+  BattleInfo& info = *The<BattleState>().Info();
   info.AddBattleReward(CurrencyType::Soft, 4800);
   info.AddBattleReward(CurrencyType::Keys, 6);
   info.RewardInfo().AddSkillReward(EndBattleRewardType::Alchemy, CurrencyType::Soft2, 12);
   info.RewardInfo().AddChestReward(std::make_shared<ChestTakeResult>());
-  DI::Need<BattleController>().SetBattleResult(result);
-  DI::Need<BattleController>().ShowReward(0).Forget();
+  The<BattleController>().SetBattleResult(result);
+  The<BattleController>().ShowReward(0).Forget();
   game.driver->WaitFor("EndBattle/Stage/Panel");
 }
 
@@ -47,34 +47,34 @@ SCREEN(BattleHeroes, "battle/screen", .players = {app::TestPlayer::Late}) {
 SCREEN(Battle, "battle/screen") {
   Fight(game);
   game.driver->Skip(12);
-  DI::Need<BattleManager>().SetPauseState(true);
+  The<BattleManager>().SetPauseState(true);
 }
 
 SCREEN(BossWave, "battle/screen", .players = {TestPlayer::Late}) {
   using namespace Components;
-  std::vector<WaveData>& waves = DI::Need<MapsDataConfig>().locations[2].waves;
+  std::vector<WaveData>& waves = The<MapsDataConfig>().locations[2].waves;
   for (size_t i = 0; i < 2; ++i) waves[i].steps = {{0.2f, {}}};
   waves[2].steps = {{30, {{ClassType::Meele, 12}, {ClassType::Tank, 4}, {ClassType::Boss, 1}}}};
   waves[2].properties = {{"health", "", 320}, {"damage", "", 45}, {"moveSpeed", "", 1.5f}};
   game.StartBattle(2);
   game.driver->Skip(7);
-  const auto hero = Filter<HeroTag, Health>(DI::Need<Systems::IGameController>().GetWorld()).First();
+  const auto hero = Filter<HeroTag, Health>(The<Systems::IGameController>().GetWorld()).First();
   if (hero.IsAlive()) hero.Get<Health>().SetValue(0);
   game.driver->Skip(2);
   game.driver->WaitForNo("Quest/MainBody");
-  for (int kill = 0; kill < 120; ++kill) DI::Need<IKillEnemyEvents>().OnEvent(false);
-  DI::Need<ITapRewardContainer>().CreateTapItem({CurrencyType::Soft, 1, 5, 6}, {3, 2, 0});
-  DI::Need<IRewardPanel>().StartView({std::make_shared<CurrencyReward>(CurrencyType::Keys, 2)}, {360, 700});
+  for (int kill = 0; kill < 120; ++kill) The<IKillEnemyEvents>().OnEvent(false);
+  The<ITapRewardContainer>().CreateTapItem({CurrencyType::Soft, 1, 5, 6}, {3, 2, 0});
+  The<IRewardPanel>().StartView({std::make_shared<CurrencyReward>(CurrencyType::Keys, 2)}, {360, 700});
   game.driver->Wait(0.8f);
-  DI::Need<BattleManager>().SetPauseState(true);
+  The<BattleManager>().SetPauseState(true);
 }
 
 SCREEN(BonusChoice, "battle/screen", .players = {TestPlayer::Late}) {
   Fight(game);
   const auto& offer =
-      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<BonusConfig>()->bonusItems.at(0).rewards;
-  DI::Need<IBonusContainer>().ShowBonus({&offer.at(0), &offer.at(1), &offer.at(2)},
-                                        DI::Need<Systems::IGameController>().GetWorld());
+      The<Providers::Configs::IConfigsProvider>().GetConfig<BonusConfig>()->bonusItems.at(0).rewards;
+  The<IBonusContainer>().ShowBonus({&offer.at(0), &offer.at(1), &offer.at(2)},
+                                   The<Systems::IGameController>().GetWorld());
 }
 
 SCREEN(Pause, "battle/pause", .players = {TestPlayer::Late}) {
@@ -90,12 +90,12 @@ SCREEN(Enemies, "battle/wiki") {
 
 SCREEN(Dog, "battle/dog") {
   Fight(game);
-  BattleState& state = DI::Need<BattleState>();
+  BattleState& state = The<BattleState>();
   if (state.Info()->CurrentLocation() > 1) {  // the other player is offered the repair
-    DI::Need<BattleUpgradeManager>().Upgrade("damage", "", 2, true);
+    The<BattleUpgradeManager>().Upgrade("damage", "", 2, true);
     state.Info()->DogUpgrades().AddFreeUpgrade({"damage", state.PropertiesInfo()->GetProperty("damage"), 2});
   }
-  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
+  The<IRouter>().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
 }
 
 SCREEN(Victory, "battle/end") { Finish(game, BattleResult::Win); }
@@ -109,9 +109,9 @@ SCREEN(ChestOpening, "hub/chests/opening", .players = {TestPlayer::Late}) {
                                              {RewardType::Hero, "paladin", 1},
                                              {RewardType::CastleSkin, "gold", 1},
                                              {RewardType::Hero, "wizard", 3}};
-  DI::Need<IRouter>().GoTo(RoutKeys::Hub::chestRewards, {}, false,
-                           {Args::chestId(DI::Need<ChestsConfig>().GetLocationChest(1, ChestTier::Tier5)),
-                            Args::rewards(rewards)});
+  The<IRouter>().GoTo(
+      RoutKeys::Hub::chestRewards, {}, false,
+      {Args::chestId(The<ChestsConfig>().GetLocationChest(1, ChestTier::Tier5)), Args::rewards(rewards)});
   for (int card = 0; card < 5; ++card) {
     game.driver->Tap("ChestRewards/Continue");
     game.driver->Wait(0.9f);
@@ -119,6 +119,6 @@ SCREEN(ChestOpening, "hub/chests/opening", .players = {TestPlayer::Late}) {
 }
 
 SCREEN(ChestInfo, "hub/chests/info", .players = {TestPlayer::Late}) {
-  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
-                           {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(ChestTier::Tier5)});
+  The<IRouter>().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
+                      {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(ChestTier::Tier5)});
 }

@@ -24,7 +24,7 @@ void GoToCards(app::PlayedGame& game) {
 SCREEN(Castle, "progression/castle/page") { GoToCastle(game); }
 
 SCREEN(CastleOffers, "progression/castle/page", .players = {TestPlayer::Late}) {
-  auto& meta = DI::Need<Game::MetaState>();
+  auto& meta = The<Game::MetaState>();
   meta.RandomHardUpgradeInfo().ReadSave(
       engine::Json::Parse(R"({"lvls_t_upgrd": 5, "upgrd_b_crystls": "attackSpeed"})"));
   meta.FreeUpgradesInfo().Add("range", 2);
@@ -46,7 +46,7 @@ SCREEN(Research, "progression/castle/page", .players = {TestPlayer::Late}) {
 }
 
 SCREEN(PropertyAlert, "progression/castle/property_alert", .players = {TestPlayer::PastTutorial}) {
-  DI::Need<Game::MetaCurrencyManager>().AddCurrency(Game::CurrencyType::Soft, 1000);
+  The<Game::MetaCurrencyManager>().AddCurrency(Game::CurrencyType::Soft, 1000);
   GoToCastle(game);
   game.driver->Tap("NextGroup/Open");
 }

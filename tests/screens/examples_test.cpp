@@ -2,6 +2,6 @@
 #include "framework/router/router.h"
 #include "tests/screens/sample.h"
 
-SCREEN(Locations, "examples/locations") {
-  Tovaru::DI::Need<Tovaru::Managers::Router::IRouter>().GoTo("locations");
-}
+using engine::The;
+
+SCREEN(Locations, "examples/locations") { The<Tovaru::Managers::Router::IRouter>().GoTo("locations"); }

@@ -13,24 +13,23 @@ using namespace Tovaru::Managers::Router;
 using app::TestPlayer;
 
 void LendThePaladin() {
-  DI::Need<RewardsManager>().TakeReward(
+  The<RewardsManager>().TakeReward(
       TemporaryHeroReward("paladin", 1, 7200, TypeOfCrystalsCoefficient::TemporaryHero, 0));
 }
 
 void ShowHero(std::string key) {
-  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, {}, false,
-                           {RoutArgKeys::Alerts::HeroStatAlert::heroStatData({std::move(key)})});
+  The<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, {}, false,
+                      {RoutArgKeys::Alerts::HeroStatAlert::heroStatData({std::move(key)})});
 }
 
 void OpenQuests(app::PlayedGame& game) {
-  for (int i = 0; i < 11; ++i)
-    DI::Need<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
+  for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
   game.driver->Tap("QuestButton");
 }
 
 }  // namespace
 
-SCREEN(Heroes, "progression/heroes/page") { DI::Need<IRouter>().GoTo(RoutKeys::Hub::hubHeroesPage); }
+SCREEN(Heroes, "progression/heroes/page") { The<IRouter>().GoTo(RoutKeys::Hub::hubHeroesPage); }
 
 SCREEN(SelectedHero, "progression/heroes/page", .players = {TestPlayer::Late}) {
   LendThePaladin();
@@ -62,5 +61,5 @@ SCREEN(Achievements, "progression/quests/screen", .players = {TestPlayer::Late})
 }
 
 SCREEN(NoQuests, "progression/quests/screen", .players = {TestPlayer::Fresh}) {
-  DI::Need<IRouter>().GoTo(RoutKeys::Hub::quests);
+  The<IRouter>().GoTo(RoutKeys::Hub::quests);
 }

@@ -3,6 +3,8 @@
 #include "game/meta/speed/battle_speed_info.h"
 #include "tests/screens/sample.h"
 
+using engine::The;
+
 namespace {
 
 void EnterMine(app::PlayedGame& game) {
@@ -23,8 +25,8 @@ void InspectSkin(app::PlayedGame& game, const std::string& id) {
 
 SCREEN(Home, "hub/home/page") { game.driver->WaitFor("Home/Page/Mine"); }
 SCREEN(HomeWithEverything, "hub/home/page") {
-  Tovaru::DI::Need<Tovaru::Game::GoldBonusState>().time = 3 * app::kDay;
-  Tovaru::DI::Need<Tovaru::Game::BattleSpeedInfo>().AddTimeValue(45 * app::kMinute);
+  The<Tovaru::Game::GoldBonusState>().time = 3 * app::kDay;
+  The<Tovaru::Game::BattleSpeedInfo>().AddTimeValue(45 * app::kMinute);
   Tovaru::Game::RunOffers({"starter", "wizard", "treasure"});
   game.driver->Wait(1.5f);
   const engine::Object& page = game.driver->Get("Home/Page");

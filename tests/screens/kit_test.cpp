@@ -3,7 +3,9 @@
 #include "game/api/routes.h"
 #include "tests/screens/sample.h"
 
+using engine::The;
+
 SCREEN(BattleLoading, "loading/battle") {
   using namespace Tovaru::Managers::Router;
-  Tovaru::DI::Need<IRouter>().ShowLoadingScreen(LoadingScreenKeys::battle, true).Forget();
+  The<IRouter>().ShowLoadingScreen(LoadingScreenKeys::battle, true).Forget();
 }

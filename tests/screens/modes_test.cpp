@@ -9,12 +9,13 @@
 namespace {
 
 namespace Routs = Tovaru::Managers::Router::RoutKeys;
+using engine::The;
 using Tovaru::Game::HellModeState;
 using Tovaru::Game::ShopState;
 
 void OpenOverHome(app::PlayedGame& game, const Tovaru::RoutKey& rout, const std::string& name) {
   game.WaitForHome();
-  Tovaru::DI::Need<Tovaru::Managers::Router::IRouter>().GoTo(rout);
+  The<Tovaru::Managers::Router::IRouter>().GoTo(rout);
   game.driver->WaitFor(name);
 }
 
@@ -27,13 +28,13 @@ void OpenHellPanel(app::PlayedGame& game) {
 
 void OpenHellPanelWithoutEnergy(app::PlayedGame& game) {
   game.WaitForHome();
-  while (Tovaru::DI::Need<HellModeState>().SpendEnergy()) continue;
+  while (The<HellModeState>().SpendEnergy()) continue;
   OpenHellPanel(game);
 }
 
 ShopState& ShopOf(app::PlayedGame& game) {
   game.WaitForHome();
-  return Tovaru::DI::Need<ShopState>();
+  return The<ShopState>();
 }
 
 void OpenFullKeysBox(app::PlayedGame& game, bool isLastChance) {
@@ -43,7 +44,7 @@ void OpenFullKeysBox(app::PlayedGame& game, bool isLastChance) {
   OpenOverHome(game, Routs::Hub::keysBoxAlert, "KeysBoxAlert");
 }
 
-bool IsLatePlayer() { return Tovaru::DI::Need<HellModeState>().WaveRecord() > 0; }
+bool IsLatePlayer() { return The<HellModeState>().WaveRecord() > 0; }
 
 }  // namespace
 
@@ -62,7 +63,7 @@ SCREEN(HellInfo, "hub/modes/hell_info") {
 }
 SCREEN(HellRefill, "hub/modes/hell_refill") {
   game.WaitForHome();
-  if (IsLatePlayer()) Tovaru::DI::Need<HellModeState>().RestoreEnergy(true);
+  if (IsLatePlayer()) The<HellModeState>().RestoreEnergy(true);
   OpenHellPanelWithoutEnergy(game);
   game.driver->Tap("Restore");
   game.driver->WaitFor("HellModeRefill");
@@ -94,7 +95,7 @@ SCREEN(PlayerStatus, "hub/bonuses/status") {
 }
 SCREEN(GoldBonus, "hub/bonuses/gold") {
   game.WaitForHome();
-  Tovaru::DI::Need<Tovaru::Game::GoldBonusManager>().AddGoldBonusTime(9000);
+  The<Tovaru::Game::GoldBonusManager>().AddGoldBonusTime(9000);
   game.driver->Step(5);
   OpenOverHome(game, Routs::Alerts::goldBonusAlert, "GoldBonusAlert");
 }
@@ -109,6 +110,6 @@ SCREEN(HubDebug, "hub/debug/hub", .players = {Tovaru::Game::TestPlayer::Late}) {
 }
 SCREEN(BattleDebug, "hub/debug/battle", .players = {Tovaru::Game::TestPlayer::PastTutorial}) {
   game.StartBattle(0);
-  Tovaru::DI::Need<Tovaru::Managers::Router::IRouter>().GoTo(Routs::Battle::debug);
+  The<Tovaru::Managers::Router::IRouter>().GoTo(Routs::Battle::debug);
   game.driver->WaitFor("BattleDebug");
 }

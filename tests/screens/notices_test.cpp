@@ -13,21 +13,21 @@
 using namespace Tovaru::GameCore;
 using namespace Features::Alerts;
 using app::TestPlayer;
+using engine::The;
 using Tovaru::AddressableSprites::AddressableSprite;
 
 namespace {
 
 template <class T, class... Args>
 void Raise(Args&&... args) {
-  TQGC::GetFeature<AlertsFeature>()->AddAlert<T>(std::forward<Args>(args)...);
+  The<AlertsFeature>().AddAlert<T>(std::forward<Args>(args)...);
 }
 void Unheard() {}
 
 void RaiseNews(bool withGift) {
-  const auto& news = TQGC::GetFeature<Features::AppUpdate::AppUpdateFeature>()->ParamsConfig();
+  const auto& news = The<Features::AppUpdate::AppUpdateFeature>().ParamsConfig();
   Features::Rewards::RewardSet gift;
-  if (withGift)
-    gift = TQGC::GetFeature<Features::Rewards::RewardsFeature>()->GenerateRewardsFromJson(news.Rewards, {});
+  if (withGift) gift = The<Features::Rewards::RewardsFeature>().GenerateRewardsFromJson(news.Rewards, {});
   Raise<AppUpdateNewsAlert>(news.HeaderKey, news.DescriptionKey, news.ChangeKeysList, gift);
 }
 
@@ -66,7 +66,7 @@ NOTICE(LateRewards, "alerts/awards") {
                              R"({"reward_type": 10, "skin_id": "marble"})",
                              R"({"reward_type": 2, "hero_key": "knight", "cards_amount": 12})",
                              R"({"reward_type": 11, "time": 3600})"})
-    engine::The<Tovaru::Game::LateRewards>().Add(Tovaru::Game::ParseReward(reward));
+    The<Tovaru::Game::LateRewards>().Add(Tovaru::Game::ParseReward(reward));
   Tovaru::Game::TellOfLateRewards();
   game.driver->WaitForText("12");
 }

@@ -29,10 +29,8 @@ SCREEN(SettingsWithAction, "settings/settings", .players = {TestPlayer::Late}) {
 
 // As at the start of the game: over the loading screen.
 SCREEN(Languages, "settings/languages", .players = {TestPlayer::Late}) {
-  DI::Need<Managers::Router::IRouter>()
-      .ShowLoadingScreen(Managers::Router::kStartLoadingScreen, true)
-      .Forget();
-  TQGC::GetFeature<IScreens>()->OpenLanguages({});
+  The<Managers::Router::IRouter>().ShowLoadingScreen(Managers::Router::kStartLoadingScreen, true).Forget();
+  The<IScreens>().OpenLanguages({});
   game.driver->Tap("ru/Button");
 }
 
@@ -55,6 +53,6 @@ SCREEN(ArenaLeagues, "arena/leagues_panel", .players = {TestPlayer::Late}) {
 }
 SCREEN(Toast, "arena/leagues_panel", .players = {TestPlayer::Late}) {
   CoreScreens()->OpenPVPArenaLeaguesPanel();
-  TQGC::GetFeature<Features::Notifications::NotificationsFeature>()->ShowNotification(
+  The<Features::Notifications::NotificationsFeature>().ShowNotification(
       {NotificationType::Warning, engine::Translate("CLANS_ERROR_COMMON_DESCRIPTION"), 60});
 }

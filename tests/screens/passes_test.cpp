@@ -8,6 +8,7 @@ namespace {
 
 using namespace Tovaru::GameCore::Features;
 using app::TestPlayer;
+using engine::The;
 
 // With the first free reward taken.
 void ShowPass(app::PlayedGame& game, int32_t id, int32_t points, int32_t stage = -1) {
@@ -27,7 +28,7 @@ void ShowClosingSeason(app::PlayedGame& game) {
 }
 
 void ShowDailyLogin(app::PlayedGame& game, int32_t day) {
-  auto& logins = *Tovaru::GameCore::TQGC::GetFeature<DailyLogin::DailyLoginFeature>();
+  auto& logins = The<DailyLogin::DailyLoginFeature>();
   logins.TriggerDailyLogin(1);
   logins.OverrideCurrentDay(day);
   logins.TakeReward(1, false);

@@ -9,8 +9,7 @@ using app::TestPlayer;
 
 namespace {
 void OpenRegistrationPanel(app::PlayedGame& game) {
-  GameCore::TQGC::GetFeature<GameServer::GameServerFeature>()->PrepareFromSave(
-      engine::Json::Object({{"registered", false}}));
+  The<GameServer::GameServerFeature>().PrepareFromSave(engine::Json::Object({{"registered", false}}));
   CoreScreens()->OpenRegistration({});
   game.driver->Wait(0.6f);
 }

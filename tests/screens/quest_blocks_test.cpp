@@ -5,12 +5,13 @@
 
 using namespace Tovaru::GameCore;
 using app::TestPlayer;
+using engine::The;
 using Features::Quests::QuestsFeature;
 
 namespace {
 
 void ShowSomeProgress(app::PlayedGame& game) {
-  QuestsFeature& quests = *TQGC::GetFeature<QuestsFeature>();
+  QuestsFeature& quests = The<QuestsFeature>();
   const auto daily = quests.FindBlock("daily_pack")->ActiveQuests();
   for (size_t i = 0; i < daily.size(); ++i) quests.UpdateQuest(daily[i]->Id(), int64_t(i < 2 ? 5 : 2));
   quests.UpdateQuest("small", int64_t(1));
@@ -39,5 +40,5 @@ SCREEN(QuestBlocksWide, "quest_blocks/screen_landscape", .players = {TestPlayer:
 }
 SCREEN(QuestBlockReset, "quest_blocks/reset", .players = {TestPlayer::PastTutorial},
        .beforeStart = app::UseFrameworkQuests) {
-  Features::Quests::ShowResetQuestsAlert(TQGC::GetFeature<QuestsFeature>()->FindBlock("daily_pack"));
+  Features::Quests::ShowResetQuestsAlert(The<QuestsFeature>().FindBlock("daily_pack"));
 }

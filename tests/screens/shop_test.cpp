@@ -1,9 +1,9 @@
 #include "engine/ui/scroll_view.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
-#include "game/core/features.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
@@ -28,7 +28,7 @@ void EnterShop(app::PlayedGame& game, const std::string& block) {
 
 void AskForMore(app::PlayedGame& game, CurrencyType currency) {
   game.WaitForHome();
-  ShowExtraMoneyAlert({currency, DI::Need<ShoppingManager>().GetCurrencyValue(currency) + 380}).Forget();
+  ShowExtraMoneyAlert({currency, The<ShoppingManager>().GetCurrencyValue(currency) + 380}).Forget();
   game.driver->WaitFor("ExtraMoney/Panel");
   game.driver->Wait(0.5f);
 }
@@ -51,14 +51,14 @@ SCREEN(ShopGifts, "shop/page") {
 SCREEN(ShopMoney, "shop/page") { EnterShop(game, "Crystals"); }
 SCREEN(ShopGoldMadness, "shop/page", .players = {app::TestPlayer::Late}) {
   EnterShop(game, "Gold");
-  DI::Need<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
   game.driver->WaitFor("Gold/Madness");
 }
 SCREEN(ShopChests, "shop/page") { EnterShop(game, "Scrolls"); }
 SCREEN(ShopEnd, "shop/page") { EnterShop(game, "Referrals"); }
 SCREEN(ShopWaiting, "loading/shop", .players = {app::TestPlayer::Late}) {
   EnterShop(game, "Crystals");
-  DI::Need<IRouter>().ShowLoadingScreen(LoadingScreenKeys::shop, false).Forget();
+  The<IRouter>().ShowLoadingScreen(LoadingScreenKeys::shop, false).Forget();
   game.driver->WaitFor("ShopLoading");
 }
 
@@ -75,7 +75,7 @@ SCREEN(Roulette, "shop/roulette/screen", .players = {app::TestPlayer::Late}) {
   game.driver->Tap("Buttons/Stop");
   game.driver->WaitUntil([&] { return game.driver->Find("Roulette/Page/Close"); }, "the end of the spin");
   game.driver->Wait(0.5f);
-  if (game.driver->Find("ChestRewards")) DI::Need<IRouter>().GoBack();
+  if (game.driver->Find("ChestRewards")) The<IRouter>().GoBack();
   if (game.driver->Find("RewardPanel")) game.driver->Tap("RewardPanel/Button");
   game.driver->Wait(3);
 }
@@ -93,7 +93,6 @@ SCREEN(RouletteConfirm, "shop/roulette/screen", .players = {app::TestPlayer::Lat
 }
 
 SCREEN(LuckyWheelReward, "lucky_wheel/reward_alert", .players = {app::TestPlayer::Late}) {
-  FindFeature<GameCore::Features::Alerts::AlertsFeature>()
-      ->AddAlert<GameCore::Features::LuckyWheel::RewardAlert>();
+  The<GameCore::Features::Alerts::AlertsFeature>().AddAlert<GameCore::Features::LuckyWheel::RewardAlert>();
   game.driver->WaitFor("LuckyWheelReward");
 }

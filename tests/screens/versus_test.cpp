@@ -3,6 +3,8 @@
 #include "framework/alerts/alerts_feature.h"
 #include "tests/screens/clan_sample.h"
 
+using engine::The;
+
 namespace {
 
 using namespace Tovaru::Clans;
@@ -26,8 +28,7 @@ void OpenMap(app::PlayedGame& game, bool hasEnded = false) {
 
 template <class Alert, class... Args>
 void ShowVersusAlert(Args&&... args) {
-  Tovaru::GameCore::TQGC::GetFeature<Tovaru::GameCore::Features::Alerts::AlertsFeature>()->AddAlert<Alert>(
-      args...);
+  The<Tovaru::GameCore::Features::Alerts::AlertsFeature>().AddAlert<Alert>(args...);
 }
 
 }  // namespace

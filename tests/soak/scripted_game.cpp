@@ -100,8 +100,7 @@ void ScriptedGame::Run(const std::string& step, std::istream& words) {
     const Vec2 size = NextPoint(words);
     Driver().Resize(int(size.x), int(size.y));
   } else if (step == "language") {
-    GameCore::TQGC::GetFeature<GameCore::Features::Localization::LocalizationFeature>()
-        ->SetCurrentLanguageCode(Rest(words));
+    The<GameCore::Features::Localization::LocalizationFeature>().SetCurrentLanguageCode(Rest(words));
   } else if (step == "servers") {
     servers = Rest(words);
     SetServers();

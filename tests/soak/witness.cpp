@@ -11,7 +11,6 @@
 #include "framework/core/tqgc.h"
 #include "framework/meta/roulette/roulette_feature.h"
 #include "framework/save/save_feature.h"
-#include "game/core/features.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -26,11 +25,11 @@ using namespace Tovaru::Game;
 
 namespace {
 
-double Has(CurrencyType type) { return DI::Need<ShoppingManager>().GetCurrencyValue(type); }
+double Has(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
 
 double CrystalsIn(const std::string& product) {
   double crystals = 0;
-  for (const ShopItem& item : DI::Need<ShoppingManager>().Shop().ShopItems()) {
+  for (const ShopItem& item : The<ShoppingManager>().Shop().ShopItems()) {
     if (item.PlatformInAppName() != product || item.Data().itemType != ShopItemType::Pack) continue;
     for (const RewardPtr& award : item.Data().awards) {
       const auto* money = dynamic_cast<const CurrencyReward*>(award.get());
@@ -57,7 +56,7 @@ Witness::Witness(std::string path) : journal(std::move(path)), savesCounted(disk
 
 void Witness::Watch() {
   NotePayments();
-  if (!hasSeenTheSave && LazyInject<ShoppingManager>()) DI::Need<ISaveManager>().AddObserver(*this);
+  if (!hasSeenTheSave && LazyInject<ShoppingManager>()) The<ISaveManager>().AddObserver(*this);
   if (std::exchange(savesCounted, disk::CountSaves()) != savesCounted) NoteSaveOnDisk();
 }
 
@@ -99,18 +98,18 @@ Json Witness::Possessions() {
   Json all = Json::Object();
   for (const auto& [name, type] : EnumNames(CurrencyType())) all.Set(name, Has(type));
   double heroes = 0, stages = 0, passes = 0;
-  for (const HeroSaveData& hero : DI::Need<HeroesManager>().State().HeroesOpen())
+  for (const HeroSaveData& hero : The<HeroesManager>().State().HeroesOpen())
     heroes += 10000 * hero.level + hero.countCards;
   for (const int32_t id : {1, 2}) {
     stages += PassWithId(id).Level();
     passes += PassWithId(id).Purchased();
   }
-  const auto& roulette = *FindFeature<GameCore::Features::Roulette::RouletteFeature>();
+  const auto& roulette = The<GameCore::Features::Roulette::RouletteFeature>();
   return all.Set("heroes", heroes)
       .Set("stages of passes", stages)
       .Set("passes", passes)
       .Set("spins", roulette.RewardWasTaken() ? 0 : 1)
-      .Set("seconds of double speed", DI::Need<MetaState>().BattleSpeed().Timer());
+      .Set("seconds of double speed", The<MetaState>().BattleSpeed().Timer());
 }
 
 void Witness::CheckDeal() const {
@@ -132,7 +131,7 @@ void Witness::NotePayments() {
 }
 
 void Witness::NoteSaveOnDisk() {
-  const auto* saving = GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>();
+  const auto* saving = FindThe<GameCore::Features::Save::SaveFeature>();
   const auto save = saving->Decode(ReadFile(The<DataFolder>().Path("main.state")).value_or(""));
   for (const Json& entry : save->Data()["gm"]["save"].AsList()) {
     if (entry["data"].Has(Key())) Note(Format("saved {0}", entry["data"][Key()]["number"].AsInt()));

@@ -59,8 +59,8 @@ void GoRound(const Tourist& tourist) {
     TryWhatIsOffered(tourist);
     tourist.GoHome();
   }
-  if (DI::Need<Game::HellModeManager>().HellModeBattleStart()) tourist.WatchBattle();
-  DI::Need<Game::BattleManager>().StartHardModeBattle(0);
+  if (The<Game::HellModeManager>().HellModeBattleStart()) tourist.WatchBattle();
+  The<Game::BattleManager>().StartHardModeBattle(0);
   tourist.WatchBattle();
 }
 
@@ -92,13 +92,13 @@ void FetchBundle(const Tourist& tourist) {
 }
 
 void AgreeToPrivacyPolicy(const Tourist& tourist) {
-  auto& backend = *TQGC::GetFeature<PELX::PELXFeature>();
+  auto& backend = The<PELX::PELXFeature>();
   tourist.Await(backend.GetCountry());
   tourist.Await(backend.SignUpPrivacyPolicy(OwnId(), "DE"));
 }
 
 void ExchangeSave(const Tourist& tourist) {
-  auto& exchange = *TQGC::GetFeature<GameCore::Features::SaveExchange::SaveExchangeFeature>();
+  auto& exchange = The<GameCore::Features::SaveExchange::SaveExchangeFeature>();
   tourist.Await(exchange.ExportCurrentSave("kept"));
   tourist.Await(exchange.CheckFixCodes(OwnId()));
   tourist.Await(exchange.ImportSave("kept"));  // which ends the game
@@ -109,7 +109,7 @@ void MeetPlayers(const Tourist& tourist) {
   tourist.Await(Core()->UpdatePlayerRequest("Sir Spoilt", std::nullopt, "de"));
   CoreScreens()->OpenPlayerInfo("1051");
   tourist.Linger();
-  const auto& server = TQGC::GetFeature<GameServer::GameServerFeature>()->Connection();
+  const auto& server = The<GameServer::GameServerFeature>().Connection();
   tourist.Await(server.GetPlayersBySocialIds("vk", {"11"}));
   tourist.Await(server.ActivateLeagues(OwnId(), 100, Core()->State().Game()->PlayerKey()));
   tourist.Await(server.GetLeague(OwnId()));
@@ -118,7 +118,7 @@ void MeetPlayers(const Tourist& tourist) {
 // ---- The clans ----
 
 void OpenClans(const Tourist& tourist) {
-  engine::The<engine::Preferences>().SetInt("mention_showed", 1);
+  The<engine::Preferences>().SetInt("mention_showed", 1);
   Core()->IntroduceClans();
   tourist.Tap("ClansTab");
   tourist.Linger();
@@ -196,11 +196,11 @@ void InviteFriends(const Tourist& tourist) {
   OpenClans(tourist);
   CoreScreens()->OpenFragment(ClanFragmentKind::Invites);
   tourist.Linger();
-  auto& referrals = *TQGC::GetFeature<Referrals::ReferralsFeature>()->Referrals();
+  auto& referrals = *The<Referrals::ReferralsFeature>().Referrals();
   const auto link = referrals.LoadLink(OwnId());
   tourist.Await(link);
   if (link.Result().Success())  // a friend follows it
-    tourist.Await(engine::The<engine::Http>().Fetch(engine::HttpRequest::Get(link.Result().Result)));
+    tourist.Await(The<engine::Http>().Fetch(engine::HttpRequest::Get(link.Result().Result)));
   const auto list = referrals.LoadRewardInformation(OwnId());
   tourist.Await(list);
   if (!list.Result().Success() || list.Result().Result->rewardedItems.empty()) return;
@@ -250,7 +250,7 @@ void Attack(const Tourist& tourist) {
   tourist.Tap("Point1");
   tourist.Tap("Actions/Attack");
   tourist.Linger();
-  if (DI::Need<Game::BattleManager>().IsBattle()) tourist.WatchBattle();
+  if (The<Game::BattleManager>().IsBattle()) tourist.WatchBattle();
   tourist.Await(TheWar().PurchaseEnergy(0));
 }
 
@@ -308,7 +308,7 @@ const Errand& RoundOfTheGame() {
 }
 
 void Tourist::AwaitStart() const {
-  engine::The<engine::Window>().SetDrawing(false);
+  The<engine::Window>().SetDrawing(false);
   game.driver->WaitUntil([this] { return !game.driver->Find("Root/Start"); }, "the start", 60);
   Linger();
 }
@@ -352,7 +352,7 @@ void Tourist::GoHome() const {
 }
 
 void Tourist::PlayBattle() const {
-  const auto& battles = DI::Need<Game::BattleManager>();
+  const auto& battles = The<Game::BattleManager>();
   for (int tries = 0; tries < 4 && !battles.IsBattle(); ++tries) {
     GoHome();
     if (!Tap("Home/Page/Battle")) Tap("Home/Page/TakeReward");
@@ -363,7 +363,7 @@ void Tourist::PlayBattle() const {
 }
 
 void Tourist::WatchBattle() const {
-  const auto& battles = DI::Need<Game::BattleManager>();
+  const auto& battles = The<Game::BattleManager>();
   game.driver->WaitUntil([&] { return !battles.IsStarting(); }, "the start of the battle");
   const size_t errors = game.log.Errors().size();
   for (int second = 0; second < kSecondsOfBattle && battles.IsBattle(); ++second) {

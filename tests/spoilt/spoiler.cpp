@@ -83,7 +83,7 @@ void Spoiler::Serve() {
 }
 
 void Spoiler::LookAtFiles() {
-  const auto* files = Tovaru::GameCore::TQGC::GetFeature<Tovaru::GameCore::IRemoteFiles>();
+  const auto* files = FindThe<Tovaru::GameCore::IRemoteFiles>();
   for (const auto& [file, spoilt] : served) {
     if (files && files->TextByName(file == "main_config.json" ? "main_config" : file) == spoilt.text)
       arrived.insert(spoilt.damage.begin(), spoilt.damage.end());

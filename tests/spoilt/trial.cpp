@@ -29,12 +29,11 @@ constexpr int32_t kTriesToMeet = 3;   // chance fills some lists, and a short on
 
 // What a player has reached never becomes less.
 Json Progress() {
-  const auto& story = Tovaru::DI::Need<Tovaru::Game::ActivitiesState>().Storyline();
+  const auto& story = The<Tovaru::Game::ActivitiesState>().Storyline();
   int32_t levels = 0, heroes = 0;
-  for (const auto& [key, property] :
-       Tovaru::DI::Need<Tovaru::Game::MetaState>().PropertiesInfo()->Properties())
+  for (const auto& [key, property] : The<Tovaru::Game::MetaState>().PropertiesInfo()->Properties())
     levels += property->ReactiveLevel().Get();
-  for (const auto& hero : Tovaru::DI::Need<Tovaru::Game::HeroesState>().HeroesOpen()) heroes += hero.level;
+  for (const auto& hero : The<Tovaru::Game::HeroesState>().HeroesOpen()) heroes += hero.level;
   return Json::Object({{"story", story.LastPassedLocation()},
                        {"hard mode", story.LastPassedHardLocationIndex()},
                        {"levels", levels},

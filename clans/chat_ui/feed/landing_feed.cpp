@@ -94,7 +94,7 @@ void LandingFeedController::ShowList(bool isEmpty) {
   const bool isFiltered = feedFilter->IsOn();
   emptyFeedTitle->SetKey(isFiltered ? LocalizationKeys::chatAllFiltered : LocalizationKeys::chatEmpty);
   for (const auto& part : callForFriends) part->SetActive(!isFiltered);
-  emptyFeedCap->SetActive(isEmpty && GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>());
+  emptyFeedCap->SetActive(isEmpty && FindThe<Referrals::ReferralsFeature>());
   if (!isEmpty) return FeedController::ShowList(false);
   feedContainer->SetActive(false);
   SetActiveScroll(emptyFeedScroll.Get());

@@ -43,7 +43,7 @@ void CustomDropdown::SetOpen(bool on) {
   if (animation.IsActive() || on == isOpen || (on && BeforeOpening && !BeforeOpening())) return;
   isOpen = on;
   backKey.End();
-  auto* backPress = GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
+  auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>();
   if (on && backPress) backKey = backPress->AddListener([this] { return SetOpen(false), true; });
   if (on) fade->GetObject().SetActive(true);
   icon->SetColor(on ? openedStateColor : closedStateColor);

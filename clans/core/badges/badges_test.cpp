@@ -35,7 +35,7 @@ struct BadgesTest : ClanCoreTest {
   BadgesTest() {
     DeclareBadges();
     params.At("player_badges").Set("update_interval", 0);
-    game.startGameDate = engine::The<engine::WallClock>().UnixSeconds();
+    game.startGameDate = The<engine::WallClock>().UnixSeconds();
   }
   PlayerBadgesStorage& Own() { return *State().Modules().Find<PlayerBadgesStorage>(); }
   int32_t Level(const char* id) { return Own().FindBadgeById(id) ? Own().FindBadgeById(id)->Level : 0; }
@@ -43,7 +43,7 @@ struct BadgesTest : ClanCoreTest {
   // The alert of a new badge needs the screens of the clans, which are not here.
   void Begin() {
     ClanCoreTest::Begin();
-    GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()->HideAlerts();
+    The<GameCore::Features::Alerts::AlertsFeature>().HideAlerts();
   }
 };
 
@@ -122,7 +122,7 @@ TEST_F(BadgesTest, EachLevelIsSoldOnceAtItsOwnPrice) {
 TEST_F(BadgesTest, ALevelThatIsGoneWhenHeComesBackFromTheShopCostsNothing) {
   BadgeGame shopper;
   Begin();
-  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  ClanCore own(core->FullSettings(), The<GameServer::GameServerFeature>());
   PlayerBadgesStorage& badges = Connect(own, shopper);
 
   const Outcome royal = badges.BuyBadge(kRoyal), royalAgain = badges.BuyBadge(kRoyal);
@@ -140,7 +140,7 @@ TEST_F(BadgesTest, TheArenaHasBadgesOnlyInAGameThatBringsThem) {
       {"id": "arena_season_3", "badgeType": 1, "levelData": [{"upgradeValue": 3}]},
       {"id": "arena_top_league", "badgeType": 1, "levelData": [{"upgradeValue": 1, "largeIcon": "crystal"}]}]})"));
   Begin();
-  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  ClanCore own(core->FullSettings(), The<GameServer::GameServerFeature>());
   for (PlayerBadgesStorage* badges : {&Own(), &Connect(own, arena)}) {
     const bool hasArena = badges != &Own();
     EXPECT_FALSE(badges->TopLeagueBadgeUnlocked());

@@ -12,7 +12,7 @@ using engine::Json;
 
 ClanBadgesStorage::ClanBadgesStorage(ClanCore& core) : IBadgesStorage(core) {
   const std::string& file = core.Configuration().clanBadgesConfig;
-  if (!file.empty()) pack = engine::The<engine::Content>().ReadRecord<ClanBadgePackConfig>(file);
+  if (!file.empty()) pack = The<engine::Content>().ReadRecord<ClanBadgePackConfig>(file);
 }
 
 void ClanBadgesStorage::OnGameConnected() {
@@ -69,7 +69,7 @@ std::vector<ActiveBadge> ClanBadgesStorage::SaveNewBadges() {
 void ClanBadgesStorage::ShowBadgeAlert(const std::string& id, int32_t level, bool isNew) const {
   using namespace GameCore::Features::Alerts;
   constexpr auto kReached = BadgeOffsetType::CurrentIcon;
-  if (auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>()) {
+  if (auto* alerts = FindThe<AlertsFeature>()) {
     alerts->AddAlert<ClanBadgeAlert>(BadgeDataContainer().GetLargeIcon(id, level, kReached),
                                      GetLocalizedDescription(id, kReached, level), isNew);
   }

@@ -7,7 +7,7 @@
 namespace Tovaru::Clans::Badges {
 
 PlayerBadgesCodeAdapter::PlayerBadgesCodeAdapter(PlayerBadgesStorage& storage)
-    : storage(storage), backend(GameCore::TQGC::GetFeature<PELX::PELXFeature>()) {
+    : storage(storage), backend(FindThe<PELX::PELXFeature>()) {
   if (backend) backend->CoreSubscribeForBonusData(*this);
   connecting = storage.OnBadgesInitialized().Subscribe([this] { ApplyWaiting(); });
 }

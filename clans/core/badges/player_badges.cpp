@@ -16,7 +16,6 @@ namespace Tovaru::Clans::Badges {
 
 using engine::Json;
 using engine::Task;
-using engine::The;
 
 namespace {
 
@@ -26,7 +25,7 @@ constexpr const char* kEventTopBadge = "player_events_top_1";
 
 template <class T, class... Args>
 void QueueAlert(Args&&... args) {
-  if (auto* alerts = GameCore::TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>())
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>())
     alerts->AddAlert<T>(std::forward<Args>(args)...);
 }
 

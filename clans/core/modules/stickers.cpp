@@ -102,7 +102,7 @@ Outcome StickersStorage::TryBuySticker(std::string id) {
 void StickersStorage::AddStickerToPlayer(const std::string& id, bool showNewStickerAlert) {
   using namespace GameCore::Features::Alerts;
   if (id.empty() || CheckStickerOwned(id)) return;
-  auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  auto* alerts = FindThe<AlertsFeature>();
   if (showNewStickerAlert && alerts && GetStickerData(id))
     alerts->AddAlert<NewStickerAlert>(id, Localize("CHAT_STICKERS_NEW_STICKER"));
   owned.push_back({id});

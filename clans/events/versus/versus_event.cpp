@@ -56,7 +56,7 @@ void VersusEvent::OnGameConnected() {
   isConnected = true;
   if (!IsAtWork()) return;
   clanChanges = core.State().OnClanChanged().Subscribe([this](const ClanPtr&) { GetMainInfo().Forget(); });
-  calendar = TQGC::GetFeature<Calendar>();
+  calendar = FindThe<Calendar>();
   if (calendar) {
     calendar->RegisterRewardHandler(this);
     calendar->RegisterRouteHandler(this);
@@ -155,7 +155,7 @@ Reply<VersusDataPtr> VersusEvent::LoadData() {
   if (!reply.Result["info"].IsObject()) co_return Failed<VersusDataPtr>(Refusal("Parse server answer error"));
   VersusEventData next = VersusEventData::Read(reply.Result["info"]);
 
-  const auto& gameServer = TQGC::GetFeature<GameServer::GameServerFeature>()->Connection();
+  const auto& gameServer = The<GameServer::GameServerFeature>().Connection();
   const auto askingPlayers = gameServer.GetPlayersByIds(next.UserTotalPoints.Ids());
   const auto askingClans =
       core.Connection().GetClans((next.BattleFinished ? next.Results : next.Points).ClansTotalPoints.Ids());
@@ -339,7 +339,7 @@ bool VersusEvent::AwardPrize(int32_t place, Block<> onTaken) {
   const auto alert = std::make_shared<VersusEventChestAlert>(
       *chest, [onTaken = std::move(onTaken)] { DelegateUtils::SafeInvoke(onTaken); });
   alert->ShowPaid = game->ApplyReward(alert->ChestEntity);
-  if (auto* alerts = TQGC::GetFeature<GameCore::Features::Alerts::AlertsFeature>()) alerts->AddAlert(alert);
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>()) alerts->AddAlert(alert);
   return true;
 }
 

@@ -57,8 +57,7 @@ void VersusEventChestController::SetData(const VersusEvent& event, int32_t place
   ShowChestView(*chestViewRoot, event.EventViewConfig(), chest);
   if (!chest) return;
   bag += button->OnClick().Subscribe([shown = *chest] {
-    GameCore::TQGC::GetFeature<Alerts::AlertsFeature>()->AddForegroundAlert(
-        std::make_shared<VersusEventChestInfoAlert>(shown));
+    The<Alerts::AlertsFeature>().AddForegroundAlert(std::make_shared<VersusEventChestInfoAlert>(shown));
   });
 }
 
@@ -99,7 +98,7 @@ void VersusEventEnergyPurchaseAlertController::ProcessShow() {
   bag += event.OnEventStateChanged().Subscribe([this, &event](ClanEvent&) {
     if (event.Energy().CurrentEnergy > 0) Hide();
   });
-  engine::The<engine::ui::Layouts>().FinishNow(GetObject());  // it slides by its height
+  The<engine::ui::Layouts>().FinishNow(GetObject());  // it slides by its height
   SlidingAlertController::ProcessShow();
 }
 

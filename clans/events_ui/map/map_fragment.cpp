@@ -43,8 +43,7 @@ void VersusEventMapFragment::OnStarted() {
   Tween::After(VersusEventPointController::kEffectDelay, [this] { DropEndStars(); })
       .SetRealTime()
       .SetTarget(*this);
-  if (!event->State().VersusEventShowed)
-    TQGC::GetFeature<AlertsFeature>()->AddAlert<VersusEventTutorialAlert>();
+  if (!event->State().VersusEventShowed) The<AlertsFeature>().AddAlert<VersusEventTutorialAlert>();
   if (!event->Data() || event->IsOutOfDate()) Refresh(this).Forget();
 }
 
@@ -116,7 +115,7 @@ void VersusEventMapFragment::DropEndStars() const {
   if (!event->Data() || !event->Data()->BattleFinished) return;
   for (const auto& point : points) {
     if (std::ranges::count(event->Data()->Results.HeldPoints, point->MapPoint()->Id()))
-      point->DropStars(engine::The<engine::Random>().Range(3, 6));
+      point->DropStars(The<engine::Random>().Range(3, 6));
   }
 }
 
@@ -216,7 +215,7 @@ void VersusEventMapFragment::AttackMapPoint() {
   if (!subMenu) return;
   const IVersusEventMapPoint& point = *subMenu->CurrentMapPoint();
   if (event->Energy().CurrentEnergy == 0 && event->EnergyRestoreCount() > 0)
-    return TQGC::GetFeature<AlertsFeature>()->AddAlert<VersusEventEnergyPurchaseAlert>();
+    return The<AlertsFeature>().AddAlert<VersusEventEnergyPurchaseAlert>();
   if (event->LockLeft(point.Id()) == 0 && event->GameModule()->CanAttackPoint(point))
     Attack(this, point.Id()).Forget();
 }

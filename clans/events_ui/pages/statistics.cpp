@@ -110,7 +110,7 @@ void VersusEventFragment::OnStarted() {
   if (!event || !event->Data()) return CloseRequest();
   bag += event->OnEventStateChanged().Subscribe([this](ClanEvent&) { UpdateData(); });
   bag += leftBlock->additionalInfoButton->OnClick().Subscribe(
-      [] { GameCore::TQGC::GetFeature<AlertsFeature>()->AddAlert<VersusEventChestsAlert>(); });
+      [] { The<AlertsFeature>().AddAlert<VersusEventChestsAlert>(); });
   bag += leftBlock->takeRewardButton->OnClick().Subscribe([this] { TakeReward(this).Forget(); });
   UpdateData();
 }

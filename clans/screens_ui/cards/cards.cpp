@@ -64,7 +64,7 @@ void CardsListController::MoveTo(const engine::Ref<engine::Object>& card) {
 // ---- The cards ----
 
 engine::Task<> FriendsCard::CountRewards(engine::Ref<FriendsCard> self) {
-  const auto* feature = TQGC::GetFeature<Referrals::ReferralsFeature>();
+  const auto* feature = FindThe<Referrals::ReferralsFeature>();
   if (!feature || !feature->Referrals()) co_return;
   const std::string player = self->State().ProfileCache()->LocalPlayer()->Id();
   const auto rewards = co_await feature->Referrals()->LoadRewardInformation(player);
@@ -72,8 +72,7 @@ engine::Task<> FriendsCard::CountRewards(engine::Ref<FriendsCard> self) {
 }
 
 void StorePageCard::OnClick() {
-  NativeUtils::OpenStore(
-      TQGC::GetFeature<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()->Params().DevStoreId);
+  NativeUtils::OpenStore(The<GameCore::Features::CoreDefaults::CoreDefaultsFeature>().Params().DevStoreId);
 }
 
 void GameCard::SetData(IGameBanners& banners, int32_t index) {
@@ -96,7 +95,7 @@ void GameCard::OnClick() {
 }
 
 void GamesCardsSetup::OnStarted() {
-  IGameBanners* games = TQGC::GetFeature<IGameBanners>();
+  IGameBanners* games = FindThe<IGameBanners>();
   if (!games) return GetObject().SetActive(false);
   if (games->DataLoaded()) return SetUp(*games);
   bag += games->OnBannersLoaded([this, games] { SetUp(*games); });
@@ -115,7 +114,7 @@ void GamesCardsSetup::SetUp(IGameBanners& games) {
 }
 
 void DeclareClanCards() {
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<CardsListController>("CardsListController");
   types.Add<FriendsCard>("FriendsCard");
   types.Add<ScreenLink<ClanFragmentKind::Support>>("SupportCard");  // leads to the support

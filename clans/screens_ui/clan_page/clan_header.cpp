@@ -14,7 +14,7 @@
 
 namespace Tovaru::Clans {
 
-bool CanInviteFriends() { return GameCore::TQGC::GetFeature<Referrals::ReferralsFeature>() != nullptr; }
+bool CanInviteFriends() { return FindThe<Referrals::ReferralsFeature>() != nullptr; }
 
 // ---- Joining ----
 
@@ -56,7 +56,7 @@ void ClanInfoController::Show(const ClanCore& core, const Model::Clan& shown) {
   // The editor changes the state's clan.
   const Model::Clan& clan = state.IsUserClan(&shown) ? *state.Clan() : shown;
   crest->SetIcon(clan.Icon, &core.ClanIcons());
-  countryFlag->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(clan.Country)).Forget();
+  countryFlag->SetSprite(The<GameCore::CountriesContainer>().Flag(clan.Country)).Forget();
   for (const auto& image : scoreImages) image->SetSpritePack(&core.FullSettings().scoreIconPack);
   privacyMarker->SetActive(!clan.IsPublic);
   UpdateTexts(clan);
@@ -71,7 +71,7 @@ void ClanInfoController::UpdateTexts(const Model::Clan& clan) {
   localPlaceText->SetText(ValidateHelper::PlaceToString(clan.LocalPlace));
   localPlaceCountryText->SetText(
       engine::Literal(GameCore::Localize(ValidateHelper::ValidateCountry(clan.Country))));
-  const int64_t age = engine::The<Chronometer::TimeModule>().ActualTime() - clan.CreateUtcDate;
+  const int64_t age = The<Chronometer::TimeModule>().ActualTime() - clan.CreateUtcDate;
   const Utils::TimedMessage since =
       Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(age, 0)));
   createDateText->SetKey(since.key, since.valueCount);

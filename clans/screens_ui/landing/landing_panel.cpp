@@ -30,7 +30,7 @@ void LandingClanPanel::OnStarted() {
   bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
     if (std::exchange(previousFragmentsCount, count) > 0 && count == 0) ShowClanActualState();
   });
-  bag += engine::The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe([this](float ratio) {
+  bag += The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe([this](float ratio) {
     const float offset = MakeRoomForKeyboard(ratio, *contentRect, *keyboardOffsetRect);
     if (headerController && !InLandscapeOrientation()) headerController->UpdateActualButton(offset);
   });
@@ -144,15 +144,15 @@ void LandingClanPanel::Showed() {
 
 void LandingClanPanel::TryShowChatMentionAlert() const {
   using namespace GameCore::Features::Alerts;
-  auto& preferences = engine::The<engine::Preferences>();
+  auto& preferences = The<engine::Preferences>();
   // An applicant has no chat yet, and would not be told a second time.
   if (!IsClanMember(State().Role()) || preferences.GetInt("mention_showed") == 1) return;
-  GameCore::TQGC::GetFeature<AlertsFeature>()->AddAlert<ChatMentionAlert>();
+  The<AlertsFeature>().AddAlert<ChatMentionAlert>();
   preferences.SetInt("mention_showed", 1);
 }
 
 void DeclareClanLanding() {
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<LandingClanPanel>("LandingClanPanel");
   types.Add<NoClanController>("NoClanController");
   types.Add<ClansIntroductionController>("ClansIntroductionController");

@@ -65,7 +65,7 @@ void RewardController::RewardNotTaken() {
 
 void InvitesFragment::OnStarted() {
   ClanFragment::OnStarted();
-  if (const auto* feature = TQGC::GetFeature<Referrals::ReferralsFeature>()) referrals = feature->Referrals();
+  if (const auto* feature = FindThe<Referrals::ReferralsFeature>()) referrals = feature->Referrals();
   if (!referrals) return CloseRequest();
   currencyImage->SetSpritePack(&Core().FullSettings().hardCurPack);
   bag += clanCodeButton->OnClick().Subscribe(
@@ -120,7 +120,7 @@ void InvitesFragment::UpdateView(const Referrals::RewardInformation& information
   clanCodeContainer->SetActive(State().IsUserInClan());
   clanCodeDescription->SetKey(LocalizationKeys::clanSearchHelp, Literal(ClanTag()));
   for (const auto& install : information.rewardedItems) AddInstall(install);
-  const int64_t now = engine::The<Chronometer::TimeModule>().ActualTime();
+  const int64_t now = The<Chronometer::TimeModule>().ActualTime();
   for (const int64_t click : information.clickTimestamps) {
     uncollectedRoot->SetActive(true);
     const engine::Object& row = engine::Instantiate(uncollectedTemplate, uncollectedRoot.Get());
@@ -158,14 +158,14 @@ engine::Task<> InvitesFragment::TakeReward(Self self, std::string installationId
 
 void SupportFragment::OnStarted() {
   ClanFragment::OnStarted();
-  const CoreDefaultsFeature& defaults = *TQGC::GetFeature<CoreDefaultsFeature>();
+  const CoreDefaultsFeature& defaults = The<CoreDefaultsFeature>();
   const auto& params = defaults.Params();
   const std::string player = GameServer::PlayerValidationHelper::PlayerIdToTempNick(defaults.PlayerId());
   playerIdText->SetText(Literal(player));
   gameVersionText->SetText(
-      Format("{0} ({1})", engine::The<engine::Application>().version, NativeUtils::GetBundleVersion()));
+      Format("{0} ({1})", The<engine::Application>().version, NativeUtils::GetBundleVersion()));
   osVersionText->SetText(Literal(NativeUtils::GetOSVersion()));
-  deviceModelText->SetText(Literal(engine::The<engine::Device>().model));
+  deviceModelText->SetText(Literal(The<engine::Device>().model));
   socialPageLinkText->SetText(Literal(engine::Replace(params.SocialPageLink, "https://", "")));
   mailLinkText->SetText(Literal(params.SupportMail));
 
@@ -174,14 +174,14 @@ void SupportFragment::OnStarted() {
   };
   bag += supportButton->OnClick().Subscribe(write);
   bag += mailButton->OnClick().Subscribe(write);
-  bag += socialPageButton->OnClick().Subscribe(
-      [&params] { engine::The<engine::Links>().Open(params.SocialPageLink); });
+  bag +=
+      socialPageButton->OnClick().Subscribe([&params] { The<engine::Links>().Open(params.SocialPageLink); });
 }
 
 void GamesFragment::OnStarted() {
   ClanFragment::OnStarted();
   bag += devButton->OnClick().Subscribe(
-      [] { NativeUtils::OpenStore(TQGC::GetFeature<CoreDefaultsFeature>()->Params().DevStoreId); });
+      [] { NativeUtils::OpenStore(The<CoreDefaultsFeature>().Params().DevStoreId); });
 }
 
 void DeclareClanSharing() {
@@ -190,7 +190,7 @@ void DeclareClanSharing() {
   DeclareClanScreen<InvitesFragment>("InvitesFragment", &ClanFragments::invites);
   DeclareClanScreen<SupportFragment>("SupportFragment", &ClanFragments::support);
   DeclareClanScreen<GamesFragment>("GamesFragment", &ClanFragments::games);
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<GameResourceItem>("GameResourceItem");
   types.Add<ResourceTakeItem>("ResourceTakeItem");
   types.Add<InviteCellController>("InviteCellController");

@@ -20,7 +20,7 @@ Drops::DropViewPtr ClanDropItemViewBuilder::TakeItem(const Drops::DropItemData& 
 }
 
 void ClanDropItemSystemInstaller::PostInstall() {
-  const auto* clans = GameCore::TQGC::GetFeature<ClansFeature>();
+  const auto* clans = FindThe<ClansFeature>();
   if (!clans) return Destroy();
   auto begin = [this] {
     viewBuilder->GetObject().SetActive(true);

@@ -45,7 +45,7 @@ void PhotoController::Show() {
   group.SetBlocksTouches(true);
   background->SetAlpha(1);
   GameCore::FadeIn(group);
-  if (auto* backPress = GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>())
+  if (auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>())
     backKey = backPress->AddListener([this] { return IsActive() && (Close(), true); });
 }
 

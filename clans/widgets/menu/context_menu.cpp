@@ -78,13 +78,13 @@ void ContextController::ShowContextMenu(const Menu& menu, Vec2 point) {
     DelegateUtils::SafeInvoke(action);
   });
   Place(point);
-  if (auto* backPress = GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>())
+  if (auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>())
     backKey = backPress->AddListener([this] { return IsActive() && (Close(), true); });
 }
 
 void ContextController::Place(Vec2 point) {
   engine::Object& box = menuController->GetObject();
-  engine::The<engine::ui::Layouts>().FinishNow(box);
+  The<engine::ui::Layouts>().FinishNow(box);
   const engine::Rect area = GetObject().Rect().Local();
   const Vec2 at = GetObject().ToWorld().Inverse().Apply(point) - Vec2{area.x, area.y};
   const Vec2 pivot{at.x < area.width / 2 ? 0.0f : 1.0f, at.y < area.height / 2 ? 0.0f : 1.0f};

@@ -28,7 +28,7 @@ void BottomPanelController::OpenPanel(Block<> whenClosed) {
   onClose = std::move(whenClosed);
   move.Kill();  // or a closing that is under way would switch it off
   panelRoot->SetActive(true);
-  if (auto* backPress = GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>())
+  if (auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>())
     backKey = backPress->AddListener([this] { return IsActive() && (ClosePanel(), true); });
   if (!IsActive()) return;
   StopRoutines();
@@ -95,7 +95,7 @@ void EdgeAnchoredMark::Slide(bool in, bool force) {
 void SimpleContentRolldown::ToggleRoll(bool force) {
   roll.Kill();
   opened = !opened;
-  engine::The<engine::ui::Layouts>().FinishNow(GetObject());
+  The<engine::ui::Layouts>().FinishNow(GetObject());
   const float height = contentRect->Rect().Size().y;
   auto shareOf = [height](float length) { return height > 0 ? length / height : 0; };
   auto show = [this, height](float share) {

@@ -9,7 +9,6 @@
 
 namespace Tovaru::GameCore::Features::Ads {
 
-using engine::The;
 using Tovaru::Ads::AdsManager;
 
 std::vector<FeatureDependencyType> AdsFeature::DependencyMask() const {

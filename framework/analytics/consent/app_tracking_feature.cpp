@@ -12,7 +12,6 @@
 namespace Tovaru::GameCore::Features::AppTracking {
 
 using engine::Task;
-using engine::The;
 using enum AppTrackingAlertRequestStatus;
 
 namespace {
@@ -122,7 +121,7 @@ Task<AppTrackingAlertRequestStatus> AppTrackingFeature::ShowAlert(bool shouldOpe
   Report("app_tracking_alert_view");
   auto query = std::make_shared<AppTrackingAlertQuery>();
   query->ShouldOpenSystemSettings = shouldOpenSystemSettings;
-  TQGC::GetFeature<Alerts::AlertsFeature>()->AddAlert<Alerts::AppTrackingAlert>(
+  The<Alerts::AlertsFeature>().AddAlert<Alerts::AppTrackingAlert>(
       query, [this](Query answered) { OnAlertApproved(answered).Forget(); },
       [this](Query answered) {
         Report("app_tracking_alert_delayed");

@@ -14,7 +14,6 @@
 namespace Tovaru::GameCore::Features::GDPR {
 
 using engine::Task;
-using engine::The;
 
 namespace {
 
@@ -78,10 +77,10 @@ class DefaultGDPRModule final : public GDPRModule {
 
  private:
   static constexpr const char* GdprShowedKey = "TQGC_GDPR_SHOWED";
-  static Alerts::AlertsFeature& Queue() { return *TQGC::GetFeature<Alerts::AlertsFeature>(); }
+  static Alerts::AlertsFeature& Queue() { return The<Alerts::AlertsFeature>(); }
 
   static bool IsGDPRCountry(const std::string& country) {
-    const auto* core = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>();
+    const auto* core = FindThe<CoreDefaults::CoreDefaultsFeature>();
     return core && std::count(core->Params().Countries.begin(), core->Params().Countries.end(), country) > 0;
   }
 
@@ -110,7 +109,7 @@ class DefaultGDPRModule final : public GDPRModule {
   }
 
   static Task<> ApplyGDPR(std::string player, std::string country, Block<> onSuccess, FailBlock onFail) {
-    auto* backend = TQGC::GetFeature<PELX::IPrivacySignUp>();
+    auto* backend = FindThe<PELX::IPrivacySignUp>();
     AsyncResult result;
     if (backend && !player.empty()) result = co_await backend->SignUpPrivacyPolicy(player, country);
     result.Success() ? onSuccess() : DelegateUtils::SafeInvoke(onFail, result);

@@ -19,7 +19,6 @@
 namespace Tovaru::GameCore::Features::Analytics {
 
 using engine::Json;
-using engine::The;
 
 namespace {
 
@@ -29,12 +28,12 @@ constexpr int32_t DaysToReportOn[] = {1, 2, 3, 7, 14, 28};
 int32_t CurrentDay() { return int32_t(The<Chronometer::TimeModule>().TotalTime() / 86400); }
 
 int64_t SessionsCount() {
-  const auto* core = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>();
+  const auto* core = FindThe<CoreDefaults::CoreDefaultsFeature>();
   return core ? core->SessionsCount() : 0;
 }
 
 std::string Country() {
-  if (const auto* backend = TQGC::GetFeature<IBackend>()) return backend->CurrentLocale();
+  if (const auto* backend = FindThe<IBackend>()) return backend->CurrentLocale();
   const std::string own = engine::ToLower(The<engine::Locale>().Country());
   return own.empty() ? "unk" : own;
 }

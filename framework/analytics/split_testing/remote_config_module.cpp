@@ -18,7 +18,6 @@
 namespace Tovaru::GameCore::Features::SplitTesting::RemoteConfig {
 
 using engine::Task;
-using engine::The;
 
 namespace {
 
@@ -27,10 +26,10 @@ constexpr float kFetchSeconds = 10;
 constexpr size_t kTagLength = 32;
 
 engine::RemoteConfig& Service() { return The<engine::RemoteConfig>(); }
-Adapters::IAnalyticsAdapter* AnalyticsAdapter() { return TQGC::GetFeature<Adapters::IAnalyticsAdapter>(); }
+Adapters::IAnalyticsAdapter* AnalyticsAdapter() { return FindThe<Adapters::IAnalyticsAdapter>(); }
 
 void ReportFirstLaunch() {
-  const auto* save = TQGC::GetFeature<Save::SaveFeature>();
+  const auto* save = FindThe<Save::SaveFeature>();
   if (!save || !save->Provider() || !save->Provider()->IsFirstLaunch()) return;
   const std::string time = std::to_string(save->Provider()->FirstLaunchTime());
   if (auto* analytics = AnalyticsAdapter()) analytics->AddStringToUserProfile("first_launch_time", time);

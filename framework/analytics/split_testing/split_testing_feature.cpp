@@ -10,7 +10,7 @@ std::vector<FeatureDependencyType> SplitTestingFeature::DependencyMask() const {
 
 engine::Task<AsyncResult> SplitTestingFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
   if (!config.configuration) co_return {0, "No split testing module initialized"};
-  const engine::Settings& settings = engine::The<engine::Settings>();
+  const engine::Settings& settings = The<engine::Settings>();
   testingModule = std::make_unique<RemoteConfig::RemoteConfigSplitTestingModule>(
       *config.configuration, RemoteConfig::CacheCodec{settings.Text("remote_config_prefix_salt"),
                                                       settings.Text("remote_config_postfix_salt")});

@@ -30,20 +30,19 @@ constexpr int32_t kMostTries = 3;  // then it seems to end the game each time
 
 template <class Kind, class... Args>
 void QueueAlert(Args&&... args) {
-  if (auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>())
-    alerts->AddAlert<Kind>(std::forward<Args>(args)...);
+  if (auto* alerts = FindThe<AlertsFeature>()) alerts->AddAlert<Kind>(std::forward<Args>(args)...);
 }
 
 using GameCore::Features::Save::ISaveProvider;
 
 ISaveProvider* GameSaves() {
-  const auto* feature = GameCore::TQGC::GetFeature<GameCore::Features::Save::SaveFeature>();
+  const auto* feature = FindThe<GameCore::Features::Save::SaveFeature>();
   return feature ? feature->Provider() : nullptr;
 }
 
 // A badge has an alert of its own, and a level is simply there.
 bool HasThingsToShow(const BonusData& granted) {
-  const auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  const auto* alerts = FindThe<AlertsFeature>();
   return alerts && granted.DataContainer &&
          std::ranges::any_of(alerts->Config().awardsConfig.awardsDataList, [&](const AwardData& award) {
            return granted.DataContainer->GetAdditionalData(award.id);
@@ -187,7 +186,7 @@ Task<> CodesModule::CheckPendingBonusData(bool onResume) {
   float waited = 0;
   do {  // at least a frame: the game registers while it is still making its managers
     co_await engine::NextFrame(network.Token());
-    waited += engine::The<engine::Clock>().Delta();
+    waited += The<engine::Clock>().Delta();
   } while (!redeeming.IsDone() && waited < kPendingCodeSeconds);
 
   bool isNew = false;

@@ -42,7 +42,7 @@ std::string PELXFilesFeature::TextByName(const std::string& name) const {
 }
 
 std::string PELXFilesFeature::IncludedText(const std::string& name) const {
-  const engine::Content& content = engine::The<engine::Content>();
+  const engine::Content& content = The<engine::Content>();
   auto read = [&](const std::string& folder, const char* ending) {
     const std::string path = folder + "/" + std::filesystem::path(name).stem().string() + ending;
     return content.Has(path) ? content.Read(path) : "";
@@ -56,8 +56,7 @@ std::optional<std::string> PELXFilesFeature::GetAssetFromBundleByName(const std:
                                                                       const std::string& fileName) const {
   std::optional<std::string> path = Downloads() ? Downloads()->GetFilePath(bundleName) : std::nullopt;
   if (!path)
-    path = engine::PathInside(engine::The<engine::Content>().Root() + "/" + config.bundlesFolderName,
-                              bundleName);
+    path = engine::PathInside(The<engine::Content>().Root() + "/" + config.bundlesFolderName, bundleName);
   try {
     const std::string wanted = engine::ToLower(fileName);
     for (auto& [name, bytes] : engine::Bundle::Read(path.value())) {

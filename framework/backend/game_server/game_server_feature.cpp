@@ -21,7 +21,7 @@ std::vector<FeatureDependencyType> GameServerFeature::DependencyMask() const {
 engine::Task<AsyncResult> GameServerFeature::InitProcess(GameCore::FeaturesInitOptions,
                                                          GameCore::IFeatureStorage& storage) {
   params = GameCore::ReadRemoteFile<GameServerParams>(storage, config.paramsFileName);
-  connection.emplace(WholeAddress(params.Server), engine::The<engine::Settings>().Text("game_server_secret"));
+  connection.emplace(WholeAddress(params.Server), The<engine::Settings>().Text("game_server_secret"));
   if (const auto* core = storage.GetFeature<GameCore::IGameConnection>()) {
     gameConnection = core->OnGameConnectedToCore().Subscribe([this, core] {
       if (core->GameAdapter() && !playerCore.Game())

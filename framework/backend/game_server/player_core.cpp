@@ -20,7 +20,7 @@ int64_t WholeAmount(double amount) { return engine::Json(amount).AsLong(); }
 
 // The server has the new profile now: a game that lost it would send the old one again.
 void SaveTheProfile() {
-  if (auto* saving = GameCore::TQGC::GetFeature<GameCore::ISaving>()) saving->SaveNow();
+  if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
 }
 
 }  // namespace
@@ -71,7 +71,7 @@ void PlayerCore::PrepareHardCurrencySpending(double amount, bool preferConfirmat
   const auto prepare = [=, this] {
     game->PrepareForSpendHardCurrency(WholeAmount(amount), onSuccess, onFail);
   };
-  auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  auto* alerts = FindThe<AlertsFeature>();
   if (!preferConfirmation || !params.PurchaseConfirmationEnabled || !alerts) return prepare();
   alerts->AddAlert<PurchaseConfirmationAlert>(amount, prepare, onFail);
 }

@@ -17,10 +17,10 @@ std::string Sign(NetworkRequest& request, const std::string& text, const std::st
 }
 
 void AddDefaultKeys(NetworkRequest& request) {
-  const auto* sessions = GameCore::TQGC::GetFeature<GameCore::Adapters::ISessionInfoProvider>();
+  const auto* sessions = FindThe<GameCore::Adapters::ISessionInfoProvider>();
   const std::string session = sessions ? sessions->SessionId() : "";
   request.AddRequestValue("os", CommonKeys::osName);
-  request.AddRequestValue("rev", engine::The<engine::Application>().version);
+  request.AddRequestValue("rev", The<engine::Application>().version);
   request.AddRequestValue("session_id", session);
   request.AddHeader("x-session-id", session);
 }

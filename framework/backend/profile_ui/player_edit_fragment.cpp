@@ -33,9 +33,9 @@ void PlayerEditFragment::Inject(PlayerCore& playerCore) {
   local = core->ProfileCache()->LocalPlayer();
   editController->Inject(core->ProfileConfiguration().profileIcons);
   editController->SetIcon(local->Icon());
-  countrySelector->Inject(engine::The<GameCore::CountriesContainer>());
+  countrySelector->Inject(The<GameCore::CountriesContainer>());
   submitControl->Inject(*core->Game(), core->Params().UpdatePlayerCost);
-  if (const auto* defaults = GameCore::TQGC::GetFeature<CoreDefaultsFeature>()) {
+  if (const auto* defaults = FindThe<CoreDefaultsFeature>()) {
     for (const auto& image : currencyImages) image->SetSpritePack(&defaults->Config().hardCurrencyIconPack);
   }
 }

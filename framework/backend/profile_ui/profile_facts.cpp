@@ -11,8 +11,7 @@ namespace Tovaru::GameServer {
 
 void ProfileFacts::Show(const IPlayerProfile& profile, double score,
                         const GameCore::PredefinedIconsContainer& icons) {
-  if (const auto* defaults =
-          GameCore::TQGC::GetFeature<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()) {
+  if (const auto* defaults = FindThe<GameCore::Features::CoreDefaults::CoreDefaultsFeature>()) {
     for (const auto& image : scoreImages) image->SetSpritePack(&defaults->Config().scoreIconPack);
   }
   nicknameText->SetText(engine::Literal(profile.ShownName()));
@@ -21,10 +20,10 @@ void ProfileFacts::Show(const IPlayerProfile& profile, double score,
   countryContainer->SetActive(!country.empty());
   if (!country.empty()) {
     countryText->SetKey(country);
-    countryImage->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(country)).Forget();
+    countryImage->SetSprite(The<GameCore::CountriesContainer>().Flag(country)).Forget();
   }
   // A little over a minute at least, also for one whom the server does not know.
-  const int64_t now = engine::The<Chronometer::TimeModule>().ActualTime();
+  const int64_t now = The<Chronometer::TimeModule>().ActualTime();
   const int64_t played = profile.RegisterDate() < 0 ? 0 : now - profile.RegisterDate();
   const Utils::TimedMessage time = Utils::DateUtils::SecondsToTimedMessage(std::max(double(played), 60.6));
   inGameText->SetKey(time.key, time.valueCount);

@@ -20,11 +20,11 @@ using GameCore::TQGC;
 
 void PlayerRegisterPanel::InjectFinished() {
   CorePanel::InjectFinished();
-  auto* feature = TQGC::GetFeature<GameServerFeature>();
+  auto* feature = FindThe<GameServerFeature>();
   if (!feature) return;
   core = &feature->PlayerCore();
   iconEdit->Inject(feature->ProfileConfiguration().profileIcons);
-  countrySelector->Inject(engine::The<GameCore::CountriesContainer>());
+  countrySelector->Inject(The<GameCore::CountriesContainer>());
 }
 
 void PlayerRegisterPanel::OnStarted() {
@@ -34,9 +34,9 @@ void PlayerRegisterPanel::OnStarted() {
   bag += nextButton->OnClick().Subscribe([this] { nameInput->Leave(); });
   FollowNickname(
       bag, *nameInput, *nameError, [this] { CheckName(); }, *saveButton);
-  bag += engine::The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe(
+  bag += The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe(
       [this](float ratio) { FollowKeyboard(ratio); });
-  const auto* backend = TQGC::GetFeature<GameCore::IBackend>();
+  const auto* backend = FindThe<GameCore::IBackend>();
   countrySelector->Initiate(backend ? backend->CurrentLocale()
                                     : GameCore::CountriesContainer::kDefaultCountry);
   GameCore::ShowAtOnce(*otherSettingsGroup, InLandscapeOrientation());

@@ -18,7 +18,7 @@ std::vector<FeatureDependencyType> ReferralsFeature::DependencyMask() const {
 engine::Task<AsyncResult> ReferralsFeature::InitProcess(GameCore::FeaturesInitOptions,
                                                         GameCore::IFeatureStorage& storage) {
   const auto parameters = GameCore::ReadRemoteFile<ReferralsParameters>(storage, config.paramsFileName);
-  const auto& settings = engine::The<engine::Settings>();
+  const auto& settings = The<engine::Settings>();
   if (config.useMockModule) {
     referrals = std::make_unique<ReferralsModuleMock>(parameters);
   } else {

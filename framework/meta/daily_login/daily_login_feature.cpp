@@ -14,7 +14,7 @@ namespace {
 
 constexpr int64_t kDay = Utils::DateUtils::SecondsInDay;
 
-int64_t TotalTime() { return engine::The<Tovaru::Chronometer::TimeModule>().TotalTime(); }
+int64_t TotalTime() { return The<Tovaru::Chronometer::TimeModule>().TotalTime(); }
 int32_t Today() { return int32_t(TotalTime() / kDay); }
 
 template <class T>

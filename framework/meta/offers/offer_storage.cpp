@@ -101,7 +101,7 @@ void OfferStorage::Migrate() {
 }
 
 void OfferStorage::StartTimer() {
-  ticks = engine::The<Tovaru::Chronometer::TimeModule>().Ticked().Subscribe([this](const auto& tick) {
+  ticks = The<Tovaru::Chronometer::TimeModule>().Ticked().Subscribe([this](const auto& tick) {
     if (tick.OfflineTick) return OfflineTick(tick.DeltaSeconds, tick.ActualTime, tick.TotalTime);
     Tick(tick.ActualTime, tick.TotalTime);
   });

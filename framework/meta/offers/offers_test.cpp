@@ -16,7 +16,6 @@ namespace Tovaru::GameCore::Features::Offers {
 namespace {
 
 using engine::Json;
-using engine::The;
 using testing::ElementsAre;
 using Tovaru::Chronometer::TimeModule;
 
@@ -206,7 +205,7 @@ TEST_F(OffersEngineTest, TheLastReasonChoosesTheFallback) {
   TickAt(0);
   const OfferProviderCollection providers(&backend);
   const OfferActivationVerifier verifier(offers.Storage(), &rules, providers,
-                                         TQGC::GetFeature<Localization::LocalizationFeature>());
+                                         FindThe<Localization::LocalizationFeature>());
   for (const auto& [changes, reason] : cases)
     EXPECT_EQ(verifier.CanActivateOffer(*rules.Create(AnOffer("a", changes))).FailReason, reason);
 }

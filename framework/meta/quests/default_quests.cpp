@@ -124,7 +124,7 @@ QuestPtr DefaultQuestsFactory::CreateQuest(const QuestConfigPtr& config) const {
   auto whole = std::dynamic_pointer_cast<const DefaultQuestConfig>(config);
   if (!whole || whole->Id.empty() || !IsDefaultType(whole->Type)) return nullptr;
   Rewards::RewardSet rewards;
-  if (const auto* feature = TQGC::GetFeature<Rewards::RewardsFeature>())
+  if (const auto* feature = FindThe<Rewards::RewardsFeature>())
     rewards = feature->GenerateRewardsFromJson(whole->Rewards, Rewards::QuestContext);
   return std::make_shared<DefaultQuest>(std::move(whole), std::move(rewards));
 }
@@ -137,7 +137,7 @@ BlockPtr DefaultQuestsFactory::CreateBlock(const IQuestBlockConfig& config) cons
 }
 
 bool DefaultQuestsActivationVerifier::CanActivateQuest(const IQuestConfig& config) const {
-  const QuestsFeature& quests = *TQGC::GetFeature<QuestsFeature>();
+  const QuestsFeature& quests = The<QuestsFeature>();
   return (config.PreviousId.empty() || quests.IsQuestCompleted(config.PreviousId)) &&
          !quests.IsQuestCompleted(config.Id);
 }

@@ -12,7 +12,7 @@ using Tovaru::DelegateUtils::SafeInvoke;
 namespace Tovaru::GameCore::Features::Quests {
 
 namespace {
-Tovaru::Chronometer::TimeModule& QuestClock() { return engine::The<Tovaru::Chronometer::TimeModule>(); }
+Tovaru::Chronometer::TimeModule& QuestClock() { return The<Tovaru::Chronometer::TimeModule>(); }
 }  // namespace
 
 QuestsFeature::QuestsFeature(QuestsFeatureConfig config)

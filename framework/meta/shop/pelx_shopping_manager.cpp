@@ -16,7 +16,6 @@
 using engine::Json;
 using engine::Purchase;
 using engine::Task;
-using engine::The;
 
 namespace Tovaru::PELX {
 
@@ -33,7 +32,7 @@ constexpr int32_t kOfflineDaysCap = 7;
 
 template <class T>
 T* OptionalFeature() {
-  return GameCore::TQGC::IsInternalInitiated() ? GameCore::TQGC::GetFeature<T>() : nullptr;
+  return GameCore::TQGC::IsInternalInitiated() ? FindThe<T>() : nullptr;
 }
 
 // No report is worth a purchase.

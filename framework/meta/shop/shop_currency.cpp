@@ -36,7 +36,7 @@ double ShopCurrency::Become(double next, Change change, double amount, const eng
   using GameCore::TQGC;
   const double before = std::exchange(value, next);
   if (!alwaysSendAnalytics || !TQGC::IsInternalInitiated()) return value;
-  if (auto* analytics = TQGC::GetFeature<GameCore::Features::Analytics::AnalyticsFeature>()) {
+  if (auto* analytics = FindThe<GameCore::Features::Analytics::AnalyticsFeature>()) {
     analytics->ReportCurrency(change, nameForAnalytics, engine::ToText(before, "N0"),
                               engine::ToText(amount, "N0"), parameters);
   }

@@ -9,7 +9,7 @@ namespace Tovaru::GameCore::Features::DailyLogin {
 
 void DailyLoginPanel::InjectFinished() {
   CorePanel::InjectFinished();
-  logins = TQGC::GetFeature<DailyLoginFeature>();
+  logins = FindThe<DailyLoginFeature>();
   const DailyLoginElementConfig* calendar = logins ? logins->CurrentElementConfig() : nullptr;
   if (!calendar) throw std::logic_error("No calendar of the daily login has been started");
 

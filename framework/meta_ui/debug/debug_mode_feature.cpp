@@ -9,7 +9,6 @@
 #include "framework/save/save_feature.h"
 
 using engine::Json;
-using engine::The;
 
 namespace Tovaru::GameCore::Features::DebugMode {
 
@@ -56,7 +55,7 @@ void DebugModeFeature::SetMode(bool on) {
   if (std::exchange(isEnabled, on) == on) return;
   UpdateConsole();
   statusChanged.Raise(on);
-  const auto* save = TQGC::GetFeature<Save::SaveFeature>();
+  const auto* save = FindThe<Save::SaveFeature>();
   if (save && save->Provider()) save->Provider()->TryToSave();
 }
 

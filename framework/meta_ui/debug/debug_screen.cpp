@@ -40,12 +40,12 @@ const char* ColorNameOf(engine::LogLevel level) {
 
 void DebugModeFragment::OnStarted() {
   Fragment::OnStarted();
-  saveExchangeObject->SetActive(TQGC::GetFeature<SaveExchangeFeature>() != nullptr);
-  auto* debugMode = TQGC::GetFeature<DebugModeFeature>();
+  saveExchangeObject->SetActive(FindThe<SaveExchangeFeature>() != nullptr);
+  auto* debugMode = FindThe<DebugModeFeature>();
   if (!debugMode) return;
   debugMode->ActivateDebugMode();
   if (debugMode->DebugModePanel().empty()) return;
-  const auto* core = TQGC::GetFeature<IGameConnection>();
+  const auto* core = FindThe<IGameConnection>();
   const Adapters::IGameAdapter* game = core ? core->GameAdapter() : nullptr;
   engine::Instantiate(debugMode->DebugModePanel(), parentObject.Get())
       .Get<DebugModeController>()
@@ -53,7 +53,7 @@ void DebugModeFragment::OnStarted() {
 }
 
 void SaveExchangeDebugModePanel::OnCreated() {
-  auto* exchange = TQGC::IsInternalInitiated() ? TQGC::GetFeature<SaveExchangeFeature>() : nullptr;
+  auto* exchange = TQGC::IsInternalInitiated() ? FindThe<SaveExchangeFeature>() : nullptr;
   if (!exchange) return;
   bag += exportButton->OnClick().Subscribe([this, exchange] {
     TellOutcome(exchange->ExportCurrentSave(exportSaveNameField->Text()), "Exported successfully").Forget();
@@ -63,12 +63,12 @@ void SaveExchangeDebugModePanel::OnCreated() {
 }
 
 void LogConsole::OnCreated() {
-  bag += engine::The<engine::Log>().OnLine().Subscribe([this](auto&) { isStale = true; });
+  bag += The<engine::Log>().OnLine().Subscribe([this](auto&) { isStale = true; });
 }
 
 void LogConsole::OnLateFrame() {
   if (!std::exchange(isStale, false) || !TQGC::IsInternalInitiated()) return;
-  const auto* debugMode = TQGC::GetFeature<DebugModeFeature>();
+  const auto* debugMode = FindThe<DebugModeFeature>();
   if (!debugMode) return;
   const std::deque<engine::LogLine> lines = debugMode->LastLines();  // showing them may log more
   for (size_t i = 0; i < lines.size(); ++i) {
@@ -78,7 +78,7 @@ void LogConsole::OnLateFrame() {
       rows.push_back(&row.Get<engine::ui::Label>());
     }
     rows[i]->SetText(AsOneRow(lines[i].text));
-    rows[i]->SetColor(engine::The<engine::Palette>().Find(ColorNameOf(lines[i].level)).value());
+    rows[i]->SetColor(The<engine::Palette>().Find(ColorNameOf(lines[i].level)).value());
   }
 }
 

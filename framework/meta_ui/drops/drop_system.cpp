@@ -10,7 +10,6 @@
 namespace Tovaru::GameCore::Features::Drops {
 
 using engine::Object;
-using engine::The;
 using engine::Vec2;
 
 namespace {
@@ -158,7 +157,7 @@ void DropItemSystemFeature::Install(const std::string& address) const {
 }
 
 DropItemSystem* FindDropSystem() {
-  const auto* feature = TQGC::IsInternalInitiated() ? TQGC::GetFeature<DropItemSystemFeature>() : nullptr;
+  const auto* feature = TQGC::IsInternalInitiated() ? FindThe<DropItemSystemFeature>() : nullptr;
   return feature ? feature->System() : nullptr;
 }
 

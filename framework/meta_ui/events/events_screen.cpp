@@ -82,7 +82,7 @@ void EventsLeftBlockController::UpdateCounters() {
 
 void EventsFragment::OnStarted() {
   Fragment::OnStarted();
-  events = TQGC::GetFeature<EventsFeature>();
+  events = FindThe<EventsFeature>();
   if (!events) return CloseRequest();
   errorController->OnCloseButtonClick([this] { CloseRequest(); });
   StartRoutine(Load(Failing::ShowsError));
@@ -129,7 +129,7 @@ void EventsFragment::ShowLoadError() {
 }
 
 void EventsFragment::OnFrame() {
-  if (isUpdate || (secondTimer -= engine::The<engine::Clock>().UnscaledDelta()) > 0) return;
+  if (isUpdate || (secondTimer -= The<engine::Clock>().UnscaledDelta()) > 0) return;
   secondTimer = 1;
   leftBlock->UpdateCounters();
   rightBlock->UpdateData();
@@ -166,8 +166,8 @@ engine::Task<> EventsFragment::TakeReward(engine::Ref<EventsFragment> screen, Ev
 }
 
 void DeclareEvents() {
-  engine::The<FeatureCatalogue>().Add<EventsFeature, EventsFeatureConfig>(FeatureDependencyType::Events);
-  auto& types = engine::The<engine::ComponentTypes>();
+  The<FeatureCatalogue>().Add<EventsFeature, EventsFeatureConfig>(FeatureDependencyType::Events);
+  auto& types = The<engine::ComponentTypes>();
   types.Add<EventsFragment>("EventsFragment");
   types.Add<EventsLeftBlockController>("EventsLeftBlockController");
   types.Add<EventsRightBlockController>("EventsRightBlockController");

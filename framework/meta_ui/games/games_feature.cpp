@@ -15,7 +15,6 @@ namespace Tovaru::GameCore::Features::TQGames {
 
 using engine::Json;
 using engine::Task;
-using engine::The;
 using SpriteAsset = engine::Asset<engine::Sprite>;
 
 namespace {

@@ -29,7 +29,7 @@ class BattlePassFeatureWithScreens final : public BattlePassFeature {
       const auto* own = options.As<BattlePassFragmentOptions>();
       return own && own->Instance;
     };
-    const std::string& address = TQGC::GetFeature<ScreensFeature>()->Configuration().coreFragments.battlePass;
+    const std::string& address = The<ScreensFeature>().Configuration().coreFragments.battlePass;
     CoreScreens()->Catalogue().Add<BattlePassFragment>(CoreFragmentKind::BattlePass, address, inject,
                                                        namesPass);
   }
@@ -38,10 +38,10 @@ class BattlePassFeatureWithScreens final : public BattlePassFeature {
 }  // namespace
 
 void DeclareBattlePass() {
-  engine::The<FeatureCatalogue>().Add<BattlePassFeatureWithScreens, BattlePassFeatureConfig>(
+  The<FeatureCatalogue>().Add<BattlePassFeatureWithScreens, BattlePassFeatureConfig>(
       FeatureDependencyType::BattlePass);
 
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<BattlePassFragment>("BattlePassFragment");
   types.Add<StagesSpawnController>("PassStagesSpawnController");
   types.Add<StageItemController>("PassStageItemController");

@@ -67,7 +67,7 @@ void BattlePassPurchasedAlertController::OnStarted() {
 void StageSkipAlertController::OnStarted() {
   SlidingAlertController::OnStarted();
   if (!alert) return;
-  const Adapters::IGameAdapter& game = *TQGC::GetFeature<IGameConnection>()->GameAdapter();
+  const Adapters::IGameAdapter& game = *The<IGameConnection>().GameAdapter();
   const auto showBalance = [this, &game] { playerCurrencyText->SetText(game.ShortCurrencyAmount()); };
   showBalance();
   priceText->SetText(game.AmountToPrettyString(double(Payload().pass.GetSkipPrice().value_or(0))));

@@ -24,7 +24,7 @@ struct StageSkipAlert final : PassAlert {
 
 template <std::derived_from<PassAlert> T>
 void QueueAlert(IBattlePassInstance& pass) {
-  if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>()) alerts->AddAlert<T>(pass);
+  if (auto* alerts = FindThe<Alerts::AlertsFeature>()) alerts->AddAlert<T>(pass);
 }
 
 // Says what a pass is, and sells it. It stays while that goes on.

@@ -72,7 +72,7 @@ void BattlePassFragment::TakeAllReward() {
 engine::Task<> BattlePassFragment::Collect(IBattlePassInstance* pass,
                                            engine::Ref<BattlePassFragment> screen) {
   constexpr float kSecondsToClose = 3.5f;
-  const auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  const auto* alerts = FindThe<Alerts::AlertsFeature>();
   while (alerts && alerts->IsHasAnyAlert()) co_await engine::NextFrame();
 
   for (const BattlePassRewardInfo& given : pass->TakeAllRewards())

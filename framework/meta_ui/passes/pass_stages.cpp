@@ -21,7 +21,7 @@ void StageElementController::SetData(StagesSpawnController& list, BattlePassLeve
 const TrackReward* StageElementController::ShownReward() const {
   const IBattlePassInstance& pass = stages->Pass();
   const auto& rewards = pass.GetStagesList()[size_t(info.Level - 1)].Track(info.IsPaid);
-  const auto* game = TQGC::GetFeature<IGameConnection>()->GameAdapter();
+  const auto* game = The<IGameConnection>().GameAdapter();
   if (!rewards || !game) return nullptr;
   const auto& reward = rewards->Choose(game->CanTakeBattlePassReward(pass.Id(), info));
   return reward ? &*reward : nullptr;
@@ -29,8 +29,7 @@ const TrackReward* StageElementController::ShownReward() const {
 
 void StageElementController::UpdateGraphics() {
   const TrackReward* reward = ShownReward();
-  const auto* look =
-      reward ? TQGC::GetFeature<BattlePassFeature>()->GetRewardViewByType(reward->type) : nullptr;
+  const auto* look = reward ? The<BattlePassFeature>().GetRewardViewByType(reward->type) : nullptr;
   if (!look) return;
   rewardImage->SetColor(look->rewardCountTextColor);
   engine::Object& made = info.IsPaid

@@ -26,7 +26,7 @@ std::string SeasonDescription(const SeasonBattlePassInstance& season) {
 }
 
 engine::Subscription ShowPassPrice(engine::ui::Label& label, const IBattlePassInstance& pass) {
-  const PELX::PELXShopItem* item = TQGC::GetFeature<BattlePassFeature>()->FindShopItem(pass.Id());
+  const PELX::PELXShopItem* item = The<BattlePassFeature>().FindShopItem(pass.Id());
   if (!item) return {};
   const auto show = [&label, item](const auto&...) {
     label.SetText(engine::ToUpper(item->LocalizedPrice()));
@@ -36,7 +36,7 @@ engine::Subscription ShowPassPrice(engine::ui::Label& label, const IBattlePassIn
 }
 
 void ShowHardCurrencyIcon(SpritePackView& view) {
-  if (const auto* defaults = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>())
+  if (const auto* defaults = FindThe<CoreDefaults::CoreDefaultsFeature>())
     view.SetSpritePack(&defaults->Config().hardCurrencyIconPack);
 }
 

@@ -59,8 +59,8 @@ void QuestsVerticalInfiniteController::SetTopOffset(float offset) {
 // ---- The tab ----
 
 void ShowResetQuestsAlert(BlockPtr block) {
-  const double price = TQGC::GetFeature<QuestsFeature>()->ResetPrice();
-  TQGC::GetFeature<Alerts::AlertsFeature>()->AddAlert<Alerts::QuestsResetAlert>(std::move(block), price);
+  const double price = The<QuestsFeature>().ResetPrice();
+  The<Alerts::AlertsFeature>().AddAlert<Alerts::QuestsResetAlert>(std::move(block), price);
 }
 
 void QuestTabListController::Inject(QuestsFeature& feature) {

@@ -13,7 +13,7 @@ namespace Tovaru::GameCore::Features::Quests {
 // ---- A tab ----
 
 void QuestTabButton::Activate() {
-  const QuestsFeature& quests = *TQGC::GetFeature<QuestsFeature>();
+  const QuestsFeature& quests = The<QuestsFeature>();
   listening +=
       selectButton->OnClick().Subscribe([this] { DelegateUtils::SafeInvoke(OnSelectButtonClicked); });
   listening += quests.OnQuestRewardTaken().Subscribe([this](auto&) { UpdateView(); });
@@ -32,7 +32,7 @@ void QuestTabButton::SetSelected(bool on) {
 }
 
 void QuestTabButton::UpdateView() {
-  const QuestsFeature& quests = *TQGC::GetFeature<QuestsFeature>();
+  const QuestsFeature& quests = The<QuestsFeature>();
   const BlockPtr block = quests.FindBlock(blockId);
   const int32_t rewards = block ? block->RewardsCount() : 0;
   notificatorObject->SetActive(rewards > 0);
@@ -110,7 +110,7 @@ void QuestsTabsController::Select(std::string id, bool animate) {
 
 void QuestsFragment::OnStarted() {
   Fragment::OnStarted();
-  if (auto* quests = TQGC::GetFeature<QuestsFeature>()) StartRoutine(Open(*quests));
+  if (auto* quests = FindThe<QuestsFeature>()) StartRoutine(Open(*quests));
 }
 
 // A picture that cannot be loaded is given up, so the loader always goes.
@@ -130,7 +130,7 @@ engine::Routine QuestsFragment::Open(QuestsFeature& quests) {
 void QuestsResetAlertController::OnCreated() {
   SlidingAlertController::OnCreated();
   bag += buyButton->OnClick().Subscribe([this] { Buy(); });
-  const auto* quests = TQGC::GetFeature<QuestsFeature>();
+  const auto* quests = FindThe<QuestsFeature>();
   if (!quests) return;
   bag += quests->OnCheckTimerUpdated().Subscribe([this](const std::vector<std::string>& ids) {
     if (alert && std::find(ids.begin(), ids.end(), Payload().QuestBlock->Id()) != ids.end()) Close();
@@ -138,8 +138,7 @@ void QuestsResetAlertController::OnCreated() {
 }
 
 void QuestsResetAlertController::ProcessShow() {
-  currencyImage->SetSpritePack(
-      &TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>()->Config().hardCurrencyIconPack);
+  currencyImage->SetSpritePack(&The<CoreDefaults::CoreDefaultsFeature>().Config().hardCurrencyIconPack);
   priceLabel->SetText(engine::Format("{0}", Payload().ResetPrice));
   SlidingAlertController::ProcessShow();
 }
@@ -155,7 +154,7 @@ void QuestsResetAlertController::Buy() {
   auto end = [self = engine::Ref<QuestsResetAlertController>(this)](bool success) {
     if (self) self->EndPurchase(success);
   };
-  TQGC::GetFeature<QuestsFeature>()->ProcessResetBlock(
+  The<QuestsFeature>().ProcessResetBlock(
       Payload().QuestBlock, [end] { end(true); }, [end](int64_t, auto&) { end(false); });
 }
 
@@ -175,10 +174,10 @@ void QuestsResetAlertController::Close() {
 }
 
 void DeclareQuests() {
-  engine::The<FeatureCatalogue>().Add<QuestsFeature, QuestsFeatureConfig>(FeatureDependencyType::Quests);
+  The<FeatureCatalogue>().Add<QuestsFeature, QuestsFeatureConfig>(FeatureDependencyType::Quests);
   Alerts::DeclareAlertView<Alerts::QuestsResetAlert, QuestsResetAlertController>("QuestsResetAlertController",
                                                                                  "questsResetAlertTemplate");
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<QuestsFragment>("QuestsFragment");
   types.Add<QuestsTabsController>("QuestsTabsController");
   types.Add<QuestTabButton>("QuestTabButton");

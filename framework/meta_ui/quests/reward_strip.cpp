@@ -40,7 +40,7 @@ void QuestsRewardsController::ShowRewards(const Rewards::RewardSet& rewards) {
     view->GetObject().SetActive(false);
     spare[view->Reward()->Type()].push_back(view);
   }
-  const auto* feature = TQGC::GetFeature<Rewards::RewardsFeature>();
+  const auto* feature = FindThe<Rewards::RewardsFeature>();
   for (const auto& reward : rewards.Rewards) {
     const Rewards::RewardViewConfig* look = feature->GetRewardViewConfig(*reward, "small");
     if (!look) continue;

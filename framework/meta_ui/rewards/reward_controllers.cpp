@@ -42,7 +42,7 @@ void IdRewardController::UpdateView() {
 }
 
 void SpawnRewardViews(const RewardSet& rewards, std::string_view viewType, engine::Object& parent) {
-  const auto* feature = TQGC::GetFeature<RewardsFeature>();
+  const auto* feature = FindThe<RewardsFeature>();
   for (const auto& reward : rewards.Rewards) {
     const RewardViewConfig* config = feature ? feature->GetRewardViewConfig(*reward, viewType) : nullptr;
     if (config)
@@ -51,8 +51,8 @@ void SpawnRewardViews(const RewardSet& rewards, std::string_view viewType, engin
 }
 
 void DeclareRewards() {
-  engine::The<FeatureCatalogue>().Add<RewardsFeature, RewardsFeatureConfig>(FeatureDependencyType::Rewards);
-  auto& types = engine::The<engine::ComponentTypes>();
+  The<FeatureCatalogue>().Add<RewardsFeature, RewardsFeatureConfig>(FeatureDependencyType::Rewards);
+  auto& types = The<engine::ComponentTypes>();
   types.Add<DecorController>("DecorController");
   types.Add<BaseRewardController>("BaseRewardController");
   types.Add<NumericRewardController>("NumericRewardController");

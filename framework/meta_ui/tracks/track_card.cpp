@@ -42,7 +42,7 @@ void TrackCard::LetIconsFly(std::span<const engine::Ref<Drops::DropItemReceiver>
                             bool onlyOwnTag) const {
   engine::audio::PlaySound("reward");
   constexpr int32_t kMostInFlight = 50;
-  const auto* drops = TQGC::GetFeature<Drops::DropItemSystemFeature>();
+  const auto* drops = FindThe<Drops::DropItemSystemFeature>();
   const auto* reward = FindView<IRewardView>();
   const auto request = reward && drops && drops->IsActive() ? reward->GetDropItemData() : nullptr;
   if (!request) return;

@@ -12,8 +12,6 @@
 
 namespace Tovaru::GameCore::Features::AppUpdate {
 
-using engine::The;
-
 std::vector<FeatureDependencyType> AppUpdateFeature::DependencyMask() const {
   using Kind = FeatureDependencyType;
   return {Kind::Alerts, Kind::PELX, Kind::PELXFiles, Kind::Rewards};
@@ -41,8 +39,7 @@ engine::Task<> AppUpdateFeature::DemandUpdate() {
   if (found == Found::Failed) Logger::Log("AppUpdateFeature", "Failed to check app update");
   if (found != Found::Update) co_return;
 
-  if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>())
-    alerts->AddAlert(Alerts::AppUpdateAlert::Instance());
+  if (auto* alerts = FindThe<Alerts::AlertsFeature>()) alerts->AddAlert(Alerts::AppUpdateAlert::Instance());
   if (config.autoStartUpdate && updates.CanStart()) {
     const std::string problem = co_await updates.Start();
     if (!problem.empty())
@@ -75,11 +72,10 @@ void AppUpdateFeature::NoteGiftTaken() { lastBundleVersion = The<engine::Applica
 
 bool AppUpdateFeature::ShowNews() const {
   Rewards::RewardSet gift;
-  if (const auto* rewards = TQGC::GetFeature<Rewards::RewardsFeature>();
-      rewards && !params.Rewards.IsNothing()) {
+  if (const auto* rewards = FindThe<Rewards::RewardsFeature>(); rewards && !params.Rewards.IsNothing()) {
     gift = rewards->GenerateRewardsFromJson(params.Rewards, Rewards::AppUpdateContext);
   }
-  auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>();
+  auto* alerts = FindThe<Alerts::AlertsFeature>();
   if (!alerts) return false;
   const bool hasGift = !gift.Rewards.empty();
   alerts->AddAlert<Alerts::AppUpdateNewsAlert>(params.HeaderKey, params.DescriptionKey, params.ChangeKeysList,

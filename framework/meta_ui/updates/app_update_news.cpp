@@ -76,7 +76,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
   }
 
   void ProcessShow() override {
-    const auto* updates = TQGC::GetFeature<AppUpdate::AppUpdateFeature>();
+    const auto* updates = FindThe<AppUpdate::AppUpdateFeature>();
     const AppUpdate::AppUpdateNewsView look = updates ? updates->NewsView() : AppUpdate::AppUpdateNewsView();
     ShowTexts(look);
     rewardsRoot->SetActive(CanTakeReward());
@@ -102,7 +102,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
   }
   // Of the text; below 0 while there is room for more.
   float HiddenHeight() const {
-    engine::The<engine::ui::Layouts>().FinishNow();
+    The<engine::ui::Layouts>().FinishNow();
     const Object& content = *scrollRect->Content();
     return content.Rect().Local().height - content.Parent()->Rect().Local().height;
   }
@@ -126,9 +126,8 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     closeButtonContainer->SetActive(true);
     UpdateShadow();
     OnScrollValueChanged();
-    if (auto* updates = TQGC::GetFeature<AppUpdate::AppUpdateFeature>()) updates->NoteGiftTaken();
-    if (auto* rewards = TQGC::GetFeature<Rewards::RewardsFeature>())
-      rewards->TakeRewards(Payload().RewardSet);
+    if (auto* updates = FindThe<AppUpdate::AppUpdateFeature>()) updates->NoteGiftTaken();
+    if (auto* rewards = FindThe<Rewards::RewardsFeature>()) rewards->TakeRewards(Payload().RewardSet);
   }
 
   // The shadow says that there is more to read, and sets the gift off from the text.
@@ -161,8 +160,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
 }  // namespace
 
 void DeclareAppUpdateNews() {
-  engine::The<engine::ComponentTypes>().Add<AppUpdateNewsChangeTextController>(
-      "AppUpdateNewsChangeTextController");
+  The<engine::ComponentTypes>().Add<AppUpdateNewsChangeTextController>("AppUpdateNewsChangeTextController");
   DeclareAlertView<AppUpdateNewsAlert, AppUpdateNewsAlertController>("AppUpdateNewsAlertController",
                                                                      "appUpdateNewsAlertController");
 }

@@ -15,7 +15,6 @@ using engine::Ease;
 using engine::Ref;
 using engine::Sprite;
 using engine::Task;
-using engine::The;
 using engine::Tween;
 
 namespace Tovaru::GameCore::Features::Alerts {
@@ -114,7 +113,7 @@ void AppTrackingAlertController::OnCreated() {
 
 void AppTrackingAlertController::ProcessShow() {
   const AppTrackingAlertParams& params = alerts->Config().appTrackingAlertParams;
-  const auto* texts = TQGC::GetFeature<LocalizationFeature>();
+  const auto* texts = FindThe<LocalizationFeature>();
   const std::string name = !params.appNameKey.empty() ? Localize(params.appNameKey)
                            : texts                    ? texts->GetApplicationName()
                                                       : "";
@@ -144,7 +143,7 @@ void AppTrackingAlertController::Finish(Block<AppTrackingAlert::Query> AppTracki
 void AppUpdateAlertController::OnCreated() {
   FadingAlertController::OnCreated();
   bag += storeButton->OnClick().Subscribe([] {
-    auto* defaults = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>();
+    auto* defaults = FindThe<CoreDefaults::CoreDefaultsFeature>();
     if (defaults) NativeUtils::OpenApplicationStore(defaults->Params().AppStoreLink);
   });
 }

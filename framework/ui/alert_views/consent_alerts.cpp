@@ -41,8 +41,7 @@ class GDPRAlertController final : public FadingAlertControllerOf<GDPRAlert> {
   void ProcessBackPress() override {}
 
   static void OpenLink(std::string CoreDefaults::CoreParams::*link) {
-    if (const auto* core = TQGC::GetFeature<CoreDefaultsFeature>())
-      engine::The<engine::Links>().Open(core->Params().*link);
+    if (const auto* core = FindThe<CoreDefaultsFeature>()) The<engine::Links>().Open(core->Params().*link);
   }
   void OnSignUpButtonClick() {
     if (!alert) return;
@@ -88,7 +87,7 @@ class PurchaseConfirmationAlertController final : public NoticeAlertControllerOf
  private:
   void ProcessShow() override {
     amountText->SetText(Utils::AmountUtils::ToPrettyString(Payload().CurrencyAmount));
-    if (const auto* core = TQGC::GetFeature<CoreDefaultsFeature>())
+    if (const auto* core = FindThe<CoreDefaultsFeature>())
       currencyIcon->SetSpritePack(&core->Config().hardCurrencyIconPack);
     NoticeAlertController::ProcessShow();
   }

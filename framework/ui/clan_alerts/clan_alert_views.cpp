@@ -16,7 +16,7 @@ using engine::Ref;
 using engine::ui::Button;
 using engine::ui::Label;
 
-IClanAlertSource* ClanSource() { return TQGC::GetFeature<IClanAlertSource>(); }
+IClanAlertSource* ClanSource() { return FindThe<IClanAlertSource>(); }
 
 // ---- Badges ----
 
@@ -162,7 +162,7 @@ class ClanPushAlertController final : public SlidingAlertController {
   void OnCreated() override {
     SlidingAlertController::OnCreated();
     bag += pushButton->OnClick().Subscribe([this] { SetAsked(true); });
-    bag += engine::The<AppEvents>().OnResume(AppEventPriority::Game, [this] {
+    bag += The<AppEvents>().OnResume(AppEventPriority::Game, [this] {
       engine::Tween::After(0.5f, [this] { SetAsked(false); }).SetRealTime().SetTarget(*this);
     });
   }
@@ -215,7 +215,7 @@ class PerksResetAlertController final : public NoticeAlertControllerOf<PerksRese
     upgradeText->SetText(Payload().UpgradesText);
     pointsText->SetText(std::to_string(Payload().PointsCount));
     priceText->SetText(Payload().Price);
-    if (const auto* core = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>())
+    if (const auto* core = FindThe<CoreDefaults::CoreDefaultsFeature>())
       currencySpritePackView->SetSpritePack(&core->Config().hardCurrencyIconPack);
     if (const auto* clans = ClanSource()) perkPointsImage->SetSprite(clans->GetPerkPointIcon()).Forget();
     NoticeAlertController::ProcessShow();
@@ -229,7 +229,7 @@ class PerksResetAlertController final : public NoticeAlertControllerOf<PerksRese
 }  // namespace
 
 void DeclareClanAlerts() {
-  engine::The<engine::ComponentTypes>().Add<BadgeAlertAnimator>("BadgeAlertAnimator");
+  The<engine::ComponentTypes>().Add<BadgeAlertAnimator>("BadgeAlertAnimator");
   DeclareAlertView<NewStickerAlert, NewStickerAlertController>("NewStickerAlertController",
                                                                "newStickerAlertTemplate");
   DeclareAlertView<PerksResetAlert, PerksResetAlertController>("PerksResetAlertController",

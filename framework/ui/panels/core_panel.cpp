@@ -17,7 +17,7 @@ PanelsController* CorePanel::Controller() const { return controller.Get(); }
 
 // Its fragments come later, and so are asked for the key before it.
 void CorePanel::InjectFinished() {
-  if (auto* backPress = TQGC::GetFeature<BackPress::BackPressFeature>())
+  if (auto* backPress = FindThe<BackPress::BackPressFeature>())
     bag += backPress->AddListener([this] { return IsActive() && ProcessBackPress(); });
   if (closeButton) bag += closeButton->OnClick().Subscribe([this] { CloseRequest(); });
 }

@@ -19,7 +19,7 @@ constexpr float kScrollToTopSeconds = 0.2f;
 
 void Fragment::OnStarted() {
   // One that slides out, or whose root is hidden, leaves the key to what the player sees.
-  if (auto* backPress = TQGC::GetFeature<BackPress::BackPressFeature>())
+  if (auto* backPress = FindThe<BackPress::BackPressFeature>())
     bag += backPress->AddListener([this] { return IsActive() && !isLeaving && ProcessBackPress(); });
   if (!scroll) return;
   bag += scroll->OnMoved().Subscribe(

@@ -61,7 +61,7 @@ class PanelsTest : public ScreensTest {
     Screens().Catalogue().Add(CoreFragmentKind::Events, "a");
     Screens().Catalogue().Add(ClanFragmentKind::Games, "b");
     bag += Screens().CorePanelsShowStateChanged().Subscribe([](bool on) { Note(on ? "shown" : "unshown"); });
-    bag += TQGC::GetFeature<BackPress::BackPressFeature>()->AddListener([] { return Note("router"), true; });
+    bag += The<BackPress::BackPressFeature>().AddListener([] { return Note("router"), true; });
   }
   void OpenBoth() {
     Screens().OpenFragment(CoreFragmentKind::Events);
@@ -143,7 +143,7 @@ TEST_F(PanelsTest, WhatShowsNothingChangesNothing) {
 
 TEST_F(PanelsTest, CustomFragmentsComeFromTheFirstProviderAndRespectTheShownState) {
   Screens().ConnectClans({.externalFragments = Provider({{"page", "a"}, {"", "a"}, {"page", "b"}})});
-  TQGC::GetFeature<ScreensFeature>()->ConnectGame(nullptr, [&](FragmentsSystemFactory& factory) {
+  The<ScreensFeature>().ConnectGame(nullptr, [&](FragmentsSystemFactory& factory) {
     bag += factory.FragmentsSystemBuilding().Subscribe([](FragmentsSystem& system) {
       system.AddCustomFragmentProvider(Provider({{"page", "a"}, {"own", "a"}}));
     });
@@ -226,7 +226,7 @@ TEST_F(PanelsTest, TheClansAskForARegistrationAndThenStackTheirPanels) {
 }
 
 TEST_F(PanelsTest, ARegistrationThatCannotBeShownCountsAsCancelled) {
-  TQGC::GetFeature<IScreens>()->OpenRegistration([] { Note("done"); }, [] { Note("cancelled"); });
+  The<IScreens>().OpenRegistration([] { Note("done"); }, [] { Note("cancelled"); });
   EXPECT_EQ(Take(), "cancelled ");
 }
 
@@ -265,7 +265,7 @@ TEST_F(PanelsTest, ALongPageOffersTheWayBackToItsTop) {
 }
 
 TEST_F(PanelsTest, ToastsComeOneAfterAnotherAndRepeatsAreMerged) {
-  const auto& queue = TQGC::GetFeature<Notifications::NotificationsFeature>()->Queue();
+  const auto& queue = The<Notifications::NotificationsFeature>().Queue();
   The<Clock>().SetTimeScale(0);
   ShowToast(NotificationType::Positive, "<b>One");
   for (auto type : {NotificationType::Warning, NotificationType::Warning, NotificationType::Information})

@@ -207,13 +207,13 @@ void ScreensFeature::OpenLanguages(Block<> onClose) {
 }
 
 ICoreScreensSystem* CoreScreens() {
-  const auto* feature = TQGC::GetFeature<ScreensFeature>();
+  const auto* feature = FindThe<ScreensFeature>();
   return feature ? feature->CoreScreensSystem() : nullptr;
 }
 
 void DeclareScreens() {
-  engine::The<FeatureCatalogue>().Add<ScreensFeature, ScreensFeatureConfig>(FeatureDependencyType::Screens);
-  auto& types = engine::The<engine::ComponentTypes>();
+  The<FeatureCatalogue>().Add<ScreensFeature, ScreensFeatureConfig>(FeatureDependencyType::Screens);
+  auto& types = The<engine::ComponentTypes>();
   types.Add<FragmentsPanel>("FragmentsPanel");
   types.Add<PVPArenaLeaguesPanel>("PVPArenaLeaguesPanel");
   types.Add<FragmentsController>("FragmentsController");

@@ -18,7 +18,7 @@ using engine::ui::Button;
 using engine::ui::Label;
 
 Rate::RateFeatureConfig RatePictures() {
-  const auto* rate = TQGC::GetFeature<Rate::RateFeature>();
+  const auto* rate = FindThe<Rate::RateFeature>();
   return rate ? rate->Config() : Rate::RateFeatureConfig();
 }
 
@@ -65,7 +65,7 @@ class RateAlertController final : public AlertControllerOf<RateAlert, GamePictur
 
  private:
   void ProcessShow() override {
-    const auto* texts = TQGC::GetFeature<Localization::LocalizationFeature>();
+    const auto* texts = FindThe<Localization::LocalizationFeature>();
     titleText->SetText(UpperText("TQGC_RATE_TITLE_2", texts ? texts->GetApplicationName() : ""));
     ShowLike(this).Forget();
     GamePictureAlertController::ProcessShow();
@@ -131,7 +131,7 @@ class ReviewRateAlertController final
 
  private:
   void ProcessShow() override {
-    titleText->SetText(UpperText("TQGC_GOOD_RATE_TITLE", engine::The<engine::Settings>().Text("store_name")));
+    titleText->SetText(UpperText("TQGC_GOOD_RATE_TITLE", The<engine::Settings>().Text("store_name")));
     GamePictureAlertController::ProcessShow();
   }
   void ProcessClose() override {
@@ -157,7 +157,7 @@ class BadRateAlertController final : public GamePictureAlertController {
 
  private:
   static void WriteToSupport() {
-    const auto* core = TQGC::GetFeature<CoreDefaults::CoreDefaultsFeature>();
+    const auto* core = FindThe<CoreDefaults::CoreDefaultsFeature>();
     if (!core) return;
     const Adapters::IGameAdapter* game = core->GameAdapter();
     EmailUtils::SendMailByUrl(core->PlayerId(), game ? game->ConfigVersion() : "", core->Params().SupportMail,

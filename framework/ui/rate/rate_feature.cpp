@@ -16,22 +16,21 @@ namespace {
 
 using CoreDefaults::CoreDefaultsFeature;
 
-const Chronometer::TimeModule& GameTime() { return engine::The<Chronometer::TimeModule>(); }
+const Chronometer::TimeModule& GameTime() { return The<Chronometer::TimeModule>(); }
 
 template <class T, class... Args>
 void Ask(Args&&... args) {
-  if (auto* alerts = TQGC::GetFeature<Alerts::AlertsFeature>())
-    alerts->AddAlert<T>(std::forward<Args>(args)...);
+  if (auto* alerts = FindThe<Alerts::AlertsFeature>()) alerts->AddAlert<T>(std::forward<Args>(args)...);
 }
 
 void SaveTheAnswer() {
-  if (auto* saving = TQGC::GetFeature<ISaving>()) saving->SaveNow();
+  if (auto* saving = FindThe<ISaving>()) saving->SaveNow();
 }
 
 }  // namespace
 
 void RequestInAppReview(const RateData& store) {
-  if (engine::The<engine::AppReview>().Ask()) return;
+  if (The<engine::AppReview>().Ask()) return;
   Logger::Log("AndroidInAppReviewRateRequester",
               "Error: [-1] No in-app review installed, falling back to opening store");
   NativeUtils::OpenRate(store);
@@ -50,7 +49,7 @@ engine::Task<AsyncResult> RateFeature::InitProcess(FeaturesInitOptions, IFeature
 // The makers can let everybody who answered before a certain day be asked again.
 void RateFeature::PrepareFromSave(const engine::Json& section) {
   if (section.IsObject()) state = engine::Read<State>(section);
-  const auto* backend = TQGC::GetFeature<IBackend>();
+  const auto* backend = FindThe<IBackend>();
   if (!backend || state.RateDate < 0 || state.RateDate >= backend->DayXTimestamp() || state.LateDate >= 0)
     return;
   state.RateDate = kNever;
@@ -58,13 +57,13 @@ void RateFeature::PrepareFromSave(const engine::Json& section) {
 }
 
 bool RateFeature::IsRatingEnabledOnPELX() const {
-  const auto* backend = TQGC::GetFeature<IBackend>();
+  const auto* backend = FindThe<IBackend>();
   return backend && backend->RatingEnabled();
 }
 
 RateRequestStatus RateFeature::CheckGates() const {
   using enum RateRequestStatus;
-  const auto* core = TQGC::GetFeature<CoreDefaultsFeature>();
+  const auto* core = FindThe<CoreDefaultsFeature>();
   const Chronometer::TimeModule& time = GameTime();
   if (!core || !core->GameConnected()) return GameNotConnected;
   if (!IsRatingEnabledOnPELX()) return DisabledInPelx;
@@ -91,7 +90,7 @@ void RateFeature::Continue() {
 }
 
 void RateFeature::TakeReward() {
-  const auto* core = TQGC::GetFeature<CoreDefaultsFeature>();
+  const auto* core = FindThe<CoreDefaultsFeature>();
   if (!GetCanTakeReward() || !core || !core->GameAdapter()) return;
   state.Rewarded = true;  // first, as paying may save
   core->GameAdapter()->GiveRateReward(engine::Json(params.RateRewardCount).AsLong());
@@ -106,7 +105,7 @@ void RateFeature::AskForReview() {
 void RateFeature::OnRateApp(bool isGood) {
   if (!isGood) {
     Ask<Alerts::BadRateAlert>();
-  } else if (const auto* core = TQGC::GetFeature<CoreDefaultsFeature>()) {
+  } else if (const auto* core = FindThe<CoreDefaultsFeature>()) {
     NativeUtils::OpenRate(core->RateData());
   }
   Record(GameTime().ActualTime(), kNever, isGood);
@@ -117,7 +116,7 @@ void RateFeature::Postpone() { Record(kNever, GameTime().TotalTime(), false); }
 void RateFeature::Record(int64_t rateDate, int64_t lateDate, bool isGood) {
   state.RateDate = rateDate;
   state.LateDate = lateDate;
-  const auto* core = TQGC::GetFeature<CoreDefaultsFeature>();
+  const auto* core = FindThe<CoreDefaultsFeature>();
   if (auto* analytics = core ? core->AnalyticsAdapter() : nullptr) {
     analytics->PostEvent("рейтилка", engine::Json::Object({{"оценка", isGood ? "понравилось" : "позже"}}),
                          Adapters::AdditionalProps{.day = true, .currentSession = true});
@@ -126,7 +125,7 @@ void RateFeature::Record(int64_t rateDate, int64_t lateDate, bool isGood) {
 }
 
 void DeclareRate() {
-  engine::The<FeatureCatalogue>().Add<RateFeature, RateFeatureConfig>(FeatureDependencyType::Rate);
+  The<FeatureCatalogue>().Add<RateFeature, RateFeatureConfig>(FeatureDependencyType::Rate);
   Alerts::DeclareRateAlerts();
 }
 

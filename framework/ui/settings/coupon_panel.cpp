@@ -15,13 +15,13 @@ namespace Tovaru::GameCore::Features::Settings {
 namespace {
 
 DataValidationType KindOfCode(const std::string& text) {
-  const auto* codes = TQGC::GetFeature<IPromoCodes>();
+  const auto* codes = FindThe<IPromoCodes>();
   return codes && codes->CanRequestCodes() ? codes->ValidateCodeOrLink(text) : DataValidationType::None;
 }
 
 std::string ReadClipboard() {
   try {
-    return std::string(engine::Trim(engine::The<engine::Clipboard>().Text()));
+    return std::string(engine::Trim(The<engine::Clipboard>().Text()));
   } catch (...) {
     engine::LogCaught("The clipboard cannot be read");
     return {};
@@ -39,7 +39,7 @@ void CouponPanel::OnStarted() {
     errorInputView->SetError(false);
     PadContainer(true);
   });
-  auto& keyboard = engine::The<engine::ui::ScreenKeyboard>();
+  auto& keyboard = The<engine::ui::ScreenKeyboard>();
   bag += keyboard.OnHeightRatio().Subscribe([this, &keyboard](float ratio) {
     if (keyboard.IsPresent()) MakeRoomForKeyboard(ratio);
   });
@@ -65,7 +65,7 @@ void CouponPanel::Apply() {
   const DataValidationType kind = KindOfCode(text);
   if (kind == DataValidationType::None) return Fail();
   SetLoading(true);
-  IPromoCodes& codes = *TQGC::GetFeature<IPromoCodes>();
+  IPromoCodes& codes = The<IPromoCodes>();
   const engine::Ref<CouponPanel> self = this;
   codes.RequestCode(
       kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text,

@@ -71,7 +71,7 @@ void GameDownloadButton::OnStarted() {
 // ---- A row ----
 
 void GameButtonSpawnController::OnStarted() {
-  games = TQGC::IsInternalInitiated() ? TQGC::GetFeature<IGameBanners>() : nullptr;
+  games = TQGC::IsInternalInitiated() ? FindThe<IGameBanners>() : nullptr;
   if (!games) return (section ? *section : GetObject()).SetActive(false);
   for (int32_t i = 0; i < placeholdersCount; ++i) {
     waiting.emplace_back(&Spawn());
@@ -103,7 +103,7 @@ void GameButtonSpawnController::Fill() {
   for (int32_t i = shown; i < placeholdersCount; ++i) waiting[size_t(i)]->SetAsPlaceholder();
   if (scrollRect && shown > placeholdersCount) {
     spawnRoot->Rect().SetPivot({0, spawnRoot->Rect().Pivot().y});
-    engine::The<engine::ui::Layouts>().FinishNow(*spawnRoot);
+    The<engine::ui::Layouts>().FinishNow(*spawnRoot);
     scrollRect->SetNormalizedPosition({0, scrollRect->NormalizedPosition().y});
   }
   GetObject().Destroy();
@@ -124,7 +124,7 @@ void GamesDescriptionView::OnCreated() {
     using enum Localization::Modificator;
     descriptionText->SetText(Localize(GetLocalizationKey(), {}, toUpper ? ToUpper : DontModify));
   };
-  bag += engine::The<engine::Translations>().OnChanged().Subscribe(show);
+  bag += The<engine::Translations>().OnChanged().Subscribe(show);
   show();
 }
 

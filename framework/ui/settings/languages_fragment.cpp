@@ -28,7 +28,7 @@ void LanguageFlagController::SetPending(bool on) {
 // ---- The page ----
 
 void LanguagesFragment::Inject(const Screens::FragmentOptions& options) {
-  texts = TQGC::GetFeature<Localization::LocalizationFeature>();
+  texts = FindThe<Localization::LocalizationFeature>();
   if (const auto* own = options.As<Screens::LanguagesFragmentOptions>()) onClose = own->OnCloseAction;
 }
 
@@ -37,7 +37,7 @@ void LanguagesFragment::OnStarted() {
   if (!texts) return;
   bag += selectButton->OnClick().Subscribe([this] { Confirm(); });
   bag += inputBlockerButton->OnClick().Subscribe([this] { SetPending(nullptr); });
-  bag += engine::The<engine::ui::Layouts>().OnFinished().Subscribe([this] { PlaceSelectButton(); });
+  bag += The<engine::ui::Layouts>().OnFinished().Subscribe([this] { PlaceSelectButton(); });
   SpawnFlags();
   UpdateView();
 }
@@ -52,8 +52,8 @@ void LanguagesFragment::SpawnFlags() {
     view.SetName(code);
     view.SetActive(true);
     auto& flag = view.Get<LanguageFlagController>();
-    flag.SetData(code, engine::The<CountriesContainer>().Flag(
-                           country == countryOfLanguage.end() ? code : country->second));
+    flag.SetData(code,
+                 The<CountriesContainer>().Flag(country == countryOfLanguage.end() ? code : country->second));
     bag += flag.OnButtonClicked().Subscribe([this, &flag] { SetPending(&flag); });
     flags.emplace_back(&flag);
   }

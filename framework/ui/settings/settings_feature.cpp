@@ -7,7 +7,7 @@ namespace Tovaru::GameCore::Features::Settings {
 
 void SettingsFeature::StoreVibration(bool on) {
   vibration = on;
-  if (auto* device = TQGC::GetFeature<Vibration::VibrationFeature>()) device->Enable = on;
+  if (auto* device = FindThe<Vibration::VibrationFeature>()) device->Enable = on;
 }
 
 void SettingsFeature::SetVibrationEnabled(bool on) {
@@ -21,7 +21,7 @@ engine::Json SettingsFeature::GenerateSaveData() const {
 
 void SettingsFeature::PrepareFromSave(const engine::Json& section) {
   if (section.IsNothing()) {
-    const auto* device = TQGC::GetFeature<Vibration::VibrationFeature>();
+    const auto* device = FindThe<Vibration::VibrationFeature>();
     vibration = device && device->Enable;
     return;
   }

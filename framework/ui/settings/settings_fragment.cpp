@@ -11,8 +11,6 @@
 #include "framework/ui/settings/settings_feature.h"
 #include "framework/ui/settings/settings_services.h"
 
-using engine::The;
-
 namespace Tovaru::GameCore::Features::Settings {
 
 using CoreDefaults::CoreDefaultsFeature;
@@ -22,7 +20,7 @@ using Screens::CoreFragmentKind;
 namespace {
 
 const Adapters::IGameAdapter* ConnectedGame() {
-  const auto* core = TQGC::GetFeature<CoreDefaultsFeature>();
+  const auto* core = FindThe<CoreDefaultsFeature>();
   return core ? core->GameAdapter() : nullptr;
 }
 
@@ -39,13 +37,12 @@ void SettingsDevModeController::CountTap() {
   tapCount = now - std::exchange(lastTapTime, now) > maxDelayBetweenTaps ? 1 : tapCount + 1;
   if (tapCount < tapsToActivateDevMode) return;
   tapCount = 0;
-  const auto* debug = TQGC::GetFeature<IDebugScreen>();
+  const auto* debug = FindThe<IDebugScreen>();
   if (fragments && debug && debug->CanOpenDebugScreen()) fragments->ShowFragment(CoreFragmentKind::DebugMode);
 }
 
 void SettingsSavePanelController::OnStarted() {
-  if (!TQGC::IsInternalInitiated() || !TQGC::GetFeature<Save::SaveFeature>())
-    return GetObject().SetActive(false);
+  if (!TQGC::IsInternalInitiated() || !FindThe<Save::SaveFeature>()) return GetObject().SetActive(false);
   bag += connectButton->OnClick().Subscribe([this] { StartRoutine(Connect()); });
   Refresh();
 }
@@ -53,14 +50,14 @@ void SettingsSavePanelController::OnStarted() {
 void SettingsSavePanelController::OnActivated() { connectButton->SetInteractable(true); }
 
 void SettingsSavePanelController::Refresh() {
-  const bool isConnected = TQGC::GetFeature<Save::SaveFeature>()->CloudConnected();
+  const bool isConnected = The<Save::SaveFeature>().CloudConnected();
   savedPanel->SetActive(isConnected);
   errorPanel->SetActive(!isConnected);
 }
 
 engine::Routine SettingsSavePanelController::Connect() {
   connectButton->SetInteractable(false);
-  const AsyncResult result = co_await TQGC::GetFeature<Save::SaveFeature>()->RestoreCloudConnection();
+  const AsyncResult result = co_await The<Save::SaveFeature>().RestoreCloudConnection();
   if (HasEnded()) co_return;
   connectButton->SetInteractable(true);
   if (result.Success()) Refresh();
@@ -98,14 +95,14 @@ void SettingsFragment::OnClick(const engine::Ref<engine::ui::Button>& button, Bl
 }
 
 void SettingsFragment::SetUpOtherScreens() {
-  const auto* texts = TQGC::GetFeature<LocalizationFeature>();
+  const auto* texts = FindThe<LocalizationFeature>();
   const bool offersLanguages = texts && texts->EnableLanguageSelection;
   languageButtonContainer->SetActive(offersLanguages);
   if (offersLanguages) bag += texts->OnTextsChanged().Subscribe([this] { RefreshTexts(); });
   OnClick(openLanguagesPanel, [this] { fragments->ShowFragment(CoreFragmentKind::Languages); });
 
   // The server's flag for ratings also says whether codes may be offered.
-  const auto* backend = TQGC::GetFeature<IBackend>();
+  const auto* backend = FindThe<IBackend>();
   promoCodeContainer->SetActive(backend && backend->RatingEnabled());
   OnClick(couponButton, [] { Screens::CoreScreens()->OpenCouponPanel(); });
 
@@ -114,7 +111,7 @@ void SettingsFragment::SetUpOtherScreens() {
 }
 
 void SettingsFragment::SetUpLinks() {
-  const auto* core = TQGC::GetFeature<CoreDefaultsFeature>();
+  const auto* core = FindThe<CoreDefaultsFeature>();
   const CoreDefaults::CoreParams params = core ? core->Params() : CoreDefaults::CoreParams();
   mailSupportText->SetText(params.SupportMail);
   OnClick(mailButton, [address = params.SupportMail, subject = params.SupportMailSubject] {
@@ -130,7 +127,7 @@ void SettingsFragment::SetUpLinks() {
 }
 
 void SettingsFragment::LoadSwitches() {
-  auto* settings = TQGC::GetFeature<SettingsFeature>();
+  auto* settings = FindThe<SettingsFeature>();
   if (!settings) return;
   // Shown first and listened to afterwards, so that opening the page changes nothing.
   auto load = [&](ToggledItem& item, bool isOn, void (SettingsFeature::*set)(bool)) {
@@ -159,7 +156,7 @@ void SettingsFragment::RefreshTexts() {
   playerIDText->SetKey(playerId.empty() ? "TQGC_SETTINGS_NO_PLAYER_ID" : "TQGC_SETTINGS_PLAYER_ID", playerId);
   versionText->SetKey("TQGC_SETTINGS_GAME_VERSION", The<engine::Application>().version,
                       NativeUtils::GetBundleVersion());
-  if (const auto* texts = TQGC::GetFeature<LocalizationFeature>())
+  if (const auto* texts = FindThe<LocalizationFeature>())
     languageText->SetKey(LanguageKey(CurrentOfferedLanguage(*texts)));
   if (!options.HasText()) return;
   actionButtonText->SetText(

@@ -88,8 +88,8 @@ class SettingsTest : public ScreensTest {
 
 TEST_F(SettingsTest, TheSwitchesComeBackFromTheSave) {
   Begin();
-  auto& settings = *TQGC::GetFeature<SettingsFeature>();
-  const bool& vibrates = TQGC::GetFeature<Vibration::VibrationFeature>()->Enable;
+  auto& settings = The<SettingsFeature>();
+  const bool& vibrates = The<Vibration::VibrationFeature>().Enable;
   int told = 0;
   bag += settings.OnSfxChanged().Subscribe([&](bool) { ++told; });
   settings.SaveNotFound();
@@ -170,9 +170,8 @@ TEST_F(SettingsTest, OpeningAndClosingHoldsOnToNothing) {
 TEST_F(SettingsTest, ALanguageIsChosenOnlyWhenItIsConfirmed) {
   Begin();
   int closed = 0;
-  TQGC::GetFeature<IScreens>()->OpenLanguages([&] { ++closed; });
-  for (const auto& language :
-       TQGC::GetFeature<Localization::LocalizationFeature>()->LanguagesContainer().languages)
+  The<IScreens>().OpenLanguages([&] { ++closed; });
+  for (const auto& language : The<Localization::LocalizationFeature>().LanguagesContainer().languages)
     driver.WaitForText(Translate(LanguageKey(language.languageCode)));
   driver.Tap("en/Button");
   driver.Tap("ru/Button");

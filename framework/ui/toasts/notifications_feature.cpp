@@ -36,13 +36,12 @@ void NotificationsFeature::ShowNext() {
 }
 
 void ShowToast(NotificationType type, std::string message) {
-  if (auto* toasts = TQGC::GetFeature<NotificationsFeature>())
-    toasts->ShowNotification({type, std::move(message)});
+  if (auto* toasts = FindThe<NotificationsFeature>()) toasts->ShowNotification({type, std::move(message)});
 }
 
 void DeclareToasts() {
-  engine::The<FeatureCatalogue>().Add<NotificationsFeature>(FeatureDependencyType::Notifications);
-  engine::The<engine::ComponentTypes>().Add<NotificationController>("NotificationController");
+  The<FeatureCatalogue>().Add<NotificationsFeature>(FeatureDependencyType::Notifications);
+  The<engine::ComponentTypes>().Add<NotificationController>("NotificationController");
 }
 
 }  // namespace Tovaru::GameCore::Features::Notifications

@@ -49,6 +49,8 @@ class IGameController {
 // alike.
 class GameSystems final : public IGameController {
  public:
+  using IsOffered = void;
+
   GameSystems();  // the battle's own systems are off at first
 
   World& GetWorld() override { return world; }

@@ -24,7 +24,7 @@ struct Request {};
 struct SwitchOff final : System {
   void Run() override {
     The<Diary>().runs.push_back(0);
-    DI::Get<IGameController>()->SetBattleFinishState(false);
+    The<IGameController>().SetBattleFinishState(false);
   }
 };
 
@@ -58,7 +58,7 @@ TEST_F(GameSystemsTest, RunsEverybodyInItsPlaceAndOnlyTheGroupsThatAreOn) {
   EXPECT_THROW(places.Add<Note<0>>("HealthChekSystem"), std::logic_error);
 
   GameSystems systems;
-  EXPECT_EQ(DI::Get<IGameController>(), &systems);
+  EXPECT_EQ(FindThe<IGameController>(), &systems);
   EXPECT_THAT(RunsOf(systems), ElementsAre(1, 2, 5, 8, 9));
   systems.SetBattleSystemsState(true);
   EXPECT_THAT(RunsOf(systems), ElementsAre(1, 2, 3, 4, 5, 6, 8, 9)) << "nobody wins or loses yet";

@@ -31,8 +31,8 @@ class StagedBattleTest : public BattleTest, private ICamerasController {
   Entity Stage(const std::string& unit, Vec2 position, Side side);
 
   static IUnitViewController& ViewOf(Entity unit);
-  BattlePreloadManager& Preloaded() const { return DI::Need<BattlePreloadManager>(); }
-  BattleUnitsController& Units() const { return DI::Need<BattleUnitsController>(); }
+  BattlePreloadManager& Preloaded() const { return The<BattlePreloadManager>(); }
+  BattleUnitsController& Units() const { return The<BattleUnitsController>(); }
 
   engine::LogWatch log;
   engine::Program program{{.headless = true, .seed = 1}};

@@ -27,6 +27,8 @@ bool PurchaseBonusConditionTask::Check(Entity bonus) {
 
 bool GoldBonusConditionTask::Holds() const { return goldBonus && goldBonus->IsActive(); }
 
+bool LocationBonusConditionTask::Holds() const { return activities && LocationInPlay() == locationIndex; }
+
 int32_t LocationBonusConditionTask::LocationInPlay() const {
   const BattleProgress* battle = game ? game->GetBattleInfo() : nullptr;
   return battle ? battle->currentLocation : activities->Storyline().GetNextLocation();

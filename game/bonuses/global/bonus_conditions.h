@@ -101,7 +101,7 @@ class LocationBonusConditionTask : public RunningBonusCondition {
   LazyInject<ActivitiesState> activities;
 
  private:
-  bool Holds() const override { return activities && LocationInPlay() == locationIndex; }
+  bool Holds() const override;
   int32_t locationIndex = 0;
   LazyInject<IGameState> game;
 };

@@ -1,7 +1,7 @@
 #include "game/bonuses/global/bonus_rewards.h"
 
+#include "framework/core/tqgc.h"
 #include "game/bonuses/global/gold_madness.h"
-#include "game/core/features.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 
@@ -24,7 +24,7 @@ void CurrencyGBonusTask::Add(Entity bonus, int32_t percent) const {
 }
 
 void BattlePassGBonusTask::OnCreated(const OverridesContainer&) {
-  passes = FindFeature<IBattlePasses>();
+  passes = FindThe<IBattlePasses>();
   isGoldMadness = passes && IsGoldMadnessPass(battlePassId);
 }
 

@@ -53,7 +53,7 @@ bool PurchaseLabConditionTask::Check(Entity lab) {
   isComplete = TakePayRequest(lab) && !lab.Has<LabLockedLearnTag>() && PayOrOfferMoney(*wallet, price);
   if (isComplete) {
     lab.Remove<LabPay>().Add<LabUpdateEventTag>();
-    if (auto* analytics = DI::Get<AnalyticsManager>()) analytics->ReportCrystalsSpend("lab_boost");
+    if (auto* analytics = FindThe<AnalyticsManager>()) analytics->ReportCrystalsSpend("lab_boost");
   } else if (!lab.Has<LabPay>()) {
     lab.Replace(LabPay{price});
   }

@@ -37,7 +37,7 @@ float RewardBonus::ValueOf(TypeRewardData kind) const {
 void ConditionCheckBattleCurrency::Init() {
   currentValue = 0;
   counting = std::make_shared<engine::Subscription>(
-      DI::Need<BattleCurrencyManager>().OnAddCurrency().Subscribe([this](CurrencyType type, double amount) {
+      The<BattleCurrencyManager>().OnAddCurrency().Subscribe([this](CurrencyType type, double amount) {
         if (type == CurrencyType::Battle) currentValue += amount;
       }));
 }
@@ -50,8 +50,8 @@ bool ConditionCheckBattleCurrency::CheckCondition() {
 
 void DeclareBattleBonuses() {
   using Condition = Maker<BonusOfferCondition>;
-  engine::The<engine::TypeTable<Providers::Configs::BaseConfig>>().Add<BonusConfig>("BonusConfig");
-  engine::The<engine::TypeTable<Condition>>().Add<Prototype<Condition, ConditionCheckBattleCurrency>>(
+  The<engine::TypeTable<Providers::Configs::BaseConfig>>().Add<BonusConfig>("BonusConfig");
+  The<engine::TypeTable<Condition>>().Add<Prototype<Condition, ConditionCheckBattleCurrency>>(
       "ConditionCheckBattleCurrency");
 }
 

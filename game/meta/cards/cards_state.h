@@ -7,7 +7,7 @@ namespace Tovaru::Game {
 // The player's cards, and the slots that they work in. Others ask the CardsManager to change them.
 class CardsState final : public StateOf<CardsState> {
  public:
-  explicit CardsState(const CardsConfig& config = DI::Need<CardsConfig>()) : config(config) {}
+  explicit CardsState(const CardsConfig& config = The<CardsConfig>()) : config(config) {}
   std::string Key() const override { return "cards_state"; }
 
   std::span<CardInfo> CardsCollection() { return cards; }  // all that there are, owned or not

@@ -5,11 +5,11 @@
 #include "foundation/base/logger.h"
 #include "framework/backend/sdk/pelx_feature.h"
 #include "framework/core/start_services.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/save/local_save.h"
 #include "framework/save/save_exchange_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
-#include "game/core/features.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
@@ -71,7 +71,7 @@ class SaveCodeAdapter final : public MemberCodeAdapter {
   using Exchange = GameCore::Features::SaveExchange::SaveExchangeFeature;
 
   void Apply(const Json& value, BonusData&) override {
-    if (auto* exchange = FindFeature<Exchange>())
+    if (auto* exchange = FindThe<Exchange>())
       Run(exchange, value["export_save"]["save_name"], value["import_save"]["save_name"]).Forget();
   }
 
@@ -88,7 +88,7 @@ class SaveCodeAdapter final : public MemberCodeAdapter {
   }
   static engine::Task<bool> Export(Exchange* exchange, std::string name) {
     const std::optional<std::string> bytes = engine::ReadFile(
-        engine::The<engine::DataFolder>().Path(GameCore::Features::Save::LocalSaveService::kFileName));
+        The<engine::DataFolder>().Path(GameCore::Features::Save::LocalSaveService::kFileName));
     if (!bytes) co_return false;
     const AsyncResult result = co_await exchange->ExportEncodedSave(*bytes, std::move(name));
     co_return result.Success();
@@ -116,7 +116,7 @@ class CurrencyCodeAdapter final : public MemberCodeAdapter {
       SkipInCode("an amount that cannot be given: " + entry.Write());
       return {};
     }
-    auto& shopping = DI::Need<ShoppingManager>();
+    auto& shopping = The<ShoppingManager>();
     replaces ? shopping.ReplaceCurrency(type, double(*amount))
              : void(shopping.AddCurrency(type, double(*amount)));
     return {0, std::to_string(int32_t(type)), *amount, true};
@@ -129,8 +129,8 @@ class DebugCodeAdapter final : public MemberCodeAdapter {
 
  private:
   void Apply(const Json& value, BonusData&) override {
-    const bool isOn = DI::Need<MainConfig>().debugMode = value.AsBool();
-    if (auto* mode = FindFeature<GameCore::IDebugMode>())
+    const bool isOn = The<MainConfig>().debugMode = value.AsBool();
+    if (auto* mode = FindThe<GameCore::IDebugMode>())
       isOn ? mode->ActivateDebugMode() : mode->DeactivateDebugMode();
   }
 };
@@ -141,7 +141,7 @@ class LocationCodeAdapter final : public MemberCodeAdapter {
 
  private:
   void Apply(const Json& value, BonusData&) override {
-    if (!DI::Need<ActivitiesState>().Storyline().SetPassedLocation(value.AsInt(-1), true))
+    if (!The<ActivitiesState>().Storyline().SetPassedLocation(value.AsInt(-1), true))
       SkipInCode("an unknown location: " + value.Write());
   }
 };
@@ -152,9 +152,7 @@ class TutorialCodeAdapter final : public MemberCodeAdapter {
 
  private:
   bool NeedsRestart(const Json& value) const override { return value.AsBool(); }
-  void Apply(const Json& value, BonusData&) override {
-    DI::Need<TutorialState>().SetComplete(value.AsBool());
-  }
+  void Apply(const Json& value, BonusData&) override { The<TutorialState>().SetComplete(value.AsBool()); }
 };
 
 class HeroesCodeAdapter final : public LevelsCodeAdapter {
@@ -163,7 +161,7 @@ class HeroesCodeAdapter final : public LevelsCodeAdapter {
 
  private:
   bool SetLevel(const std::string& id, int32_t level) override {
-    HeroesManager& heroes = DI::Need<HeroesManager>();
+    HeroesManager& heroes = The<HeroesManager>();
     const bool isKnown = heroes.State().IsKnown(id);
     if (isKnown) heroes.RaiseToLevel(id, level);
     return isKnown;
@@ -177,7 +175,7 @@ class PropertyCodeAdapter final : public LevelsCodeAdapter {
  private:
   bool NeedsRestart(const Json&) const override { return true; }
   bool SetLevel(const std::string& id, int32_t level) override {
-    const auto property = DI::Need<MetaUpgradeManager>().GetProperty(UnitPropertyKey(id));
+    const auto property = The<MetaUpgradeManager>().GetProperty(UnitPropertyKey(id));
     if (property && property->Level() < level) property->SetLevel(level);
     return property != nullptr;
   }
@@ -190,8 +188,7 @@ class CategoryCodeAdapter final : public LevelsCodeAdapter {
  private:
   bool NeedsRestart(const Json&) const override { return true; }
   bool SetLevel(const std::string& id, int32_t level) override {
-    PropertyUpgradeCategory* category =
-        DI::Need<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey(id));
+    PropertyUpgradeCategory* category = The<MetaUpgradeManager>().GetCategory(UnitPropertyCategoryKey(id));
     if (category && category->Level() < level) category->SetLevel(level);
     return category != nullptr;
   }
@@ -200,7 +197,7 @@ class CategoryCodeAdapter final : public LevelsCodeAdapter {
 }  // namespace
 
 CodesManager::CodesManager(std::unique_ptr<PELX::ICodesAdapter> labs)
-    : backend(FindFeature<PELX::PELXFeature>()) {
+    : backend(FindThe<PELX::PELXFeature>()) {
   adapters.push_back(std::make_unique<SaveCodeAdapter>());
   adapters.push_back(std::make_unique<CurrencyCodeAdapter>());
   adapters.push_back(std::make_unique<DebugCodeAdapter>());

@@ -11,7 +11,7 @@ void CurrenciesState::AfterRead() {
                     CurrencyType::Keys}) {
     currencies[type] = 0;
   }
-  if (const auto* hub = DI::Get<HubConfig>()) {
+  if (const auto* hub = FindThe<HubConfig>()) {
     for (const RewardPtr& start : hub->currencies.startCurrencies) {
       if (auto* reward = dynamic_cast<const CurrencyReward*>(start.get()))
         currencies[reward->currency] = reward->amount;

@@ -1,8 +1,8 @@
 #include "game/meta/offers/offers_manager.h"
 
 #include "foundation/base/logger.h"
+#include "framework/core/tqgc.h"
 #include "game/api/time_manager.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offer_factory.h"
 #include "game/meta/rewards/rewards_manager.h"
@@ -16,7 +16,7 @@ namespace Tovaru::Game {
 namespace Framework = GameCore::Features::Offers;
 
 OffersManager::OffersManager(OffersState& state)
-    : state(state), feature(FindFeature<Framework::OffersFeature>()) {}
+    : state(state), feature(FindThe<Framework::OffersFeature>()) {}
 
 void OffersManager::PostInit() {
   if (!feature) return;
@@ -60,9 +60,9 @@ std::vector<RunningOffer> OffersManager::Running() const {
 
 bool OffersManager::MayShowOffer() const {
   constexpr int64_t kFirstHour = 3600;
-  const auto& lastBattle = DI::Need<ActivitiesState>().Storyline().LastBattleResult();
+  const auto& lastBattle = The<ActivitiesState>().Storyline().LastBattleResult();
   if (!feature || (lastBattle && lastBattle->isDefeat)) return false;
-  return DI::Need<ITimeManager>().TotalTime() > kFirstHour ||
+  return The<ITimeManager>().TotalTime() > kFirstHour ||
          std::ranges::none_of(feature->Storage().ActivationHistories(),
                               [](const auto& offer) { return offer.ViewCount > 0; });
 }

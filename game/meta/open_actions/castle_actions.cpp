@@ -17,7 +17,7 @@ std::vector<Entity> LivingBuildings(Building kind) {
     Filter<CastleTag, PlayerTag> living{Exclude<DeadTag>()};
   };
   std::vector<Entity> found;
-  auto* game = DI::Get<Systems::IGameController>();
+  auto* game = FindThe<Systems::IGameController>();
   if (!game) return found;
   for (Entity each : game->GetWorld().Shared<Buildings>().living) {
     if (kind == (each.Has<MainCastleTag>() ? Building::MainCastle : Building::Tower)) found.push_back(each);
@@ -52,11 +52,11 @@ engine::Task<bool> LookAction::TryUpdateViewAsync(Entity target, ICastleLooks& l
 }
 
 engine::Task<> SpawnVFXEffectSkinAction::Execute(bool) {
-  auto* looks = DI::Get<ICastleLooks>();
+  auto* looks = FindThe<ICastleLooks>();
   if (!looks) return {};
   for (Entity each : LivingBuildings(targetType)) {
     if (const auto* position = each.TryGet<Components::Position>())
-      looks->SpawnEffect(vfxPreset, position->value, DI::Need<Systems::IGameController>().GetWorld());
+      looks->SpawnEffect(vfxPreset, position->value, The<Systems::IGameController>().GetWorld());
   }
   return {};
 }
@@ -70,14 +70,14 @@ engine::Task<> TimerSkinAction::Execute(bool isAsyncAvailable) {
 namespace Upgrade {
 
 engine::Task<> SetPlayerCastleSlotAction::Execute(bool) {
-  if (auto* battle = DI::Get<IBattleFlow>()) battle->SetCastleUnitRigId(rigId);
+  if (auto* battle = FindThe<IBattleFlow>()) battle->SetCastleUnitRigId(rigId);
   player->SetCastleUnitRig(rigId);
   return {};
 }
 
 engine::Task<> SetPlayerCastleSlotAction::UpdateView(Entity target) {
   const engine::CancelToken token = player->BeginDefendersUpdate();
-  auto* looks = DI::Get<ICastleLooks>();
+  auto* looks = FindThe<ICastleLooks>();
   return looks ? looks->ChangeDefenders(target, unitBlueprint, token) : engine::Task<>();
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/format.h"
 #include "framework/core/analytics_events.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/upgrades.h"
-#include "game/core/features.h"
 #include "game/meta/free_rewards/free_reward.h"
 #include "game/meta/upgrades/unit_properties_config.h"
 
@@ -13,7 +13,7 @@ namespace Tovaru::Game {
 using engine::Json;
 
 AnalyticsManager::AnalyticsManager(const UnitPropertiesConfig* properties)
-    : properties(properties), analytics(FindFeature<GameCore::Features::Analytics::IAnalyticsEvents>()) {}
+    : properties(properties), analytics(FindThe<GameCore::Features::Analytics::IAnalyticsEvents>()) {}
 
 void AnalyticsManager::Send(const std::string& event, Parameters parameters) {
   if (!analytics) return;
@@ -91,7 +91,7 @@ void AnalyticsManager::ReportAdsNotReady(const std::string& source) {
 }
 
 void AnalyticsManager::ReportTutorialScreen(const LocalizeKey& key) {
-  const auto* texts = FindFeature<GameCore::Features::Localization::LocalizationFeature>();
+  const auto* texts = FindThe<GameCore::Features::Localization::LocalizationFeature>();
   if (!texts || key.IsEmpty()) return;
   Send("tutorial", {{texts->Get(key.Text(), {}, {}, kReportLanguage), nullptr}});
 }

@@ -7,8 +7,8 @@
 #include "framework/backend/sdk/pelx_feature.h"
 #include "framework/core/question.h"
 #include "framework/core/start_services.h"
+#include "framework/core/tqgc.h"
 #include "framework/time/time_module.h"
-#include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Game {
@@ -25,7 +25,7 @@ void LogOfPlayer(const std::string& message) { DebugUtils::Log("PlayerManager", 
 }  // namespace
 
 PlayerManager::PlayerManager(PlayerState& state, const ActivitiesState& activities)
-    : state(state), activities(activities), server(FindFeature<GameServer::GameServerFeature>()) {
+    : state(state), activities(activities), server(FindThe<GameServer::GameServerFeature>()) {
   if (server) server->Inject(*this);
 }
 
@@ -44,7 +44,7 @@ std::string PlayerManager::ValidatedNickname() const {
 // ---- The start ----
 
 Task<AsyncResult> PlayerManager::ValidatePlayer() {
-  const auto& time = engine::The<TimeModule>();
+  const auto& time = The<TimeModule>();
   if (!time.IsValid() && !time.IsOffline()) {
     LogOfPlayer(engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}",
                                time.IsValid(), time.IsOffline()));
@@ -54,7 +54,7 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
   UpdateWeeklyScores();
   const bool isNew = state.Id.empty();
   LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
-  const auto* backend = FindFeature<PELX::PELXFeature>();
+  const auto* backend = FindThe<PELX::PELXFeature>();
   if (isNew && server && !(backend && backend->NoInternetConnection())) return CreatePlayer();
   if (isNew) LogOfPlayer("No Internet Connection");
   validated = true;
@@ -76,7 +76,7 @@ Task<AsyncResult> PlayerManager::CreatePlayer() {
   state.PrivateKey = answer.Result.PrivateKey;
   LogOfPlayer("CreatePlayerSuccess Id = [" + state.Id + "]");
   // The game does not save by itself yet, and a player who quit now would be created again.
-  if (auto* saving = FindFeature<GameCore::ISaving>()) saving->SaveNow();
+  if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
   co_return {};
 }
 
@@ -93,7 +93,7 @@ void PlayerManager::UpdateScore() {
 }
 
 void PlayerManager::UpdateWeeklyScores() {
-  const auto& time = engine::The<TimeModule>();
+  const auto& time = The<TimeModule>();
   state.UpdateWeeklyScore(time.ActualTime(), time.IsValid());
 }
 
@@ -108,7 +108,7 @@ void PlayerManager::UpdatePlayerScore() {
 
 // ---- The profile ----
 
-bool PlayerManager::CanSend() const { return validated && server && engine::The<TimeModule>().IsValid(); }
+bool PlayerManager::CanSend() const { return validated && server && The<TimeModule>().IsValid(); }
 
 Task<AsyncResult> PlayerManager::Send(GameServer::LocalPlayer record) {
   const engine::Ref<PlayerManager> self = this;
@@ -149,7 +149,7 @@ Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::
 
 Task<> PlayerManager::RequestRegistration() {
   const engine::Ref<PlayerManager> self = this;
-  auto* screens = FindFeature<GameCore::IScreens>();
+  auto* screens = FindThe<GameCore::IScreens>();
   if (!server || !screens || IsRegistered()) co_return;
   GameCore::Question<bool> hasRegistered;
   screens->OpenRegistration(hasRegistered.Answer(true), hasRegistered.Answer(false));

@@ -2,8 +2,8 @@
 
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "framework/core/tqgc.h"
 #include "game/core/configs/battle_reward_config.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
@@ -49,7 +49,7 @@ RewardsManager::RewardsManager(ShoppingManager& shopping, HeroesManager& heroes,
       goldBonus(goldBonus),
       config(config),
       battleConfig(battleConfig),
-      passes(FindFeature<IBattlePasses>()) {}
+      passes(FindThe<IBattlePasses>()) {}
 
 TakeResult RewardsManager::TakeReward(const RewardPtr& reward, const CurrencyTakeAdditionalInfo& info) {
   return reward ? TakeReward(*reward, info) : GiveNothing("the reward is missing, or of an unknown type");

@@ -7,7 +7,7 @@
 namespace Tovaru::Game {
 
 bool KeysBoxInfo::IsTimeCompleted() const {
-  return engine::The<Chronometer::TimeModule>().TotalTime() >= completeTime;
+  return The<Chronometer::TimeModule>().TotalTime() >= completeTime;
 }
 
 bool KeysBoxInfo::IsAlertDue() const {
@@ -17,7 +17,7 @@ bool KeysBoxInfo::IsAlertDue() const {
 void KeysBoxInfo::Add(int32_t keys) {
   if (IsFull() || keys < 0) return;
   count = int32_t(std::min<int64_t>(int64_t(count) + keys, config.maxKeys));
-  if (IsFull()) completeTime = engine::The<Chronometer::TimeModule>().TotalTime() + config.timeCountdown;
+  if (IsFull()) completeTime = The<Chronometer::TimeModule>().TotalTime() + config.timeCountdown;
   showFullAlert = false;
 }
 

@@ -154,7 +154,7 @@ TEST_F(ShopTest, WhatCostsRealMoneyGoesThroughTheStore) {
   EXPECT_EQ(buy(*Shop().FindItem(1)), "shop_item_1");
   EXPECT_EQ(buy(offers.item), "offer_item_starter");
   EXPECT_EQ(offers.paid, "starter");
-  engine::The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
   EXPECT_EQ(buy(*Shop().FindItem(1)), "cancel");
   EXPECT_EQ(Crystals(), 600);
   EXPECT_EQ(buy(*Shop().FindItem(2)), "");
@@ -251,7 +251,7 @@ TEST_F(ShopTest, TheKeysBoxFillsAndIsLostAfterItsLastChance) {
 TEST_F(ShopTest, SpinsForAdsComeBackOneAtATime) {
   HaveChests(R"([{"id": "one", "tier": 1}])");
   HaveSaved("str_stt_im", R"({"rlt": {"rlt_ads_tmr": "[1,", "rlt_spin_cnt": 7}})");
-  auto roulette = [this]() -> RouletteManager& { return Rewards(), DI::Need<RouletteManager>(); };
+  auto roulette = [this]() -> RouletteManager& { return Rewards(), The<RouletteManager>(); };
   EXPECT_EQ(roulette().AdsEndTimer(), -1);
   EXPECT_EQ(liveOps.season, 1);
   for (int64_t time : {100, 200}) {

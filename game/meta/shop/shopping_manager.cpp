@@ -2,9 +2,9 @@
 
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "framework/core/tqgc.h"
 #include "game/api/global_bonuses.h"
 #include "game/api/time_manager.h"
-#include "game/core/features.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/offers/offer_sales.h"
 #include "game/meta/rewards/rewards_manager.h"
@@ -28,7 +28,7 @@ bool Refuse(const char* doing, CurrencyType type) {
 
 // By the item itself: one of the shop may have the same id.
 IBattlePassInstance* FindPassSoldAs(const PELXShopItem& item) {
-  const auto* passes = FindFeature<IBattlePasses>();
+  const auto* passes = FindThe<IBattlePasses>();
   if (!passes || std::ranges::count(passes->ShopItems(), &item) == 0) return nullptr;
   return passes->GetBattlePassInstance(item.Id());
 }
@@ -44,7 +44,7 @@ ShoppingManager::ShoppingManager(CurrenciesState& state, ShopState& shop, const 
     CreateCurrency(int32_t(type), amount, engine::NameOf(type), isHard, isHard);
   }
   bag += time.OnTick().Subscribe([&shop](float seconds) { shop.KeysStorage().Tick(seconds); });
-  roulette = std::make_unique<RouletteManager>(shop.Roulette(), FindFeature<IRoulette>());
+  roulette = std::make_unique<RouletteManager>(shop.Roulette(), FindThe<IRoulette>());
   bag += DI::Offer<RouletteManager>(roulette.get());
 }
 
@@ -57,7 +57,7 @@ void ShoppingManager::PostInit() {
   }
   auto append = [&items](const auto& more) { items.insert(items.end(), more.begin(), more.end()); };
   if (offers) append(offers->ShopItems());
-  if (const auto* passes = FindFeature<IBattlePasses>()) append(passes->ShopItems());
+  if (const auto* passes = FindThe<IBattlePasses>()) append(passes->ShopItems());
   Init(std::move(items));
   DebugUtils::Log(kShoppingTag, "Post Initialized");
 }
@@ -133,7 +133,7 @@ void ShoppingManager::ShopItemPurchased(PELXShopItem& item, const std::string& a
     own->SetPurchasedState(true);
     if (own->Data().itemType == ShopItemType::Pack) GrantAwards(*own);
     if (own->Data().itemType == ShopItemType::SkinCastle) GrantSkins(*own);
-    if (auto* hellMode = DI::Get<HellModeManager>()) hellMode->State().OnItemPurchased(own->Id());
+    if (auto* hellMode = FindThe<HellModeManager>()) hellMode->State().OnItemPurchased(own->Id());
   } else if (IsOfferItem(item)) {
     offers->OfferItemPurchased(item, additionalInfo);
   } else if (IBattlePassInstance* pass = FindPassSoldAs(item)) {

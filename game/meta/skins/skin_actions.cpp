@@ -21,7 +21,7 @@ void SetBonusPropertySkinAction::AddTo(IUpgradeProperty& property, float sign) c
 }
 
 bool OnePaymentSkinComponent::Execute() const {
-  auto* currencies = DI::Get<MetaCurrencyManager>();
+  auto* currencies = FindThe<MetaCurrencyManager>();
   return currencies && currencies->Buy(GetPrice());
 }
 

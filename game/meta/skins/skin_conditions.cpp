@@ -1,9 +1,9 @@
 #include "game/meta/skins/skin_conditions.h"
 
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "game/core/configs/rewards.h"
-#include "game/core/features.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
@@ -17,7 +17,7 @@ namespace {
 
 std::string TextOrNothing(const LocalizeKey& key) { return key.IsEmpty() ? "" : Localize(key.Text()); }
 
-const StorylineState& StorySoFar() { return DI::Need<ActivitiesState>().Storyline(); }
+const StorylineState& StorySoFar() { return The<ActivitiesState>().Storyline(); }
 
 bool HoldsSkin(const std::optional<GameCore::Features::BattlePass::RewardsConfig>& rewards,
                const std::string& skinId) {
@@ -42,29 +42,29 @@ std::string OpenLocationSkinCondition::GetDescription() const {
 }
 
 bool UnitPropertySkinCondition::IsReached() const {
-  return DI::Need<MetaState>().CategoriesInfo().IsAvailableProperty(propertyKey);
+  return The<MetaState>().CategoriesInfo().IsAvailableProperty(propertyKey);
 }
 
 std::string UnitPropertySkinCondition::GetDescription() const {
-  const UnitPropertyView* property = DI::Need<MetaState>().PropertiesConfig().GetProperty(propertyKey);
+  const UnitPropertyView* property = The<MetaState>().PropertiesConfig().GetProperty(propertyKey);
   return property ? Localize(descKey.Text(), {Localize(property->NameKey())}) : TextOrNothing(descKey);
 }
 
 bool UnitPropertyGroupSkinCondition::IsReached() const {
-  return !groupId.empty() && DI::Need<MetaState>().CategoriesInfo().IsOpenGroup(categoryKey, groupId);
+  return !groupId.empty() && The<MetaState>().CategoriesInfo().IsOpenGroup(categoryKey, groupId);
 }
 
 std::string UnitPropertyGroupSkinCondition::GetDescription() const {
-  const UnitPropertyCategory* category = DI::Need<MetaState>().PropertiesConfig().FindCategory(categoryKey);
+  const UnitPropertyCategory* category = The<MetaState>().PropertiesConfig().FindCategory(categoryKey);
   const UnitPropertyGroup* group =
       category ? FindBy(category->groups, &UnitPropertyGroup::id, groupId) : nullptr;
   return group ? Localize(descKey.Text(), {Localize(group->Name())}) : TextOrNothing(descKey);
 }
 
-bool PrizeSkinCondition::IsOwned() const { return DI::Need<MetaPlayerState>().Invoker().IsOwned(skinId); }
+bool PrizeSkinCondition::IsOwned() const { return The<MetaPlayerState>().Invoker().IsOwned(skinId); }
 
 const IBattlePassInstance* OlympusBattlePassSkinCondition::Pass() const {
-  const auto* passes = FindFeature<IBattlePasses>();
+  const auto* passes = FindThe<IBattlePasses>();
   return passes ? passes->GetBattlePassInstance(battlePassId) : nullptr;
 }
 
@@ -84,11 +84,11 @@ auto OlympusBattlePassSkinCondition::LevelsWithSkin() const -> std::span<const L
 bool OlympusBattlePassSkinCondition::IsFinished() const {
   const IBattlePassInstance* pass = Pass();
   if (!pass || pass->IsBattlePassStarted() || pass->GetSecondsToEnd() >= 1) return false;
-  const auto& triggers = DI::Need<MainConfig>().battlePassTriggers;
+  const auto& triggers = The<MainConfig>().battlePassTriggers;
   const bool hasTrigger = std::any_of(triggers.begin(), triggers.end(), [&](const BPTriggerPtr& trigger) {
     return trigger && trigger->battlePassId == battlePassId;
   });
-  return hasTrigger && DI::Need<ShopState>().BattlePasses().Contains(battlePassId);
+  return hasTrigger && The<ShopState>().BattlePasses().Contains(battlePassId);
 }
 
 bool OlympusBattlePassSkinCondition::IsRewardTaken() const {
@@ -110,8 +110,7 @@ bool OlympusBattlePassSkinCondition::IsAvailableAction() const {
 void OlympusBattlePassSkinCondition::ExecuteAction() {
   if (!Pass()) return;
   const auto withSkin = LevelsWithSkin();
-  DI::Need<ISkinNavigation>().OpenBattlePass(battlePassId,
-                                             withSkin.empty() ? 0 : withSkin.front().number - 1);
+  The<ISkinNavigation>().OpenBattlePass(battlePassId, withSkin.empty() ? 0 : withSkin.front().number - 1);
 }
 
 std::string VersusRewardsSkinCondition::GetDescription() const {
@@ -119,7 +118,7 @@ std::string VersusRewardsSkinCondition::GetDescription() const {
   return IsOwned() ? "" : TextOrNothing(descRewardKey);
 }
 
-void VersusRewardsSkinCondition::ExecuteAction() { DI::Need<ISkinNavigation>().OpenEvents(); }
+void VersusRewardsSkinCondition::ExecuteAction() { The<ISkinNavigation>().OpenEvents(); }
 
 bool BeerDailyRewardSkinCondition::IsTooEarly() {
   constexpr int32_t kOpensAtLocation = 2;
@@ -127,7 +126,7 @@ bool BeerDailyRewardSkinCondition::IsTooEarly() {
 }
 
 bool BeerDailyRewardSkinCondition::IsRunning() const {
-  const auto* logins = FindFeature<GameCore::Features::DailyLogin::DailyLoginFeature>();
+  const auto* logins = FindThe<GameCore::Features::DailyLogin::DailyLoginFeature>();
   return logins && logins->IsDailyLoginActive() && logins->CurrentElementConfig()->id == dailyRewardId;
 }
 
@@ -140,7 +139,7 @@ std::string BeerDailyRewardSkinCondition::GetDescription() const {
   return IsRunning() ? TextOrNothing(descKey) : "";
 }
 
-void BeerDailyRewardSkinCondition::ExecuteAction() { DI::Need<ISkinNavigation>().OpenDailyLoginPanel(); }
+void BeerDailyRewardSkinCondition::ExecuteAction() { The<ISkinNavigation>().OpenDailyLoginPanel(); }
 
 std::string RoulettSkinCondition::GetDescription() const { return TextOrNothing(descKey); }
 

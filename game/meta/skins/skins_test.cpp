@@ -202,10 +202,10 @@ TEST_F(SkinsTest, ASkinThatTheCatalogueLacksForAWhileStaysPaidAndWorn) {
   Skins().TryPay("b");
   Skins().ExecuteMethod("b");
   Restart();
-  const auto catalogue = std::exchange(DI::Need<SkinCollection>().skins, {});
+  const auto catalogue = std::exchange(The<SkinCollection>().skins, {});
   Skins();
   Restart();
-  DI::Need<SkinCollection>().skins = catalogue;
+  The<SkinCollection>().skins = catalogue;
   EXPECT_TRUE(Skin("b").IsPay());
   EXPECT_FLOAT_EQ(Health().PercentBuffSum(), 0.1f);
 }

@@ -7,6 +7,8 @@ namespace Tovaru::Game {
 // The double speed of battles: whether it is on, and how much of it the player has left.
 class BattleSpeedInfo {
  public:
+  using IsOffered = void;
+
   double Timer() const { return timer; }  // seconds
   bool IsActive() const { return isActive; }
 

@@ -118,8 +118,8 @@ void StorylineState::AfterRead() {
 }
 
 void ActivitiesState::Init() {
-  const auto* maps = DI::Get<MapsDataConfig>();
-  const auto* hardMode = DI::Get<HardModeConfig>();
+  const auto* maps = FindThe<MapsDataConfig>();
+  const auto* hardMode = FindThe<HardModeConfig>();
   // Without them what was reached there would be forgotten, too.
   if (!maps || maps->locations.empty() || !hardMode)
     throw std::logic_error("The storyline needs its locations, which are not loaded");

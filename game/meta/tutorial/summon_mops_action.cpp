@@ -11,7 +11,7 @@ namespace Tovaru::Game {
 
 engine::Task<> SummonMopsTutorialAction::Execute(bool) {
   using namespace Components;
-  World& world = DI::Need<Systems::IGameController>().GetWorld();
+  World& world = The<Systems::IGameController>().GetWorld();
   for (Entity castle : Filter<CastleTag, MainCastleTag, PlayerTag, Skills>(world)) {
     if (castle.Has<DeadTag>()) continue;
     castle.Get<Skills>().ForEach([this](Entity entity) {

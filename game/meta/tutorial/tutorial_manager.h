@@ -7,6 +7,8 @@ namespace Tovaru::Game {
 // Through it the game and the overlays speak to the tutorial. When that is over, nobody listens.
 class TutorialManager {
  public:
+  using IsOffered = void;
+
   void StartTrigger(TutorialTriggerKey key) { triggered.Raise(key); }
   void ApplyStep() { applied.Raise(); }     // the current step is done
   void CancelStep() { cancelled.Raise(); }  // the player wants no more lessons

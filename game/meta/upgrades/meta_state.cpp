@@ -17,8 +17,8 @@ struct PlayerTowerLook final : Components::ITowerLook {
 }  // namespace
 
 MetaState::Configs MetaState::Configs::Loaded() {
-  return {AssetConfig<UnitPropertiesConfig>(), DI::Need<UpgradePropertiesConfig>(),
-          DI::Need<UpgradeCategoriesConfig>(), DI::Need<MainConfig>(), AssetConfig<SkinCollection>()};
+  return {AssetConfig<UnitPropertiesConfig>(), The<UpgradePropertiesConfig>(), The<UpgradeCategoriesConfig>(),
+          The<MainConfig>(), AssetConfig<SkinCollection>()};
 }
 
 MetaState::MetaState(const Configs& configs)

@@ -10,12 +10,12 @@ namespace {
 using Properties = std::shared_ptr<IPropertiesInfo>;
 
 Properties OfPlayer() {
-  const auto* meta = DI::Get<MetaState>();
+  const auto* meta = FindThe<MetaState>();
   return meta ? meta->PropertiesInfo() : nullptr;
 }
 
 Properties OfBattle() {
-  const auto* state = DI::Get<IGameState>();
+  const auto* state = FindThe<IGameState>();
   return state ? state->BattleProperties() : nullptr;
 }
 
@@ -55,7 +55,7 @@ float BattleGetCalculatedValue(const UnitPropertyKey& key, int32_t level) {
 bool IsAvailableFreeLabUpgrade(const UnitPropertyKey& key) { return GetFreeLabUpgradeLevel(key) > 0; }
 
 int32_t GetFreeLabUpgradeLevel(const UnitPropertyKey& key) {
-  auto* meta = DI::Get<MetaState>();
+  auto* meta = FindThe<MetaState>();
   return meta ? meta->FreeUpgradesInfo().GetLevel(key) : 0;
 }
 

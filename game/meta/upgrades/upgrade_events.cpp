@@ -7,7 +7,7 @@
 namespace Tovaru::Game::Components {
 
 Entity PostBattleEntity() {
-  auto* game = DI::Get<Systems::IGameController>();
+  auto* game = FindThe<Systems::IGameController>();
   return game ? CreateEntity(game->GetWorld(), EntityType::Battle) : Entity();
 }
 

@@ -6,8 +6,8 @@
 namespace Tovaru::Game {
 
 PropertyBoosts PropertyBoosts::Of(const UnitPropertyKey& key) {
-  const auto* cards = DI::Get<CardsManager>();
-  const auto* labs = DI::Get<ILabsUpgradeManager>();
+  const auto* cards = FindThe<CardsManager>();
+  const auto* labs = FindThe<ILabsUpgradeManager>();
   return {.card = cards ? cards->GetEquippedCardPropertyValue(key) : 0,
           .labShare = labs ? labs->GetUnitPropertyUpgradePercent(key) : 0};
 }

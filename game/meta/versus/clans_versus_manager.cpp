@@ -4,9 +4,9 @@
 #include "clans/events/events_core.h"
 #include "engine/core/numbers.h"
 #include "foundation/base/logger.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/chests/merge_chests.h"
 #include "game/meta/player/analytics_manager.h"
@@ -81,14 +81,14 @@ void ClansVersusManager::ReloadVersus() {
 }
 
 int32_t ClansVersusManager::CountRewardAvailable() const {
-  auto* calendar = FindFeature<EventsFeature>();
+  auto* calendar = FindThe<EventsFeature>();
   return calendar ? calendar->GetHistoryEventCounter() : 0;
 }
 
 bool ClansVersusManager::IsAnyOfCurrentsEventsStarted() const {
-  const auto* calendar = FindFeature<EventsFeature>();
+  const auto* calendar = FindThe<EventsFeature>();
   if (!calendar || !calendar->Data()) return false;
-  const int64_t now = engine::The<Chronometer::TimeModule>().ActualTime();
+  const int64_t now = The<Chronometer::TimeModule>().ActualTime();
   return std::ranges::any_of(calendar->Data()->currentEvents, [now](const EventsItemData& event) {
     return event.startDate < now && event.endDate > now;
   });
@@ -153,7 +153,7 @@ void ClansVersusManager::ReportBattle(const std::string& battleId, bool isWon, d
   const bool isPossible = earned <= GetPointsReward(GetPointById(currentPointId));
   if (versusEvent)
     versusEvent->SendBattleFinished(currentPointId, battleId, isWon, isPossible ? earned : 0).Forget();
-  DI::Need<AnalyticsManager>().ReportEndVersusBattlePoint(battleId);
+  The<AnalyticsManager>().ReportEndVersusBattlePoint(battleId);
   ForgetBattle();
   state.SetShowMapState(true);
 }
@@ -182,17 +182,17 @@ Block<> ClansVersusManager::ApplyReward(Clans::VersusChest& chest) {
   cards.chestId = look ? look->chestViewId : "";
   return [cards, stage = stage] {
     const bool isShown = !cards.rewards.empty() && stage->ShowChest(cards);
-    DI::Need<AnalyticsManager>().ReportTakeVersusRewards(isShown, int32_t(cards.rewards.size()));
+    The<AnalyticsManager>().ReportTakeVersusRewards(isShown, int32_t(cards.rewards.size()));
   };
 }
 
 // A skin that the player had before gets no card.
 ChestTakeResult ClansVersusManager::Pay(const BaseReward& reward) const {
   const auto* skin = dynamic_cast<const CastleSkinReward*>(&reward);
-  const bool isOld = skin && DI::Need<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
-  const TakeResult result = DI::Need<RewardsManager>().TakeReward(reward);
+  const bool isOld = skin && The<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
+  const TakeResult result = The<RewardsManager>().TakeReward(reward);
   if (const auto* opened = std::get_if<ChestTakeResult>(&result)) return *opened;
-  const auto card = DI::Need<ChestsManager>().GetRewardChestData(&reward);
+  const auto card = The<ChestsManager>().GetRewardChestData(&reward);
   return card && !isOld ? ChestTakeResult{.rewards = {*card}} : ChestTakeResult();
 }
 

@@ -25,7 +25,7 @@ namespace {
 
 template <class T>
 const T* Configured() {
-  const auto* configs = DI::Get<Providers::Configs::IConfigsProvider>();
+  const auto* configs = FindThe<Providers::Configs::IConfigsProvider>();
   return configs ? configs->GetConfig<T>() : nullptr;
 }
 
@@ -73,7 +73,7 @@ Picture IconOf(const BaseReward* reward, bool isOne) {
 double GetAmount(const BaseReward* reward) {
   if (auto* money = As<CurrencyReward>(reward)) return money->amount;
   if (auto* gold = As<SoftCurrencyReward>(reward))
-    return DI::Need<MetaCurrencyManager>().GetSoftValueByHard(gold->hardCoefficient, gold->amount);
+    return The<MetaCurrencyManager>().GetSoftValueByHard(gold->hardCoefficient, gold->amount);
   if (auto* speed = As<BattleSpeedReward>(reward)) return speed->amount;
   if (auto* hero = As<HeroReward>(reward)) return hero->cardsAmount;
   if (auto* bonus = As<GoldBonusReward>(reward)) return bonus->time;
@@ -126,7 +126,7 @@ std::string GetSkinLocalizeKeyName(const CastleSkinReward& reward) {
 bool IsReplaceToAlternativeReward(const BaseReward* reward) {
   const auto* skin = As<CastleSkinReward>(reward);
   if (!skin) return false;
-  const InvokerMethodsSkinState& skins = DI::Need<MetaPlayerState>().Invoker();
+  const InvokerMethodsSkinState& skins = The<MetaPlayerState>().Invoker();
   return skins.IsAvailableSelect(skin->skinId) || skins.IsSelected(skin->skinId);
 }
 

@@ -127,7 +127,7 @@ TEST_F(QuestBattleEvents, KillsComeInSixesAndTheRestEachSecond) {
   Offer(OneTime, {Task("a", 2, "[99]")});
   Ids seen;
   const auto listening = Quests().OnUpdateProgress().Subscribe([&](Quest&) { seen.push_back(Label("a")); });
-  for (int i = 0; i < 13; ++i) DI::Need<IKillEnemyEvents>().OnEvent(false);
+  for (int i = 0; i < 13; ++i) The<IKillEnemyEvents>().OnEvent(false);
   EXPECT_THAT(seen, ElementsAre("6/99", "12/99"));
   Wait(2.5f);
   EXPECT_THAT(seen, ElementsAre("6/99", "12/99", "13/99"));
@@ -137,10 +137,10 @@ TEST_F(QuestBattleEvents, AFirstBattleHasItsTypeAndItsLastSecondCounts) {
   Offer(OneTime, {Task("boss", 27, "[[9, 3]]"), Task("gold", 20, "[99]")});
   Quests();
   game.StartHellModeBattle();
-  DI::Need<IKillEnemyEvents>().OnEvent(true);
+  The<IKillEnemyEvents>().OnEvent(true);
   game.ends.Raise({});
   facts.isBattle = game.isBattle = false;
-  for (double amount : {4.0, 5.0}) DI::Need<ITakeBattleCurrencyEvents>().OnEvent(CurrencyType::Soft, amount);
+  for (double amount : {4.0, 5.0}) The<ITakeBattleCurrencyEvents>().OnEvent(CurrencyType::Soft, amount);
   Wait(1.5f);
   EXPECT_EQ(Label("boss") + " " + Label("gold"), "1/9 0/99");
   game.CloseBattle();

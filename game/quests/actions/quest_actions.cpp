@@ -33,11 +33,11 @@ struct Trip {
 };
 
 Task<bool> OpenPage(RoutKey page) {
-  return DI::Need<INavigation>().Open(std::move(page), {}, LoadingScreenKeys::loading);
+  return The<INavigation>().Open(std::move(page), {}, LoadingScreenKeys::loading);
 }
 
 void BlockInput(bool isBlocked) {
-  auto* navigation = DI::Get<INavigation>();
+  auto* navigation = FindThe<INavigation>();
   if (!navigation) return;
   navigation->SetDisableBackPressState(isBlocked);
   navigation->SetUserControlState(!isBlocked);
@@ -47,8 +47,8 @@ Task<> Walk(Trip trip) {
   if (trip.blocksInputAtOnce) BlockInput(true);
   co_await OpenPage(RoutKeys::Hub::hubBattlePage);
   BlockInput(true);  // also because the router gives the back press back after each screen
-  co_await DI::Need<INavigation>().Open(trip.goal, trip.arguments, trip.loading);
-  if (!trip.onArrival || DI::Need<INavigation>().CurrentRout() != trip.goal) co_return;
+  co_await The<INavigation>().Open(trip.goal, trip.arguments, trip.loading);
+  if (!trip.onArrival || The<INavigation>().CurrentRout() != trip.goal) co_return;
   co_await trip.onArrival();
 }
 
@@ -66,19 +66,19 @@ Task<> Travel(std::type_index kind, Trip trip) {
 }
 
 Task<> ShowLabTab() {
-  if (auto* castle = DI::Get<ICastlePage>()) castle->SwitchToLabTab();
+  if (auto* castle = FindThe<ICastlePage>()) castle->SwitchToLabTab();
   co_return;
 }
 
 Task<> ShowUpgradeTab(int32_t index) {
-  if (auto* castle = DI::Get<ICastlePage>()) castle->OpenUpgradeTab(index);
+  if (auto* castle = FindThe<ICastlePage>()) castle->OpenUpgradeTab(index);
   co_return;
 }
 
 Task<> ShowFreeRewards() {
   constexpr float kScrollSeconds = 0.3f;
   co_await engine::NextFrame();  // the page has to be laid out first
-  if (auto* shop = DI::Get<IShopPage>()) shop->ScrollToFreeRewards(kScrollSeconds);
+  if (auto* shop = FindThe<IShopPage>()) shop->ScrollToFreeRewards(kScrollSeconds);
 }
 
 Trip ToUpgradeTab(int32_t index) {
@@ -109,7 +109,7 @@ void MetaUnitPropertyExternalAction::ExecuteAction() {
 
 void OpenMineScreenExternalAction::ExecuteAction() {
   Trip trip{.goal = RoutKeys::Hub::mining, .loading = {}};
-  if (auto* source = DI::Get<IMineViewModelSource>()) {
+  if (auto* source = FindThe<IMineViewModelSource>()) {
     trip.arguments.push_back(RoutArgKeys::Hub::Mining::viewModel(source->MineViewModel()));
   }
   Travel(typeid(*this), std::move(trip)).Forget();
@@ -123,7 +123,7 @@ void AdsScrollAdsExternalAction::ExecuteAction() {
 }
 
 void StartBattleExternalAction::ExecuteAction() {
-  auto* battles = DI::Get<IBattleFlow>();
+  auto* battles = FindThe<IBattleFlow>();
   if (!battles) return;
   BlockInput(true);  // the battle gives it back
   battles->StartBattle(host.NextLocation());

@@ -22,7 +22,7 @@ void BatchingEventModule::Subscribe() {
   disp += battles->OnStartCustomBattle().Subscribe([this](BattleType, int32_t) { OnStartBattle(true); });
   disp += battles->OnEndBattle().Subscribe([this](const BattleProgress&) { Flush(); });
   disp += battles->OnCloseBattle().Subscribe([this](int32_t) { Flush(); });
-  disp += DI::Need<TimeManager>().OnSecondPassed().Subscribe([this] {
+  disp += The<TimeManager>().OnSecondPassed().Subscribe([this] {
     if (battles && battles->IsBattle()) Flush();
   });
 }

@@ -2,8 +2,8 @@
 
 #include "engine/core/numbers.h"
 #include "foundation/base/amounts.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
-#include "game/core/features.h"
 
 namespace Tovaru::Game::Quests {
 
@@ -101,7 +101,7 @@ std::string ProgressQuestsTrigger::Text(std::string_view key,
                                         std::initializer_list<engine::FormatValue> values,
                                         std::string_view language) {
   using namespace GameCore::Features::Localization;
-  const auto* texts = FindFeature<LocalizationFeature>();
+  const auto* texts = FindThe<LocalizationFeature>();
   return texts && !key.empty() ? texts->Get(key, values, Modificator::DontModify, language)
                                : std::string(key);
 }

@@ -22,7 +22,7 @@ constexpr const char* kTutorialTag = "TutorialController";
 constexpr float kLongestStranding = 3;  // real seconds
 
 bool HasHeroInSlot() {
-  return std::ranges::any_of(DI::Need<SlotsState>().HeroesSelect(), [](auto& id) { return !id.empty(); });
+  return std::ranges::any_of(The<SlotsState>().HeroesSelect(), [](auto& id) { return !id.empty(); });
 }
 
 }  // namespace
@@ -94,7 +94,7 @@ void TutorialController::StartEpisode(TutorialEpisode& episode, bool isStart, bo
 
 void TutorialController::LeadTo(TutorialEpisodeType place, bool isStart) const {
   if (place == TutorialEpisodeType::Battle) {
-    if (!battles->IsBattle()) battles->StartBattle(DI::Need<ActivitiesState>().Storyline().GetNextLocation());
+    if (!battles->IsBattle()) battles->StartBattle(The<ActivitiesState>().Storyline().GetNextLocation());
   } else if (battles->IsBattle()) {
     battles->CloseBattle();
   } else if (isStart && !IsShowing(RoutKeys::Hub::hubBattlePage)) {
@@ -159,7 +159,7 @@ void TutorialController::CheckTrigger(const TutorialStepInfo& step) {
       holds = isThere;
       break;
     case LocationOpen:
-      holds = isThere && DI::Need<IGameState>().LastPassedLocation() >= int32_t(step.data.count);
+      holds = isThere && The<IGameState>().LastPassedLocation() >= int32_t(step.data.count);
       break;
     case CheckOpenHeroes:
       if (HasHeroInSlot()) return SkipEpisode();
@@ -253,7 +253,7 @@ void TutorialController::CompleteCurrentStep() {
   if (!step || step->isComplete) return;
   TutorialEpisode& episode = *state->CurrentEpisode();
   if (const TutorialCanvas* overlay = OverlayOf(*step); overlay && overlay->DescText())
-    DI::Need<AnalyticsManager>().ReportTutorialScreen(overlay->DescText()->Key());
+    The<AnalyticsManager>().ReportTutorialScreen(overlay->DescText()->Key());
   DebugUtils::Log(kTutorialTag, engine::Format("CompleteCurrentStep stepID = [{0}] currentEpisode = [{1}]",
                                                step->data.title.empty() ? step->data.id : step->data.title,
                                                episode.data.title));
@@ -267,7 +267,7 @@ void TutorialController::CompleteCurrentStep() {
 void TutorialController::EndStep(TutorialStepInfo& step) {
   TutorialCanvas* overlay = OverlayOf(step);
   if (std::exchange(step.isComplete, true) || !overlay || !step.isStarted) return;
-  engine::The<engine::ui::Canvases>().Part(GetObject().Get<engine::ui::Canvas>());
+  The<engine::ui::Canvases>().Part(GetObject().Get<engine::ui::Canvas>());
   overlay->Dispose();
   overlay->GetObject().SetActive(false);
   AllowBackKey(!IsActive());
@@ -301,7 +301,7 @@ void TutorialController::AllowBackKey(bool isAllowed) {
 
 // The field behind the hub goes on.
 void TutorialController::PauseBattle(bool isPaused) const {
-  if (DI::Need<BattleState>().Info() && !battles->IsLocationOpen()) battles->SetPauseState(isPaused);
+  if (The<BattleState>().Info() && !battles->IsLocationOpen()) battles->SetPauseState(isPaused);
 }
 
 }  // namespace Tovaru::Game

@@ -11,7 +11,7 @@
 namespace Tovaru::Game::Components {
 
 const DogMopsData* FindDogMops() {
-  const auto* config = DI::Get<BattleRewardConfig>();
+  const auto* config = FindThe<BattleRewardConfig>();
   return config && config->dogMops ? &*config->dogMops : nullptr;
 }
 

@@ -13,7 +13,7 @@ namespace Tovaru::Game::Components {
 namespace {
 
 bool IsDebug() {
-  const auto* config = DI::Get<MainConfig>();
+  const auto* config = FindThe<MainConfig>();
   return config && config->debugMode;
 }
 

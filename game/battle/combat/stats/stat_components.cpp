@@ -66,7 +66,7 @@ struct ShownComponent final : OriginComponent<TStat>, IViewStat {
 
  private:
   static IPropertyLabels::Label Label() {
-    const auto* labels = DI::Get<IPropertyLabels>();
+    const auto* labels = FindThe<IPropertyLabels>();
     return labels ? labels->LabelOf(kKey) : IPropertyLabels::Label();
   }
 };

@@ -34,7 +34,7 @@ Entity AddInnerSkill(Entity owner, const SkillBlueprint& blueprint, World& world
 // What fixed points are in the records of units, which everybody reads who looks for units.
 std::shared_ptr<const UnitInfo> DescribeFixedPoint(bool isPlayer) {
   constexpr const char* kEmptyUnitId = "5c565b1fcc5c4327a2f7d76ae0fca78a";
-  auto* configs = DI::Get<Providers::Configs::IConfigsProvider>();
+  auto* configs = FindThe<Providers::Configs::IConfigsProvider>();
   const auto* units = configs ? configs->GetConfig<BlueprintsConfig>() : nullptr;
   const auto* data = units ? units->GetUnitBlueprintDataById(kEmptyUnitId) : nullptr;
   if (!data) DebugUtils::Error("FixedPointBlueprint", "config/battle/units.json lacks the empty unit");

@@ -13,7 +13,7 @@ std::string Components::DefaultRigIdOf(const UnitBlueprintData& unit) {
 }
 
 std::string Components::PlayerTowerRigId() {
-  const auto* chosen = DI::Get<ITowerLook>();
+  const auto* chosen = FindThe<ITowerLook>();
   return chosen ? chosen->TowerRigId() : "";
 }
 

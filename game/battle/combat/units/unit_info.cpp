@@ -24,7 +24,7 @@ void SetupUnit(Entity entity, const std::shared_ptr<const UnitInfo>& info, World
 }
 
 std::shared_ptr<const UnitInfo> CreateUnitInfo(const UnitBlueprintData& data, bool isPlayer) {
-  auto* records = DI::Get<IUnitRecords>();
+  auto* records = FindThe<IUnitRecords>();
   return records ? records->CreateUnit(data, isPlayer) : std::make_shared<UnitInfo>(&data, isPlayer);
 }
 

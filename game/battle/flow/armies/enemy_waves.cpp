@@ -53,7 +53,7 @@ class SpawnEnemyUnitsFlowSystem final : public System {
  public:
   std::string_view Name() const override { return "SpawnEnemyUnitsFlowSystem"; }
   void Init() override {
-    if (const auto* time = DI::Get<TimeManager>())
+    if (const auto* time = FindThe<TimeManager>())
       offsets = time->OnOffset().Subscribe([this](bool isSet) { HoldBackWaves(*world, isSet); });
   }
   void Run() override {

@@ -21,10 +21,10 @@ void CamerasController::OnCreated() {
 
 void CamerasController::Init() {
   auto zoom = [this](const auto&...) { UpdateScale(); };
-  auto& hub = DI::Need<MetaUpgradeManager>();
+  auto& hub = The<MetaUpgradeManager>();
   bag += hub.OnUpgrade().Subscribe(zoom);
   bag += hub.OnUpgradeCategoryEvent().Subscribe(zoom);
-  bag += DI::Need<BattleUpgradeManager>().OnUpgrade().Subscribe(zoom);
+  bag += The<BattleUpgradeManager>().OnUpgrade().Subscribe(zoom);
 }
 
 void CamerasController::SetVirtualCamera(VirtualType type, Vec2 offset) {

@@ -53,7 +53,7 @@ engine::Task<bool> Fails(engine::Task<> work, const char* what, engine::CancelTo
 void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken token = {}) {
   using namespace GameCore::Features::Alerts;
   using GameCore::Features::Localization::Localize;
-  auto* alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  auto* alerts = FindThe<AlertsFeature>();
   if (!alerts) return;
   const char* button = tryAgain ? "BATTLE_ERROR_RETRY" : "BATTLE_ERROR_CLOSE";
   alerts->AddAlert<ErrorAlert>(Localize("BATTLE_ERROR_TITLE"), Localize("BATTLE_ERROR_DESC"),
@@ -67,8 +67,7 @@ void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken toke
 void BattleController::OnCreated() { bag += DI::Offer<BattleController>(this); }
 
 void BattleController::Init() {
-  manager.emplace(*state, DI::Need<ActivitiesState>().Storyline(), DI::Need<MetaState>(),
-                  DI::Need<TimeManager>());
+  manager.emplace(*state, The<ActivitiesState>().Storyline(), The<MetaState>(), The<TimeManager>());
   for (const auto& controller : controllers) controller->Init();
 
   bag += manager->OnStartBattle().Subscribe([this](int32_t location) { Start(location).Forget(); });
@@ -105,7 +104,7 @@ engine::Task<> BattleController::Start(BattleStart wanted) {
   }
   manager->isStarting = false;
   const bool isCustom = std::holds_alternative<CustomBattleData>(wanted);
-  if (manager->CurrentBattleType() == BattleType::HellMode) DI::Need<HellModeState>().SpendEnergy();
+  if (manager->CurrentBattleType() == BattleType::HellMode) The<HellModeState>().SpendEnergy();
   if (isCustom) customStarted.Raise(*state->Info());
   DebugUtils::Log(kControllerTag, isCustom ? "StartCustomBattle" : "StartBattle");
 }
@@ -256,7 +255,7 @@ engine::Task<> BattleController::Preload(std::string viewId, Token token) {
   manager->multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
   UnitInfos units(state->PlayerArmy().Units().begin(), state->PlayerArmy().Units().end());
   units.insert(units.end(), state->EnemyArmy().Units().begin(), state->EnemyArmy().Units().end());
-  co_await DI::Need<BattlePreloadManager>().Preload(units);
+  co_await The<BattlePreloadManager>().Preload(units);
   co_await ground;
   token.ThrowIfCancelled();
 }

@@ -29,10 +29,10 @@ BattleManager::BattleManager(BattleState& state, StorylineState& storyline, Meta
       storyline(storyline),
       meta(meta),
       time(time),
-      wallet(DI::Need<HubConfig>().currencies),
+      wallet(The<HubConfig>().currencies),
       upgrades(wallet, state),
       multiplier(wallet, state, *this) {
-  if (DI::Need<BattleRewardConfig>().useSpeedX2Timer)
+  if (The<BattleRewardConfig>().useSpeedX2Timer)
     bag += time.OnTick().Subscribe([this](float) { SpendDoubleSpeed(); });
   bag += DI::Offer<BattleCurrencyManager>(&wallet);
   bag += DI::Offer<BattleUpgradeManager>(&upgrades);
@@ -40,9 +40,9 @@ BattleManager::BattleManager(BattleState& state, StorylineState& storyline, Meta
   bag += DI::Offer<BattleManager>(this);
   bag += DI::Offer<IBattleFlow>(this);
   bag += DI::Offer<IBattleManager>(this);
-  if (const auto* army = DI::Get<SlotManager>())
+  if (const auto* army = FindThe<SlotManager>())
     bag += army->OnUpdateSlot().Subscribe([this](int32_t) { OnArmyChanged(); });
-  if (const auto* heroes = DI::Get<HeroesManager>()) {
+  if (const auto* heroes = FindThe<HeroesManager>()) {
     bag += heroes->OnUpdateHero().Subscribe([this, heroes](const std::string& hero) {
       if (heroes->HeroIsSelect(hero)) OnArmyChanged();
     });
@@ -75,10 +75,10 @@ void BattleManager::StartCustomBattle(CustomBattleData data) {
 }
 
 void BattleManager::StartHellModeBattle() {
-  const HellModeLocationGenerator generator(DI::Need<HellModeConfig>());
+  const HellModeLocationGenerator generator(The<HellModeConfig>());
   auto location =
       std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
-  const auto& state = DI::Need<HellModeState>();
+  const auto& state = The<HellModeState>();
   location->SetLastPassedWave(state.LastPaidWave(), false);
   location->SetCurrentWave(state.WaveRecord());
   StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
@@ -116,7 +116,7 @@ void BattleManager::LeaveBattle() {
 
 void BattleManager::BlockBadgesShow(bool isBlocked) {
   badgeBlocker.End();
-  engine::Ref<AlertsFeature> alerts = GameCore::TQGC::GetFeature<AlertsFeature>();
+  engine::Ref<AlertsFeature> alerts = FindThe<AlertsFeature>();
   if (!isBlocked || !alerts) return;
   alerts->AddBlocker(this, AlertKinds::Badge);
   badgeBlocker = engine::Subscription::Do([alerts, this] {

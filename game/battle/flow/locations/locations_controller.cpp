@@ -73,7 +73,7 @@ void LocationsController::ShowLocation(const std::string& viewId) {
   if (locations.empty()) return;
   const engine::Ref<LocationController> next = Find(viewId);
   if (!next) return;
-  const auto* battles = DI::Get<IBattleManager>();
+  const auto* battles = FindThe<IBattleManager>();
   const bool hasOtherProps = next->SetHubPropsShown(!battles || !battles->IsBattle());
   if (hasOtherProps || !(next == current)) pathfinder.SetGround(next->WalkableGround());
   if (next == current) return;

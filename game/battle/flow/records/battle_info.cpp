@@ -69,7 +69,7 @@ void BattleInfo::NextWave() {
 }
 
 void BattleInfo::NoteHellRecord(int32_t waves) {
-  auto& hell = DI::Need<HellModeState>();
+  auto& hell = The<HellModeState>();
   hell.TryToSetWaveRecord(waves);
   hell.NotePaidWave(Location().LastPassedWave());
 }
@@ -125,8 +125,8 @@ void StorylineBattleInfo::RecordResult(bool isWin) {
 }
 
 void StorylineBattleInfo::ReportWaveComplete(bool isWin) const {
-  DI::Need<AnalyticsManager>().ReportStorylineWaveComplete(LevelsOf(OpenMetaPropsCache()), CurrentLocation(),
-                                                           CurrentWave(), CurrentStep(), isWin);
+  The<AnalyticsManager>().ReportStorylineWaveComplete(LevelsOf(OpenMetaPropsCache()), CurrentLocation(),
+                                                      CurrentWave(), CurrentStep(), isWin);
 }
 
 // ---- All others ----
@@ -143,8 +143,8 @@ void CustomBattleInfo::RecordResult(bool isWin) {
 // These count their waves from 1.
 void CustomBattleInfo::ReportWaveComplete(bool isWin) const {
   auto report = [&](auto how, int32_t locationId) {
-    (DI::Need<AnalyticsManager>().*how)(LevelsOf(OpenMetaPropsCache()), locationId, CurrentWave() + 1,
-                                        CurrentStep(), isWin);
+    (The<AnalyticsManager>().*how)(LevelsOf(OpenMetaPropsCache()), locationId, CurrentWave() + 1,
+                                   CurrentStep(), isWin);
   };
   switch (Type()) {
     case BattleType::HellMode:

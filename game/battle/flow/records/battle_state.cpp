@@ -196,7 +196,7 @@ void BattleState::UpdateEnemyRig(const RandomUnitSkins& set) {
   DressEnemies(set.skins);
   auto units = enemyArmy.Units();
   units.insert(units.end(), playerArmy.Units().begin(), playerArmy.Units().end());
-  DI::Need<BattlePreloadManager>().UnitsView().Preload({units.begin(), units.end()}).Forget();
+  The<BattlePreloadManager>().UnitsView().Preload({units.begin(), units.end()}).Forget();
 }
 
 void BattleState::SetBattleSpeed(int32_t index) { battleSpeed = AssetConfig<BattleConfig>().SpeedAt(index); }

@@ -37,7 +37,7 @@ void PropertyMopsUpgradeItem::Show(const std::optional<DogUpgrade>& upgrade, boo
   GetObject().SetActive(view != nullptr);
   if (!view) return;
   const int32_t after = upgrade->property->Level() + (isGiven ? 0 : upgrade->levels);
-  const auto inHub = DI::Need<IGameState>().MetaProperties()->GetProperty(upgrade->key);
+  const auto inHub = The<IGameState>().MetaProperties()->GetProperty(upgrade->key);
   property->SetIcon(view->icon).Forget();
   property->SetTextLevel(Utils::AmountUtils::ToPrettyString((inHub ? inHub->Level() : 0) + after + 1));
   name->SetKey(view->NameKey());
@@ -71,17 +71,17 @@ void CastleHealthRestoreItem::Init(const DogMopsAlertViewModel& model, engine::B
 engine::Task<> DogMopsAlertCanvas::Init() {
   const engine::Ref<DogMopsAlertCanvas> self = this;
   co_await UICanvas::Init();
-  DI::Need<BattleManager>().SetPauseState(true);
+  The<BattleManager>().SetPauseState(true);
   holdsBattle = true;
   try {
-    const DogMopsData& config = DI::Need<BattleRewardConfig>().dogMops.value();
+    const DogMopsData& config = The<BattleRewardConfig>().dogMops.value();
     if (const auto* unit =
             AssetConfig<Blueprints::BlueprintsConfig>().GetUnitBlueprintDataById(config.unitId)) {
       const engine::Task<> loading = dog->Init(Blueprints::DefaultRigIdOf(*unit), token.Token());
       co_await loading;
     }
     if (!self) co_return;
-    InitItems({config, DI::Need<BattleState>()});
+    InitItems({config, The<BattleState>()});
   } catch (...) {
     if (self) OnHide();  // the battle goes on
     throw;
@@ -106,8 +106,8 @@ void DogMopsAlertCanvas::InitItems(const DogMopsAlertViewModel& model) {
 void DogMopsAlertCanvas::OnHide() {
   if (!std::exchange(holdsBattle, false)) return;
   token.Cancel();
-  if (auto* battle = DI::Get<BattleManager>()) battle->SetPauseState(false);
-  if (BattleInfo* info = DI::Need<BattleState>().Info()) info->DogUpgrades().Clear();
+  if (auto* battle = FindThe<BattleManager>()) battle->SetPauseState(false);
+  if (BattleInfo* info = The<BattleState>().Info()) info->DogUpgrades().Clear();
 }
 
 }  // namespace Tovaru::Game

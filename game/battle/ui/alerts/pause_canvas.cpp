@@ -12,7 +12,7 @@ namespace Tovaru::Game {
 
 engine::Task<> PauseCanvas::PostInit() {
   namespace RoutKeys = Managers::Router::RoutKeys;
-  SetShown(debug, DI::Need<MainConfig>().debugMode);
+  SetShown(debug, The<MainConfig>().debugMode);
   disp += giveUp->OnClick().Subscribe([this] { GiveUp(); });
   disp += goOn->OnClick().Subscribe([this] { Continue(); });
   disp += wiki->OnClick().Subscribe([this] { router->GoTo(RoutKeys::Alerts::battleWiki); });
@@ -20,14 +20,14 @@ engine::Task<> PauseCanvas::PostInit() {
   disp += OnBack().Subscribe([this] {
     if (!IsTutorialActive()) Continue();
   });
-  DI::Need<BattleManager>().SetPauseState(true);
+  The<BattleManager>().SetPauseState(true);
   BindSwitches();
   return engine::Task<>::Done();
 }
 
 void PauseCanvas::BindSwitches() {
   using GameCore::Features::Settings::SettingsFeature;
-  SettingsFeature* settings = GameCore::TQGC::GetFeature<SettingsFeature>();
+  SettingsFeature* settings = FindThe<SettingsFeature>();
   if (!settings) return;
   const auto bind = [&](GameCore::ToggledItem& item, bool isOn, void (SettingsFeature::*set)(bool)) {
     item.SetActivity(isOn);
@@ -39,13 +39,13 @@ void PauseCanvas::BindSwitches() {
 }
 
 void PauseCanvas::Continue() {
-  DI::Need<BattleManager>().SetPauseState(false);
+  The<BattleManager>().SetPauseState(false);
   GoBack();
 }
 
 void PauseCanvas::GiveUp() {
   Continue();
-  auto& battle = DI::Need<BattleController>();
+  auto& battle = The<BattleController>();
   battle.SetBattleResult(BattleResult::Defeat);
   battle.ShowReward(0).Forget();
 }

@@ -15,7 +15,7 @@ engine::Task<> BattleWikiCanvas::Init() {
   disp += OnBack().Subscribe([this] { GoBack(); });
   const auto& units = AssetConfig<Blueprints::BlueprintsConfig>();
   std::vector<engine::Task<>> figures;
-  for (const ArmyInfo::Unit& enemy : DI::Need<BattleState>().EnemyArmy().Units()) {
+  for (const ArmyInfo::Unit& enemy : The<BattleState>().EnemyArmy().Units()) {
     const WikiRigParam* slot = FindBy(rigsParams, &WikiRigParam::enemyType, enemy->Class());
     if (!slot) continue;
     const auto about = units.GetUnitDescriptionById(enemy->Id());

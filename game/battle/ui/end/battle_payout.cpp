@@ -12,7 +12,7 @@ namespace Tovaru::Game {
 namespace {
 
 void PayIntoWallet(const Earnings& earned) {
-  auto& money = DI::Need<MetaCurrencyManager>();
+  auto& money = The<MetaCurrencyManager>();
   for (const auto& [currency, amount] : earned) {
     if (amount > 0 && money.HasCurrency(currency)) money.AddCurrency(currency, amount);
   }
@@ -23,11 +23,11 @@ void PayIntoWallet(const Earnings& earned) {
 void PayBattle(const BattleInfo& info) {
   BattleResultInfo& earned = info.RewardInfo();
   if (std::exchange(earned.isPaid, true)) return;
-  DI::Need<ShopState>().KeysBox().AddShareOf(earned.GetCurrency(CurrencyType::Keys));
+  The<ShopState>().KeysBox().AddShareOf(earned.GetCurrency(CurrencyType::Keys));
   PayIntoWallet(earned.Currencies());
   for (const auto& [kind, bySkills] : earned.SkillCurrencies()) PayIntoWallet(bySkills);
-  DI::Need<BattleManager>().EndBattle(info);
-  DI::Need<PlayerManager>().UpdatePlayerScore();
+  The<BattleManager>().EndBattle(info);
+  The<PlayerManager>().UpdatePlayerScore();
 }
 
 void PayDoubledReward(BattleResultInfo& earned) {
@@ -40,7 +40,7 @@ void PayDoubledReward(BattleResultInfo& earned) {
 bool OffersDoubledReward(const BattleInfo& info) {
   if (info.RewardInfo().isTakeAdsReward) return false;
   if (info.Type() == BattleType::HellMode) return true;
-  return DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= 0 && info.CurrentLocation() >= 1 &&
+  return The<ActivitiesState>().Storyline().LastPassedLocation() >= 0 && info.CurrentLocation() >= 1 &&
          !info.RewardInfo().AdsCurrencies().IsEmpty();
 }
 

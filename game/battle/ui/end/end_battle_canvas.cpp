@@ -18,10 +18,10 @@ engine::Task<> EndBattleCanvas::Init() {
   disp += next->OnClick().Subscribe([this] { Leave(); });
 
   const bool isWin = router->GetRoutArgData(Managers::Router::RoutArgKeys::Battle::EndBattle::data);
-  if (auto* tutorial = DI::Get<TutorialManager>())
+  if (auto* tutorial = FindThe<TutorialManager>())
     tutorial->StartTrigger(isWin ? TutorialTriggerKey::WinBattle : TutorialTriggerKey::LoseBattle);
 
-  const BattleInfo& info = Needed(DI::Need<BattleState>().Info());
+  const BattleInfo& info = Needed(The<BattleState>().Info());
   try {
     rewards->Init(info.RewardInfo(), tips);
   } catch (...) {
@@ -35,8 +35,8 @@ engine::Task<> EndBattleCanvas::Init() {
 engine::Task<> EndBattleCanvas::PostInit() {
   settling.Begin();
   const EndBattleParam& look = win.scene->IsSwitchedOn() ? win : defeat;
-  if (auto* sounds = DI::Get<ISfxManager>()) sounds->Play(look.sound);
-  if (auto* music = DI::Get<IMusicManager>()) music->Play(look.music);
+  if (auto* sounds = FindThe<ISfxManager>()) sounds->Play(look.sound);
+  if (auto* music = FindThe<IMusicManager>()) music->Play(look.music);
   engine::Tween::KillAll(*panel);
   panel->SetScale(0.85f);
   engine::Tween::Scale(*panel, 1, 0.2f).SetEase(engine::Ease::OutBack).SetRealTime();
@@ -88,7 +88,7 @@ void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
 void EndBattleCanvas::Leave() {
   if (!settling.IsOver() || std::exchange(continueClicked, true)) return;
   doubleReward->Disable();
-  DI::Need<BattleManager>().CloseBattle();
+  The<BattleManager>().CloseBattle();
 }
 
 }  // namespace Tovaru::Game

@@ -55,8 +55,7 @@ void RewardContainer::ShowCurrencies(const Earnings& earned, EndBattleRewardType
 
 void RewardContainer::ShowChests(const BattleResultInfo::Chests& chests) {
   std::vector<ChestTier> tiers;
-  for (const auto& chest : chests)
-    tiers.push_back(DI::Need<ChestsManager>().GetLocationChestTier(chest->chestId));
+  for (const auto& chest : chests) tiers.push_back(The<ChestsManager>().GetLocationChestTier(chest->chestId));
   while (!tiers.empty()) {
     const ChestTier tier = tiers.front();
     const size_t count = std::erase(tiers, tier);

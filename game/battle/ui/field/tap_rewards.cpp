@@ -84,7 +84,7 @@ void TapRewardContainer::SetReward(const TapChanceData& drop, engine::Ref<TapRew
   const BattleGains gain{{BattleKindOf(drop.type), drop.value}};
   item->GetObject().Destroy();
   engine::audio::PlaySound("coin");
-  DI::Need<CurrencyMultiplyManager>().SetCurrency(drop.type, drop.value);
+  The<CurrencyMultiplyManager>().SetCurrency(drop.type, drop.value);
   rewardContainer->CreateCanvasPositionItem(gain, point, false);
   rewardPanel->UpdateViewItems(gain, point);
 }
@@ -94,7 +94,7 @@ UIButton* TapRewardContainer::GetTriggerTarget(TutorialTriggerKey key) {
   constexpr TapChanceData kOneIron{.type = CurrencyType::Battle, .value = 1, .liveTime = 5};
   ForgetEnded();
   const TapChanceData* iron =
-      FindBy(DI::Need<BattleRewardConfig>().tapChances, &TapChanceData::type, CurrencyType::Battle);
+      FindBy(The<BattleRewardConfig>().tapChances, &TapChanceData::type, CurrencyType::Battle);
   if (tapItems.empty()) CreateTapItem(iron ? *iron : kOneIron, {lastRewardPos.x, lastRewardPos.y, 0});
   return tapItems.empty() ? nullptr : tapItems.front()->GetTriggerTarget(key);
 }

@@ -18,7 +18,7 @@ engine::Task<> UnitRewardItem::Init() {
 
 void UnitRewardItem::PrepareInstances() {
   if (!rewardInstances.empty()) return;
-  auto& views = DI::Need<BattleRewardViews>();
+  auto& views = The<BattleRewardViews>();
   for (const RewardConfig& kind : views.BattleRewards()) {
     if (const engine::Object* pattern = views.GetTemplate(kind))
       rewardInstances.emplace(kind.rewardType, engine::Copy(*pattern, &GetObject()).Find<IRewardItem>());

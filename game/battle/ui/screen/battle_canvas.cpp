@@ -29,7 +29,7 @@ engine::Task<> BattleCanvas::Init() {
   drops->Init();
   shield->Init();
 
-  const bool hasSpeed = DI::Need<ICommonConditionManager>().IsVisibleSpeedButton();
+  const bool hasSpeed = The<ICommonConditionManager>().IsVisibleSpeedButton();
   SetShown(speed, hasSpeed);
   if (hasSpeed) speed->Init(disp);
 
@@ -37,11 +37,11 @@ engine::Task<> BattleCanvas::Init() {
   disp += OnBack().Subscribe([this] {
     if (back->GetObject().IsSwitchedOn()) Pause();
   });
-  disp += DI::Need<BattleManager>().OnCloseBattle().Subscribe([this](int32_t) { OnHide(); });
+  disp += The<BattleManager>().OnCloseBattle().Subscribe([this](int32_t) { OnHide(); });
 }
 
 void BattleCanvas::Pause() {
-  const BattleInfo* info = DI::Need<BattleState>().Info();
+  const BattleInfo* info = The<BattleState>().Info();
   if (info && !info->HasResult()) router->GoTo(Managers::Router::RoutKeys::Battle::pause);
 }
 

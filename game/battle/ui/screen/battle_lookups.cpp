@@ -22,16 +22,16 @@ void ShowPropertyIcon(engine::ui::Image& image, const UnitPropertyKey& key) {
 }
 
 double AmountInBattle(CurrencyType currency) {
-  const BaseCurrencyManager& own = DI::Need<BattleCurrencyManager>();
+  const BaseCurrencyManager& own = The<BattleCurrencyManager>();
   if (own.HasCurrency(currency)) return own.GetCurrency(currency);
-  const BattleInfo* battle = DI::Need<BattleState>().Info();
+  const BattleInfo* battle = The<BattleState>().Info();
   const double owned = currency == CurrencyType::VersusStars
-                           ? DI::Need<ClansVersusManager>().Stars()
-                           : DI::Need<MetaCurrencyManager>().GetCurrency(currency);
+                           ? The<ClansVersusManager>().Stars()
+                           : The<MetaCurrencyManager>().GetCurrency(currency);
   return owned + (battle ? battle->RewardInfo().Unpaid().Get(currency) : 0);
 }
 
-World& BattleWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }
+World& BattleWorld() { return The<Systems::IGameController>().GetWorld(); }
 
 std::vector<Entity> LivingCastles() {
   using namespace Components;

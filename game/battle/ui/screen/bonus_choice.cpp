@@ -17,7 +17,7 @@ void BonusContainer::Init() {
 
 void BonusContainer::ShowBonus(std::vector<const RewardBonus*> choices, World& world) {
   if (choices.empty()) return;  // nothing could end the pause
-  DI::Need<BattleManager>().SetPauseState(true);
+  The<BattleManager>().SetPauseState(true);
   clicks.Clear();
   for (size_t i = 0; i < items.size(); ++i) {
     SetShown(items[i], i < choices.size());
@@ -33,7 +33,7 @@ void BonusContainer::ShowBonus(std::vector<const RewardBonus*> choices, World& w
 
 void BonusContainer::Select(const RewardBonus& bonus, World& world) {
   CreateEntity(world, Components::EntityType::Battle).Replace(Components::BonusReward{&bonus});
-  DI::Need<BattleManager>().SetPauseState(false);
+  The<BattleManager>().SetPauseState(false);
   engine::audio::PlaySound("level_up");
   content->SetActive(false);
   clicks.Clear();

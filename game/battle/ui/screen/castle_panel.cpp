@@ -16,13 +16,13 @@ namespace Tovaru::Game {
 namespace {
 
 float CastleValue(const UnitPropertyKey& key) {
-  const auto& properties = DI::Need<BattleState>().PropertiesInfo();
+  const auto& properties = The<BattleState>().PropertiesInfo();
   const auto property = properties ? properties->GetProperty(key) : nullptr;
   if (!property) return 0;
-  const auto* labs = DI::Get<ILabsUpgradeManager>();
+  const auto* labs = FindThe<ILabsUpgradeManager>();
   const float researched = labs ? labs->GetUnitPropertyUpgradePercent(key) : 0;
   const float own =
-      DI::Need<CardsManager>().GetEquippedCardPropertyValue(key) + property->CurrentValue().value_or(0);
+      The<CardsManager>().GetEquippedCardPropertyValue(key) + property->CurrentValue().value_or(0);
   const float buffs = (own + property->AbsBuffSum()) * property->PercentBuffSum();
   return float(engine::RoundHalfEven(own + researched * own + buffs, 2));
 }
@@ -42,7 +42,7 @@ void HealthContainer::Init(engine::Bag& disp) {
   percent = 1;
   progressBar->SetValue(1);
   backgroundBar->SetValue(1);
-  disp += DI::Need<BonusManager>().OnAddHP().Subscribe([this](float added) { bonusHP += added; });
+  disp += The<BonusManager>().OnAddHP().Subscribe([this](float added) { bonusHP += added; });
   ShowPropertyIcon(*damageIcon, UnitPropertyKeys::damage);
   ShowPropertyIcon(*regenIcon, UnitPropertyKeys::regeneration);
 }

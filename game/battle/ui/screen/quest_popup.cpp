@@ -27,7 +27,7 @@ std::string InOneLine(std::string lines) {
 
 void BattleQuestProgressContainer::Init() {
   Disable();
-  const auto& quests = DI::Need<Quests::QuestsManager>();
+  const auto& quests = The<Quests::QuestsManager>();
   disp += quests.OnCompletePhase().Subscribe([this](auto, Quests::Quest& quest) {
     ShowQuestProgress({&quest, true});
   });

@@ -11,10 +11,10 @@ namespace {
 
 // The button is its own lesson. `alsoAfterTutorial`: for a player who has left the tutorial without it.
 void CompleteSpeedLesson(bool alsoAfterTutorial) {
-  auto* tutorial = DI::Get<ITutorialController>();
-  const auto episodes = DI::Need<IGameState>().TutorialEpisodes();
+  auto* tutorial = FindThe<ITutorialController>();
+  const auto episodes = The<IGameState>().TutorialEpisodes();
   const auto lesson =
-      std::ranges::find(episodes, DI::Need<BattleRewardConfig>().x2TutorialBlockId, &TutorialEpisodeInfo::id);
+      std::ranges::find(episodes, The<BattleRewardConfig>().x2TutorialBlockId, &TutorialEpisodeInfo::id);
   if (!tutorial || lesson == episodes.end() || lesson->isComplete) return;
   if (alsoAfterTutorial || !tutorial->IsTutorialComplete()) tutorial->CompleteCurrentEpisode();
 }
@@ -26,7 +26,7 @@ void BattleSpeedContainer::Init(engine::Bag& disp) {
   disp += state->BattleSpeed().Subscribe(
       [this, normal](float speed) { SetIndex(speed <= 1 ? normal : speedIndex); });
   BattleSpeedInfo& boost = state->SpeedInfo();
-  if (boost.IsActive() && DI::Need<BattleRewardConfig>().useSpeedX2Timer) {
+  if (boost.IsActive() && The<BattleRewardConfig>().useSpeedX2Timer) {
     ChangeSpeedToNextIndex();
   } else {
     boost.SetSpeedState(false);
@@ -39,13 +39,13 @@ void BattleSpeedContainer::Init(engine::Bag& disp) {
 void BattleSpeedContainer::Press() {
   CompleteSpeedLesson(false);
   BattleSpeedInfo& boost = state->SpeedInfo();
-  if (DI::Need<BattleRewardConfig>().useSpeedX2Timer) boost.SetSpeedState(!boost.IsActive());
+  if (The<BattleRewardConfig>().useSpeedX2Timer) boost.SetSpeedState(!boost.IsActive());
   ChangeSpeedToNextIndex();
 }
 
 void BattleSpeedContainer::ChangeSpeedToNextIndex() {
   speedIndex = speedIndex + 1 < std::ssize(AssetConfig<BattleConfig>().battleSpeeds) ? speedIndex + 1 : 0;
-  DI::Need<BattleManager>().SetBattleSpeed(speedIndex);
+  The<BattleManager>().SetBattleSpeed(speedIndex);
   UpdateView();
 }
 

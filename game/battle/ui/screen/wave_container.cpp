@@ -15,12 +15,12 @@ namespace Tovaru::Game {
 namespace {
 
 WaveRewardRules RewardRulesOf(const BattleInfo& info, int32_t waveIndex) {
-  const StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  const StorylineState& story = The<ActivitiesState>().Storyline();
   const int32_t passed =
       info.Type() == BattleType::HardMode ? story.LastPassedHardLocationIndex() : story.LastPassedLocation();
   return {.isFirstPass = info.Location().LastPassedWave() < waveIndex,
           .isAtFront = info.CurrentLocation() == passed || info.CurrentLocation() == passed + 1,
-          .isKeysStorageFull = DI::Need<ShopState>().KeysStorage().IsFull()};
+          .isKeysStorageFull = The<ShopState>().KeysStorage().IsFull()};
 }
 
 }  // namespace
@@ -39,7 +39,7 @@ void WaveItem::SetNumber(int32_t number) const {
 }
 
 void WaveItem::SetReward(WaveRewardKind kind) {
-  auto& views = DI::Need<BattleRewardViews>();
+  auto& views = The<BattleRewardViews>();
   if (reward) views.Release(*reward);
   reward = views.GetInstance(kind, *rootRewards);
 }
@@ -66,7 +66,7 @@ void WaveContainer::Init() {
   SetWaveType(WaveType::None);
   progressBar->SetProgress(0);
 
-  const auto* bonuses = DI::Get<IGBonusUpgradeManager>();
+  const auto* bonuses = FindThe<IGBonusUpgradeManager>();
   const float bonus = bonuses ? bonuses->GetFinalAllCurrencyGBonusFactor(info.CurrentLocation()) : 0;
   locationBonus->SetText(engine::ToText(bonus + info.Location().RewardFactor()));
   ShowPropertyIcon(*waveImageDamage, UnitPropertyKeys::damage);

@@ -8,14 +8,14 @@
 namespace Tovaru::Game {
 
 std::shared_ptr<IPropertiesInfo> BattlePropertyTabItem::PropertiesInfo() const {
-  return DI::Need<BattleState>().PropertiesInfo();
+  return The<BattleState>().PropertiesInfo();
 }
 
 IPropertyUpgradeManager& BattlePropertyTabItem::PropertyUpgradeManager() const {
-  return DI::Need<BattleUpgradeManager>();
+  return The<BattleUpgradeManager>();
 }
 
-const BaseCurrencyManager& BattlePropertyTabItem::Wallet() const { return DI::Need<BattleCurrencyManager>(); }
+const BaseCurrencyManager& BattlePropertyTabItem::Wallet() const { return The<BattleCurrencyManager>(); }
 
 void BattlePropertyTabItem::UpdateState() {
   BasePropertyTabItem::UpdateState();
@@ -24,7 +24,7 @@ void BattlePropertyTabItem::UpdateState() {
 
 void BattleHeroesSlotsTabItem::Init(const PropertyTabViewConfig& config) {
   BattlePropertyTabItem::Init(config);
-  const auto& slots = DI::Need<SlotManager>();
+  const auto& slots = The<SlotManager>();
   disp += slots.OnUpgradeBattleSlot().Subscribe([this] { UpdateState(); });
 
   const std::vector<std::string> heroes = slots.GetSelectHeroesId();

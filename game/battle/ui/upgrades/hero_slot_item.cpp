@@ -12,10 +12,10 @@ using Utils::AmountUtils::ToPrettyString;
 void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::Bag& disp) {
   index = slot;
   heroKey = std::move(hero);
-  base = DI::Need<HeroesManager>().GetHeroState(heroKey);
+  base = The<HeroesManager>().GetHeroState(heroKey);
   button->SetCurrency(CurrencyType::Battle);
   disp += button->OnClick().Subscribe(
-      [this] { SoundPurchase(DI::Need<SlotManager>().UpgradeBattleSlot(index, heroKey)); });
+      [this] { SoundPurchase(The<SlotManager>().UpgradeBattleSlot(index, heroKey)); });
   frame.Show(heroKey);
   ShowPortrait(*iconHero, heroKey);
   UpdateView();
@@ -23,7 +23,7 @@ void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::B
 
 void UpgradePropertyHeroSlotItem::UpdateView() const {
   if (heroKey.empty()) return;
-  const auto& slots = DI::Need<SlotManager>();
+  const auto& slots = The<SlotManager>();
   if (const SlotData* current = slots.GetCurrentBattleUpgradeData(index))
     ShowStats(*current, *attack, *health);
   const SlotData* next = slots.GetNextBattleUpgradeData(index);

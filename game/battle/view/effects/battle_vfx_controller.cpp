@@ -11,7 +11,7 @@ using engine::Object;
 using engine::Ref;
 
 void BattleVfxController::Init() {
-  presets = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<FXConfig>();
+  presets = The<Providers::Configs::IConfigsProvider>().GetConfig<FXConfig>();
   bag += DI::Offer<BattleVfxController>(this);
   bag += DI::Offer<IBattleVfxController>(this);
 }

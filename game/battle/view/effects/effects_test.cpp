@@ -44,7 +44,7 @@ class EffectsTest : public StagedBattleTest {
     return skill;
   }
 
-  static BattleVfxController& Effects() { return DI::Need<BattleVfxController>(); }
+  static BattleVfxController& Effects() { return The<BattleVfxController>(); }
   // The effects and looks that are out of their pools.
   std::vector<Object*> Shown() const {
     std::vector<Object*> shown;

@@ -86,10 +86,10 @@ BattlePreloadManager::BattlePreloadManager(engine::Object& container)
 
 engine::Task<> BattlePreloadManager::Preload(UnitInfos units) {
   std::vector<engine::Task<>> loading{vfx.Preload(), unitsView.Preload(units), damageInfos.Preload()};
-  if (auto* screens = DI::Get<IBattleScreensPreload>()) loading.push_back(screens->Preload());
+  if (auto* screens = FindThe<IBattleScreensPreload>()) loading.push_back(screens->Preload());
   co_await engine::All(std::move(loading));
 
-  BlueprintsPreloader blueprints(DI::Need<Systems::IGameController>().GetWorld());
+  BlueprintsPreloader blueprints(The<Systems::IGameController>().GetWorld());
   for (const auto& unit : units) {
     if (unit->blueprint.HasData()) blueprints.PreloadSkills(unit->blueprint.Data());
   }

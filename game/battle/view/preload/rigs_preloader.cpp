@@ -31,7 +31,7 @@ engine::Task<std::shared_ptr<const RigInfo>> RigsPreloader::Load(const RigData* 
 
 std::vector<const RigData*> RigsPreloader::LooksOf(const UnitInfos& units) const {
   std::vector<const RigData*> looks{GetRigData(PlayerTowerRigId())};
-  const auto* state = DI::Get<IGameState>();
+  const auto* state = FindThe<IGameState>();
   if (const BattleProgress* battle = state ? state->GetBattleInfo() : nullptr) {
     looks.push_back(GetRigData(battle->castleUnitRigId));
     looks.push_back(GetRigData(battle->castleRigId));

@@ -23,7 +23,7 @@ struct UnitBlueprintCache {
 };
 
 bool IsKnownLook(const std::string& rigId) {
-  if (DI::Need<BattlePreloadManager>().Rigs().GetRigData(rigId)) return true;
+  if (The<BattlePreloadManager>().Rigs().GetRigData(rigId)) return true;
   DebugUtils::Error("GroupUnitSender", "rigId " + rigId + " не найден в конфиге");
   return false;
 }

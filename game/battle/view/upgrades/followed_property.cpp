@@ -12,8 +12,8 @@ void FollowedProperty::Follow(const UnitPropertyKey& next, std::function<void()>
   auto find = [&](const std::shared_ptr<IPropertiesInfo>& all) {
     return all ? all->GetProperty(key) : nullptr;
   };
-  const auto* state = DI::Get<IGameState>();
-  const auto* battles = DI::Get<IBattleManager>();
+  const auto* state = FindThe<IGameState>();
+  const auto* battles = FindThe<IBattleManager>();
   const bool isBattle = state && state->HasBattle() && battles && battles->IsBattle();
   own = state ? find(state->MetaProperties()) : nullptr;
   std::shared_ptr<IUpgradeProperty> found = isBattle ? find(state->BattleProperties()) : nullptr;

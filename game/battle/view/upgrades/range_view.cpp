@@ -40,7 +40,7 @@ void RangeViewController::Init() {
   lastEffectIndex = 0;
   while (int32_t(ripples.size()) < effectMaxCount) ripples.emplace_back(&MakeRipple());
   GetObject().SetActive(true);
-  const auto* battles = DI::Get<IBattleManager>();
+  const auto* battles = FindThe<IBattleManager>();
   if (!battles || !battles->IsBattle()) FollowHub();
   range.Follow(propertyKey, [this] { UpdateInfo(true); });
   UpdateInfo(false);
@@ -59,7 +59,7 @@ RangeEffectItem& RangeViewController::MakeRipple() const {
 
 void RangeViewController::FollowHub() {
   GetObject().SetActive(false);
-  if (const auto* router = DI::Get<Managers::Router::IRouter>()) {
+  if (const auto* router = FindThe<Managers::Router::IRouter>()) {
     hub = router->CurrentRout().Subscribe(
         [this](const auto& screen) { GetObject().SetActive(IsCastleScreen(screen.Get())); });
   }

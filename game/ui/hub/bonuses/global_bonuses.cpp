@@ -12,7 +12,7 @@ namespace Tovaru::Game {
 namespace {
 
 Entity NewLastingEntity() {
-  return CreateEntity(DI::Need<Systems::IGameController>().GetWorld(), Blueprints::EntityType::Const);
+  return CreateEntity(The<Systems::IGameController>().GetWorld(), Blueprints::EntityType::Const);
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ bool GBonusItem::IsFreeAndIdle() const {
 void GBonusItem::Pay() const {
   const auto* pay = entity.TryGet<Components::BonusPay>();
   if (!pay) return;
-  if (!DI::Need<ShoppingManager>().AvailableCurrency(pay->price.currency, pay->price.value))
+  if (!The<ShoppingManager>().AvailableCurrency(pay->price.currency, pay->price.value))
     return ShowExtraMoneyAlert(pay->price).Forget();
   entity.Add<Components::TryBonusPayTag>();
 }

@@ -28,13 +28,13 @@ void GoldBonusCanvas::OnCloseTapped() {
   using namespace GameCore::Features::Screens;
   IBattlePassInstance* pass = goldMadnessInstance;  // going back may end this screen
   GoBack();
-  if (!pass || !std::exchange(DI::Need<GoldBonusState>().isNeedOpenInfo, false)) return;
+  if (!pass || !std::exchange(The<GoldBonusState>().isNeedOpenInfo, false)) return;
   if (auto* screens = CoreScreens())
     screens->OpenFragment(CoreFragmentKind::BattlePass, BattlePassFragmentOptions(pass));
 }
 
 void GoldBonusCanvas::UpdateInfo() {
-  const GBonusUpgradeManager& bonuses = DI::Need<GBonusUpgradeManager>();
+  const GBonusUpgradeManager& bonuses = The<GBonusUpgradeManager>();
   const float madnessFactor = bonuses.GetGoldMadnessPercentFactor();
   const bool isMadness =
       madnessFactor > 0 && goldMadnessInstance && goldMadnessInstance->GetSecondsToEnd() > 0;
@@ -45,14 +45,14 @@ void GoldBonusCanvas::UpdateInfo() {
   benefit->Show(bonuses.GetBenefitPercentFactor(), bonuses.GetBenefitPercentFactor() > 0);
   goldBonus->Show(bonuses.GetGoldBonusPercentFactor(), bonuses.GetGoldBonusPercentFactor() > 0);
 
-  const int32_t place = DI::Need<ActivitiesState>().Storyline().GetNextLocation();
+  const int32_t place = The<ActivitiesState>().Storyline().GetNextLocation();
   location->Show(1 + bonuses.GetLocationPercentFactor(place));
   sum->Show(1 + bonuses.GetFinalAllCurrencyGBonusFactor(place));
   UpdateTimers();
 }
 
 void GoldBonusCanvas::UpdateTimers() const {
-  goldBonus->SetTime(DI::Need<GoldBonusState>().time);
+  goldBonus->SetTime(The<GoldBonusState>().time);
   if (goldMadnessInstance) madness->SetTime(double(goldMadnessInstance->GetSecondsToEnd()));
 }
 

@@ -15,14 +15,14 @@ namespace Tovaru::Game {
 using namespace Managers::Router;
 
 void PlayerStatusCanvas::OnOpen() {
-  DI::Need<StatusManager>().Info().OnShowAlert();
+  The<StatusManager>().Info().OnShowAlert();
   UpdateInfo();
   disp += takeRewardButton->OnClick().Subscribe([this] { OnTakeReward(); });
   disp += toPacksButton->OnClick().Subscribe([this] { GoToPacks(); });
 }
 
 void PlayerStatusCanvas::UpdateInfo() {
-  const StatusInfo& status = DI::Need<StatusManager>().Info();
+  const StatusInfo& status = The<StatusManager>().Info();
   currentStatusContainer->Init(status);
   nextStatusContainer->Init(status);
   SetShown(arrow, nextStatusContainer->GetObject().IsSwitchedOn());
@@ -52,14 +52,14 @@ void PlayerStatusCanvas::UpdatePerks(const StatusInfo& status) {
 }
 
 void PlayerStatusCanvas::UpdateRewardTimer() const {
-  const double left = DI::Need<StatusManager>().Info().RewardTimer();
+  const double left = The<StatusManager>().Info().RewardTimer();
   timerText->SetText(CountdownText(left));
   cantTakeRewardContainer->SetActive(left > 0);
   SetShown(takeRewardButton, left <= 0);
 }
 
 void PlayerStatusCanvas::OnTakeReward() {
-  const TakeResult result = DI::Need<StatusManager>().TakeReward();
+  const TakeResult result = The<StatusManager>().TakeReward();
   if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
 }
 

@@ -20,8 +20,8 @@ void ChestContentsView::Show(ChestTier tier) {
   ShowPicture(*chestImage, picture).Forget();
   chestName->SetKey(engine::Format("CHEST_TIER_{0}", int32_t(tier)));
 
-  const auto& config = DI::Need<ChestsConfig>();
-  const ChestData* chest = config.GetChest(DI::Need<ChestsManager>().GetLocationChestId(tier));
+  const auto& config = The<ChestsConfig>();
+  const ChestData* chest = config.GetChest(The<ChestsManager>().GetLocationChestId(tier));
   const std::span<const RewardPtr> random = config.GetRandomRewards(tier);
   if (!chest)
     DebugUtils::Error("ChestInfoCanvas", engine::Format("No chest here has the tier {0}", int32_t(tier)));

@@ -45,7 +45,7 @@ engine::Task<> ChestRewardsCanvas::Init() {
 }
 
 void ChestRewardsCanvas::ShowChest(const std::string& id) {
-  const ChestData* data = DI::Need<ChestsConfig>().GetChest(id);
+  const ChestData* data = The<ChestsConfig>().GetChest(id);
   const ChestRigParam* figure = data ? FindBy(rigParams, &ChestRigParam::tier, data->tier) : nullptr;
   if (!figure) figure = &rigParams.back();  // the locations' own, as the home page has promised it
   tier = figure->tier;
@@ -109,8 +109,7 @@ void ChestRewardsCanvas::OnHide() {
   const LazyInject<ILocationsController> locations;
   const LazyInject<CamerasController> cameras;
   const auto castle = locations ? locations->CastleSpawnPoint() : std::nullopt;
-  if (castle && cameras)
-    engine::The<ShownMoney>().origin = cameras->WorldToScreenPoint(*castle, &GetObject());
+  if (castle && cameras) The<ShownMoney>().origin = cameras->WorldToScreenPoint(*castle, &GetObject());
 }
 
 }  // namespace Tovaru::Game

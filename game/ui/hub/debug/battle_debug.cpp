@@ -11,12 +11,12 @@ namespace Tovaru::Game {
 
 namespace {
 
-World& DebuggedWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }
+World& DebuggedWorld() { return The<Systems::IGameController>().GetWorld(); }
 
 }  // namespace
 
 Wallets DebugCanvas::FindWallets() const {
-  Wallets wallets{DI::Get<BattleCurrencyManager>(), DI::Get<MetaCurrencyManager>()};
+  Wallets wallets{FindThe<BattleCurrencyManager>(), FindThe<MetaCurrencyManager>()};
   std::erase(wallets, nullptr);
   return wallets;
 }

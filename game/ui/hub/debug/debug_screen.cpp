@@ -14,7 +14,7 @@ void DebugCurrencyItem::Bind() {
   OnChosen("Add", views, name, [this](const CurrencyView& view) { Credit(view.type, false); });
   OnChosen("Set", views, name, [this](const CurrencyView& view) { Credit(view.type, true); });
   OnTap("ToKeysBox", [this] {
-    if (const auto keys = NumberIn(secondInput)) DI::Need<ShopState>().KeysBox().Add(*keys);
+    if (const auto keys = NumberIn(secondInput)) The<ShopState>().KeysBox().Add(*keys);
   });
   LoadIcons().Forget();
 }
@@ -53,6 +53,6 @@ engine::Task<> DebugHubCanvas::Init() {
   });
 }
 
-Wallets DebugHubCanvas::FindWallets() const { return {&DI::Need<MetaCurrencyManager>()}; }
+Wallets DebugHubCanvas::FindWallets() const { return {&The<MetaCurrencyManager>()}; }
 
 }  // namespace Tovaru::Game

@@ -4,10 +4,10 @@
 #include "engine/platform/clipboard.h"
 #include "framework/analytics/split_testing/split_testing_feature.h"
 #include "framework/core/purchaser_segment.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "game/battle/flow/locations/hell_mode_location_generator.h"
 #include "game/core/configs/shop_config.h"
-#include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Game {
@@ -16,11 +16,11 @@ namespace SplitTesting = GameCore::Features::SplitTesting;
 
 namespace {
 
-void CopyToClipboard(std::string text) { engine::The<engine::Clipboard>().SetText(std::move(text)); }
+void CopyToClipboard(std::string text) { The<engine::Clipboard>().SetText(std::move(text)); }
 
 std::vector<const ShopItemData*> GoldPacks() {
   std::vector<const ShopItemData*> packs;
-  for (const ShopItemData& item : DI::Need<ShopConfig>().shopItems) {
+  for (const ShopItemData& item : The<ShopConfig>().shopItems) {
     if (item.name.find("SOFT_") != std::string::npos) packs.push_back(&item);
   }
   return packs;
@@ -30,15 +30,14 @@ std::vector<const ShopItemData*> GoldPacks() {
 std::optional<double> GoldIn(const ShopItemData& pack, int32_t location) {
   for (const RewardPtr& award : pack.awards) {
     if (const auto* gold = dynamic_cast<const SoftCurrencyReward*>(award.get()))
-      return DI::Need<MetaCurrencyManager>().GetSoftValueByHard(gold->hardCoefficient, gold->amount,
-                                                                location);
+      return The<MetaCurrencyManager>().GetSoftValueByHard(gold->hardCoefficient, gold->amount, location);
   }
   return std::nullopt;
 }
 
 std::string GoldPacksTable() {
   std::string table;
-  const auto& locations = DI::Need<MapsDataConfig>().locations;
+  const auto& locations = The<MapsDataConfig>().locations;
   for (int32_t index = 0; index < std::ssize(locations); ++index) {
     table += locations[size_t(index)].id;
     for (const ShopItemData* pack : GoldPacks()) {
@@ -61,7 +60,7 @@ std::string StepColumns(const StepData& step) {
 
 std::string HellWavesTable(int32_t start, int32_t end) {
   constexpr size_t kSteps = 2;
-  const LocationData location = HellModeLocationGenerator(DI::Need<HellModeConfig>()).GenerateLocation();
+  const LocationData location = HellModeLocationGenerator(The<HellModeConfig>()).GenerateLocation();
   std::string table;
   for (int32_t number = std::max(start, 1); number < end && size_t(number) <= location.waves.size();
        ++number) {
@@ -83,22 +82,22 @@ void DebugAppPlatformToken::Bind() {
 
 engine::Task<> DebugAppPlatformToken::LoadToken() {
   const engine::Ref<DebugAppPlatformToken> self = this;
-  const std::string token = co_await engine::The<engine::AppPlatform>().InstallationToken();
+  const std::string token = co_await The<engine::AppPlatform>().InstallationToken();
   if (self) input->SetText(token);
 }
 
 void DebugPELXContainer::Bind() {
-  const auto* backend = FindFeature<PELX::IPurchaserSegment>();
+  const auto* backend = FindThe<PELX::IPurchaserSegment>();
   ShowResult(backend ? engine::NameOf(backend->GetPurchaserType()) : GameCore::Localize("DEBUG_NONE"));
 }
 
 void DebugIconSelectContainer::Bind() {
-  OnTap("SetIcon", [this] { engine::The<engine::AppPlatform>().SetIcon(input->Text()); });
-  OnTap("UsualIcon", [] { engine::The<engine::AppPlatform>().SetIcon({}); });
+  OnTap("SetIcon", [this] { The<engine::AppPlatform>().SetIcon(input->Text()); });
+  OnTap("UsualIcon", [] { The<engine::AppPlatform>().SetIcon({}); });
 }
 
 void DebugHardToSoftController::Bind() {
-  List(*secondChoice, DI::Need<MapsDataConfig>().locations, &LocationData::id);
+  List(*secondChoice, The<MapsDataConfig>().locations, &LocationData::id);
   OnChosen("Calculate", GoldPacks(), &ShopItemData::name, [this](const ShopItemData* pack) {
     if (const auto gold = GoldIn(*pack, secondChoice->Value()))
       ShowResult(engine::Format("Результат расчета = {0}", *gold));
@@ -129,7 +128,7 @@ void DebugSplitTestingContainer::Bind() {
 
 void DebugSplitTestingContainer::ListExperiments() {
   rows.Clear();
-  const auto* tests = FindFeature<SplitTesting::SplitTestingFeature>();
+  const auto* tests = FindThe<SplitTesting::SplitTestingFeature>();
   if (!tests || !tests->HasExperiments()) return ShowResult(GameCore::Localize("DEBUG_NONE"));
   ShowResult({});
   for (const auto& experiment : tests->Module()->Experiments())

@@ -1,6 +1,7 @@
 #include "game/ui/hub/debug/state_panels.h"
 
 #include "foundation/base/dates.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/battle_pass_options.h"
@@ -8,7 +9,6 @@
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
 #include "game/bonuses/labs/lab_rewards.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -30,8 +30,8 @@ std::string RarityName(RaritySlot rarity) {
 
 // Gives the cards of a chest, and lists them.
 std::string OpenForCards(const std::string& chestId, bool isShopChest) {
-  HeroesManager& heroes = DI::Need<HeroesManager>();
-  const auto entries = DI::Need<ChestsManager>().GenerateRewardChest(chestId, isShopChest, true);
+  HeroesManager& heroes = The<HeroesManager>();
+  const auto entries = The<ChestsManager>().GenerateRewardChest(chestId, isShopChest, true);
   std::string text;
   for (const RewardChestData& entry : entries.value_or(ChestsManager::Entries())) {
     const HeroData* hero = heroes.State().GetAvailable(entry.keyReward);
@@ -43,22 +43,22 @@ std::string OpenForCards(const std::string& chestId, bool isShopChest) {
 }
 
 std::string ListSavedChests() {
-  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  const int64_t now = The<ITimeManager>().TotalTime();
   std::string text = "All chests: ";
-  for (const ChestInfo& chest : DI::Need<ChestsManager>().GetSaveChests())
+  for (const ChestInfo& chest : The<ChestsManager>().GetSaveChests())
     text += engine::Format("id {0} time:{1}; ", chest.id, std::max<int64_t>(chest.timeOpen - now, 0));
   return text;
 }
 
 IBattlePassInstance* PassWithId(std::optional<int32_t> id) {
-  const auto* passes = FindFeature<IBattlePasses>();
+  const auto* passes = FindThe<IBattlePasses>();
   return passes && id ? passes->GetBattlePassInstance(*id) : nullptr;
 }
 
 }  // namespace
 
 void DebugLocationContainer::Bind() {
-  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  StorylineState& story = The<ActivitiesState>().Storyline();
   input->SetText(engine::ToText(int32_t(story.Locations().size()) - 1));
   OnTap("Pass", [this, &story] {
     if (const auto index = NumberIn(input)) story.SetPassedLocation(*index, true);
@@ -66,7 +66,7 @@ void DebugLocationContainer::Bind() {
 }
 
 void DebugUpgradesContainer::Bind() {
-  const MetaState& meta = DI::Need<MetaState>();
+  const MetaState& meta = The<MetaState>();
   std::vector<const UnitPropertyView*> views;
   for (const UnitPropertyView& view : meta.PropertiesConfig().properties) views.push_back(&view);
   OnChosen(
@@ -82,7 +82,7 @@ void DebugUpgradesContainer::Bind() {
 }
 
 void DebugChestsContainer::Bind() {
-  ChestsManager& chests = DI::Need<ChestsManager>();
+  ChestsManager& chests = The<ChestsManager>();
   const auto name = [](const ChestData& chest) {
     return engine::Format("id:{0},chestTier:Tier{1},time:{2}", chest.id, int32_t(chest.tier), chest.timeOpen);
   };
@@ -101,19 +101,19 @@ void DebugChestsContainer::Bind() {
 
 void DebugHeroesContainer::Bind() {
   OnChosen(
-      "GiveCard", DI::Need<HeroesState>().HeroesAvailable(),
+      "GiveCard", The<HeroesState>().HeroesAvailable(),
       [](const HeroData* hero) { return engine::Format("id:{0}, name:{1}", hero->id, hero->heroName); },
-      [](const HeroData* hero) { DI::Need<HeroesManager>().SetCards(hero->key, 1); });
+      [](const HeroData* hero) { The<HeroesManager>().SetCards(hero->key, 1); });
 }
 
 void DebugTemporaryHeroContainer::Bind() {
   constexpr int32_t kLevel = 2, kSeconds = 30;
-  std::vector<const HeroData*> heroes = DI::Need<HeroesState>().HeroesAvailable();
+  std::vector<const HeroData*> heroes = The<HeroesState>().HeroesAvailable();
   std::erase_if(heroes, [](const HeroData* hero) { return !hero->isTemporaryHero; });
   OnChosen(
       "Lend", heroes, [](const HeroData* hero) { return "name:" + hero->heroName; },
       [](const HeroData* hero) {
-        DI::Need<ShopState>().TemporaryHeroes().AddHero(
+        The<ShopState>().TemporaryHeroes().AddHero(
             {hero->key, kLevel, kSeconds, TypeOfCrystalsCoefficient::FreeShopItem, 1});
       });
 }
@@ -126,14 +126,14 @@ void DebugSkinsContainer::Bind() {
   OnChosen(
       "Wear", ids, [](const std::string& id) { return "name:" + id; },
       [](const std::string& id) {
-        UnitSkinManager& skins = DI::Need<UnitSkinManager>();
+        UnitSkinManager& skins = The<UnitSkinManager>();
         skins.TryPay(id);
         skins.ExecuteMethod(id);
       });
 }
 
 void DebugKeysStorage::Bind() {
-  KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  KeysStorageInfo& storage = The<ShopState>().KeysStorage();
   const auto showState = [this, &storage] {
     ShowResult(engine::Format("Ads state: {0}", storage.IsAdsAvailable() ? "True" : "False"));
   };
@@ -148,7 +148,7 @@ void DebugKeysStorage::Bind() {
 }
 
 void DebugBattleSpeedContainer::Bind() {
-  OnTap("ResetSpeed", [] { DI::Need<MetaState>().BattleSpeed().ResetTimer(); });
+  OnTap("ResetSpeed", [] { The<MetaState>().BattleSpeed().ResetTimer(); });
 }
 
 void DebugFreeUpgradeLabContainer::Bind() {
@@ -157,13 +157,13 @@ void DebugFreeUpgradeLabContainer::Bind() {
 
 void DebugPlayerStatusController::Bind() {
   using PlayerStatus::StatusView;
-  const auto& configs = DI::Need<Providers::Configs::IConfigsProvider>();
+  const auto& configs = The<Providers::Configs::IConfigsProvider>();
   OnChosen(
       "SetStatus", configs.GetConfig<PlayerStatus::PlayerStatusViewConfig>()->views,
       [](const StatusView& tier) { return GameCore::Localize(tier.name.Text()); },
-      [](const StatusView& tier) { DI::Need<ShopState>().Status().OverrideStatus(tier.status); });
+      [](const StatusView& tier) { The<ShopState>().Status().OverrideStatus(tier.status); });
   OnTap("OpenStatus",
-        [] { DI::Need<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::playerStatus); });
+        [] { The<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::playerStatus); });
 }
 
 void DebugBattlePassController::Bind() {
@@ -180,7 +180,7 @@ void DebugBattlePassController::Bind() {
     if (IBattlePassInstance* pass = PassWithId(1)) pass->AddPoints(30);
   });
   OnTap("SkipDay", [] {
-    const auto* passes = FindFeature<IBattlePasses>();
+    const auto* passes = FindThe<IBattlePasses>();
     if (!passes) return;
     for (IBattlePassInstance* pass : passes->Instances()) pass->DebugAddTime(-Utils::DateUtils::SecondsInDay);
   });
@@ -189,7 +189,7 @@ void DebugBattlePassController::Bind() {
 void DebugQuests::Bind() {
   namespace Args = EventArgsKeys;
   const auto send = [](const EventKey& key, const EventArgs& args) {
-    if (auto* quests = DI::Get<Quests::QuestsManager>()) quests->ExecuteQuests(true, key, args);
+    if (auto* quests = FindThe<Quests::QuestsManager>()) quests->ExecuteQuests(true, key, args);
   };
   const auto sendOnTap = [&](std::string_view button, EventKey key, EventArgs args = {}) {
     OnTap(button, [=] { send(key, args); });
@@ -201,7 +201,7 @@ void DebugQuests::Bind() {
   OnTap("ShowEvents", [&events] { events.SetActive(true); });
   OnTap("CloseEvents", [&events] { events.SetActive(false); });
   OnTap("ResetQuests", [] {
-    if (auto* quests = DI::Get<Quests::QuestsManager>()) quests->ForceResetAllQuests();
+    if (auto* quests = FindThe<Quests::QuestsManager>()) quests->ForceResetAllQuests();
   });
   sendOnTap("KillEnemy", EventKeys::killEnemy);
   sendOnTap("KillBoss", EventKeys::killEnemy, {{Args::KillEnemy::isBoss, true}});

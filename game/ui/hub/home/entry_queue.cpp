@@ -1,9 +1,9 @@
 // What the home page shows by itself when the player comes to it.
 #include "engine/core/wait.h"
 #include "foundation/base/logger.h"
+#include "framework/core/tqgc.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/meta/shop/battle_passes.h"
@@ -23,7 +23,7 @@ namespace {
 // The token is cancelled when the page hides or goes.
 void ThrowIfNotAtHome(const engine::CancelToken& stop) {
   stop.ThrowIfCancelled();
-  if (DI::Need<BattleManager>().IsBattle()) throw engine::Cancelled();
+  if (The<BattleManager>().IsBattle()) throw engine::Cancelled();
 }
 
 }  // namespace
@@ -79,10 +79,10 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
 }
 
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
-  DI::Need<BattlePassManager>().PayEnded();
+  The<BattlePassManager>().PayEnded();
   TellOfLateRewards();
   co_await UntilAtRest(stop);
-  auto* offers = DI::Get<OffersManager>();
+  auto* offers = FindThe<OffersManager>();
   if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
     const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};
     const auto opening =
@@ -91,7 +91,7 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   } else if (IsChangeStatus()) {
     router->GoTo(RoutKeys::Hub::playerStatus);
     co_return;
-  } else if (!DI::Need<ShopState>().KeysBox().IsAlertDue()) {
+  } else if (!The<ShopState>().KeysBox().IsAlertDue()) {
     rateModel->TryOpenRate();
   }
 

@@ -3,9 +3,9 @@
 #include "engine/core/wait.h"
 #include "engine/data/translations.h"
 #include "framework/alerts/back_press_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
-#include "game/core/features.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/shop/shop_state.h"
 
@@ -16,22 +16,21 @@ using GameCore::Features::Screens::CoreScreens;
 namespace {
 
 void AskToLeave() {
-  if (auto* backPress = FindFeature<GameCore::Features::BackPress::BackPressFeature>())
-    backPress->AskToLeave();
+  if (auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>()) backPress->AskToLeave();
 }
 
 }  // namespace
 
 engine::Task<> BattlePageCanvas::Init() {
   Unwire();  // it may be opened over itself
-  DI::Need<ShopState>().Free().Execute();
+  The<ShopState>().Free().Execute();
   co_await PageCanvas::Init();
   if (!rateModel) rateModel.emplace();
 }
 
 engine::Task<> BattlePageCanvas::PostInit() {
   const engine::Ref<BattlePageCanvas> self = this;
-  const BattleResultInfo* earned = DI::Need<BattleState>().LastRewardInfo();
+  const BattleResultInfo* earned = The<BattleState>().LastRewardInfo();
   const BattleResultInfo::Chests chests = earned ? earned->ChestTakeResults() : BattleResultInfo::Chests();
   if (!battles->IsHubSpawn() && !battles->IsHubChanging() && !battles->IsBattle())
     battles->RespawnEnemyHubStoryLocation().Forget();
@@ -42,7 +41,7 @@ engine::Task<> BattlePageCanvas::PostInit() {
   }
   try {
     Wire();
-    languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ReInit(); });
+    languages = The<engine::Translations>().OnChanged().Subscribe([this] { ReInit(); });
     ShowChests(chests);
     StopEntryQueue();
     entryQueue = RunEntryQueue(entryStop.Token());
@@ -107,7 +106,7 @@ void BattlePageCanvas::OpenExitScreen() const {
 
 UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {
   if (key == TutorialTriggerKey::HubMining) {
-    DI::Need<IMineManager>().SetTutorialCapacity();
+    The<IMineManager>().SetTutorialCapacity();
     return miningBuild->GetTriggerTarget(key);
   }
   UIButton* button = selector->GetTriggerTarget(key);

@@ -2,15 +2,15 @@
 
 #include "framework/analytics/consent/app_tracking_feature.h"
 #include "framework/core/start_services.h"
+#include "framework/core/tqgc.h"
 #include "framework/ui/rate/rate_feature.h"
 #include "game/api/battle_flow.h"
-#include "game/core/features.h"
 #include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game {
 
 RateModel::RateModel() {
-  const IBattleFlow& flow = DI::Need<IBattleFlow>();
+  const IBattleFlow& flow = The<IBattleFlow>();
   const auto forget = [this](auto...) { isWon = isAfterBattle = isTryOpen = false; };
   disp += flow.OnStartBattle().Subscribe(forget);
   disp += flow.OnStartCustomBattle().Subscribe(forget);
@@ -24,20 +24,19 @@ RateModel::RateModel() {
 }
 
 bool RateModel::IsAvailableOpenRate() const {
-  return isAfterBattle && isWon && !isTryOpen &&
-         DI::Need<ActivitiesState>().Storyline().LastPassedLocation() >= 0;
+  return isAfterBattle && isWon && !isTryOpen && The<ActivitiesState>().Storyline().LastPassedLocation() >= 0;
 }
 
 void RateModel::TryOpenRate() {
   if (!IsAvailableOpenRate()) return;
   isTryOpen = true;
-  if (auto* rate = FindFeature<GameCore::Features::Rate::RateFeature>()) rate->TryToOpenRate();
+  if (auto* rate = FindThe<GameCore::Features::Rate::RateFeature>()) rate->TryToOpenRate();
 }
 
 engine::Task<> AppTrackingModel::TryToStartInitRequest() {
   using GameCore::Adapters::AppTracking::AppTrackingStatus;
   using GameCore::Features::AppTracking::AppTrackingFeature;
-  const engine::Ref<AppTrackingFeature> tracking = FindFeature<AppTrackingFeature>();
+  const engine::Ref<AppTrackingFeature> tracking = FindThe<AppTrackingFeature>();
   if (isComplete || !tracking) co_return;
   const engine::Ref<AppTrackingModel> self = this;
   const AppTrackingStatus status = co_await tracking->GetStatusAsync();
@@ -51,7 +50,7 @@ engine::Task<> AppTrackingModel::TryToStartInitRequest() {
 
 void AppTrackingModel::PreloadAds() {
   if (std::exchange(hasPreloaded, true)) return;
-  auto* preload = FindFeature<GameCore::IAdsPreload>();
+  auto* preload = FindThe<GameCore::IAdsPreload>();
   if (preload && !preload->IsRewardedAdsAvailable()) preload->TryToLoadRewardedAdsAsync().Forget();
 }
 

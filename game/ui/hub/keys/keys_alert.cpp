@@ -11,7 +11,7 @@ void KeysAlertCanvas::OnOpen() {
   constexpr const char* kSource = "keys_limit_update";
   adsButton->Dispose();
   adsButton->Init(kSource);
-  const auto price = double(DI::Need<ShopState>().KeysStorage().Config().resetPrice);
+  const auto price = double(The<ShopState>().KeysStorage().Config().resetPrice);
   priceButton->Init(Price{CurrencyType::Hard, price}, kSource);
   disp += adsButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
   disp += priceButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
@@ -28,7 +28,7 @@ void KeysAlertCanvas::OnHide() {
 }
 
 void KeysAlertCanvas::UpdateView() {
-  const KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  const KeysStorageInfo& storage = The<ShopState>().KeysStorage();
   const bool isFull = storage.IsFull();
   storageContainer->SetActive(!isFull);
   fullContainer->SetActive(isFull);
@@ -38,12 +38,12 @@ void KeysAlertCanvas::UpdateView() {
   countText->SetText({engine::ToText(storage.Count()), engine::ToText(storage.Config().maxKeys)});
   if (!isFull || storage.DailyTimer() <= 0) return timer->StopTimer();
   // A countdown without time would complete at once, and lead back here.
-  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  const int64_t now = The<ITimeManager>().TotalTime();
   timer->StartTimer(now, now + std::max<int64_t>(int64_t(storage.DailyTimer()), 1));
 }
 
 void KeysAlertCanvas::ResetKeysStorage() {
-  ShoppingManager& shopping = DI::Need<ShoppingManager>();
+  ShoppingManager& shopping = The<ShoppingManager>();
   shopping.ShowAdsKeysStorage();
   shopping.ResetKeysStorage();
   GoBack();

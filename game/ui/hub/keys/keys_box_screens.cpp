@@ -8,7 +8,7 @@
 namespace Tovaru::Game {
 
 void KeysBoxAlertCanvas::OnOpen() {
-  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  KeysBoxInfo& box = The<ShopState>().KeysBox();
   priceButton->Init(Price{CurrencyType::Hard, double(box.Config().price)}, "keys_box");
   disp += priceButton->OnSuccess().Subscribe([this] { Finish(true); });
   disp += exitButton->OnClick().Subscribe([this] { Finish(false); });
@@ -31,13 +31,13 @@ void KeysBoxAlertCanvas::OnCloseTapped() {
 }
 
 void KeysBoxAlertCanvas::UpdateView() {
-  KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  KeysBoxInfo& box = The<ShopState>().KeysBox();
   if (box.IsTimeCompleted()) {
     box.SetLastChanceAlertState(true);  // the next start of the game empties it
     return ShowStage(Stage::LastChance);
   }
   ShowStage(Stage::Countdown);
-  timer->StartTimer(DI::Need<ITimeManager>().TotalTime(), box.CompleteTime());
+  timer->StartTimer(The<ITimeManager>().TotalTime(), box.CompleteTime());
 }
 
 void KeysBoxAlertCanvas::ShowStage(Stage next) {
@@ -48,14 +48,14 @@ void KeysBoxAlertCanvas::ShowStage(Stage next) {
 }
 
 void KeysBoxAlertCanvas::Finish(bool isBought) {
-  isBought ? DI::Need<ShoppingManager>().TakeKeysBox() : DI::Need<ShopState>().KeysBox().ResetBox();
-  DI::Need<AnalyticsManager>().ReportPiggyBankTakeLastChance(isBought);
+  isBought ? The<ShoppingManager>().TakeKeysBox() : The<ShopState>().KeysBox().ResetBox();
+  The<AnalyticsManager>().ReportPiggyBankTakeLastChance(isBought);
   GoBack();
 }
 
 void KeysBoxInfoCanvas::OnOpen() {
   disp += continueButton->OnClick().Subscribe([this] { GoBack(); });
-  const KeysBoxInfo& box = DI::Need<ShopState>().KeysBox();
+  const KeysBoxInfo& box = The<ShopState>().KeysBox();
   const int32_t most = box.Config().maxKeys;
   progressBar->SetShare(most > 0 ? float(box.Count()) / float(most) : 0);
   progressText->SetText({engine::Format("{0}/{1}", box.Count(), most)});

@@ -41,11 +41,10 @@ void GoldProgressContainer::Show(const IMineContainerViewModel& mine) const {
 void MiningBuildContainer::InitOnHome(engine::Bag& disp) {
   offered.End();
   offered = DI::Offer<IMineViewModelSource>(this);
-  viewModel->Init(DI::Need<IMineManager>());
+  viewModel->Init(The<IMineManager>());
   disp += viewModel->CurrentSoft().Subscribe([this](double) { container->Show(*viewModel); });
   disp += openMine->OnClick().Subscribe([this] { GoToMineAsync(viewModel).Forget(); });
-  SwitchState(DI::Need<ActivitiesState>().Storyline().LastPassedLocation() < -1 ? State::Locked
-                                                                                : State::Active);
+  SwitchState(The<ActivitiesState>().Storyline().LastPassedLocation() < -1 ? State::Locked : State::Active);
   Appear();
 }
 

@@ -15,18 +15,18 @@ engine::Task<> MiningCanvas::Init() {
   disp += OnBack().Subscribe([this] { GoBack(); });
   skinsContainer->Init();
   cameraPosition->Init();
-  if (auto* sfx = DI::Get<ISfxManager>()) sfx->Play(SfxKeys::toMine);
+  if (auto* sfx = FindThe<ISfxManager>()) sfx->Play(SfxKeys::toMine);
   topBar->Init(disp);
   BindViewModel();
   adsButton->Dispose();
   adsButton->Init("offline_gold_x2", tips);
-  disp += adsButton->OnSuccess().Subscribe([] { DI::Need<IMineManager>().TakeReward(true); });
+  disp += adsButton->OnSuccess().Subscribe([] { The<IMineManager>().TakeReward(true); });
 }
 
 void MiningCanvas::BindViewModel() {
   viewModel = router->GetRoutArgData(RoutArgKeys::Hub::Mining::viewModel);
   if (!viewModel) return DebugUtils::Error("MiningCanvas", "view model is null");
-  viewModel->Init(DI::Need<IMineManager>());
+  viewModel->Init(The<IMineManager>());
   const auto describe = [this](const std::string&) {
     descText->SetText({viewModel->CurrentTickSoftSize().Get(), viewModel->CurrentTickSoftTime().Get()});
   };

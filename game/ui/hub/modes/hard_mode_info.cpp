@@ -6,7 +6,7 @@
 namespace Tovaru::Game {
 
 void HardModeInfoCanvas::OnOpen() {
-  StorylineState& story = DI::Need<ActivitiesState>().Storyline();
+  StorylineState& story = The<ActivitiesState>().Storyline();
   story.SetShowHardModeState(true);
   disp += enable->OnClick().Subscribe([this] { SetHardModeState(true); });
   disp += disable->OnClick().Subscribe([this] { SetHardModeState(false); });
@@ -14,7 +14,7 @@ void HardModeInfoCanvas::OnOpen() {
 }
 
 void HardModeInfoCanvas::SetHardModeState(bool isActive) const {
-  DI::Need<ActivitiesState>().Storyline().SetActiveState(isActive);
+  The<ActivitiesState>().Storyline().SetActiveState(isActive);
   for (const auto& item : hardModeItems) SetShown(item, isActive);
   for (const auto& item : normalModeItems) SetShown(item, !isActive);
 }

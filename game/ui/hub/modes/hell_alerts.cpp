@@ -20,7 +20,7 @@ void HellModeBuyEnergyAlertCanvas::OnCreated() {
 
 void HellModeBuyEnergyAlertCanvas::ProcessShow() {
   HellModeInfoAlertCanvas::ProcessShow();
-  const HellModeConfig& config = DI::Need<HellModeConfig>();
+  const HellModeConfig& config = The<HellModeConfig>();
   hardPriceButton->Init(Price{CurrencyType::Hard, config.energyHardPrice}, "hell_mode");
   for (const auto& text : energyTexts) text->SetText(engine::Format("{0}/{0}", config.maxEnergy));
   InitStore();
@@ -29,7 +29,7 @@ void HellModeBuyEnergyAlertCanvas::ProcessShow() {
 
 // The shop refills the energy itself, as a purchase may end long after this alert.
 void HellModeBuyEnergyAlertCanvas::InitStore() {
-  ShopItem* item = DI::Need<ShopState>().FindItem(DI::Need<HellModeConfig>().energyRealShopId);
+  ShopItem* item = The<ShopState>().FindItem(The<HellModeConfig>().energyRealShopId);
   realContainer->SetActive(item != nullptr);
   if (item) realButton->Init(*item);
   selling = realButton->OnSuccess().Subscribe([this] { ProcessClose(); });
@@ -37,7 +37,7 @@ void HellModeBuyEnergyAlertCanvas::InitStore() {
 
 void HellModeBuyEnergyAlertCanvas::UpdateTimer() {
   if (!IsShown()) return;
-  const HellModeState& state = DI::Need<HellModeState>();
+  const HellModeState& state = The<HellModeState>();
   SetShown(adsButton, state.CanAdsRestore());
   adsNotAvailable->SetActive(!state.CanAdsRestore());
   adsTimerText->SetText(CountdownText(state.AdsRestoreTime()));
@@ -49,7 +49,7 @@ void HellModeBuyEnergyAlertCanvas::UpdateTimer() {
 }
 
 void HellModeBuyEnergyAlertCanvas::RestoreEnergy(bool fromAds) {
-  DI::Need<HellModeState>().RestoreEnergy(fromAds);
+  The<HellModeState>().RestoreEnergy(fromAds);
   hardPriceButton->Disable();  // nothing more is sold while the alert fades
   adsButton->Dispose();
   ProcessClose();

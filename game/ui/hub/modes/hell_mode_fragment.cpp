@@ -3,9 +3,9 @@
 #include "engine/core/format.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/game_server/game_server_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
-#include "game/core/features.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/player/player_state.h"
 #include "game/meta/view_config/time_texts.h"
@@ -24,20 +24,20 @@ void HellModePlayerController::Init(bool isSelected, const FakePlayer& player) c
   const bool hasMedal = player.place <= int32_t(medals.size());  // which the number stands on
   placeText->SetText(engine::Format(hasMedal ? "{0}" : "#{0}", player.place));
   for (size_t i = 0; i < medals.size(); ++i) medals[i]->SetActive(int32_t(i + 1) == player.place);
-  const auto* players = FindFeature<GameServer::GameServerFeature>();
+  const auto* players = FindThe<GameServer::GameServerFeature>();
   portrait->SetIcon(GameCore::ParseIcon(player.icon, GameCore::kDefaultIcon),
                     players ? &players->ProfileConfiguration().profileIcons : nullptr);
 }
 
 void HellModeFragment::OnStarted() {
   Fragment::OnStarted();
-  if (!DI::Get<HellModeState>()) return;  // its template is looked at outside a game
+  if (!FindThe<HellModeState>()) return;  // its template is looked at outside a game
   block->SetActive(false);
   disp += attackButton->OnClick().Subscribe([this] { StartBattle(); });
   disp += restoreEnergyButton->OnClick().Subscribe(
       [this] { ShowAlert(std::make_shared<HellModeBuyEnergyAlert>()); });
   disp += infoButton->OnClick().Subscribe([this] { ShowAlert(std::make_shared<HellModeInfoAlert>()); });
-  if (auto* alerts = FindFeature<AlertsFeature>())
+  if (auto* alerts = FindThe<AlertsFeature>())
     disp += alerts->OnAlertHide().Subscribe([this](const Alert& alert) { OnAlertHide(alert); });
   UpdateData();
   SpawnPlayers();
@@ -58,21 +58,20 @@ void HellModeFragment::Hide(Block<> onHide) {
 }
 
 void HellModeFragment::UpdateData() const {
-  const HellModeState& state = DI::Need<HellModeState>();
+  const HellModeState& state = The<HellModeState>();
   for (const auto& text : energyTexts)
-    text->SetText(engine::Format("{0}/{1}", state.EnergyCount(), DI::Need<HellModeConfig>().maxEnergy));
+    text->SetText(engine::Format("{0}/{1}", state.EnergyCount(), The<HellModeConfig>().maxEnergy));
   timerText->SetText(CountdownText(state.EnergyRestoreTime()));
   SetShown(attackButton, state.HasEnergyToAttack());
   SetShown(restoreEnergyButton, !state.HasEnergyToAttack());
 }
 
 void HellModeFragment::SpawnPlayers() {
-  const PlayerState& player = DI::Need<PlayerState>();
+  const PlayerState& player = The<PlayerState>();
   const HellModeLeaders leaders(
-      DI::Need<HellModeConfig>(),
-      {.name = player.Nick.empty() ? GameCore::Localize("HELL_MODE_YOU") : player.Nick,
-       .icon = player.Icon,
-       .wave = DI::Need<HellModeState>().WaveRecord()});
+      The<HellModeConfig>(), {.name = player.Nick.empty() ? GameCore::Localize("HELL_MODE_YOU") : player.Nick,
+                              .icon = player.Icon,
+                              .wave = The<HellModeState>().WaveRecord()});
   for (const FakePlayer& each : leaders.rows) {
     const bool isOwn = &each == &leaders.Me();
     HellModePlayerController& row = rows.Add();
@@ -83,9 +82,9 @@ void HellModeFragment::SpawnPlayers() {
 }
 
 void HellModeFragment::StartBattle() {
-  HellModeManager& hellMode = DI::Need<HellModeManager>();
+  HellModeManager& hellMode = The<HellModeManager>();
   if (!hellMode.CanStartBattle()) return;
-  auto& router = DI::Need<Managers::Router::IRouter>();
+  auto& router = The<Managers::Router::IRouter>();
   router.SetUserControlState(false);  // a start that has begun gives it back, however it ends
   try {
     hellMode.HellModeBattleStart();
@@ -97,7 +96,7 @@ void HellModeFragment::StartBattle() {
 }
 
 void HellModeFragment::ShowAlert(std::shared_ptr<Alert> alert) {
-  auto* alerts = FindFeature<AlertsFeature>();
+  auto* alerts = FindThe<AlertsFeature>();
   if (!alerts) return;
   unblocking.Kill();
   block->SetActive(true);

@@ -30,12 +30,12 @@ std::vector<RewardPtr> RewardsOfAllWaves(const LocationInfo& location) {
 }  // namespace
 
 BattleButtonViewModel::Income BattleButtonViewModel::Income::OfThePlayer() {
-  const GBonusUpgradeManager& bonuses = DI::Need<GBonusUpgradeManager>();
+  const GBonusUpgradeManager& bonuses = The<GBonusUpgradeManager>();
   return {.bonusFactor = [&bonuses](int32_t index) { return bonuses.GetFinalAllCurrencyGBonusFactor(index); },
-          .paysGoldForKills = DI::Need<MetaUpgradeManager>().IsAvailableUnitPropertyInCategory(
-              UnitPropertyKeys::rewardUnitSoft),
+          .paysGoldForKills =
+              The<MetaUpgradeManager>().IsAvailableUnitPropertyInCategory(UnitPropertyKeys::rewardUnitSoft),
           .isGoldMadness = bonuses.GetGoldMadnessPercentFactor() > 0,
-          .maxKeys = DI::Need<HubConfig>().keysStorage.maxKeys};
+          .maxKeys = The<HubConfig>().keysStorage.maxKeys};
 }
 
 const LocationInfo& BattleButtonViewModel::GetLocationInfo(int32_t index) const {

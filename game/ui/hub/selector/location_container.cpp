@@ -19,7 +19,7 @@ const std::string kSummaryChestId = "-1";
 TakeResult TakeOwnChest(LocationInfo& location) {
   location.SetRewardState(true);
   try {
-    return DI::Need<RewardsManager>().TakeReward(ChestReward(location.Data().chestReward->chestTier));
+    return The<RewardsManager>().TakeReward(ChestReward(location.Data().chestReward->chestTier));
   } catch (...) {
     location.SetRewardState(false);
     engine::LogCaught("The chest of a location cannot be given");
@@ -54,7 +54,7 @@ UIButton* LocationContainer::GetTriggerTarget(TutorialTriggerKey key) {
 }
 
 bool LocationContainer::IsHardModeOpen() const {
-  return Story().LastPassedLocation() >= DI::Need<HardModeConfig>().openLocation;
+  return Story().LastPassedLocation() >= The<HardModeConfig>().openLocation;
 }
 
 // ---- What it shows ----
@@ -94,12 +94,12 @@ void LocationContainer::ShowRecord(const LocationInfo& location) const {
 
 void LocationContainer::ShowPlace(const LocationInfo& location) const {
   const LocationData& data = location.Data();
-  const auto* views = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<LocationsViewConfig>();
+  const auto* views = The<Providers::Configs::IConfigsProvider>().GetConfig<LocationsViewConfig>();
   const LocationView* view = views ? views->GetView(data.viewId) : nullptr;
   if (locationTitle && view) locationTitle->SetKey(view->nameKey.Text(), data.id);
-  if (DI::Need<BattleManager>().IsBattle()) return;  // the field is not the hub's any more
-  DI::Need<LocationsController>().ShowLocation(data.viewId);
-  DI::Need<BattleState>().UpdateEnemyRig(location);
+  if (The<BattleManager>().IsBattle()) return;  // the field is not the hub's any more
+  The<LocationsController>().ShowLocation(data.viewId);
+  The<BattleState>().UpdateEnemyRig(location);
 }
 
 void LocationContainer::ShowButtons(bool isChestWaiting) const {
@@ -120,7 +120,7 @@ void LocationContainer::ShowButtons(bool isChestWaiting) const {
 // ---- What it does ----
 
 void LocationContainer::StartBattle() const {
-  BattleManager& battles = DI::Need<BattleManager>();
+  BattleManager& battles = The<BattleManager>();
   if (locationIndex > lastPassedLocation + 1 || battles.IsBattle()) return;
   if (router->IsOrderLoading()) return;  // a page on its way would come to lie over the battle
   // The battle gives both back, also when it cannot start.

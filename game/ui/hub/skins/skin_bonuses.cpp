@@ -8,7 +8,7 @@
 namespace Tovaru::Game {
 
 std::vector<KnownSkinBonus> KnownBonusesOf(const CastleSkinItemViewModel& skin) {
-  const auto* properties = DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UnitPropertiesConfig>();
+  const auto* properties = The<Providers::Configs::IConfigsProvider>().GetConfig<UnitPropertiesConfig>();
   std::vector<KnownSkinBonus> known;
   for (const SkinBonus& bonus : skin.GetUpgradePercent()) {
     if (const UnitPropertyView* property = properties ? properties->GetProperty(bonus.property) : nullptr) {
@@ -36,7 +36,7 @@ void SkinUpgradeContainer::Init(std::shared_ptr<const CastleSkinItemViewModel> m
   const auto showUse = [this, model](const auto&...) {
     looks.Show(model->IsSelected() ? SkinUseState::Select : SkinUseState::NotSelect);
   };
-  changes = DI::Need<UnitSkinManager>().OnUpdateSkin().Subscribe(showUse);
+  changes = The<UnitSkinManager>().OnUpdateSkin().Subscribe(showUse);
   showUse();
 }
 

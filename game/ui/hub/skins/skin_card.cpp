@@ -17,7 +17,7 @@ void CastleSkinViewItem::Init(std::shared_ptr<CastleSkinItemViewModel> skin) {
     model->OpenAlert();
   });
   for (const auto& button : buttons) disp += button->OnClick().Subscribe([this] { ClickButton(); });
-  const UnitSkinManager& skins = DI::Need<UnitSkinManager>();
+  const UnitSkinManager& skins = The<UnitSkinManager>();
   disp += skins.OnUpdateSkin().Subscribe([this](const std::string&) { UpdateView(); });
   disp += skins.OnPaySkin().Subscribe([this](const std::string&) { UpdateView(); });
   UpdateView();

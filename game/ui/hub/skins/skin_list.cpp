@@ -21,8 +21,7 @@ void CastleSkinsContainer::Init() {
     card.view->Init(card.model);
     disp += card.model->OnScrollSelect().Subscribe([this](const std::string& id) { ScrollTo(id); });
   }
-  disp +=
-      DI::Need<UnitSkinManager>().OnUpdateSkin().Subscribe([this](const std::string&) { ShowWornBonus(); });
+  disp += The<UnitSkinManager>().OnUpdateSkin().Subscribe([this](const std::string&) { ShowWornBonus(); });
   bonusDelay = engine::Tween::After(kBonusDelay, [this] { ShowWornBonus(); }).SetTarget(*this);
   ScrollToSelected().Forget();
 }
@@ -53,7 +52,7 @@ const CastleSkinsContainer::Card* CastleSkinsContainer::FindCard(std::string_vie
 }
 
 void CastleSkinsContainer::ShowWornBonus() const {
-  const Card* worn = FindCard(DI::Need<UnitSkinManager>().Invoker().LastCommandId());
+  const Card* worn = FindCard(The<UnitSkinManager>().Invoker().LastCommandId());
   const auto bonuses = worn ? KnownBonusesOf(*worn->model) : std::vector<KnownSkinBonus>();
   SetShown(wornBonus, !bonuses.empty());
   if (!bonuses.empty()) wornBonus->Show(bonuses.front());

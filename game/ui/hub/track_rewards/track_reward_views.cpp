@@ -71,7 +71,7 @@ void CurrencyRewardViewController::Fill() { text->SetText(BaseRewardExtension::G
 std::unique_ptr<Drops::DropItemData> CurrencyRewardViewController::GetDropItemData() const {
   const Picture piece = BaseRewardExtension::GetSpriteRewardIconOne(reward.get());
   if (!piece.Exists()) return nullptr;
-  const auto icon = engine::The<engine::Assets<engine::Sprite>>().LoadNow(piece.Address());
+  const auto icon = The<engine::Assets<engine::Sprite>>().LoadNow(piece.Address());
   const auto request = CreateDropItem(Reward().currency, icon, image->GetObject().Position().Flat(), {3, 5});
   return request ? std::make_unique<IconDropItem>(*request) : nullptr;
 }
@@ -79,7 +79,7 @@ std::unique_ptr<Drops::DropItemData> CurrencyRewardViewController::GetDropItemDa
 void GoldBonusRewardViewController::Fill() {
   timeText->SetText(BaseRewardExtension::GetAmountFormat(&Reward()));
   text->SetText(
-      engine::Format("+{0:0}%", 100 * DI::Need<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
+      engine::Format("+{0:0}%", 100 * The<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
 }
 
 // ---- Heroes ----
@@ -100,7 +100,7 @@ void TemporaryHeroViewController::Fill() {
 }
 
 void DeclareTrackRewardViews() {
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<BattleSpeedRewardViewController>("BattleSpeedRewardViewController");
   types.Add<CastleRewardViewController>("CastleRewardViewController");
   types.Add<ChestRewardViewController>("ChestRewardViewController");

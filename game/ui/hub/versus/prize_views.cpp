@@ -27,7 +27,7 @@ void VersusCastleSkinViewController::Initialize(const Clans::VersusChest& shown)
     const auto* skin = VersusReward::As<CastleSkinReward>(*reward);
     if (!skin) continue;
     const bool isNew = dynamic_cast<const VersusReward&>(*reward).isNew;
-    const bool isOwned = !isNew && DI::Need<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
+    const bool isOwned = !isNew && The<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
     skinInfo->GetObject().SetActive(true);
     skinIcon->SetColor(isOwned ? disableColor : enableColor);
     acceptedRewardIcon->SetActive(isOwned);
@@ -41,12 +41,12 @@ void VersusCastleSkinViewController::Initialize(const Clans::VersusChest& shown)
 engine::Task<> VersusCastleSkinViewController::ShowSkinAbove(std::string skinId) {
   using namespace Managers::Router;
   constexpr int32_t kAboveAlerts = 1000;
-  auto& backPress = *GameCore::TQGC::GetFeature<GameCore::Features::BackPress::BackPressFeature>();
+  auto& backPress = The<GameCore::Features::BackPress::BackPressFeature>();
   const auto model = std::make_shared<CastleSkinItemViewModel>(std::move(skinId));
   model->SetActionState(false);
   const RoutArgs arguments{RoutArgKeys::Alerts::SkinAlert::modelItem(model)};
-  const RoutRef screen = co_await DI::Need<IRouter>().GoToAsync(RoutKeys::Alerts::skinAlert,
-                                                                LoadingScreenKeys::loading, false, arguments);
+  const RoutRef screen = co_await The<IRouter>().GoToAsync(RoutKeys::Alerts::skinAlert,
+                                                           LoadingScreenKeys::loading, false, arguments);
   if (!screen) co_return;
   const int32_t order = screen->Canvas().Order();
   screen->SetSortOrder(kAboveAlerts);
@@ -57,17 +57,17 @@ engine::Task<> VersusCastleSkinViewController::ShowSkinAbove(std::string skinId)
     if (screen) screen->RequestBack();
     return true;
   });
-  co_await DI::Need<INavigation>().WaitUntilLeft(RoutKeys::Alerts::skinAlert);
+  co_await The<INavigation>().WaitUntilLeft(RoutKeys::Alerts::skinAlert);
   if (screen) screen->SetSortOrder(order);
 }
 
 void ChestRewardChestContainer::Show(const RewardChestData& data) {
-  if (const ChestData* opened = DI::Need<ChestsConfig>().GetChest(data.keyReward))
+  if (const ChestData* opened = The<ChestsConfig>().GetChest(data.keyReward))
     ShowPicture(*icon, FindChestPicture(chestEntities, opened->tier)).Forget();
 }
 
 void VersusRewardCardView::SetData(const Clans::IVersusEventRewardConfig& reward) {
-  const auto card = DI::Need<ChestsManager>().GetRewardChestData(VersusReward::As(reward));
+  const auto card = The<ChestsManager>().GetRewardChestData(VersusReward::As(reward));
   GetObject().SetActive(card.has_value());
   if (card) GetObject().Get<ChestRewardItem>().SetRewardData(*card);
 }

@@ -22,8 +22,8 @@ void DropKeys(const engine::Object& from, engine::Ref<IconReceiver> to) {
   DropIcons(CurrencyType::Keys, {from.Position().x, from.Position().y}, {3, 5}, to.Get()).Forget();
 }
 
-const KeysBoxInfo& TheKeysBox() { return DI::Need<ShopState>().KeysBox(); }
-double KeysOfThePlayer() { return DI::Need<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys); }
+const KeysBoxInfo& TheKeysBox() { return The<ShopState>().KeysBox(); }
+double KeysOfThePlayer() { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys); }
 
 }  // namespace
 
@@ -33,7 +33,7 @@ void KeysBoxContainer::InitOnHome(engine::Bag&) {
 }
 
 void KeysBoxContainer::WatchBattles() {
-  const IBattleFlow& flow = DI::Need<IBattleFlow>();
+  const IBattleFlow& flow = The<IBattleFlow>();
   const auto forget = [this](auto...) { isAfterBattle = false; };
   battles += flow.OnStartBattle().Subscribe(forget);
   battles += flow.OnStartCustomBattle().Subscribe(forget);
@@ -50,7 +50,7 @@ engine::Task<> KeysBoxContainer::ShowKeysBoxAlerts() {
   if (!TheKeysBox().IsAlertDue()) co_return;
   const engine::Ref<KeysBoxContainer> self = this;
   const double before = KeysOfThePlayer();
-  IRouter& router = DI::Need<IRouter>();
+  IRouter& router = The<IRouter>();
   const RoutRef alert = co_await router.GoToAsync(RoutKeys::Hub::keysBoxAlert);
   if (!self || !alert) co_return;
   // However it is closed, it then counts as left.
@@ -63,12 +63,12 @@ engine::Task<> KeysBoxContainer::ShowKeysBoxAlerts() {
 
 engine::Task<> KeysBoxContainer::PlayAddKeysBoxAsync() {
   const engine::Ref<KeysBoxContainer> self = this;
-  co_await engine::Until([self] { return !self || !DI::Need<IRouter>().IsLoadingActive(); });
+  co_await engine::Until([self] { return !self || !The<IRouter>().IsLoadingActive(); });
   if (self) PlayAddKeysBox();
 }
 
 void KeysBoxContainer::PlayAddKeysBox() {
-  const auto& earned = DI::Need<ActivitiesState>().Storyline().LastBattleResult();
+  const auto& earned = The<ActivitiesState>().Storyline().LastBattleResult();
   if (!earned || !std::exchange(isAfterBattle, false)) return;
   const auto count = float(TheKeysBox().Count());
   const auto added = float(earned->GetCurrency(CurrencyType::Keys) * TheKeysBox().Config().rewardFactor);

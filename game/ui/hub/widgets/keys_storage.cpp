@@ -12,7 +12,7 @@ using namespace Managers::Router;
 namespace {
 
 engine::Task<> GoToKeysAlert() {
-  co_await DI::Need<IRouter>().GoToAsync(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading);
+  co_await The<IRouter>().GoToAsync(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading);
 }
 
 }  // namespace
@@ -20,13 +20,13 @@ engine::Task<> GoToKeysAlert() {
 void KeysStorageContainer::InitOnHome(engine::Bag& disp) {
   disp += infoButton->OnClick().Subscribe([] { GoToKeysAlert().Forget(); });
   disp += dailyTimer->OnComplete().Subscribe([this] { UpdateView(); });
-  disp += DI::Need<ITimeManager>().OnTick().Subscribe([this](float) { dailyTimer->Tick(); });
-  disp += DI::Need<IRouter>().CurrentRout().Subscribe([this](const RoutRef&) { UpdateView(); });
+  disp += The<ITimeManager>().OnTick().Subscribe([this](float) { dailyTimer->Tick(); });
+  disp += The<IRouter>().CurrentRout().Subscribe([this](const RoutRef&) { UpdateView(); });
 }
 
 void KeysStorageContainer::UpdateView() const {
-  const KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
-  const int64_t now = DI::Need<ITimeManager>().TotalTime();
+  const KeysStorageInfo& storage = The<ShopState>().KeysStorage();
+  const int64_t now = The<ITimeManager>().TotalTime();
   const auto end = int64_t(std::ceil(double(now) + storage.DailyTimer()));
   // A countdown without time would complete at once, and lead back here.
   storage.IsFull() && end > now ? dailyTimer->StartTimer(now, end) : dailyTimer->StopTimer();
@@ -37,7 +37,7 @@ void KeysStorageContainer::UpdateView() const {
 }
 
 engine::Task<> KeysStorageContainer::ShowKeysAlert() const {
-  KeysStorageInfo& storage = DI::Need<ShopState>().KeysStorage();
+  KeysStorageInfo& storage = The<ShopState>().KeysStorage();
   if (!storage.IsFull() || storage.ShowFullAlert()) return {};
   storage.SetFullAlertState(true);
   return GoToKeysAlert();

@@ -1,5 +1,6 @@
 #include "game/ui/hub/widgets/pass_widgets.h"
 
+#include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/battle_pass_options.h"
@@ -8,7 +9,6 @@
 #include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/core/configs/main_config.h"
-#include "game/core/features.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
@@ -33,7 +33,7 @@ int64_t SecondsOfGoldMadness() {
 
 void OpenGoldBonusCanvas() {
   using namespace Managers::Router;
-  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::goldBonusAlert);
+  The<IRouter>().GoTo(RoutKeys::Alerts::goldBonusAlert);
 }
 
 }  // namespace
@@ -42,12 +42,12 @@ void OpenGoldBonusCanvas() {
 
 void BattlePassButtonController::Init(engine::Bag& disp) {
   disp += button->OnClick().Subscribe([this] { ShowActualBattlePass(); });
-  DI::Need<BattlePassManager>().TryActivateBattlePass();
+  The<BattlePassManager>().TryActivateBattlePass();
   UpdateData();
 }
 
 IBattlePassInstance* BattlePassButtonController::Instance() const {
-  const auto* passes = FindFeature<IBattlePasses>();
+  const auto* passes = FindThe<IBattlePasses>();
   return passes && passId ? passes->GetBattlePassInstance(*passId) : nullptr;
 }
 
@@ -79,14 +79,14 @@ void BattlePassButtonController::ShowActualBattlePass() const {
 }
 
 void BattlePassButtons::InitOnHome(engine::Bag& disp) {
-  const bool hasPasses = FindFeature<IBattlePasses>();
-  const bool isGoldMadness = DI::Need<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
+  const bool hasPasses = FindThe<IBattlePasses>();
+  const bool isGoldMadness = The<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
   for (const auto& each : {bigBattlePass, battlePass, goldBattlePass}) {
     const bool isShown = hasPasses && (each == bigBattlePass) != isGoldMadness;
     each->GetObject().SetActive(isShown);
     if (!isShown) continue;
     each->Init(disp);
-    disp += DI::Need<Managers::Router::IRouter>().CurrentRout().SubscribeToChanges(
+    disp += The<Managers::Router::IRouter>().CurrentRout().SubscribeToChanges(
         [each](const auto&) { each->UpdateData(); });
   }
 }
@@ -95,21 +95,21 @@ void BattlePassButtons::InitOnHome(engine::Bag& disp) {
 
 void GoldBonusController::InitOnHome(engine::Bag& disp) {
   disp += button->OnClick().Subscribe(OpenGoldBonusCanvas);
-  disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { OnSecondPassed(); });
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { OnSecondPassed(); });
   // The next madness is to be explained.
-  if (SecondsOfGoldMadness() < 1) DI::Need<GoldBonusState>().isNeedOpenInfo = true;
+  if (SecondsOfGoldMadness() < 1) The<GoldBonusState>().isNeedOpenInfo = true;
   OnSecondPassed();
 }
 
 bool GoldBonusController::ExplainMadness() {
-  const bool opens = SecondsOfGoldMadness() >= 1 && DI::Need<GoldBonusState>().isNeedOpenInfo;
+  const bool opens = SecondsOfGoldMadness() >= 1 && The<GoldBonusState>().isNeedOpenInfo;
   if (opens) OpenGoldBonusCanvas();  // closing it clears the state
   return opens;
 }
 
 void GoldBonusController::OnSecondPassed() const {
-  const GBonusUpgradeManager& bonuses = DI::Need<GBonusUpgradeManager>();
-  const GoldBonusState& state = DI::Need<GoldBonusState>();
+  const GBonusUpgradeManager& bonuses = The<GBonusUpgradeManager>();
+  const GoldBonusState& state = The<GoldBonusState>();
   const auto madnessLeft = double(SecondsOfGoldMadness());
   const bool isGoldMadness = bonuses.GetGoldMadnessPercentFactor() > 0 && madnessLeft > 0;
   goldMadnessState->SetActive(isGoldMadness);
@@ -120,7 +120,7 @@ void GoldBonusController::OnSecondPassed() const {
   const bool endsFirst = madnessLeft > 0 && (!state.IsActive() || madnessLeft < state.time);
   if (const double left = endsFirst ? madnessLeft : state.time; left > 0)
     timerText->SetText(CountdownText(left));
-  const int32_t location = DI::Need<ActivitiesState>().Storyline().GetNextLocation();
+  const int32_t location = The<ActivitiesState>().Storyline().GetNextLocation();
   factorText->SetText(engine::Format("×{0:0.##}", 1 + bonuses.GetFinalAllCurrencyGBonusFactor(location)));
 }
 

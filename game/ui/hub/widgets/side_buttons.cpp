@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
@@ -11,7 +12,6 @@
 #include "game/core/configs/battle_reward_config.h"
 #include "game/core/configs/hell_mode_config.h"
 #include "game/core/configs/main_config.h"
-#include "game/core/features.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/speed/battle_speed_info.h"
@@ -27,10 +27,10 @@ namespace {
 
 constexpr float kVersusReloadSeconds = 240;
 
-auto* Calendar() { return FindFeature<GameCore::Features::Events::EventsFeature>(); }
+auto* Calendar() { return FindThe<GameCore::Features::Events::EventsFeature>(); }
 
 bool IsHellModeOpen() {
-  return DI::Need<ActivitiesState>().Storyline().GetNextLocation() >= DI::Need<HellModeConfig>().openLocation;
+  return The<ActivitiesState>().Storyline().GetNextLocation() >= The<HellModeConfig>().openLocation;
 }
 
 }  // namespace
@@ -46,7 +46,7 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
     if (!isShown) Reload();
   });
   disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
-  const ClansVersusManager& clans = DI::Need<ClansVersusManager>();
+  const ClansVersusManager& clans = The<ClansVersusManager>();
   const auto update = [this](auto&&...) { UpdateView(); };
   disp += clans.OnEventStateChange().Subscribe(update);
   disp += clans.OnEnergyStateChanged().Subscribe(update);
@@ -76,7 +76,7 @@ void CalendarEventsButton::OnFixedStep() {
 }
 
 void CalendarEventsButton::UpdateView() const {
-  const ClansVersusManager& clans = DI::Need<ClansVersusManager>();
+  const ClansVersusManager& clans = The<ClansVersusManager>();
   const bool isEnabled = clans.IsClansOpen() && Calendar()->IsPlayerInClan();
   button->SetInteractableState(isEnabled);
   enableContainer->SetActive(isEnabled);
@@ -93,7 +93,7 @@ void CalendarEventsButton::UpdateView() const {
 }
 
 void CalendarEventsButton::ShowVersusMap() const {
-  ClansVersusState& state = DI::Need<ClansVersusState>();
+  ClansVersusState& state = The<ClansVersusState>();
   if (!state.ShowVersusMap()) return;
   state.SetShowMapState(false);
   const auto versus = war ? war->VersusData() : std::nullopt;
@@ -116,22 +116,22 @@ void HellModeButtonView::InitOnHome(engine::Bag& disp) {
         kFragmentKey, GameCore::Features::Screens::CustomFragmentOptions().WithAlreadyShownCheckSkip());
   });
   disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateCounter(); });
-  disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateCounter(); });
-  const int32_t record = DI::Need<HellModeState>().WaveRecord();
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateCounter(); });
+  const int32_t record = The<HellModeState>().WaveRecord();
   record > 0 ? waveText->SetLocalizeKey(waveLocalizeKey, {engine::ToText(record)})
              : waveText->SetLocalizeKey("HOME_HELL_MODE");
   UpdateCounter();
 }
 
 void HellModeButtonView::UpdateCounter() const {
-  const HellModeState& state = DI::Need<HellModeState>();
+  const HellModeState& state = The<HellModeState>();
   counterContainer->SetActive(state.HasEnergyToAttack());
   counterText->SetText(engine::ToText(state.EnergyCount()));
 }
 
 void HellModeButtonView::ShowHellModeAlert() const {
-  HellModeState& state = DI::Need<HellModeState>();
-  auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
+  HellModeState& state = The<HellModeState>();
+  auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>();
   if (!alerts || !IsHellModeOpen() || state.FirstInfoAlertShowed()) return;
   alerts->AddAlert<HellModeInfoAlert>();
   state.SetFirstInfoAlertShowed(true);
@@ -140,7 +140,7 @@ void HellModeButtonView::ShowHellModeAlert() const {
 // ---- Signs and plain buttons ----
 
 void LabButton::InitOnHome(engine::Bag& disp) {
-  const ILabsUpgradeManager& labs = DI::Need<ILabsUpgradeManager>();
+  const ILabsUpgradeManager& labs = The<ILabsUpgradeManager>();
   const auto show = [this, &labs](const auto&...) {
     activeState->SetActive(labs.IsAvailableLabButton());
     notActiveState->SetActive(!labs.IsAvailableLabButton());
@@ -151,19 +151,19 @@ void LabButton::InitOnHome(engine::Bag& disp) {
 
 void SpeedTimeSign::InitOnHome(engine::Bag& disp) {
   const auto show = [this] {
-    const double left = DI::Need<BattleSpeedInfo>().Timer();
-    GetObject().SetActive(left > 0 && DI::Need<BattleRewardConfig>().useSpeedX2Timer);
+    const double left = The<BattleSpeedInfo>().Timer();
+    GetObject().SetActive(left > 0 && The<BattleRewardConfig>().useSpeedX2Timer);
     GetObject().Get<WordTimerController>().SetTime(left);
   };
-  disp += DI::Need<ITimeManager>().OnSecondPassed().Subscribe(show);  // a reward may add to it
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe(show);  // a reward may add to it
   show();
 }
 
 void HomeRouteButton::InitOnHome(engine::Bag& disp) {
   using namespace Managers::Router;
-  GetObject().SetActive(!isForDebug || DI::Need<MainConfig>().debugMode);
+  GetObject().SetActive(!isForDebug || The<MainConfig>().debugMode);
   disp += GetObject().Get<UIButton>().OnClick().Subscribe(
-      [this] { DI::Need<IRouter>().GoTo(rout, LoadingScreenKeys::loading); });
+      [this] { The<IRouter>().GoTo(rout, LoadingScreenKeys::loading); });
 }
 
 }  // namespace Tovaru::Game

@@ -13,7 +13,7 @@ struct LastClick {
 
 }  // namespace
 
-engine::Vec2& UIButton::ClickPositionLast() { return engine::The<LastClick>().point; }
+engine::Vec2& UIButton::ClickPositionLast() { return The<LastClick>().point; }
 
 void UIButton::OnDownCallback() {
   if (!IsInteractableItself()) return;

@@ -12,7 +12,7 @@
 namespace Tovaru::Game {
 
 void CurrencyContainerDrop::Init() {
-  CurrencyContainer::Init([](CurrencyType type) { return engine::The<ShownMoney>().Amount(type); });
+  CurrencyContainer::Init([](CurrencyType type) { return The<ShownMoney>().Amount(type); });
   for (const CurrencyType type : currencyInVisible) {
     if (guests.contains(type)) continue;
     Guest& guest = guests[type];
@@ -46,7 +46,7 @@ bool CurrencyContainerDrop::IsInFront() const {
 }
 
 void CurrencyContainerDrop::ShowGains() {
-  auto& money = engine::The<ShownMoney>();
+  auto& money = The<ShownMoney>();
   const auto* screens = GameCore::Features::Screens::CoreScreens();
   if (screens && screens->HasOpenedPanels()) return money.Settle();  // they show themselves what they give
 
@@ -77,7 +77,7 @@ bool CurrencyContainerDrop::MakeRoom(CurrencyType type) {
 }
 
 void CurrencyContainerDrop::MoveGuests() {
-  const float passed = engine::The<engine::Clock>().UnscaledDelta();
+  const float passed = The<engine::Clock>().UnscaledDelta();
   for (auto& [type, guest] : guests) {
     if (guest.share == 0 && guest.stays <= 0) continue;  // or the screen would be laid out in each frame
     if (guest.share == 1) guest.stays -= passed;
@@ -112,7 +112,7 @@ CurrencyItem* CurrencyContainerDrop::FindItem(CurrencyType type) const {
 }
 
 engine::Vec2 CurrencyContainerDrop::StartOfIcons() const {
-  if (const auto& origin = engine::The<ShownMoney>().origin) return *origin;
+  if (const auto& origin = The<ShownMoney>().origin) return *origin;
   const bool isAfterHell = spawnPointHell && battles && battles->CurrentBattleType() == BattleType::HellMode;
   const auto& start = isAfterHell ? spawnPointHell : spawnPoint;
   return start ? start->Position().Flat() : UIButton::ClickPositionLast();

@@ -12,13 +12,13 @@ namespace Tovaru::Game {
 
 void LabTabsContainer::Init() {
   if (!entity.IsAlive()) {
-    entity = CreateEntity(DI::Need<Systems::IGameController>().GetWorld(), Blueprints::EntityType::Const);
+    entity = CreateEntity(The<Systems::IGameController>().GetWorld(), Blueprints::EntityType::Const);
     entity.Replace(Components::ContainerLabReference{this});
   }
   entity.Remove<Components::ReleaseViewTag>().Add<Components::RenderedTag>();
 
   if (buttonsContainer) selectButton->GetObject().SetParent(buttonsContainer.Get());
-  view.icon = DI::Need<LabsUpgradeManager>().Config().icon;
+  view.icon = The<LabsUpgradeManager>().Config().icon;
   selectButton->Init(view);
   SetShown(selectButton, true);
   clicks = selectButton->OnClick().Subscribe([this] { selected.Raise(*this); });

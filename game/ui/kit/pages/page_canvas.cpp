@@ -1,9 +1,9 @@
 #include "game/ui/kit/pages/page_canvas.h"
 
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/sound.h"
-#include "game/core/features.h"
 
 namespace Tovaru::Game {
 
@@ -23,7 +23,7 @@ void PageCanvas::PlaySfx(const SfxKey& key) {
 
 bool IsUncovered() {
   const auto* screens = GameCore::Features::Screens::CoreScreens();
-  const auto* alerts = FindFeature<GameCore::Features::Alerts::AlertsFeature>();
+  const auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>();
   return !(screens && screens->IsAnyPanelOpened()) && !(alerts && alerts->IsHasAnyAlert());
 }
 

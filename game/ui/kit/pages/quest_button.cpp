@@ -16,19 +16,19 @@ void QuestsCounter::Init() {
   UpdateView();
   if (std::exchange(isListening, true)) return;
   const auto recount = [this](auto&&...) { UpdateView(); };
-  const auto& quests = DI::Need<Quests::QuestsManager>();
+  const auto& quests = The<Quests::QuestsManager>();
   disp += quests.OnResetQuests().Subscribe(recount);
   disp += quests.OnCompletePhase().Subscribe(recount);
   disp += quests.OnFailPhase().Subscribe(recount);
   disp += quests.OnTakeReward().Subscribe(recount);
   disp += quests.OnUpdateProgress().Subscribe(recount);
   disp += quests.OnResetAdsQuests().Subscribe(recount);
-  if (const auto* battles = DI::Get<IBattleFlow>()) disp += battles->OnCloseBattle().Subscribe(recount);
+  if (const auto* battles = FindThe<IBattleFlow>()) disp += battles->OnCloseBattle().Subscribe(recount);
 }
 
 void QuestsCounter::UpdateView() {
-  if (const auto* battles = DI::Get<IBattleFlow>(); battles && battles->IsBattle()) return;
-  const auto& state = DI::Need<Quests::QuestsState>();
+  if (const auto* battles = FindThe<IBattleFlow>(); battles && battles->IsBattle()) return;
+  const auto& state = The<Quests::QuestsState>();
   int64_t count = 0;
   for (const QuestPeriodType period : Quests::kPeriods)
     count += std::ranges::count_if(state.QuestsByPeriod(period), &Quests::Quest::IsAvailableTakeRewards);
@@ -38,12 +38,12 @@ void QuestsCounter::UpdateView() {
 
 void QuestButton::InitOnHome(engine::Bag& disp) {
   using namespace Managers::Router;
-  DI::Need<Quests::QuestsManager>().ExecuteAllQuests();
+  The<Quests::QuestsManager>().ExecuteAllQuests();
   questsCounter->Init();
-  disp += DI::Need<Quests::QuestsState>().IsOpenByLocation().Subscribe(
+  disp += The<Quests::QuestsState>().IsOpenByLocation().Subscribe(
       [this](bool isOpen) { SwitchState(isOpen ? State::Active : State::NotActive); });
   disp += uiButton->OnClick().Subscribe(
-      [] { DI::Need<IRouter>().GoTo(RoutKeys::Hub::quests, LoadingScreenKeys::loading); });
+      [] { The<IRouter>().GoTo(RoutKeys::Hub::quests, LoadingScreenKeys::loading); });
 }
 
 void QuestButton::SwitchState(State state) {

@@ -35,7 +35,7 @@ engine::Task<> CoverHubChange() {
   const LazyInject<IRouter> router;
   const LazyInject<IBattleFlow> battles;
   if (!battles || !battles->IsHubChanging()) co_return;
-  const auto& clock = engine::The<engine::Clock>();
+  const auto& clock = The<engine::Clock>();
   const double end = clock.UnscaledTime() + kPatience;
   co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, false);
   co_await engine::Until([&] { return !battles || !battles->IsHubChanging() || clock.UnscaledTime() > end; });
@@ -97,8 +97,8 @@ void TabItem::SetCounterText(std::string text) const {
 }
 
 bool TabItem::IsPageOpen() const {
-  if (pageType == HubPageType::Heroes) return DI::Need<HeroesManager>().CountOpenHero() > 0;
-  return pageType != HubPageType::Clans || DI::Need<ClansVersusManager>().IsClansOpen();
+  if (pageType == HubPageType::Heroes) return The<HeroesManager>().CountOpenHero() > 0;
+  return pageType != HubPageType::Clans || The<ClansVersusManager>().IsClansOpen();
 }
 
 void TabItem::SwitchState(HubPageType currentPage) {
@@ -125,7 +125,7 @@ void HubTabBarContainer::InjectActivation(engine::Bag& disp) {
     disp += tab->OnClick().Subscribe([this, page = tab->PageType()] { SwitchTab(page); });
   }
   ShowLooks();
-  const HeroesManager& heroes = DI::Need<HeroesManager>();
+  const HeroesManager& heroes = The<HeroesManager>();
   disp += heroes.OnOpenHero().Subscribe([this] { ShowLooks(); });
   disp += heroes.OnAddedTemporaryHero().Subscribe([this](const std::string&) { ShowLooks(); });
 }
@@ -138,11 +138,11 @@ void HubTabBarContainer::SwitchTab(HubPageType page) {
   if (const LazyInject<IBattleManager> battle; battle && battle->IsBattle()) return;
   if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) {
     if (page != HubPageType::Clans) return;
-    const int32_t location = DI::Need<ClansVersusConfig>().openClansId + 1;  // players count from 1
+    const int32_t location = The<ClansVersusConfig>().openClansId + 1;  // players count from 1
     return GameCore::ShowToast(GameCore::NotificationType::Warning,
                                GameCore::Localize("COMPLETE_LOCATION_CLANS", {location}));
   }
-  TabSwitches& switches = engine::The<TabSwitches>();
+  TabSwitches& switches = The<TabSwitches>();
   if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;
   switches.current = MoveTo(page);
 }

@@ -1,9 +1,9 @@
 #include "game/ui/kit/pages/tab_counters.h"
 
 #include "engine/core/wait.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "game/api/upgrades.h"
-#include "game/core/features.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/status/status_manager.h"
@@ -14,9 +14,9 @@
 namespace Tovaru::Game {
 
 StoreCounterViewModel::StoreCounterViewModel()
-    : shop(DI::Need<ShopState>()),
-      money(DI::Need<MetaCurrencyManager>()),
-      daily(FindFeature<GameCore::Features::DailyLogin::DailyLoginFeature>()) {
+    : shop(The<ShopState>()),
+      money(The<MetaCurrencyManager>()),
+      daily(FindThe<GameCore::Features::DailyLogin::DailyLoginFeature>()) {
   bag += money.OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateCount(); });
   bag += shop.Free().OnUpdate().Subscribe([this](FreeBaseReward&) { WatchGifts(); });
   if (daily) bag += daily->OnTakeReward().Subscribe([this] { UpdateCount(); });
@@ -32,9 +32,9 @@ void StoreCounterViewModel::WatchGifts() {
 }
 
 void StoreCounterViewModel::UpdateCount() {
-  const auto& opened = DI::Need<ICommonConditionManager>();
+  const auto& opened = The<ICommonConditionManager>();
   int32_t waiting = opened.HasChests() && CanBuyChest();
-  waiting += opened.HasStatus() && DI::Need<StatusManager>().CanTakeReward();
+  waiting += opened.HasStatus() && The<StatusManager>().CanTakeReward();
   for (const auto& [slot, gift] : shop.Free().ActiveRewards()) waiting += gift && !gift->IsTakeReward().Get();
   waiting += daily && opened.HasDailyRewards() && daily->CountUntakenDays() > 0;
   count = waiting;
@@ -54,8 +54,8 @@ CastleCounterViewModel::CastleCounterViewModel() {
   const LazyInject<ILabsUpgradeManager> labs;
   if (!labs) return;
   const auto recount = [this](const auto&...) { UpdateCountAsync(); };
-  const RandomFreePropertiesUpgradeInfo& won = DI::Need<MetaState>().FreeUpgradesInfo();
-  bag += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(recount);
+  const RandomFreePropertiesUpgradeInfo& won = The<MetaState>().FreeUpgradesInfo();
+  bag += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(recount);
   bag += won.OnAddFreeUpgrade().Subscribe(recount);
   bag += won.OnRemoveFreeUpgrade().Subscribe(recount);
   bag += labs->OnUpgradeLab().Subscribe(recount);
@@ -73,7 +73,7 @@ engine::Routine CastleCounterViewModel::Recount() {
   if (!labs) co_return;
   int32_t waiting = labs->GetUpgradeAvailableCount();
   for (const PropertyTabViewConfig& tab : GetUiConfig().tabsConfig.tabs)
-    waiting += DI::Need<MetaState>().FreeUpgradesInfo().GetCountUpgrades(tab.categoryKey);
+    waiting += The<MetaState>().FreeUpgradesInfo().GetCountUpgrades(tab.categoryKey);
   count = waiting;
 }
 

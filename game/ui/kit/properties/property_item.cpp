@@ -13,13 +13,13 @@ namespace Tovaru::Game {
 
 void CastleSkinPropertyIconItem::Init(UnitPropertyKey key) {
   propertyKey = std::move(key);
-  const auto& skins = DI::Need<UnitSkinManager>();
+  const auto& skins = The<UnitSkinManager>();
   skinChanges = skins.OnUpdateSkin().Subscribe([this](const std::string& id) { UpdateView(id); });
   UpdateView(skins.Invoker().LastCommandId());
 }
 
 void CastleSkinPropertyIconItem::UpdateView(const std::string& skinId) const {
-  const SkinItem* skin = DI::Need<UnitSkinManager>().Invoker().FindSkin(skinId);
+  const SkinItem* skin = The<UnitSkinManager>().Invoker().FindSkin(skinId);
   const SkinViewItem* view = AssetConfig<SkinCollection>().FindView(skinId);
   const auto raisesIt = [this](const SkinBonus& bonus) { return bonus.property.Equals(propertyKey); };
   const bool isShown =
@@ -36,7 +36,7 @@ void UpgradePropertyItem::Init(const UnitPropertyKey& key, const std::shared_ptr
   property = shown;
   manager = &seller;
   wallet = &money;
-  view = DI::Need<MetaState>().PropertiesConfig().GetProperty(key);
+  view = The<MetaState>().PropertiesConfig().GetProperty(key);
 
   nameText->SetKey(view ? view->NameKey() : key.Text());
   if (view) ShowPicture(*propertyIcon, view->icon).Forget();
@@ -73,7 +73,7 @@ void UpgradePropertyItem::Dispose() {
 
 // A battle counts only the levels that it has added to the player's own.
 int32_t UpgradePropertyItem::WholeLevel(const IUpgradeProperty& shown) const {
-  const auto own = isBattleItem ? DI::Need<MetaUpgradeManager>().GetProperty(propertyKey) : nullptr;
+  const auto own = isBattleItem ? The<MetaUpgradeManager>().GetProperty(propertyKey) : nullptr;
   return shown.Level() + (own ? own->Level() : 0);
 }
 
@@ -130,7 +130,7 @@ void UpgradePropertyItem::UpdateViewState() {
 // Levels that a laboratory has won come before an offer for crystals, and either takes the main button's
 // place.
 void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) {
-  const auto& meta = DI::Need<MetaUpgradeManager>();
+  const auto& meta = The<MetaUpgradeManager>();
   const auto& offer = meta.State().RandomHardUpgradeInfo();
   const int32_t freeLevels = meta.State().FreeUpgradesInfo().GetLevel(propertyKey);
   const bool isFree = freeLabButton && freeLevels > 0;

@@ -19,7 +19,7 @@ void BasePropertyTabItem::Init(const PropertyTabViewConfig& config) {
   disp += Wallet().OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateState(); });
   // All rows, because an upgrade can move the offer for crystals from one to another.
   disp += PropertyUpgradeManager().OnUpgrade().Subscribe([this](IUpgradeProperty&) { UpdateState(); });
-  if (const auto* labs = DI::Get<ILabsUpgradeManager>())
+  if (const auto* labs = FindThe<ILabsUpgradeManager>())
     disableDisp += labs->OnUpgradeLab().Subscribe([this](const LabPropertyKey&) { UpdateValues(); });
 }
 
@@ -36,7 +36,7 @@ void BasePropertyTabItem::UpdatePropertyItems() {
   const auto properties = PropertiesInfo();
   size_t place = 0;
   for (const UnitPropertyGroup& group :
-       DI::Need<MetaState>().CategoriesInfo().OpenGroups(tabConfig->categoryKey)) {
+       The<MetaState>().CategoriesInfo().OpenGroups(tabConfig->categoryKey)) {
     int32_t index = 0;
     for (const UnitPropertyKey& key : group.properties) {
       const auto property = properties ? properties->GetProperty(key) : nullptr;
@@ -81,7 +81,7 @@ UIButton* BasePropertyTabItem::GetTriggerTarget(TutorialTriggerKey key) {
 }
 
 void BasePropertyTabItem::SetScrollPercent(float percent) const {
-  engine::The<engine::ui::Layouts>().FinishNow();  // it is a share of the rows' height
+  The<engine::ui::Layouts>().FinishNow();  // it is a share of the rows' height
   scroll->SetNormalizedPosition({0, engine::Clamp01(percent)});
 }
 

@@ -20,7 +20,7 @@ void TellOfMissingMoney(const Price& missing) {
 
 void TellOfMissingMoney(const PurchaseCheck& check) {
   if (check.refusal != Refusal::NotEnoughMoney) return;
-  const double held = DI::Need<ShoppingManager>().GetCurrencyValue(check.price.currency);
+  const double held = The<ShoppingManager>().GetCurrencyValue(check.price.currency);
   TellOfMissingMoney(Price{check.price.currency, check.price.value - held});
 }
 

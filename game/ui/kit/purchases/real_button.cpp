@@ -24,7 +24,7 @@ class PurchaseCover {
  private:
   engine::Task<> Follow() {
     using Managers::Router::LoadingScreenKeys::shop;
-    engine::The<TabSwitches>().isPurchasePending = true;
+    The<TabSwitches>().isPurchasePending = true;
     while (router && shown != wanted) {
       shown = wanted;
       router->SetUserControlState(!shown);
@@ -36,7 +36,7 @@ class PurchaseCover {
         engine::LogCaught("The cover of a purchase failed");
       }
     }
-    engine::The<TabSwitches>().isPurchasePending = false;
+    The<TabSwitches>().isPurchasePending = false;
   }
 
   LazyInject<Managers::Router::IRouter> router;
@@ -78,12 +78,12 @@ void RealButton::UpdateView() const {
 void RealButton::BuyShopItem() {
   if (loadingState->IsSwitchedOn()) return;
   loadingState->SetActive(true);
-  engine::The<PurchaseCover>().Want(true);
+  The<PurchaseCover>().Want(true);
   const auto finish = [self = engine::Ref<RealButton>(this), item = shopItem](bool isSuccess) {
-    engine::The<PurchaseCover>().Want(false);
+    The<PurchaseCover>().Want(false);
     if (self) self->Finish(item, isSuccess);
   };
-  auto& shopping = DI::Need<ShoppingManager>();
+  auto& shopping = The<ShoppingManager>();
   const bool answers = shopping.IsSoldInStore(*shopItem);
   shopping.BuyShopItem(
       *shopItem, [finish](const auto&) { finish(true); }, [finish] { finish(false); },

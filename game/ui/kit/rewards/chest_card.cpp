@@ -19,7 +19,7 @@ using Utils::AmountUtils::ToPrettyString;
 namespace {
 
 RewardType MarkerTypeOf(const std::string& hero) {
-  return DI::Need<HeroesManager>().IsTemporaryHero(hero) ? RewardType::TemporaryHero : RewardType::Hero;
+  return The<HeroesManager>().IsTemporaryHero(hero) ? RewardType::TemporaryHero : RewardType::Hero;
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ void ChestCardFace::SetRewardData(const RewardChestData& data) {
 void HeroRewardChestContainer::Show(const RewardChestData& data) {
   hero = data.keyReward;
   if (countText) countText->SetText("×" + ToPrettyString(data.CardsCount()));
-  SetShown(isNewPlate, DI::Need<NewBoardManager>().IsNew(MarkerTypeOf(hero), hero));
+  SetShown(isNewPlate, The<NewBoardManager>().IsNew(MarkerTypeOf(hero), hero));
   ShowPicture(*icon, BaseRewardExtension::GetHeroDescription(hero).bigPortrait).Forget();
   frame.Show(hero);
 }
@@ -40,7 +40,7 @@ void HeroRewardChestContainer::Show(const RewardChestData& data) {
 void HeroRewardChestContainer::Disable() {
   ChestCardFace::Disable();
   const std::string seen = std::exchange(hero, {});
-  if (!seen.empty()) DI::Need<NewBoardManager>().Delete(MarkerTypeOf(seen), seen);
+  if (!seen.empty()) The<NewBoardManager>().Delete(MarkerTypeOf(seen), seen);
 }
 
 bool CurrencyRewardChestContainer::Shows(RewardType type) const {
@@ -54,7 +54,7 @@ void CurrencyRewardChestContainer::Show(const RewardChestData& data) {
 }
 
 void CastleSkinRewardChestContainer::Show(const RewardChestData& data) {
-  SetShown(isNewPlate, DI::Need<MetaPlayerState>().Invoker().IsOwned(data.keyReward));
+  SetShown(isNewPlate, The<MetaPlayerState>().Invoker().IsOwned(data.keyReward));
   const SkinViewItem* view = AssetConfig<SkinCollection>().FindView(data.keyReward);
   if (view) ShowPicture(*icon, view->icon).Forget();
   frame.Show(Components::Rarity::Legend);

@@ -2,7 +2,7 @@
 
 #include "engine/scene/templates.h"
 #include "framework/alerts/alerts_feature.h"
-#include "game/core/features.h"
+#include "framework/core/tqgc.h"
 #include "game/meta/rewards/late_rewards.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/rewards/reward_item.h"
@@ -12,8 +12,8 @@ namespace Tovaru::Game {
 using namespace GameCore::Features::Alerts;
 
 void TellOfLateRewards() {
-  auto* alerts = FindFeature<AlertsFeature>();
-  const std::vector<RewardPtr> rewards = engine::The<LateRewards>().TakeAll();
+  auto* alerts = FindThe<AlertsFeature>();
+  const std::vector<RewardPtr> rewards = The<LateRewards>().TakeAll();
   if (!alerts || rewards.empty()) return;
   BonusAlertContent content{.TitleKey = "LATE_REWARDS_TITLE", .TextKey = "LATE_REWARDS_TEXT"};
   for (const RewardPtr& reward : rewards) content.DataContainer.AddData("rewards", engine::Write(reward));

@@ -19,12 +19,10 @@ std::string TextOrNothing(const LocalizeKey& key) {
 
 }  // namespace
 
-const SkinCollection* FindSkinCollection() {
-  return DI::Need<IConfigsProvider>().GetConfig<SkinCollection>();
-}
+const SkinCollection* FindSkinCollection() { return The<IConfigsProvider>().GetConfig<SkinCollection>(); }
 
 CastleSkinItemViewModel::CastleSkinItemViewModel(std::string id)
-    : commandId(std::move(id)), invoker(DI::Need<UnitSkinManager>().Invoker()) {
+    : commandId(std::move(id)), invoker(The<UnitSkinManager>().Invoker()) {
   if (const SkinCollection* collection = FindSkinCollection()) view = collection->FindView(commandId);
 }
 
@@ -37,12 +35,12 @@ std::string CastleSkinItemViewModel::GetDesc() const {
 
 // The default look grows with the castle.
 std::string CastleSkinItemViewModel::RigId() const {
-  const std::string& standard = DI::Need<MetaPlayerState>().LookOf(Building::MainCastle).Default();
+  const std::string& standard = The<MetaPlayerState>().LookOf(Building::MainCastle).Default();
   return Skin() || standard.empty() ? view->rigId : standard;
 }
 
 const RigData* CastleSkinItemViewModel::GetRigDataIcon() const {
-  const auto* looks = DI::Need<IConfigsProvider>().GetConfig<UnitsViewConfig>();
+  const auto* looks = The<IConfigsProvider>().GetConfig<UnitsViewConfig>();
   return view && looks ? looks->FindRig(RigId()) : nullptr;
 }
 
@@ -79,7 +77,7 @@ ShopItem* CastleSkinItemViewModel::GetShopItem() const {
     const CastleSkinReward* skin = GetSkinReward(award.get());
     return skin && skin->skinId == commandId;
   };
-  for (ShopItem& item : DI::Need<ShopState>().ShopItems()) {
+  for (ShopItem& item : The<ShopState>().ShopItems()) {
     const ShopItemData& data = item.Data();
     if (data.realPurchaseOn && data.itemType == ShopItemType::SkinCastle &&
         std::ranges::any_of(data.awards, isThisSkin))
@@ -110,15 +108,15 @@ IExternalAction* CastleSkinItemViewModel::GetExternalAction() const {
 }
 
 void CastleSkinItemViewModel::ApplySkin() const {
-  if (IsAvailableSelect()) DI::Need<UnitSkinManager>().ExecuteMethod(commandId);
+  if (IsAvailableSelect()) The<UnitSkinManager>().ExecuteMethod(commandId);
 }
 
-bool CastleSkinItemViewModel::TryPay() const { return DI::Need<UnitSkinManager>().TryPay(commandId); }
+bool CastleSkinItemViewModel::TryPay() const { return The<UnitSkinManager>().TryPay(commandId); }
 
 void CastleSkinItemViewModel::OpenAlert() {
   using namespace Managers::Router;
-  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::skinAlert, LoadingScreenKeys::loading, false,
-                           {RoutArgKeys::Alerts::SkinAlert::modelItem(shared_from_this())});
+  The<IRouter>().GoTo(RoutKeys::Alerts::skinAlert, LoadingScreenKeys::loading, false,
+                      {RoutArgKeys::Alerts::SkinAlert::modelItem(shared_from_this())});
 }
 
 }  // namespace Tovaru::Game

@@ -23,7 +23,7 @@ std::string StatusLine(engine::Color color, float size, std::string_view key) {
 
 const PlayerStatus::StatusView* FindStatusView(StatusType tier) {
   const auto* views =
-      DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<PlayerStatus::PlayerStatusViewConfig>();
+      The<Providers::Configs::IConfigsProvider>().GetConfig<PlayerStatus::PlayerStatusViewConfig>();
   const PlayerStatus::StatusView* view = views ? views->Find(tier) : nullptr;
   if (!view) DebugUtils::Error("PlayerStatus", "The status " + engine::NameOf(tier) + " has no view");
   return view;
@@ -32,8 +32,7 @@ const PlayerStatus::StatusView* FindStatusView(StatusType tier) {
 }  // namespace
 
 bool IsChangeStatus() {
-  return DI::Need<ICommonConditionManager>().HasStatus() &&
-         DI::Need<StatusManager>().Info().IsRequiredShowAlert();
+  return The<ICommonConditionManager>().HasStatus() && The<StatusManager>().Info().IsRequiredShowAlert();
 }
 
 void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text) {

@@ -9,7 +9,7 @@ namespace Tovaru::Game {
 namespace {
 
 const UnitsViewConfig* Looks() {
-  return DI::Need<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>();
+  return The<Providers::Configs::IConfigsProvider>().GetConfig<UnitsViewConfig>();
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ void CardViewItem::SetState(CardViewState next) {
 }
 
 void CardViewItem::ShowPictures() const {
-  const Picture icon = DI::Need<IPropertyLabels>().LabelOf(card->PropertyKey()).icon;
+  const Picture icon = The<IPropertyLabels>().LabelOf(card->PropertyKey()).icon;
   const Picture own = "cards/" + card->Id();  // a card that came with the tuning files has none
   ShowPicture(*picture, own.Exists() ? own : icon).Forget();
   picture->SetColor(state == CardViewState::Closed ? engine::Color{0.1f, 0.12f, 0.28f, 0.55f}
@@ -57,7 +57,7 @@ void CardViewItem::ShowTexts(bool canLevelUp) const {
   const bool isAtTop = card->Level() >= card->MaxLevel();
   if (cardName) cardName->SetKey(card->Name());
   if (levelText) levelText->SetText(engine::ToText(card->Level()));
-  if (propertyName) propertyName->SetKey(DI::Need<IPropertyLabels>().LabelOf(card->PropertyKey()).nameKey);
+  if (propertyName) propertyName->SetKey(The<IPropertyLabels>().LabelOf(card->PropertyKey()).nameKey);
   if (cardPropertyValue)
     cardPropertyValue->SetText(canLevelUp ? CardGainText(*card) : engine::Format("+{0}", card->Value()));
   if (progress)
@@ -86,7 +86,7 @@ void CardViewItem::OnDeactivated() {
 void CardViewItem::OnFrame() {
   constexpr float kLongPressSeconds = 1;
   if (!pressTime || state != CardViewState::Occupied) return;
-  *pressTime += engine::The<engine::Clock>().UnscaledDelta();
+  *pressTime += The<engine::Clock>().UnscaledDelta();
   if (*pressTime <= kLongPressSeconds) return;
   pressTime.reset();
   button->SetInteractable(false);

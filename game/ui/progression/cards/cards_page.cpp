@@ -11,7 +11,7 @@ using CardRequest = CardsAdditionalCanvasType;
 
 engine::Task<> CardsCanvas::Init() {
   co_await UICanvas::Init();
-  auto& wallet = DI::Need<MetaCurrencyManager>();
+  auto& wallet = The<MetaCurrencyManager>();
   currencyContainer->Init();
   collection->Init();
   equipped->Init();
@@ -40,11 +40,10 @@ engine::Task<> CardsCanvas::Init() {
 
 void CardsCanvas::InitCheat(const engine::Ref<UIButton>& button, CurrencyType type) {
   constexpr double kAmount = 500;
-  const bool isDebug = DI::Need<MainConfig>().debugMode;
+  const bool isDebug = The<MainConfig>().debugMode;
   SetShown(button, isDebug);
   if (isDebug)
-    disp +=
-        button->OnClick().Subscribe([type] { DI::Need<MetaCurrencyManager>().AddCurrency(type, kAmount); });
+    disp += button->OnClick().Subscribe([type] { The<MetaCurrencyManager>().AddCurrency(type, kAmount); });
 }
 
 void CardsCanvas::Confirm(CardRequest type, CardInfo* card, const PurchaseCheck& check) {
@@ -94,7 +93,7 @@ void CardsAdditionalCanvas::ShowRequest() const {
   cardViewItem->ShowCard(request.card);
   heading->SetKey(card->Name());
   propertyValuesText->SetText(isLevelUp ? CardGainText(*card) : engine::Format("+{0}", card->Value()));
-  const UnitPropertyView* view = DI::Need<MetaState>().PropertiesConfig().FindProperty(card->PropertyKey());
+  const UnitPropertyView* view = The<MetaState>().PropertiesConfig().FindProperty(card->PropertyKey());
   if (isLevelUp) {
     description->SetKey("CARDS_LEVEL_UP_INFO", card->Level() + 1);
   } else {

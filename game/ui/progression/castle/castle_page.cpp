@@ -27,7 +27,7 @@ engine::Task<> CastleCanvas::Init() {
 }
 
 void CastleCanvas::InitLabTab() {
-  const auto* labs = DI::Get<ILabsUpgradeManager>();
+  const auto* labs = FindThe<ILabsUpgradeManager>();
   if (labTabController || !labs || !labs->IsAvailableLabButton()) return;
   labTabsContainer->Init();
   labTabController = labTabsContainer.Get();
@@ -49,10 +49,9 @@ void CastleCanvas::InitSubscribes() {
   disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
     if (IsCurrent()) OnBecomeCurrent();
   });
-  disp +=
-      DI::Need<GameCore::Features::Localization::LocalizationFeature>().OnTextsChanged().Subscribe([this] {
-        if (currentTabController) ReInit().Forget();
-      });
+  disp += The<GameCore::Features::Localization::LocalizationFeature>().OnTextsChanged().Subscribe([this] {
+    if (currentTabController) ReInit().Forget();
+  });
 }
 
 void CastleCanvas::OnHide() {

@@ -39,7 +39,7 @@ std::shared_ptr<IPropertiesInfo> MetaPropertyTabItem::PropertiesInfo() const {
 
 IPropertyUpgradeManager& MetaPropertyTabItem::PropertyUpgradeManager() const { return *meta; }
 
-const BaseCurrencyManager& MetaPropertyTabItem::Wallet() const { return DI::Need<MetaCurrencyManager>(); }
+const BaseCurrencyManager& MetaPropertyTabItem::Wallet() const { return The<MetaCurrencyManager>(); }
 
 void MetaPropertyTabItem::UpdateState() {
   BasePropertyTabItem::UpdateState();
@@ -70,7 +70,7 @@ void MetaPropertyTabItem::UpgradeCategory() {
   if (!group) return;
   const bool isOpened = meta->UpgradeCategory(category, false);
   SoundPurchase(isOpened, "unlock");
-  if (isOpened) return DI::Need<AnalyticsManager>().ReportOpenCategory(group->Name());
+  if (isOpened) return The<AnalyticsManager>().ReportOpenCategory(group->Name());
   OfferMissingMoney(meta->CheckUpgradeCategory(category, false));
 }
 

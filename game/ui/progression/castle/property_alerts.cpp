@@ -44,7 +44,7 @@ engine::Task<> BasePropertyAlert::Init() {
   pause = engine::Subscription::Do([battles = LazyInject<IBattleFlow>()] {
     if (battles) battles->SetPauseState(false);
   });
-  DI::Need<IBattleFlow>().SetPauseState(true);
+  The<IBattleFlow>().SetPauseState(true);
 }
 
 void BasePropertyAlert::ShowCard(size_t index) {
@@ -59,7 +59,7 @@ void BasePropertyAlert::GoBack() {
 }
 
 std::vector<PropertyCard> UnitPropertyAlert::ReadCards() const {
-  const UnitPropertiesConfig& config = DI::Need<MetaState>().PropertiesConfig();
+  const UnitPropertiesConfig& config = The<MetaState>().PropertiesConfig();
   const UnitPropertyAlertData data = router->GetRoutArgData(AlertArgs::UnitPropertyAlert::unitPropertyKey);
   std::vector<PropertyCard> found;
   for (const auto& [key, level] : data.unitPropertyItems) {
@@ -71,7 +71,7 @@ std::vector<PropertyCard> UnitPropertyAlert::ReadCards() const {
 }
 
 std::vector<PropertyCard> CategoryPropertyAlert::ReadCards() const {
-  const UnitPropertiesConfig& config = DI::Need<MetaState>().PropertiesConfig();
+  const UnitPropertiesConfig& config = The<MetaState>().PropertiesConfig();
   const PropertyCategoryAlertData data =
       router->GetRoutArgData(AlertArgs::PropertyCategoryAlert::categoryKey);
   std::vector<PropertyCard> found;

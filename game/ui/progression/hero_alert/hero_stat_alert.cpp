@@ -45,10 +45,10 @@ void HeroStatAlert::Listen() {
   disp += heroes->OnUpdateHero().Subscribe(update);
   disp += heroes->OnRemoveHero().Subscribe(update);
   disp += heroes->OnOpenHero().Subscribe([this] { UpdateView(); });
-  disp += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(update);
+  disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(update);
   disp += slots->OnUpdateSlot().Subscribe(update);
   disp += slots->OnBuyOrUpgradeSlot().Subscribe(update);
-  disp += engine::The<engine::Translations>().OnChanged().Subscribe(update);
+  disp += The<engine::Translations>().OnChanged().Subscribe(update);
   disp += selectButton->OnClick().Subscribe([this] { SelectHero(); });
   disp += upgradeButton->OnClick().Subscribe([this] { UpgradeHero(); });
   for (const auto* request : {&closeButton->OnClick(), &okButton->OnClick(), &OnBack()})

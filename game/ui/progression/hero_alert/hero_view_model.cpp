@@ -28,7 +28,7 @@ std::vector<Pointer> ByTitle(std::vector<Pointer> entries) {
 }  // namespace
 
 std::string HeroesViewStat::GetValue() const {
-  const HeroStats own = DI::Need<HeroesManager>().GetHeroState(heroId);
+  const HeroStats own = The<HeroesManager>().GetHeroState(heroId);
   if (dynamic_cast<const TypedEcsComponent<Components::Power>*>(stat)) return ToPrettyString(own.power);
   if (dynamic_cast<const TypedEcsComponent<Components::Health>*>(stat)) return ToPrettyString(own.health);
   return stat->GetValue();
@@ -80,9 +80,7 @@ std::string HeroesAlertViewModel::GetName() const {
 
 std::string HeroesAlertViewModel::GetRigId() const { return unit ? Components::DefaultRigIdOf(*unit) : ""; }
 
-bool HeroesAlertViewModel::IsFreeSlot() const {
-  return DI::Need<SlotManager>().State().GetIndexFreeSlot() >= 0;
-}
+bool HeroesAlertViewModel::IsFreeSlot() const { return The<SlotManager>().State().GetIndexFreeSlot() >= 0; }
 
 int32_t HeroesAlertViewModel::GetUpgradeHeroCards() const {
   if (!IsOpenHero()) return 0;

@@ -64,7 +64,7 @@ void HeroItem::Disable() {
 void HeroItem::Select() {
   if (IsSelected()) return;
   engine::Object& card = GetObject();
-  engine::The<engine::ui::Layouts>().FinishNow(*card.Parent());  // it stays where the grid has put it last
+  The<engine::ui::Layouts>().FinishNow(*card.Parent());  // it stays where the grid has put it last
   lastSibIndex = card.SiblingIndex();
   card.Get<engine::ui::LayoutElement>().SetIgnored(true);
   card.SetSiblingIndex(card.Parent()->Children().size());

@@ -77,15 +77,15 @@ void SlotItem::ShowOpen(const HeroData* hero) {
 }
 
 void SlotContainer::Init() {
-  const SlotManager& manager = DI::Need<SlotManager>();
+  const SlotManager& manager = The<SlotManager>();
   for (auto index = int32_t(slots.size()); index < manager.State().CountSlots(); ++index)
     slots.emplace_back(&ShownCopy(*slotItemTemplate, *row))->Init(index);
   const auto update = [this](auto&&...) { UpdateSlots(); };
   disp.Clear();
   disp += manager.OnUpdateSlot().Subscribe([this](int32_t index) { slots.at(size_t(index))->UpdateView(); });
   disp += manager.OnBuyOrUpgradeSlot().Subscribe(update);
-  disp += DI::Need<ShoppingManager>().OnCurrencyUpdate().Subscribe(update);
-  disp += DI::Need<HeroesManager>().OnUpdateHero().Subscribe(update);
+  disp += The<ShoppingManager>().OnCurrencyUpdate().Subscribe(update);
+  disp += The<HeroesManager>().OnUpdateHero().Subscribe(update);
   UpdateSlots();
 }
 

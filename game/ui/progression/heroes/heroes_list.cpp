@@ -16,8 +16,8 @@ void HeroesContainer::Init() {
   disp += heroes->OnRemoveHero().Subscribe([this](const std::string&) { ResetHeroItems(); });
   disp += heroes->OnAddedTemporaryHero().Subscribe([this](const std::string&) { ResetHeroItems(); });
   disp += heroes->OnOpenHero().Subscribe([this] { ResetHeroItems(); });
-  disp += DI::Need<SlotManager>().OnUpdateSlot().Subscribe([this](int32_t) { UpdateHeroItems(); });
-  disp += engine::The<engine::ui::Layouts>().OnFinished().Subscribe([this] { FitSheet(); });
+  disp += The<SlotManager>().OnUpdateSlot().Subscribe([this](int32_t) { UpdateHeroItems(); });
+  disp += The<engine::ui::Layouts>().OnFinished().Subscribe([this] { FitSheet(); });
 }
 
 void HeroesContainer::CreateHeroItems() {

@@ -14,7 +14,7 @@ namespace {
 constexpr float kPassInterval = 1, kSlideSeconds = 0.3f, kMinScrollStep = 1;
 
 void SetHubMoving(bool isMoving) {
-  auto* game = DI::Get<Systems::IGameController>();
+  auto* game = FindThe<Systems::IGameController>();
   if (!game) return;
   game->SetPreBattleSystemsState(isMoving);
   game->SetBattleSystemsState(isMoving);
@@ -24,7 +24,7 @@ void SetHubMoving(bool isMoving) {
 
 void UpdateQuestsTimerController::Init() {
   untilPass = kPassInterval;
-  if (const auto* time = DI::Get<ITimeManager>())
+  if (const auto* time = FindThe<ITimeManager>())
     ticks = time->OnTick().Subscribe([this](float seconds) { UpdateTimer(seconds); });
 }
 
@@ -32,7 +32,7 @@ void UpdateQuestsTimerController::UpdateTimer(float seconds) {
   untilPass -= seconds;
   if (untilPass >= 0) return;
   untilPass = kPassInterval;
-  DI::Need<QuestsManager>().ExecuteAllQuests();
+  The<QuestsManager>().ExecuteAllQuests();
 }
 
 engine::Task<> QuestsCanvas::Init() {
@@ -46,11 +46,11 @@ engine::Task<> QuestsCanvas::Init() {
   topContainer->Init(disp);
   updateController.Init();
   Listen();
-  DI::Need<QuestsManager>().ExecuteAllQuests();
+  The<QuestsManager>().ExecuteAllQuests();
 
   co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
   if (!self) co_return;
-  if (const auto* state = DI::Get<QuestsState>()) questsTabsContainer->Init(*state);
+  if (const auto* state = FindThe<QuestsState>()) questsTabsContainer->Init(*state);
   SetHubMoving(false);
   SlideTo(0, engine::Ease::OutQuad);
 }
@@ -63,12 +63,12 @@ void QuestsCanvas::Listen() {
   dispLocal += questsTabsContainer->OnScroll().Subscribe(
       [this](float measure) { SetShown(scrollButton, measure > kMinScrollStep); });
   dispLocal += scrollButton->OnClick().Subscribe([this] { questsTabsContainer->ScrollToTop(); });
-  const auto& quests = DI::Need<QuestsManager>();
+  const auto& quests = The<QuestsManager>();
   // The bar here shows what a reset pays.
   for (const auto* reset : {&quests.OnResetQuests(), &quests.OnResetAdsQuests()})
-    dispLocal += reset->Subscribe([](QuestPeriodType) { engine::The<LateRewards>().ForgetMoney(); });
-  dispLocal += engine::The<engine::Translations>().OnChanged().Subscribe(
-      [this] { questsTabsContainer->UpdateView(); });
+    dispLocal += reset->Subscribe([](QuestPeriodType) { The<LateRewards>().ForgetMoney(); });
+  dispLocal +=
+      The<engine::Translations>().OnChanged().Subscribe([this] { questsTabsContainer->UpdateView(); });
 }
 
 void QuestsCanvas::GoBack() {

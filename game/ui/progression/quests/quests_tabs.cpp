@@ -14,7 +14,7 @@ void QuestsTabsContainer::Init(const QuestsState& state) {
   }
   // After the pages have subscribed, so that this has the last word on which of them is live.
   const auto update = [this](auto&&...) { UpdateView(); };
-  const auto& manager = DI::Need<QuestsManager>();
+  const auto& manager = The<QuestsManager>();
   disp += manager.OnTakeReward().Subscribe(update);
   disp += manager.OnResetQuests().Subscribe(update);
   disp += manager.OnCompletePhase().Subscribe(update);

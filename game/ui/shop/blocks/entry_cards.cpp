@@ -1,11 +1,11 @@
 #include "game/ui/shop/blocks/entry_cards.h"
 
 #include "framework/backend/referrals/referrals_feature.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
-#include "game/core/features.h"
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/meta/view_config/time_texts.h"
@@ -18,7 +18,7 @@ using GameCore::Features::DailyLogin::DailyLoginFeature;
 using GameCore::Features::Screens::CoreScreens;
 
 void RouletteContainer::Init() {
-  const bool isShown = FindFeature<IRoulette>() && DI::Need<ICommonConditionManager>().HasRoulette();
+  const bool isShown = FindThe<IRoulette>() && The<ICommonConditionManager>().HasRoulette();
   GetObject().SetActive(isShown);
   if (!isShown) return;
   rigContainer->Init(rigId, loading.Token()).Forget();
@@ -26,7 +26,7 @@ void RouletteContainer::Init() {
   lockedStateRoot->SetActive(!IsSpeedEpisodeComplete());
   clicks = activeButton->OnClick().Subscribe([] {
     using namespace Managers::Router;
-    DI::Need<IRouter>().GoTo(RoutKeys::Hub::roulette, LoadingScreenKeys::loading);
+    The<IRouter>().GoTo(RoutKeys::Hub::roulette, LoadingScreenKeys::loading);
   });
 }
 
@@ -38,11 +38,11 @@ void RouletteContainer::Disable() {
 
 void DailyRewardsContainer::Init() {
   Disable();
-  daily = FindFeature<DailyLoginFeature>();
+  daily = FindThe<DailyLoginFeature>();
   GetObject().SetActive(daily && CoreScreens());
   if (!GetObject().IsSwitchedOn()) return;
   if (!daily->IsDailyLoginActive() && daily->CanDailyLoginTrigger())
-    daily->TriggerDailyLogin(DI::Need<HubConfig>().daily.seasonRepeatId);
+    daily->TriggerDailyLogin(The<HubConfig>().daily.seasonRepeatId);
 
   disp += CoreScreens()->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateView(); });
   for (const auto& button : {infoButton, takeButton}) {
@@ -64,9 +64,9 @@ void DailyRewardsContainer::OnFrame() {
 
 void DailyRewardsContainer::UpdateView() {
   const int32_t waiting = daily->CountUntakenDays();
-  const bool isOpen = DI::Need<ICommonConditionManager>().HasDailyRewards();
+  const bool isOpen = The<ICommonConditionManager>().HasDailyRewards();
   if (!isOpen)  // players count from 1
-    lockText->SetText({engine::ToText(DI::Need<HubConfig>().daily.openLocation + 1)});
+    lockText->SetText({engine::ToText(The<HubConfig>().daily.openLocation + 1)});
   lockButton->SetActive(!isOpen);
   content->SetActive(isOpen);
   SetShown(infoButton, isOpen && waiting == 0);
@@ -77,7 +77,7 @@ void DailyRewardsContainer::UpdateView() {
 }
 
 void ReferralInviteCardItem::Init() {
-  const auto* feature = FindFeature<Referrals::ReferralsFeature>();
+  const auto* feature = FindThe<Referrals::ReferralsFeature>();
   GetObject().SetActive(feature && feature->Referrals() && CoreScreens());
   if (!GetObject().IsSwitchedOn()) return;
   rewardText->SetText(engine::Format("{0}", feature->Referrals()->InviteReward()));

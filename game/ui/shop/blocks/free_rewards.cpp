@@ -56,7 +56,7 @@ void FreeBaseShopCardItem::UpdateTimer() const {
 
 void FreeBaseShopCardItem::ApplyRewards() const {
   FreeBaseReward* reward = freeReward;  // taking it binds the card anew
-  if (reward && reward->TryTakeReward()) DI::Need<AnalyticsManager>().ReportStoreTakeFreeReward(reward);
+  if (reward && reward->TryTakeReward()) The<AnalyticsManager>().ReportStoreTakeFreeReward(reward);
 }
 
 void FreeShopCardItem::Bind(FreeBaseReward& reward) {
@@ -80,7 +80,7 @@ void FreeAdsShopCardItem::Disable() {
 engine::Task<> FreeContainer::InitAsync() {
   Disable();
   const engine::CancelToken token = loading.Token();
-  FreeInfo& free = DI::Need<ShopState>().Free();
+  FreeInfo& free = The<ShopState>().Free();
   free.Execute();
 
   for (const auto& [name, kind] : EnumNames(FreeRewardType())) {

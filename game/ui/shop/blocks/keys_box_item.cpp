@@ -44,8 +44,7 @@ void KeysBoxItem::UpdateView() {
   SetShown(progressBar, !box->IsFull());
   progressBar->SetShare(most > 0 ? float(box->Count()) / float(most) : 1);
   progressText->SetText(engine::Format("{0}/{1}", box->Count(), most));
-  isCounting ? timer->StartTimer(DI::Need<ITimeManager>().TotalTime(), box->CompleteTime())
-             : timer->StopTimer();
+  isCounting ? timer->StartTimer(The<ITimeManager>().TotalTime(), box->CompleteTime()) : timer->StopTimer();
 }
 
 void KeysBoxItem::ShowKeysBoxAlerts() {
@@ -54,22 +53,22 @@ void KeysBoxItem::ShowKeysBoxAlerts() {
 
 void KeysBoxItem::CompleteTimer() {
   UpdateView();
-  if (DI::Need<INavigation>().CurrentRout() != keysBoxAlert) visits.Start(Visit(keysBoxAlert, alertDropPos));
+  if (The<INavigation>().CurrentRout() != keysBoxAlert) visits.Start(Visit(keysBoxAlert, alertDropPos));
 }
 
 void KeysBoxItem::OnKeysBoxBuy() {
-  DI::Need<ShoppingManager>().TakeKeysBox();
+  The<ShoppingManager>().TakeKeysBox();
   UpdateView();
   DropKeys(*startDropPos);
 }
 
 engine::Routine KeysBoxItem::Visit(RoutKey alert, engine::Ref<engine::Object> dropPos) {
-  const auto held = [] { return DI::Need<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys); };
+  const auto held = [] { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys); };
   if (!IsUncovered()) co_await engine::Until(IsUncovered);
   const double before = held();
-  if (!co_await DI::Need<INavigation>().Open(alert)) co_return;
+  if (!co_await The<INavigation>().Open(alert)) co_return;
   // Its back key may only lead to a question, so it is over when the alert has gone.
-  const Managers::Router::RoutRef screen = DI::Need<Managers::Router::IRouter>().CurrentRout().Get();
+  const Managers::Router::RoutRef screen = The<Managers::Router::IRouter>().CurrentRout().Get();
   co_await engine::Until([screen] { return !screen || screen->IsDeactive(); });
   UpdateView();
   if (held() > before) DropKeys(*dropPos);

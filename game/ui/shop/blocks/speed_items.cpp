@@ -19,9 +19,9 @@ size_t CountSpeedPackages(const BattleRewardConfig& config) {
 }  // namespace
 
 bool IsSpeedEpisodeComplete() {
-  const auto episodes = DI::Need<IGameState>().TutorialEpisodes();
+  const auto episodes = The<IGameState>().TutorialEpisodes();
   const auto at =
-      std::ranges::find(episodes, DI::Need<BattleRewardConfig>().x2TutorialBlockId, &TutorialEpisodeInfo::id);
+      std::ranges::find(episodes, The<BattleRewardConfig>().x2TutorialBlockId, &TutorialEpisodeInfo::id);
   return at == episodes.end() || at->isComplete;
 }
 
@@ -56,7 +56,7 @@ void SpeedItemController::ShowTime(int64_t seconds) const {
 }
 
 void SpeedItemContainer::Init() {
-  const auto& config = DI::Need<BattleRewardConfig>();
+  const auto& config = The<BattleRewardConfig>();
   buttons = GetObject().AllBelow<SpeedItemController>(true);
   for (size_t i = 0; i < std::min(buttons.size(), CountSpeedPackages(config)); ++i)
     buttons[i]->Init(config.speedX2Cost[i], config.speedX2Time[i], tips, [this, i] { OnSuccess(i); });
@@ -68,13 +68,13 @@ void SpeedItemContainer::OnHide() const {
 }
 
 void SpeedItemContainer::OnSuccess(size_t index) {
-  DI::Need<BattleSpeedInfo>().AddTime(DI::Need<BattleRewardConfig>(), int32_t(index));
+  The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), int32_t(index));
   UpdateView();
 }
 
 void SpeedItemContainer::UpdateView() const {
-  const auto& config = DI::Need<BattleRewardConfig>();
-  const bool hasTime = DI::Need<BattleSpeedInfo>().Timer() > 0;  // then none is given for an ad
+  const auto& config = The<BattleRewardConfig>();
+  const bool hasTime = The<BattleSpeedInfo>().Timer() > 0;  // then none is given for an ad
   GetObject().SetActive(config.useSpeedX2Timer && IsSpeedEpisodeComplete());
   for (size_t i = 0; i < buttons.size(); ++i)
     buttons[i]->GetObject().SetActive(i < CountSpeedPackages(config) &&

@@ -32,11 +32,11 @@ UIButton* ShopCardsContainer::GetTriggerTarget(TutorialTriggerKey key) {
 void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
   ShopCardsContainer::Init(items);
   UpdateTimer();
-  seconds = DI::Need<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateTimer(); });
+  seconds = The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateTimer(); });
 }
 
 void GoldShopCardsContainer::UpdateTimer() const {
-  const bool isMadness = DI::Need<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
+  const bool isMadness = The<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
   // The cards must not promise too much.
   if (isMadness != goldMadnessTitleContainer->IsSwitchedOn()) UpdateCards();
   defaultTitleContainer->SetActive(!isMadness);

@@ -21,7 +21,7 @@ engine::Task<> CurrencyIconByCountContainer::InitAsync(const BaseReward& money) 
 }
 
 void PlayerStatusBonusController::Init(const ShopItemData& item) {
-  const StatusInfo& status = DI::Need<ShopState>().Status();
+  const StatusInfo& status = The<ShopState>().Status();
   const auto* view = AssetConfig<PlayerStatus::PlayerStatusViewConfig>().Find(status.CurrentStatus());
   const auto* money = dynamic_cast<const CurrencyReward*>(item.FirstAward());
   const bool isShown = status.CurrentStatus() != StatusType::None && status.CurrentItem() && view && money;

@@ -32,7 +32,7 @@ void ShopCardItem::Init(ShopItem& item) {
   disp.Clear();
   if (bonusController) {
     bonusController->Init(data);
-    disp += DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(
+    disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(
         [this](CurrencyType) { bonusController->Init(shopItem->Data()); });
   }
   if (adsButton) {
@@ -82,13 +82,13 @@ UIButton* ShopCardItem::GetTriggerTarget(TutorialTriggerKey key) {
 }
 
 void ShopCardItem::GetRewards() const {
-  const auto& bonuses = DI::Need<IGBonusUpgradeManager>();
+  const auto& bonuses = The<IGBonusUpgradeManager>();
   std::vector<ChestTakeResult> chests;
   for (const RewardPtr& award : shopItem->Data().awards) {
     CurrencyTakeAdditionalInfo info;
     if (const auto currency = CurrencyOf(award.get()))
       info.currencyMultiplier[*currency] = bonuses.GetShopCurrencyUpgradePercent(*currency);
-    TakeResult result = DI::Need<RewardsManager>().TakeReward(award, info);
+    TakeResult result = The<RewardsManager>().TakeReward(award, info);
     if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
   }
   ShowChests(std::move(chests)).Forget();
@@ -96,7 +96,7 @@ void ShopCardItem::GetRewards() const {
 
 void GoldShopCardItem::UpdateView() {
   ShopCardItem::UpdateView();
-  const auto& bonuses = DI::Need<GBonusUpgradeManager>();
+  const auto& bonuses = The<GBonusUpgradeManager>();
   const bool isMadness = bonuses.GetGoldMadnessPercentFactor() > 0;
   defaultBackground->SetActive(!isMadness);
   SetShown(rewardText, !isMadness);
@@ -149,8 +149,8 @@ const ChestReward* ChestShopCardItem::FirstChest() const {
 void ChestShopCardItem::OnShowInfo() const {
   using namespace Managers::Router;
   if (!FirstChest()) return;
-  DI::Need<IRouter>().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
-                           {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(FirstChest()->chestTier)});
+  The<IRouter>().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
+                      {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(FirstChest()->chestTier)});
 }
 
 void ChestShopCardItem::GetRewardsPack() const {
@@ -158,7 +158,7 @@ void ChestShopCardItem::GetRewardsPack() const {
   std::vector<ChestTakeResult> chests;
   for (int32_t i = 0; i < data.ratioPack; ++i) {
     for (const RewardPtr& award : data.awards) {
-      TakeResult result = DI::Need<RewardsManager>().TakeReward(award);
+      TakeResult result = The<RewardsManager>().TakeReward(award);
       if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
     }
   }

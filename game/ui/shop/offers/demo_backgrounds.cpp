@@ -24,11 +24,11 @@ constexpr const char* kLightArchersLook = "defenders_light";
 constexpr float kDemoHeroPower = 0.7f;
 constexpr float kDemoFireballScale = 6;
 
-World& DemoWorld() { return DI::Need<Systems::IGameController>().GetWorld(); }
+World& DemoWorld() { return The<Systems::IGameController>().GetWorld(); }
 
 // One a frame, so that each effect is seen.
 engine::Task<> ReplayUpgrades(DemoSet set, CancelToken stop) {
-  auto& upgrades = DI::Need<MetaUpgradeManager>();
+  auto& upgrades = The<MetaUpgradeManager>();
   for (const auto& [key, level] : set.categories) {
     co_await engine::NextFrame(stop);
     upgrades.SetUpgradeCategoryEffect(key, level);
@@ -47,8 +47,7 @@ void DemoBattleBackgroundController::SetViewRewards(std::span<const RewardPtr> r
 }
 
 void DemoBattleBackgroundController::HideHomePage() {
-  for (const Managers::Router::RoutRef& screen :
-       DI::Need<Managers::Router::IRouter>().CurrentRouts().Items()) {
+  for (const Managers::Router::RoutRef& screen : The<Managers::Router::IRouter>().CurrentRouts().Items()) {
     if (!screen || RoutKey(screen->Data()->identifier) != Managers::Router::RoutKeys::Hub::hubBattlePage)
       continue;
     hubRout = screen;
@@ -70,8 +69,8 @@ engine::Task<> DemoBattleBackgroundController::SetUp(std::vector<RewardPtr> rewa
 
 // Only a wait that is not called off comes back here, so this background is still there after each.
 engine::Task<> DemoBattleBackgroundController::Play(std::vector<RewardPtr> rewards, CancelToken stop) {
-  auto& battles = DI::Need<BattleManager>();
-  auto& locations = DI::Need<LocationsController>();
+  auto& battles = The<BattleManager>();
+  auto& locations = The<LocationsController>();
   co_await engine::NextFrame(stop);
   const auto loading = locations.SpawnLocation(viewId);
   co_await engine::OrCancelled(loading, stop);
@@ -107,7 +106,7 @@ engine::Task<> DemoBattleBackgroundController::Restore(engine::Task<> setUp,
   co_await setUp;
   // Not when the router has hidden it meanwhile, for another page.
   if (homePage && homePage->CanvasGroup().Alpha() > 0) homePage->GetObject().SetActive(true);
-  auto* battles = DI::Get<BattleManager>();
+  auto* battles = FindThe<BattleManager>();
   if (!battles) co_return;
   battles->SetDemoState(false);
   co_await battles->RespawnEnemyHubStoryLocation();

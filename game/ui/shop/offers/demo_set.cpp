@@ -14,8 +14,8 @@ namespace {
 
 }  // namespace
 
-DemoSet::DemoSet() : upgrades(DI::Need<MetaUpgradeManager>()) {
-  StorylineState& storyline = DI::Need<ActivitiesState>().Storyline();
+DemoSet::DemoSet() : upgrades(The<MetaUpgradeManager>()) {
+  StorylineState& storyline = The<ActivitiesState>().Storyline();
   const MetaPlayerState& looks = upgrades.State().PlayerState();
   battle.location = Borrow(storyline.GetLocation(storyline.GetNextLocation()));
   battle.castleRigId = looks.CastleRigId().Get();

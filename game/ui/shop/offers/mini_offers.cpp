@@ -11,8 +11,8 @@ void MiniOfferController::Init(const OfferActivation& activation) {
   timerText->Show(activation);
   clicks = button->OnClick().Subscribe([id = activation.Id] {
     using namespace Managers::Router;
-    DI::Need<IRouter>().GoTo(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false,
-                             {RoutArgKeys::Hub::Offer::offerId(id)});
+    The<IRouter>().GoTo(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false,
+                        {RoutArgKeys::Hub::Offer::offerId(id)});
   });
 }
 

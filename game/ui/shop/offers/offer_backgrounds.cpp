@@ -96,7 +96,7 @@ void RigUnitBackgroundController::OnDeactivated() {
 void OfferUnitPreviewController::Init(std::string_view offerId) {
   using enum AnimationType;
   OnHide();
-  const std::optional<RunningOffer> running = DI::Need<OffersManager>().FindRunning(offerId);
+  const std::optional<RunningOffer> running = The<OffersManager>().FindRunning(offerId);
   const auto* hero = running ? FindReward<HeroReward>(running->rewards) : nullptr;
   GetObject().SetActive(hero);
   if (!hero) return;

@@ -11,7 +11,7 @@ namespace Tovaru::Game {
 namespace {
 
 bool CanShowHero(const std::string& key) {
-  const bool isKnown = DI::Need<HeroesManager>().State().IsKnown(key) &&
+  const bool isKnown = The<HeroesManager>().State().IsKnown(key) &&
                        AssetConfig<Blueprints::BlueprintsConfig>().GetUnitBlueprintDataById(key);
   if (!isKnown) DebugUtils::Warning("OfferRewardFactory", "An offer holds the unknown hero " + key);
   return isKnown;

@@ -25,7 +25,7 @@ struct OfferedGroup {
 };
 
 OfferedGroup FindOfferedGroup(const UnitPropertyCategoryKey& key) {
-  const auto& upgrades = DI::Need<MetaUpgradeManager>();
+  const auto& upgrades = The<MetaUpgradeManager>();
   const auto* owned = upgrades.GetCategory(key);
   const auto* defined = upgrades.GetPropertyCategory(key);
   if (!owned || !defined || defined->groups.empty()) return {};
@@ -67,7 +67,7 @@ void BaseOfferRewardItem::LoadMainImage(const std::string& picture) const {
 
 void CurrencyOfferRewardItem::Init(const SoftCurrencyReward& reward) const {
   Show(CurrencyType::Soft,
-       DI::Need<MetaCurrencyManager>().GetSoftValueByHard(reward.hardCoefficient, reward.amount));
+       The<MetaCurrencyManager>().GetSoftValueByHard(reward.hardCoefficient, reward.amount));
 }
 
 void CurrencyOfferRewardItem::Show(CurrencyType currency, double amount) const {
@@ -143,8 +143,8 @@ void BaseHeroOfferRewardItem::ShowHero(const std::string& key) {
   disp += infoButton->OnClick().Subscribe([key] {
     using namespace Managers::Router;
     namespace Args = RoutArgKeys::Alerts::HeroStatAlert;
-    DI::Need<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, LoadingScreenKeys::loading, false,
-                             {Args::heroStatData({key})});
+    The<IRouter>().GoTo(RoutKeys::Alerts::heroStatAlert, LoadingScreenKeys::loading, false,
+                        {Args::heroStatData({key})});
   });
 }
 

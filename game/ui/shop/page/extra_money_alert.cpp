@@ -21,7 +21,7 @@ std::vector<ShopItem*> GetShopItems(const ExtraMoneyAlertData& request) {
     return currency && FindBy(request.dataEnough, &Price::currency, *currency);
   };
   std::vector<ShopItem*> items;
-  for (ShopItem& item : DI::Need<ShopState>().ShopItems()) {
+  for (ShopItem& item : The<ShopState>().ShopItems()) {
     if (item.Data().FirstAward() && std::ranges::all_of(item.Data().awards, isMissing))
       items.push_back(&item);
   }
@@ -42,8 +42,7 @@ engine::Task<> ExtraMoneyAlert::Init() {
 
   disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
-  disp +=
-      DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { CheckBalance(); });
+  disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { CheckBalance(); });
 }
 
 // He may come back to an earlier request that has been met meanwhile.
@@ -104,7 +103,7 @@ engine::Task<> ExtraMoneyAlert::PrepareItemsAsync() {
 
 double ExtraMoneyAlert::Missing() const {
   if (request.dataEnough.empty()) return 0;
-  const double held = DI::Need<MetaCurrencyManager>().GetCurrency(request.dataEnough.front().currency);
+  const double held = The<MetaCurrencyManager>().GetCurrency(request.dataEnough.front().currency);
   double sum = request.currentCurrency - held;  // what he has gained since
   for (const Price& missing : request.dataEnough) sum += missing.value;
   return sum;

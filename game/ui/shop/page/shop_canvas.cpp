@@ -23,8 +23,7 @@ engine::Task<> ShopCanvas::Init() {
   offersContainer->Init(disp);
   InitCards();
   speedContainer->Init();
-  keysBoxContainer->Init(DI::Need<ShopState>().KeysBox(),
-                         currencyContainer->Bar().ReceiverOf(CurrencyType::Keys));
+  keysBoxContainer->Init(The<ShopState>().KeysBox(), currencyContainer->Bar().ReceiverOf(CurrencyType::Keys));
   keysBoxContainer->ShowKeysBoxAlerts();
   InitStatus();
   freeContainer->InitAsync().Forget();
@@ -37,7 +36,7 @@ engine::Task<> ShopCanvas::Init() {
 // Only a page that is shown is laid out, and knows where its blocks stand.
 engine::Task<> ShopCanvas::PostInit() {
   constexpr float kUnplacedCrystals = 1030, kAboveCrystals = 100;
-  engine::The<engine::ui::Layouts>().FinishNow();
+  The<engine::ui::Layouts>().FinishNow();
   scrollRect->Stop();
   scrollRect->SetNormalizedPosition({0, 1});
   if (router->GetRoutArgData(RoutArgKeys::Hub::HubShopPage::toScrollObject) == ToScroll::Crystalls) {
@@ -77,10 +76,10 @@ ShopCardsContainer* ShopCanvas::BlockOf(const ShopItemData& item) const {
 }
 
 void ShopCanvas::InitCards() const {
-  const bool hasChests = DI::Need<ICommonConditionManager>().HasChests();
+  const bool hasChests = The<ICommonConditionManager>().HasChests();
   for (ShopCardsContainer* block : CardBlocks()) {
     std::vector<ShopItem*> items;
-    for (ShopItem& item : DI::Need<ShopState>().ShopItems()) {
+    for (ShopItem& item : The<ShopState>().ShopItems()) {
       if (BlockOf(item.Data()) == block) items.push_back(&item);
     }
     block->GetObject().SetActive(!items.empty() && (hasChests || block != chestsContainer.Get()));
@@ -89,10 +88,10 @@ void ShopCanvas::InitCards() const {
 }
 
 void ShopCanvas::InitStatus() {
-  const bool isShown = DI::Need<ICommonConditionManager>().HasStatus();
+  const bool isShown = The<ICommonConditionManager>().HasStatus();
   SetShown(playerStatusContainer, isShown);
   if (!isShown) return;
-  const StatusInfo& status = DI::Need<ShopState>().Status();
+  const StatusInfo& status = The<ShopState>().Status();
   playerStatusContainer->Init(status);
   disp += playerStatusContainer->StatusInfoButton().OnClick().Subscribe(
       [this] { router->GoTo(RoutKeys::Hub::playerStatus); });
@@ -107,8 +106,7 @@ void ShopCanvas::Listen() {
   if (auto* screens = GameCore::Features::Screens::CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
-  disp +=
-      DI::Need<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateView(); });
+  disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateView(); });
 }
 
 void ShopCanvas::UpdateView() const {
@@ -130,7 +128,7 @@ void ShopCanvas::ScrollToFreeRewards(float seconds) {
 UIButton* ShopCanvas::GetTriggerTarget(TutorialTriggerKey key) {
   if (key == TutorialTriggerKey::TabBarHubHeroes) return hubContainer->GetTriggerTarget(key);
   if (key != TutorialTriggerKey::OpenChest) return nullptr;
-  engine::The<engine::ui::Layouts>().FinishNow();
+  The<engine::ui::Layouts>().FinishNow();
   scrollRect->ScrollTo(chestsContainer->GetObject());
   return chestsContainer->GetTriggerTarget(key);
 }

@@ -36,7 +36,7 @@ void HeroRouletteReward::Init(const Picture& picture, const std::string& value, 
                               const std::string& heroKey) {
   Init(picture, value);
   if (heroKey.empty()) return;
-  isNewPlate->SetActive(DI::Need<NewBoardManager>().IsNew(RewardType::Hero, heroKey));
+  isNewPlate->SetActive(The<NewBoardManager>().IsNew(RewardType::Hero, heroKey));
   frame.Show(heroKey);
 }
 
@@ -93,7 +93,7 @@ engine::Task<> RouletteRewardPanel::ShowAsync(TakeResult result, RewardPtr rewar
   settling.Begin();
 
   if (const std::string address = RouletteViewOf(reward->Type()); !address.empty()) {
-    const auto source = co_await engine::The<engine::Assets<engine::Template>>().Load(address);
+    const auto source = co_await The<engine::Assets<engine::Template>>().Load(address);
     token.ThrowIfCancelled();
     spawnedReward = engine::Instance(engine::Instantiate(*source, &icon->GetObject()));
   }

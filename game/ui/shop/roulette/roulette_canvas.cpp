@@ -2,10 +2,10 @@
 
 #include "engine/core/wait.h"
 #include "foundation/base/app_events.h"
+#include "framework/core/tqgc.h"
 #include "framework/meta/roulette/roulette_feature.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
-#include "game/core/features.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/currencies/shown_money.h"
@@ -14,9 +14,9 @@ namespace Tovaru::Game {
 
 engine::Task<> RouletteCanvas::Init() {
   co_await UICanvas::Init();
-  roulette = &Needed(FindFeature<RouletteFeature>());
+  roulette = &Needed(FindThe<RouletteFeature>());
   state = RouletteState::Idle;
-  roulette->Initialize(DI::Need<RouletteManager>());
+  roulette->Initialize(The<RouletteManager>());
   roulette->ResetState();
 
   spendHardConfirmPanel->Hide();
@@ -46,14 +46,14 @@ void RouletteCanvas::Listen() {
   disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
   // As early as the clock hears of it: before the save is written.
-  disp += engine::The<AppEvents>().OnQuit(AppEventPriority::Chronometer, [this] { SettleSpin(); });
+  disp += The<AppEvents>().OnQuit(AppEventPriority::Chronometer, [this] { SettleSpin(); });
 }
 
 engine::Task<> RouletteCanvas::PostInit() {
   SpawnSlots();
   index = FirstWithTakes(slotsList);
   ShowIdleButtons();
-  engine::The<engine::ui::Layouts>().FinishNow();
+  The<engine::ui::Layouts>().FinishNow();
   FitBoard();
   LayRoad();
   if (!slotsList.empty()) runner->PutOn(*slotsList[index]);
@@ -217,7 +217,7 @@ TakeResult RouletteCanvas::ApplyReward() {
   slot.UpdateContainers();
   roulette->SetRouletteItem(slot.Id, slot.TakenCount(), slot.MainReward);
   roulette->SetRewardTaken(true);
-  engine::The<ShownMoney>().origin = slot.GetObject().Position().Flat();
+  The<ShownMoney>().origin = slot.GetObject().Position().Flat();
   return manager->ApplyReward(slot.Reward());
 }
 

@@ -35,7 +35,7 @@ void RouletteAdsButtonContainer::UpdateView(int32_t most) {
     if (amount) amount->SetText(engine::Format("{0}/{1}", left, most));
     if (!timer) continue;
     left == most ? timer->StopTimer()
-                 : timer->StartTimer(DI::Need<ITimeManager>().TotalTime(), manager->AdsEndTimer());
+                 : timer->StartTimer(The<ITimeManager>().TotalTime(), manager->AdsEndTimer());
   }
 }
 
