@@ -464,7 +464,7 @@ TEST_F(ClansTest, WhoSpendsHisCrystalsBeforeTheAnswerPaysOnceHeHasSomeAgain) {
   clans.Found();
   customer.playerId = game.playerId;
   customer.playerKey = game.playerKey;
-  ClanCore own(core->FullSettings(), *GameCore::TQGC::GetFeature<GameServer::GameServerFeature>());
+  ClanCore own(core->FullSettings(), The<GameServer::GameServerFeature>());
   own.Start();
   own.ConnectWithGame(&customer, nullptr);
   Await(own.Validate());

@@ -230,8 +230,11 @@ void LeadClan(const Tourist& tourist) {
   tourist.Await(Core()->UnpinMessage());
   tourist.Await(Core()->LevelUpPerk(1));
   tourist.Await(Core()->ResetPerks(0));
-  if (const Clans::ClanPtr clan = Core()->State().Clan())
-    tourist.Await(Core()->UpdateClanRequest(Clans::ClanEdit(OwnId(), clan.get())));
+  if (const Clans::ClanPtr clan = Core()->State().Clan()) {
+    Clans::ClanEdit edit(OwnId(), clan.get());
+    edit.Description = "We hold the gate";
+    tourist.Await(Core()->UpdateClanRequest(edit));
+  }
   OpenClans(tourist);
   tourist.Await(Core()->DeleteClan());
   tourist.Try([&] { clans.Join(); });
