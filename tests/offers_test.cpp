@@ -12,6 +12,7 @@
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/slots/slot_manager.h"
+#include "game/ui/kit/currencies/shown_money.h"
 #include "game/ui/shop/offers/offer_backgrounds.h"
 #include "game/ui/shop/offers/reward_factory.h"
 #include "tests/battle_testing.h"
@@ -201,6 +202,24 @@ TEST_F(OffersTest, BuyingPaysOnceEndsTheOfferAndShowsItsChest) {
   game.WaitForHome();
   EXPECT_EQ(Crystals(), paid);
   EXPECT_EQ(Purchases("starter"), 1);
+}
+
+TEST_F(OffersTest, NoCounterGivesAwayWhatItsChestHolds) {
+  const auto buyAndLook = [&](const char* button) {
+    The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+    Player().Tap(button);
+    Player().WaitFor("ChestRewards/Continue");
+    EXPECT_GE(The<ShownMoney>().Unseen(CurrencyType::Hard), 300) << button;
+    TurnTheChestsCards();
+    Player().Wait(3);
+    EXPECT_EQ(The<ShownMoney>().Unseen(CurrencyType::Hard), 0);
+  };
+  OpenOffer(game, "starter");
+  buyAndLook("OfferScreen/Page/Card/Panel/RealBuyButton");
+  RunOffers({"wizard"});
+  Player().Tap("ShopTab");
+  Player().WaitForText("The wizard");
+  buyAndLook("Offer[0]/RealBuyButton");
 }
 
 TEST_F(OffersTest, AnOfferOfUpgradesEndsAsBoughtAndPresentsThem) {

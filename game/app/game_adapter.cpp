@@ -10,7 +10,6 @@
 #include "framework/localization/localization_feature.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/meta/events/events_feature.h"
-#include "framework/ui/panels/core_screens.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/keys.h"
 #include "game/core/configs/clans_warehouse_config.h"
@@ -37,19 +36,11 @@ Task<> Answer(Task<AsyncResult> work, Block<> done, FailBlock failed) {
   result.Success() ? DelegateUtils::SafeInvoke(done) : DelegateUtils::SafeInvoke(failed, result);
 }
 
-// The framework's screens lie above the game's, so they step aside for one of those.
-void SetFragmentsShown(bool isShown) {
-  if (auto* screens = GameCore::Features::Screens::CoreScreens())
-    isShown ? screens->ShowFragments() : screens->HideFragments();
-}
-
 // Of chests that are taken together, each is shown after the one before.
 Task<> VisitChestScreen(ChestTakeResult chest, Task<> earlierVisit) {
   co_await earlierVisit;
-  SetFragmentsShown(false);
   const Task<> showing = ShowChest(std::move(chest));
   co_await showing;
-  SetFragmentsShown(true);
 }
 
 }  // namespace

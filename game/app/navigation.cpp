@@ -44,10 +44,11 @@ engine::Task<> Navigation::WaitUntilLeft(RoutKey rout) {
 }
 
 engine::Task<> Navigation::WaitForPage() {
-  co_await engine::Until([this] {
+  const auto isOnPage = [this] {
     return dynamic_cast<const PageCanvas*>(router->CurrentRout().Get().Get()) && !router->IsOrderLoading() &&
            !router->IsLoadingActive() && !IsTutorialActive();
-  });
+  };
+  if (!isOnPage()) co_await engine::Until(isOnPage);
 }
 
 engine::Task<> Navigation::Visit(RoutKey rout, RoutArgs arguments) {

@@ -1,6 +1,5 @@
 #include "game/meta/chests/chest_showing.h"
 
-#include "engine/core/log.h"
 #include "foundation/base/di.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
@@ -8,16 +7,9 @@
 namespace Tovaru::Game {
 
 engine::Task<> ShowChest(ChestTakeResult chest) {
-  using namespace Managers::Router;
-  namespace Args = RoutArgKeys::Hub::ChestRewards;
-  const LazyInject<INavigation> navigation;
-  RoutArgs arguments{Args::chestId(chest.chestId), Args::rewards(chest.rewards)};
-  try {
-    if (co_await navigation->Open(RoutKeys::Hub::chestRewards, arguments, LoadingScreenKeys::loading))
-      co_await navigation->WaitUntilLeft(RoutKeys::Hub::chestRewards);
-  } catch (...) {
-    engine::LogCaught("The screen that shows a chest did not open");
-  }
+  namespace Args = Managers::Router::RoutArgKeys::Hub::ChestRewards;
+  return LazyInject<INavigation>()->Visit(Managers::Router::RoutKeys::Hub::chestRewards,
+                                          {Args::chestId(chest.chestId), Args::rewards(chest.rewards)});
 }
 
 engine::Task<> ShowChests(std::vector<ChestTakeResult> chests) {

@@ -4,8 +4,8 @@
 
 namespace Tovaru::Game {
 
-// Open the screen that shows what a chest held; the player has it all already. Done when he has put that
-// away, or at once when it did not open. Several follow each other.
+// Send the player to the screen that shows what a chest held; he has it all already. Done when he has put
+// that away, or when it did not open. Several follow each other.
 engine::Task<> ShowChest(ChestTakeResult chest);
 engine::Task<> ShowChests(std::vector<ChestTakeResult> chests);
 // As soon as he is on a page of the hub and nothing else opens.

@@ -24,7 +24,9 @@ void CurrencyContainerDrop::Init() {
 }
 
 void CurrencyContainerDrop::OnLateFrame() {
-  if (IsInFront()) ShowGains();
+  constexpr int32_t kSettled = 3;  // frames: whoever comes from one chest may be sent on to the next
+  framesInFront = IsInFront() ? framesInFront + 1 : 0;
+  if (framesInFront >= kSettled) ShowGains();
   MoveGuests();
   ShowAmounts();
 }

@@ -52,6 +52,7 @@ class CurrencyContainerDrop final : public CurrencyContainer {
   IconCount icons{7, 10};                      // of more than a handful
   float seconds = 1;
   std::map<CurrencyType, Guest> guests;
+  int32_t framesInFront = 0;
   std::function<bool()> mayUpdate;
   LazyInject<IBattleFlow> battles;
   engine::CancelSource flights;
