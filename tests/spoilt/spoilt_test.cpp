@@ -65,7 +65,8 @@ TEST(Spoilt, NumbersOfASaveThatHaveGrownToTheirEndsGoOn) {
     const std::string field = std::string("/gm/save/#/data/") + number;
     round.push_back({Damage::kSave, {field, Harm::Vast}, &ErrandNamed("start")});
   }
-  ExpectPlayable({{round}});
+  const Round all{{Damage::kSave, {Spoiling::kEverywhere, Harm::Vast}, &ErrandNamed("start")}};
+  ExpectPlayable({{round}, {all}});
 }
 
 // Nothing can be written any more: a full disk in all but its name.

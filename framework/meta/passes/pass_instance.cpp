@@ -86,7 +86,7 @@ std::optional<BattlePassRewardInfo> BattlePassInstance::Take(const BattlePassLev
 
 std::vector<BattlePassRewardInfo> BattlePassInstance::TakeAllRewards() {
   std::vector<BattlePassRewardInfo> all;
-  for (int32_t level = 1; level < Level(); ++level) {
+  for (int32_t level = 1; level < Level() && level <= StageCount(); ++level) {
     for (const bool isPaid : {false, true}) {
       if (auto given = Take({isPaid, level})) all.push_back(std::move(*given));
     }
