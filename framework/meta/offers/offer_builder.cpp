@@ -47,8 +47,7 @@ void OfferBuilder::Clear() {
 
 std::unique_ptr<Offer> OfferBuilder::Build() {
   if (!offer || !parseOnBuild) return std::move(offer);
-  engine::Reading reading;
-  engine::ReadInto(data, *offer, reading);
+  ReadElement(data, *offer);
   offer->Type = ReadOfferType(data["type"]);
   offer->PlatformTypes = ReadPlatforms(data["platforms"]);
   if (triggers) {
@@ -67,7 +66,8 @@ std::unique_ptr<OfferItem> OfferBuilder::CreateItem(const Json& itemData) const 
   if (items) return items->Create(itemData);
   auto reward = itemData["reward"].IsNothing() ? nullptr : rewards->Create(itemData["reward"]);
   if (!reward) return nullptr;
-  auto item = std::make_unique<OfferItem>(engine::Read<OfferItem>(itemData));
+  auto item = std::make_unique<OfferItem>();
+  ReadElement(itemData, *item);
   item->Reward = std::move(reward);
   return item;
 }

@@ -51,6 +51,13 @@ class OfferBuilder {
   bool parseOnBuild = true;
 };
 
+// Throws a JsonError when something is wrong with it, so that it is left out.
+template <engine::Record T>
+void ReadElement(const engine::Json& data, T& element) {
+  const std::string fault = engine::ReadSound(data, element);
+  if (!fault.empty()) throw engine::JsonError(fault, data.Line());
+}
+
 // A value by its name in any case, or by its number.
 template <class E>
 std::optional<E> ParseName(std::string_view text, const engine::NameTable<E>& names) {

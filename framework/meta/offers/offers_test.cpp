@@ -248,7 +248,7 @@ TEST_F(OffersEngineTest, AnOfferThatAListenerHasEndedDoesNotEndAgain) {
 TEST_F(OffersEngineTest, TheStartStopsOldRunsAndThoseWithoutAnOffer) {
   offers.PrepareFromSave(Json::Parse(R"({"actvtns": [{"id": "gone"}, {"id": "a"}, {"id": "endless"}]})"));
   Sell({AnOffer("a"), 7, AnOffer("bad", R"({"triggers": [{"type": 1, "start_date_time": "soon"}]})"),
-        AnOffer("endless", R"({"duration_on": false})")});
+        AnOffer("eternal", R"({"duration": 9e18})"), AnOffer("endless", R"({"duration_on": false})")});
   EXPECT_THAT(heard, ElementsAre("stopped a", "stopped gone"));
   EXPECT_EQ(offers.Storage().Offers().size(), 2u);
   EXPECT_TRUE(HasLogged("Element 2 of \"offers\" is left out"));

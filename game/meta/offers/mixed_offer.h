@@ -21,6 +21,12 @@ struct MixedOffer final : Offer {
 
 struct MixedOfferItem final : OfferItem {
   std::vector<RewardPtr> Rewards;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    OfferItem::Fields(self, field);
+    field("rewards", self.Rewards);
+  }
 };
 
 // Empty for an item that is none, or not the game's.

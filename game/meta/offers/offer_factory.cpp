@@ -8,8 +8,8 @@ class OfferItemFactory final : public GameCore::Features::Offers::IOfferItemFact
  public:
   std::unique_ptr<OfferItem> Create(const engine::Json& data) const override {
     if (!data.IsObject()) return nullptr;
-    auto item = std::make_unique<MixedOfferItem>(engine::Read<MixedOfferItem>(data));
-    item->Rewards = engine::Read<std::vector<RewardPtr>>(data["rewards"]);
+    auto item = std::make_unique<MixedOfferItem>();
+    GameCore::Features::Offers::ReadElement(data, *item);
     std::erase(item->Rewards, nullptr);  // of kinds that this version does not know
     return item;
   }
