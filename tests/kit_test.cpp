@@ -14,6 +14,7 @@
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/kit/currencies/drop_bar.h"
+#include "game/ui/kit/currencies/shown_money.h"
 #include "game/ui/kit/pages/tab_bar.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
@@ -342,6 +343,16 @@ TEST_F(KitTest, TheKeysSlideInWhenSomeCome) {
   driver.Wait(4);
   EXPECT_EQ(TextOf(Bar(), Keys), "5");
   EXPECT_FALSE(keys.IsActive());
+}
+
+TEST_F(KitTest, AStartOfIconsHoldsForOneGain) {
+  Hold(Soft, 100);
+  Money().AddCurrency(SpeedTickets, 1);  // which no bar shows
+  The<ShownMoney>().origin = engine::Vec2(10, 20);
+  Money().AddCurrency(Soft, 5);
+  driver.Wait(0.2f);
+  EXPECT_GT(Icons().AmountItems(), 0);
+  EXPECT_FALSE(The<ShownMoney>().origin);
 }
 
 TEST_F(KitTest, AScreenMayHoldItsBarBack) {

@@ -56,7 +56,7 @@ void CurrencyContainerDrop::ShowGains() {
   bool isAllSeen = true;
   for (const auto& [name, type] : EnumNames(CurrencyType())) {
     const double gain = money.Unseen(type);
-    if (gain <= 0) continue;
+    if (gain <= 0 || !FindItem(type)) continue;
     isAllSeen = false;
     if (!MakeRoom(type)) continue;
     money.CountUp(type, seconds);
