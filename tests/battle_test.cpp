@@ -106,6 +106,16 @@ TEST_F(BattleLifeTest, TheHubIsNotSetUpBeforeTheBattleIsLeft) {
   game.driver->Tap("Home/Page/Mine");
 }
 
+TEST_F(BattleLifeTest, ABattleThatIsBeingLeftDoesNotEndAnyMore) {
+  game.StartBattle(0);
+  Battles().CloseBattle();
+  game.driver->Step(3);
+  The<BattleController>().SetBattleResult(BattleResult::Defeat);
+  The<BattleController>().ShowReward(0).Forget();
+  game.driver->WaitFor("Home/Page/Battle");
+  game.driver->Tap("Home/Page/Mine");
+}
+
 TEST_F(BattleLifeTest, AStartOvertakesALocationThatIsStillOpeningAndASecondStart) {
   int32_t starts = 0;
   const auto counting = Battles().OnStartBattle().Subscribe([&](int32_t) { ++starts; });

@@ -173,7 +173,7 @@ void BattleController::SetBattleResult(BattleResult result) {
 
 engine::Task<> BattleController::ShowReward(float delay) {
   BattleInfo* info = state->Info();
-  if (!info || info->IsCompleted()) co_return;
+  if (!info || info->IsCompleted() || manager->isClosing) co_return;
   const Token token = BeginFlow();
   manager->isStarting = false;  // it may be given up while its screen still fades in
   StopSystems();
