@@ -36,13 +36,6 @@ Task<> Answer(Task<AsyncResult> work, Block<> done, FailBlock failed) {
   result.Success() ? DelegateUtils::SafeInvoke(done) : DelegateUtils::SafeInvoke(failed, result);
 }
 
-// Of chests that are taken together, each is shown after the one before.
-Task<> VisitChestScreen(ChestTakeResult chest, Task<> earlierVisit) {
-  co_await earlierVisit;
-  const Task<> showing = ShowChest(std::move(chest));
-  co_await showing;
-}
-
 }  // namespace
 
 GameAdapter::GameAdapter(PlayerManager& players, const ClansWarehouseConfig& warehouse)
@@ -179,8 +172,7 @@ bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) 
 
 void GameAdapter::TakeReward(const std::string& text) {
   const TakeResult result = rewards->TakeReward(ParseReward(text));
-  if (const auto* chest = std::get_if<ChestTakeResult>(&result))
-    chestVisit = VisitChestScreen(*chest, chestVisit);
+  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
 }
 
 void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassRewardInfo& reward) {

@@ -117,7 +117,6 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   LazyInject<ShoppingManager> shopping;
   LazyInject<RewardsManager> rewards;
   engine::EventSource<> currencyChanged;
-  engine::Task<> chestVisit;  // the latest
   engine::Subscription offered;
 };
 

@@ -6,17 +6,26 @@
 
 namespace Tovaru::Game {
 
-engine::Task<> ShowChest(ChestTakeResult chest) {
+namespace {
+
+struct ChestVisits {
+  engine::Task<> latest;
+};
+
+engine::Task<> ShowAfter(engine::Task<> earlier, ChestTakeResult chest) {
   namespace Args = Managers::Router::RoutArgKeys::Hub::ChestRewards;
-  return LazyInject<INavigation>()->Visit(Managers::Router::RoutKeys::Hub::chestRewards,
-                                          {Args::chestId(chest.chestId), Args::rewards(chest.rewards)});
+  co_await earlier;
+  const engine::Task<> visit = LazyInject<INavigation>()->Visit(
+      Managers::Router::RoutKeys::Hub::chestRewards,
+      {Args::chestId(chest.chestId), Args::rewards(std::move(chest.rewards))});
+  co_await visit;
 }
 
-engine::Task<> ShowChests(std::vector<ChestTakeResult> chests) {
-  for (ChestTakeResult& chest : chests) {
-    const engine::Task<> showing = ShowChest(std::move(chest));
-    co_await showing;
-  }
+}  // namespace
+
+engine::Task<> ShowChest(ChestTakeResult chest) {
+  engine::Task<>& latest = The<ChestVisits>().latest;
+  return latest = ShowAfter(latest, std::move(chest));
 }
 
 engine::Task<> ShowChestOnPage(ChestTakeResult chest) {

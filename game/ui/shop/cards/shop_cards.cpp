@@ -83,15 +83,13 @@ UIButton* ShopCardItem::GetTriggerTarget(TutorialTriggerKey key) {
 
 void ShopCardItem::GetRewards() const {
   const auto& bonuses = The<IGBonusUpgradeManager>();
-  std::vector<ChestTakeResult> chests;
   for (const RewardPtr& award : shopItem->Data().awards) {
     CurrencyTakeAdditionalInfo info;
     if (const auto currency = CurrencyOf(award.get()))
       info.currencyMultiplier[*currency] = bonuses.GetShopCurrencyUpgradePercent(*currency);
-    TakeResult result = The<RewardsManager>().TakeReward(award, info);
-    if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
+    const TakeResult result = The<RewardsManager>().TakeReward(award, info);
+    if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
   }
-  ShowChests(std::move(chests)).Forget();
 }
 
 void GoldShopCardItem::UpdateView() {
