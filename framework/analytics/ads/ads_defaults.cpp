@@ -48,16 +48,24 @@ Distribution::Order Distribution::PrioritizeAds() const {
 }
 
 std::optional<Distribution> AdsDefaults::GetDistribution(AdType type, std::string_view country) const {
-  constexpr const char* kKeys[] = {"rewarded_distribution", "interstitial_distribution",
-                                   "offerwall_distribution"};
+  const engine::Json& all = type == AdType::Rewarded       ? Rewarded
+                            : type == AdType::Interstitial ? Interstitial
+                                                           : OfferWall;
   const std::string wanted = engine::ToLower(country);
   std::optional<Distribution> own, fallback;
-  for (const auto& [key, priorities] : parameters[kKeys[size_t(type)]].AsObject()) {
+  for (const auto& [key, priorities] : all.AsObject()) {
     const std::string lower = engine::ToLower(key);
     if (lower == wanted) own.emplace(priorities);
     if (lower == DefaultDistributionKey) fallback.emplace(priorities);
   }
   return own ? own : fallback;
+}
+
+std::vector<std::string> AdsDefaults::FindFaults() const {
+  for (const engine::Json* all : {&Rewarded, &Interstitial, &OfferWall}) {
+    if (!all->IsNothing() && !all->IsObject()) return {"a distribution names no countries"};
+  }
+  return {};
 }
 
 }  // namespace Tovaru::Ads

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "engine/data/fields.h"
 #include "framework/analytics/ads/ads_net_module.h"
 
 namespace Tovaru::Ads {
@@ -22,20 +23,25 @@ class Distribution {
   std::array<float, MaxSupportedAdsCount> adsPriorities;
 };
 
-// The parameters file.
-class AdsDefaults {
- public:
+// The parameters file, without the sections of the networks.
+struct AdsDefaults {
   static constexpr const char* DefaultDistributionKey = "default";
 
-  explicit AdsDefaults(engine::Json parameters) : parameters(std::move(parameters)) {}
   std::optional<Distribution> GetDistribution(AdType type, std::string_view country) const;
-  bool ReloadAdsOnResume() const { return parameters["reload_ads_on_resume"].AsBool(); }
-  int64_t AfterResumeAdsReloadTimer() const {
-    return parameters["after_resume_ads_reload_timer"].AsLong(1800);
-  }
+  std::vector<std::string> FindFaults() const;
 
- private:
-  engine::Json parameters;
+  engine::Json Rewarded, Interstitial, OfferWall;  // distributions by country
+  bool ReloadAdsOnResume = false;
+  int64_t AfterResumeAdsReloadTimer = 1800;  // seconds
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("rewarded_distribution", self.Rewarded);
+    field("interstitial_distribution", self.Interstitial);
+    field("offerwall_distribution", self.OfferWall);
+    field("reload_ads_on_resume", self.ReloadAdsOnResume);
+    field("after_resume_ads_reload_timer", self.AfterResumeAdsReloadTimer);
+  }
 };
 
 }  // namespace Tovaru::Ads

@@ -21,9 +21,10 @@ engine::Task<AsyncResult> AdsFeature::InitProcess(FeaturesInitOptions, IFeatureS
     bag += game->OnGameConnectedToCore().Subscribe(
         [this, game] { manager->SetAnalyticsAdapter(game->AnalyticsAdapter()); });
   }
-  const engine::Json parameters = ReadRemoteJson(storage, config.paramsFileName);
+  const engine::Json parameters =
+      ReadRemoteJson(storage, config.paramsFileName, engine::FaultIn<Tovaru::Ads::AdsDefaults>);
   const auto* backend = storage.GetFeature<IBackend>();
-  manager.emplace(Tovaru::Ads::AdsDefaults(parameters),
+  manager.emplace(engine::Read<Tovaru::Ads::AdsDefaults>(parameters),
                   Tovaru::Ads::CreateModules(parameters, {The<engine::Settings>().Text("ads_alpha_key")}),
                   backend ? backend->CurrentLocale() : The<engine::Locale>().Country(),
                   storage.GetFeature<AdsManager::TrackingStatus>());
@@ -32,13 +33,13 @@ engine::Task<AsyncResult> AdsFeature::InitProcess(FeaturesInitOptions, IFeatureS
   bag += The<AppEvents>().OnPause(AppEventPriority::Ads, [this] { manager->OnAppPaused(); });
   bag += The<AppEvents>().OnResume(AppEventPriority::Ads, [this] {
     manager->OnAppResumed();
-    if (manager->Defaults().ReloadAdsOnResume()) ReloadAfterPause().Forget();
+    if (manager->Defaults().ReloadAdsOnResume) ReloadAfterPause().Forget();
   });
   co_return {};
 }
 
 engine::Task<> AdsFeature::ReloadAfterPause() {
-  if (The<Chronometer::TimeModule>().TimeFromLastSave() <= manager->Defaults().AfterResumeAdsReloadTimer())
+  if (The<Chronometer::TimeModule>().TimeFromLastSave() <= manager->Defaults().AfterResumeAdsReloadTimer)
     co_return;
   reloadStarted.Raise();
   co_await TryToLoadRewardedAdsAsync();

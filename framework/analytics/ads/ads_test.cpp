@@ -54,11 +54,18 @@ TEST_F(AdsTest, FixedPlacesComeFirstAndTheRestIsDrawnByWeight) {
 }
 
 TEST_F(AdsTest, ACountryHasItsLastEntryOrTheDefault) {
-  const AdsDefaults file(
+  const auto file = engine::Read<AdsDefaults>(
       Json::Parse(R"({"rewarded_distribution":{"RU":{"alpha":1},"ru":{"bravo":1},"Default":{"echo":1}}})"));
   EXPECT_EQ(file.GetDistribution(AdType::Rewarded, "Ru")->PrioritizeAds()[0], "bravo");
   EXPECT_EQ(file.GetDistribution(AdType::Rewarded, "de")->PrioritizeAds()[0], "echo");
   EXPECT_FALSE(file.GetDistribution(AdType::Interstitial, "ru"));
+}
+
+TEST_F(AdsTest, AServedFileThatNamesNoCountriesGivesWay) {
+  backend.files["ads_defaults.json"] = R"({"rewarded_distribution": 5, "mediation": {}})";
+  Begin();
+  EXPECT_TRUE(ads.IsRewardedAdsAvailable());
+  EXPECT_TRUE(HasLogged("A copy is passed over"));
 }
 
 TEST_F(AdsTest, EveryShowIsAnsweredReportedAndCountedOnce) {
@@ -135,7 +142,7 @@ TEST_F(AdsTest, ANetworkWithNothingReadyIsPassedOverAndOneThatIsOffForRewardsSho
 
   const Json file = Json::Parse(R"({"mediation":{"interstitial_placement_id_android":"i"},
       "rewarded_distribution":{"us":{}},"interstitial_distribution":{"us":{"mediation":1}}})");
-  AdsManager other(AdsDefaults(file), Tovaru::Ads::CreateModules(file, {}), "us", nullptr);
+  AdsManager other(engine::Read<AdsDefaults>(file), Tovaru::Ads::CreateModules(file, {}), "us", nullptr);
   Step(5);
   EXPECT_FALSE(other.IsAvailable(AdType::Interstitial));
 }
@@ -170,7 +177,7 @@ TEST_F(AdsTest, CreditsOfAnOfferWallAreKeptUntilTheyAreTaken) {
   modules.push_back(std::make_unique<Wall>());
   const Json file = Json::Parse(
       R"({"rewarded_distribution":{"default":{"delta":0}},"offerwall_distribution":{"default":{"delta":1}}})");
-  AdsManager manager(AdsDefaults(file), std::move(modules), "us", nullptr);
+  AdsManager manager(engine::Read<AdsDefaults>(file), std::move(modules), "us", nullptr);
   manager.Show(AdType::OfferWall, Noting(), "");
   const Subscription late =
       manager.OnOfferWallCreditsReceived([&](double total) { heard += Format("{0}", total); });
