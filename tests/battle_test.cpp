@@ -11,8 +11,10 @@
 #include "game/core/configs/battle_config.h"
 #include "game/core/configs/units_view_config.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
+#include "game/meta/slots/slot_manager.h"
 
 // From the start of a battle to the hub again.
 namespace Tovaru::Game {
@@ -90,6 +92,19 @@ TEST_F(BattleLifeTest, BehindTheHubEnemiesComeAndPayNothing) {
   EXPECT_EQ(bosses, 0);
   EXPECT_THAT(others, testing::AllOf(testing::Ge(3), testing::Le(6)));
   EXPECT_TRUE(State().Info()->RewardInfo().Currencies().IsEmpty());
+}
+
+TEST_F(BattleLifeTest, BehindTheHubNoShooterStaysOutOfReach) {
+  The<HeroesManager>().OpenHero("axeman", 1);
+  The<SlotManager>().SelectHero("axeman");
+  std::vector<std::pair<Entity, double>> came;
+  const auto time = [] { return The<engine::Clock>().Time(); };
+  const Filter<AITag, MainClass> enemies(GetWorld());
+  const auto noting = enemies.OnAdded().Subscribe([&](Entity enemy) { came.emplace_back(enemy, time()); });
+  game.driver->Skip(180);
+  for (const auto& [enemy, since] : came) {
+    if (enemy.IsAlive()) EXPECT_LT(time() - since, 30) << engine::NameOf(enemy.Get<MainClass>().value);
+  }
 }
 
 TEST_F(BattleLifeTest, TheHubIsNotSetUpBeforeTheBattleIsLeft) {

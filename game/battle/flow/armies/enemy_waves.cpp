@@ -13,6 +13,7 @@
 #include "game/battle/view/units/battle_units_controller.h"
 #include "game/core/time_manager.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/upgrade_keys.h"
 
 namespace Tovaru::Game::Systems {
 namespace {
@@ -116,7 +117,8 @@ class SpawnEnemyUnitsFlowSystem final : public System {
   engine::Subscription offsets;
 };
 
-// Behind the hub a harmless enemy comes every few seconds, and falls at the first blow.
+// Behind the hub a harmless enemy comes every few seconds, and falls at the first blow. Shooters come close,
+// or some would pelt a hero for ever from where nobody reaches them.
 class SpawnEnemyUnitsHubSystem final : public System {
  public:
   std::string_view Name() const override { return "SpawnEnemyUnitsHubSystem"; }
@@ -136,8 +138,9 @@ class SpawnEnemyUnitsHubSystem final : public System {
     std::erase_if(kinds, [](const auto& kind) { return kind->Class() == ClassType::Boss; });
     const ArmyInfo::Unit* kind = Utils::RandomItem(kinds);
     if (!kind) return;
-    SpawnEnemy(*world, *kind, *locations)
-        .Replace(PendingUpgrade{{{UnitPropertyKeys::health, 1}, {UnitPropertyKeys::damage, 0.000001f}}});
+    PendingUpgrade harmless{{{UnitPropertyKeys::health, 1}, {UnitPropertyKeys::damage, 0.000001f}}};
+    if ((*kind)->Class() == ClassType::Ranger) harmless.Set(UnitPropertyKeys::range, 1.5f);
+    SpawnEnemy(*world, *kind, *locations).Replace(std::move(harmless));
   }
 
   Filter<SpawnEnemyHubTag> spawners{Exclude<Components::Destroy>()};
