@@ -104,8 +104,7 @@ void QuestsTabItem::UpdateView() {
 void QuestsTabItem::UpdateActiveQuests() {
   activeQuests.clear();
   std::ranges::copy_if(quests, std::back_inserter(activeQuests), &Quest::IsActiveQuest);
-  std::ranges::stable_partition(activeQuests,
-                                [](const Quest* quest) { return quest->GetLastPhase().Get().isDone; });
+  std::ranges::stable_partition(activeQuests, &Quest::IsAvailableTakeRewards);
 }
 
 // One take raises several events, some of them inside each other.
