@@ -106,6 +106,23 @@ TEST_F(CastlePage, WhoGoesOnTappingWhenHisGoldRunsOutSpendsNoCrystals) {
   }
 }
 
+TEST_F(CastlePage, AnOfferForCrystalsLeavesTheButtonBelowHisFinger) {
+  Hold(CurrencyType::Soft, 100000);
+  Hold(CurrencyType::Hard, 1000);
+  const engine::Vec2 place = game.driver->Center("Rows/Row[0]/Line/Buy");
+  for (int i = 0; i < 8; ++i) {
+    if (i == 4) {
+      Meta().State().RandomHardUpgradeInfo().ReadSave(
+          engine::Json::Parse(R"({"lvls_t_upgrd": 4, "upgrd_b_crystls": "damage"})"));
+    }
+    game.driver->TapAt(place);
+    game.driver->Wait(0.2f);
+  }
+  EXPECT_TRUE(Sees("Rows/Row[0]/Line/BuyOffer"));
+  EXPECT_EQ(LevelOf("damage"), 8);
+  EXPECT_EQ(Held(CurrencyType::Hard), 1000);
+}
+
 TEST_F(CastlePage, ANewGroupAddsItsRowsIsPresentedAndPlaysItsEffectOnce) {
   int effects = 0;
   const auto heard = Meta().OnUpgradeCategoryEvent().Subscribe([&](const auto&) { ++effects; });

@@ -45,7 +45,6 @@ void UpgradePropertyItem::Init(const UnitPropertyKey& key, const std::shared_ptr
 
   const CurrencyType currency = shown->GetPrice().currency;
   BindButton(mainButton, Payment::Money, currency);
-  BindButton(miniSoftButton, Payment::Money, currency);
   BindButton(miniHardButton, Payment::Crystals, CurrencyType::Hard);
   BindButton(freeLabButton, Payment::FreeLab, currency);
   if (bgButton) {
@@ -85,7 +84,6 @@ void UpgradePropertyItem::UpdateUpgradeInfo() {
   ShowHeroBuff(shown->KeyHeroBuff());
   mainButton->SetIconState(true);
   mainButton->SetPrice(shown->GetPrice().value);
-  if (miniSoftButton) miniSoftButton->SetPrice(shown->GetPrice().value);
   SetShown(nextValueText, !shown->IsMaxLevel());
   SetShown(upgradeSign, !shown->IsMaxLevel());
   UpdatePropertyValue();
@@ -124,28 +122,25 @@ void UpgradePropertyItem::UpdateViewState() {
     mainButton->SetActive(canBeUpgraded || isShownFree);
   }
   SetShown(levelUpBadge, canBeUpgraded);
-  if (!isBattleItem) ShowOtherWays(*shown, canBeUpgraded);
+  if (!isBattleItem) ShowOtherWays(*shown);
 }
 
-// Levels that a laboratory has won come before an offer for crystals, and either takes the main button's
-// place.
-void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable) {
+// Levels that a laboratory has won take the main button's place, and come before an offer for crystals, which
+// stands beside it.
+void UpgradePropertyItem::ShowOtherWays(const IUpgradeProperty& shown) const {
   const auto& meta = The<MetaUpgradeManager>();
   const auto& offer = meta.State().RandomHardUpgradeInfo();
   const int32_t freeLevels = meta.State().FreeUpgradesInfo().GetLevel(propertyKey);
   const bool isFree = freeLabButton && freeLevels > 0;
-  const bool isOffered =
-      !isFree && miniSoftButton && miniHardButton && offer.UpgradeByCrystalsKey().Equals(propertyKey);
-  SetShown(mainButton, !isFree && !isOffered);
+  const bool isOffered = !isFree && miniHardButton && offer.UpgradeByCrystalsKey().Equals(propertyKey);
+  SetShown(mainButton, !isFree);
+  mainButton->SetLevel(isOffered ? 1 : 0);
   SetShown(freeLabButton, isFree);
-  SetShown(miniSoftButton, isOffered);
   SetShown(miniHardButton, isOffered);
   if (isFree) {
     freeLabButton->SetLevel(std::min(freeLevels, shown.MaxLevel() - shown.Level()));
     freeLabButton->SetActive(!shown.IsMaxLevel());
   } else if (isOffered) {
-    miniSoftButton->SetLevel(1);
-    miniSoftButton->SetActive(isAffordable);
     miniHardButton->SetLevel(offer.LevelsToUpgrade());
     miniHardButton->SetPrice(offer.ByCrystalsPrice().value);
     miniHardButton->SetActive(bool(meta.CheckUpgradeByCrystals(propertyKey)));

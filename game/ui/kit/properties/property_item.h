@@ -65,7 +65,6 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
     field("backgroundAfterBuff", self.backgroundAfterBuff);
     field("skinBadge", self.skinBadge);
     field("buy", self.mainButton, {.required = true});
-    field("buyOne", self.miniSoftButton);
     field("buyOffer", self.miniHardButton);
     field("takeFree", self.freeLabButton);
   }
@@ -76,7 +75,7 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   void BindButton(const Button& button, Payment payment, CurrencyType currency);
   void UpdateUpgradeInfo();
   void ShowHeroBuff(const std::string& hero) const;
-  void ShowOtherWays(const IUpgradeProperty& shown, bool isAffordable);
+  void ShowOtherWays(const IUpgradeProperty& shown) const;
   int32_t WholeLevel(const IUpgradeProperty& shown) const;
 
   bool isBattleItem = false;
@@ -86,7 +85,7 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   engine::Color evenColor{1, 1, 1, 1}, notEvenColor{1, 1, 1, 1};
   engine::Ref<UIButton> bgButton;
   engine::Ref<CastleSkinPropertyIconItem> skinBadge;
-  Button mainButton, miniSoftButton, miniHardButton, freeLabButton;
+  Button mainButton, miniHardButton, freeLabButton;
 
   UnitPropertyKey propertyKey;
   std::weak_ptr<IUpgradeProperty> property;

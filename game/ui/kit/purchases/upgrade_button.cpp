@@ -25,7 +25,10 @@ void UpgradePropertyButton::SetPrice(const LocalizeKey& key) {
 
 void UpgradePropertyButton::SetLevel(int32_t levelsToUpgrade) {
   const std::string text = "+" + engine::ToUpper(GameCore::Localize(levelsKey.Text(), {levelsToUpgrade}));
-  for (const auto& label : levelsToUpgradeText) label->SetText(text);
+  for (const auto& label : levelsToUpgradeText) {
+    label->SetText(text);
+    label->GetObject().Parent()->SetActive(levelsToUpgrade > 0);
+  }
 }
 
 void UpgradePropertyButton::SetCurrencySprite(const Picture& picture) {

@@ -21,7 +21,7 @@ class UpgradePropertyButton final : public engine::Component, public ITutorialTa
   void SetPrice(double amount);
   void SetPrice(const std::string& text);
   void SetPrice(const LocalizeKey& key);
-  void SetLevel(int32_t levelsToUpgrade);  // "+3 LEVELS"
+  void SetLevel(int32_t levelsToUpgrade);  // "+3 LEVELS"; 0 hides it
   void SetCurrencySprite(const Picture& picture);
   void SetCurrency(CurrencyType type);
   void SetIconState(bool isShown);
