@@ -173,15 +173,17 @@ TEST_F(QuestPeriods, WhateverEndsOnePaysWhatWaitsInIt) {
     SCOPED_TRACE(name);
     Restart();
     config.dailyQuests.clear();
-    Offer(Daily, {Task("a", 2, "[5, 5]", {100, 200}), Task("b", 18, "[50]", {900})});
+    Offer(Daily, {Task("a", 2, "[5, 5]", {100, 200}), Task("b", 18, "[50]", {900}),
+                  Task("c", 3, "[[5, 3]]", {300})});
     Quests().ForceResetAllQuests();
     Kill(10);
     facts.paid.clear();
     facts.paidLate.clear();
     end();
-    EXPECT_THAT(facts.paid, ElementsAre(7, 100, 7, 200)) << "with what was left over for the next phase";
-    EXPECT_THAT(facts.paidLate, ElementsAre(100, 200));
-    EXPECT_FALSE(IsDone("a"));
+    EXPECT_THAT(facts.paid, ElementsAre(7, 100, 7, 200, 7, 300))
+        << "with what was left over for the next phase";
+    EXPECT_THAT(facts.paidLate, ElementsAre(100, 200, 300));
+    EXPECT_FALSE(IsDone("a") || IsDone("c"));
   }
 }
 

@@ -50,8 +50,12 @@ std::optional<int32_t> Quest::CompletedPhase() const {
   return phase;
 }
 
-void Quest::OnExecute(const QuestEvent& event) {
+void Quest::Work(const QuestEvent& event) {
   if (IsMainAvailable() && period.IsOffered(*this) && parts.tasks.TryStart()) RunTasks(event);
+}
+
+void Quest::OnExecute(const QuestEvent& event) {
+  Work(event);
   if (!IsProgress() || !parts.resets.TryStart()) return;
   parts.resets.OnEvent(event);
   if (parts.resets.CheckSuccess()) period.ForceReset();

@@ -62,6 +62,7 @@ class Quest : public engine::Referable {
   void ResetProgress();
   void ForceReset();
 
+  void Work(const QuestEvent& event);  // if it is offered
   void RunTasks(const QuestEvent& event);
   void ResetTasks();
   void CheckUpdateConfig();
