@@ -102,7 +102,6 @@ void Register(Player& player) {
   The<Game::ActivitiesState>().Storyline().SetPassedLocation(0, false);  // which opens the clans
   player.ComeBackLater();
   player->Type("Newcomer");
-  player.Tap("Next");
   player.Tap("SaveButton");
 }
 

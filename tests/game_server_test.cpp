@@ -5,6 +5,7 @@
 
 #include "app/testing/played_game.h"
 #include "engine/net/answers.h"
+#include "engine/ui/input_field.h"
 #include "foundation/adapters/game_adapter.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/referrals/referrals_feature.h"
@@ -192,7 +193,11 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   driver.Tap("ClansTab");
   driver.Wait(0.6f);
   driver.Type("Al");
+  EXPECT_FALSE(driver.Sees("Next"));
+  auto& keyboard = The<engine::ui::ScreenKeyboard>();
+  keyboard.Report(0.4f);
   driver.Tap("Next");
+  keyboard.Report(0);
   EXPECT_TRUE(driver.SeesText("At least 3 letters"));
   EXPECT_FALSE(driver.Sees("SaveButton") || driver.Sees("IconEdit"));
   driver.Type("Nickname/Input", "exander III");

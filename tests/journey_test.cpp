@@ -296,7 +296,6 @@ class Journey : public testing::Test {
   void JoinAClanAndSayHello() {
     Open("ClansTab");
     Screen().Type("Newcomer");
-    Tap("Next");
     Tap("SaveButton");
     Screen().WaitForText("Recommended for you");
     for (const char* name : {"Clan[0]", "JoinButton", "Answers/Ok"}) Tap(name);

@@ -19,7 +19,6 @@ SCREEN(Registration, "players/register", .players = {TestPlayer::Late}) { OpenRe
 SCREEN(RegistrationNamed, "players/register", .players = {TestPlayer::Late}) {
   OpenRegistrationPanel(game);
   game.driver->Type(app::WordsOf(GameServer::PlayerValidationHelper::NicknameMaxLength));
-  game.driver->Tap("Next");
 }
 
 SCREEN(OwnProfile, "players/profile", .players = {TestPlayer::Late}) {

@@ -114,7 +114,7 @@ void PlayerRegisterPanel::FollowKeyboard(float ratio) {
   const bool showsAll = otherSettingsGroup->GetObject().IsActive();
   Slide(*settingsRoot,
         std::max(0.0f, covered - (showsAll ? fullSettingsKeyboardOffset : nickSettingKeyboardOffset)));
-  if (InLandscapeOrientation()) return;
+  if (InLandscapeOrientation() || !engine::The<engine::ui::ScreenKeyboard>().IsPresent()) return;
   const bool isUp = ratio > 0;
   Slide(nextContainer->GetObject(), covered);
   if (isUp) nameError->SetError(false);
