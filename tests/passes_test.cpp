@@ -324,7 +324,7 @@ class PlayedSeasonTest : public PlayedPassesTest {
 
   // As if they were taken: they would open in the middle of the test.
   void LeaveOutChests() {
-    auto& season = dynamic_cast<Passes::SeasonBattlePassInstance&>(Pass());
+    Passes::SeasonBattlePassInstance& season = *Pass().AsSeason();
     engine::Json saved = season.ToJson();
     saved.Set("taken_free_rewards", engine::Json::Parse("[5, 10, 15, 20]"));
     saved.Set("taken_paid_rewards", engine::Json::Parse("[2, 8, 15]"));
@@ -333,7 +333,7 @@ class PlayedSeasonTest : public PlayedPassesTest {
 };
 
 TEST_F(PlayedSeasonTest, ItsBattleWaitsAfterAWinAndWithNothingEarnedItClosesItself) {
-  auto& season = dynamic_cast<Passes::SeasonBattlePassInstance&>(Pass());
+  Passes::SeasonBattlePassInstance& season = *Pass().AsSeason();
   OpenPass();
   EXPECT_EQ(Player().Text("AttackButton/Price"), "0/10");
   season.AddWinBattle();

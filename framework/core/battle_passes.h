@@ -11,6 +11,7 @@ struct PELXShopItem;
 namespace Tovaru::GameCore::Features::BattlePass {
 
 class IBattlePassMainViewConfig;  // in battle_pass_look.h
+class SeasonBattlePassInstance;
 
 // What one stage of a pass gives on one of its two tracks.
 struct RewardsConfig {
@@ -55,6 +56,7 @@ class IBattlePassInstance {
   virtual const std::string& EventNameKey() const = 0;
   virtual const std::string& EventDescKey() const = 0;
   virtual const engine::Event<>& OnDataChanged() const = 0;
+  virtual SeasonBattlePassInstance* AsSeason() { return nullptr; }  // none for a plain pass
 
   const IBattlePassMainViewConfig* MainViewConfig() const { return look.get(); }  // or none
   void SetMainViewConfig(std::shared_ptr<const IBattlePassMainViewConfig> next) { look = std::move(next); }

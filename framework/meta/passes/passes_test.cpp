@@ -241,8 +241,8 @@ TEST_F(PassesTest, TheFeatureLeavesOutWhatCannotBePlayed) {
       {"id": 3, "type": 1, "stages": [{"Id": 2}]}]})");
   ASSERT_TRUE(Start());
   ASSERT_EQ(feature.Instances().size(), 2u);
-  EXPECT_TRUE(dynamic_cast<SeasonBattlePassInstance*>(feature.GetBattlePassInstance(7)));
-  EXPECT_FALSE(dynamic_cast<SeasonBattlePassInstance*>(feature.GetBattlePassInstance(5)));
+  EXPECT_TRUE(feature.GetBattlePassInstance(7)->AsSeason());
+  EXPECT_FALSE(feature.GetBattlePassInstance(5)->AsSeason());
   EXPECT_TRUE(HasLogged("The pass 3 is left out"));
 
   feature.PrepareFromSave(Json::Parse(

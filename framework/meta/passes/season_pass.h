@@ -9,6 +9,7 @@ class SeasonBattlePassInstance final : public BattlePassInstance {
  public:
   using BattlePassInstance::BattlePassInstance;
 
+  SeasonBattlePassInstance* AsSeason() override { return this; }
   bool Initialized() const { return services.game; }
 
   // In the closing period only while a reward is left, also a paid one of a pass that was not bought.

@@ -36,12 +36,8 @@ void BattlePassInfoAlertController::ProcessClose() {
   if (buttons->IsIdle()) Hide();
 }
 
-const SeasonBattlePassInstance& BattlePassSeasonInfoAlertController::Season() const {
-  return dynamic_cast<const SeasonBattlePassInstance&>(*pass);
-}
-
 void BattlePassSeasonInfoAlertController::UpdateGraphics() {
-  const SeasonBattlePassInstance& season = Season();
+  const SeasonBattlePassInstance& season = *pass->AsSeason();
   const bool isClosing = season.IsEndTimeActivated(), isBought = season.Purchased();
   ShowEmblem(*gameIcon, season, isBought);
   nameText->SetText(
@@ -56,9 +52,8 @@ void BattlePassSeasonInfoAlertController::UpdateGraphics() {
 void BattlePassPurchasedAlertController::OnStarted() {
   NoticeAlertController::OnStarted();
   if (!alert) return;
-  const IBattlePassInstance& pass = Payload().pass;
-  const bool isSeason = dynamic_cast<const SeasonBattlePassInstance*>(&pass);
-  for (const auto& icon : {gameIcon, gameLightIcon}) ShowEmblem(*icon, pass, isSeason);
+  IBattlePassInstance& pass = Payload().pass;
+  for (const auto& icon : {gameIcon, gameLightIcon}) ShowEmblem(*icon, pass, pass.AsSeason());
   badgeAlertAnimator->StartAnimation();
 }
 

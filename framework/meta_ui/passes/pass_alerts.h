@@ -62,8 +62,7 @@ class BattlePassInfoAlertController : public Alerts::FadingAlertControllerOf<Pas
 
 // Explains a battle pass that is one season of several.
 class BattlePassSeasonInfoAlertController final : public BattlePassInfoAlertController {
-  const SeasonBattlePassInstance& Season() const;
-  int64_t SecondsLeft() const override { return SecondsOfPeriod(Season()); }
+  int64_t SecondsLeft() const override { return SecondsOfPeriod(*pass->AsSeason()); }
   void UpdateGraphics() override;
 };
 

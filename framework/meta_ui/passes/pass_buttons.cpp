@@ -10,8 +10,7 @@ void PassButtons::Inject(IBattlePassInstance& sold, Listener given) {
   listener = std::move(given);
   SellPassWith(*purchaseButton, *priceText);
   if (takeAllRewardButton) SellPassWith(*takeAllRewardButton, *takeAllRewardPriceText);
-  auto* season = dynamic_cast<SeasonBattlePassInstance*>(pass);
-  if (season && takeAllRewardHardButton) SellStagesOf(*season);
+  if (sold.AsSeason() && takeAllRewardHardButton) SellStagesOf(*sold.AsSeason());
 }
 
 void PassButtons::SellPassWith(engine::ui::Button& button, engine::ui::Label& price) {

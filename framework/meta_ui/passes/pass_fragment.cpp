@@ -1,7 +1,6 @@
 #include "framework/meta_ui/passes/pass_fragment.h"
 
 #include "framework/alerts/alerts_feature.h"
-#include "framework/meta/passes/season_pass.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
 
@@ -18,8 +17,7 @@ void BattlePassFragment::Inject(const Screens::BattlePassFragmentOptions& option
 }
 
 void BattlePassFragment::MakeInfoBlock() {
-  const bool isSeason = dynamic_cast<const SeasonBattlePassInstance*>(pass);
-  const std::string& address = isSeason ? seasonInfoBlockTemplate : infoBlockTemplate;
+  const std::string& address = pass->AsSeason() ? seasonInfoBlockTemplate : infoBlockTemplate;
   infoBlock = &engine::Instantiate(address, infoBlockPlace.Get()).Get<InfoBlock>();
   infoBlock->Inject(*pass);
   infoBlock->SetButtonContainerParent(*bottomButtonPlace);

@@ -78,22 +78,18 @@ void InfoBlockController::ShowInfoAlert() const { QueueAlert<BattlePassInfoAlert
 
 // ---- A season ----
 
-SeasonBattlePassInstance& SeasonInfoBlockController::Season() const {
-  return dynamic_cast<SeasonBattlePassInstance&>(*pass);
-}
-
 void SeasonInfoBlockController::Inject(IBattlePassInstance& shown) {
   InfoBlock::Inject(shown);
   ShowEmblem(*paidIconView, shown, true);
   bag += attackButton->OnClick().Subscribe([this] {
-    Season().TryStartAttack();
+    pass->AsSeason()->TryStartAttack();
     closeAsked.Raise();
   });
 }
 
 void SeasonInfoBlockController::UpdateViews() {
   InfoBlock::UpdateViews();
-  const SeasonBattlePassInstance& season = Season();
+  const SeasonBattlePassInstance& season = *pass->AsSeason();
   const bool isClosing = season.IsEndTimeActivated(), isBought = season.Purchased();
   const bool advertises = !isBought && !isClosing;
   notPaidBeforeEndTimeContainer->SetActive(advertises);
@@ -117,7 +113,7 @@ void SeasonInfoBlockController::UpdateViews() {
 
 void SeasonInfoBlockController::OnFrame() {
   if (!pass) return;
-  const SeasonBattlePassInstance& season = Season();
+  const SeasonBattlePassInstance& season = *pass->AsSeason();
   if (season.GetSecondsToEnd() < 1 && (season.Level() < 2 || season.IsComplete())) return CloseOut();
 
   const int64_t seconds = SecondsOfPeriod(season), toAttack = season.GetSecondsToNextAttack();

@@ -101,7 +101,6 @@ class SeasonInfoBlockController final : public InfoBlock {
   }
 
  private:
-  SeasonBattlePassInstance& Season() const;
   void ShowInfoAlert() const override;
   void OnBought() override;
   void CloseOut();

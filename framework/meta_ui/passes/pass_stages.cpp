@@ -2,7 +2,6 @@
 
 #include "framework/core/start_services.h"
 #include "framework/meta/passes/battle_pass_feature.h"
-#include "framework/meta/passes/season_pass.h"
 #include "framework/meta_ui/passes/pass_alerts.h"
 #include "framework/ui/panels/core_screens.h"
 
@@ -104,7 +103,7 @@ void StagesSpawnController::Inject(IBattlePassInstance& shown) {
   for (int32_t level = 1; level <= shown.StageCount(); ++level)
     stages.emplace_back(&List().AddItem().Get<StageItemController>())->SetData(*this, level);
 
-  const ReceiverPlace& place = dynamic_cast<SeasonBattlePassInstance*>(pass) ? seasonPlace : defaultPlace;
+  const ReceiverPlace& place = shown.AsSeason() ? seasonPlace : defaultPlace;
   engine::RectTransform& rect = dropItemReceiver->GetObject().Rect();
   rect.SetAnchors(place.anchor, place.anchor);
   rect.SetAnchoredPosition(place.position);
