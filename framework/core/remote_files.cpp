@@ -11,12 +11,6 @@ namespace Tovaru::GameCore {
 
 namespace {
 
-std::string Included(const std::string& name) {
-  const engine::Content& content = The<engine::Content>();
-  const std::string path = "config/remote/" + std::filesystem::path(name).stem().string() + ".json";
-  return content.Has(path) ? content.Read(path) : "";
-}
-
 std::optional<Json> TryRead(const std::string& text, const std::string& name) {
   if (text.empty()) return {};
   try {
@@ -30,11 +24,15 @@ std::optional<Json> TryRead(const std::string& text, const std::string& name) {
 
 }  // namespace
 
-std::string IRemoteFiles::IncludedText(const std::string& name) const { return Included(name); }
+std::string IncludedFile(const std::string& name, const std::string& folder, const char* ending) {
+  const engine::Content& content = The<engine::Content>();
+  const std::string path = folder + "/" + std::filesystem::path(name).stem().string() + ending;
+  return content.Has(path) ? content.Read(path) : "";
+}
 
 std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name) {
   const auto* files = storage.GetFeature<IRemoteFiles>();
-  if (!files) return {Included(name)};
+  if (!files) return {IncludedFile(name)};
   std::vector<std::string> copies{files->TextByName(name), files->IncludedText(name)};
   if (copies.front().empty() || copies.front() == copies.back()) copies.erase(copies.begin());
   return copies;

@@ -4,13 +4,18 @@
 
 namespace Tovaru::GameCore {
 
+// A file that came with the game, "config/remote/core_defaults.json" for the name "core_defaults.json"; ""
+// when there is none.
+std::string IncludedFile(const std::string& name, const std::string& folder = "config/remote",
+                         const char* ending = ".json");
+
 // Parameters that the makers change from afar, as texts of files by name: "core_defaults.json".
 class IRemoteFiles {
  public:
   virtual ~IRemoteFiles() = default;
   // The newest copy there is: downloaded, or else the one that came with the game; "" when there is none.
   virtual std::string TextByName(const std::string& name) const = 0;
-  virtual std::string IncludedText(const std::string& name) const;  // content/config/remote/NAME
+  virtual std::string IncludedText(const std::string& name) const { return IncludedFile(name); }
 };
 
 // The texts of a parameter file, the best first: the newest copy, and the one that came with the game.

@@ -1,7 +1,5 @@
 #include "framework/backend/files/files_feature.h"
 
-#include <filesystem>
-
 #include "engine/core/text.h"
 #include "engine/data/bundles.h"
 #include "engine/data/content.h"
@@ -42,14 +40,11 @@ std::string PELXFilesFeature::TextByName(const std::string& name) const {
 }
 
 std::string PELXFilesFeature::IncludedText(const std::string& name) const {
-  const engine::Content& content = The<engine::Content>();
-  auto read = [&](const std::string& folder, const char* ending) {
-    const std::string path = folder + "/" + std::filesystem::path(name).stem().string() + ending;
-    return content.Has(path) ? content.Read(path) : "";
-  };
-  if (!backend || !backend->EncryptFiles()) return read(config.defaultAssetsFolderName, ".json");
+  if (!backend || !backend->EncryptFiles())
+    return GameCore::IncludedFile(name, config.defaultAssetsFolderName);
   if (!Downloads()) return {};
-  return Downloads()->Codec().DecodeFile(read(config.encryptedFilesFolderName, ".txt")).value_or("");
+  const std::string encoded = GameCore::IncludedFile(name, config.encryptedFilesFolderName, ".txt");
+  return Downloads()->Codec().DecodeFile(encoded).value_or("");
 }
 
 std::optional<std::string> PELXFilesFeature::GetAssetFromBundleByName(const std::string& bundleName,
