@@ -7,7 +7,7 @@
 namespace Tovaru::Game {
 
 void DeclareTutorial() {
-  auto& types = engine::The<engine::ComponentTypes>();
+  auto& types = The<engine::ComponentTypes>();
   types.Add<TutorialController>("TutorialController");
   types.Add<TutorialAlertCanvas>("TutorialAlertCanvas");
   types.Add<TutorialChooseAlertCanvas>("TutorialChooseAlertCanvas");

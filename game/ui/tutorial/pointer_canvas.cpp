@@ -30,7 +30,7 @@ void TutorialPointerCanvas::OnLateFrame() {
   if (!target || !target->IsActive()) return Skip();
   if (phase == Phase::Arriving) {
     phase = Phase::Pointing;
-    engine::The<engine::ui::Layouts>().FinishNow();
+    The<engine::ui::Layouts>().FinishNow();
     Cover();
     content->SetBlocksTouches(true);
     engine::ui::Fade(*content, 1, 0.15f).SetRealTime().OnDone([this] {
@@ -70,7 +70,7 @@ void TutorialPointerCanvas::Dispose() {
 }
 
 engine::Rect TutorialPointerCanvas::TargetBounds() const {
-  const auto& canvases = engine::The<engine::ui::Canvases>();
+  const auto& canvases = The<engine::ui::Canvases>();
   const engine::Object &real = target->GetObject(), &own = content->GetObject();
   const auto here = [&](Vec2 corner) {
     return own.ToWorld().Inverse().Apply(canvases.ToWorld(own, canvases.ToWindow(real, corner)));

@@ -19,7 +19,6 @@ namespace RoutKeys = Managers::Router::RoutKeys;
 namespace {
 
 constexpr const char* kTutorialTag = "TutorialController";
-constexpr float kLongestStranding = 3;  // real seconds
 
 bool HasHeroInSlot() {
   return std::ranges::any_of(The<SlotsState>().HeroesSelect(), [](auto& id) { return !id.empty(); });
@@ -42,7 +41,7 @@ engine::Task<> TutorialController::Init(Block<> onComplete) {
     co_return;
   }
 
-  SetBlockRayCastState(true);
+  hold.Block(true);
   const engine::Ref<TutorialController> self = this;
   std::vector<engine::Task<>> loads;
   for (const TutorialEpisode& each : state->Episodes()) {
@@ -116,7 +115,7 @@ void TutorialController::CompleteEpisode(bool changeRout) {
 
 void TutorialController::CompleteCurrentEpisode() {
   CompleteEpisode(false);
-  SetBlockRayCastState(false);
+  hold.Block(false);
 }
 
 // The player has nothing to learn from it, so the next one begins as after a start of the game.
@@ -129,8 +128,7 @@ void TutorialController::CompleteTutorial() {
   for (TutorialEpisode& episode : state->Episodes()) episode.Complete();  // skills wait for some of them
   if (!state->IsComplete()) state->Complete();
   CompleteCurrentStep();
-  SetBlockRayCastState(false);
-  if (auto* screen = dynamic_cast<ITutorialDataReceiver*>(blockedScreen.Get())) screen->Reset();
+  hold.Release();
   disp.Clear();
   overlays.clear();
   DebugUtils::Log(kTutorialTag, "CompleteTutorial");
@@ -146,7 +144,9 @@ void TutorialController::Tick(float seconds) {
   if (!step->isStarted) CheckTrigger(*step);
   if (isStillOn()) CheckEvent(*step);
   if (isStillOn()) UpdateOverlay(*step);
-  if (isStillOn()) CheckStranded(*step, seconds);
+  if (!isStillOn() || !hold.IsStranded(step->data.routKey, seconds)) return;
+  DebugUtils::Warning(kTutorialTag, "The screen of the step \"" + step->data.id + "\" cannot be reached");
+  CompleteCurrentEpisode();  // it costs the lesson, not the game
 }
 
 void TutorialController::CheckTrigger(const TutorialStepInfo& step) {
@@ -183,11 +183,7 @@ void TutorialController::CheckTrigger(const TutorialStepInfo& step) {
 void TutorialController::CheckEvent(const TutorialStepInfo& step) {
   using enum TutorialTriggerKey;
   const TutorialTriggerKey event = step.data.event;
-  const Managers::Router::RoutRef& current = router->CurrentRout().Get();
-  if (auto* screen = dynamic_cast<ITutorialDataReceiver*>(current.Get())) {
-    event == Reset ? screen->Reset() : screen->SetStartEvent(event);
-    if (event == Block) blockedScreen = current;
-  }
+  hold.TellScreen(event);
   if (!step.isStarted) return;
 
   switch (event) {
@@ -204,7 +200,7 @@ void TutorialController::CheckEvent(const TutorialStepInfo& step) {
       break;
     case EnableInterface:
     case DisableInterface:
-      SetBlockRayCastState(event == DisableInterface);
+      hold.Block(event == DisableInterface);
       break;
     case DogMopsSummon:
       if (OverlayOf(step)) return;
@@ -221,19 +217,7 @@ void TutorialController::UpdateOverlay(const TutorialStepInfo& step) {
   if (!overlay || !step.isStarted || router->IsLoadingActive() || !router->CurrentRout().Get()) return;
   const bool isShown = IsShowing(step.data.routKey);
   overlay->GetObject().SetActive(isShown);
-  AllowBackKey(!isShown && !IsActive());
-}
-
-// The input is blocked, the step belongs to another screen, and nothing is on its way there: a lost pointer
-// was to lead there, or something has opened by itself. That costs the lesson, not the game.
-void TutorialController::CheckStranded(const TutorialStepInfo& step, float seconds) {
-  const bool isMoving = router->IsOrderLoading() || router->IsLoadingActive() || battles->IsStarting();
-  const bool isStranded = IsActive() && !isMoving && router->CurrentRout().Get() &&
-                          !step.data.routKey.IsEmpty() && !IsShowing(step.data.routKey);
-  strandedSeconds = isStranded ? strandedSeconds + std::min(seconds, 0.1f) : 0;
-  if (strandedSeconds < kLongestStranding) return;
-  DebugUtils::Warning(kTutorialTag, "The screen of the step \"" + step.data.id + "\" cannot be reached");
-  CompleteCurrentEpisode();
+  hold.TakeBackKey(isShown);
 }
 
 void TutorialController::OnStepTrigger(TutorialTriggerKey trigger) {
@@ -245,7 +229,7 @@ void TutorialController::OnStepTrigger(TutorialTriggerKey trigger) {
   if (auto* screen = dynamic_cast<ITutorialTarget*>(router->CurrentRout().Get().Get()))
     overlay->SetTarget(screen->GetTriggerTarget(step->data.event));
   overlay->Init(*step);
-  PauseBattle(true);
+  hold.PauseBattle(true);
 }
 
 void TutorialController::CompleteCurrentStep() {
@@ -270,11 +254,11 @@ void TutorialController::EndStep(TutorialStepInfo& step) {
   The<engine::ui::Canvases>().Part(GetObject().Get<engine::ui::Canvas>());
   overlay->Dispose();
   overlay->GetObject().SetActive(false);
-  AllowBackKey(!IsActive());
-  PauseBattle(false);
+  hold.TakeBackKey(false);
+  hold.PauseBattle(false);
 }
 
-// ---- What it looks at and switches ----
+// ---- What it looks at ----
 
 TutorialStepInfo* TutorialController::CurrentStep() const {
   return state->CurrentEpisode() ? state->CurrentEpisode()->currentStep : nullptr;
@@ -286,22 +270,7 @@ TutorialCanvas* TutorialController::OverlayOf(const TutorialStepInfo& step) cons
 }
 
 bool TutorialController::IsShowing(const RoutKey& screen) const {
-  const Managers::Router::RoutRef& current = router->CurrentRout().Get();
-  return current && current->Data()->identifier == screen.Text();
-}
-
-void TutorialController::SetBlockRayCastState(bool isBlocked) {
-  blockRaycast->SetActive(isBlocked);
-  AllowBackKey(!isBlocked);
-}
-
-void TutorialController::AllowBackKey(bool isAllowed) {
-  if (std::exchange(isBackKeyAllowed, isAllowed) != isAllowed) router->SetTutorialBackPressState(isAllowed);
-}
-
-// The field behind the hub goes on.
-void TutorialController::PauseBattle(bool isPaused) const {
-  if (The<BattleState>().Info() && !battles->IsLocationOpen()) battles->SetPauseState(isPaused);
+  return navigation->CurrentRout().Equals(screen);
 }
 
 }  // namespace Tovaru::Game

@@ -1,15 +1,14 @@
 #pragma once
 #include "foundation/assets/addressable_asset.h"
 #include "foundation/base/callbacks.h"
-#include "framework/router/router.h"
 #include "game/meta/tutorial/tutorial_manager.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/tutorial/tutorial_canvas.h"
+#include "game/ui/tutorial/tutorial_hold.h"
 
 namespace Tovaru::Game {
 
-class BattleManager;
 class ITimeManager;
 
 // Leads a new player through the episodes of content/config/meta/tutorial.json. One step is current at a
@@ -19,7 +18,7 @@ class TutorialController final : public engine::Component, public ITutorialContr
   // An unfinished episode opens the first screen itself. When there is none, onComplete has to.
   engine::Task<> Init(Block<> onComplete);
 
-  bool IsActive() const override { return blockRaycast->IsSwitchedOn(); }
+  bool IsActive() const override { return hold.IsBlocked(); }
   bool IsTutorialComplete() const override { return state->IsComplete(); }
   void CompleteCurrentEpisode() override;
 
@@ -28,7 +27,7 @@ class TutorialController final : public engine::Component, public ITutorialContr
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("canvasRoot", self.canvasRoot, {.required = true});
-    field("blockRaycast", self.blockRaycast, {.required = true});
+    field("blockRaycast", self.hold.blocker, {.required = true});
   }
 
  private:
@@ -49,7 +48,6 @@ class TutorialController final : public engine::Component, public ITutorialContr
   void CheckTrigger(const TutorialStepInfo& step);
   void CheckEvent(const TutorialStepInfo& step);
   void UpdateOverlay(const TutorialStepInfo& step);
-  void CheckStranded(const TutorialStepInfo& step, float seconds);
   void OnStepTrigger(TutorialTriggerKey trigger);
   void CompleteCurrentStep();
   void EndStep(TutorialStepInfo& step);
@@ -57,20 +55,16 @@ class TutorialController final : public engine::Component, public ITutorialContr
   TutorialStepInfo* CurrentStep() const;
   TutorialCanvas* OverlayOf(const TutorialStepInfo& step) const;
   bool IsShowing(const RoutKey& screen) const;
-  void SetBlockRayCastState(bool isBlocked);
-  void AllowBackKey(bool isAllowed);
-  void PauseBattle(bool isPaused) const;
 
-  engine::Ref<engine::Object> canvasRoot, blockRaycast;
+  engine::Ref<engine::Object> canvasRoot;
+  TutorialHold hold;
   std::map<const TutorialStepInfo*, Overlay> overlays;
-  std::optional<bool> isBackKeyAllowed;     // as the router was told last
-  Managers::Router::RoutRef blockedScreen;  // the step that frees it may never come
-  float strandedSeconds = 0;
   engine::Bag disp;
 
   LazyInject<TutorialState> state;
   LazyInject<TutorialManager> manager;
   LazyInject<Managers::Router::IRouter> router;
+  LazyInject<INavigation> navigation;
   LazyInject<BattleManager> battles;
   LazyInject<ITimeManager> time;
 };
