@@ -102,7 +102,7 @@ struct Visit {
   void WinPoint(int32_t pointId) {
     VersusEvent& versus = *FindVersusEvent();
     ASSERT_TRUE(clans.Await(versus.GetMainInfo()).Success());
-    ASSERT_TRUE(clans.Await(versus.StartBattle(pointId)).Success());
+    ASSERT_TRUE(clans.Await(versus.Battles().StartBattle(pointId)).Success());
     game.WaitForBattle();
     game.PlayBattle();
     game.CloseBattle();

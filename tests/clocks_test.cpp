@@ -48,14 +48,14 @@ TEST(PlayedClocks, TheClansGoOnWhenAClockThatRanAheadIsSetRight) {
     EXPECT_THAT(double(TheWar().TimeLeft()), testing::AllOf(testing::Gt(0), testing::Le(kDay + 20)));
     EXPECT_EQ(TheWar().Energy().CurrentEnergy, energy);
     EXPECT_LE(TheWar().RegenLeft(), 1820);
-    EXPECT_LE(TheWar().LockLeft(1), 600);
+    EXPECT_LE(TheWar().Battles().LockLeft(1), 600);
     EXPECT_LE(now.GlobalChat()->TimeTillNextMessage(), 30);
     EXPECT_FALSE(now.Warehouse()->IsRequestAvailableByTime());
 
     game.BeAway(kHour);
     app::ReloadTheWar(game);
     EXPECT_EQ(TheWar().Energy().CurrentEnergy, energy + 2);
-    EXPECT_EQ(TheWar().LockLeft(1), 0);
+    EXPECT_EQ(TheWar().Battles().LockLeft(1), 0);
     clans->Await(now.Warehouse()->ValidateWithServer());
     EXPECT_TRUE(now.Warehouse()->HasIncomingDonations());
     now.Warehouse()->SendAllIncomingDonationsToGame();

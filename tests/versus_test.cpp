@@ -140,7 +140,7 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
   app::FightOnTheServer(game, 3, 3);
   game.Restart();
   game.WaitForHome();
-  EXPECT_GT(TheWar().LockLeft(3), 500);
+  EXPECT_GT(TheWar().Battles().LockLeft(3), 500);
   app::ReloadTheWar(game);
   Driver().Tap("Events");
   Driver().Tap("Enter");
@@ -175,7 +175,7 @@ TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
   The<engine::Answers>().Replace(
       "battle/grab-reward", engine::Answers::Text(R"({"error_code": 0, "response": {"successful": false}})"));
   The<engine::Answers>().Hold("battle/grab-reward");
-  TheWar().GetReward().Forget();
+  TheWar().Prize().GetReward().Forget();
   EXPECT_THAT(saved(), testing::HasSubstr(R"("kind":"prize")"));
   The<engine::Answers>().Release("battle/grab-reward");
   EXPECT_THAT(saved(), testing::Not(testing::HasSubstr(R"("kind":"prize")")));
@@ -238,7 +238,7 @@ TEST_F(VersusTest, TheCalendarBehindASkinLeadsToAMapThatBeganMeanwhile) {
 
 TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {
   app::FightOnTheServer(game, 1, 2, false);
-  TheWar().StartBattle(1).Forget();
+  TheWar().Battles().StartBattle(1).Forget();
   Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
   EXPECT_EQ(Manager().Stars(), 2);
   The<BattleState>().Info()->AddBattleReward(CurrencyType::VersusStars, 7);
@@ -308,10 +308,10 @@ TEST_F(VersusTest, APointIsWonFromTheCalendarAndAgainAfterARestart) {
     game.Restart();
     game.WaitForHome();
     Driver().WaitUntil([] { return TheWar().EventInProcess(); }, "the map");
-    EXPECT_GT(TheWar().LockLeft(1), 500);
+    EXPECT_GT(TheWar().Battles().LockLeft(1), 500);
     EXPECT_EQ(engine::ToText(TheWar().Data()->Points.ClansTotalPoints.Of(Clans::Core()->State().Clan()->Id)),
               stars);
-    game.BeAway(double(TheWar().LockLeft(1)));
+    game.BeAway(double(TheWar().Battles().LockLeft(1)));
   }
 }
 
@@ -333,7 +333,7 @@ TEST_F(VersusTest, TheTileCountsAndTheCalendarPaysOnceAndLeadsToAMapThatBeganMea
   Driver().Tap("VersusPrize/Panel/Foot/Ok");
   const double paid = Crystals();
   TakeTheCards();
-  EXPECT_FALSE(clans->Await(TheWar().GetReward()).Success());
+  EXPECT_FALSE(clans->Await(TheWar().Prize().GetReward()).Success());
   EXPECT_EQ(Crystals(), paid);
   Driver().Wait(1);
   EXPECT_EQ(Driver().Text("Events/Counter"), "1");
@@ -366,7 +366,7 @@ TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   Driver().Tap("Refills/Refill[0]");
   Driver().WaitFor("ExtraMoney/Panel");
   Driver().Wait(1);
-  EXPECT_FALSE(clans->Await(TheWar().PurchaseEnergy(0)).Success()) << "one is under way";
+  EXPECT_FALSE(clans->Await(TheWar().Refills().PurchaseEnergy(0)).Success()) << "one is under way";
   Driver().Key("Escape");
   Driver().WaitForNo("ExtraMoney");
   The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 25);
@@ -434,7 +434,7 @@ TEST_F(VersusTest, APrizeThatComesLateWaitsForTheEndOfABattle) {
   app::EndTheWar(game);
   const double crystals = Crystals();
   The<engine::Answers>().Hold("battle/grab-reward");
-  TheWar().GetReward().Forget();
+  TheWar().Prize().GetReward().Forget();
   game.StartBattle(0);
   The<engine::Answers>().Release("battle/grab-reward");
   Driver().Wait(2);

@@ -21,7 +21,7 @@ inline void FightOnTheServer(PlayedGame& game, int32_t point, int32_t stars, boo
   const std::string id = Tovaru::GuidUtils::Generate();
   const auto start = core.Connection().VersusEventBattleStart(core.State().Game()->PlayerId(), id, true);
   game.driver->WaitUntil([&] { return start.IsDone(); }, "the start of a battle");
-  const auto finish = TheWar().SendBattleFinished(point, id, isWon, stars);
+  const auto finish = TheWar().Battles().SendBattleFinished(point, id, isWon, stars);
   game.driver->WaitUntil([&] { return finish.IsDone(); }, "the end of a battle");
   ReloadTheWar(game);
 }

@@ -136,8 +136,8 @@ struct EventsTest : ClanCoreTest {
   }
   VersusEvent& Versus() { return events->VersusEvent(); }
   void Fight(int32_t point, bool win, int32_t score = 0) {
-    ASSERT_TRUE(Await(Versus().StartBattle(point)).Success());
-    Await(Versus().SendBattleFinished(point, side.battleId, win, score));
+    ASSERT_TRUE(Await(Versus().Battles().StartBattle(point)).Success());
+    Await(Versus().Battles().SendBattleFinished(point, side.battleId, win, score));
     clans.Settle();
   }
   void EndTheMap() {
@@ -186,35 +186,35 @@ TEST_F(EventsTest, AWinLocksItsPointUntilItsTimeOrTheNextMap) {
   Fight(1, true, 2);
   EXPECT_EQ(Versus().Data()->Points.ClansTotalPoints.Of("1"), 3) << "it is told again";
   Fight(2, false);
-  EXPECT_NEAR(Versus().LockLeft(1), 3590, 3);
-  EXPECT_EQ(Versus().LockLeft(2), 0);
+  EXPECT_NEAR(Versus().Battles().LockLeft(1), 3590, 3);
+  EXPECT_EQ(Versus().Battles().LockLeft(2), 0);
   EXPECT_EQ(Versus().Energy().CurrentEnergy, 3);
-  Await(Versus().ConfirmBattleEnd());
+  Await(Versus().Battles().ConfirmBattleEnd());
   EXPECT_EQ(side.confirmed, 3);
 
   const Json section = events->ToJson();
   EXPECT_EQ(Json::Parse(section["vrssEvnt"]["state"]["versus_event_info"].Text())["end_data"],
             Json(Versus().Data()->EndTime));
   events->FromJson(Json::Parse(R"({"vrssEvnt": {"state": {"versus_event_info": "{"}}})"));
-  EXPECT_EQ(Versus().LockLeft(1), 0);
+  EXPECT_EQ(Versus().Battles().LockLeft(1), 0);
   events->FromJson(section);
   Await(Versus().GetMainInfo());
-  EXPECT_GT(Versus().LockLeft(1), 3500);
+  EXPECT_GT(Versus().Battles().LockLeft(1), 3500);
   EXPECT_EQ(side.maps, 1);
 
   Respond("battle/get-info", R"({"info": {"end_time": 9000000000}})");
   Await(Versus().GetMainInfo());
-  EXPECT_EQ(Versus().LockLeft(1), 0);
+  EXPECT_EQ(Versus().Battles().LockLeft(1), 0);
   EXPECT_EQ(side.maps, 2);
 }
 
 TEST_F(EventsTest, ABattleThatEndsAfterTheMapIsNotReported) {
   Start();
-  Await(Versus().StartBattle(1));
+  Await(Versus().Battles().StartBattle(1));
   PassTime(Versus().TimeLeft());
-  Await(Versus().SendBattleFinished(1, side.battleId, true, 1));
+  Await(Versus().Battles().SendBattleFinished(1, side.battleId, true, 1));
   EXPECT_EQ(clans.CountSent("battle/finish"), 0u);
-  EXPECT_EQ(Versus().LockLeft(1), 0);
+  EXPECT_EQ(Versus().Battles().LockLeft(1), 0);
 }
 
 TEST_F(EventsTest, ARefillIsPaidOnlyWhenTheServerHasGivenIt) {
@@ -222,26 +222,27 @@ TEST_F(EventsTest, ARefillIsPaidOnlyWhenTheServerHasGivenIt) {
   Fight(1, false);
   game.hardCurrency = 100;
   Refuse("battle/buy-energy", 500);
-  EXPECT_EQ(Await(Versus().PurchaseEnergy(0)).ErrorCode, kLocalFailure);
+  EXPECT_EQ(Await(Versus().Refills().PurchaseEnergy(0)).ErrorCode, kLocalFailure);
   EXPECT_EQ(game.hardCurrency, 100);
-  for (int32_t index = 0; index < 4; ++index) EXPECT_TRUE(Await(Versus().PurchaseEnergy(index)).Success());
+  for (int32_t index = 0; index < 4; ++index)
+    EXPECT_TRUE(Await(Versus().Refills().PurchaseEnergy(index)).Success());
   EXPECT_EQ(game.hardCurrency, 40);
   EXPECT_EQ(Versus().Energy().CurrentEnergy, 5);
-  EXPECT_EQ(Versus().GetEnergyResetPriceById(5), 30);
+  EXPECT_EQ(Versus().Refills().GetEnergyResetPriceById(5), 30);
 }
 
 TEST_F(EventsTest, APrizeIsPaidOnceAndByThePlaceOfItsOwnMap) {
   Start();
   Fight(1, true, 5);
-  EXPECT_FALSE(Await(Versus().GetReward()).Success()) << "the map still runs";
+  EXPECT_FALSE(Await(Versus().Prize().GetReward()).Success()) << "the map still runs";
   EndTheMap();
   const int64_t end = Versus().Data()->EndTime;
-  EXPECT_TRUE(Await(Versus().GetReward()).Result);
+  EXPECT_TRUE(Await(Versus().Prize().GetReward()).Result);
   EXPECT_THAT(side.paid, ElementsAre(1));
 
   calendar.TakeReward({.place = 1, .endDate = end}, {});
   Respond("battle/grab-reward", R"({"successful": true})");
-  EXPECT_FALSE(Await(Versus().GetReward()).Result);
+  EXPECT_FALSE(Await(Versus().Prize().GetReward()).Result);
   calendar.TakeReward({.place = 2, .endDate = 7}, {});
   EXPECT_THAT(side.paid, ElementsAre(1)) << "and the second place has no chest";
   calendar.TakeReward({.place = 1, .endDate = 8}, {});
@@ -253,12 +254,12 @@ TEST_F(EventsTest, APrizeIsNotLostWithItsAnswer) {
   Fight(1, true, 5);
   EndTheMap();
   answers.Replace("battle/grab-reward", engine::Answers::NoConnection(), 1);
-  EXPECT_FALSE(Await(Versus().GetReward()).Success());
+  EXPECT_FALSE(Await(Versus().Prize().GetReward()).Success());
   clans.Settle();
   EXPECT_THAT(side.paid, ElementsAre()) << "the server still owes it";
 
   answers.Hold("battle/grab-reward");
-  const auto taking = Versus().GetReward();
+  const auto taking = Versus().Prize().GetReward();
   driver.WaitUntil([&] { return answers.Held("battle/grab-reward") > 0; }, "the claim");
   const Json midClaim = core->ToJson();
   answers.Replace("close-deal", engine::Answers::NoConnection());
@@ -283,20 +284,20 @@ TEST_F(EventsTest, AnOpenClaimOfAnEarlierVersionIsPaidOnce) {
     clans.Validate();
     EXPECT_THAT(side.paid, ElementsAre(1));
   }
-  EXPECT_TRUE(Versus().IsRewardTaken(9));
+  EXPECT_TRUE(Versus().Prize().IsRewardTaken(9));
 }
 
 TEST_F(EventsTest, AResultThatTheServerHasNotHeardIsToldAtTheNextStart) {
   Start();
-  Await(Versus().StartBattle(1));
+  Await(Versus().Battles().StartBattle(1));
   answers.Replace("battle/finish", engine::Answers::NoConnection());
-  Versus().SendBattleFinished(1, side.battleId, true, 2).Forget();
+  Versus().Battles().SendBattleFinished(1, side.battleId, true, 2).Forget();
   const Json killed = core->ToJson();
   driver.Wait(25);
   answers.Restore("battle/finish");
   for (int restart = 0; restart < 2; ++restart) {
     core->InitState(killed);
-    EXPECT_GT(Versus().LockLeft(1), 0) << "it is in the same save";
+    EXPECT_GT(Versus().Battles().LockLeft(1), 0) << "it is in the same save";
     clans.Validate();
     Await(Versus().GetMainInfo());
     EXPECT_EQ(Versus().Data()->Points.ClansTotalPoints.Of("1"), 3);
@@ -306,7 +307,7 @@ TEST_F(EventsTest, AResultThatTheServerHasNotHeardIsToldAtTheNextStart) {
 TEST_F(EventsTest, AStartWhoseAnswerIsLostCostsItsEnergyOnce) {
   Start();
   answers.Hold("battle/start");
-  const Outcome starting = Versus().StartBattle(1);
+  const Outcome starting = Versus().Battles().StartBattle(1);
   driver.Wait(11);
   EXPECT_FALSE(Await(starting).Success());
   answers.Restore("battle/start");
@@ -319,7 +320,8 @@ TEST_F(EventsTest, SwitchedOffItAsksNothing) {
   settings.versusEventEnabled = false;
   Start();
   EXPECT_EQ(Await(Versus().GetMainInfo()).ErrorMessage, "Event disabled from config!");
-  EXPECT_FALSE(Await(Versus().StartBattle(1)).Success() || Await(Versus().BuyFullEnergy(0)).Success());
+  EXPECT_FALSE(Await(Versus().Battles().StartBattle(1)).Success() ||
+               Await(Versus().Refills().BuyFullEnergy(0)).Success());
   EXPECT_THAT(clans.TakeSent(), ElementsAre());
 }
 

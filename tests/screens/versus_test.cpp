@@ -77,7 +77,7 @@ CLAN_SCREEN(VersusTutorial, "versus/alerts/tutorial") {
 
 CLAN_SCREEN(VersusEnergy, "versus/alerts/energy") {
   JoinTheWar(game);
-  ClanDriver(*game.driver).Await(app::TheWar().BuyFullEnergy(0));
+  ClanDriver(*game.driver).Await(app::TheWar().Refills().BuyFullEnergy(0));
   while (app::TheWar().Energy().CurrentEnergy > 0) app::FightOnTheServer(game, 1, 0, false);
   ShowVersusAlert<VersusEventEnergyPurchaseAlert>();
 }

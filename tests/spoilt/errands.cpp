@@ -254,7 +254,7 @@ void Attack(const Tourist& tourist) {
   tourist.Tap("Actions/Attack");
   tourist.Linger();
   if (The<Game::BattleManager>().IsBattle()) tourist.WatchBattle();
-  tourist.Await(TheWar().PurchaseEnergy(0));
+  tourist.Await(TheWar().Refills().PurchaseEnergy(0));
 }
 
 void TakePrize(const Tourist& tourist) {

@@ -71,9 +71,9 @@ void VersusEventChestsAlertController::ProcessShow() {
 // ---- Energy ----
 
 void VersusEventEnergyPurchaseItem::SetData(const VersusEvent& event, int32_t index) {
-  const int64_t next = int64_t(event.EnergyRestoreCount()) - event.Energy().BuysLeft;
+  const int64_t next = int64_t(event.Refills().EnergyRestoreCount()) - event.Energy().BuysLeft;
   energyCountText->SetText(engine::Format("{0}/{0}", event.Energy().MaxEnergy));
-  priceText->SetText(Utils::AmountUtils::ToPrettyString(event.GetEnergyResetPriceById(index)));
+  priceText->SetText(Utils::AmountUtils::ToPrettyString(event.Refills().GetEnergyResetPriceById(index)));
   priceIcon->SetSpritePack(&event.Core().FullSettings().hardCurPack);
   blurImage->SetActive(index != next);
   button->SetInteractable(index == next);
@@ -88,9 +88,10 @@ void VersusEventEnergyPurchaseItem::SetLoading(bool on) {
 
 void VersusEventEnergyPurchaseAlertController::ProcessShow() {
   const VersusEvent& event = ShownEvent();
-  descriptionLabel->SetKey("TQGC_CLAN_VERSUS_RESTORE_ENERGY_DESCRIPTION",
-                           GameCore::Localize("TQGC_CLAN_VERSUS_COUNT_PLURAL", {event.EnergyRestoreCount()}));
-  for (int32_t index = 0; index < event.EnergyRestoreCount(); ++index) {
+  descriptionLabel->SetKey(
+      "TQGC_CLAN_VERSUS_RESTORE_ENERGY_DESCRIPTION",
+      GameCore::Localize("TQGC_CLAN_VERSUS_COUNT_PLURAL", {event.Refills().EnergyRestoreCount()}));
+  for (int32_t index = 0; index < event.Refills().EnergyRestoreCount(); ++index) {
     VersusEventEnergyPurchaseItem* item = &items.Add();
     item->SetData(event, index);
     bag += item->OnClick().Subscribe([this, item, index] { Purchase(this, item, index).Forget(); });
@@ -107,7 +108,7 @@ engine::Task<> VersusEventEnergyPurchaseAlertController::Purchase(
     engine::Ref<VersusEventEnergyPurchaseItem> item, int32_t index) {
   if (!self->IsShown() || std::exchange(self->isBuying, true)) co_return;
   item->SetLoading(true);
-  const AsyncResult result = co_await ShownEvent().PurchaseEnergy(index);
+  const AsyncResult result = co_await ShownEvent().Refills().PurchaseEnergy(index);
   if (!self) co_return;
   if (result.Success()) co_return self->Hide();
   self->isBuying = false;

@@ -75,7 +75,7 @@ void VersusEventMapFragment::WireButtons() {
     bag += button->OnClick().Subscribe([this] { ShowStatistic(); });
   bag += subMenuContainer->startBattleButton->OnClick().Subscribe([this] { AttackMapPoint(); });
   bag += subMenuContainer->buyEnergyButton->OnClick().Subscribe([this] {
-    if (event->EnergyRestoreCount() != 0) AttackMapPoint();
+    if (event->Refills().EnergyRestoreCount() != 0) AttackMapPoint();
   });
 }
 
@@ -214,9 +214,9 @@ bool VersusEventMapFragment::BackRequest() {
 void VersusEventMapFragment::AttackMapPoint() {
   if (!subMenu) return;
   const IVersusEventMapPoint& point = *subMenu->CurrentMapPoint();
-  if (event->Energy().CurrentEnergy == 0 && event->EnergyRestoreCount() > 0)
+  if (event->Energy().CurrentEnergy == 0 && event->Refills().EnergyRestoreCount() > 0)
     return The<AlertsFeature>().AddAlert<VersusEventEnergyPurchaseAlert>();
-  if (event->LockLeft(point.Id()) == 0 && event->GameModule()->CanAttackPoint(point))
+  if (event->Battles().LockLeft(point.Id()) == 0 && event->GameModule()->CanAttackPoint(point))
     Attack(this, point.Id()).Forget();
 }
 
@@ -225,7 +225,7 @@ engine::Task<> VersusEventMapFragment::Attack(engine::Ref<VersusEventMapFragment
   self->ShowLoader({.background = self->loaderColor});
   co_await engine::DelayUnscaled(GameCore::kFadeSeconds);
   if (!self) co_return;
-  const AsyncResult start = co_await self->event->StartBattle(pointId);
+  const AsyncResult start = co_await self->event->Battles().StartBattle(pointId);
   if (!self) co_return;
   self->isWaiting = false;
   self->HideLoader();

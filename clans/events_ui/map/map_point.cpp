@@ -70,7 +70,7 @@ engine::Color VersusEventPointController::ColorOf(const std::string& clanId) con
 void VersusEventPointController::UpdateTimer() {
   const VersusEventViewConfig& views = event->EventViewConfig();
   const VersusEventMapRibbonElement* open =
-      event->LockLeft(mapPoint->Id()) > 0 ? nullptr : views.FindRibbon(Score());
+      event->Battles().LockLeft(mapPoint->Id()) > 0 ? nullptr : views.FindRibbon(Score());
   const VersusEventMapRibbonElement& ribbon = open ? *open : views.defaultRibbon;
   ribbonImage->SetColor(ribbon.mainColor);
   if (ribbonDecorImage) ribbonDecorImage->SetColor(ribbon.decorColor);

@@ -37,7 +37,7 @@ void VersusEventSubMenuContainer::ShowEnergy(const VersusEvent& event) {
   buttonsContainer->SetActive(!event.Data()->BattleFinished);
   startBattleButton->GetObject().SetActive(energy.CurrentEnergy != 0);
   buyEnergyButton->GetObject().SetActive(energy.CurrentEnergy == 0);
-  buyEnergyButton->GetObject().Get<BuyEnergyButtonView>().UpdateView(event.EnergyRestoreCount());
+  buyEnergyButton->GetObject().Get<BuyEnergyButtonView>().UpdateView(event.Refills().EnergyRestoreCount());
   energyText->SetText(Format("{0}/{1}", energy.CurrentEnergy, energy.MaxEnergy));
   if (attackButtonEnergyText) attackButtonEnergyText->SetText(energyText->Text());
   energyTimerText->GetObject().SetActive(energy.CurrentEnergy != energy.MaxEnergy);
@@ -45,7 +45,7 @@ void VersusEventSubMenuContainer::ShowEnergy(const VersusEvent& event) {
 
 void VersusEventSubMenuContainer::UpdateTimer(const VersusEvent& event, const IVersusEventMapPoint& point) {
   energyTimerText->SetKey("TQGC_CLAN_VERSUS_NEXT_ENERGY", BuildMMSS(double(event.RegenLeft())));
-  const int64_t lock = event.LockLeft(point.Id());
+  const int64_t lock = event.Battles().LockLeft(point.Id());
   const bool noEnergy = event.Energy().CurrentEnergy == 0 && event.Energy().BuysLeft == 0;
   const bool isRestricted = !event.GameModule()->CanAttackPoint(point);
   const bool canAttack = !isRestricted && !noEnergy && lock == 0;

@@ -41,7 +41,7 @@ bool VersusEventSectionController::IsEventAvailable() const {
   if (!event || !event->IsVersusEnabled() || !IsClanMember(panel->State().Role())) return false;
   const engine::Json& battle = panel->State().Events()["clan_battle"];
   const engine::Json& end = battle["battle_end_time"];
-  return !battle.IsNothing() && (end.IsNothing() || !event->IsRewardTaken(end.AsLong()));
+  return !battle.IsNothing() && (end.IsNothing() || !event->Prize().IsRewardTaken(end.AsLong()));
 }
 
 void VersusEventSectionController::UpdateView() {

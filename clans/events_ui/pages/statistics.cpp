@@ -142,7 +142,7 @@ engine::Task<> VersusEventFragment::TakeReward(engine::Ref<VersusEventFragment> 
     if (self) self->CloseRequest();
   };
   self->ShowPageLoader();
-  const AsyncResultOf<bool> isPaid = co_await self->event->GetReward(close);
+  const AsyncResultOf<bool> isPaid = co_await self->event->Prize().GetReward(close);
   if (self) self->HidePageLoader();
   if (!isPaid.Result) close();
 }

@@ -131,9 +131,9 @@ int32_t ClansVersusManager::GetPointsReward(const Point* point) const {
 void ClansVersusManager::TryStartBattle(int32_t pointId, const std::string& battleId,
                                         Clans::IVersusGeneratedEventState*) {
   const auto lose = [this, pointId, battleId] {
-    if (versusEvent) versusEvent->SendBattleFinished(pointId, battleId, false, 0).Forget();
+    if (versusEvent) versusEvent->Battles().SendBattleFinished(pointId, battleId, false, 0).Forget();
   };
-  if (StartBattle() || (versusEvent && versusEvent->LoadBattle())) return lose();
+  if (StartBattle() || (versusEvent && versusEvent->Battles().LoadBattle())) return lose();
   VersusPointInfo* point = GetPointById(pointId);
   if (!point) return DebugUtils::Warning("ClansVersusManager", "Error Start Battle! Wrong pointType!");
   stage->StartBattle(
@@ -152,7 +152,9 @@ void ClansVersusManager::ReportBattle(const std::string& battleId, bool isWon, d
   const auto earned = engine::Saturate<int32_t>(stars);
   const bool isPossible = earned <= GetPointsReward(GetPointById(currentPointId));
   if (versusEvent)
-    versusEvent->SendBattleFinished(currentPointId, battleId, isWon, isPossible ? earned : 0).Forget();
+    versusEvent->Battles()
+        .SendBattleFinished(currentPointId, battleId, isWon, isPossible ? earned : 0)
+        .Forget();
   The<AnalyticsManager>().ReportEndVersusBattlePoint(battleId);
   ForgetBattle();
   state.SetShowMapState(true);
