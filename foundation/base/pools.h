@@ -1,11 +1,10 @@
 #pragma once
 #include "engine/scene/templates.h"
 
-// Objects that come and go all the time are made once and used again.
-
 namespace Tovaru::CustomPool {
 
-// Instances of many prototypes, for everything that flies about in a battle:
+// Instances of many prototypes, for everything that flies about in a battle. What a view makes of one kind is
+// for an ObjectPool.
 //
 //   Object& spark = pools->SpawnObject(prototype, position, {}, container, true);
 //   ...
@@ -71,115 +70,3 @@ class PoolManager {
 };
 
 }  // namespace Tovaru::CustomPool
-
-namespace Tovaru::Utils {
-
-// A simple pool of copies of one component with its object, for views that show a list:
-//
-//   ComponentBehaviourPool<Badge> badges(*prototype, 4, &row);
-//   Badge& badge = badges.TakeItem(&row);
-//   badges.PutItem(&badge);
-//
-// The prototype itself is not used. Free items are switched off, below `root` or an object of the pool's own.
-template <class T>
-class ComponentBehaviourPool {
- public:
-  ComponentBehaviourPool(T& pattern, int32_t count, engine::Object* wantedRoot = nullptr) {
-    if (!wantedRoot) ownRoot = engine::Instance(engine::CreateObject("~pool"));
-    root = wantedRoot ? wantedRoot : ownRoot.Get();
-
-    engine::Object& original = pattern.GetObject();
-    const bool wasOn = original.IsSwitchedOn();
-    original.SetActive(false);  // so that no copy does anything before it is taken
-    prototype = engine::Instance(engine::Copy(original, root.Get()));
-    original.SetActive(wasOn);
-    for (; count > 0; --count) free.emplace_back(&Make());
-  }
-  ComponentBehaviourPool(ComponentBehaviourPool&&) = default;
-  ~ComponentBehaviourPool() {
-    for (auto& item : free) {
-      if (item) item->GetObject().Destroy();
-    }
-  }
-
-  // Switched on, and moved to the parent if there is one.
-  T& TakeItem(engine::Object* parent = nullptr) {
-    engine::Ref<T> item;
-    while (!item && !free.empty()) {
-      item = free.back();
-      free.pop_back();
-    }
-    T& taken = item ? *item : Make();
-    if (parent) taken.GetObject().SetParent(parent, true);
-    taken.GetObject().SetActive(true);
-    return taken;
-  }
-  void PutItem(engine::Ref<T> item) {
-    if (!item) return;
-    item->GetObject().SetActive(false);
-    item->GetObject().SetParent(root.Get());
-    free.push_back(item);
-  }
-
- private:
-  T& Make() { return engine::Copy(*prototype.Get(), root.Get()).template Get<T>(); }
-
-  engine::Ref<engine::Object> root;
-  engine::Instance ownRoot, prototype;
-  std::vector<engine::Ref<T>> free;
-};
-
-// The same for plain things, which have ApplyPrototype(const T&) and Disable().
-template <class T>
-class ItemPool {
- public:
-  ItemPool(T prototype, size_t count) : prototype(std::move(prototype)) {
-    while (free.size() < count) free.push_back(Make());
-  }
-  std::unique_ptr<T> TakeItem() {
-    if (free.empty()) return Make();
-    std::unique_ptr<T> item = std::move(free.back());
-    free.pop_back();
-    return item;
-  }
-  void PutItem(std::unique_ptr<T> item) {
-    if (!item) return;
-    item->Disable();
-    free.push_back(std::move(item));
-  }
-
- private:
-  std::unique_ptr<T> Make() const {
-    auto item = std::make_unique<T>();
-    item->ApplyPrototype(prototype);
-    return item;
-  }
-  T prototype;
-  std::vector<std::unique_ptr<T>> free;
-};
-
-// A pool of components that want to be told when they come into use and when they leave it.
-class IPoolActivityItem {
- public:
-  virtual ~IPoolActivityItem() = default;
-  virtual void Activate() = 0;
-  virtual void Deactivate() = 0;
-};
-
-template <class T>
-class ComponentActivityPool : private ComponentBehaviourPool<T> {
- public:
-  using ComponentBehaviourPool<T>::ComponentBehaviourPool;
-
-  T& TakeItem(engine::Object* parent = nullptr) {
-    T& item = ComponentBehaviourPool<T>::TakeItem(parent);
-    item.Activate();
-    return item;
-  }
-  void PutItem(engine::Ref<T> item) {
-    ComponentBehaviourPool<T>::PutItem(item);
-    if (item) item->Deactivate();
-  }
-};
-
-}  // namespace Tovaru::Utils

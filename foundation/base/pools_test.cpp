@@ -12,20 +12,11 @@ using namespace engine;
 namespace Tovaru {
 namespace {
 
-struct Spark : Component, Utils::IPoolActivityItem {
-  void OnCreated() override { ++created; }
-  void Activate() override { ++active; }
-  void Deactivate() override { --active; }
-  int32_t created = 0, active = 0;
-};
-
 class PoolsTest : public testing::Test {
  protected:
   PoolsTest() {
     The<Log>().SilenceConsole();
-    The<ComponentTypes>().Add<Spark>("Spark");
     prototype = &CreateObject("Spark");
-    prototype->Add<Spark>();
     container = &CreateObject("Battle");
     container->SetPosition({10, 0});
   }
@@ -79,26 +70,6 @@ TEST_F(PoolsTest, WhatWasDestroyedElsewhereIsNeitherTakenNorGivenOut) {
   EXPECT_FALSE(pools.ReleaseObject(used));
   The<Loop>().Step(0.02f);
   EXPECT_FALSE(pools.SpawnObject(*prototype, true).HasEnded());
-}
-
-TEST_F(PoolsTest, ComponentsSleepUntilTheyAreTaken) {
-  size_t before = The<Scenes>().Active().Roots().size();
-  {
-    Utils::ComponentActivityPool<Spark> pool(prototype->Get<Spark>(), 1);
-    EXPECT_TRUE(prototype->IsActive());
-    Spark& first = pool.TakeItem(container);
-    Spark& second = pool.TakeItem();
-    EXPECT_EQ(first.created, 1);
-    EXPECT_EQ(first.active, 1);
-    EXPECT_EQ(first.GetObject().Parent(), container);
-    pool.PutItem(&second);
-    pool.PutItem(&first);
-    EXPECT_EQ(first.active, 0);
-    EXPECT_FALSE(first.IsActive());
-    first.GetObject().Destroy();
-    EXPECT_EQ(&pool.TakeItem(), &second);
-  }
-  EXPECT_EQ(The<Scenes>().Active().Roots().size(), before);
 }
 
 TEST(ObjectPool, GivesTheLastOneBackFirstAndRefusesItTwice) {

@@ -13,11 +13,17 @@ namespace Tovaru::GameCore::Features::Quests {
 // ---- A tab ----
 
 void QuestTabButton::Activate() {
+  GetObject().SetActive(true);
   const QuestsFeature& quests = The<QuestsFeature>();
   listening +=
       selectButton->OnClick().Subscribe([this] { DelegateUtils::SafeInvoke(OnSelectButtonClicked); });
   listening += quests.OnQuestRewardTaken().Subscribe([this](auto&) { UpdateView(); });
   listening += quests.OnQuestProgressChanged().Subscribe([this](auto&) { UpdateView(); });
+}
+
+void QuestTabButton::Deactivate() {
+  GetObject().SetActive(false);
+  listening.Clear();
 }
 
 void QuestTabButton::SetData(std::string id, bool isLast) {
@@ -53,7 +59,6 @@ void QuestTabButton::UpdateView() {
 
 void QuestsTabsController::Inject(QuestsFeature& feature) {
   quests = &feature;
-  pool.emplace(*tabButtonTemplate, 0, tabsRootObject.Get());
   tabListController->Inject(feature);
   bag += feature.OnBlockReset().Subscribe([this](const std::string& id) { OnBlocksReplaced({id}); });
   bag += feature.OnCheckTimerUpdated().Subscribe([this](auto& ids) { OnBlocksReplaced(ids); });
@@ -70,7 +75,7 @@ void QuestsTabsController::OnBlocksReplaced(const std::vector<std::string>& ids)
 void QuestsTabsController::UpdateViews() {
   std::vector<QuestBlockTabData> tabs = quests->BlockTabs();
   std::stable_sort(tabs.begin(), tabs.end(), [](auto& a, auto& b) { return a.Order < b.Order; });
-  MakeButtons(tabs.size());
+  ShowButtons(tabs.size());
   for (size_t i = 0; i < tabs.size(); ++i) {
     buttons[i]->SetData(tabs[i].Id, i + 1 == tabs.size());
     buttons[i]->OnSelectButtonClicked = [this, id = tabs[i].Id] {
@@ -81,12 +86,13 @@ void QuestsTabsController::UpdateViews() {
   Select(TabToSelect(), false);
 }
 
-void QuestsTabsController::MakeButtons(size_t count) {
-  while (buttons.size() < count) {
-    engine::Object& made = buttons.emplace_back(&pool->TakeItem())->GetObject();
-    made.SetParent(tabButtonsRoot.Get());
-  }
-  for (; buttons.size() > count; buttons.pop_back()) pool->PutItem(buttons.back());
+QuestTabButton& QuestsTabsController::MakeButton() const {
+  return engine::Copy(tabButtonTemplate->GetObject(), tabButtonsRoot.Get()).Get<QuestTabButton>();
+}
+
+void QuestsTabsController::ShowButtons(size_t count) {
+  while (buttons.size() < count) buttons.emplace_back(&pool.Get());
+  for (; buttons.size() > count; buttons.pop_back()) pool.Release(*buttons.back());
 }
 
 std::string QuestsTabsController::TabToSelect() const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/base/pools.h"
+#include "foundation/base/object_pool.h"
 #include "framework/alerts/notices.h"
 #include "framework/meta_ui/quests/quest_list.h"
 #include "framework/ui/alert_views/notice_controllers.h"
@@ -8,7 +8,7 @@
 namespace Tovaru::GameCore::Features::Quests {
 
 // The tab of a block. One whose block does not exist is locked.
-class QuestTabButton final : public engine::Component, public Utils::IPoolActivityItem {
+class QuestTabButton final : public engine::Component {
  public:
   Block<> OnSelectButtonClicked;
 
@@ -17,8 +17,8 @@ class QuestTabButton final : public engine::Component, public Utils::IPoolActivi
   const std::string& BlockId() const { return blockId; }
   void UpdateView();
 
-  void Activate() override;
-  void Deactivate() override { listening.Clear(); }
+  void Activate();
+  void Deactivate();
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -63,7 +63,8 @@ class QuestsTabsController final : public engine::Component {
   }
 
  private:
-  void MakeButtons(size_t count);
+  QuestTabButton& MakeButton() const;
+  void ShowButtons(size_t count);
   std::string TabToSelect() const;
   void Select(std::string id, bool animate);
   void OnBlocksReplaced(const std::vector<std::string>& ids);
@@ -73,7 +74,9 @@ class QuestsTabsController final : public engine::Component {
   engine::Ref<QuestTabListController> tabListController;
 
   engine::Ref<QuestsFeature> quests;
-  std::optional<Utils::ComponentActivityPool<QuestTabButton>> pool;
+  ObjectPool<QuestTabButton> pool{{.create = [this] { return &MakeButton(); },
+                                   .onGet = [](QuestTabButton& tab) { tab.Activate(); },
+                                   .onRelease = [](QuestTabButton& tab) { tab.Deactivate(); }}};
   std::vector<engine::Ref<QuestTabButton>> buttons;  // in the order in which they stand
   std::string selectedId;
   bool firstAnimationStarted = false;
