@@ -24,7 +24,7 @@ struct SpinPriceConfig {
 };
 
 // For games that turn tickets into money when a season ends.
-struct ConvertationConfig {
+struct ConversionConfig {
   float GoldFactor = 0, AdditionalGoldFactor = 0;
   int32_t Crystals = 0;
   float TicketsCount = 0;
@@ -87,7 +87,7 @@ struct ProbabilityElementConfig {
 
 struct RouletteConfig {
   std::vector<SpinPriceConfig> SpinPriceConfigs;
-  ConvertationConfig ConvertationConfigs;
+  ConversionConfig Conversion;
   std::vector<RouletteElementConfig> ElementConfigs;
   std::vector<ProbabilityElementConfig> ProbabilityConfigs;
   int64_t RecoveryAdsTime = 0;
@@ -100,7 +100,7 @@ struct RouletteConfig {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("ticket_roll_price", self.SpinPriceConfigs);
-    field("convertation", self.ConvertationConfigs);
+    field("convertation", self.Conversion);
     field("roulette_list", self.ElementConfigs);
     field("probabilities", self.ProbabilityConfigs);
     field("recovery_ads_time", self.RecoveryAdsTime, {.min = 0});

@@ -31,7 +31,7 @@ HeroesManager::HeroesManager(HeroesState& state, const SlotsState& slots, NewBoa
 void HeroesManager::PostInit(bool areTablesCurrent) {
   if (!areTablesCurrent) return;
   for (const HeroSaveData& hero : state.HeroesOpen()) {
-    const double gold = CalculateCardsToGoldConvertation(hero.keyHero, state.GetSurplusCards(hero.keyHero));
+    const double gold = CalculateCardsToGold(hero.keyHero, state.GetSurplusCards(hero.keyHero));
     if (gold <= 0) continue;
     state.CalculateNotAccquiredCards(hero.keyHero);
     money->AddCurrency(CurrencyType::Soft, gold);
@@ -115,7 +115,7 @@ void HeroesManager::RaiseToLevel(const std::string& key, int32_t level) {
   opened.Raise();
 }
 
-double HeroesManager::CalculateCardsToGoldConvertation(const std::string& key, int32_t cards) const {
+double HeroesManager::CalculateCardsToGold(const std::string& key, int32_t cards) const {
   const HeroData* hero = cards > 0 ? state.GetAvailable(key) : nullptr;
   const auto* worth =
       hero ? FindBy(config.heroOverCardsCoeffs, &HeroOverCardsCoeff::rarity, hero->rarity) : nullptr;

@@ -50,7 +50,7 @@ class HeroesManager {
   // Returns the cards that he has no use for: the caller pays gold for them.
   int32_t SetCards(const std::string& key, int32_t count);
   void RaiseToLevel(const std::string& key, int32_t level);  // a gift, which also opens him
-  double CalculateCardsToGoldConvertation(const std::string& key, int32_t cards) const;
+  double CalculateCardsToGold(const std::string& key, int32_t cards) const;
 
   // For those who are lent.
   void OpenHero(const std::string& key, int32_t level);

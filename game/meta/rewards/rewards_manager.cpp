@@ -130,7 +130,7 @@ TakeResult RewardsManager::Take(const SoftCurrencyReward& reward, const Currency
 TakeResult RewardsManager::Take(const HeroReward& reward) {
   if (!heroes.State().IsKnown(reward.heroKey)) return GiveNothing("there is no hero " + reward.heroKey);
   const int32_t surplus = heroes.SetCards(reward.heroKey, reward.cardsAmount);
-  const double gold = heroes.CalculateCardsToGoldConvertation(reward.heroKey, surplus);
+  const double gold = heroes.CalculateCardsToGold(reward.heroKey, surplus);
   if (gold > 0) TakeReward(CurrencyReward(CurrencyType::Soft, gold));
   return HeroTakeResult{double(reward.cardsAmount - surplus), gold, reward.heroKey};
 }

@@ -25,10 +25,10 @@ void DeclareSkins() {
   AddSkinCondition<OpenLocationSkinCondition>("OpenLocationSkinConditionComponent");
   AddSkinCondition<UnitPropertySkinCondition>("UnitPropertySkinConditionComponent");
   AddSkinCondition<UnitPropertyGroupSkinCondition>("UnitPropertyGroupSkinConditionComponent");
-  AddSkinCondition<OlympusBattlePassSkinCondition>("OlympusBattlePassSkinComponent");
+  AddSkinCondition<BattlePassSkinCondition>("OlympusBattlePassSkinComponent");
   AddSkinCondition<VersusRewardsSkinCondition>("VersusRewardsSkinComponent");
-  AddSkinCondition<BeerDailyRewardSkinCondition>("BeerDailyRewardSkinComponent");
-  AddSkinCondition<RoulettSkinCondition>("RoulettSkinComponent");
+  AddSkinCondition<DailyLoginSkinCondition>("BeerDailyRewardSkinComponent");
+  AddSkinCondition<RouletteSkinCondition>("RoulettSkinComponent");
 
   AddSkinAction<SetAbsBonusPropertySkinAction>("SetAbsBonusPropertySkinComponent");
   AddSkinAction<SetBonusPropertySkinAction>("SetBonusPropertySkinActionComponent");

@@ -63,12 +63,12 @@ std::string UnitPropertyGroupSkinCondition::GetDescription() const {
 
 bool PrizeSkinCondition::IsOwned() const { return The<MetaPlayerState>().Invoker().IsOwned(skinId); }
 
-const IBattlePassInstance* OlympusBattlePassSkinCondition::Pass() const {
+const IBattlePassInstance* BattlePassSkinCondition::Pass() const {
   const auto* passes = FindThe<IBattlePasses>();
   return passes ? passes->GetBattlePassInstance(battlePassId) : nullptr;
 }
 
-auto OlympusBattlePassSkinCondition::LevelsWithSkin() const -> std::span<const Level> {
+auto BattlePassSkinCondition::LevelsWithSkin() const -> std::span<const Level> {
   if (!Pass()) return {};
   if (levels) return *levels;
   levels.emplace();
@@ -81,7 +81,7 @@ auto OlympusBattlePassSkinCondition::LevelsWithSkin() const -> std::span<const L
   return *levels;
 }
 
-bool OlympusBattlePassSkinCondition::IsFinished() const {
+bool BattlePassSkinCondition::IsFinished() const {
   const IBattlePassInstance* pass = Pass();
   if (!pass || pass->IsBattlePassStarted() || pass->GetSecondsToEnd() >= 1) return false;
   const auto& triggers = The<MainConfig>().battlePassTriggers;
@@ -91,23 +91,22 @@ bool OlympusBattlePassSkinCondition::IsFinished() const {
   return hasTrigger && The<ShopState>().BattlePasses().Contains(battlePassId);
 }
 
-bool OlympusBattlePassSkinCondition::IsRewardTaken() const {
+bool BattlePassSkinCondition::IsRewardTaken() const {
   const auto withSkin = LevelsWithSkin();
   return std::any_of(withSkin.begin(), withSkin.end(), [&](const Level& level) {
     return Pass()->CheckRewardTaken({level.isPaid, level.number});
   });
 }
 
-std::string OlympusBattlePassSkinCondition::TextFor(const LocalizeKey& running,
-                                                    const LocalizeKey& waiting) const {
+std::string BattlePassSkinCondition::TextFor(const LocalizeKey& running, const LocalizeKey& waiting) const {
   return Pass() ? TextOrNothing(Pass()->IsBattlePassStarted() ? running : waiting) : "";
 }
 
-bool OlympusBattlePassSkinCondition::IsAvailableAction() const {
+bool BattlePassSkinCondition::IsAvailableAction() const {
   return !LevelsWithSkin().empty() && Pass()->IsBattlePassStarted() && Check();
 }
 
-void OlympusBattlePassSkinCondition::ExecuteAction() {
+void BattlePassSkinCondition::ExecuteAction() {
   if (!Pass()) return;
   const auto withSkin = LevelsWithSkin();
   The<ISkinNavigation>().OpenBattlePass(battlePassId, withSkin.empty() ? 0 : withSkin.front().number - 1);
@@ -120,27 +119,27 @@ std::string VersusRewardsSkinCondition::GetDescription() const {
 
 void VersusRewardsSkinCondition::ExecuteAction() { The<ISkinNavigation>().OpenEvents(); }
 
-bool BeerDailyRewardSkinCondition::IsTooEarly() {
+bool DailyLoginSkinCondition::IsTooEarly() {
   constexpr int32_t kOpensAtLocation = 2;
   return StorySoFar().GetNextLocation() < kOpensAtLocation;
 }
 
-bool BeerDailyRewardSkinCondition::IsRunning() const {
+bool DailyLoginSkinCondition::IsRunning() const {
   const auto* logins = FindThe<GameCore::Features::DailyLogin::DailyLoginFeature>();
   return logins && logins->IsDailyLoginActive() && logins->CurrentElementConfig()->id == dailyRewardId;
 }
 
-std::string BeerDailyRewardSkinCondition::GetTitleDescription() const {
+std::string DailyLoginSkinCondition::GetTitleDescription() const {
   return IsTooEarly() || IsRunning() ? TextOrNothing(titleKey) : "";
 }
 
-std::string BeerDailyRewardSkinCondition::GetDescription() const {
+std::string DailyLoginSkinCondition::GetDescription() const {
   if (IsTooEarly()) return TextOrNothing(descNotOpenKey);
   return IsRunning() ? TextOrNothing(descKey) : "";
 }
 
-void BeerDailyRewardSkinCondition::ExecuteAction() { The<ISkinNavigation>().OpenDailyLoginPanel(); }
+void DailyLoginSkinCondition::ExecuteAction() { The<ISkinNavigation>().OpenDailyLoginPanel(); }
 
-std::string RoulettSkinCondition::GetDescription() const { return TextOrNothing(descKey); }
+std::string RouletteSkinCondition::GetDescription() const { return TextOrNothing(descKey); }
 
 }  // namespace Tovaru::Game

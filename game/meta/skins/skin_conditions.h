@@ -89,7 +89,7 @@ class PrizeSkinCondition : public ISkinCondition, public IExternalAction {
 };
 
 // Locks until the skin is taken from the pass, or the pass is over.
-class OlympusBattlePassSkinCondition final : public PrizeSkinCondition {
+class BattlePassSkinCondition final : public PrizeSkinCondition {
  public:
   bool Check() const override { return !IsFinished() && !IsRewardTaken(); }
   std::string GetTitleDescription() const override { return TextFor(titleStartKey, titleNotStartKey); }
@@ -144,7 +144,7 @@ class VersusRewardsSkinCondition final : public PrizeSkinCondition {
 };
 
 // Locks early in the story, and while the daily login that gives the skin runs.
-class BeerDailyRewardSkinCondition final : public PrizeSkinCondition {
+class DailyLoginSkinCondition final : public PrizeSkinCondition {
  public:
   bool Check() const override { return IsTooEarly() || IsAvailableAction(); }
   std::string GetTitleDescription() const override;
@@ -169,7 +169,7 @@ class BeerDailyRewardSkinCondition final : public PrizeSkinCondition {
 };
 
 // The skin is a prize of the roulette.
-class RoulettSkinCondition final : public PrizeSkinCondition {
+class RouletteSkinCondition final : public PrizeSkinCondition {
  public:
   std::string GetDescription() const override;
   bool IsAvailableAction() const override { return false; }  // the wheel comes when it will

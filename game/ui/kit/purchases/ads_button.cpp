@@ -39,7 +39,7 @@ void AdsButton::Init(std::string place, engine::Ref<TipsAnimationContainer> tips
 }
 
 void AdsButton::Disable() {
-  if (state != State::Unbound && type == AdsStatesType::Standart) SwitchState(State::Disabled);
+  if (state != State::Unbound && type == AdsStatesType::Standard) SwitchState(State::Disabled);
 }
 
 void AdsButton::OnAdsClicked() {

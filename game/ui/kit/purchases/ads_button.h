@@ -6,7 +6,7 @@
 namespace Tovaru::Game {
 
 // The battle's speed is different in one thing: its buttons go on when they are disabled.
-enum class AdsStatesType : int32_t { Standart = 0, BattleSpeed = 1 };
+enum class AdsStatesType : int32_t { Standard = 0, BattleSpeed = 1 };
 
 // The spinner of a busy reward button, and what that says when it is tapped.
 class AdsViewLoadingController final : public engine::Component {
@@ -33,7 +33,7 @@ class AdsButton final : public engine::Component {
  public:
   // The place's name and the kind are those of the first call. Each call listens once more: Dispose between.
   void Init(std::string source, engine::Ref<TipsAnimationContainer> tips = {},
-            AdsStatesType statesType = AdsStatesType::Standart);
+            AdsStatesType statesType = AdsStatesType::Standard);
   void Disable();
   void Dispose() { disp.Clear(); }
 
@@ -66,7 +66,7 @@ class AdsButton final : public engine::Component {
   engine::Ref<AdsViewLoadingController> viewController;
   engine::Ref<ShineAnimationContainer> shine;
   std::string source;
-  AdsStatesType type = AdsStatesType::Standart;
+  AdsStatesType type = AdsStatesType::Standard;
   State state = State::Unbound;
   engine::Tween busy;
   engine::EventSource<> succeeded;

@@ -29,7 +29,7 @@ void DeclareOfferScreens() {
   types.Add<HeroOfferWithCountNoSkillRewardItem>("HeroOfferWithCountNoSkillRewardItem");
   types.Add<CategoryUpgradeStatController>("CategoryUpgradeStatController");
 
-  types.Add<StandartBackgroundController>("StandartBackgroundController");
+  types.Add<StandardBackgroundController>("StandardBackgroundController");
   types.Add<RigUnitBackgroundController>("RigUnitBackgroundController");
   types.Add<BoomCrossbowBackgroundController>("BoomCrossbowBackgroundController");
   types.Add<FireMageBackgroundController>("FireMageBackgroundController");

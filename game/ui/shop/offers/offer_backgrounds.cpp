@@ -27,7 +27,7 @@ std::vector<CurrencyType> CurrenciesAmong(std::span<const RewardPtr> rewards) {
 
 }  // namespace
 
-void StandartBackgroundController::SetViewRewards(std::span<const RewardPtr> rewards) {
+void StandardBackgroundController::SetViewRewards(std::span<const RewardPtr> rewards) {
   constexpr float kStep = 0.2f;
   const std::vector<CurrencyType> currencies = CurrenciesAmong(rewards);
   float seconds = kStep;
@@ -44,7 +44,7 @@ void StandartBackgroundController::SetViewRewards(std::span<const RewardPtr> rew
   Tween::Scale(*shapeImage, 1, seconds);
 }
 
-void StandartBackgroundController::PopIn(const Slot& slot, const CurrencyPicture* picture, float seconds) {
+void StandardBackgroundController::PopIn(const Slot& slot, const CurrencyPicture* picture, float seconds) {
   engine::Object& icon = slot.image->GetObject();
   slot.particleSystem->Stop();
   icon.SetActive(picture);

@@ -15,7 +15,7 @@ class OfferAlertBackgroundController : public engine::Component {
 };
 
 // The offer's currencies pop in, one after the other, before a shape that turns.
-class StandartBackgroundController final : public OfferAlertBackgroundController {
+class StandardBackgroundController final : public OfferAlertBackgroundController {
  public:
   void SetViewRewards(std::span<const RewardPtr> rewards) override;
 
