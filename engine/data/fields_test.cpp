@@ -49,6 +49,29 @@ TEST(Fields, WhatIsWrittenReadsBackTheSame) {
   EXPECT_EQ(Write(chest).Write(), text);
 }
 
+struct Shelf {
+  int32_t width = 3;
+  std::vector<Chest> chests;
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("width", self.width, {.min = 1, .max = 9});
+    field("chests", self.chests, {.required = true});
+  }
+};
+
+TEST(Fields, TheCatalogueListsThemWithTheirLimitsAndDefaults) {
+  Context context;
+  The<TypeTable<Prize>>().kind = "prize";
+  EXPECT_EQ(Expects<Shelf>(),
+            "{}\n"
+            "- `width`: whole number, at least 1, at most 9, default 3\n"
+            "- `chests`: list of {}, required\n"
+            "  - `name`: text, required\n"
+            "  - `side`: left | right, default left\n"
+            "  - `note`: text\n"
+            "  - `prizes`: list of prize");
+}
+
 TEST(Fields, ContentIsToldWhereItIsWrong) {
   Context context;
   The<TypeTable<Prize>>().Add<Coins>("Coins");

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/templates.h"
 #include "foundation/base/configs_provider.h"
+#include "foundation/base/scene_injector.h"
 #include "framework/localization/localizator.h"
 #include "framework/ui/bundles/bundles.h"
 #include "framework/ui/scaling/scales.h"
@@ -57,18 +58,20 @@ void ForEachTable(auto&& table) {
   table(The<TypeTable<Resolutor::ScaleSelector>>(), "scale selector", "ScaleSelector", "");
   table(The<TypeTable<Bundler::BundleMetaConfiguration>>(), "bundle list", "BundleMetaConfiguration", "");
   table(The<TypeTable<GameCore::Features::Localization::Localizator>>(), "text source", "Localizator", "");
+  table(The<TypeTable<IInjectable>>(), "injectable", "IInjectable", "");  // of which the game has none
   table(The<TypeTable<Providers::Configs::BaseConfig>>(), "configuration", "BaseConfig", "");
 }
 
 // Takes out of all entries the fields with which each of them begins.
 std::string TakeShared(std::vector<Catalogue::Entry>& entries) {
+  if (entries.size() < 2) return "";
   for (std::string shared;;) {
     const std::string& first = entries.front().fields;
     const std::string field = first.substr(0, first.find("\n- ", 1));
     auto begins = [&](const Catalogue::Entry& each) {
       return (each.fields + "\n").starts_with(field + "\n");
     };
-    if (field.empty() || entries.size() < 2 || !std::ranges::all_of(entries, begins)) return shared;
+    if (field.empty() || !std::ranges::all_of(entries, begins)) return shared;
     shared += field;
     for (Catalogue::Entry& each : entries) each.fields.erase(0, field.size());
   }

@@ -67,6 +67,7 @@ class Models {
 
 template <class TData>
 struct engine::Codec<Tovaru::Game::Definitions<TData>> {
+  static std::string Expected() { return "list of file, or " + Expects<TData>(); }
   static void Read(const Json& json, Tovaru::Game::Definitions<TData>& list, Reading& reading) {
     list.all.clear();
     if (!json.IsList()) return reading.FailKind(json, "a list");
