@@ -84,6 +84,7 @@ void Pointers::Take(const InputEvent& input) {
       return Wheel(input);
     case InputKind::KeyDown:
       if (!input.repeated) keysDown.push_back(input.key);
+      taps = {};  // a key ends them, like a pause
       [[fallthrough]];
     default:
       keys.Raise(input);

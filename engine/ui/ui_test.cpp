@@ -179,6 +179,13 @@ TEST_F(UiTest, WhoTapsOnAndOnDoesNotMeanWhatHasComeBelowHisFinger) {
     heard.clear();
     wait(1);
   }
+  cover.GetObject().SetActive(true);
+  left = 1;
+  Tap(place);
+  The<Window>().Send({.kind = InputKind::KeyDown, .key = "Escape"});
+  Tap(place);
+  EXPECT_EQ(std::exchange(heard, ""), "coverbelow") << "who has pressed a key means something new";
+  wait(1);
 
   const std::array<Ref<Object>, 2> heap{&Box("coin", *root, {0, 0, 100, 100}),
                                         &Box("coin", *root, {0, 0, 100, 100})};
