@@ -10,6 +10,11 @@ engine::NameTable<OfferUserType> EnumNames(OfferUserType) {
           {"Minnow", Minnow},   {"Dolphin", Dolphin}, {"Whale", Whale}};
 }
 
+engine::NameTable<OfferPlatformTypes> EnumNames(OfferPlatformTypes) {
+  using enum OfferPlatformTypes;
+  return {{"None", None}, {"Android", Android}, {"IOS", IOS}, {"Standalone", Standalone}, {"All", All}};
+}
+
 engine::NameTable<FallbackOfferReason> EnumNames(FallbackOfferReason) {
   using enum FallbackOfferReason;
   return {{"Undefined", Undefined},

@@ -5,6 +5,9 @@
 namespace Tovaru::GameCore::Features::Offers {
 
 enum class OfferType : int32_t { Mixed = 1, Custom = 15 };
+inline engine::NameTable<OfferType> EnumNames(OfferType) {
+  return {{"Mixed", OfferType::Mixed}, {"Custom", OfferType::Custom}};
+}
 inline bool IsCustom(OfferType type) { return type >= OfferType::Custom; }
 
 // The back end's segments by their numbers, and one for all that have no item of their own.
@@ -14,6 +17,7 @@ inline PELX::PurchaserType ToPurchaserType(OfferUserType type) { return PELX::Pu
 inline OfferUserType ToOfferPurchaserType(PELX::PurchaserType type) { return OfferUserType(type); }
 
 enum class OfferPlatformTypes : int32_t { None = 0, Android = 1, IOS = 2, Standalone = 4, All = 7 };  // flags
+engine::NameTable<OfferPlatformTypes> EnumNames(OfferPlatformTypes);
 
 // Why an offer may not start. Fallbacks name it in words.
 enum class FallbackOfferReason : int32_t {

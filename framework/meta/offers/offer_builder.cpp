@@ -1,23 +1,18 @@
 #include "framework/meta/offers/offer_builder.h"
 
+#include "foundation/base/json_values.h"
+
 namespace Tovaru::GameCore::Features::Offers {
 
 using engine::Json;
 
 namespace {
 
-OfferType ReadOfferType(const Json& type) {
-  return ParseName<OfferType>(type.AsText(), {{"Mixed", OfferType::Mixed}, {"Custom", OfferType::Custom}})
-      .value_or(OfferType{});
-}
-
 // "Android, IOS". None at all when one of them is unknown.
 int32_t ReadPlatformFlags(const std::string& list) {
-  using enum OfferPlatformTypes;
   int32_t flags = 0;
   for (const auto& name : engine::Split(list, ",")) {
-    const auto platform = ParseName<OfferPlatformTypes>(
-        name, {{"None", None}, {"Android", Android}, {"IOS", IOS}, {"Standalone", Standalone}, {"All", All}});
+    const auto platform = EnumValue<OfferPlatformTypes>(name);
     if (!platform) return 0;
     flags |= int32_t(*platform);
   }
@@ -48,7 +43,7 @@ void OfferBuilder::Clear() {
 std::unique_ptr<Offer> OfferBuilder::Build() {
   if (!offer || !parseOnBuild) return std::move(offer);
   ReadElement(data, *offer);
-  offer->Type = ReadOfferType(data["type"]);
+  offer->Type = EnumValueOrDefault(data["type"], OfferType{});
   offer->PlatformTypes = ReadPlatforms(data["platforms"]);
   if (triggers) {
     for (auto& trigger : triggers->CreateAll(data["triggers"])) offer->AddTrigger(std::move(trigger));

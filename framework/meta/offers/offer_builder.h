@@ -58,15 +58,4 @@ void ReadElement(const engine::Json& data, T& element) {
   if (!fault.empty()) throw engine::JsonError(fault, data.Line());
 }
 
-// A value by its name in any case, or by its number.
-template <class E>
-std::optional<E> ParseName(std::string_view text, const engine::NameTable<E>& names) {
-  text = engine::Trim(text);
-  for (const auto& [name, value] : names) {
-    if (engine::ToLower(name) == engine::ToLower(text)) return value;
-  }
-  const auto number = engine::Json::TryParse(text);
-  return number && number->IsNumber() ? std::optional(E(number->AsInt())) : std::nullopt;
-}
-
 }  // namespace Tovaru::GameCore::Features::Offers

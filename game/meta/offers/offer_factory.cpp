@@ -1,5 +1,7 @@
 #include "game/meta/offers/offer_factory.h"
 
+#include "foundation/base/json_values.h"
+
 namespace Tovaru::Game {
 
 namespace {
@@ -23,9 +25,7 @@ class MixedOfferBuilder final : public GameCore::Features::Offers::OfferBuilder 
     auto& offer = static_cast<MixedOffer&>(*built);
     offer.StyleId = Data()["style_id"].AsText();
     offer.MiniStyleId = Data()["mini_style_id"].AsText();
-    offer.FabricReward = GameCore::Features::Offers::ParseName(Data()["fabric_reward_type"].AsText(),
-                                                               EnumNames(offer.FabricReward))
-                             .value_or(OfferFabricRewardType::Default);
+    offer.FabricReward = EnumValueOrDefault(Data()["fabric_reward_type"], OfferFabricRewardType::Default);
     return built;
   }
 
