@@ -42,10 +42,6 @@ Affine SkeletonPlayer::PlaceOfBone(std::string_view name) const {
   return IsReady() ? ToWorld() * figure.skeleton.PlaceOf(data->FindBone(name)) : ToWorld();
 }
 
-Vec2 SkeletonPlayer::PointOfSlot(std::string_view name) const {
-  return ToWorld().Apply(IsReady() ? figure.skeleton.PointOf(data->FindSlot(name)) : Vec2{});
-}
-
 Rect SkeletonPlayer::Bounds() const { return ToWorld().Around(figure.mesh.bounds); }
 
 void SkeletonPlayer::Rebuild() {

@@ -32,7 +32,6 @@ class SkeletonPlayer final : public Component {
   Affine ToWorld() const;  // from the skeleton's own space
   // In the world. An unknown bone lies at the skeleton's origin.
   Affine PlaceOfBone(std::string_view name) const;
-  Vec2 PointOfSlot(std::string_view name) const;
   Rect Bounds() const;
   // Shifts the picture alone: bones, slots and bounds stay where they are.
   Vec2 DrawOffset() const { return drawOffset; }

@@ -1,6 +1,7 @@
 #include "game/battle/view/animation/view_state.h"
 
 #include "engine/core/text.h"
+#include "foundation/assets/skeleton_points.h"
 
 namespace Tovaru::Game::Animation {
 
@@ -122,8 +123,8 @@ class SkeletonPointsDataSlot final : public SkeletonPointsBase {
                        : key == "head" ? "head-slot"
                        : key == "body" ? "hit-slot"
                                        : "";
-    if (player.Data()->FindSlot(slot) < 0) return std::nullopt;
-    return player.PointOfSlot(slot);
+    const auto point = SkeletonUtils::GetPoint(player, slot);
+    return point ? std::optional(point->WorldVector2()) : std::nullopt;
   }
 };
 
