@@ -62,14 +62,8 @@ class IUnitMoveController {
 class IUnitViewController {
  public:
   virtual ~IUnitViewController() = default;
-  virtual void InjectActivation(Entity entity, std::shared_ptr<UnitTempState> setUp,
-                                std::shared_ptr<const AnimTempState> look) = 0;
-  virtual void Disable() = 0;
-  virtual void ClearResource() = 0;  // lets go of its skeletons
 
-  virtual bool IsInitAnimationNames() const = 0;
-  virtual bool IsAllInit() const = 0;            // it wears its look and can be seen
-  virtual std::string RigIdDefault() const = 0;  // the first look that it wore
+  virtual bool IsAllInit() const = 0;  // it wears its look and can be seen
   virtual std::string RigIdLast() const = 0;
 
   virtual std::optional<AnimationType> CurrentAnimationType() const = 0;
@@ -80,12 +74,9 @@ class IUnitViewController {
                              bool forceAnimation, bool ignoreLastLoopTrack) = 0;
   virtual void ResetAnimationState(bool subAnimation) = 0;  // ends what waits, or else what plays
   virtual bool TryResetCurrentAnimationState(AnimationType type) = 0;
-  virtual bool TryAddListenerEventAnimation(Entity listener) = 0;  // who then hears its skeleton's events
 
   virtual engine::Object* RenderRoot() const = 0;  // holds its skeletons; effects on it go below this
   virtual engine::Rect GetSize() const = 0;        // what it covers of the world when it stands at rest
-  virtual void SetDrawPosition(Vec3 worldPosition, bool keep) = 0;  // is sorted as if it stood there
-  virtual bool TryEquipObject(engine::Object& object) = 0;          // puts it on a bone
   virtual Color GetColor() const = 0;
   virtual void SetColor(Color color) = 0;
 };

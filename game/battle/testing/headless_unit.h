@@ -46,7 +46,6 @@ class HeadlessUnit final : public engine::Referable,
   void InjectActivation(Entity, std::shared_ptr<UnitTempState>,
                         std::shared_ptr<const AnimTempState>) override {}
   void Disable() override {}
-  void ClearResource() override {}
   void Warp(std::optional<Vec3> point) override { agent.Teleport(point.value_or(Position()).Flat()); }
   const engine::paths::Agent* PathAgent() const override { return &agent; }
   float VelocityPercent() const override { return Velocity().Length() / std::max(agent.speed, 0.01f); }
@@ -58,18 +57,13 @@ class HeadlessUnit final : public engine::Referable,
   engine::Object* SceneObject() const override { return nullptr; }
   std::string Id() const override { return {}; }
   Vec3 DamageInfoPosition() const override { return Position(); }
-  bool IsInitAnimationNames() const override { return true; }
   bool IsAllInit() const override { return true; }
-  std::string RigIdDefault() const override { return {}; }
   std::string RigIdLast() const override { return {}; }
   float GetAnimationDuration(AnimationType) const override { return kAnimationLength; }
   void ResetAnimationState(bool) override {}
   bool TryResetCurrentAnimationState(AnimationType type) override { return type == animation; }
-  bool TryAddListenerEventAnimation(Entity) override { return false; }
   engine::Object* RenderRoot() const override { return nullptr; }
   engine::Rect GetSize() const override { return {}; }
-  void SetDrawPosition(Vec3, bool) override {}
-  bool TryEquipObject(engine::Object&) override { return false; }
   Color GetColor() const override { return color; }
 
   engine::paths::Agent agent;

@@ -97,11 +97,7 @@ std::unique_ptr<UnitViewPool> UnitTemplatesPreloader::CreatePool(engine::Ref<eng
             view.SceneObject()->SetActive(false);
             view.SceneObject()->SetParent(home.Get());
           },
-      .onDestroy =
-          [](IUnitController& view) {
-            if (IUnitViewController* picture = view.ViewController()) picture->ClearResource();
-            view.SceneObject()->Destroy();
-          }});
+      .onDestroy = [](IUnitController& view) { view.SceneObject()->Destroy(); }});
 }
 
 size_t UnitTemplatesPreloader::CountViews() const {

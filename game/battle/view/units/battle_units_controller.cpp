@@ -23,12 +23,9 @@ std::shared_ptr<const UnitInfo> RecordOf(Entity unit) {
   return data ? data->unitInfo : nullptr;
 }
 
-// Without the defenders, where it has some.
-IUnitController* OwnViewOf(Entity unit) {
+IUnitController* ViewOf(Entity unit) {
   const auto* controller = unit.TryGet<UnitController>();
-  if (!controller || !controller->view) return nullptr;
-  const GroupUnitSender* group = GroupUnitSender::Of(unit);
-  return group ? &group->Building() : controller->view.Get();
+  return controller ? controller->view.Get() : nullptr;
 }
 
 }  // namespace
@@ -83,8 +80,8 @@ engine::Task<engine::Ref<IUnitController>> BattleUnitsController::SpawnRigViewUn
   view.SceneObject()->SetParent(unitsContainer.Get());
   view.SceneObject()->SetPosition(entity.Get<Position>().value);
   view.InjectActivation(entity, MakeSetUp(view, record->Id(), pool), dress);
-  entity.Remove<SkeletonAsset>();
-  AttachUnitController(entity, view);
+  entity.Remove<SkeletonAsset>().Replace(UnitController::Of(view));
+  if (entity.Has<GroupRigObject>()) Defenders::Attach(entity, *this);
   co_return &view;
 }
 
@@ -105,31 +102,15 @@ std::shared_ptr<const AnimTempState> BattleUnitsController::CreateAnimTempState(
                     look->GetSkinName(SkinType::Default, isPlayer)});
 }
 
-void BattleUnitsController::AttachUnitController(Entity entity, IUnitController& view) {
-  entity.Replace(UnitController::Of(view));
-  if (entity.Has<GroupRigObject>()) return GroupUnitSender::Attach(entity, view, *this);
-
-  const auto* group = entity.TryGet<GroupUnits>();
-  if (!group || group->mainEntity == entity || !view.ViewController() || !view.ViewController()->IsAllInit())
-    return;
-  const auto* building = group->mainEntity.TryGet<UnitController>();
-  if (building && building->view) AttachUnitController(group->mainEntity, *building->view);
-}
-
-void BattleUnitsController::ReleaseController(const IUnitController* view) {
-  const engine::Object* object = view ? view->SceneObject() : nullptr;
-  if (object && view->ReleaseAction()) view->ReleaseAction()->Release(object->Get<IUnitController>());
-}
-
 // ---- Another look ----
 
 // The view stays one of its pool, whose template it was made from.
 engine::Task<bool> BattleUnitsController::ChangeLook(Entity unit, std::string rigId,
                                                      std::function<bool()> isWanted) {
-  if (!OwnViewOf(unit)) co_return false;
+  if (!ViewOf(unit)) co_return false;
   const auto look = co_await preload->Rigs().GetRigInfoAsync(preload->Rigs().GetRigData(rigId));
   const auto record = RecordOf(unit);
-  IUnitController* view = OwnViewOf(unit);
+  IUnitController* view = ViewOf(unit);
   if (!look || !record || !view || IsDead(unit) || (isWanted && !isWanted())) co_return false;
   record->rigId = std::move(rigId);
   view->SceneObject()->Get<Controllers::UnitController>().ChangeLook(
@@ -145,8 +126,8 @@ engine::Task<> BattleUnitsController::ChangeDefenders(Entity standing, const Uni
   const engine::Ref<IUnitViewController> view = controller->animation;
   while (standing.IsAlive() && view && !view->IsAllInit()) co_await engine::NextFrame(token);
   if (!self || !view || !standing.IsAlive()) co_return;
-  if (GroupUnitSender* group = GroupUnitSender::Of(standing.Get<GroupUnits>().mainEntity))
-    co_await group->Activate(self, defenders);
+  if (Defenders* own = Defenders::Of(standing.Get<GroupUnits>().mainEntity))
+    co_await own->Activate(self, defenders);
 }
 
 void BattleUnitsController::SpawnEffect(const std::string& preset, Vec3 position, World& world) {

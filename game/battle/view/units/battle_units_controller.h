@@ -19,8 +19,6 @@ class BattleUnitsController final : public BaseController, public ICastleLooks {
   engine::Task<> CreateView(Entity entity);
   // For a built unit with a SkeletonAsset. None when it is gone meanwhile, or there is no view for it.
   engine::Task<engine::Ref<IUnitController>> SpawnRigViewUnit(Entity entity);
-  void AttachUnitController(Entity entity, IUnitController& view);
-  static void ReleaseController(const IUnitController* view);
 
   // None without a look.
   static std::shared_ptr<const AnimTempState> CreateAnimTempState(std::shared_ptr<const RigInfo> look,

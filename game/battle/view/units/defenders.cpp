@@ -4,8 +4,8 @@
 #include "game/battle/combat/summons/summons.h"
 #include "game/battle/combat/units/battle_records.h"
 #include "game/battle/combat/units/view.h"
-#include "game/battle/view/animation/base_state.h"
 #include "game/battle/view/preload/battle_preload.h"
+#include "game/battle/view/units/unit_view_controller.h"
 
 namespace Tovaru::Game {
 
@@ -13,8 +13,8 @@ using namespace Components;
 
 namespace {
 
-struct GroupSenderOwner {  // on the building
-  std::shared_ptr<GroupUnitSender> sender;
+struct DefendersOwner {  // on the building
+  std::shared_ptr<Defenders> defenders;
 };
 
 // Whatever castles are told later, their defenders stay of the first kind for the whole run.
@@ -24,77 +24,24 @@ struct UnitBlueprintCache {
 
 bool IsKnownLook(const std::string& rigId) {
   if (The<BattlePreloadManager>().Rigs().GetRigData(rigId)) return true;
-  DebugUtils::Error("GroupUnitSender", "rigId " + rigId + " не найден в конфиге");
+  DebugUtils::Error("Defenders", "rigId " + rigId + " не найден в конфиге");
   return false;
 }
 
-}  // namespace
+Animation::UnitViewController* PictureOf(Entity unit) {
+  const auto* controller = unit.TryGet<UnitController>();
+  return controller && controller->view
+             ? controller->view->SceneObject()->Find<Animation::UnitViewController>()
+             : nullptr;
+}
 
-// ---- Two as one ----
-
-class GroupUnitSender::GroupMoveController final : public engine::Referable, public IUnitMoveController {
+// The pictures of a building and its defenders, who lead for as long as they are there.
+class DefendedPicture final : public engine::Referable, public IUnitViewController {
  public:
-  explicit GroupMoveController(const GroupUnitSender& group) : group(group) {}
+  DefendedPicture(Entity building, IUnitViewController& own) : building(building), own(&own) {}
 
-  void InjectActivation(Entity entity, std::shared_ptr<UnitTempState> setUp) override {
-    Own().InjectActivation(entity, std::move(setUp));
-  }
-  void Disable() override {}
-
-  void SetSpeed(float speed) override { Both(&IUnitMoveController::SetSpeed, speed); }
-  void SetMoveState(bool canMove) override { Both(&IUnitMoveController::SetMoveState, canMove); }
-  void SetTargetPosition(std::optional<Vec3> point) override {
-    Both(&IUnitMoveController::SetTargetPosition, point);
-  }
-  void SetDeathState(bool isDead) override { Both(&IUnitMoveController::SetDeathState, isDead); }
-  // A building is not thrown about, and keeps to the battle's time.
-  void Warp(std::optional<Vec3>) override {}
-  void Place(Vec3) override {}
-  void SetUnscaledState(bool) override {}
-
-  const engine::paths::Agent* PathAgent() const override { return Own().PathAgent(); }
-  Vec3 Position() const override { return Own().Position(); }
-  Vec3 Velocity() const override { return Own().Velocity(); }
-  float VelocityPercent() const override { return Own().VelocityPercent(); }
-  bool ReachedDestination() const override { return Own().ReachedDestination(); }
-  Vec3 GetDirectionForView() const override { return Own().GetDirectionForView(); }
-  float Rotation() const override { return ViewRotation(); }
-  float ViewRotation() const override { return (Theirs() ? *Theirs() : Own()).ViewRotation(); }
-
- private:
-  IUnitMoveController& Own() const { return *group.building->MoveController(); }
-  IUnitMoveController* Theirs() const {
-    return group.Defenders() ? group.Defenders()->MoveController() : nullptr;
-  }
-  template <class T>
-  void Both(void (IUnitMoveController::*tell)(T), T value) const {
-    (Own().*tell)(value);
-    if (Theirs()) (Theirs()->*tell)(value);
-  }
-  const GroupUnitSender& group;
-};
-
-class GroupUnitSender::GroupViewController final : public engine::Referable, public IUnitViewController {
- public:
-  explicit GroupViewController(const GroupUnitSender& group) : group(group) {}
-
-  void InjectActivation(Entity entity, std::shared_ptr<UnitTempState> setUp,
-                        std::shared_ptr<const AnimTempState> look) override {
-    Own().InjectActivation(entity, std::move(setUp), std::move(look));
-  }
-  void Disable() override {
-    Both([](auto& each) { each.Disable(); });
-  }
-  void ClearResource() override {
-    Both([](auto& each) { each.ClearResource(); });
-  }
-
-  bool IsInitAnimationNames() const override {
-    return Own().IsInitAnimationNames() && Lead().IsInitAnimationNames();
-  }
-  bool IsAllInit() const override { return Own().IsAllInit() && Lead().IsAllInit(); }
-  std::string RigIdDefault() const override { return Own().RigIdDefault(); }
-  std::string RigIdLast() const override { return Own().RigIdLast(); }
+  bool IsAllInit() const override { return own->IsAllInit() && Lead().IsAllInit(); }
+  std::string RigIdLast() const override { return own->RigIdLast(); }
 
   std::optional<AnimationType> CurrentAnimationType() const override { return Lead().CurrentAnimationType(); }
   float GetAnimationDuration(AnimationType type) const override { return Lead().GetAnimationDuration(type); }
@@ -106,180 +53,140 @@ class GroupUnitSender::GroupViewController final : public engine::Referable, pub
     Both([&](auto& each) { each.ResetAnimationState(subAnimation); });
   }
   bool TryResetCurrentAnimationState(AnimationType type) override {
-    return Lead().TryResetCurrentAnimationState(type) && Own().TryResetCurrentAnimationState(type);
+    return Lead().TryResetCurrentAnimationState(type) && own->TryResetCurrentAnimationState(type);
   }
-  bool TryAddListenerEventAnimation(Entity) override { return false; }
 
-  engine::Object* RenderRoot() const override { return Own().RenderRoot(); }
-  engine::Rect GetSize() const override { return Own().GetSize(); }
-  void SetDrawPosition(Vec3, bool) override {}
-  bool TryEquipObject(engine::Object&) override { return false; }
-  Color GetColor() const override { return (Lead().IsAllInit() ? Lead() : Own()).GetColor(); }
+  engine::Object* RenderRoot() const override { return own->RenderRoot(); }
+  engine::Rect GetSize() const override { return own->GetSize(); }
+  Color GetColor() const override { return (Lead().IsAllInit() ? Lead() : *own).GetColor(); }
   // A tint that leaves the alpha as it was read does so for both: ruins do not fade with their defenders.
   void SetColor(Color color) override {
-    if (!group.building) return;  // when the scene ends, an effect may take its tint back after that has gone
+    if (!own) return;  // when the scene ends, an effect may take its tint back after that has gone
     const bool keepsAlpha = color.a == GetColor().a;
     Both([&](auto& each) { each.SetColor(keepsAlpha ? color.WithAlpha(each.GetColor().a) : color); });
   }
 
  private:
-  IUnitViewController& Own() const { return *group.building->ViewController(); }
-  IUnitViewController& Lead() const {  // the defenders, for as long as they are there
-    const IUnitController* defenders = group.Defenders();
-    return defenders && defenders->ViewController() ? *defenders->ViewController() : Own();
+  IUnitViewController& Lead() const {
+    const auto* group = building.TryGet<GroupRigObject>();
+    const auto* defenders = group ? group->attachEntity.TryGet<UnitController>() : nullptr;
+    return defenders && defenders->animation ? *defenders->animation : *own;
   }
   template <class Action>
   void Both(Action action) const {
-    if (&Lead() != &Own()) action(Lead());
-    action(Own());
+    if (&Lead() != own.Get()) action(Lead());
+    action(*own);
   }
-  const GroupUnitSender& group;
+
+  Entity building;
+  engine::Ref<IUnitViewController> own;
 };
 
-GroupUnitSender::GroupUnitSender(Entity building, IUnitController& own)
-    : buildingEntity(building), building(&own) {}
+}  // namespace
 
-GroupUnitSender::~GroupUnitSender() = default;
-
-IUnitController* GroupUnitSender::Defenders() const {
-  const auto* controller = unitEntity.TryGet<UnitController>();
-  return controller ? controller->view.Get() : nullptr;
+Defenders* Defenders::Of(Entity building) {
+  const auto* owner = building.TryGet<DefendersOwner>();
+  return owner ? owner->defenders.get() : nullptr;
 }
 
-IUnitMoveController* GroupUnitSender::MoveController() const {
-  return groupMove ? groupMove.get() : building->MoveController();
+void Defenders::Attach(Entity building, BattleUnitsController& units) {
+  auto& defenders = building.Get<DefendersOwner>().defenders;
+  defenders = std::make_shared<Defenders>(building);
+  defenders->Activate(&units, nullptr).Forget();
 }
 
-IUnitViewController* GroupUnitSender::ViewController() const {
-  return groupView ? groupView.get() : building->ViewController();
-}
+// ---- Bringing them ----
 
-void GroupUnitSender::InjectActivation(Entity entity, std::shared_ptr<UnitTempState> setUp,
-                                       std::shared_ptr<const AnimTempState> look) {
-  building->InjectActivation(entity, std::move(setUp), std::move(look));
-}
+bool Defenders::IsCastle() const { return building.Get<GroupRigObject>().kind == BuildingKind::Castle; }
 
-void GroupUnitSender::Disable() {
-  building->Disable();
-  if (Defenders()) Defenders()->Disable();
-}
-
-void GroupUnitSender::SetTarget(std::optional<Entity> target) {
-  if (Defenders()) Defenders()->SetTarget(target);
-  building->SetTarget(target);
-}
-
-// ---- Bringing the defenders ----
-
-GroupUnitSender* GroupUnitSender::Of(Entity building) {
-  const auto* owner = building.TryGet<GroupSenderOwner>();
-  return owner ? owner->sender.get() : nullptr;
-}
-
-void GroupUnitSender::Attach(Entity building, IUnitController& own, BattleUnitsController& units) {
-  auto& sender = building.Get<GroupSenderOwner>().sender;
-  if (!sender) sender = std::make_shared<GroupUnitSender>(building, own);
-  building.Replace(UnitController::Of(*sender));
-  sender->Activate(&units, nullptr).Forget();
-}
-
-bool GroupUnitSender::IsCastle() const {
-  return buildingEntity.Get<GroupRigObject>().kind == BuildingKind::Castle;
-}
-
-std::string GroupUnitSender::BuildingRigId() const {
+std::string Defenders::BuildingRigId() const {
   if (!IsCastle()) return PlayerTowerRigId();
   const BattleProgress* battle = gameState ? gameState->GetBattleInfo() : nullptr;
   return battle ? battle->castleRigId : "";
 }
 
-std::string GroupUnitSender::DefendersRigId() const {
+std::string Defenders::RigId() const {
   const BattleProgress* battle = gameState && IsCastle() ? gameState->GetBattleInfo() : nullptr;
   const bool isChosen = battle && !battle->castleUnitRigId.empty();
-  return isChosen ? battle->castleUnitRigId : buildingEntity.Get<GroupRigObject>().idRig;
+  return isChosen ? battle->castleUnitRigId : building.Get<GroupRigObject>().idRig;
 }
 
-const UnitBlueprintData* GroupUnitSender::ChooseBlueprint(const UnitBlueprintData* wanted) const {
-  const UnitBlueprintData* own = buildingEntity.Get<GroupRigObject>().rigData;
+const UnitBlueprintData* Defenders::ChooseBlueprint(const UnitBlueprintData* wanted) const {
+  const UnitBlueprintData* own = building.Get<GroupRigObject>().rigData;
   if (!IsCastle()) return own;
   const UnitBlueprintData*& kept = The<UnitBlueprintCache>().data;
   if (!kept) kept = wanted ? wanted : own;
   return kept;
 }
 
-engine::Task<> GroupUnitSender::Activate(engine::Ref<BattleUnitsController> units,
-                                         const UnitBlueprintData* defenders) {
-  const engine::Ref<GroupUnitSender> self = this;  // ends with the building
-  const UnitBlueprintData* data = ChooseBlueprint(defenders);
-  const IUnitViewController* own = building->ViewController();
-  const std::string ownRigId = BuildingRigId(), rigId = DefendersRigId();
+engine::Task<> Defenders::Activate(engine::Ref<BattleUnitsController> units,
+                                   const UnitBlueprintData* wanted) {
+  const engine::Ref<Defenders> self = this;  // ends with the building
+  const UnitBlueprintData* data = ChooseBlueprint(wanted);
+  const IUnitViewController* own = PictureOf(building);
+  const std::string ownRigId = BuildingRigId(), rigId = RigId();
   if (own && !own->IsAllInit() && !ownRigId.empty() && ownRigId != own->RigIdLast() &&
       IsKnownLook(ownRigId)) {
-    co_await units->ChangeLook(buildingEntity, ownRigId, nullptr);
+    co_await units->ChangeLook(building, ownRigId, nullptr);
     if (!self || !units) co_return;
   }
 
   const bool hasLook = IsKnownLook(rigId);
-  if (unitEntity.IsAlive()) {
+  if (unit.IsAlive()) {
     if (!hasLook) co_return;
-    const bool isChanged = co_await units->ChangeLook(unitEntity, rigId, nullptr);
-    if (self && isChanged) MarkDefenders();
+    const bool isChanged = co_await units->ChangeLook(unit, rigId, nullptr);
+    if (self && isChanged) Mark();
   } else if (data) {
-    SpawnDefenders(*units, *data, hasLook ? rigId : "");
+    Spawn(*units, *data, hasLook ? rigId : "");
   } else {
-    DebugUtils::Error("GroupUnitSender", engine::Format("unitBlueprintData {0} не найден в конфиге", rigId));
+    DebugUtils::Error("Defenders", engine::Format("unitBlueprintData {0} не найден в конфиге", rigId));
   }
 }
 
 // A castle's are there at once, also while nothing else is spawned; a tower's come like any other unit.
-void GroupUnitSender::SpawnDefenders(BattleUnitsController& units, const UnitBlueprintData& data,
-                                     std::string rigId) {
-  World& world = *buildingEntity.GetWorld();
+void Defenders::Spawn(BattleUnitsController& units, const UnitBlueprintData& data, std::string rigId) {
+  World& world = *building.GetWorld();
+  const Vec3 place = building.Get<UnitController>().view->Position();
   const auto record = CreateUnitInfo(data, true);
   record->rigId = std::move(rigId);
-  unitEntity = BattleUnitsController::Spawn(world, record, Position(), EntityType::Battle);
-  MarkDefenders();
+  unit = BattleUnitsController::Spawn(world, record, place, EntityType::Battle);
+  Mark();
   if (!IsCastle()) return;
-  unitEntity.Remove<UnitSpawn>().Replace(Components::Position{Position()}).Add<RenderedTag>();
-  SetupUnit(unitEntity, record, world);
-  units.CreateView(unitEntity).Forget();
+  unit.Remove<UnitSpawn>().Replace(Position{place}).Add<RenderedTag>();
+  SetupUnit(unit, record, world);
+  units.CreateView(unit).Forget();
 }
 
-void GroupUnitSender::MarkDefenders() {
-  const GroupUnits group{buildingEntity, {unitEntity}};
-  unitEntity.Replace(SummonedUnit{buildingEntity, {}}).Replace(InjectGroup{this}).Replace(group);
-  buildingEntity.Replace(group).Get<GroupRigObject>().attachEntity = unitEntity;
+void Defenders::Mark() {
+  const GroupUnits group{building, {unit}};
+  unit.Replace(SummonedUnit{building, {}}).Replace(InjectGroup{this}).Replace(group);
+  building.Replace(group).Get<GroupRigObject>().attachEntity = unit;
 }
 
 // ---- Joining ----
 
-bool GroupUnitSender::TryInjectGroupActivation() {
-  if (!building || !Defenders() || !buildingEntity.Has<UnitController>()) return false;
-  IUnitViewController *own = building->ViewController(), *theirs = Defenders()->ViewController();
-  if (!own || !theirs || !own->IsAllInit() || !theirs->TryAddListenerEventAnimation(buildingEntity))
-    return false;
+bool Defenders::TryJoin() {
+  Animation::UnitViewController *own = PictureOf(building), *theirs = PictureOf(unit);
+  if (!own || !theirs || !own->IsAllInit() || !theirs->TryAddListenerEventAnimation(building)) return false;
 
-  if (!groupView) {
-    groupMove = std::make_unique<GroupMoveController>(*this);
-    groupView = std::make_unique<GroupViewController>(*this);
-  }
-  own->TryEquipObject(*Defenders()->SceneObject());
-  buildingEntity.Replace(UnitController::Of(*this));
-  CopyIfAny<SkeletonPointsData>(unitEntity, buildingEntity);
+  own->TryEquipObject(theirs->GetObject());
+  if (!both) both = std::make_unique<DefendedPicture>(building, *own);
+  building.Get<UnitController>().animation = both.get();
+  CopyIfAny<SkeletonPointsData>(unit, building);
   FallIn(*own->CurrentAnimationType());
   return true;
 }
 
 // They play what the building plays, and then what it has yet to.
-void GroupUnitSender::FallIn(AnimationType playing) const {
+void Defenders::FallIn(AnimationType playing) const {
   using namespace Animation;
-  Defenders()->ViewController()->PlayAnimation(playing, 1, -1, false, true, false);
-  CopyIfAny<FSMStack>(buildingEntity, unitEntity);
-  const auto* waiting = buildingEntity.TryGet<FSMAutoNext>();
+  PictureOf(unit)->PlayAnimation(playing, 1, -1, false, true, false);
+  CopyIfAny<FSMStack>(building, unit);
+  const auto* waiting = building.TryGet<FSMAutoNext>();
   if (!waiting) return;
   FSMOrders orders = waiting->orders;
   orders.insert(orders.begin(), {true, ConvertToFSM(playing)});
-  unitEntity.Replace(FSMAutoNext{std::move(orders)});
+  unit.Replace(FSMAutoNext{std::move(orders)});
 }
 
 }  // namespace Tovaru::Game

@@ -76,10 +76,6 @@ void UnitViewController::Disable() {
   if (health) health->Disable();
 }
 
-void UnitViewController::ClearResource() {
-  for (RenderDirectionData& each : view.skeletons) each.SetSkeleton(nullptr, "");
-}
-
 // ---- States ----
 
 BaseState* UnitViewController::StateFor(FSMState state) const {
@@ -194,7 +190,7 @@ bool UnitViewController::TryEquipObject(engine::Object& object) {
 
   object.SetParent(rendererRoot.Get());
   object.SetLocalPosition({});
-  if (auto* unit = object.Find<IUnitViewController>()) unit->SetDrawPosition({0, kJustInFront}, true);
+  if (auto* unit = object.Find<UnitViewController>()) unit->SetDrawPosition({0, kJustInFront}, true);
   object.GetOrAdd<engine::BoneFollower>().Follow(*front, bones[0].equipBone);
   auto& equipped = view.equipSceneObjects;
   if (std::find(equipped.begin(), equipped.end(), &object) == equipped.end()) equipped.emplace_back(&object);

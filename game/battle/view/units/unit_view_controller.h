@@ -9,14 +9,13 @@ namespace Tovaru::Game::Animation {
 class UnitViewController final : public engine::Component, public IUnitViewController, public IFSMListener {
  public:
   void InjectActivation(Entity entity, std::shared_ptr<UnitTempState> setUp,
-                        std::shared_ptr<const AnimTempState> look) override;
+                        std::shared_ptr<const AnimTempState> look);
   void OnUpdate();  // once a frame while it is bound
-  void Disable() override;
-  void ClearResource() override;
+  void Disable();
 
-  bool IsInitAnimationNames() const override { return !view.namesDirection.empty(); }
+  bool IsInitAnimationNames() const { return !view.namesDirection.empty(); }
   bool IsAllInit() const override { return currentState && currentState->FsmState() > FSMState::SetSkin; }
-  std::string RigIdDefault() const override { return originalRigId; }
+  std::string RigIdDefault() const { return originalRigId; }  // the first look that it wore
   std::string RigIdLast() const override { return view.look ? view.look->rigInfo->data.id : ""; }
 
   std::optional<AnimationType> CurrentAnimationType() const override;
@@ -25,7 +24,7 @@ class UnitViewController final : public engine::Component, public IUnitViewContr
                      bool forceAnimation, bool ignoreLastLoopTrack) override;
   void ResetAnimationState(bool subAnimation) override;
   bool TryResetCurrentAnimationState(AnimationType type) override;
-  bool TryAddListenerEventAnimation(Entity listener) override;
+  bool TryAddListenerEventAnimation(Entity listener);  // who then hears its skeleton's events
   bool TrySwitchState(FSMState next, FSMState from) override;
   bool HasAnimation(AnimationType type) const { return StateFor(ConvertToFSM(type)) != nullptr; }
   bool IsLoopAnimation(AnimationType type) const;
@@ -34,8 +33,8 @@ class UnitViewController final : public engine::Component, public IUnitViewContr
 
   engine::Object* RenderRoot() const override { return rendererRoot.Get(); }
   engine::Rect GetSize() const override { return view.Shown().Bounds(); }
-  void SetDrawPosition(Vec3 worldPosition, bool keep) override;
-  bool TryEquipObject(engine::Object& object) override;
+  void SetDrawPosition(Vec3 worldPosition, bool keep);  // is sorted as if it stood there
+  bool TryEquipObject(engine::Object& object);          // puts it on a bone
   Color GetColor() const override { return IsAllInit() ? view.GetColor() : Color{0, 0, 0, 0}; }
   void SetColor(Color color) override;
 

@@ -37,7 +37,8 @@ class DestroyUnitViewSystem final : public System {
   std::string_view Name() const override { return "DestroyUnitViewSystem"; }
   void Run() override {
     for (auto unit : leaving) {
-      BattleUnitsController::ReleaseController(unit.Get<UnitController>().view.Get());
+      if (IUnitController* view = unit.Get<UnitController>().view.Get(); view && view->ReleaseAction())
+        view->ReleaseAction()->Release(*view);
       unit.Remove<UnitController>();
     }
   }
@@ -70,7 +71,7 @@ class InjectGroupAnimationSystem final : public System {
   void Run() override {
     for (auto unit : defenders) {
       const auto& group = unit.Get<InjectGroup>().group;
-      if (group && group->TryInjectGroupActivation()) unit.Remove<InjectGroup>();
+      if (group && group->TryJoin()) unit.Remove<InjectGroup>();
     }
   }
 
