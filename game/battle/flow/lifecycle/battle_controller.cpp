@@ -16,7 +16,6 @@
 #include "game/battle/view/preload/battle_preload.h"
 #include "game/core/time_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
-#include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_manager.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -67,18 +66,15 @@ void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken toke
 void BattleController::OnCreated() { bag += DI::Offer<BattleController>(this); }
 
 void BattleController::Init() {
-  manager.emplace(*state, The<ActivitiesState>().Storyline(), The<MetaState>(), The<TimeManager>());
+  manager.emplace(*state, The<ActivitiesState>().Storyline(), The<MetaState>(), *time);
   for (const auto& controller : controllers) controller->Init();
 
-  bag += manager->OnStartBattle().Subscribe([this](int32_t location) { Start(location).Forget(); });
-  bag += manager->OnStartCustomBattle().Subscribe(
-      [this](BattleType, int32_t) { Start(manager->customBattle).Forget(); });
+  bag += manager->OnStartBattle().Subscribe([this](int32_t) { Start().Forget(); });
+  bag += manager->OnStartCustomBattle().Subscribe([this](BattleType, int32_t) { Start().Forget(); });
   bag += manager->OnCloseBattle().Subscribe([this](int32_t) { CloseBattle().Forget(); });
   bag +=
       manager->OnShowLocation().Subscribe([this](const std::string& view) { OpenLocation(view).Forget(); });
-  bag += manager->OnCloseLocation().Subscribe([this](int32_t) {
-    if (!manager->IsStarting()) CloseLocation(BeginFlow()).Forget();  // a start closes it as one of its steps
-  });
+  bag += manager->OnCloseLocation().Subscribe([this](int32_t) { CloseLocation(BeginFlow()).Forget(); });
   bag += manager->OnStartSpawnHubEnemy().Subscribe([this] { Request<SpawnEnemyHubTag>(); });
   bag += manager->OnEndSpawnHubEnemy().Subscribe([this] { game->RemoveAllEntities<SpawnEnemyHubTag>(); });
 }
@@ -95,32 +91,30 @@ Entity BattleController::Request() {
 
 // ---- The start ----
 
-engine::Task<> BattleController::Start(BattleStart wanted) {
+engine::Task<> BattleController::Start() {
   const Token token = BeginFlow();
   const bool hasHub = bool(router->CurrentRout().Get());
-  if (co_await Fails(StartBattle(wanted, token), "The battle cannot start", token)) {
-    co_await AbortStart(std::move(wanted), hasHub, token);
+  if (co_await Fails(StartBattle(token), "The battle cannot start", token)) {
+    co_await AbortStart(hasHub, token);
     co_return;
   }
-  manager->isStarting = false;
-  const bool isCustom = std::holds_alternative<CustomBattleData>(wanted);
+  manager->FinishStart();
+  const bool isCustom = manager->CurrentBattleType() != BattleType::None;
   if (manager->CurrentBattleType() == BattleType::HellMode) The<HellModeState>().SpendEnergy();
   if (isCustom) customStarted.Raise(*state->Info());
   DebugUtils::Log(kControllerTag, isCustom ? "StartCustomBattle" : "StartBattle");
 }
 
-engine::Task<> BattleController::StartBattle(BattleStart wanted, Token token) {
+engine::Task<> BattleController::StartBattle(Token token) {
   router->HideLoadingScreen().Forget();
   co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, true);
   token.ThrowIfCancelled();
-  if (state->Info()) manager->locationClosed.Raise(manager->CurrentLocation());
   co_await CloseLocation(token);
 
-  const std::string viewId = CreateRecords(wanted);
-  manager->wallet.Init(state->Info()->CurrenciesInfo());
+  const std::string viewId = manager->CreateBattle();
   co_await Preload(viewId, token);
   locations->ShowLocation(viewId);
-  manager->time.ResetTimeScaleOffset();
+  time->ResetTimeScaleOffset();
   co_await SetUpField(token);
 
   if (music) music->Play(MusicKeys::battleCommon);
@@ -131,20 +125,7 @@ engine::Task<> BattleController::StartBattle(BattleStart wanted, Token token) {
   game->SetBattleFinishState(true);
 }
 
-std::string BattleController::CreateRecords(const BattleStart& wanted) {
-  const auto* custom = std::get_if<CustomBattleData>(&wanted);
-  if (!custom) {
-    manager->CreateStorylineBattle(std::get<int32_t>(wanted));
-    return state->Info()->Location().Data().viewId;
-  }
-  manager->slots->ResetBattleUpgrade();
-  state->CreateCustomBattle(custom->location, custom->type, custom->locationIndex);
-  state->CreateBattleProperties(custom->upgrades);
-  state->CreateBattleArmy(custom->heroesId);
-  return custom->ViewId();
-}
-
-engine::Task<> BattleController::AbortStart(BattleStart wanted, bool hasHub, Token token) {
+engine::Task<> BattleController::AbortStart(bool hasHub, Token token) {
   engine::Task<> clearing = CloseLocation(token);
   manager->LeaveBattle();
   router->SetUserControlState(true);
@@ -153,12 +134,7 @@ engine::Task<> BattleController::AbortStart(BattleStart wanted, bool hasHub, Tok
     GoHome();
     TellOfFailure();
   } else {
-    const auto* custom = std::get_if<CustomBattleData>(&wanted);
-    if (custom) {
-      TellOfFailure([this, data = *custom] { manager->StartCustomBattle(data); }, token);
-    } else {
-      TellOfFailure([this, index = std::get<int32_t>(wanted)] { manager->StartBattle(index); }, token);
-    }
+    TellOfFailure([this] { manager->StartAgain(); }, token);
   }
   return clearing;
 }
@@ -173,9 +149,9 @@ void BattleController::SetBattleResult(BattleResult result) {
 
 engine::Task<> BattleController::ShowReward(float delay) {
   BattleInfo* info = state->Info();
-  if (!info || info->IsCompleted() || manager->isClosing) co_return;
+  if (!info || info->IsCompleted() || manager->IsClosing()) co_return;
   const Token token = BeginFlow();
-  manager->isStarting = false;  // it may be given up while its screen still fades in
+  manager->FinishStart();  // it may be given up while its screen still fades in
   StopSystems();
   info->Complete();
   router->SetUserControlState(false);
@@ -215,7 +191,7 @@ engine::Task<> BattleController::CloseBattle() {
   if (left) EndBattleEventModule::OnEvent(left->result == BattleResult::Win, type, left->currentLocation);
   token.ThrowIfCancelled();
   co_await CloseLocation(token);
-  manager->isClosing = false;
+  manager->FinishClosing();
   router->SetUserControlState(true);
   GoHome();
   DebugUtils::Log(kControllerTag, "EndBattle");
@@ -252,7 +228,6 @@ engine::Task<> BattleController::CloseLocation(Token token) {
 
 engine::Task<> BattleController::Preload(std::string viewId, Token token) {
   const auto ground = locations->SpawnLocation(std::move(viewId));
-  manager->multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
   UnitInfos units(state->PlayerArmy().Units().begin(), state->PlayerArmy().Units().end());
   units.insert(units.end(), state->EnemyArmy().Units().begin(), state->EnemyArmy().Units().end());
   co_await The<BattlePreloadManager>().Preload(units);
@@ -283,7 +258,7 @@ engine::Task<> BattleController::ClearCurrentBattle(Token token) {
   if (!state->Info()) co_return;
   StopSystems();
   game->RemoveAllEntities<BattleEntity>();
-  manager->time.ResetTimeScaleOffset();
+  time->ResetTimeScaleOffset();
   co_await engine::NextFrame(token);  // they go, and give their views back
   state->Reset();
 }

@@ -37,13 +37,11 @@ class BattleController final : public BaseController {
 
  private:
   using Token = engine::CancelToken;
-  using BattleStart = std::variant<int32_t, CustomBattleData>;  // a location of the story, or another battle
 
   Token BeginFlow();
-  engine::Task<> Start(BattleStart wanted);
-  engine::Task<> StartBattle(BattleStart wanted, Token token);
-  std::string CreateRecords(const BattleStart& wanted);  // gives the id of the location's view
-  engine::Task<> AbortStart(BattleStart wanted, bool hasHub, Token token);
+  engine::Task<> Start();
+  engine::Task<> StartBattle(Token token);
+  engine::Task<> AbortStart(bool hasHub, Token token);
   engine::Task<> OpenEndScreen(Token token);
   engine::Task<> CloseBattle();
   void GoHome();
@@ -64,6 +62,7 @@ class BattleController final : public BaseController {
   engine::EventSource<BattleInfo&> customStarted;
 
   LazyInject<BattleState> state;
+  LazyInject<TimeManager> time;
   LazyInject<Systems::IGameController> game;
   LazyInject<LocationsController> locations;
   LazyInject<Managers::Router::IRouter> router;

@@ -65,13 +65,36 @@ bool BattleManager::BeginStart(BattleType kind) {
 }
 
 void BattleManager::StartBattle(int32_t locationIndex) {
-  if (BeginStart(BattleType::None)) started.Raise(locationIndex);
+  if (!BeginStart(BattleType::None)) return;
+  wanted = locationIndex;
+  started.Raise(locationIndex);
 }
 
 void BattleManager::StartCustomBattle(CustomBattleData data) {
   if (!BeginStart(data.type)) return;
-  customBattle = std::move(data);
-  startedCustom.Raise(customBattle.type, customBattle.locationIndex);
+  const int32_t locationIndex = data.locationIndex;
+  wanted = std::move(data);
+  startedCustom.Raise(type, locationIndex);
+}
+
+void BattleManager::StartAgain() {
+  if (const auto* custom = std::get_if<CustomBattleData>(&wanted)) return StartCustomBattle(*custom);
+  StartBattle(std::get<int32_t>(wanted));
+}
+
+std::string BattleManager::CreateBattle() {
+  const auto* custom = std::get_if<CustomBattleData>(&wanted);
+  if (custom) {
+    slots->ResetBattleUpgrade();
+    state.CreateCustomBattle(custom->location, custom->type, custom->locationIndex);
+    state.CreateBattleProperties(custom->upgrades);
+    state.CreateBattleArmy(custom->heroesId);
+  } else {
+    CreateStorylineBattle(std::get<int32_t>(wanted));
+  }
+  wallet.Init(state.Info()->CurrenciesInfo());
+  multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
+  return custom ? custom->ViewId() : state.Info()->Location().Data().viewId;
 }
 
 void BattleManager::StartHellModeBattle() {

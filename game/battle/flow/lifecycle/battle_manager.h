@@ -22,10 +22,9 @@ struct CustomBattleData {
   const std::string& ViewId() const;
 };
 
-class BattleController;
-
 // Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the
-// flags and tells of each change; the scene's BattleController does what takes time. Found in "core".
+// flags, makes the records and tells of each change; the scene's BattleController does what takes time. Found
+// in "core".
 class BattleManager final : public IBattleFlow, public engine::Referable {
  public:
   BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time);
@@ -42,6 +41,7 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
 
   bool IsBattle() const override { return isBattle; }  // from the start until the end screen
   bool IsStarting() const { return isStarting; }
+  bool IsClosing() const { return isClosing; }  // until the hub is back
   BattleType CurrentBattleType() const override { return type; }
 
   // Once a battle has its result it cannot be paused any more.
@@ -50,6 +50,13 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   void SetBattleSpeed(int32_t index);
   void InitBattleSpeed();  // the default one
   void BlockBadgesShow(bool isBlocked);
+
+  // ---- For the BattleController, on its way through a battle ----
+  std::string CreateBattle();  // the record of the one that starts; gives the id of its location's view
+  void FinishStart() { isStarting = false; }
+  void LeaveBattle();  // also when it could not start
+  void StartAgain();
+  void FinishClosing() { isClosing = false; }
 
   // ---- The location behind the hub; none of this replaces a battle ----
   // Sets up the story's anew, with the army as it is now and with enemies. It also happens by itself whenever
@@ -78,10 +85,7 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   const engine::Event<>& OnEndSpawnHubEnemy() const { return hubSpawnEnded; }
 
  private:
-  friend class BattleController;
-
   bool BeginStart(BattleType kind);
-  void LeaveBattle();
   void StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind, int32_t locationIndex);
   void CreateStorylineBattle(int32_t locationIndex);
   bool RefusesLocation() const;
@@ -103,7 +107,7 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   bool isBattle = false, isStarting = false, isClosing = false, isPausing = false, isDemo = false;
   bool isHubSpawn = false, isHubComing = false;
   BattleType type = BattleType::None;
-  CustomBattleData customBattle;  // on its way to the controller
+  std::variant<int32_t, CustomBattleData> wanted;  // a location of the story, or another battle
   int32_t speedIndex = 0;
   engine::Subscription badgeBlocker;
   engine::CancelSource respawn;
