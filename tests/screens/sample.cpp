@@ -6,7 +6,6 @@
 #include <set>
 
 #include "engine/core/text.h"
-#include "engine/data/translations.h"
 #include "engine/render/window.h"
 #include "tests/screens/on_top.h"
 
@@ -100,14 +99,5 @@ bool AddSample(const char* name, const char* file, int line, Sample sample, void
 }
 
 const std::map<std::string, Sample>& AllSamples() { return Samples(); }
-
-std::string WordsOf(size_t letters) {
-  const bool isRussian = The<engine::Translations>().Current().code == "ru";
-  const std::string_view words =
-      isRussian ? "Дружина вышла из замка утром " : "The knights left home at dawn ";
-  std::string text;
-  while (engine::Utf16Length(text) < letters) text += words;
-  return std::string(engine::CutToUtf16(text, letters));
-}
 
 }  // namespace app

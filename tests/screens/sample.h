@@ -28,8 +28,4 @@ struct Sample {
 bool AddSample(const char* name, const char* file, int line, Sample sample, void (*open)(PlayedGame&));
 const std::map<std::string, Sample>& AllSamples();  // by "area.Name", as their tests are called
 
-// Ordinary words of exactly so many letters, in the language that is shown. Whatever a limit on letters lets
-// in has to fit where it is shown.
-std::string WordsOf(size_t letters);
-
 }  // namespace app
