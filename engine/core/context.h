@@ -120,7 +120,7 @@ class Context {
   std::vector<std::pair<Ending, std::function<void()>>> endings;
 };
 
-// What has to be there. Whoever keeps it: an error names it if it is missing.
+// What has to be there, whoever keeps it; an error names it if it is missing.
 template <class T>
 T& The() {
   return Context::Current().Get<T>();

@@ -145,6 +145,35 @@ TEST_F(FeatureStorageTest, TheCatalogueBuildsWhatIsConfiguredInItsOwnOrder) {
   EXPECT_EQ(kinds(config), (std::vector{Save, Social}));
 }
 
+TEST_F(FeatureStorageTest, AServiceIsFoundWhoeverKeepsIt) {
+  struct ISky {
+    virtual ~ISky() = default;
+    virtual bool IsBlue() const = 0;
+  };
+  struct Weather final : Recorder, ISky {
+    Weather() : Recorder(Alerts) {}
+    bool IsBlue() const override { return true; }
+  };
+  struct Ground {
+    explicit Ground(int) {}
+  } ground(1);
+  EXPECT_EQ(FindThe<ISky>(), nullptr);
+  EXPECT_THAT([] { The<Ground>(); },
+              testing::ThrowsMessage<std::logic_error>(testing::HasSubstr("Ground is used")));
+
+  std::vector<std::unique_ptr<Feature>> features;
+  features.push_back(std::make_unique<Weather>());
+  TQGC::InternalInit(std::move(features));
+  The<DInjector>().CreateCompositionRoot(DITag::core);
+  {
+    const Subscription offer = DI::Offer(&ground);
+    EXPECT_EQ(&The<Ground>(), &ground);
+  }
+  EXPECT_EQ(FindThe<Ground>(), nullptr);
+  EXPECT_TRUE(The<ISky>().IsBlue());
+  EXPECT_TRUE(LazyInject<ISky>());
+}
+
 TEST(AppEventsTest, LowerPrioritiesHearFirst) {
   Context context;
   AppEvents events;
