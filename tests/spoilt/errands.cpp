@@ -122,6 +122,10 @@ void OpenClans(const Tourist& tourist) {
   Core()->IntroduceClans();
   tourist.Tap("ClansTab");
   tourist.Linger();
+  if (!tourist.game.driver->CanTap("GoldBonusAlert/Panel/Close")) return;
+  tourist.GoHome();  // a gold madness has just begun, and explained itself
+  tourist.Tap("ClansTab");
+  tourist.Linger();
 }
 
 void Say(const Tourist& tourist, const std::string& words) {
