@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double kWayHome = 30, kLongestFight = 150;  // seconds
+constexpr double kWayHome = 60, kLongestFight = 150;  // seconds
 constexpr size_t kTrail = 6, kLives = 50;
 constexpr float kFading = 0.8f;  // of a promise, with each tap that it is further away
 
@@ -299,12 +299,11 @@ void RestlessPlayer::GoHome() {
     if (!hasTapped && tries % 4 == 3) {
       if (!TapOneOf({"/Cancel", "/Close", "/Back", "/Ok", "/Take", "/Skip"}))
         Tap([](const Control&) { return 1.0f; });
-      game.Play("wait 0.66");  // or his next key would come before the page is free, and ask him to leave
     } else if (!hasTapped) {
       Do("key Escape");
     }
     LetServersAnswer();
-    game.Play("wait 0.33");
+    game.Play("wait 0.9");  // or he would hammer on, and nothing that comes below his finger would hear him
   }
   game.Play("expect home");
 }
