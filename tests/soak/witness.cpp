@@ -56,7 +56,6 @@ Witness::Witness(std::string path) : journal(std::move(path)), savesCounted(disk
 
 void Witness::Watch() {
   NotePayments();
-  if (!hasSeenTheSave && LazyInject<ShoppingManager>()) The<ISaveManager>().AddObserver(*this);
   if (std::exchange(savesCounted, disk::CountSaves()) != savesCounted) NoteSaveOnDisk();
 }
 
@@ -80,8 +79,11 @@ Json Witness::CreateSave() {
   return note;
 }
 
-// The shop reports each purchase just before it hands out the goods.
+// The shop reports that it is ready before anything that ended since the last run is paid, and each purchase
+// just before it hands out the goods.
 void Witness::Hear(const std::string& logged) {
+  if (logged.find("[ShoppingManager]</b>: Post Initialized") != logged.npos)
+    The<ISaveManager>().AddObserver(*this);
   if (logged.find("message: purchase_succeded") == logged.npos) return;
   NotePayments();
   if (++granted > paid.size()) LogError("A purchase is granted for the second time");
