@@ -14,7 +14,7 @@ class Button : public Selectable, public IPointerClick {
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent&) override { Click(); }
-  bool TakesEveryTap() const override { return takesEveryTap; }
+  double IgnoresOldTaps() const override { return ignoresOldTaps; }
   void OnFrame() override;
   void BeginDraw(DrawState& state) override;
 
@@ -23,7 +23,7 @@ class Button : public Selectable, public IPointerClick {
     Selectable::Fields(self, field);
     field("sound", self.sound);
     field("shrink", self.shrink);
-    field("takesEveryTap", self.takesEveryTap);
+    field("ignoresOldTaps", self.ignoresOldTaps, {.min = 0});
   }
 
  protected:
@@ -36,8 +36,8 @@ class Button : public Selectable, public IPointerClick {
  private:
   std::string sound = "tap";  // in content/sound; "" for none
   bool shrink = true;
-  bool takesEveryTap = false;  // for one of many in a heap, which are tapped away quickly
-  float depth = 0;             // how far it is pressed in, on its way to 0 or 1
+  double ignoresOldTaps = 3;  // longer for what costs money; 0 for one of a heap that is tapped away quickly
+  float depth = 0;            // how far it is pressed in, on its way to 0 or 1
 };
 
 }  // namespace engine::ui

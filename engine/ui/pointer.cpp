@@ -46,11 +46,13 @@ void Tell(Object* object, void (Handler::*what)(const PointerEvent&), const Poin
   }
 }
 
-bool TakesEveryTap(const Object& object) {
-  return std::ranges::any_of(object.Components(), [](const auto& component) {
-    const auto* handler = AsHandler<IPointerClick>(*component);
-    return handler && handler->TakesEveryTap();
-  });
+double SecondsOfOldTaps(const Object& object) {
+  double seconds = 0;
+  for (const auto& component : object.Components()) {
+    if (const auto* handler = AsHandler<IPointerClick>(*component))
+      seconds = std::max(seconds, handler->IgnoresOldTaps());
+  }
+  return seconds;
 }
 
 }  // namespace
@@ -119,8 +121,10 @@ bool Pointers::GoesOn(Vec2 windowPoint, double pause) const {
 }
 
 bool Pointers::IsEcho(Vec2 windowPoint, const Object* click) const {
-  return click && click != taps.hit.Get() &&
-         GoesOn(windowPoint, taps.count < kHammering ? kDoubleTap : kRhythm) && !TakesEveryTap(*click);
+  if (!click || click == taps.hit.Get()) return false;
+  const double now = The<Clock>().UnscaledTime();
+  return GoesOn(windowPoint, taps.count < kHammering ? kDoubleTap : kRhythm) &&
+         now < std::min(taps.ignoredSince, now) + SecondsOfOldTaps(*click);
 }
 
 void Pointers::Remember(const Press& tap) {
@@ -129,6 +133,7 @@ void Pointers::Remember(const Press& tap) {
   taps.count += !tap.isEcho;
   taps.windowPoint = tap.windowPoint;
   taps.time = The<Clock>().UnscaledTime();
+  if (tap.isEcho) taps.ignoredSince = std::min(taps.ignoredSince, taps.time);
 }
 
 bool Pointers::WouldIgnoreTap(Vec2 windowPoint) const {

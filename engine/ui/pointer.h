@@ -28,7 +28,8 @@ struct IPointerUp {  // to whoever got the press, wherever the finger is lifted
 struct IPointerClick {  // pressed and released on the same one, without a drag between
   virtual ~IPointerClick() = default;
   virtual void OnPointerClick(const PointerEvent& event) = 0;
-  virtual bool TakesEveryTap() const { return false; }  // also quick ones that began on something else
+  // For so many seconds quick taps that began on something else are not meant for this.
+  virtual double IgnoresOldTaps() const { return 3; }
 };
 struct IPointerHover {
   virtual ~IPointerHover() = default;
@@ -57,7 +58,7 @@ struct Touch {
 // Turns what the window reports into events of the interface. On release: up, click, then end of drag.
 //
 // Who taps on and on at one place means the same thing each time. When something else has come below the
-// finger, as a screen that opens or closes, it takes no tap before the player pauses.
+// finger, as a screen that opens or closes, it takes no tap before the player pauses, or has long seen it.
 class Pointers {
  public:
   Pointers();
@@ -95,6 +96,7 @@ class Pointers {
     double time = -1;  // of the last release
     Ref<Object> hit;   // by the first
     int count = 0;     // of those that hit it
+    double ignoredSince = std::numeric_limits<double>::max();
   };
   bool GoesOn(Vec2 windowPoint, double pause) const;
   bool IsEcho(Vec2 windowPoint, const Object* click) const;

@@ -146,7 +146,8 @@ TEST_F(UiTest, AScreenMayGoFromInsideItsOwnClick) {
 
 struct Coin : Component, IPointerClick {
   void OnPointerClick(const PointerEvent&) override { GetObject().Destroy(); }
-  bool TakesEveryTap() const override { return true; }
+  double IgnoresOldTaps() const override { return seconds; }
+  double seconds = 0;
 };
 
 TEST_F(UiTest, WhoTapsOnAndOnDoesNotMeanWhatHasComeBelowHisFinger) {
@@ -193,6 +194,20 @@ TEST_F(UiTest, WhoTapsOnAndOnDoesNotMeanWhatHasComeBelowHisFinger) {
   Tap(place);
   Tap(place);
   EXPECT_FALSE(heap[0]);
+
+  for (const double seconds : {3, 60}) {
+    wait(1);
+    const Ref<Object> ware = &Box("ware", *root, {0, 0, 100, 100});
+    ware->Add<Coin>().seconds = seconds;
+    cover.GetObject().SetSiblingIndex(root->Children().size() - 1);
+    cover.GetObject().SetActive(true);
+    left = 3;
+    for (int i = 0; i < 16; ++i) {
+      Tap(place);
+      wait(0.3f);
+    }
+    EXPECT_EQ(!ware, seconds == 3) << "only what costs nothing hears him in the end";
+  }
 }
 
 TEST_F(UiTest, ASecondFingerCountsOnlyWhereItIsWanted) {

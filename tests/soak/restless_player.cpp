@@ -299,11 +299,12 @@ void RestlessPlayer::GoHome() {
     if (!hasTapped && tries % 4 == 3) {
       if (!TapOneOf({"/Cancel", "/Close", "/Back", "/Ok", "/Take", "/Skip"}))
         Tap([](const Control&) { return 1.0f; });
+      game.Play("wait 0.66");  // or his next key would come before the page is free, and ask him to leave
     } else if (!hasTapped) {
       Do("key Escape");
     }
     LetServersAnswer();
-    game.Play("wait 0.9");  // or he would hammer on, and nothing that comes below his finger would hear him
+    game.Play("wait 0.33");
   }
   game.Play("expect home");
 }
