@@ -73,7 +73,7 @@ class KitTest : public testing::Test {
 };
 
 TEST_F(KitTest, TheTutorialCanClickABlockedButtonButNotOneThatIsOff) {
-  UIButton& button = Make<UIButton>("buttons/upgrade");
+  UIButton& button = Make<UIButton>("purchases/upgrade");
   bag += button.OnClick().Subscribe([this] { ++heard; });
   sheet->Add<engine::ui::Group>().SetInteractable(false);
   driver.TapAt(driver.Center("Sheet/Widget"));
@@ -87,7 +87,7 @@ TEST_F(KitTest, TheTutorialCanClickABlockedButtonButNotOneThatIsOff) {
 
 TEST_F(KitTest, APriceIsTakenOnceAndOneThatIsTooHighLeavesTheGamePlayable) {
   Hold(Hard, 80);
-  PriceButton& button = Make<PriceButton>("buttons/price");
+  PriceButton& button = Make<PriceButton>("purchases/price");
   button.Init(Price{Hard, 10});
   button.Init(Price{Hard, 50});
   bag += button.OnSuccess().Subscribe([this] { ++heard; });
@@ -112,7 +112,7 @@ TEST_F(KitTest, APriceIsTakenOnceAndOneThatIsTooHighLeavesTheGamePlayable) {
 
 TEST_F(KitTest, ARewardButtonIsBusyForOneRealSecond) {
   auto& tips = engine::Instantiate("kit/widgets/tips", sheet).Get<TipsAnimationContainer>();
-  AdsButton& button = Make<AdsButton>("buttons/reward");
+  AdsButton& button = Make<AdsButton>("purchases/reward");
   button.Init("test", &tips);
   bag += button.OnSuccess().Subscribe([this] { ++heard; });
   for (const float speed : {0.0f, 4.0f}) {
@@ -136,7 +136,7 @@ TEST_F(KitTest, ARewardButtonIsBusyForOneRealSecond) {
 }
 
 TEST_F(KitTest, ARewardButtonReportsWhatItGrantsAndTapsThatComeTooEarly) {
-  Make<AdsButton>("buttons/reward").Init("test");
+  Make<AdsButton>("purchases/reward").Init("test");
   driver.Tap("Sheet/Widget");
   driver.Tap("Sheet/Widget");
   driver.Wait(2);

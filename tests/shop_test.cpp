@@ -107,7 +107,7 @@ TEST_F(ShopPage, CrystalsComeFromTheStoreOnceAndACancelChangesNothing) {
 }
 
 TEST_F(ShopPage, InputComesBackWhenTheButtonHasGoneDuringItsPurchase) {
-  auto& button = MakeWidget<RealButton>("kit/buttons/real");
+  auto& button = MakeWidget<RealButton>("kit/purchases/real");
   button.Init(*Shop().FindItem(11));
   Player().Tap("Widget");
   button.GetObject().Destroy();
@@ -118,7 +118,7 @@ TEST_F(ShopPage, InputComesBackWhenTheButtonHasGoneDuringItsPurchase) {
 
   // One that the store does not sell ends at once, while the cover is still coming.
   int bought = 0;
-  auto& other = MakeWidget<RealButton>("kit/buttons/real");
+  auto& other = MakeWidget<RealButton>("kit/purchases/real");
   const auto heard = other.OnSuccess().Subscribe([&] { ++bought; });
   other.Init(*Shop().FindItem(21));
   Player().Tap("Widget");
@@ -128,7 +128,7 @@ TEST_F(ShopPage, InputComesBackWhenTheButtonHasGoneDuringItsPurchase) {
 }
 
 TEST_F(ShopPage, ASaleShowsTheOldPriceAndRoundsHalvesToEven) {
-  auto& button = MakeWidget<RealButton>("kit/buttons/real_sale");
+  auto& button = MakeWidget<RealButton>("kit/purchases/real_sale");
   GameCore::Features::Offers::OfferShopItem item(engine::Json::Object({{"default_price", "$4.99"}}));
   for (const auto& [discount, text] : {std::pair{0.125f, "-12%"}, {0.375f, "-38%"}, {0.75f, "-75%"}}) {
     item.Discount = discount;
