@@ -88,10 +88,9 @@ class FighterTest : public EnemiesTest, public testing::WithParamInterface<Fight
 
 TEST_P(FighterTest, DoesItsOwnThingAndNoOther) {
   const auto& [location, type, id, deeds] = GetParam();
-  const bool isBoss = type == ClassType::Boss;
-  std::array<int32_t, StepData::kSlots> counts{isBoss};  // a boss has a soldier with him
+  std::array<int32_t, StepData::kSlots> counts{deeds.contains("shields others")};  // the other is a soldier
   counts[size_t(type) - 1] = 1;
-  Begin(location - 1, counts, isBoss ? 200 : 600);
+  Begin(location - 1, counts, type == ClassType::Boss ? 200 : 600);
   const Entity enemy = EnemyOf(type);
   ASSERT_TRUE(enemy.IsAlive());
   EXPECT_EQ(enemy.Get<UnitData>().unitInfo->Id(), id);

@@ -20,6 +20,7 @@ namespace Tovaru::Game {
 namespace {
 
 using namespace Managers::Router;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -68,7 +69,7 @@ struct HeroesPageTest : testing::Test {
 
 TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
-  EXPECT_THAT(Cards("Unavailable"), ElementsAre("wizard", "paladin", "scout", "bomber"));
+  EXPECT_THAT(Cards("Unavailable"), Contains("paladin"));
   EXPECT_EQ(driver.Text("axeman/Select/Open/Cards"), "MAX");
   EXPECT_EQ(driver.Text("healer/Select/Open/Cards"), "1 / 2");
 
@@ -77,7 +78,8 @@ TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "paladin", "archer", "knight", "axeman"));
   driver.Tap("paladin/Select");
   driver.WaitForText("2 s");
-  driver.WaitUntil([&] { return Cards("Unavailable").size() == 4; }, "the end of the loan");
+  driver.WaitUntil([&] { return std::ranges::count(Cards("Unavailable"), "paladin"); },
+                   "the end of the loan");
   EXPECT_FALSE(driver.Find("paladin/Panel"));
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
 }

@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/data/content.h"
+#include "engine/data/translations.h"
 #include "game/api/player_status.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/stats/unit_factors.h"
@@ -43,6 +44,29 @@ TEST_F(BattleContentTest, EveryDefinitionIsRightAndUsed) {
     EXPECT_TRUE(used.contains(name)) << path << " is used by no unit of config/battle/units.json";
   }
   EXPECT_THAT(problems, IsEmpty());
+}
+
+TEST_F(BattleContentTest, WhatPlayersReadAboutHasItsWordsAndPictures) {
+  const auto texts = engine::TextSource::Load("game");
+  const auto pictures = The<engine::Content>().List("art", ".svg");
+  auto check = [&](const auto& data) {
+    const auto* component = data.template GetComponent<RecordComponent<Description>>();
+    if (!component) return;
+    const Description& about = component->record;
+    SCOPED_TRACE(data.id);
+    for (const LocalizeKey& key : {about.title, about.description})
+      EXPECT_TRUE(key.IsEmpty() || texts.Terms().contains(key)) << "there is no text " << key.Text();
+    for (const std::string& picture : {about.icon, about.portrait, about.bigPortrait}) {
+      EXPECT_TRUE(picture.empty() || std::ranges::count(pictures, "art/" + picture + ".svg"))
+          << "there is no picture " << picture;
+    }
+  };
+  for (const UnitBlueprintData* unit : units->InGameUnits()) {
+    check(*unit);
+    for (const SkillBlueprintData* skill : unit->skills) {
+      if (skill) check(*skill);
+    }
+  }
 }
 
 TEST_F(BattleContentTest, TheGameFindsWhatItAsksFor) {

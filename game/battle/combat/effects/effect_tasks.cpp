@@ -51,10 +51,10 @@ class SfxEffectTask final : public EffectTask {
   SfxKey preset;
 };
 
-// Spares the target a share of the damage that its armour lets through.
+// Spares the target a share of the damage that its armour lets through: the skill's Percent, here a fraction.
 class ShieldEffectTask final : public GivingEffectTask<AbsoluteData> {
   std::optional<AbsoluteData> Give(const EffectSides& of) override {
-    const AbsoluteData share(PercentOf(of.skill));  // a fraction here
+    const AbsoluteData share(PercentOf(of.skill));
     of.target.Get<Shield>().ApplyEffect(share);
     if (of.skill.IsAlive()) of.skill.Add<ShieldUiTag>();
     return share;

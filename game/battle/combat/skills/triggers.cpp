@@ -50,7 +50,8 @@ class ChanceTriggerTask final : public TriggerTask, public IChangeableByEffect {
   ChanceStat chance;
 };
 
-// The chance follows the skill's Percent, where it has one.
+// Passes by chance, as a fraction; or in so many of a hundred tries as the skill's Percent says, if it has
+// one.
 class ChanceHeroTriggerTask final : public TriggerTask {
  public:
   template <class Self, class Visitor>

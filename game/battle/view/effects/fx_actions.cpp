@@ -52,7 +52,8 @@ class BaseFXActionTask : public ActionTask {
     const Entity source = type == SkillFxType::Hit ? target : invoker;
     engine::Object* picture = PictureOf(target);
     if (!picture || !source.Has<Position>())
-      return DebugUtils::Warning("BaseFXActionTask", ShortEntityName(target) + " cannot show " + asset);
+      return DebugUtils::Warning("BaseFXActionTask",
+                                 ShortEntityName(target) + " has no picture yet to show " + asset + " on");
 
     const Vec3 position = PointOf(source);
     Entity effect = CreateEntity(world, EntityType::Battle);
