@@ -201,7 +201,8 @@ class Maker final : public Reading, public TemplateReading {
     }
   }
   Object* Unknown(const Json& reference) {
-    Fail(reference, "no object \"" + reference.AsText() + "\" here (write \"#Box/Title\")");
+    Fail(reference,
+         "no object \"" + reference.AsText() + "\" here (name every child on the way, like \"#Box/Title\")");
     return nullptr;
   }
   bool IsRootOf(const Object& object, uint16_t source) const {

@@ -89,7 +89,8 @@ TEST_F(TemplatesTest, FaultsAreSaidWithTheirPlace) {
       (std::vector<std::string>{
           "templates/bad.json:3: an object has no member \"sise\", and no component has this short name",
           "templates/bad.json:4: no component has the name \"Lam\"",
-          "templates/bad.json:2: no object \"#Nowhere\" here (write \"#Box/Title\")"}));
+          "templates/bad.json:2: no object \"#Nowhere\" here (name every child on the way, like "
+          "\"#Box/Title\")"}));
   Write("loop", R"({"use": "loop"})");
   EXPECT_THROW(Instantiate("loop"), std::runtime_error);
 }
