@@ -378,6 +378,14 @@ TEST_F(ShopPage, MissingMoneyIsAWholeNumberAndAPackIsBoughtForIt) {
   EXPECT_LT(Held(Hard), 1000);
 }
 
+TEST_F(ShopPage, MoneyThatComesWhileItsScreenStillOpensClosesIt) {
+  Hold(Soft, 100);
+  ShowExtraMoneyAlert({Soft, 300}).Forget();
+  Hold(Soft, 300);
+  Player().Wait(2);
+  EXPECT_FALSE(Player().Sees("ExtraMoney"));
+}
+
 TEST_F(ShopPage, APriceInfoButtonTakesNothingAndLeadsToWhatIsMissing) {
   auto& button = MakeWidget<PriceInfoButton>("shop/cards/price_info");
   int allowed = 0;

@@ -42,13 +42,19 @@ engine::Task<> ExtraMoneyAlert::Init() {
 
   disp += closeButton->OnClick().Subscribe([this] { GoBack(); });
   disp += OnBack().Subscribe([this] { GoBack(); });
-  disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { CheckBalance(); });
 }
 
-// He may come back to an earlier request that has been met meanwhile.
 engine::Task<> ExtraMoneyAlert::PostInit() {
-  CheckBalance();
+  StartRoutine(FollowBalance());
   return engine::Task<>::Done();
+}
+
+// The request may have been met before it was open, or since he has left it for another one. Only in the next
+// frame can it be left.
+engine::Routine ExtraMoneyAlert::FollowBalance() {
+  co_await engine::NextFrame();
+  disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { CheckBalance(); });
+  CheckBalance();
 }
 
 void ExtraMoneyAlert::GoBack() {

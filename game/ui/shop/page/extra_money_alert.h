@@ -31,6 +31,7 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas {
  private:
   void ShowRequest() const;
   engine::Task<> PrepareItemsAsync();
+  engine::Routine FollowBalance();
   double Missing() const;
   void CheckBalance();
 
