@@ -58,18 +58,11 @@ class Reading {
   void Fail(const Json& where, std::string message) {
     faults.push_back({where.Source(), where.Line(), std::move(message)});
   }
-  // Where a list or a record should stand is something else: nothing below it could be read.
-  void FailKind(const Json& where, const char* expected) {
-    misfit = true;
-    Fail(where, std::string("expected ") + expected);
-  }
-  bool IsMisfit() const { return misfit; }
   std::vector<Fault> faults;
   std::string* listing = nullptr;  // for the catalogue of content: fields are described there, and not read
 
  private:
   bool strict;
-  bool misfit = false;
 };
 
 // How a type stands in JSON.
@@ -220,7 +213,7 @@ struct Codec<T> {
   }
   static void Read(const Json& json, T& value, Reading& reading) {
     if (!json.IsObject()) {
-      if (!json.IsNull()) reading.FailKind(json, "an object");
+      if (!json.IsNull()) reading.Fail(json, "expected an object");
       return;
     }
     FieldReader reader(json, reading);
@@ -316,10 +309,12 @@ struct Codec<std::vector<T>> {
   static std::string Expected() { return "list of " + Expects<T>(); }
   static void Read(const Json& json, std::vector<T>& value, Reading& reading) {
     value.clear();
-    if (!json.IsList() && !json.IsNull()) reading.FailKind(json, "a list");
+    if (!json.IsList() && !json.IsNull()) reading.Fail(json, "expected a list");
     value.reserve(json.Size());
     for (const Json& item : json.AsList()) {
       T read{};
+      // A member may be left out; an entry that is nothing would be one that nobody has checked.
+      if (Record<T> && item.IsNull()) reading.Fail(item, "expected an object");
       Codec<T>::Read(item, read, reading);
       value.push_back(std::move(read));
     }

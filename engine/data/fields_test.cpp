@@ -108,6 +108,7 @@ TEST(Fields, ContentIsToldWhichNumbersFit) {
   EXPECT_EQ(FaultIn<double>("-1e13"), "-1e+13 is too large a number");
   EXPECT_EQ(FaultIn<Side>("7"), "unknown name 7");
   EXPECT_EQ(FaultIn<Side>("1"), "");
+  EXPECT_EQ(FaultIn<std::vector<Chest>>("[null]"), "expected an object");
 }
 
 }  // namespace

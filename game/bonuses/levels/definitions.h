@@ -70,7 +70,7 @@ struct engine::Codec<Tovaru::Game::Definitions<TData>> {
   static std::string Expected() { return "list of file, or " + Expects<TData>(); }
   static void Read(const Json& json, Tovaru::Game::Definitions<TData>& list, Reading& reading) {
     list.all.clear();
-    if (!json.IsList()) return reading.FailKind(json, "a list");
+    if (!json.IsList()) return reading.Fail(json, "expected a list");
     for (const Json& item : json.AsList()) {
       const size_t known = reading.faults.size();
       TData& data = list.all.emplace_back();
