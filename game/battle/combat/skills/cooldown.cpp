@@ -97,7 +97,7 @@ engine::NameTable<UpgradeType> EnumNames(UpgradeType) {
   return {{"Attack", UpgradeType::Attack}, {"Skill", UpgradeType::Skill}};
 }
 
-// Passes once in so many seconds; upgrades shorten them.
+// Passes from so many seconds after the last start of the skill on; upgrades shorten them.
 class UpgradableCooldownTask final : public CooldownTriggerTask {
  public:
   template <class Self, class Visitor>

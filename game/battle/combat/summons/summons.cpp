@@ -47,8 +47,8 @@ struct SpawnArea {
   Vec2 offset;
 };
 
-// Summons units for a time. Without one they keep their places: a place is filled again when its unit is
-// dead.
+// Summons units for a time, as strong as their own files say. Without one they keep their places: a place is
+// filled again when its unit is dead.
 class SummonUnitTask final : public ActionTask, public ISummonsUnit {
  public:
   const UnitBlueprintData* SummonedKind() const override { return unit; }
@@ -134,8 +134,8 @@ class SummonUnitTutorialAction final : public ActionTask {
   SpawnArea area;
 };
 
-// Keeps one unit of a list beside its target, as strong as the summoner's upgrades make it. The skill waits
-// longer after the unit's death.
+// Keeps one unit of a list beside its target, with the summoner's health and power, or with those shares of
+// them that the skill's SummonCoefficients name. The skill waits longer after the unit's death.
 class RandomSummonEffectTask final : public EffectTask {
  public:
   template <class Self, class Visitor>
