@@ -230,7 +230,7 @@ TEST_F(BattleScreenTest, TheSummonStripCountsDownForOrdinarySummonsAndKnowsAReus
   const auto make = [] { return CreateEntity(GetWorld(), EntityType::Battle); };
   const auto unitOf = [&](size_t kind) {
     return make().Replace(
-        UnitData{.unitInfo = kind ? State().EnemyArmy().Units().front() : Castle().Get<UnitData>().unitInfo});
+        UnitData{.unitInfo = kind ? Castle().Get<UnitData>().unitInfo : State().EnemyArmy().Units().front()});
   };
   const Entity timer = make();
   timer.Get<CooldownTrigger>().Init(5, 0, true, true);

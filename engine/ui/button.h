@@ -36,8 +36,8 @@ class Button : public Selectable, public IPointerClick {
  private:
   std::string sound = "tap";  // in content/sound; "" for none
   bool shrink = true;
-  double ignoresOldTaps = 3;  // longer for what costs money; 0 for one of a heap that is tapped away quickly
-  float depth = 0;            // how far it is pressed in, on its way to 0 or 1
+  double ignoresOldTaps = 60;  // less for what only leads on; 0 for one of a heap that is tapped away quickly
+  float depth = 0;             // how far it is pressed in, on its way to 0 or 1
 };
 
 }  // namespace engine::ui

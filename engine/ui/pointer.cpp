@@ -129,7 +129,10 @@ bool Pointers::IsEcho(Vec2 windowPoint, const Object* click) const {
 
 void Pointers::Remember(const Press& tap) {
   const bool isSame = tap.isEcho || ((!tap.hit || tap.hit == taps.hit) && GoesOn(tap.windowPoint, kRhythm));
-  if (!isSame) taps = {.hit = tap.hit};
+  if (!isSame) {
+    const bool hammersOn = taps.count >= kHammering && GoesOn(tap.windowPoint, kRhythm);
+    taps = {.hit = tap.hit, .count = hammersOn ? taps.count : 0};
+  }
   taps.count += !tap.isEcho;
   taps.windowPoint = tap.windowPoint;
   taps.time = The<Clock>().UnscaledTime();

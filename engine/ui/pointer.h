@@ -29,7 +29,7 @@ struct IPointerClick {  // pressed and released on the same one, without a drag 
   virtual ~IPointerClick() = default;
   virtual void OnPointerClick(const PointerEvent& event) = 0;
   // For so many seconds quick taps that began on something else are not meant for this.
-  virtual double IgnoresOldTaps() const { return 3; }
+  virtual double IgnoresOldTaps() const { return 60; }
 };
 struct IPointerHover {
   virtual ~IPointerHover() = default;
@@ -58,7 +58,8 @@ struct Touch {
 // Turns what the window reports into events of the interface. On release: up, click, then end of drag.
 //
 // Who taps on and on at one place means the same thing each time. When something else has come below the
-// finger, as a screen that opens or closes, it takes no tap before the player pauses, or has long seen it.
+// finger, as a screen that opens or closes, it takes no tap before the player pauses. What costs nothing and
+// only leads on may hear him earlier.
 class Pointers {
  public:
   Pointers();

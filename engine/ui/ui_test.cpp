@@ -195,18 +195,21 @@ TEST_F(UiTest, WhoTapsOnAndOnDoesNotMeanWhatHasComeBelowHisFinger) {
   Tap(place);
   EXPECT_FALSE(heap[0]);
 
-  for (const double seconds : {3, 60}) {
+  const Ref<Object> ware = &Box("ware", *root, {0, 0, 100, 100});
+  ware->Add<Coin>().seconds = 60;
+  for (const float beat : {0.3f, 0.5f, 0.7f}) {
     wait(1);
-    const Ref<Object> ware = &Box("ware", *root, {0, 0, 100, 100});
-    ware->Add<Coin>().seconds = seconds;
+    const Ref<Object> leadsOn = &Box("next", *root, {0, 0, 100, 100});
+    leadsOn->Add<Coin>().seconds = 3;
     cover.GetObject().SetSiblingIndex(root->Children().size() - 1);
     cover.GetObject().SetActive(true);
     left = 3;
-    for (int i = 0; i < 16; ++i) {
+    for (float time = 0; time < 10; time += beat) {
       Tap(place);
-      wait(0.3f);
+      wait(beat);
     }
-    EXPECT_EQ(!ware, seconds == 3) << "only what costs nothing hears him in the end";
+    EXPECT_FALSE(leadsOn) << "hears him in the end";
+    EXPECT_TRUE(ware) << "but what he then finds does not, with a tap in " << beat << " s";
   }
 }
 
