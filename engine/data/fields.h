@@ -108,6 +108,7 @@ class FieldReader {
       if (rules.required) Missing(name);
       return;
     }
+    if (rules.required && member.IsNull()) return Missing(name);
     Codec<T>::Read(member, value, reading);
     if constexpr (std::is_arithmetic_v<T>) CheckRange(name, member, double(value), rules);
   }

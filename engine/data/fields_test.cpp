@@ -109,6 +109,7 @@ TEST(Fields, ContentIsToldWhichNumbersFit) {
   EXPECT_EQ(FaultIn<Side>("7"), "unknown name 7");
   EXPECT_EQ(FaultIn<Side>("1"), "");
   EXPECT_EQ(FaultIn<std::vector<Chest>>("[null]"), "expected an object");
+  EXPECT_EQ(FaultIn<Chest>(R"({"name": null})"), "\"name\" is missing");
 }
 
 }  // namespace

@@ -297,7 +297,7 @@ void RestlessPlayer::GoHome() {
     if (game.WaitsForServers()) game.Play("servers well");
     const bool hasTapped = TapOneOf({"/Target", "/GiveUp", "/EndBattle/Stage/Next", "/BattleTab"});
     if (!hasTapped && tries % 4 == 3) {
-      if (!TapOneOf({"/Cancel", "/Close", "/Back", "/Ok", "/Take", "/Skip"}))
+      if (!TapOneOf({"/Cancel", "/Exit", "/Close", "/Back", "/Ok", "/Take", "/Skip"}))
         Tap([](const Control&) { return 1.0f; });
       game.Play("wait 0.66");  // or his next key would come before the page is free, and ask him to leave
     } else if (!hasTapped) {

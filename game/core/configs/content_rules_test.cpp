@@ -113,8 +113,8 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
       {[](GameContent& content) { content.enemies.erase(ClassType::Tank); }, "there is no unit of class 3"},
       {[](GameContent& content) { content.enemies[ClassType::Meele] = "knight"; },
        "the first unit of class 1 is a hero"},
-      {[](GameContent& content) { content.maps.locations[0].skins[1].viewId = "troll"; },
-       "wave_config: 1: no unit looks like \"troll\""},
+      {[](GameContent& content) { content.maps.locations[0].skins[1].viewId = "nobody"; },
+       "wave_config: 1: no unit looks like \"nobody\""},
       {[](GameContent& content) {
          content.main.crystalsToGoldCoefficients.erase(content.main.crystalsToGoldCoefficients.begin() + 10);
        },
