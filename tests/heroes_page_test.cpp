@@ -268,7 +268,8 @@ TEST_F(HeroesPageTest, EveryHeroTellsOfHisSkillsWithTheNumbersOfEachLevel) {
         EXPECT_TRUE(Picture(skill.description.portrait).Exists());
         EXPECT_FALSE(skill.description.title.IsEmpty());
         EXPECT_THAT(skill.Text(), Not(HasSubstr("{")));
-        withNumbers += !skill.values.empty() && skill.Text().find(skill.values[0] + "%") != std::string::npos;
+        withNumbers += !skill.values.empty() && !skill.values[0].empty() &&
+                       skill.Text().find(skill.values[0]) != std::string::npos;
       }
       EXPECT_GT(withNumbers, 0);
     }

@@ -85,7 +85,7 @@ class SwitchSidesEffectTask final : public GivingEffectTask<Given> {
   }
 };
 
-// Only slows are effects, and only one at a time.
+// Slows the target by a percent below 0; no other slow is added to it.
 class MovementSpeedEffectTask final : public GivingEffectTask<PercentData> {
  public:
   template <class Self, class Visitor>
