@@ -93,6 +93,7 @@ void ClanCore::ConnectScreens() {
   clans.addFragments = [this](FragmentCatalogue& catalogue) {
     for (const auto& addRows : The<ClanExtensions>().fragments) addRows(catalogue, *this);
   };
+  clans.externalFragments = std::make_shared<ClanExternalFragments>(Configuration().externalFragments);
   CoreScreens()->ConnectClans(std::move(clans));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "clans/core/model/feed.h"
 #include "framework/ui/bundles/bundles.h"
+#include "framework/ui/panels/fragments_system.h"
 
 namespace Tovaru::GameServer {
 struct ProfileConfiguration;
@@ -46,11 +47,12 @@ struct ClanFragments {
 };
 
 // Those that each game makes for itself.
-struct ClanExternalFragments {
+struct ClanExternalFragments : GameCore::Features::Screens::ExternalFragments {
   std::string battleEvent;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
+    ExternalFragments::Fields(self, field);
     field("battleEvent", self.battleEvent);
   }
 };
