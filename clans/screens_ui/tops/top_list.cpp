@@ -128,10 +128,12 @@ void TopListController::Append(const TopPage& page) {
   if (!own) return;
 
   const int64_t place = own->place.value_or(0);
-  own->clan ? view.marks->SetClan(*own->clan, place, own->score)
-            : view.marks->SetUser(*own->profile, place, own->score);
   const auto listed =
       std::find_if(entries.begin(), entries.end(), [&](auto& each) { return each.id == own->id; });
+  // Of a clan further down only the place is known.
+  const auto score = listed != entries.end() ? std::optional(listed->score) : std::nullopt;
+  own->clan ? view.marks->SetClan(*own->clan, place, score)
+            : view.marks->SetUser(*own->profile, place, own->score);
   if (listed != entries.end()) {
     view.marks->PointAt(int32_t(listed - entries.begin()));
   } else if (place > 0 && CanPointAhead()) {

@@ -61,7 +61,7 @@ void PlayerRow::MovePlayerMark(bool in) {
 
 // ---- The marks at the edges ----
 
-void OwnEntryLabel::SetClan(const Model::Clan& clan, int64_t place, double score) {
+void OwnEntryLabel::SetClan(const Model::Clan& clan, int64_t place, std::optional<double> score) {
   const bool isLoaded = !clan.Title.empty();
   nameText->SetText(isLoaded ? engine::Literal(clan.Title) : "-");
   isLoaded ? iconView->SetIcon(clan.Icon, &Core()->ClanIcons()) : iconView->ClearIcon();
@@ -73,10 +73,11 @@ void OwnEntryLabel::SetUser(const IPlayerProfile& profile, int64_t place, double
   ShowStanding(place, score);
 }
 
-void OwnEntryLabel::ShowStanding(int64_t place, double score) {
+void OwnEntryLabel::ShowStanding(int64_t place, std::optional<double> score) {
   placeText->SetText(ValidateHelper::PlaceToString(place));
   scoreImage->SetSpritePack(&Core()->FullSettings().scoreIconPack);
-  scoreText->SetText(engine::Format("{0}", score));
+  scoreImage->GetObject().SetActive(score.has_value());
+  scoreText->SetText(score ? engine::Format("{0}", *score) : "");
 }
 
 void OwnRowMarks::OnCreated() {
@@ -86,7 +87,7 @@ void OwnRowMarks::OnCreated() {
   }
 }
 
-void OwnRowMarks::SetClan(const Model::Clan& clan, int64_t place, double score) {
+void OwnRowMarks::SetClan(const Model::Clan& clan, int64_t place, std::optional<double> score) {
   for (const auto& mark : {topMark, bottomMark})
     mark->GetObject().Get<OwnEntryLabel>().SetClan(clan, place, score);
 }

@@ -54,7 +54,7 @@ class PlayerRow : public engine::Component {
 // What an edge mark says.
 class OwnEntryLabel final : public engine::Component {
  public:
-  void SetClan(const Model::Clan& clan, int64_t place, double score);
+  void SetClan(const Model::Clan& clan, int64_t place, std::optional<double> score);
   void SetUser(const GameServer::IPlayerProfile& profile, int64_t place, double score);
 
   template <class Self, class Visitor>
@@ -67,7 +67,7 @@ class OwnEntryLabel final : public engine::Component {
   }
 
  private:
-  void ShowStanding(int64_t place, double score);
+  void ShowStanding(int64_t place, std::optional<double> score);
 
   engine::Ref<engine::ui::Label> nameText, placeText, scoreText;
   engine::Ref<GameServer::PredefinedIconView> iconView;
@@ -78,7 +78,7 @@ class OwnEntryLabel final : public engine::Component {
 // of the list stands in for it. A tap on that leads to the row.
 class OwnRowMarks final : public engine::Component {
  public:
-  void SetClan(const Model::Clan& clan, int64_t place, double score);
+  void SetClan(const Model::Clan& clan, int64_t place, std::optional<double> score);
   void SetUser(const GameServer::IPlayerProfile& profile, int64_t place, double score);
   void PointAt(int32_t index) { ownIndex = index; }  // one beyond the list's end is yet to be loaded
   void Clear();                                      // at once
