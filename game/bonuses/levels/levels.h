@@ -146,7 +146,8 @@ class LevelRun {
 
   // Makes it the current level; there is none for an index outside the list.
   void PreTriggers(int32_t level) {
-    if (std::exchange(current, info->FindLevel(level)) != current) actionTaskIndex = 0;
+    const auto* const previous = std::exchange(current, info->FindLevel(level));
+    if (current != previous) actionTaskIndex = 0;
   }
   void CreateActivationTriggers(Entity owner) const {
     if (!current) return;
