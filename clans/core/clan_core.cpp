@@ -24,18 +24,13 @@ namespace Tovaru::Clans {
 
 using GameCore::Features::Screens::CoreScreens;
 
-namespace {
-constexpr const char* kIsOwed = "is_owed";  // among the terms of a purchase: he has it, but could not pay
-}
-
 ClanCore::ClanCore(ClanFullSettings given, GameServer::GameServerFeature& gameServer)
     : settings(std::move(given)),
       gameServer(gameServer),
       connection(std::make_unique<ServerConnection>(settings)),
       state(gameServer.PlayerCore()) {
-  state.deals.Handle(DealKind::Purchase, [this](Deal deal) {
-    return EndPurchase(deal, deal.terms.Has(kIsOwed) ? AsyncResult() : NoAnswer());
-  });
+  state.deals.CloseWith([this](std::string deal) { return CloseDeal(std::move(deal)); });
+  state.deals.Handle(DealKind::Purchase, [this](Deal deal) { return EndPurchase(deal, deal.LastAnswer()); });
   state.deals.Handle(DealKind::Friend, [this](Deal deal) { return WithoutResult(TakeFriendsReward(deal)); });
 }
 
@@ -271,25 +266,18 @@ Reply<Deal> ClanCore::BeginPurchase(double price, GameCore::Adapters::PlaceOfSpe
 }
 
 Outcome ClanCore::EndPurchase(Deal deal, AsyncResult answer) {
-  return EndDeal(deal, std::move(answer), [this, deal] {
+  return state.deals.End(deal, std::move(answer), [this, deal] {
     const double price = deal.terms["price"].AsDouble();
-    // Whoever has spent his crystals meanwhile pays later.
     if (price > engine::ParseNumber<double>(state.Game()->CurrencyAmount()).value_or(0))
-      return state.deals.Add({deal.id, deal.kind, engine::Json(deal.terms).Set(kIsOwed, true)});
+      return state.deals.Owe(deal);
     SpendHardCurrency(price, GameCore::Adapters::PlaceOfSpendResources(deal.terms["place"].AsInt()));
   });
 }
 
-Outcome ClanCore::EndDeal(Deal deal, AsyncResult answer, Block<> change) {
-  if (MayHaveWorked(answer)) {
-    const AsyncResultOf<bool> isMade = co_await connection->CloseDeal(PlayerId(), deal.id);
-    if (MayHaveWorked(isMade)) {
-      state.validated = false;  // the next validation goes on with it
-      co_return state.deals.Leave(deal, answer);
-    }
-    if (isMade.Result) answer = {};
-  }
-  co_return state.deals.Settle(deal, answer, change);
+Confirmation ClanCore::CloseDeal(std::string deal) {
+  const AsyncResultOf<bool> isMade = co_await connection->CloseDeal(PlayerId(), deal);
+  if (MayHaveWorked(isMade)) state.validated = false;  // the next validation goes on with it
+  co_return isMade;
 }
 
 }  // namespace Tovaru::Clans

@@ -81,9 +81,7 @@ class ClanCore {
   Reply<Deal> BeginPurchase(double price, GameCore::Adapters::PlaceOfSpendResources place,
                             bool preferConfirmation);
   Outcome EndPurchase(Deal deal, AsyncResult answer);  // a success: he has it, also when the answer was lost
-  // The same for any deal with the clan server: the change is what it costs or pays.
-  Outcome EndDeal(Deal deal, AsyncResult answer, Block<> change);
-  Clans::Deals& Deals() { return state.deals; }
+  GameCore::Deals& Deals() { return state.deals; }     // all with the clan server
 
   // ---- The player's clan ----
   // For one without a clan; it has a price. Whoever asks while one is being founded waits for that one.
@@ -137,7 +135,7 @@ class ClanCore {
   Reply<GetPerksAndSpheresAnswer> GetPerksAndSpheres();
   Outcome ResetPerks(double price);  // and pays it
   Reply<std::vector<ClanResourceRequest>> CheckIncomingDonations();
-  Confirmation GrabIncomingDonations(std::vector<std::string> donationIds);
+  Confirmation GrabIncomingDonations(std::vector<std::string> donationIds, std::string deal);
   Confirmation RequestResource(int32_t resourceType, int64_t resourceId, double amount);
   Reply<ResourceTransition> SendResource(std::string requestId, int32_t resourceType, int64_t resourceId,
                                          double value, std::string deal);
@@ -166,6 +164,7 @@ class ClanCore {
   void UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& info);
   Outcome LoadFullUserInfo(ClanPtr clan);
 
+  Confirmation CloseDeal(std::string deal);
   Outcome Found(ClanEdit edit);
   Outcome ChangeAfter(Outcome earlier, ClanEdit edit);
   Reply<Referrals::RewardTakeAnswer> TakeFriendsReward(Deal deal);

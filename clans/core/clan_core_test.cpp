@@ -962,17 +962,72 @@ TEST_F(WarehouseTest, KeepsTheBatchesThatWereHandedOut) {
   EXPECT_FALSE(warehouse->HasIncomingDonations());
 }
 
-TEST_F(WarehouseTest, AGiftIsNotLostWithTheAnswerThatHandedItOut) {
-  OfferDonations(2);
+TEST_F(WarehouseTest, WhatWasSpentBeforeTheAnswerIsOwedForAGift) {
+  const ClanChatFeedInfo request = AnnAsks(100);
+  Gold() = 40;
+  answers.Hold("clan-user/give-resource");
+  const auto giving = warehouse->SendResource(request);
+  WaitUntilHeld("clan-user/give-resource");
+  Gold() = 7;
+  answers.Restore("clan-user/give-resource");
+  EXPECT_TRUE(Await(giving).Success());
+  core->InitState(core->ToJson());
+  clans.Validate();
+  EXPECT_EQ(Gold(), 7);
+  Gold() = 73;
+  EXPECT_TRUE(Await(warehouse->SendResource(request)).Success());
+  EXPECT_EQ(Gold(), 7);
+  clans.Validate();
+  EXPECT_EQ(Gold(), 7);
+}
+
+TEST_F(WarehouseTest, GiftsAreNotLostWhileTheyAreFetched) {
+  ASSERT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
+  const std::string request = NewestRequest().requestId;
+  const auto annGives = [&] {
+    ASSERT_TRUE(Await(clans.As(ann).SendResource(ann, request, 0, 1, 33)).Success());
+  };
+  annGives();
+  answers.Hold("clan-user/grab-resources");
+  answers.Replace("clan-user/close-deal", Answers::NoConnection());
+  const Outcome fetching = warehouse->ValidateWithServer();
+  WaitUntilHeld("clan-user/grab-resources");
+  const Json killed = core->ToJson();
+  driver.Wait(11);
+  EXPECT_FALSE(Await(fetching).Success());
+  answers.Restore("clan-user/grab-resources");
+  answers.Restore("clan-user/close-deal");
+  for (int restart = 0; restart < 2; ++restart) {
+    core->InitState(killed);
+    clans.Validate();
+    EXPECT_EQ(warehouse->IncomingDonations().size(), 1u);
+  }
+
+  annGives();
   answers.Replace("clan-user/grab-resources", Answers::NoConnection(), 1);
+  answers.Replace("clan-user/close-deal", Answers::NoConnection(), 1);
   EXPECT_FALSE(Await(warehouse->ValidateWithServer()).Success());
-  EXPECT_FALSE(warehouse->HasIncomingDonations());
-  warehouse->FromJson(warehouse->ToJson());  // the game was killed meanwhile
-  OfferDonations(0);
-  EXPECT_TRUE(Await(warehouse->ValidateWithServer()).Success());
+  const Json late = core->ToJson()["deals"][0];
+  answers.Hold("clan-user/check-resource");
+  const Outcome again = warehouse->ValidateWithServer();
+  WaitUntilHeld("clan-user/check-resource");
+  const std::string gift = late["terms"]["donations"][0]["donation_id"].Text();
+  EXPECT_TRUE(
+      Await(clans.As(game.playerId).GrabIncomingDonations(game.playerId, {gift}, late["id"].Text())).Result);
+  answers.Restore("clan-user/check-resource");
+  EXPECT_TRUE(Await(again).Success());
   EXPECT_EQ(warehouse->IncomingDonations().size(), 2u);
-  Await(warehouse->ValidateWithServer());
-  EXPECT_EQ(warehouse->IncomingDonations().size(), 2u);
+}
+
+TEST_F(WarehouseTest, GiftsThatAnEarlierVersionAskedForAreNotLost) {
+  OfferDonations(1);
+  const IncomingDonation gift = Await(core->CheckIncomingDonations()).Result.at(0).donations.at(0);
+  warehouse->FromJson(Json::Object({{"askd_dnts", engine::Write(std::vector{gift})}}));
+  for (int times = 0; times < 2; ++times) {
+    OfferDonations(0);
+    EXPECT_TRUE(Await(warehouse->ValidateWithServer()).Success());
+    EXPECT_EQ(warehouse->IncomingDonations().size(), 1u);
+  }
 }
 
 TEST_F(ClansTest, WithoutANumberOfGiftsNobodyCanGive) {

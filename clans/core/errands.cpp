@@ -46,8 +46,9 @@ Reply<std::vector<ClanResourceRequest>> ClanCore::CheckIncomingDonations() {
   return connection->CheckResources(PlayerId());
 }
 
-Confirmation ClanCore::GrabIncomingDonations(std::vector<std::string> donationIds) {
-  const AsyncResultOf<bool> grabbed = co_await connection->GrabIncomingDonations(PlayerId(), donationIds);
+Confirmation ClanCore::GrabIncomingDonations(std::vector<std::string> donationIds, std::string deal) {
+  const AsyncResultOf<bool> grabbed =
+      co_await connection->GrabIncomingDonations(PlayerId(), donationIds, deal);
   if (!grabbed.Success()) LogFailure("GrabIncomingDonations", grabbed);
   co_return grabbed;
 }
@@ -81,9 +82,10 @@ Outcome ClanCore::PingPlayer(PingToSend ping) {
 // ---- The player himself ----
 
 Reply<Referrals::RewardTakeAnswer> ClanCore::TakeInviteReward(std::string installationId) {
-  const Deal deal =
+  const AsyncResultOf<Deal> deal =
       co_await state.deals.Open(DealKind::Friend, engine::Json::Object({{"installation", installationId}}));
-  co_return co_await TakeFriendsReward(deal);
+  if (!deal.Success()) co_return Failed<Referrals::RewardTakeAnswer>(deal);
+  co_return co_await TakeFriendsReward(deal.Result);
 }
 
 Reply<Referrals::RewardTakeAnswer> ClanCore::TakeFriendsReward(Deal deal) {

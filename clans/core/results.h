@@ -2,7 +2,13 @@
 #include "engine/core/task.h"
 #include "foundation/net/lost_answer.h"
 
+namespace Tovaru::GameCore {
+struct Deal;
+}
+
 namespace Tovaru::Clans {
+
+using GameCore::Deal;
 
 // Whatever asks a server is a task that ends in one result. It may be over before the call returns, and it
 // goes on when nobody waits for it:

@@ -4,7 +4,6 @@
 #include "engine/core/log.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
-#include "framework/save/save_feature.h"
 #include "framework/time/time_module.h"
 
 // What the core and its modules use of the framework, in short.
@@ -16,12 +15,6 @@ inline int64_t TotalTime() { return The<Chronometer::TimeModule>().TotalTime(); 
 
 inline void SaveNow() {
   if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
-}
-
-// Everywhere, and over when it is on the disk.
-inline engine::Task<> SaveToDisk() {
-  const auto* saves = FindThe<GameCore::Features::Save::SaveFeature>();
-  if (saves && saves->Provider()) co_await saves->Provider()->SaveToDisk();
 }
 
 // Of a request that the player need not hear of.

@@ -1,9 +1,9 @@
 #pragma once
-#include "clans/core/deals.h"
 #include "clans/core/model/records.h"
 #include "clans/core/modules/clan_module.h"
 #include "foundation/adapters/analytics_service.h"
 #include "foundation/adapters/game_adapter.h"
+#include "framework/save/deals.h"
 
 namespace Tovaru::GameServer {
 class PlayerCore;
@@ -18,6 +18,11 @@ class PerksStorage;
 class PingManager;
 class StickersStorage;
 class Warehouse;
+
+namespace DealKind {  // they stand in players' saves
+constexpr const char *Purchase = "purchase", *Friend = "friend", *Gift = "gift", *Fetching = "fetching",
+                     *Prize = "prize", *Battle = "battle";
+}
 
 // What is known of the player and his clan, as everybody may read it. Only the core changes it.
 class IState {
@@ -131,7 +136,7 @@ class State final : public IState {
   engine::Json ToJson() const;
   void FromJson(const engine::Json& section);
 
-  Clans::Deals deals;
+  GameCore::Deals deals;
   engine::Subscription clanRequests;
 };
 

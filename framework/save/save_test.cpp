@@ -12,6 +12,7 @@
 #include "engine/platform/games_service.h"
 #include "framework/core/remote_files.h"
 #include "framework/device/social_feature.h"
+#include "framework/save/deals.h"
 #include "framework/save/save_feature.h"
 #include "framework/testing/alert_testing.h"
 #include "framework/testing/feature_testing.h"
@@ -439,6 +440,37 @@ TEST_F(SaveTest, AFailedWriteIsToldAndNeitherHarmsNorSilencesAnything) {
   run->save->SaveOnExit();  // too late: that was the last one
   Start();
   EXPECT_EQ(run->vault->coins, 2);
+}
+
+TEST_F(SaveTest, ADealThatIsNotOnTheDiskIsNotAskedFor) {
+  Start();
+  Deals deals;
+  int asked = 0, paid = 0;
+  deals.Handle("gift", [&](Deal deal) {
+    ++asked;
+    return deals.End(deal, {}, [&] { ++paid < 3 ? deals.Owe(deal) : void(); });
+  });
+  std::filesystem::create_directory(Path("main.state.backup"));  // as good as a full disk
+  const auto open = [&] {
+    const auto opening = deals.Open("gift", Json::Object({{"to", "Ann"}}));
+    run->Step(3);
+    return opening.Result();
+  };
+  EXPECT_FALSE(open().Success());
+  deals.GoOn().Forget();
+  run->Step(3);
+  EXPECT_EQ(asked, 0);
+
+  std::filesystem::remove(Path("main.state.backup"));
+  const AsyncResultOf<Deal> deal = open();
+  EXPECT_TRUE(deal.Success());
+  deals.Leave(deal.Result, {});
+  for (int times = 0; times < 5; ++times) {
+    deals.FromJson(deals.ToJson());  // another run
+    deals.GoOn().Forget();
+    run->Step(3);
+  }
+  EXPECT_EQ(paid, 3) << "he owed it twice";
 }
 
 TEST_F(SaveTest, TheGameSavesByItselfButNotTooOften) {

@@ -7,9 +7,24 @@
 
 namespace Tovaru::Clans {
 
+namespace {
+
+std::vector<IncomingDonation> DonationsOf(const Deal& deal) {
+  return engine::Read<std::vector<IncomingDonation>>(deal.terms["donations"]);
+}
+
+}  // namespace
+
 Warehouse::Warehouse(ClanCore& core) : core(core) {
-  core.Deals().Handle(DealKind::Gift, [this](Deal deal) {
-    return this->core.EndDeal(deal, NoAnswer(), [this, deal] { PayGift(deal.terms); });
+  GameCore::Deals& deals = core.Deals();
+  deals.Handle(DealKind::Gift, [this, &deals](Deal deal) {
+    return deals.End(deal, deal.LastAnswer(), [this, deal] { PayGift(deal); });
+  });
+  deals.Handle(DealKind::Fetching, [this, &deals](Deal deal) {
+    return deals.End(deal, deal.LastAnswer(), [this, deal] {
+      IncomeDonationsGrabbed(DonationsOf(deal));
+      validated.Raise();
+    });
   });
 }
 
@@ -88,43 +103,51 @@ double Warehouse::CalculateGiveDonationAmount(const ClanChatFeedInfo& request) c
 
 Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
   if (!CanDonate(request.requestId)) co_return Failed<Gift>();
-  GameCore::Adapters::IGameAdapter& game = *core.State().Game();
+  co_await core.Deals().GoOn();  // he may owe an earlier one
   const double amount = CalculateGiveDonationAmount(request);
   double& underWay = givenAway[{request.resourceType, request.resourceId}];
-  if (!game.CanSpendResource(request.resourceType, request.resourceId, underWay + amount))
+  if (!core.State().Game()->CanSpendResource(request.resourceType, request.resourceId, underWay + amount))
     co_return {GiveResourceRequestError::NotEnoughResource, {}};
-
   underWay += amount;
-  const Deal deal =
+  const AsyncResultOf<Gift> given = co_await Give(request, amount);
+  underWay -= amount;
+  if (!given.Success() && !MayHaveWorked(given))
+    NoteGifts({request.requestId, Config().resourceDonationMaxCount, TotalTime()});
+  co_return given;
+}
+
+Reply<Warehouse::Gift> Warehouse::Give(ClanChatFeedInfo request, double amount) {
+  const AsyncResultOf<Deal> deal =
       co_await core.Deals().Open(DealKind::Gift, engine::Json::Object({{"request", request.requestId},
                                                                        {"type", request.resourceType},
                                                                        {"id", request.resourceId},
                                                                        {"amount", amount}}));
+  if (!deal.Success()) co_return Failed<Gift>(deal);
   const AsyncResultOf<ResourceTransition> answer = co_await core.SendResource(
-      request.requestId, request.resourceType, request.resourceId, amount, deal.id);
+      request.requestId, request.resourceType, request.resourceId, amount, deal.Result.id);
   Gift gift{answer.Result};
-  const AsyncResult given = co_await core.EndDeal(deal, answer, [&] { gift.reward = PayGift(deal.terms); });
-  underWay -= amount;
-  if (!given.Success()) {
-    if (!MayHaveWorked(given)) NoteGifts({request.requestId, Config().resourceDonationMaxCount, TotalTime()});
-    co_return Failed<Gift>(given);
-  }
+  const AsyncResult given =
+      co_await core.Deals().End(deal.Result, answer, [&] { gift.reward = PayGift(deal.Result); });
+  if (!given.Success()) co_return Failed<Gift>(given);
   if (!answer.Success())
     gift.transition = {request.requestId, request.CurrentValue + amount, GiftsTo(request.requestId)};
   co_return gift;
 }
 
 // Returns what the giver has got for it.
-int64_t Warehouse::PayGift(const engine::Json& terms) {
+int64_t Warehouse::PayGift(const Deal& deal) {
   GameCore::Adapters::IGameAdapter& game = *core.State().Game();
+  const engine::Json& terms = deal.terms;
+  if (!game.SpendResource(terms["type"].AsInt(), terms["id"].AsLong(), terms["amount"].AsDouble()))
+    core.Deals().Owe(deal);
+  if (deal.IsOwed()) return 0;  // the rest was done when it was given
+
   const std::string& request = terms["request"].Text();
   NoteGifts({request, GiftsTo(request) + 1, TotalTime()});
+  if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
   const auto reward =
       engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
-  const bool isRewarded = game.AddSoftCurrency(reward);
-  if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
-  game.SpendResource(terms["type"].AsInt(), terms["id"].AsLong(), terms["amount"].AsDouble());
-  return isRewarded ? reward : 0;
+  return game.AddSoftCurrency(reward) ? reward : 0;
 }
 
 // ---- Fetching ----
@@ -145,48 +168,38 @@ Outcome Warehouse::Fetch() {
   const AsyncResultOf<std::vector<ClanResourceRequest>> checked = co_await core.CheckIncomingDonations();
   if (!checked.Success()) LogFailure("Validate", checked);
 
-  std::vector<IncomingDonation> offered;
-  std::vector<std::vector<std::string>> batches;
+  std::vector<std::vector<IncomingDonation>> batches;
   for (const ClanResourceRequest& request : checked.Result) {
     for (const IncomingDonation& donation : request.donations) {
-      if (offered.size() % MaxIncomeDonationGrab == 0) batches.emplace_back();
-      batches.back().push_back(donation.id);
-      offered.push_back(donation);
+      std::erase_if(saved.asked, [&](auto& each) { return each.id == donation.id; });
+      if (batches.empty() || batches.back().size() == MaxIncomeDonationGrab) batches.emplace_back();
+      batches.back().push_back(donation);
     }
   }
-  if (checked.Success()) AskFor(offered);
-  std::vector<Confirmation> grabs;
-  for (const auto& ids : batches) grabs.push_back(core.GrabIncomingDonations(ids));
+  // What is no longer offered has been handed out.
+  if (checked.Success() && !saved.asked.empty()) IncomeDonationsGrabbed(std::exchange(saved.asked, {}));
 
-  // What the server has handed out it never offers again, so it is kept whatever becomes of the other
-  // batches.
+  std::vector<Outcome> grabs;
+  for (const auto& donations : batches) grabs.push_back(Grab(donations));
   bool isWhole = checked.Success();
-  std::vector<IncomingDonation> grabbed;
-  for (size_t i = 0; i < batches.size(); ++i) {
-    const AsyncResultOf<bool> answer = co_await grabs[i];
-    isWhole &= answer.Result;
-    if (!answer.Success()) continue;  // nobody knows what the server has done
-    std::erase_if(saved.asked, [&](const IncomingDonation& each) {
-      const bool isAnswered = std::ranges::find(batches[i], each.id) != batches[i].end();
-      if (isAnswered && answer.Result) grabbed.push_back(each);
-      return isAnswered;
-    });
+  for (const Outcome& grab : grabs) {
+    const AsyncResult grabbed = co_await grab;
+    isWhole &= grabbed.Success();
   }
-  if (!grabbed.empty()) IncomeDonationsGrabbed(grabbed);
   invalidateTime = isWhole ? TotalTime() + Config().invalidateInterval : 0;
   if (!isWhole) co_return Refusal();
   validated.Raise();
   co_return {};
 }
 
-// What was asked for before, and is no longer offered, has been handed out: only the answer was lost.
-void Warehouse::AskFor(const std::vector<IncomingDonation>& offered) {
-  std::vector<IncomingDonation> handedOut = std::exchange(saved.asked, offered);
-  std::erase_if(handedOut, [&](const IncomingDonation& each) {
-    return std::ranges::find(offered, each.id, &IncomingDonation::id) != offered.end();
-  });
-  if (!handedOut.empty()) return IncomeDonationsGrabbed(handedOut);
-  if (!offered.empty()) SaveNow();
+Outcome Warehouse::Grab(std::vector<IncomingDonation> donations) {
+  const AsyncResultOf<Deal> deal = co_await core.Deals().Open(
+      DealKind::Fetching, engine::Json::Object({{"donations", engine::Write(donations)}}));
+  if (!deal.Success()) co_return deal;
+  std::vector<std::string> ids;
+  for (const IncomingDonation& donation : donations) ids.push_back(donation.id);
+  const AsyncResult grabbed = OnlyYes(co_await core.GrabIncomingDonations(ids, deal.Result.id));
+  co_return co_await core.Deals().End(deal.Result, grabbed, [&] { IncomeDonationsGrabbed(donations); });
 }
 
 void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations) {
@@ -194,7 +207,6 @@ void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& dona
   for (const IncomingDonation& donation : donations) {
     if (!HasIncomingDonation(donation.id)) saved.incoming.emplace_back(donation).grabTime = TotalTime();
   }
-  SaveNow();
 }
 
 // ---- Taking ----

@@ -81,7 +81,7 @@ class Warehouse final : public ClanModule {
     int32_t requestsCount = 0;
     std::vector<OutcomingDonation> outcoming;
     std::vector<IncomingDonation> incoming;
-    std::vector<IncomingDonation> asked;  // without an answer: the server may have handed them out
+    std::vector<IncomingDonation> asked;  // by an earlier version, without an answer
 
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
@@ -95,9 +95,10 @@ class Warehouse final : public ClanModule {
 
   int32_t GiftsTo(const std::string& requestId) const;
   void NoteGifts(OutcomingDonation gifts);
-  int64_t PayGift(const engine::Json& terms);
+  Reply<Gift> Give(ClanChatFeedInfo request, double amount);
+  int64_t PayGift(const Deal& deal);
   Outcome Fetch();
-  void AskFor(const std::vector<IncomingDonation>& offered);
+  Outcome Grab(std::vector<IncomingDonation> donations);
   void IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations);
 
   ClanCore& core;

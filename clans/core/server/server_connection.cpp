@@ -61,7 +61,7 @@ Reply<std::vector<std::shared_ptr<T>>> ReadList(Reply<Json> sending, const char*
 }
 
 bool IsNo(const Json& response) {
-  const Json& answer = response["successful"];
+  const Json& answer = response[response.Has("grabbed") ? "grabbed" : "successful"];
   return !answer.IsNothing() && !Wire::Flag(answer);
 }
 
@@ -411,9 +411,10 @@ Reply<std::vector<ClanResourceRequest>> ServerConnection::CheckResources(Id play
                             });
 }
 
-Confirmation ServerConnection::GrabIncomingDonations(Id playerId, const std::vector<Id>& donationIds) {
+Confirmation ServerConnection::GrabIncomingDonations(Id playerId, const std::vector<Id>& donationIds,
+                                                     Id deal) {
   return Confirm("clan-user/grab-resources",
-                 {{"player_id", playerId}, {"donations", engine::Write(donationIds)}});
+                 {{"player_id", playerId}, {"donations", engine::Write(donationIds)}, {kDeal, IfAny(deal)}});
 }
 
 Confirmation ServerConnection::CloseDeal(Id playerId, Id deal) {

@@ -65,7 +65,7 @@ class ServerConnection {
   Reply<ResourceTransition> SendResource(Id playerId, Id requestId, int32_t resourceType, int64_t resourceId,
                                          double value, Id deal = {});
   Reply<std::vector<ClanResourceRequest>> CheckResources(Id playerId);
-  Confirmation GrabIncomingDonations(Id playerId, const std::vector<Id>& donationIds);
+  Confirmation GrabIncomingDonations(Id playerId, const std::vector<Id>& donationIds, Id deal);
 
   // Yes: it has been made. With a no it is off, also when its request still arrives.
   Confirmation CloseDeal(Id playerId, Id deal);

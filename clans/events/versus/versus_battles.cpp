@@ -44,14 +44,15 @@ engine::Task<> VersusBattles::SendBattleFinished(int32_t pointId, std::string ba
   if (!event.IsAtWork()) co_return void(event.Disabled());
   if (!event.EventInProcess()) co_return;
   if (win) state.Info.BattleDelayTimerList[pointId] = TotalTime() + event.Config().BattleDelayTimer;
-  const Deal deal = co_await event.Core().Deals().Open(
+  const AsyncResultOf<Deal> deal = co_await event.Core().Deals().Open(
       DealKind::Battle,
       Json::Object({{"battle", battleId}, {"point", pointId}, {"is_won", win}, {"score", score}}));
-  AsyncResult told = co_await ReportBattle(deal);
+  if (!deal.Success()) co_return;
+  AsyncResult told = co_await ReportBattle(deal.Result);
   for (int32_t repeats = 0;
        MayHaveWorked(told) && repeats < event.Config().RepeatCounter && event.EventInProcess(); ++repeats) {
     co_await engine::DelayUnscaled(kSecondsUntilRepeat);
-    told = co_await ReportBattle(deal);
+    told = co_await ReportBattle(deal.Result);
   }
 }
 

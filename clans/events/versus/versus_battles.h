@@ -6,7 +6,6 @@
 namespace Tovaru::Clans {
 
 class VersusEvent;
-struct Deal;
 
 // The attacks on the points of a map. The server lets each begin, the game fights it, and the server is told
 // how it ended.

@@ -28,14 +28,15 @@ Reply<bool> VersusPrize::GetReward(Block<> onTaken) {
   const VersusDataPtr map = event.Data();
   if (!map) co_return Failed<bool>();
   ClanCore& core = event.Core();
-  const Deal deal = co_await core.Deals().Open(
+  const AsyncResultOf<Deal> deal = co_await core.Deals().Open(
       DealKind::Prize, Json::Object({{"end_date", map->EndTime}, {"place", event.GetCurrentPlaceByClan()}}));
+  if (!deal.Success()) co_return Failed<bool>(deal);
   const AsyncResultOf<bool> reply =
-      co_await core.Connection().VersusEventGrabReward(event.PlayerId(), deal.id);
+      co_await core.Connection().VersusEventGrabReward(event.PlayerId(), deal.Result.id);
   if (!reply.Success()) LogFailure("VersusEvent GetReward", reply);
   bool isPaid = false;
-  const AsyncResult taken = co_await core.EndDeal(
-      deal, OnlyYes(reply), [&] { isPaid = PayClaim(deal.terms, map, std::move(onTaken)); });
+  const AsyncResult taken = co_await core.Deals().End(
+      deal.Result, OnlyYes(reply), [&] { isPaid = PayClaim(deal.Result.terms, map, std::move(onTaken)); });
   if (!taken.Success()) co_return Failed<bool>(taken);
   co_return isPaid;
 }
@@ -43,8 +44,8 @@ Reply<bool> VersusPrize::GetReward(Block<> onTaken) {
 Outcome VersusPrize::GoOn(Deal deal) {
   const VersusDataPtr map = MapUntil(deal.terms["end_date"].AsLong());
   // One without an id comes from an earlier version. It was there to be taken; nobody can be asked more.
-  const AsyncResult answer = deal.id.empty() ? AsyncResult() : NoAnswer();
-  return event.Core().EndDeal(deal, answer, [this, deal, map] { PayClaim(deal.terms, map, {}); });
+  const AsyncResult answer = deal.id.empty() ? AsyncResult() : deal.LastAnswer();
+  return event.Core().Deals().End(deal, answer, [this, deal, map] { PayClaim(deal.terms, map, {}); });
 }
 
 void VersusPrize::TakeEventReward(const GameCore::Features::Events::EventsItemData& item, Block<> onGranted) {

@@ -6,7 +6,6 @@
 namespace Tovaru::Clans {
 
 class VersusEvent;
-struct Deal;
 
 // The chest of the clan's place, which the player takes on the map or in the calendar. It is paid at once; an
 // alert then presents it.

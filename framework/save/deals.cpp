@@ -1,0 +1,74 @@
+#include "framework/save/deals.h"
+
+#include "foundation/base/guid.h"
+#include "framework/core/tqgc.h"
+#include "framework/save/save_feature.h"
+
+namespace Tovaru::GameCore {
+
+using engine::Task;
+
+namespace {
+
+// True also in a game that keeps no saves.
+Task<bool> SaveToDisk() {
+  const auto* saves = FindThe<Features::Save::SaveFeature>();
+  return saves && saves->Provider() ? saves->Provider()->SaveToDisk() : Task<bool>::Done(true);
+}
+
+}  // namespace
+
+Task<> Deals::GoOn() {
+  std::vector<Deal> left;
+  for (Deal& deal : open) {
+    if (handlers.contains(deal.kind) && !std::exchange(deal.isUnderWay, true)) left.push_back(deal);
+  }
+  if (left.empty()) co_return;
+  const bool areSaved = co_await SaveToDisk();  // the disk may have been full when they were opened
+  std::vector<Task<AsyncResult>> endings;
+  for (const Deal& deal : left) {
+    areSaved ? endings.push_back(handlers[deal.kind](deal)) : void(Leave(deal, {}));
+  }
+  for (const Task<AsyncResult>& ending : endings) co_await ending;
+}
+
+Task<AsyncResultOf<Deal>> Deals::Open(std::string kind, engine::Json terms) {
+  auto deal = std::ranges::find_if(
+      open, [&](const Deal& each) { return !each.isUnderWay && each.kind == kind && each.terms == terms; });
+  if (deal == open.end()) deal = open.insert(deal, {GuidUtils::Generate(), kind, terms});
+  deal->isUnderWay = true;
+  const Deal opened = *deal;
+  const bool isSaved = co_await SaveToDisk();
+  if (isSaved) co_return opened;
+  Leave(opened, {});
+  co_return {kLocalFailure, "The save cannot be written"};
+}
+
+Task<AsyncResult> Deals::End(Deal deal, AsyncResult answer, Block<> change) {
+  if (MayHaveWorked(answer)) {
+    const AsyncResultOf<bool> isMade = co_await close(deal.id);
+    if (MayHaveWorked(isMade)) co_return Leave(deal, answer);
+    if (isMade.Result) answer = {};
+  }
+  co_return Settle(deal, answer, change);
+}
+
+void Deals::Owe(const Deal& deal) {
+  Add({deal.id, deal.kind, engine::Json(deal.terms).Set(Deal::kIsOwed, true)});
+}
+
+AsyncResult Deals::Settle(const Deal& deal, const AsyncResult& answer, const Block<>& change) {
+  if (std::erase_if(open, [&](const Deal& each) { return each.id == deal.id; }) == 0) return answer;
+  if (answer.Success()) change();
+  SaveToDisk().Forget();
+  return answer;
+}
+
+AsyncResult Deals::Leave(const Deal& deal, const AsyncResult& answer) {
+  for (Deal& each : open) {
+    if (each.id == deal.id) each.isUnderWay = false;
+  }
+  return answer;
+}
+
+}  // namespace Tovaru::GameCore
