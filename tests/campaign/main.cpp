@@ -5,6 +5,7 @@
 #include "engine/core/format.h"
 #include "engine/core/text.h"
 #include "tests/campaign/campaign.h"
+#include "tests/campaign/fights.h"
 #include "tests/campaign/trials.h"
 
 namespace {
@@ -156,6 +157,41 @@ bool AllAreWorthHaving(const std::vector<app::Trial>& trials) {
   return areAll;
 }
 
+bool AllFlow(const app::Delays& delays) {
+  if (delays.battles == 0) {
+    std::puts("No battle has such a name.");
+    return false;
+  }
+  std::printf("\n%d battles, %d of them won\n", delays.battles, delays.victories);
+  bool doAll = true;
+  auto aim = [&](const char* what, const app::Delay& delay, double most) {
+    const bool isReached = delay.seconds <= most;
+    std::printf("%-52s %4.0f s  %s(%s)\n", what, delay.seconds,
+                isReached ? "" : "MISSED: ", delay.where.c_str());
+    doAll &= isReached;
+  };
+  aim("enemies attack, and none of them is hurt", delays.unanswered, 15);
+  aim("a hero or squire runs on the spot", delays.guardOnTheSpot, 15);
+  aim("an enemy runs on the spot", delays.enemyOnTheSpot, 20);
+  aim("from a wave's last spawn to its end, in won battles", delays.lastOnes, 100);
+  return doAll;
+}
+
+bool AgreeAllRates(const std::vector<app::RateTrial>& trials) {
+  constexpr double kShots = 0.03, kStrength = 0.1;  // by how much they may differ
+  std::puts("\nframes  speed  castle's shots  holds out against");
+  bool doAll = true;
+  for (const app::RateTrial& trial : trials) {
+    const double shots = trial.shots / trials[0].shots - 1,
+                 strength = trial.strength / trials[0].strength - 1;
+    const bool agrees = std::abs(shots) <= kShots && std::abs(strength) <= kStrength;
+    std::printf("%6d %6d %+14.1f%% %+17.1f%%  %s\n", trial.framesASecond, trial.speed, shots * 100,
+                strength * 100, agrees ? "" : "MISSED: damage depends on the frame rate");
+    doAll &= agrees;
+  }
+  return doAll;
+}
+
 // A played game tells the test framework of each error in its log.
 int ExitCode(bool isWell) { return isWell && !testing::Test::HasFailure() ? 0 : 1; }
 
@@ -163,7 +199,8 @@ int ExitCode(bool isWell) { return isWell && !testing::Test::HasFailure() ? 0 : 
 
 int main(int count, char** words) {
   Campaign::Options options;
-  std::optional<std::string> trials;
+  std::optional<std::string> trials, fights;
+  bool comparesRates = false;
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
     const bool hasValue = i + 1 < count;
@@ -173,17 +210,23 @@ int main(int count, char** words) {
       options.days = std::atoi(words[++i]);
     } else if (word == "--content" && hasValue) {
       options.content = words[++i];
-    } else if (word == "--trials") {
-      trials = hasValue && words[i + 1][0] != '-' ? words[++i] : "";
+    } else if (word == "--trials" || word == "--fights") {
+      (word == "--trials" ? trials : fights) = hasValue && words[i + 1][0] != '-' ? words[++i] : "";
+    } else if (word == "--rates") {
+      comparesRates = true;
     } else if (word == "--miser") {
       options.shops = false;
     } else if (word == "--battles") {
       options.tellsBattles = true;
     } else {
-      std::puts("campaign [--seed N] [--days N] [--content FOLDER] [--miser] [--battles] [--trials [NAME]]");
+      std::puts(
+          "campaign [--seed N] [--days N] [--content FOLDER] [--miser] [--battles] [--trials [NAME]]\n"
+          "         [--fights [NAME]] [--rates]");
       return 2;
     }
   }
+  if (comparesRates) return ExitCode(AgreeAllRates(app::CompareRates(options.content)));
+  if (fights) return ExitCode(AllFlow(app::WatchFights(options.content, *fights, options.tellsBattles)));
   if (trials) return ExitCode(AllAreWorthHaving(app::RunTrials(options.content, *trials)));
   const Campaign::Record record = Campaign(options).Play();
   std::printf("\nSeed %d%s\n", int(options.seed), options.shops ? "" : ", buying nothing in the hub");

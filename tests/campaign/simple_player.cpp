@@ -1,6 +1,7 @@
 #include "tests/campaign/simple_player.h"
 
 #include "engine/core/format.h"
+#include "engine/core/random.h"
 #include "engine/render/window.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
@@ -281,6 +282,25 @@ int32_t Shop() {
 
 bool CanBuySomething() { return ChoiceForGold().HasChoice(); }
 
+void RaiseProperties(double dearest, double neglected) {
+  for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
+    if (The<engine::Random>().Chance(neglected)) continue;
+    while (!property->IsMaxLevel() && property->GetPrice().value <= dearest) property->Upgrade(1);
+  }
+}
+
+void RaiseHeroes(int32_t count, int32_t level) {
+  std::vector<HeroData> heroes = The<HeroesConfig>().heroes;
+  The<engine::Random>().Shuffle(heroes);
+  heroes.resize(std::min(size_t(std::min(count, Slots())), heroes.size()));
+  for (const HeroData& hero : heroes) The<HeroesManager>().OpenHero(hero.key, level);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 1e6);
+  for (int32_t slot = 0; slot < std::ssize(heroes); ++slot) {
+    while (The<SlotManager>().CheckIsNextBuySlot(slot)) The<SlotManager>().BuySlot(slot);
+  }
+  LineUpHeroes();
+}
+
 void TapLoot() {
   const auto* drops = dynamic_cast<TapRewardContainer*>(FindThe<ITapRewardContainer>());
   if (!drops) return;
@@ -304,22 +324,22 @@ void ShopInBattle() {
   }
 }
 
-double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond) {
-  constexpr int32_t kFramesASecond = 20;  // a slow machine's
+double PlayBattle(app::PlayedGame& game, const Pace& pace) {
   const BattleInfo& battle = *The<BattleState>().Info();
   double seconds = 0;
-  SwitchToDoubleSpeed();
-  for (int32_t frame = 0; !battle.HasResult(); seconds = double(++frame) / kFramesASecond) {
-    if (seconds > app::kHour) throw std::runtime_error("A battle does not end");
-    if (frame % kFramesASecond == 0) {
-      if (eachSecond) {
-        eachSecond();
+  if (pace.hurries) SwitchToDoubleSpeed();
+  for (int32_t frame = 0; !battle.HasResult() && seconds < pace.patience;) {
+    if (frame % pace.framesASecond == 0) {
+      if (pace.eachSecond) {
+        pace.eachSecond();
       } else {
         ShopInBattle();
         TapLoot();
       }
     }
-    game.program->Step(1.0f / kFramesASecond);
+    game.program->Step(1.0f / float(pace.framesASecond));
+    seconds = double(++frame) / pace.framesASecond;
+    if (pace.eachFrame) pace.eachFrame(seconds);
   }
   return seconds;
 }

@@ -17,11 +17,20 @@ void TakeFreeLevels();  // which laboratories have brought
 // Chests, heroes, cards, laboratories and the castle. Returns how many things he has bought.
 int32_t Shop();
 bool CanBuySomething();  // for gold, just now
-void ShopInBattle();     // with its own currency
-void TapLoot();          // what lies on the field
-// The running one, to its result, at double speed while he has time for it. Returns its seconds. Unless told
-// otherwise he shops and taps loot.
-double PlayBattle(app::PlayedGame& game, const std::function<void()>& eachSecond = {});
+// As if he had bought every level up to that price, but for a share of the properties that he neglects.
+void RaiseProperties(double dearest, double neglected = 0);
+void RaiseHeroes(int32_t count, int32_t level);  // any of them
+void ShopInBattle();                             // with its own currency
+void TapLoot();                                  // what lies on the field
+struct Pace {
+  int32_t framesASecond = 20;  // a slow machine's
+  bool hurries = true;         // at double speed while he has time for it
+  double patience = app::kHour;
+  std::function<void()> eachSecond;  // instead of shopping and tapping loot
+  std::function<void(double seconds)> eachFrame;
+};
+// The running battle, to its result or to the end of his patience. Returns its seconds.
+double PlayBattle(app::PlayedGame& game, const Pace& pace = {});
 // Locations and modes, heroes, cards, slots, laboratories, and the castle's groups level by level.
 std::set<std::string> WhatIsOpen();
 

@@ -1,6 +1,7 @@
 #include "tests/campaign/trials.h"
 
 #include "app/testing/played_game.h"
+#include "game/battle/combat/skills/skill.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/ecs/game_systems.h"
@@ -51,12 +52,6 @@ void OpenGroupsUpTo(const UnitPropertyKey& wanted) {
                                            [&](auto& a, auto& b) { return priceOf(a) < priceOf(b); });
     if (cheapest->second->IsMaxLevel()) return;
     castle.UpgradeCategory(cheapest->first, true);
-  }
-}
-
-void BuildMiddlingCastle() {
-  for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
-    while (!property->IsMaxLevel() && property->GetPrice().value <= kMiddlingPrice) property->Upgrade(1);
   }
 }
 
@@ -153,8 +148,12 @@ void Start(PlayedGame& game, std::shared_ptr<LocationInfo> location) {
   game.WaitForBattle();
 }
 
+Entity MainCastle() {
+  return Filter<Components::MainCastleTag>(The<Systems::IGameController>().GetWorld()).First();
+}
+
 bool IsCastleUnhurt() {
-  const Entity castle = Filter<Components::MainCastleTag>(The<Systems::IGameController>().GetWorld()).First();
+  const Entity castle = MainCastle();
   return castle.IsAlive() && castle.Get<Components::Health>().Percent() > 0.98f;
 }
 
@@ -164,12 +163,13 @@ Outcome HoldOut(const std::string& content, const Candidate& candidate, bool isR
   for (const uint64_t seed : kSeeds) {
     PlayedGame game(SimplePlayer::GameFor(content, seed));
     Prepare(game, candidate);
-    BuildMiddlingCastle();
+    SimplePlayer::RaiseProperties(kMiddlingPrice);
     if (!candidate.property.IsEmpty()) RaiseTheRestOfItsGroup(candidate.property);
     if (isRaised) candidate.raise(game);
     Start(game, std::make_shared<LocationInfo>(GrowingSiege()));
     double secondsUnhurt = 0;
-    const double seconds = SimplePlayer::PlayBattle(game, [&] { secondsUnhurt += IsCastleUnhurt(); });
+    const double seconds =
+        SimplePlayer::PlayBattle(game, {.eachSecond = [&] { secondsUnhurt += IsCastleUnhurt(); }});
     sum.calm += std::pow(kGrowthASecond, secondsUnhurt);
     const BattleResultInfo& earned = The<BattleState>().Info()->RewardInfo();
     sum.strength += std::pow(kGrowthASecond, seconds);
@@ -188,7 +188,38 @@ bool WinsAlone(const std::string& content, const Candidate& candidate) {
   return The<BattleState>().Info()->Result().Get() == BattleResult::Win;
 }
 
+// Counts what the castle shoots in a siege that grows until it falls.
+RateTrial HoldOutAt(const std::string& content, int32_t framesASecond, int32_t speed) {
+  RateTrial sum{framesASecond, speed};
+  double battleSeconds = 0;
+  for (const uint64_t seed : kSeeds) {
+    PlayedGame game(SimplePlayer::GameFor(content, seed));
+    Prepare(game, {});
+    SimplePlayer::RaiseProperties(kMiddlingPrice);
+    RaiseProperty("attackSpeed");
+    Start(game, std::make_shared<LocationInfo>(GrowingSiege()));
+    The<BattleManager>().SetBattleSpeed(speed - 1);
+    Filter<Components::ExecutingTag, Components::Skill> executed(The<Systems::IGameController>().GetWorld());
+    const Entity shot = MainCastle().Get<Components::Skills>().BaseSkill();
+    const auto counting = executed.OnAdded().Subscribe([&](Entity skill) { sum.shots += skill == shot; });
+    const double seconds =
+        speed * SimplePlayer::PlayBattle(
+                    game, {.framesASecond = framesASecond, .hurries = false, .eachSecond = [] {}});
+    battleSeconds += seconds;
+    sum.strength += std::pow(kGrowthASecond, seconds) / std::size(kSeeds);
+  }
+  sum.shots /= battleSeconds;
+  return sum;
+}
+
 }  // namespace
+
+std::vector<RateTrial> CompareRates(const std::string& content) {
+  std::vector<RateTrial> trials;
+  for (const auto& [frames, speed] : {std::pair(60, 1), {30, 1}, {15, 1}, {60, 2}, {15, 2}})
+    trials.push_back(HoldOutAt(content, frames, speed));
+  return trials;
+}
 
 bool Trial::IsUseless() const { return std::max({calm, strength, gold, iron}) < kLeastGain; }
 

@@ -20,4 +20,13 @@ struct Trial {
 // Of all that have `part` in their names. The content may be empty: the game's own.
 std::vector<Trial> RunTrials(const std::string& content, const std::string& part);
 
+// The same castle in the same siege at several frame rates and speeds.
+struct RateTrial {
+  int32_t framesASecond = 60, speed = 1;
+  double shots = 0;     // of the castle, in a second of the battle
+  double strength = 0;  // of the siege when the castle falls
+};
+std::vector<RateTrial> CompareRates(
+    const std::string& content);  // the first one is what a quick machine shows
+
 }  // namespace app
