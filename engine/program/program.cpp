@@ -11,6 +11,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/haste.h"
 #include "engine/core/loop.h"
+#include "engine/core/pictures.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
 #include "engine/data/content.h"
@@ -89,9 +90,14 @@ bool Program::IsOver() const {
 }
 
 void Program::Step(float seconds) {
-  if (options.headless) The<Workers>().Finish();
-  if (options.headless && The<Loop>().IsPaused()) MoveClocks(seconds);
-  The<Loop>().Step(seconds);
+  Pictures& pictures = The<Pictures>();
+  pictures.Begin(seconds);
+  do {
+    const float length = pictures.TakeFrame();
+    if (options.headless) The<Workers>().Finish();
+    if (options.headless && The<Loop>().IsPaused()) MoveClocks(length);
+    The<Loop>().Step(length);
+  } while (!pictures.IsPainted() && !The<Loop>().IsQuitting());
   ++done;
 }
 
@@ -118,6 +124,7 @@ void Program::Run() {
 }
 
 bool Program::IsPictureDue() const {
+  if (!The<Pictures>().IsPainted()) return false;
   return options.headless || !The<Haste>().IsAsked() || Time::now() >= nextHurriedPicture;
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/core/pictures.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
@@ -85,6 +86,28 @@ TEST_F(ProgramTest, TimeMayStandStillAndNoFrameRunsInAPause) {
   clock.SetTimeScale(2);
   program.Step(0.03f);
   EXPECT_EQ(Take(told), " step step step frame late");
+}
+
+TEST_F(ProgramTest, APictureTakesAsManyFramesAsKeepTheirLength) {
+  Object& canvas = CreateObject("canvas");
+  canvas.Add<ui::Canvas>();
+  canvas.Add<Drawn>(&told);
+  Clock& clock = The<Clock>();
+  The<Pictures>().SetUsualDelta(1 / 60.0f);
+  const struct {
+    float rate, speed;
+    int frames;
+  } cases[] = {{60, 1, 1}, {58, 1, 1}, {144, 1, 1}, {30, 1, 2}, {15, 1, 4},
+               {60, 2, 2}, {20, 2, 6}, {5, 2, 8},   {60, 0, 1}, {0.2f, 1, 1}};
+  for (const auto& [rate, speed, frames] : cases) {
+    clock.SetTimeScale(speed);
+    const int64_t before = clock.Frame();
+    const double start = clock.UnscaledTime();
+    program.Step(1 / rate);
+    EXPECT_EQ(clock.Frame() - before, frames) << rate;
+    EXPECT_NEAR(clock.UnscaledTime() - start, std::min(1 / rate, Clock::kLongestFrame), 1e-4) << rate;
+    EXPECT_EQ(Take(told), " draw") << rate;
+  }
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/core/pictures.h"
 #include "engine/render/rasteriser.h"
 #include "engine/render/sprite_sizes.h"
 
@@ -96,9 +97,10 @@ void Skeletons::Run() {
   const Clock& clock = The<Clock>();
   const float scaled = clock.Delta(), real = clock.UnscaledDelta();
   const int64_t frame = clock.Frame();
+  const Pictures& pictures = The<Pictures>();
   auto pose = [&](SkeletonPlayer& player) {
     if (player.runsByItself) player.Advance((player.realTime ? real : scaled) * player.speed);
-    if (player.seenIn < frame - 1) return;
+    if (!pictures.IsPainted() || player.seenIn < frame - pictures.Frames()) return;
     player.figure.Rebuild();
     player.builtIn = frame;
   };

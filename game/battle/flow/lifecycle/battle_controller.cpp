@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/core/pictures.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
@@ -29,8 +30,9 @@ namespace LoadingScreenKeys = Managers::Router::LoadingScreenKeys;
 namespace {
 
 constexpr const char* kControllerTag = "BattleController";
-constexpr int kSettlingFrames = 3;     // in which the world builds what was asked for, or removes it
-constexpr double kLongestWarmUp = 10;  // real seconds
+constexpr float kUsualDelta = 1 / 60.0f;  // every shot loses two or three frames beside its cooldown
+constexpr int kSettlingFrames = 3;        // in which the world builds what was asked for, or removes it
+constexpr double kLongestWarmUp = 10;     // real seconds
 
 // Whether it failed. A cancellation is passed on, so that the flow that waits for this ends too.
 engine::Task<bool> Fails(engine::Task<> work, const char* what, engine::CancelToken token) {
@@ -123,6 +125,7 @@ engine::Task<> BattleController::StartBattle(Token token) {
   router->SetUserControlState(true);
   Request<SpawnEnemyCycleTag>();
   game->SetBattleFinishState(true);
+  The<engine::Pictures>().SetUsualDelta(kUsualDelta);
 }
 
 engine::Task<> BattleController::AbortStart(bool hasHub, Token token) {
@@ -267,6 +270,7 @@ void BattleController::StopSystems() {
   game->SetBattleSystemsState(false);
   game->SetPreBattleSystemsState(false);
   game->SetBattleFinishState(false);
+  The<engine::Pictures>().SetUsualDelta(0);
 }
 
 }  // namespace Tovaru::Game
