@@ -77,7 +77,7 @@ TEST_F(GameServerTest, OneWhoGetsNoIdPlaysWithoutAProfile) {
     Start({.player = TestPlayer::PastTutorial,
            .beforeStart = [&] { The<Answers>().Replace("player/create", reply); }});
     EXPECT_EQ(Adapter().PlayerId(), "");
-    Adapter().UpdatePlayer("Ann", "", "us", done, failed);
+    Adapter().UpdatePlayer("Ann", "", "us", 0, done, failed);
     EXPECT_EQ(Answered(), "-1");
   }
 }
@@ -100,15 +100,16 @@ TEST_F(GameServerTest, OneWhomTheServerHasForgottenKeepsHisIdAndPlaysOn) {
 TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
   Start();
   Adapter().SetActiveBadge({"vip", 2});
-  Manager().Player().Networks = {{"fb", "11"}, {"vk", "12"}};
-  Adapter().UpdatePlayer("Ann", "", "us", done, failed);
-  EXPECT_EQ(Answered(), "done");
+  game->driver->Wait(0.2f);
   EXPECT_EQ(OnServer().ActiveBadge.Level, 2);
+  Manager().Player().Networks = {{"fb", "11"}, {"vk", "12"}};
+  Adapter().UpdatePlayer("Ann", "", "us", 0, done, failed);
+  EXPECT_EQ(Answered(), "done");
   EXPECT_EQ(Await(Connection().GetPlayersBySocialIds("vk", {"11", "12"})).Result.at(0)->Nick, "Ann");
-  Adapter().UpdatePlayer("Bo", "", "de", done, failed);  // too short for the server
+  Adapter().UpdatePlayer("Bo", "", "de", 0, done, failed);  // too short for the server
   EXPECT_EQ(Answered(), "-1");
   EXPECT_EQ(Adapter().Nickname() + Adapter().Country(), "Annus");
-  for (const char* name : {"Anna", "Annette"}) Adapter().UpdatePlayer(name, "", "us", done, failed);
+  for (const char* name : {"Anna", "Annette"}) Adapter().UpdatePlayer(name, "", "us", 0, done, failed);
   EXPECT_EQ(Answered(), "-1") << "one change at a time";
   EXPECT_EQ(Answered(), "done");
   EXPECT_EQ(Adapter().Nickname(), "Anna");
@@ -127,6 +128,36 @@ TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
     game->driver->Wait(0.2f);
     EXPECT_EQ(OnServer().Score == 342, isHeard);
   }
+}
+
+TEST_F(GameServerTest, AChangeIsPaidAndSeenWhateverBecomesOfItsAnswer) {
+  Start();
+  const auto crystals = [] { return std::stoll(Adapter().CurrencyAmount()); };
+  const auto beginChange = [&](const char* nickname) {
+    The<Answers>().Hold("player/update");
+    Adapter().UpdatePlayer(nickname, "", "us", 50, done, failed);
+    game->driver->WaitUntil([] { return The<Answers>().Held("player/update") == 1; }, nickname);
+  };
+  Adapter().AddHardCurrency(50);
+  beginChange("Anna");
+  Adapter().SpendHardCurrency(crystals(), {});
+  Manager().UpdatePlayerScore();  // with the old name, unless it waits
+  The<Answers>().Restore("player/update");
+  EXPECT_EQ(Answered(), "done");
+  game->driver->Wait(0.5f);
+  EXPECT_EQ(OnServer().Nick, "Anna");
+  EXPECT_EQ(crystals(), 0);
+  Adapter().AddHardCurrency(150);
+  Await(Manager().UpdatePlayer());
+  EXPECT_EQ(crystals(), 100) << "he has owed it";
+
+  engine::TemporaryFolder disk;
+  beginChange("Annette");
+  std::filesystem::copy(game->folder.Path(), disk.Path(), std::filesystem::copy_options::recursive);
+  Start({.data = disk.Path(), .seed = 2});
+  game->driver->Wait(1);
+  EXPECT_EQ(Adapter().Nickname() + OnServer().Nick, "AnnetteAnnette");
+  EXPECT_EQ(crystals(), 50);
 }
 
 TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {

@@ -257,12 +257,12 @@ void ClanCore::SpendHardCurrency(double price, GameCore::Adapters::PlaceOfSpendR
 // ---- Deals ----
 
 Reply<Deal> ClanCore::BeginPurchase(double price, GameCore::Adapters::PlaceOfSpendResources place,
-                                    bool preferConfirmation) {
-  co_await state.deals.GoOn();  // he may owe the price of an earlier one
+                                    bool preferConfirmation, engine::Json order) {
+  const engine::Json terms = engine::Json::Object({{"price", price}, {"place", place}, {"order", order}});
+  co_await state.deals.GoOn(terms);  // he may owe the price of an earlier one
   const AsyncResult canPay = co_await PrepareHardCurrencySpending(price, preferConfirmation);
   if (!canPay.Success()) co_return Failed<Deal>(canPay);
-  co_return co_await state.deals.Open(DealKind::Purchase,
-                                      engine::Json::Object({{"price", price}, {"place", place}}));
+  co_return co_await state.deals.Open(DealKind::Purchase, terms);
 }
 
 Outcome ClanCore::EndPurchase(Deal deal, AsyncResult answer) {

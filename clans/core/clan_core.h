@@ -73,13 +73,14 @@ class ClanCore {
   Outcome PrepareHardCurrencySpending(double price, bool preferConfirmation);
   void SpendHardCurrency(double price, GameCore::Adapters::PlaceOfSpendResources place);
 
-  // What the server sells is paid once, whatever becomes of its answer. Its request goes between these two:
+  // What the server sells is paid once, whatever becomes of its answer, also when the player tries again with
+  // the same order. Its request goes between these two:
   //
   //   const AsyncResultOf<Deal> deal = co_await core.BeginPurchase(price, place, false);
   //   if (!deal.Success()) co_return deal;
   //   const AsyncResult bought = co_await core.EndPurchase(deal.Result, co_await Ask(deal.Result.id));
   Reply<Deal> BeginPurchase(double price, GameCore::Adapters::PlaceOfSpendResources place,
-                            bool preferConfirmation);
+                            bool preferConfirmation, engine::Json order = {});
   Outcome EndPurchase(Deal deal, AsyncResult answer);  // a success: he has it, also when the answer was lost
   GameCore::Deals& Deals() { return state.deals; }     // all with the clan server
 

@@ -453,6 +453,30 @@ TEST_F(ClansTest, AChangeOfTheClanThatIsSentTwiceIsPaidOnce) {
   EXPECT_EQ(game.hardCurrency, 800);
 }
 
+TEST_F(ClansTest, WhatWorkedIsNotPaidTwiceWhenThePlayerTriesAgain) {
+  Begin();
+  clans.Found();
+  game.hardCurrency = 1000;
+  game.spheres = services::ClanSeed::Load().perks.spheresPerPoint;
+  Await(core->UpdateScore());
+  ASSERT_TRUE(Await(core->LevelUpPerk(2)).Success());
+  const auto buyTwice = [&](const char* command, const std::function<Outcome()>& buy) {
+    answers.Hold(command);
+    answers.Replace("clan-user/close-deal", Answers::NoConnection(), 1);
+    const Outcome first = buy();
+    driver.Wait(11);
+    EXPECT_FALSE(Await(first).Success());
+    answers.Restore(command);
+    EXPECT_TRUE(Await(buy()).Success());
+    clans.Settle();
+  };
+  buyTwice("clan/update", [&] { return core->UpdateClanRequest(Form("Tower")); });
+  EXPECT_EQ(State().Clan()->Title, "Tower");
+  EXPECT_EQ(game.hardCurrency, 900);
+  buyTwice("clan/reset-perks", [&] { return core->ResetPerks(200); });
+  EXPECT_EQ(game.hardCurrency, 700);
+}
+
 TEST_F(ClansTest, WhoSpendsHisCrystalsBeforeTheAnswerPaysOnceHeHasSomeAgain) {
   struct Customer final : GameCore::Adapters::FakeGameAdapter {
     void PrepareForSpendHardCurrency(int64_t, Block<> done, FailBlock) override {

@@ -110,13 +110,9 @@ Outcome ClanCore::UpdatePlayerRequest(std::string nickname, std::optional<GameCo
   const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().updatePlayerCost, true);
   if (!canPay.Success()) co_return canPay;
   const Outcome updating = Awaited([&](Block<> done, FailBlock failed) {
-    PlayerCore().UpdatePlayer(nickname, icon, country, done, failed);
+    PlayerCore().UpdatePlayer(nickname, icon, country, Params().updatePlayerCost, done, failed);
   });
-  const AsyncResult updated = co_await updating;
-  if (!updated.Success()) co_return updated;  // the next update takes back what was not heard of
-  SpendHardCurrency(Params().updatePlayerCost, GameCore::Adapters::PlaceOfSpendResources::UpdatePlayer);
-  SaveNow();
-  co_return {};
+  co_return co_await updating;
 }
 
 std::string ClanCore::GenerateClanJoinToken(const Clan& clan) {

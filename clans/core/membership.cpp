@@ -32,8 +32,8 @@ Outcome ClanCore::Found(ClanEdit edit) {
     if (!seen.Success() || IsAdministrator(state.Role())) co_return seen;
   }
   if (state.UserStatus() == UserStatus::InClan || state.Clan()) co_return Refusal();
-  const AsyncResultOf<Deal> deal =
-      co_await BeginPurchase(Params().createClanCost, PlaceOfSpendResources::CreateClan, true);
+  const AsyncResultOf<Deal> deal = co_await BeginPurchase(
+      Params().createClanCost, PlaceOfSpendResources::CreateClan, true, engine::Write(edit));
   if (!deal.Success()) co_return deal;
   const AsyncResultOf<ClanPtr> created = co_await connection->CreateClan(
       edit, state.Game()->GenerateAdditionalDataForCreateClan(), deal.Result.id);
@@ -60,8 +60,8 @@ Outcome ClanCore::ChangeAfter(Outcome earlier, ClanEdit edit) {
   if (!earlier.IsDone()) co_await earlier;
   if (!IsModerator(state.Role())) co_return Refusal();
   if (edit == ClanEdit(edit.adminId, state.Clan().get())) co_return {};  // that has made this change too
-  const AsyncResultOf<Deal> deal =
-      co_await BeginPurchase(Params().updateClanCost, PlaceOfSpendResources::UpdateClan, true);
+  const AsyncResultOf<Deal> deal = co_await BeginPurchase(
+      Params().updateClanCost, PlaceOfSpendResources::UpdateClan, true, engine::Write(edit));
   if (!deal.Success()) co_return deal;
   const ClanPtr clan = state.Clan();
   const AsyncResultOf<ClanPtr> answer = co_await connection->UpdateClan(edit, clan, deal.Result.id);

@@ -28,8 +28,9 @@ class IGameAdapter {
   virtual int64_t WeeklySpheres() const = 0;
   virtual void RegisterPlayer(std::string nickname, std::string icon, std::string country, Block<> done,
                               FailBlock failed) = 0;
-  virtual void UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> done,
-                            FailBlock failed) = 0;
+  // The price in hard currency is taken once the server has the change, also when its answer was lost.
+  virtual void UpdatePlayer(std::string nickname, std::string icon, std::string country, double price,
+                            Block<> done, FailBlock failed) = 0;
   virtual void UpdateWeeklyScores() = 0;
   virtual engine::Json GenerateAdditionalScoreData() = 0;
 

@@ -37,11 +37,12 @@ class FakeGameAdapter : public IGameAdapter {
   int64_t WeeklySpheres() const override { return weeklySpheres; }
   void RegisterPlayer(std::string nick, std::string picture, std::string land, Block<> done,
                       FailBlock fail) override {
-    UpdatePlayer(std::move(nick), std::move(picture), std::move(land), std::move(done), std::move(fail));
+    UpdatePlayer(std::move(nick), std::move(picture), std::move(land), 0, std::move(done), std::move(fail));
   }
-  void UpdatePlayer(std::string nick, std::string picture, std::string land, Block<> done,
+  void UpdatePlayer(std::string nick, std::string picture, std::string land, double price, Block<> done,
                     FailBlock fail) override {
     if (agrees) nickname = std::move(nick), icon = std::move(picture), country = std::move(land);
+    if (agrees) hardCurrency -= int64_t(price);
     Answer("UpdatePlayer " + nickname, done, fail);
   }
   void UpdateWeeklyScores() override { Note("UpdateWeeklyScores"); }

@@ -18,10 +18,11 @@ Task<bool> SaveToDisk() {
 
 }  // namespace
 
-Task<> Deals::GoOn() {
+Task<> Deals::GoOn(engine::Json next) {
   std::vector<Deal> left;
   for (Deal& deal : open) {
-    if (handlers.contains(deal.kind) && !std::exchange(deal.isUnderWay, true)) left.push_back(deal);
+    if (deal.terms == next || !handlers.contains(deal.kind)) continue;
+    if (!std::exchange(deal.isUnderWay, true)) left.push_back(deal);
   }
   if (left.empty()) co_return;
   const bool areSaved = co_await SaveToDisk();  // the disk may have been full when they were opened

@@ -51,7 +51,8 @@ class Deals {
 
   using Handler = std::function<engine::Task<AsyncResult>(Deal)>;
   void Handle(const std::string& kind, Handler handler) { handlers[kind] = std::move(handler); }
-  engine::Task<> GoOn();  // with those that were left
+  // With those that were left. One on the terms of what comes next is left for Open.
+  engine::Task<> GoOn(engine::Json next = {});
 
   void Add(Deal deal) { open.push_back(std::move(deal)); }
   // One that was left on the same terms is taken up again. A failure is one of the disk: nothing may be sent.

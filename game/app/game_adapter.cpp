@@ -52,14 +52,15 @@ void GameAdapter::Unsupported(const std::string& operation) {
 
 void GameAdapter::RegisterPlayer(std::string nickname, std::string icon, std::string country, Block<> done,
                                  FailBlock failed) {
-  UpdatePlayer(std::move(nickname), std::move(icon), std::move(country), std::move(done), std::move(failed));
+  UpdatePlayer(std::move(nickname), std::move(icon), std::move(country), 0, std::move(done),
+               std::move(failed));
 }
 
-void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> done,
-                               FailBlock failed) {
+void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::string country, double price,
+                               Block<> done, FailBlock failed) {
   players
-      .UpdatePlayer(std::move(nickname), std::move(icon), std::move(country), std::move(done),
-                    std::move(failed))
+      .ChangeProfile({std::move(nickname), std::move(icon), std::move(country)}, price, std::move(done),
+                     std::move(failed))
       .Forget();
 }
 

@@ -36,7 +36,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   int64_t WeeklySpheres() const override { return player.WeeklySpheres(); }
   void RegisterPlayer(std::string nickname, std::string icon, std::string country, Block<> done,
                       FailBlock failed) override;
-  void UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> done,
+  void UpdatePlayer(std::string nickname, std::string icon, std::string country, double price, Block<> done,
                     FailBlock failed) override;
   void UpdateWeeklyScores() override { players.UpdateWeeklyScores(); }
   engine::Json GenerateAdditionalScoreData() override { return engine::Json::Object(); }
@@ -72,7 +72,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
 
   // ---- Badges: the game has none of its own ----
   Badge ActiveBadge() const override { return player.ActiveBadge.value_or(Badge()); }
-  void SetActiveBadge(Badge badge) override { player.ActiveBadge = std::move(badge); }
+  void SetActiveBadge(Badge badge) override { players.WearBadge(std::move(badge)); }
   Badges UnlockedBadges() const override { return player.UnlockedBadges; }
   void SetUnlockedBadges(Badges badges) override { player.UnlockedBadges = std::move(badges); }
   const BadgesConfig* PlayerBadgesConfig() const override { return nullptr; }

@@ -112,6 +112,7 @@ void GameManager::PostInit() {
   Make<Quests::QuestsManager>("QuestsManager", The<Quests::QuestsState>());
   state.Shop().TemporaryHeroes().Init();
   heroes->PostInit(!The<GameConfigs>().HasGivenWay("upgrade_heroes_config"));
+  The<PlayerManager>().PostInit();
 }
 
 }  // namespace Tovaru::Game

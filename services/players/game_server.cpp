@@ -108,6 +108,10 @@ void AddPlayerCommands(Server& server) {
                     return UpdatePlayer(db, request, player, server.UnixSeconds());
                   });
 
+  area.FromPlayer("/player/close-deal", "player_id", {"player_id"}, [](const Request&, const Player&) {
+    return Json::Object({{"successful", false}});  // none of its own has been made
+  });
+
   area.Open("/player/getByIds", [&db](const Request& request) {
     return Json::Object({{"players", PublicPlayers(db, NeedList(request, "player_ids"))}});
   });

@@ -15,6 +15,7 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
+#include "game/meta/player/player_manager.h"
 #include "services/clans/seed.h"
 
 namespace app {
@@ -113,6 +114,7 @@ void MeetPlayers(const Tourist& tourist) {
   tourist.Await(server.GetPlayersBySocialIds("vk", {"11"}));
   tourist.Await(server.ActivateLeagues(OwnId(), 100, Core()->State().Game()->PlayerKey()));
   tourist.Await(server.GetLeague(OwnId()));
+  tourist.Await(server.CloseDeal(The<Game::PlayerManager>().Player(), "a change that was left"));
 }
 
 // ---- The clans ----

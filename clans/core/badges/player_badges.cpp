@@ -96,13 +96,13 @@ PlayerBadge& PlayerBadgesStorage::Record(const std::string& id) {
 }
 
 void PlayerBadgesStorage::UpdateBadges() {
+  if (gameConnected) core.State().Game()->SetUnlockedBadges(badgeList);
   if (const GameBadge* worn = FindGameBadgeById(activeBadge.Id)) {
     const std::vector<int32_t> shown = ShownLevels(*worn, FindBadgeById(worn->Id()));
     // Its next level has taken the place of the one that he wears.
     if (!shown.empty() && !std::ranges::count(shown, activeBadge.Level))
       return SetActiveBadge(worn->Id(), shown.back());
   }
-  if (gameConnected) core.State().Game()->SetUnlockedBadges(badgeList);
   updated.Raise();
 }
 

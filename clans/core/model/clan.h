@@ -131,6 +131,16 @@ struct ClanEdit {
   explicit ClanEdit(std::string adminId, const Clan* clan = nullptr);  // begins with what the clan has
 
   friend bool operator==(const ClanEdit& a, const ClanEdit& b);  // whoever filled them in
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("title", self.Title);
+    field("description", self.Description);
+    field("icon", self.Icon);
+    field("country", self.Country);
+    field("join_requirement", self.JoinRequirement);
+    field("is_public", self.IsPublic);
+  }
 };
 
 struct ClanSearch {

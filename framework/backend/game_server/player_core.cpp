@@ -18,11 +18,6 @@ std::string IconText(PlayerCore::OptionalIcon icon) {
 
 int64_t WholeAmount(double amount) { return engine::Json(amount).AsLong(); }
 
-// The server has the new profile now: a game that lost it would send the old one again.
-void SaveTheProfile() {
-  if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
-}
-
 }  // namespace
 
 void PlayerCore::ConnectWithGame(GameCore::Adapters::IGameAdapter& adapter,
@@ -37,7 +32,7 @@ void PlayerCore::RegisterPlayer(const std::string& nickname, OptionalIcon icon, 
   const auto accepted = [this, onSuccess] {
     registered = true;
     userRegistered.Raise();
-    SaveTheProfile();
+    if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
     SafeInvoke(onSuccess);
   };
   game->RegisterPlayer(nickname, IconText(icon), country, accepted, std::move(onFail));
@@ -47,21 +42,15 @@ void PlayerCore::UpdatePlayerRequest(const std::string& nickname, OptionalIcon i
                                      const std::string& country, bool isFree, Block<> onSuccess,
                                      FailBlock onFail) {
   if (!registered || !game) return SafeInvoke(onFail);
-  if (isFree) return UpdatePlayer(nickname, icon, country, std::move(onSuccess), std::move(onFail));
-  const double cost = params.UpdatePlayerCost;
-  const auto pay = [this, cost, onSuccess] {
-    game->SpendHardCurrency(WholeAmount(cost), GameCore::Adapters::PlaceOfSpendResources::UpdatePlayer);
-    SaveTheProfile();
-    SafeInvoke(onSuccess);
-  };
-  PrepareHardCurrencySpending(
-      cost, true, [=, this] { UpdatePlayer(nickname, icon, country, pay, onFail); }, onFail);
+  const double price = isFree ? 0 : params.UpdatePlayerCost;
+  const auto update = [=, this] { UpdatePlayer(nickname, icon, country, price, onSuccess, onFail); };
+  isFree ? update() : PrepareHardCurrencySpending(price, true, update, onFail);
 }
 
 void PlayerCore::UpdatePlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                              Block<> onSuccess, FailBlock onFail) {
+                              double price, Block<> onSuccess, FailBlock onFail) {
   if (!game) return SafeInvoke(onFail);
-  game->UpdatePlayer(nickname, IconText(icon), country, std::move(onSuccess), std::move(onFail));
+  game->UpdatePlayer(nickname, IconText(icon), country, price, std::move(onSuccess), std::move(onFail));
 }
 
 void PlayerCore::PrepareHardCurrencySpending(double amount, bool preferConfirmation, Block<> onSuccess,

@@ -26,11 +26,11 @@ class PlayerCore final : public engine::Referable {
 
   void RegisterPlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
                       Block<> onSuccess, FailBlock onFail);
-  // The price is taken only when the server has accepted the change.
+  // The price is taken once the server has the change.
   void UpdatePlayerRequest(const std::string& nickname, OptionalIcon icon, const std::string& country,
                            bool isFree, Block<> onSuccess, FailBlock onFail);
-  void UpdatePlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                    Block<> onSuccess, FailBlock onFail);
+  void UpdatePlayer(const std::string& nickname, OptionalIcon icon, const std::string& country, double price,
+                    Block<> onSuccess, FailBlock onFail);  // of one who can pay
   void PrepareHardCurrencySpending(double amount, bool preferConfirmation, Block<> onSuccess,
                                    FailBlock onFail);
 

@@ -48,6 +48,13 @@ AsyncResultOf<Players> PlayersOf(const AsyncResultOf<Json>& reply, const Players
   return players;
 }
 
+// The answer is that of the deal's own request, or a no.
+Answer<bool> IsMade(engine::Task<AsyncResultOf<Json>> closing) {
+  const AsyncResultOf<Json> reply = co_await closing;
+  if (!reply.Success()) co_return {*reply.ErrorCode, reply.ErrorMessage};
+  co_return reply.Result["successful"].AsBool(true);
+}
+
 Answer<Players> AskForPlayers(NetworkApiRequest request, engine::Ref<PlayersManager> manager) {
   const AsyncResultOf<Json> reply = co_await request.Start();
   co_return PlayersOf(reply, manager.Get());
@@ -74,8 +81,8 @@ Answer<CreatedPlayer> ServerConnection::CreatePlayer() const {
 
 Answer<UpdatePlayerData> ServerConnection::UpdatePlayer(const LocalPlayer& player,
                                                         const std::string& recalcId,
-                                                        const std::string& updateId,
-                                                        int32_t battlePoints) const {
+                                                        const std::string& updateId, int32_t battlePoints,
+                                                        const std::string& deal) const {
   if (player.Id.empty()) return Answer<UpdatePlayerData>::Done(kLocalFailure, "Player is 'null'");
   NetworkApiRequest request = Command("player/update");
   Sign(request, player.Id + ScoreText(player.Score) + player.PrivateKey, secret);
@@ -83,7 +90,16 @@ Answer<UpdatePlayerData> ServerConnection::UpdatePlayer(const LocalPlayer& playe
   AddUnlessEmpty(request, "recalc_id", recalcId);
   request.AddRequestValue("update_id", updateId.empty() ? GuidUtils::GenerateWithHyphens() : updateId);
   request.AddRequestValue("battle_points", battlePoints);
+  AddUnlessEmpty(request, "deal_id", deal);
   return ReadReply<UpdatePlayerData>(request.Start());
+}
+
+Answer<bool> ServerConnection::CloseDeal(const LocalPlayer& player, const std::string& deal) const {
+  NetworkApiRequest request = Command("player/close-deal");
+  Sign(request, player.Id + player.PrivateKey, secret);
+  request.AddRequestValue("player_id", player.Id);
+  request.AddRequestValue("deal_id", deal);
+  return IsMade(request.Start());
 }
 
 // ---- Others ----

@@ -99,7 +99,9 @@ class ServerConnection {
   Answer<CreatedPlayer> CreatePlayer() const;  // fails when the answer lacks the id or the key
   // Without an update id it makes one up.
   Answer<UpdatePlayerData> UpdatePlayer(const LocalPlayer& player, const std::string& recalcId,
-                                        const std::string& updateId, int32_t battlePoints) const;
+                                        const std::string& updateId, int32_t battlePoints,
+                                        const std::string& deal = {}) const;
+  Answer<bool> CloseDeal(const LocalPlayer& player, const std::string& deal) const;  // true: it was made
 
   // Unknown players are left out. When nobody is asked for, nothing is sent.
   Answer<Players> GetPlayersByIds(const std::vector<std::string>& playerIds,

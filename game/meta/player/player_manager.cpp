@@ -19,14 +19,26 @@ using engine::Task;
 namespace {
 
 constexpr float kLocationScore = 100;
+constexpr const char *kProfileDeal = "profile", *kPrice = "price";  // they stand in players' saves
 
 void LogOfPlayer(const std::string& message) { DebugUtils::Log("PlayerManager", message); }
+
+void Show(const Profile& profile, GameServer::LocalPlayer& player) {
+  player.Nick = profile.nickname;
+  player.Icon = profile.icon;
+  player.Country = profile.country;
+}
 
 }  // namespace
 
 PlayerManager::PlayerManager(PlayerState& state, const ActivitiesState& activities)
     : state(state), activities(activities), server(FindThe<GameServer::GameServerFeature>()) {
   if (server) server->Inject(*this);
+  GameCore::Deals& deals = state.Deals();
+  deals.CloseWith([this](std::string deal) { return server->Connection().CloseDeal(this->state, deal); });
+  deals.Handle(kProfileDeal, [this, &deals](GameCore::Deal deal) {
+    return deals.End(deal, deal.LastAnswer(), [this, deal] { TakeProfile(deal); });
+  });
 }
 
 GameServer::ServerPlayerPtr PlayerManager::CreateInstance() const {
@@ -101,50 +113,88 @@ void PlayerManager::UpdatePlayerScore() {
   if (!CanSend()) return;
   const double before = state.Score;
   UpdateScore();
-  if (state.Score <= before && !isScoreUnheard) return;
-  if (money) state.HardCurrency = money->GetCurrency(CurrencyType::Hard);
-  Send(state).Forget();
+  if (state.Score > before || isScoreUnheard) UpdatePlayer().Forget();
 }
 
-// ---- The profile ----
+// ---- The record and the profile ----
+// Whatever tells the server of them waits for the one before it, or an old profile could arrive after a new
+// one.
 
 bool PlayerManager::CanSend() const { return validated && server && The<TimeModule>().IsValid(); }
 
-Task<AsyncResult> PlayerManager::Send(GameServer::LocalPlayer record) {
+Task<> PlayerManager::WaitForTurn(Task<AsyncResult> earlier) {
   const engine::Ref<PlayerManager> self = this;
-  const AsyncResult answer = co_await server->Connection().UpdatePlayer(record, record.Id, record.Id, 0);
-  if (self) isScoreUnheard = !answer.Success();
-  co_return answer;
+  if (!earlier.IsDone()) co_await earlier;
+  if (!self) throw engine::Cancelled();
+  co_await state.Deals().GoOn();  // a change that was left may have worked
+  if (!self) throw engine::Cancelled();
 }
 
-Task<AsyncResult> PlayerManager::UpdatePlayer(const Block<GameServer::LocalPlayer&>& change) {
-  if (!CanSend()) return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
+Task<AsyncResult> PlayerManager::Send(std::optional<Profile> change, std::string deal) {
+  const engine::Ref<PlayerManager> self = this;
   UpdateScore();
   UpdateWeeklyScores();
   state.HardCurrency = money ? money->GetCurrency(CurrencyType::Hard) : 0;
   sending.Raise();
   GameServer::LocalPlayer record = state;
-  DelegateUtils::SafeInvoke(change, record);
-  return Send(std::move(record));
+  if (change) Show(*change, record);
+  const AsyncResult answer =
+      co_await server->Connection().UpdatePlayer(record, record.Id, record.Id, 0, deal);
+  if (self) isScoreUnheard = !answer.Success();
+  co_return answer;
 }
 
-Task<> PlayerManager::UpdatePlayer(std::string nickname, std::string icon, std::string country,
-                                   Block<> onSuccess, FailBlock onFail) {
-  if (isChangingProfile) co_return DelegateUtils::SafeInvoke(onFail);  // each would put back its own old one
+Task<AsyncResult> PlayerManager::UpdatePlayer() { return latest = Report(latest); }
+
+void PlayerManager::WearBadge(GameCore::Adapters::ActiveBadge badge) {
+  const auto worn = state.ActiveBadge.value_or(GameCore::Adapters::ActiveBadge());
+  if (badge.Id == worn.Id && badge.Level == worn.Level) return;
+  state.ActiveBadge = std::move(badge);
+  UpdatePlayer().Forget();
+}
+
+Task<AsyncResult> PlayerManager::Report(Task<AsyncResult> earlier) {
+  if (!CanSend()) co_return {kLocalFailure, {}};
+  co_await WaitForTurn(earlier);
+  co_return co_await Send();
+}
+
+void PlayerManager::PostInit() {
+  if (state.Deals().ToJson().Size() > 0) UpdatePlayer().Forget();
+}
+
+Task<> PlayerManager::ChangeProfile(Profile profile, double price, Block<> onSuccess, FailBlock onFail) {
+  if (isChangingProfile) co_return DelegateUtils::SafeInvoke(onFail);
   const engine::Ref<PlayerManager> self = this;
-  const auto change = [&](GameServer::LocalPlayer& player) {
-    player.Nick = nickname;
-    player.Icon = icon;
-    player.Country = country;
-  };
   isChangingProfile = true;
-  const AsyncResult answer = co_await UpdatePlayer(change);
+  const Task<AsyncResult> changing = latest = Change(latest, std::move(profile), price);
+  const AsyncResult changed = co_await changing;
   if (!self) throw engine::Cancelled();
   isChangingProfile = false;
-  if (!answer.Success()) co_return DelegateUtils::SafeInvoke(onFail);
-  change(state);                         // not before: a save would have it without its price
+  if (!changed.Success()) co_return DelegateUtils::SafeInvoke(onFail);
   DelegateUtils::SafeInvoke(onSuccess);  // first, as it is the caller who marks him as registered
   if (self) profileChanged.Raise();
+}
+
+Task<AsyncResult> PlayerManager::Change(Task<AsyncResult> earlier, Profile profile, double price) {
+  if (!CanSend()) co_return {kLocalFailure, {}};
+  const engine::Ref<PlayerManager> self = this;
+  co_await WaitForTurn(earlier);
+  if (price > 0 && profile == Profile{state.Nick, state.Icon, state.Country})
+    co_return co_await Send();  // paid
+  const AsyncResultOf<GameCore::Deal> deal =
+      co_await state.Deals().Open(kProfileDeal, engine::Write(profile).Set(kPrice, price));
+  if (!self) throw engine::Cancelled();
+  if (!deal.Success()) co_return deal;
+  const AsyncResult answer = co_await Send(profile, deal.Result.id);
+  if (!self) throw engine::Cancelled();
+  co_return co_await state.Deals().End(deal.Result, answer, [&] { TakeProfile(deal.Result); });
+}
+
+void PlayerManager::TakeProfile(const GameCore::Deal& change) {
+  const double price = change.terms[kPrice].AsDouble();
+  if (price > 0 && !money->Buy({CurrencyType::Hard, price})) state.Deals().Owe(change);
+  if (!change.IsOwed()) Show(engine::Read<Profile>(change.terms), state);
 }
 
 Task<> PlayerManager::RequestRegistration() {

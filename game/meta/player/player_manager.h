@@ -13,6 +13,19 @@ namespace Tovaru::Game {
 class ActivitiesState;
 class MetaCurrencyManager;
 
+// What a player chooses for others to see.
+struct Profile {
+  std::string nickname, icon, country;
+  bool operator==(const Profile&) const = default;
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("nickname", self.nickname);
+    field("icon", self.icon);
+    field("country", self.country);
+  }
+};
+
 // Keeps the game's server informed of the player. He can play without being known there.
 class PlayerManager final : public GameServer::PlayersManager {
  public:
@@ -26,12 +39,12 @@ class PlayerManager final : public GameServer::PlayersManager {
   // At the start; has a new player created. Fails as long as nobody can say what time it is. Nothing is
   // sent for a player whom the server has refused.
   engine::Task<AsyncResult> ValidatePlayer();
+  void PostInit();  // goes on with what the last run has left, once there is a wallet
 
-  // Sends the whole record, with this change.
-  engine::Task<AsyncResult> UpdatePlayer(const Block<GameServer::LocalPlayer&>& change = {});
+  engine::Task<AsyncResult> UpdatePlayer();  // sends the whole record
   // The old profile stays until the server has taken this one. Fails while an earlier change is on its way.
-  engine::Task<> UpdatePlayer(std::string nickname, std::string icon, std::string country, Block<> onSuccess,
-                              FailBlock onFail);
+  engine::Task<> ChangeProfile(Profile profile, double price, Block<> onSuccess, FailBlock onFail);
+  void WearBadge(GameCore::Adapters::ActiveBadge badge);  // others see it at once
   void UpdatePlayerScore();  // after a battle; sent only when it has grown since the server heard of it
   void UpdateScore();
   void UpdateWeeklyScores();
@@ -44,8 +57,12 @@ class PlayerManager final : public GameServer::PlayersManager {
  private:
   GameServer::ServerPlayerPtr CreateInstance() const override;
   engine::Task<AsyncResult> CreatePlayer();
-  engine::Task<AsyncResult> Send(GameServer::LocalPlayer record);
   bool CanSend() const;
+  engine::Task<> WaitForTurn(engine::Task<AsyncResult> earlier);
+  engine::Task<AsyncResult> Report(engine::Task<AsyncResult> earlier);
+  engine::Task<AsyncResult> Change(engine::Task<AsyncResult> earlier, Profile profile, double price);
+  engine::Task<AsyncResult> Send(std::optional<Profile> change = {}, std::string deal = {});
+  void TakeProfile(const GameCore::Deal& change);
 
   PlayerState& state;
   const ActivitiesState& activities;
@@ -54,6 +71,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   bool validated = false;
   bool isChangingProfile = false;
   bool isScoreUnheard = true;  // by the server; nobody knows what the last run has sent
+  engine::Task<AsyncResult> latest;
   engine::EventSource<> sending, profileChanged;
 };
 

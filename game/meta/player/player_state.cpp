@@ -17,12 +17,14 @@ int64_t PlayerState::StartGameDate() const {
 void PlayerState::ReadSaveData(const engine::Json& data) {
   FromJson(data);
   isNewPlayer = Id.empty();
+  deals.FromJson(data["deals"]);
   startGameDate = data[kStartGameDate].AsLong(engine::The<Chronometer::TimeModule>().ActualTime());
 }
 
 void PlayerState::CreateSaveData(engine::Json& object) {
   object = ToJson();
   object.Set(kStartGameDate, engine::Write(NumberInText{startGameDate}));
+  if (const engine::Json open = deals.ToJson(); open.Size() > 0) object.Set("deals", open);
 }
 
 }  // namespace Tovaru::Game

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/backend/game_server/local_player.h"
+#include "framework/save/deals.h"
 #include "game/core/saved_state.h"
 
 namespace Tovaru::Game {
@@ -10,6 +11,7 @@ class PlayerState final : public BaseState, public GameServer::LocalPlayer {
   std::string Key() const override { return "player_state"; }
   bool IsNewPlayer() const { return isNewPlayer; }  // he had no id when this run began
   int64_t StartGameDate() const;                    // Unix seconds
+  GameCore::Deals& Deals() { return deals; }        // with the game's server
 
  protected:
   void ReadSaveData(const engine::Json& data) override;
@@ -18,6 +20,7 @@ class PlayerState final : public BaseState, public GameServer::LocalPlayer {
  private:
   bool isNewPlayer = true;
   int64_t startGameDate = 0;
+  GameCore::Deals deals;
 };
 
 }  // namespace Tovaru::Game
