@@ -229,7 +229,7 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   keyboard.Report(0.4f);
   driver.Tap("Next");
   keyboard.Report(0);
-  EXPECT_TRUE(driver.SeesText("At least 3 letters"));
+  EXPECT_TRUE(driver.SeesText("At least 3 characters"));
   EXPECT_FALSE(driver.Sees("SaveButton") || driver.Sees("IconEdit"));
   driver.Type("Nickname/Input", "exander III");
   driver.WaitForText("13/15");

@@ -238,7 +238,7 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
   Player().WaitForText("Gold madness");
   Player().Wait(1);
   Player().Tap("Panel/Close");
-  Player().WaitForText("GOLD RUSH");
+  Player().WaitForText("GOLD MADNESS");
   The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 370);
   Player().WaitForText("70/700");
   Player().Key("Escape");

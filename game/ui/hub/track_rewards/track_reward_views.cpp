@@ -63,7 +63,7 @@ void CastleRewardViewController::Fill() {
 }
 
 void ChestRewardViewController::Fill() {
-  text->SetText(UpperText(chestTierKey, std::to_string(int32_t(Reward().chestTier))));
+  text->SetText(UpperText(engine::Format("{0}_{1}", chestTierKey, int32_t(Reward().chestTier))));
 }
 
 void CurrencyRewardViewController::Fill() { text->SetText(BaseRewardExtension::GetAmountFormat(&Reward())); }

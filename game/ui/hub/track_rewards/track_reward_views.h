@@ -87,7 +87,7 @@ class ChestRewardViewController final : public TrackRewardViewOf<ChestReward> {
  private:
   void Fill() override;
 
-  std::string chestTierKey = "CHEST_TIER";
+  std::string chestTierKey = "TRACK_CHEST";
 };
 
 // More gold for some time, on the track of a pass; its text is the factor.
