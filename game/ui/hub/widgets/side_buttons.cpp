@@ -6,6 +6,8 @@
 #include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
+#include "game/api/hub_pages.h"
+#include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
 #include "game/api/upgrades.h"
@@ -31,6 +33,12 @@ auto* Calendar() { return FindThe<GameCore::Features::Events::EventsFeature>(); 
 
 bool IsHellModeOpen() {
   return The<ActivitiesState>().Storyline().GetNextLocation() >= The<HellModeConfig>().openLocation;
+}
+
+engine::Task<> OpenLabs() {
+  using namespace Managers::Router;
+  co_await The<INavigation>().Open(RoutKeys::Hub::hubCastlePage, {}, LoadingScreenKeys::loading);
+  if (auto* castle = FindThe<ICastlePage>()) castle->SwitchToLabTab();
 }
 
 }  // namespace
@@ -142,10 +150,13 @@ void HellModeButtonView::ShowHellModeAlert() const {
 void LabButton::InitOnHome(engine::Bag& disp) {
   const ILabsUpgradeManager& labs = The<ILabsUpgradeManager>();
   const auto show = [this, &labs](const auto&...) {
-    activeState->SetActive(labs.IsAvailableLabButton());
-    notActiveState->SetActive(!labs.IsAvailableLabButton());
+    const bool isOpen = labs.IsAvailableLabButton();
+    button->SetInteractableState(isOpen);
+    activeState->SetActive(isOpen);
+    notActiveState->SetActive(!isOpen);
   };
   disp += labs.OnUpgradeLab().Subscribe(show);
+  disp += button->OnClick().Subscribe([] { OpenLabs().Forget(); });
   show();
 }
 

@@ -62,18 +62,20 @@ class HellModeButtonView final : public engine::Component, public IHomeWidget {
   engine::Ref<engine::ui::Label> counterText;
 };
 
-// A sign that says whether the laboratories are open. They are on the castle's page.
+// Leads to the laboratories on the castle's page, once they are open.
 class LabButton final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
+    field("button", self.button, {.required = true});
     field("activeState", self.activeState, {.required = true});
     field("notActiveState", self.notActiveState, {.required = true});
   }
 
  private:
+  engine::Ref<UIButton> button;
   engine::Ref<engine::Object> activeState, notActiveState;
 };
 
