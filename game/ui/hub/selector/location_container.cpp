@@ -110,6 +110,8 @@ void LocationContainer::ShowButtons(bool isChestWaiting) const {
 
   const bool mayGoBack = !isChestWaiting && locationIndex > 0;
   const bool mayGoOn = !isChestWaiting && locationIndex < nextLocation;
+  leftButton->GetObject().SetActive(locationIndex > 0);
+  rightButton->GetObject().SetActive(locationIndex + 1 < std::ssize(Story().ChosenLocations()));
   leftButton->SetInteractableState(mayGoBack);
   rightButton->SetInteractableState(mayGoOn);
   lockedLeft->SetActive(!mayGoBack);
