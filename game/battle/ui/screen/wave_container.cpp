@@ -63,6 +63,7 @@ void WaveContainer::Init() {
   }
   firstMarker = 1;
   shownWave.reset();
+  shownBeaten = -1;
   SetWaveType(WaveType::None);
   progressBar->SetProgress(0);
 
@@ -72,11 +73,13 @@ void WaveContainer::Init() {
   ShowPropertyIcon(*waveImageDamage, UnitPropertyKeys::damage);
   ShowPropertyIcon(*waveImageHp, UnitPropertyKeys::health);
   cycles.emplace(BattleWorld());
+  beaten.emplace(BattleWorld());
   OnFixedStep();
 }
 
 void WaveContainer::Disable() {
   cycles.reset();
+  beaten.reset();
   SetWaveType(WaveType::None);
 }
 
@@ -88,13 +91,17 @@ void WaveContainer::SetWaveType(WaveType type) {
 
 void WaveContainer::OnFixedStep() {
   const BattleInfo* info = cycles ? state->Info() : nullptr;
-  if (!info || info->Waves().empty()) return;
+  if (!info || info->Waves().empty() || info->HasResult()) return;
   ShowProgress(*info);
-  if (std::exchange(shownWave, info->CurrentWave()) == info->CurrentWave()) return;
+  const auto* counter = beaten->First().TryGet<Components::CurrentInCompleteWave>();
+  const int32_t beatenWaves = counter ? counter->lastWave : 0;
+  const bool hasBeaten = std::exchange(shownBeaten, beatenWaves) != beatenWaves;
+  const bool isNewWave = std::exchange(shownWave, info->CurrentWave()) != info->CurrentWave();
+  if (hasBeaten || isNewWave) ShowMarkers(*info);
+  if (!isNewWave) return;
   engine::audio::PlaySound(HasBoss(info->CurrentWaveData()) ? "battle/boss" : "battle/horn");
   ShowStat(*waveStateHp, info->CurrentWaveData(), UnitPropertyKeys::health);
   ShowStat(*waveStateDamage, info->CurrentWaveData(), UnitPropertyKeys::damage);
-  ShowMarkers(*info);
 }
 
 void WaveContainer::ShowProgress(const BattleInfo& info) {
@@ -115,6 +122,7 @@ void WaveContainer::ShowStat(engine::ui::Label& label, const WaveData& wave,
     DebugUtils::Error("WaveContainer", engine::Format("Wave {0} has no {1}", *shownWave + 1, key.Text()));
 }
 
+// The tick is the receipt: the next waves come by the clock, but only who beats a wave is paid.
 void WaveContainer::ShowMarkers(const BattleInfo& info) {
   using enum WaveItem::State;
   const int32_t current = info.CurrentWave(), count = int32_t(info.Waves().size());
@@ -122,8 +130,8 @@ void WaveContainer::ShowMarkers(const BattleInfo& info) {
   int32_t index = firstMarker - 1;
   for (const auto& marker : markers) {
     marker->SetNumber(index + 1);
-    marker->SwitchState(index < current ? Complete : index == current ? Current : Next);
-    const bool isToCome = index >= current && index < count;
+    marker->SwitchState(index < shownBeaten ? Complete : index <= current ? Current : Next);
+    const bool isToCome = index >= shownBeaten && index < count;
     marker->SetReward(isToCome ? MarkOfWave(info.Waves()[size_t(index)], RewardRulesOf(info, index))
                                : WaveRewardKind::None);
     ++index;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/slider.h"
 #include "game/battle/flow/armies/spawn_cycle.h"
+#include "game/battle/flow/lifecycle/requests.h"
 #include "game/battle/ui/screen/wave_rules.h"
 
 namespace Tovaru::Game {
@@ -110,10 +111,11 @@ class WaveContainer final : public engine::Component {
   engine::Ref<engine::Object> waveItemRoot;
 
   std::vector<engine::Ref<WaveItem>> markers;
-  int32_t firstMarker = 1;
+  int32_t firstMarker = 1, shownBeaten = -1;
   std::optional<int32_t> shownWave;
   std::optional<WaveType> shownType;
   std::optional<Filter<Components::FlowSpawnCycle, Components::CooldownTrigger>> cycles;  // during a battle
+  std::optional<Filter<Components::CurrentInCompleteWave>> beaten;
   LazyInject<BattleState> state;
 };
 
