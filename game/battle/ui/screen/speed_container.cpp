@@ -1,5 +1,7 @@
 #include "game/battle/ui/screen/speed_container.h"
 
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/screen/battle_lookups.h"
 #include "game/core/configs/battle_config.h"
@@ -38,8 +40,12 @@ void BattleSpeedContainer::Init(engine::Bag& disp) {
 
 void BattleSpeedContainer::Press() {
   CompleteSpeedLesson(false);
-  BattleSpeedInfo& boost = state->SpeedInfo();
-  if (The<BattleRewardConfig>().useSpeedX2Timer) boost.SetSpeedState(!boost.IsActive());
+  if (The<BattleRewardConfig>().useSpeedX2Timer) {
+    BattleSpeedInfo& boost = state->SpeedInfo();
+    if (boost.Timer() <= 0)
+      return GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("BATTLE_NO_SPEED"));
+    boost.SetSpeedState(!boost.IsActive());
+  }
   ChangeSpeedToNextIndex();
 }
 
