@@ -22,6 +22,12 @@ void TutorialState::SetComplete(bool value) {
   saves.Save(SavePriority::Important);
 }
 
+bool TutorialState::TellOnce(const std::string& hint) {
+  if (std::ranges::find(toldHints, hint) != toldHints.end()) return false;
+  toldHints.push_back(hint);
+  return true;
+}
+
 void TutorialState::MakeEpisodes() {
   currentEpisode = nullptr;
   episodes.clear();
@@ -39,6 +45,8 @@ void TutorialState::MakeEpisodes() {
 void TutorialState::ReadSaveData(const Json& data) {
   isStarted = data["is_started"].AsBool();
   isComplete = data["is_complete"].AsBool();
+  toldHints.clear();
+  for (const Json& hint : data["told_hints"].AsList()) toldHints.push_back(hint.Text());
   MakeEpisodes();
   for (const Json& saved : data["tutorial_episodes"].AsList()) {
     for (TutorialEpisode& episode : episodes) {
@@ -59,6 +67,7 @@ void TutorialState::CreateSaveData(Json& object) {
   object.Set("is_started", isStarted);
   object.Set("is_complete", isComplete);
   object.Set("tutorial_episodes", std::move(list));
+  object.Set("told_hints", engine::Write(toldHints));
 }
 
 }  // namespace Tovaru::Game

@@ -41,6 +41,7 @@ class TutorialState final : public BaseState {
   bool IsStarted() const { return isStarted; }
   bool IsComplete() const { return isComplete; }
   void Start() { isStarted = true; }
+  bool TellOnce(const std::string& hint);  // false: the player has been told before
 
   // These save at once.
   void SetCurrentEpisode(TutorialEpisode& episode);
@@ -60,6 +61,7 @@ class TutorialState final : public BaseState {
   std::vector<TutorialEpisode> episodes;
   TutorialEpisode* currentEpisode = nullptr;
   bool isStarted = false, isComplete = false;
+  std::vector<std::string> toldHints;
 };
 
 }  // namespace Tovaru::Game

@@ -2,6 +2,7 @@
 
 #include "engine/scene/templates.h"
 #include "framework/localization/localization_feature.h"
+#include "game/meta/tutorial/tutorial_state.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/widgets/tips.h"
 
@@ -56,8 +57,9 @@ void PropertyTabsContainer::BindTab(const Tab& tab, engine::Bag& disp,
   disp += tab.button->OnClick().Subscribe([this, &tab, tips] {
     constexpr float kTipSeconds = 2;
     const LocalizeKey& description = tab.config->descriptionKey;
-    if (tips && tipsPlace && !description.IsEmpty())
-      tips->ShowUITips(GameCore::Localize(description.Text()), *tipsPlace, true, kTipSeconds);
+    if (tips) tips->ForceHideTips();
+    if (tips && tipsPlace && !description.IsEmpty() && The<TutorialState>().TellOnce(tab.config->name))
+      tips->ShowUITips(GameCore::Localize(description.Text()), *tipsPlace, false, kTipSeconds);
     OpenTab(tab.index);
   });
 }

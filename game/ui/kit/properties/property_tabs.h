@@ -84,7 +84,7 @@ class PropertyTabsContainer final : public engine::Component, public ITabControl
   engine::Ref<BasePropertyTabItem> tabTemplate, tabSlotTemplate;
   engine::Ref<SelectTabButton> tabButton;
   engine::Ref<PropContainer> propContainer;  // a header for the open tab, if the screen has one
-  engine::Ref<engine::Object> tipsPlace;  // above it a tap on a tab tells what that is for; none: it does not
+  engine::Ref<engine::Object> tipsPlace;     // above it the first tap on a tab tells what that is for
   std::vector<CurrencyType> currencyTypes;
 
   std::vector<Tab> tabs;
