@@ -174,6 +174,27 @@ TEST_F(BattleScreenTest, TheDoubleSpeedIsTakenUpAgainInTheNextBattle) {
   EXPECT_FALSE(State().SpeedInfo().IsActive());
 }
 
+TEST_F(BattleScreenTest, WithoutDoubleSpeedItsButtonSaysWhereToGetMore) {
+  The<HubConfig>().conditions.battleSpeedLocationIndex = -1;
+  StartQuietBattle();
+  Driver().Tap("Page/Speed");
+  Driver().WaitForText("Get more in the shop");
+  EXPECT_EQ(TimeScale(), 1);
+  EXPECT_FALSE(State().SpeedInfo().IsActive());
+}
+
+TEST_F(BattleScreenTest, AWaveIsTickedWhenItIsPaidAndNotBefore) {
+  SetWaves({Wave(1, {}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7)};
+  game.StartBattle(0);
+  const auto isTicked = [&] { return Driver().Sees("WaveItemRoot/WaveItemTemplate[1]/CompleteState"); };
+  SecondsUntil([] { return State().Info()->CurrentWave() == 2; });
+  Driver().Wait(0.5f);
+  EXPECT_FALSE(isTicked());
+  SlayUntil(isTicked);
+  Driver().Step();
+  EXPECT_EQ(State().Info()->RewardInfo().GetCurrency(CurrencyType::Hard), 7);
+}
+
 TEST_F(BattleScreenTest, TheSidePanelCountsOnFromWhatThePlayerHad) {
   StartQuietBattle();
   const double had = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys);
@@ -211,6 +232,15 @@ TEST_F(BattleScreenTest, ATabTellsWhatItIsForAndCoversNoUpgrade) {
   EXPECT_TRUE(Driver().SeesText("Keep the castle standing."));
   EXPECT_GT(Driver().Get("Tips/Tip").Rect().WorldBounds().y,
             Driver().Get("Upgrades").Rect().WorldBounds().High().y);
+
+  Driver().Tap("Upgrades/Tabs/AttackTab");
+  Driver().Tap("Upgrades/Tabs/DefenceTab");  // by now he knows
+  EXPECT_FALSE(Driver().Find("Tips/Tip"));
+  game.Restart();
+  game.WaitForHome();
+  StartQuietBattle();
+  Driver().Tap("Upgrades/Tabs/DefenceTab");
+  EXPECT_FALSE(Driver().Find("Tips/Tip"));
 }
 
 TEST_F(BattleScreenTest, AWaveWithoutItsStatsIsSaidOnce) {

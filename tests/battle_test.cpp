@@ -1,10 +1,13 @@
 #include "tests/battle_testing.h"
 
 #include "engine/core/haste.h"
+#include "engine/core/loop.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/quest_events.h"
+#include "game/battle/combat/skills/cooldown.h"
+#include "game/battle/combat/skills/skill.h"
 #include "game/battle/combat/units/unit_reward.h"
 #include "game/battle/flow/cameras/cameras_controller.h"
 #include "game/battle/flow/locations/locations_controller.h"
@@ -197,6 +200,31 @@ TEST_F(BattleLifeTest, AHardLocationKeepsItsOwnProgressAndQuestsHearOfAllItsWave
   EXPECT_EQ(std::ranges::count(quests.keys, EventKeys::completeWave), 2);
   EXPECT_EQ(Story().LastPassedHardLocationIndex(), 0);
   EXPECT_EQ(Story().LastPassedLocation(), -1);
+}
+
+TEST_F(BattleLifeTest, TheCastleShootsAsOftenAtEveryFrameRateAndSpeed) {
+  const auto countShots = [&](float rate, int32_t speed) {
+    game.StartBattle(0);
+    Battles().SetBattleSpeed(speed);
+    SecondsUntil([] { return !All<AITag, UnitController>().empty(); });
+    int32_t shots = 0;
+    float left = 0;
+    engine::Subscription watching = The<engine::Loop>().On(engine::Phase::Late, [&] {
+      for (Entity unit : All<UnitTag, Health>())
+        unit.Get<Health>().totalValue = unit.Get<Health>().currentValue = 1e6f;
+      const float now = Castle().Get<Skills>().BaseSkill().Get<CooldownTrigger>().TimeLeft();
+      shots += std::exchange(left, now) < now;
+    });
+    const double end = The<engine::Clock>().Time() + 20;
+    while (The<engine::Clock>().Time() < end) game.program->Step(1 / rate);
+    watching.End();
+    game.CloseBattle();
+    return shots;
+  };
+  SetWaves({Wave(600, {5})});
+  const int32_t usual = countShots(60, 0);
+  EXPECT_GT(usual, 10);
+  EXPECT_NEAR(countShots(15, 1), usual, 1);
 }
 
 TEST_F(BattleLifeTest, APauseKeepsTheSpeedAndEndsWithTheResult) {
