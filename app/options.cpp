@@ -59,7 +59,8 @@ Options Options::Parse(std::span<char* const> arguments) {
       continue;
     }
     auto value = [&]() -> std::string {
-      if (i + 1 >= arguments.size()) throw Wrong(option + " needs a value");
+      if (i + 1 >= arguments.size() || std::string_view(arguments[i + 1]).starts_with("--"))
+        throw Wrong(option + " needs a value");
       return arguments[++i];
     };
     if (option == "--size")

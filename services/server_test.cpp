@@ -1,4 +1,7 @@
 #include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -166,6 +169,69 @@ TEST_F(ServerTest, AnAreaChecksSenderAndSignature) {
             Json(text));
 }
 
+// ---- Those who are no game ----
+
+// Says whatever it likes, as slowly as it likes.
+struct Talker {
+  explicit Talker(const std::string& address, const std::string& words = "") {
+    const auto port = uint16_t(std::stoi(address.substr(address.rfind(':') + 1)));
+    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    EXPECT_EQ(connect(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place), 0);
+    send(socket, words.data(), words.size(), MSG_NOSIGNAL);
+  }
+  ~Talker() { close(socket); }
+  std::string Hear() {  // until the other end closes
+    std::string heard;
+    char bytes[4096];
+    for (ssize_t count; (count = recv(socket, bytes, sizeof bytes, 0)) > 0;)
+      heard.append(bytes, size_t(count));
+    return heard;
+  }
+  const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+TEST_F(ServerTest, WhoeverIsSlowKeepsNeitherOthersNorTheEndWaiting) {
+  std::list<Talker> slow;
+  for (int i = 0; i < 300; ++i)
+    slow.emplace_back(server->Address(),
+                      i % 2 ? "POST /notes/add HTTP/1.1\r\nContent-Length: 9\r\n\r\ntext=" : "G");
+  EXPECT_EQ(Post("/notes/add")["response"], Json(1));
+  const auto before = std::chrono::steady_clock::now();
+  context.reset();
+  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5));
+}
+
+TEST(ListenerTest, ARequestAsAWholeHasATimeLimit) {
+  const Listener listener(
+      0, [](const Request&) { return Answer::Status(200); }, std::chrono::milliseconds(200));
+  const std::string address = ":" + std::to_string(listener.Port());
+  EXPECT_THAT(Talker(address, "GET / HTTP/1.1\r\n\r\n").Hear(), HasSubstr("200"));
+  Talker slow(address, "GET / HTTP/1.1\r\n");
+  while (send(slow.socket, "a", 1, MSG_NOSIGNAL) > 0) usleep(20'000);  // more would come each time
+  EXPECT_EQ(slow.Hear(), "");
+  EXPECT_THROW(Listener(listener.Port(), {}), std::runtime_error) << "the port is taken";
+}
+
+TEST_F(ServerTest, WhatIsNoWholePlainRequestOfABearableSizeIsRefused) {
+  const std::vector<std::pair<std::string, const char*>> requests{
+      {"GET /notes/add HTTP/1.1\r\n\r\n", "200"},
+      {"POST /notes/add HTTP/1.1\r\nExpect: 100-continue\r\nContent-Length: 6\r\n\r\ntext=a", "200"},
+      {"POST /notes/add HTTP/1.1\r\nContent-Encoding: gzip\r\nContent-Length: 6\r\n\r\ntext=a", "415"},
+      {"POST /notes/add HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "411"},
+      {"POST /notes/add HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n", "413"},
+      {"POST /notes/add HTTP/1.1\r\nContent-Length: -1\r\n\r\n", "400"},
+      {"POST /notes/add HTTP/1.1\r\nContent-Type: multipart/form-data; boundary=b\r\nContent-Length: "
+       "3\r\n\r\n--b",
+       "400"},
+      {"GET / HTTP/1.1\r\n" + std::string(70'000, 'x'), "431"},
+      {"PUT /notes/add HTTP/1.1\r\n\r\n", "405"},
+      {"\x16\x03\x01\r\n\r\n", "400"}};
+  for (const auto& [request, status] : requests)
+    EXPECT_THAT(Talker(server->Address(), request).Hear(), HasSubstr(std::string("HTTP/1.1 ") + status))
+        << request;
+  EXPECT_EQ(Post("/notes/add")["response"], Json(3));
+}
+
 // Every command is asked with nothing, then with nonsense in each field that it says it misses: first with a
 // wrong key, then with the right one. A new command is covered without a line here.
 struct EveryCommandTest : ServerTest {
@@ -202,6 +268,16 @@ struct EveryCommandTest : ServerTest {
       if (route.key) server->Transact([&](Database&) { request.fields[0].second = route.key(request); });
     } while (AddMissing(request, Send(request), nonsense) && request.fields.size() < 100);
   }
+  // As a game that signs it; the code of a refusal comes as a number.
+  Json AskSigned(const char* path, engine::HttpFields fields) {
+    Request request{.path = path, .fields = std::move(fields)};
+    request.fields.emplace_back("rand_key", "r");
+    const Server::Route route = server->Routes().at(path);
+    if (route.key)
+      server->Transact([&](Database&) { request.fields.emplace_back("key", route.key(request)); });
+    const Json reply = Send(request);
+    return reply.Has("response") ? reply["response"] : reply["error_code"];
+  }
 };
 
 TEST_F(EveryCommandTest, SurvivesEmptyUnsignedAndNonsensicalRequests) {
@@ -220,14 +296,9 @@ TEST_F(EveryCommandTest, SurvivesEmptyUnsignedAndNonsensicalRequests) {
 TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
   const std::string me = NewPlayer().first;
   const auto ask = [&](const char* path, engine::HttpFields fields) {
-    Request request{.path = path, .fields = std::move(fields)};
-    request.fields.emplace_back("rand_key", "r");
-    const Server::Route route = server->Routes().at(path);
-    if (route.key)
-      server->Transact([&](Database&) { request.fields.emplace_back("key", route.key(request)); });
-    const Json reply = Send(request);
-    EXPECT_EQ(reply["error_code"].AsInt(), 0) << path << reply.Write();
-    return reply["response"];
+    const Json reply = AskSigned(path, std::move(fields));
+    EXPECT_FALSE(reply.IsNumber()) << path << reply.Write();
+    return reply;
   };
   engine::WallClock& clock = The<engine::WallClock>();
   const int64_t friday = 1'700'179'200;
@@ -246,6 +317,40 @@ TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
     EXPECT_EQ(top["player_stat"]["score"], Json(50)) << period;
   }
   EXPECT_THAT(DatesLeftAhead(*server), ElementsAre("promo_codes.expires_at"));  // which is planned
+}
+
+// What others get to see of a player has to fit there, and must not spoil the answer in which it stands.
+TEST_F(EveryCommandTest, AProfileOfAnotherSizeOrKindIsRefused) {
+  const std::string me = NewPlayer().first;
+  const auto update = [&](const std::string& field, const std::string& value) {
+    return AskSigned("/players/player/update",
+                     {{"Player[player_id]", me}, {"Player[score]", "50"}, {"Player[" + field + "]", value}});
+  };
+  const auto nested = [](size_t levels) {
+    return "{\"a\":" + std::string(levels, '[') + std::string(levels, ']') + "}";
+  };
+  const std::vector<std::pair<std::string, std::string>> refused{
+      {"nick", "   "},
+      {"nick", "\u200B\u200B\u200B"},
+      {"nick", "Ann\nBob"},
+      {"nick", "\u202Ennn"},
+      {"nick", "\u3164\u3164\u3164"},
+      {"data", nested(500)},
+      {"data", nested(32)},
+      {"data", "{\"a\":\"" + std::string(20'000, 'a') + "\"}"},
+      {"and_token", std::string(2000, 'a')}};
+  for (const auto& [field, value] : refused)
+    EXPECT_EQ(update(field, value), Json(kBadField)) << value.substr(0, 20);
+  for (const char* nick : {"Ann", "Ёжик", "محمد", "🙂👩‍🌾"})
+    EXPECT_TRUE(update("nick", nick).IsObject()) << nick;
+  EXPECT_TRUE(update("data", nested(31)).IsObject());
+
+  // As a server before these limits has kept them.
+  server->Transact([&](Database& db) {
+    db.Run("UPDATE players SET data = ?, nick = '   ' WHERE id = ?", nested(508), me);
+  });
+  EXPECT_TRUE(update("nick", "   ").IsObject()) << "or his score would never be heard of again";
+  EXPECT_TRUE(AskSigned("/players/player/getByIds", {{"player_ids[0]", me}})["players"][0]["data"].IsNull());
 }
 
 TEST_F(ServerTest, StateSurvivesAndFailedCommandsChangeNothing) {

@@ -25,7 +25,7 @@ SharedServers::SharedServers(const std::string& data) {
   char line[256] = "";
   if (output && std::fgets(line, sizeof line, output)) process = std::atoi(line);
   while (process > 0 && address.empty() && std::fgets(line, sizeof line, output)) {
-    if (const char* at = std::strstr(line, "http://")) address.assign(at, std::strcspn(at, "\n"));
+    if (const char* at = std::strstr(line, "http://")) address.assign(at, std::strcspn(at, " \n"));
   }
   EXPECT_NE(address, "") << program << " did not start";
 }

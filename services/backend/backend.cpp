@@ -24,6 +24,9 @@ constexpr Sql kBackendTables = R"(
     code TEXT NOT NULL REFERENCES promo_codes, udid TEXT NOT NULL, PRIMARY KEY (code, udid));
   CREATE TABLE privacy_agreements (player_id TEXT PRIMARY KEY, country TEXT NOT NULL, agreed_at INTEGER NOT NULL))";
 
+// What used the code. Nobody proves here who he is, so the server does not know a repeated request by itself.
+constexpr Sql kCodeDeals = "ALTER TABLE used_codes ADD COLUMN deal TEXT";
+
 constexpr const char *kBackendPath = "/backend", *kArchivePath = "/files.zip";
 
 struct BackendSeed {
@@ -122,7 +125,9 @@ Json UseCode(Database& db, const Request& request, int64_t now) {
       "SELECT code, action_data FROM promo_codes WHERE code = ? AND (expires_at IS NULL OR expires_at > ?)",
       request.Need("code"), now);
   if (found.IsNull()) throw Refusal(kUnknown, "There is no such code");
-  if (!db.Run("INSERT OR IGNORE INTO used_codes VALUES (?, ?)", found["code"], request.Need("udid")))
+  if (!db.Run(R"(INSERT INTO used_codes VALUES (?, ?, nullif(?, ''))
+                 ON CONFLICT DO UPDATE SET deal = deal WHERE deal = excluded.deal)",
+              found["code"], request.Need("udid"), request.Text("deal_id", 0, 64)))
     throw Refusal(kConflict, "This code has been used on this device");
   return Json::Object({{"action_data", found["action_data"]}});
 }
@@ -132,10 +137,10 @@ Json UseCode(Database& db, const Request& request, int64_t now) {
 void AddBackendCommands(Server& server) {
   const auto seed = The<engine::Content>().ReadRecord<BackendSeed>("servers/backend.json");
   const std::string secret = The<engine::Settings>().Text("backend_secret");
-  Database& db =
-      server.Keep({"backend", {kBackendTables}, {{"privacy_agreements", "agreed_at"}}, [seed](Database& db) {
-                     AddCodes(db, seed.codes);
-                   }});
+  Database& db = server.Keep(
+      {"backend", {kBackendTables, kCodeDeals}, {{"privacy_agreements", "agreed_at"}}, [seed](Database& db) {
+         AddCodes(db, seed.codes);
+       }});
 
   const auto admit = [key = The<engine::Settings>().Text("backend_api_key"),
                       appId = The<engine::Application>().identifier](const Request& request) {

@@ -1,4 +1,6 @@
 #include "engine/core/format.h"
+#include "engine/core/names.h"
+#include "engine/core/text.h"
 #include "services/clans/world.h"
 
 namespace services::clans {
@@ -6,8 +8,34 @@ namespace services::clans {
 namespace {
 
 constexpr size_t kLongestMessage = 300, kLongestId = 64;
+constexpr int32_t kMostLines = 5;     // of a message
 constexpr int64_t kMostUnread = 100;  // no screen shows more, and a chat may be of any length
 constexpr int32_t kGlobalMessage = 301, kClanAdvert = 302;
+
+// Blank lines are left out and a long list is joined, so that no message fills the chat.
+std::string MessageIn(const Request& request) {
+  const std::string text = request.Text("message", 0, kLongestMessage);
+  std::vector<std::string> lines{""};
+  for (const auto& [character, bytes] : engine::Characters(text)) {
+    if (!engine::EndsLine(character)) {
+      lines.back() += bytes;
+    } else if (engine::Trim(lines.back()).empty()) {
+      lines.back().clear();
+    } else if (std::ssize(lines) < kMostLines) {
+      lines.emplace_back();
+    } else {
+      lines.back() += ' ';
+    }
+  }
+  if (lines.size() > 1 && engine::Trim(lines.back()).empty()) lines.pop_back();
+  return engine::Join(lines, "\n");
+}
+
+std::string NeedMessage(const Request& request) {
+  const std::string text = MessageIn(request);
+  if (text.empty()) throw Refusal(kBadField, "The field message is missing");
+  return text;
+}
 
 // ---- A clan's chat ----
 
@@ -88,7 +116,7 @@ Json Unpin(const World& world, const Request& request, const Member& sender) {
 }
 
 Json SendMessage(const World& world, const Request& request, const Member& sender) {
-  const std::string text = NeedText(request, "message", kLongestMessage);
+  const std::string text = NeedMessage(request);
   sender.Need(Role::Member, kNotInChat);
   Json info = request.Text("mentioned_player").empty()
                   ? Json::Object()
@@ -163,13 +191,12 @@ Json ReadRegion(const World& world, const Request& request, const Member&) {
 }
 
 Json SendGlobal(const World& world, const Request& request, const Member& sender) {
-  PostGlobal(world, sender.id, NeedCountry(request), NeedText(request, "message", kLongestMessage), 0,
-             world.now);
+  PostGlobal(world, sender.id, NeedCountry(request), NeedMessage(request), 0, world.now);
   return Outcome(true);
 }
 
 Json SendAdvert(const World& world, const Request& request, const Member& sender) {
-  const std::string text = request.Text("message", 0, kLongestMessage);
+  const std::string text = MessageIn(request);
   sender.Need(Role::Member, kNotInChat);
   PostGlobal(world, sender.id, NeedCountry(request), text, sender.clan, world.now);
   return Outcome(true);

@@ -25,7 +25,7 @@ ClanForm FormIn(const Request& request, const Json& clan = {}) {
   request.Need("clan[title]");
   request.Need("clan[is_public]");
   return {
-      .title = request.Text("clan[title]", 3, 25),
+      .title = request.Name("clan[title]", 3, 25, clan["title"].Text()),
       .description = request.Has("clan[description]") ? request.Text("clan[description]", 0, 255)
                                                       : clan["description"].Text(),
       .country = request.Has("clan[country]") ? CountryIn(request, "clan[country]") : clan["country"].Text(),

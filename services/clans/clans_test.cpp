@@ -269,9 +269,14 @@ TEST_F(ClanServerTest, EverySignedCommandProvesItsDigest) {
 TEST_F(ClanServerTest, BadInputIsRefusedWithItsCode) {
   std::string faces;
   for (int i = 0; i < 12; ++i) faces += "🙂";
-  const HttpFields wrong{{"clan[title]", "ab"},      {"clan[title]", faces + "🙂"},
-                         {"clan[title]", "abc\xFF"}, {"clan[description]", std::string(256, 'x')},
-                         {"clan[icon]", "5"},        {"clan[join_requirement]", "inf"},
+  const HttpFields wrong{{"clan[title]", "ab"},
+                         {"clan[title]", faces + "🙂"},
+                         {"clan[title]", "abc\xFF"},
+                         {"clan[title]", "      "},
+                         {"clan[title]", "Night\nWatch"},
+                         {"clan[description]", std::string(256, 'x')},
+                         {"clan[icon]", "5"},
+                         {"clan[join_requirement]", "inf"},
                          {"player[score]", "-1"}};
   for (const auto& field : wrong)
     EXPECT_EQ(Edit("41", "clan/create", {field}), Json(kBadField)) << field.second;
@@ -279,6 +284,9 @@ TEST_F(ClanServerTest, BadInputIsRefusedWithItsCode) {
   EXPECT_EQ(Clan()["title"], Json(faces));
   EXPECT_EQ(Edit("41", "clan/create"), Json(kForbidden));
   EXPECT_EQ(Say("41", std::string(301, 'x')), Json(kBadField));
+  EXPECT_EQ(Say("41", std::string(300, '\n')), Json(kBadField));
+  Say("41", " One\n\r\n  \ntwo\n" + std::string(50, '3') + "\n4\n5\n6\n7\n");
+  EXPECT_EQ(Timeline("41")[0]["info"]["message"], Json(" One\ntwo\n" + std::string(50, '3') + "\n4\n5 6 7 "));
   for (const char* command : {"chat/send", "chat/send-clan", "chat/read-region"})
     EXPECT_EQ(As("41", command, {{"message", "From nowhere"}}), Json(kBadField)) << command;
   EXPECT_EQ(Send("clan/view", {{"id", "999"}}), Json(kUnknown));
@@ -331,6 +339,87 @@ TEST_F(ClanServerTest, EachRoleMayDoItsShare) {
   EXPECT_EQ(Clan()["is_deleted"], Json(1));
   EXPECT_EQ(Join("43"), Json(kUnknown));
   EXPECT_EQ(Send("clan/search", {{"search", "Renamed"}})["clans"], Json::List());
+}
+
+// What goes beyond a role, a clan or a measure is refused and changes nothing.
+TEST_F(ClanServerTest, ARightEndsWithTheRoleAndAtTheClan) {
+  Found({"44", "45"});
+  const std::string theirs = clan;
+  Found({"41", "42", "43"});
+  Act("41", "promote", "42");
+  SetScore("43", "100", "1000");
+  As("41", "clan/spend-perk", {{"perk_id", "1"}});
+  Say("43", "Hello");
+  const std::string message = Timeline("43")[0]["id"].AsText(), request = AskForGold("43");
+  Edit("41", "clan/update", {{"clan[is_public]", "0"}});
+  Join("46");
+
+  const auto score = [](const char* points, const char* spheres) {
+    return HttpFields{{"score", points}, {"spheres_count", spheres}};
+  };
+  const auto gift = [&](const char* value, const char* resource = "1") {
+    return HttpFields{
+        {"request_id", request}, {"resource_type", "0"}, {"resource_id", resource}, {"value", value}};
+  };
+  const auto act = [](const char* moderator) {
+    return HttpFields{{"admin_id", moderator}, {"player_id", "43"}};
+  };
+  const Json forbidden = kForbidden, isBad = kBadField;
+  struct Case {
+    const char *who, *command;
+    HttpFields fields;
+    Json answer;
+  };
+  const std::vector<Case> cases{
+      // a member, and an applicant
+      {"43", "clan/incoming-players", {{"admin_id", "43"}}, forbidden},
+      {"43", "clan/stick-timeline", {{"timeline_id", message}}, forbidden},
+      {"43", "clan/unstick-timeline", {}, forbidden},
+      {"43", "clan/spend-perk", {{"perk_id", "1"}}, forbidden},
+      {"43", "clan/reset-perks", {}, forbidden},
+      {"46", "clan/get-perks", {}, forbidden},
+      {"46", "clan/get-timeline", {}, 9},
+      {"46", "clan-user/update-score", score("100", "0"), forbidden},
+      {"46", "clan-user/give-resource", gift("1"), forbidden},
+      // the administrator of another clan
+      {"44", "clan/incoming-players", {{"admin_id", "44"}}, forbidden},
+      {"44", "clan/stick-timeline", {{"timeline_id", message}}, forbidden},
+      {"44", "clan/stick-timeline", {{"timeline_id", message}, {"clan_id", theirs}}, no},
+      {"44", "clan/unstick-timeline", {}, forbidden},
+      {"44", "clan/get-timeline", {}, 9},
+      {"44", "clan/delete", {{"admin_id", "44"}}, forbidden},
+      {"44", "clan-user/kick-user", act("44"), forbidden},
+      {"44", "clan-user/promote-user", act("44"), forbidden},
+      {"44", "clan-user/demote-user", act("44"), forbidden},
+      {"44", "clan-user/kick-user", {{"admin_id", "44"}, {"player_id", "43"}, {"clan_id", theirs}}, no},
+      {"44", "clan-user/promote-user", {{"admin_id", "44"}, {"player_id", "46"}, {"clan_id", theirs}}, no},
+      {"44", "clan-user/update-score", score("100", "0"), forbidden},
+      {"44", "clan-user/leave-clan", {}, no},
+      {"44", "clan-user/give-resource", gift("1"), 9},
+      // what does not fit
+      {"42", "clan-user/update-score", score("-1", "0"), isBad},
+      {"42", "clan-user/update-score", score("1e101", "0"), isBad},
+      {"42", "clan-user/update-score", score("nan", "0"), isBad},
+      {"42", "clan-user/update-score", score("100", "-1"), isBad},
+      {"42", "clan-user/update-score", score("100", "1000000000001"), isBad},
+      {"42", "clan-user/give-resource", gift("0"), isBad},
+      {"42", "clan-user/give-resource", gift("-5"), isBad},
+      {"42", "clan-user/give-resource", gift("101"), isBad},
+      {"42", "clan-user/give-resource", gift("1", "2"), isBad},
+      {"43", "clan-user/give-resource", gift("1"), forbidden}};
+  const auto state = [&] {
+    Json all = Json::List({Clan()});
+    The<Server>().Transact([&](Database& db) {
+      all.Add(db.Rows("SELECT * FROM clans")).Add(db.Rows("SELECT * FROM clan_requests"));
+    });
+    return all;
+  };
+  const Json before = state();
+  for (const Case& each : cases) {
+    const std::string& detail = each.fields.empty() ? "" : each.fields.back().second;
+    EXPECT_EQ(As(each.who, each.command, each.fields), each.answer) << each.who << each.command << detail;
+  }
+  EXPECT_EQ(state(), before);
 }
 
 TEST_F(ClanServerTest, AnApplicantIsNoMemberUntilHeIsAccepted) {
@@ -491,6 +580,8 @@ TEST_F(ClanServerTest, ADealIsMadeOnceHoweverOftenItIsSentAndNeverAfterItWasClos
   EXPECT_EQ(View("42")["state"], Json(3));
 
   for (int i = 0; i < 120; ++i) As("42", "clan-user/close-deal", {{"deal_id", std::to_string(i)}});
+  for (int i = 0; i < 120; ++i)  // he asks about another one, and need not prove who he is
+    As("41", "clan-user/view", {{"cur_player_id", "42"}, {"deal_id", std::to_string(i)}});
   EXPECT_EQ(As("41", "clan-user/close-deal", {{"deal_id", "a"}}), founded) << "his own are few";
   The<Server>().Transact([](Database& db) {
     EXPECT_EQ(db.Rows("SELECT min(id + 0) AS first, count(*) AS n FROM deals WHERE sender = '42'").Write(),
@@ -563,6 +654,7 @@ TEST_F(ClanServerTest, EnergyIsTakenAtTheStartGrowsBackAndIsBought) {
   EXPECT_EQ(Finish("41", 0, true, 1)["energy"]["energy"], Json(0));
   EXPECT_EQ(Finish("41", 0, true, 1), Json(kConflict));
   EXPECT_EQ(StartBattle("41"), Json(kForbidden));
+  EXPECT_EQ(As("41", "battle/start", {{"battle_id", "free"}, {"spend_energy", "0"}}), Json(kForbidden));
   EXPECT_EQ(Finish("41", 0, true, 1), Json(kUnknown));
   Pass(2 * 1800 + 5);
   const Json energy = StartBattle("41")["energy"];

@@ -187,18 +187,15 @@ Json GetMapInfo(const World& world, const Request&, const Member& member) {
 
 Json StartBattle(const World& world, const Request& request, const Member& member) {
   const std::string id = NeedText(request, "battle_id", 64);
-  request.Need("spend_energy");
   const Map map = RunningMap(world, member);
   if (!world.db.Run("INSERT OR IGNORE INTO map_battles (player_id, id, map_id, clan_id) VALUES (?, ?, ?, ?)",
                     member.id, id, map.id, member.clan)) {
     throw Refusal(kConflict, "This battle has been started before");
   }
-  Energy energy(world, map.id, member.id);
-  if (request.Flag("spend_energy")) {
-    if (energy.amount == 0) throw Refusal(kForbidden, "You have no energy");
-    --energy.amount;
-    energy.Keep();
-  }
+  Energy energy(world, map.id, member.id);  // every battle costs one, whatever its "spend_energy" says
+  if (energy.amount == 0) throw Refusal(kForbidden, "You have no energy");
+  --energy.amount;
+  energy.Keep();
   return energy.AsAnswer();
 }
 

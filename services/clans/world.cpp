@@ -89,7 +89,7 @@ void Commands::AboutPlayer(const std::string& path, const std::string& asker, Co
     return engine::Md5Hex(signedText(signature));
   };
   auto run = [begin = begin, command](const Request& request) { return command(begin(), request); };
-  server.AddRoute(kAreaPath + path, {run, key, "player_id"});
+  server.AddRoute(kAreaPath + path, {run, key, "player_id", false});
 }
 
 // ---- Fields and answers ----

@@ -17,7 +17,8 @@ namespace {
 
 // Before SQLite sees it: its journals take their rights from this file.
 void MakePrivateFile(const std::string& path) {
-  std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+  std::error_code failure;  // which SQLite words, when it cannot open the file
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), failure);
   const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
   if (file >= 0) close(file);
   chmod(path.c_str(), 0600);
@@ -38,7 +39,9 @@ Json ReadColumn(sqlite3_stmt* row, int column) {
     default: {
       const auto* data = static_cast<const char*>(sqlite3_column_blob(row, column));
       const std::string_view bytes(data, size_t(sqlite3_column_bytes(row, column)));
-      return type == "JSON TEXT" ? Json::Parse(bytes) : Json(bytes);
+      if (type != "JSON TEXT") return bytes;
+      Json tree = Json::Parse(bytes);
+      return IsShallow(tree) ? tree : Json();  // or an older server's deep one would spoil whole answers
     }
   }
 }
@@ -52,6 +55,12 @@ Json ReadRow(sqlite3_stmt* statement) {
 }
 
 }  // namespace
+
+bool IsShallow(const Json& tree, int32_t levels) {
+  const auto fits = [levels](const Json& child) { return IsShallow(child, levels - 1); };
+  return levels > 0 && std::ranges::all_of(tree.AsList(), fits) &&
+         std::ranges::all_of(tree.AsObject(), fits, &Json::Member::value);
+}
 
 Database::Database(std::string path, const engine::WallClock& clock, Reporter report)
     : path(std::move(path)), clock(clock), report(std::move(report)) {}

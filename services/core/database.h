@@ -19,6 +19,9 @@ struct Blob {
   std::string_view bytes;
 };
 
+// Whether a tree may be stored. Games read no more than 512 levels, and an answer has a few of its own.
+bool IsShallow(const Json& tree, int32_t levels = 32);
+
 // The one SQLite database of all areas. It is opened by the first command that needs it, and all that a
 // command does to it is one transaction.
 //

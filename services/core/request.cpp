@@ -1,14 +1,16 @@
 #include "services/core/request.h"
 
 #include "engine/core/format.h"
+#include "engine/core/names.h"
 #include "engine/core/numbers.h"
 #include "engine/core/text.h"
+#include "services/core/database.h"
 
 namespace services {
 
 namespace {
 
-constexpr size_t kMostFields = 2000;
+constexpr size_t kMostFields = 2000, kLongestText = 1500, kLongestTree = 16 << 10;  // in bytes
 
 Refusal BadField(std::string_view name, std::string_view fault) {
   return Refusal(kBadField, engine::Format("The field {0} {1}", name, fault));
@@ -37,7 +39,7 @@ const std::string* Request::Find(std::string_view name) const {
 
 std::string Request::Text(std::string_view name) const {
   const std::string* found = Find(name);
-  return found ? *found : "";
+  return found && !found->empty() ? Need(name) : "";
 }
 
 std::string Request::Text(std::string_view name, size_t least, size_t most) const {
@@ -48,9 +50,16 @@ std::string Request::Text(std::string_view name, size_t least, size_t most) cons
   return text;
 }
 
+std::string Request::Name(std::string_view name, size_t least, size_t most, std::string_view soFar) const {
+  std::string text = Text(name, least, most);
+  if (text != soFar && !engine::IsName(text)) throw BadField(name, "is no name");
+  return text;
+}
+
 const std::string& Request::Need(std::string_view name) const {
   const std::string* found = Find(name);
   if (!found || found->empty()) throw BadField(name, "is missing");
+  if (found->size() > kLongestText) throw BadField(name, "is too long");
   return *found;
 }
 
@@ -81,17 +90,22 @@ bool Request::Flag(std::string_view name) const {
 }
 
 Json Request::Parsed(std::string_view name) const {
-  if (Text(name).empty()) return {};
-  if (std::optional<Json> tree = Json::TryParse(Need(name))) return std::move(*tree);
-  throw BadField(name, "is no JSON");
+  const std::string* found = Find(name);
+  if (!found || found->empty()) return {};
+  if (found->size() > kLongestTree) throw BadField(name, "is too long");
+  std::optional<Json> tree = Json::TryParse(*found);
+  if (!tree) throw BadField(name, "is no JSON");
+  if (!IsShallow(*tree)) throw BadField(name, "is nested too deeply");
+  return std::move(*tree);
 }
 
 std::vector<std::string> Request::List(std::string_view name) const {
   std::vector<std::string> items;
-  while (const std::string* item = Find(std::string(name) + "[" + std::to_string(items.size()) + "]")) {
-    items.push_back(*item);
+  while (true) {
+    const std::string item = std::string(name) + "[" + std::to_string(items.size()) + "]";
+    if (!Has(item)) return items;
+    items.push_back(Text(item));
   }
-  return items;
 }
 
 const UploadedFile& Request::File(std::string_view name) const {

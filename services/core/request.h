@@ -22,7 +22,7 @@ struct UploadedFile {
 };
 
 // One request, with the fields of its form or its address. Asking for a field refuses the request when it is
-// of another kind. An empty field counts as not sent, except for Has.
+// of another kind, or larger than any that a game sends. An empty field counts as not sent, except for Has.
 class Request {
  public:
   bool Has(std::string_view name) const { return Find(name) != nullptr; }
@@ -30,10 +30,12 @@ class Request {
   // What may be left out.
   std::string Text(std::string_view name) const;
   std::string Text(std::string_view name, size_t least, size_t most) const;  // in units of UTF-16
+  // What somebody or something is called. The name that it has had so far may stay.
+  std::string Name(std::string_view name, size_t least, size_t most, std::string_view soFar = {}) const;
   int64_t Long(std::string_view name, int64_t otherwise = 0) const;
   double Double(std::string_view name, double otherwise = 0) const;  // finite
   bool Flag(std::string_view name) const;
-  Json Parsed(std::string_view name) const;                    // a field that holds JSON; else null
+  Json Parsed(std::string_view name) const;                    // a field that holds shallow JSON; else null
   std::vector<std::string> List(std::string_view name) const;  // name[0], name[1] and so on
 
   // What may not.

@@ -1,18 +1,10 @@
 #pragma once
 #include <mutex>
-#include <thread>
 
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
+#include "services/core/listener.h"
 #include "services/core/players.h"
-#include "services/core/request.h"
-
-namespace httplib {
-class ContentReader;
-class Server;
-struct Request;
-struct Response;
-}  // namespace httplib
 
 namespace services {
 
@@ -23,7 +15,8 @@ namespace services {
 // One that is refused, or fails, has changed nothing.
 //
 // A game whose request costs or pays something may lose the answer. So it adds a field "deal_id" of its own
-// making, and whatever it sends again under that id gets the first answer again and does nothing more.
+// making, and whatever it sends again under that id gets the first answer again and does nothing more. That
+// holds for commands whose sender is proven: nobody can use up the deals of another.
 class Server {
  public:
   using Command = std::function<Answer(const Request&)>;
@@ -31,6 +24,7 @@ class Server {
     Command run;
     std::function<std::string(const Request&)> key;  // what its field "key" must hold; unset for open ones
     std::string sender;                              // the field that names whose private key is in that
+    bool provesSender = true;                        // each time, so the deals are his
   };
 
   Server();
@@ -53,7 +47,7 @@ class Server {
   engine::Random& Chance() { return chance; }                  // seeded by the game's, then on its own
 
  private:
-  void Reply(const httplib::Request& asked, httplib::Response& response, const httplib::ContentReader* body);
+  Answer Reply(const Request& request);
   std::optional<Answer> Run(const Request& request);  // none: there is no such command
   Answer RunOnce(const Route& route, const Request& request);
   void Report(std::string problem);
@@ -71,8 +65,7 @@ class Server {
   engine::Subscription frames;
 
   std::string address;
-  std::unique_ptr<httplib::Server> http;
-  std::thread thread;
+  std::optional<Listener> listener;
 };
 
 }  // namespace services

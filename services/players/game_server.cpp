@@ -20,6 +20,7 @@ constexpr Sql kProfileTables = R"(
   CREATE INDEX player_networks_by_account ON player_networks (network, soc_id);
   CREATE TABLE rivals (player_id TEXT PRIMARY KEY REFERENCES players, weekly REAL, daily REAL))";
 
+constexpr int32_t kMostNetworks = 10;
 constexpr const char *kSender = "Player[player_id]", *kScore = "Player[score]";
 
 // In two statements, as every first start waits for it.
@@ -42,11 +43,18 @@ Json SentText(const Request& request, const char* name, size_t least, size_t mos
   return request.Text(name).empty() ? "" : request.Text(name, least, most);
 }
 
+Json SentNick(const Request& request, const Player& player) {
+  const char* field = "Player[nick]";
+  return request.Text(field).empty() ? SentText(request, field, 0, 0)
+                                     : request.Name(field, 3, 15, player.nick);
+}
+
 void StoreNetworks(Database& db, const Request& request, const std::string& playerId) {
   db.Run("DELETE FROM player_networks WHERE player_id = ?", playerId);
   for (int32_t number = 0;; ++number) {
     const std::string entry = engine::Format("Player[soc][{0}]", number);
     if (!request.Has(entry + "[network]")) return;
+    if (number == kMostNetworks) throw Refusal(kBadField, "These are too many networks");
     db.Run("INSERT OR REPLACE INTO player_networks VALUES (?, ?, ?)", playerId,
            request.Need(entry + "[network]"), request.Need(entry + "[soc_id]"));
   }
@@ -59,7 +67,7 @@ Json UpdatePlayer(Database& db, const Request& request, const Player& player, in
     throw Refusal(kBadField, "The field Player[data] is no object");
   db.Run(R"(UPDATE players SET nick = coalesce(?, nick), icon = coalesce(?, icon),
               country = coalesce(?, country), data = coalesce(?, data), score = ? WHERE id = ?)",
-         SentText(request, "Player[nick]", 3, 15), SentText(request, "Player[icon]", 1, 200),
+         SentNick(request, player), SentText(request, "Player[icon]", 1, 200),
          SentText(request, "Player[country]", 1, 8), data, score, player.id);
   db.Run("INSERT OR REPLACE INTO player_secrets VALUES (?, ?, ?)", player.id,
          request.Text("Player[and_token]"), request.Double("Player[crystals]"));

@@ -20,6 +20,10 @@ constexpr Sql kReferralTables = R"(
   CREATE TABLE link_clicks (inviter TEXT NOT NULL REFERENCES players, click_timestamp INTEGER NOT NULL);
   CREATE INDEX link_clicks_by_inviter ON link_clicks (inviter, click_timestamp))";
 
+// What took the reward. Nobody proves here who he is, so the server does not know a repeated request by
+// itself.
+constexpr Sql kRewardDeals = "ALTER TABLE installs ADD COLUMN deal TEXT";
+
 constexpr const char* kInstallation = "ids[0]";
 
 // Nobody can install the game from a local link, so two rivals did when the player began.
@@ -43,7 +47,7 @@ Json Installs(Database& db, const std::string& playerId, const Json& installatio
 
 void AddReferralCommands(Server& server) {
   Database& db = server.Keep({"referrals",
-                              {kReferralTables},
+                              {kReferralTables, kRewardDeals},
                               {{"installs", "install_timestamp"}, {"link_clicks", "click_timestamp"}}});
   const auto& settings = engine::The<engine::Settings>();
   const std::string secret = settings.Text("referrals_secret"), marker = settings.Text("referrals_marker");
@@ -72,20 +76,21 @@ void AddReferralCommands(Server& server) {
   });
 
   // Only the first of the list is signed, so only that one is taken.
-  area.Signed(
-      "/player/take-reward-for-list", {kInstallation, "player_id"},
-      [&db, inviter, secret, marker](const Request& request) {
-        const std::string id = inviter(request), installation = request.Need(kInstallation);
-        const Json before = Installs(db, id, installation);
-        if (before.Size() == 0) throw Refusal(kUnknown, "There is no such installation");
-        if (before[0]["status"].AsBool()) throw Refusal(kConflict, "This reward has been taken");
-        const int64_t count = db.Run(
-            "UPDATE installs SET status = 1 WHERE inviter = ? AND installation_id = ?", id, installation);
-        const std::string proof = request.Need("rand_key") + marker + id + std::to_string(count) + secret;
-        return Json::Object({{"reward_count", count},
-                             {"rewards", Installs(db, id, installation)},
-                             {"out_key", engine::ToUpper(engine::Md5Hex(proof))}});
-      });
+  area.Signed("/player/take-reward-for-list", {kInstallation, "player_id"},
+              [&db, inviter, secret, marker](const Request& request) {
+                const std::string id = inviter(request), installation = request.Need(kInstallation);
+                if (Installs(db, id, installation).Size() == 0)
+                  throw Refusal(kUnknown, "There is no such installation");
+                const int64_t count = db.Run(R"(UPDATE installs SET status = 1, deal = nullif(?1, '')
+                                        WHERE inviter = ?2 AND installation_id = ?3 AND (NOT status OR deal = ?1))",
+                                             request.Text("deal_id", 0, 64), id, installation);
+                if (count == 0) throw Refusal(kConflict, "This reward has been taken");
+                const std::string proof =
+                    request.Need("rand_key") + marker + id + std::to_string(count) + secret;
+                return Json::Object({{"reward_count", count},
+                                     {"rewards", Installs(db, id, installation)},
+                                     {"out_key", engine::ToUpper(engine::Md5Hex(proof))}});
+              });
 }
 
 }  // namespace services

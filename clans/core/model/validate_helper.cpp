@@ -1,6 +1,7 @@
 #include "clans/core/model/validate_helper.h"
 
 #include "clans/core/localization_keys.h"
+#include "engine/core/names.h"
 #include "engine/core/text.h"
 #include "framework/localization/localization_feature.h"
 
@@ -8,7 +9,7 @@ namespace Tovaru::Clans::ValidateHelper {
 
 std::string GetClanNameValidationError(std::string_view name) {
   const size_t length = engine::Utf16Length(name);
-  if (length < ClanNameMinLength) return LocalizationKeys::ErrorShortClanName;
+  if (length < ClanNameMinLength || !engine::IsName(name)) return LocalizationKeys::ErrorShortClanName;
   return length > ClanNameMaxLength ? LocalizationKeys::ErrorLongClanName : "";
 }
 

@@ -1,5 +1,6 @@
 #include "framework/backend/game_server/player_profile.h"
 
+#include "engine/core/names.h"
 #include "engine/core/text.h"
 #include "foundation/adapters/game_adapter.h"
 #include "framework/localization/localization_feature.h"
@@ -51,7 +52,8 @@ std::string DefaultNick() { return GameCore::Localize(DefaultNickname); }
 std::string PlayerIdToTempNick(const std::string& playerId) { return DefaultNick() + "#" + playerId; }
 
 std::string GetPlayerNameValidationError(std::string_view nickname) {
-  return engine::Utf16Length(nickname) < size_t(NicknameMinLength) ? ErrorShortNickname : "";
+  const bool isLongEnough = engine::Utf16Length(nickname) >= size_t(NicknameMinLength);
+  return isLongEnough && engine::IsName(nickname) ? "" : ErrorShortNickname;
 }
 
 }  // namespace PlayerValidationHelper
