@@ -75,7 +75,7 @@ TEST_F(CalendarTest, AMemberOpensItFromHomeAndAPrizeThatWasPaidIsOnlyReported) {
   game.BeAway(25 * app::kHour);
   driver.Wait(1);
   Open();
-  Calendar().SetRewardTaken(Calendar().Data()->historyEvents.at(0));
+  Calendar().SetRewardTaken(Calendar().Data()->historyEvents.at(0).Key());
   driver.Tap("Take");
   driver.WaitForNo("Calendar");
   driver.Wait(1);
@@ -108,10 +108,10 @@ TEST_F(CalendarTest, APrizeIsGrantedOnceAlsoWhenTheScreenHasClosedAndTheServerHa
   driver.WaitForNo("Calendar");
   EXPECT_EQ(daily.granted, 1);
   EXPECT_EQ(The<Answers>().Held("events/event-reward"), 2u);
-  const int64_t end = Calendar().Data()->historyEvents[0].endDate;
+  const EventKey event = Calendar().Data()->historyEvents[0].Key();
   game.Restart();
   game.WaitForHome();
-  EXPECT_TRUE(Calendar().IsContainsInRewardsTaken(end));
+  EXPECT_TRUE(Calendar().IsContainsInRewardsTaken(event));
 }
 
 TEST_F(CalendarTest, AServerThatIsGoneOrLiesShowsTheErrorUntilARetrySucceeds) {
@@ -156,7 +156,7 @@ struct WideCalendarTest : CalendarTest {
 };
 
 TEST_F(WideCalendarTest, ItOpensOnThePageThatHasSomethingAndMarksOnlyThat) {
-  const Json coming = Json::List({Event(2400, 9000)});
+  const Json coming = Json::List({Event(2400, 9000).Set("event_id", 9)});
   Answer("events/get",
          Json::Object({{"future_events", coming}, {"history", Json::List({Event(-9999, -7300, true)})}}));
   Open();

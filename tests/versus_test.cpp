@@ -140,8 +140,9 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
   app::FightOnTheServer(game, 3, 3);
   game.Restart();
   game.WaitForHome();
-  EXPECT_GT(TheWar().Battles().LockLeft(3), 500);
+  The<engine::WallClock>().Advance(-5);  // set right, and the servers' dates follow
   app::ReloadTheWar(game);
+  EXPECT_GT(TheWar().Battles().LockLeft(3), 500);
   Driver().Tap("Events");
   Driver().Tap("Enter");
   Driver().Tap("VersusTutorial/Panel/Foot/Ok");
@@ -156,6 +157,7 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
   Driver().WaitFor("VersusPrize");
   const double paid = Crystals();
   EXPECT_GT(paid, crystals);
+  The<engine::WallClock>().Advance(-5);
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(Crystals(), paid);

@@ -192,12 +192,14 @@ TEST_F(EventsTest, AWinLocksItsPointUntilItsTimeOrTheNextMap) {
   Await(Versus().Battles().ConfirmBattleEnd());
   EXPECT_EQ(side.confirmed, 3);
 
-  const Json section = events->ToJson();
-  EXPECT_EQ(Json::Parse(section["vrssEvnt"]["state"]["versus_event_info"].Text())["end_data"],
-            Json(Versus().Data()->EndTime));
+  Json section = events->ToJson();
   events->FromJson(Json::Parse(R"({"vrssEvnt": {"state": {"versus_event_info": "{"}}})"));
   EXPECT_EQ(Versus().Battles().LockLeft(1), 0);
+  Json& info = section.At("vrssEvnt").At("state").At("versus_event_info");
+  info = Json::Parse(info.Text()).Set("event_id", 0).Write();  // an earlier version knew only the end
   events->FromJson(section);
+  Await(Versus().GetMainInfo());
+  engine::The<engine::WallClock>().Advance(-5);  // the server's dates follow
   Await(Versus().GetMainInfo());
   EXPECT_GT(Versus().Battles().LockLeft(1), 3500);
   EXPECT_EQ(side.maps, 1);
@@ -236,11 +238,11 @@ TEST_F(EventsTest, APrizeIsPaidOnceAndByThePlaceOfItsOwnMap) {
   Fight(1, true, 5);
   EXPECT_FALSE(Await(Versus().Prize().GetReward()).Success()) << "the map still runs";
   EndTheMap();
-  const int64_t end = Versus().Data()->EndTime;
+  const VersusDataPtr map = Versus().Data();
   EXPECT_TRUE(Await(Versus().Prize().GetReward()).Result);
   EXPECT_THAT(side.paid, ElementsAre(1));
 
-  calendar.TakeReward({.place = 1, .endDate = end}, {});
+  calendar.TakeReward({.eventId = map->EventId, .place = 1, .endDate = map->EndTime - 5}, {});
   Respond("battle/grab-reward", R"({"successful": true})");
   EXPECT_FALSE(Await(Versus().Prize().GetReward()).Result);
   calendar.TakeReward({.place = 2, .endDate = 7}, {});
@@ -284,7 +286,7 @@ TEST_F(EventsTest, AnOpenClaimOfAnEarlierVersionIsPaidOnce) {
     clans.Validate();
     EXPECT_THAT(side.paid, ElementsAre(1));
   }
-  EXPECT_TRUE(Versus().Prize().IsRewardTaken(9));
+  EXPECT_TRUE(Versus().Prize().IsRewardTaken({0, 9}));
 }
 
 TEST_F(EventsTest, AResultThatTheServerHasNotHeardIsToldAtTheNextStart) {

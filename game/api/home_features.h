@@ -7,6 +7,7 @@ namespace Tovaru::Game {
 class IHomeVersus {
  public:
   struct Versus {
+    int32_t eventId = 0;  // of the running map, like its end
     int64_t endTime = 0;
     int32_t energy = 0;
     bool isRunning = false;  // in process, and its battle is not finished

@@ -59,7 +59,10 @@ Json MainInfo(const World& world, const Request& request) {
     info.Set("top", world.db.Row("SELECT ? AS date_reward, old_place AS place_reward FROM clans WHERE id = ?",
                                  StartOfDay(world.now), clan));
   }
-  if (clan != 0) info.At("events").At("clan_battle").Set("battle_end_time", MapFor(world, clan).end);
+  if (clan != 0) {
+    const Map map = MapFor(world, clan);
+    info.At("events").Set("clan_battle", Json::Object({{"event_id", map.id}, {"battle_end_time", map.end}}));
+  }
   return info;
 }
 

@@ -176,6 +176,7 @@ Json GetMapInfo(const World& world, const Request&, const Member& member) {
                             {"results", StandingsAnswer(world, all, member.clan, true)},
                             {"energy", Energy(world, map.id, member.id).Write()},
                             {"battle_finished", int32_t(map.isSettled)},
+                            {"event_id", map.id},
                             {"end_time", map.end},
                             {"points_score", engine::Write(rules.pointsScore)},
                             {"reward_available", StatusOfPrize(world, map.id, member.id)},
@@ -256,9 +257,12 @@ Map MapFor(const World& world, int64_t clan) {
   if (const auto map = FindMap(world, clan); map && world.now < map->closes) return *map;
   const ClanSeed::Versus& rules = world.seed.versus;
   const int64_t end = world.now + rules.battlePhase;
+  // Games know a map by its id, also one that they have met on another server. So each begins somewhere else.
+  constexpr int32_t kLeastFirst = 1'000'000, kMostFirst = 900'000'000;
   const auto map = engine::Read<Map>(world.db.Row(
-      "INSERT INTO maps (start_time, end_time, closes, last_attack) VALUES (?1, ?2, ?3, ?1) RETURNING *",
-      world.now, end, end + rules.mostResults));
+      R"(INSERT INTO maps (id, start_time, end_time, closes, last_attack)
+         VALUES (coalesce((SELECT max(id) + 1 FROM maps WHERE id >= ?4), ?5), ?1, ?2, ?3, ?1) RETURNING *)",
+      world.now, end, end + rules.mostResults, kLeastFirst, world.chance.Range(kLeastFirst, kMostFirst)));
   Json seats = OpponentsOf(world, clan);
   seats.Insert(0, Json::Object({{"id", clan}}));
   for (size_t seat = 0; seat < seats.Size(); ++seat) {

@@ -57,6 +57,7 @@ VersusEventData VersusEventData::Read(const Json& info) {
                        .PointsScore = ReadByPoint(info["points_score"]),
                        .RewardStatus = EventRewardStatus(info["reward_available"].AsInt()),
                        .BattleFinished = Wire::Flag(info["battle_finished"]),
+                       .EventId = info["event_id"].AsInt(),
                        .EndTime = std::max<int64_t>(info["end_time"].AsLong(), -1),
                        .MinStarsCount = info["min_stars"].AsInt(),
                        .CurrentBossId = info["boss_id"].AsInt()};

@@ -1,6 +1,7 @@
 #pragma once
 #include "clans/core/model/clan.h"
 #include "framework/backend/game_server/server_player.h"
+#include "framework/meta/events/events_data.h"
 
 // What the server says of a map. Points have ids from 1, and stand in its lists from 0. Whatever it has left
 // out reads as 0 or none.
@@ -64,6 +65,7 @@ struct VersusEventEnergyData {
 
 struct VersusEventData {
   static VersusEventData Read(const engine::Json& info);
+  GameCore::Features::Events::EventKey Key() const { return {EventId, EndTime}; }  // in the calendar too
 
   VersusEventPointsData Points, Results;  // only the totals of the results hold the bonuses
   std::optional<VersusEventEnergyData> Energy;
@@ -73,6 +75,7 @@ struct VersusEventData {
   ByPoint PointsScore;  // for a win
   EventRewardStatus RewardStatus = EventRewardStatus::RewardAvailable;
   bool BattleFinished = false;
+  int32_t EventId = 0;
   int64_t EndTime = 0;
   int32_t MinStarsCount = 0;  // that a player needs for a prize
   int32_t CurrentBossId = 0;

@@ -123,14 +123,15 @@ engine::Task<> VersusEvent::AnswerCallers() {
 }
 
 Outcome VersusEvent::Publish(VersusDataPtr next) {
-  if (next->EndTime != state.Info.EndDate) {
+  if (!state.Info.Map.IsSameAs(next->Key())) {
     if (!game) co_return Refusal();
     const auto generated = co_await game->GenerateEvent();
     if (!generated.Success()) co_return generated;
     generatedEventState = generated.Result;
-    state.Info = {.EndDate = next->EndTime};
+    state.Info = {};
     for (const int32_t id : views.mapPointIds) state.Info.BattleDelayTimerList[id] = 0;
   }
+  state.Info.Map = next->Key();  // the same map's end may have moved
   if (next->Energy) state.EnergyState = *next->Energy;
   data = std::move(next);
   co_return {};

@@ -29,7 +29,7 @@ Reply<bool> VersusPrize::GetReward(Block<> onTaken) {
   if (!map) co_return Failed<bool>();
   ClanCore& core = event.Core();
   const AsyncResultOf<Deal> deal = co_await core.Deals().Open(
-      DealKind::Prize, Json::Object({{"end_date", map->EndTime}, {"place", event.GetCurrentPlaceByClan()}}));
+      DealKind::Prize, engine::Write(map->Key()).Set("place", event.GetCurrentPlaceByClan()));
   if (!deal.Success()) co_return Failed<bool>(deal);
   const AsyncResultOf<bool> reply =
       co_await core.Connection().VersusEventGrabReward(event.PlayerId(), deal.Result.id);
@@ -42,7 +42,7 @@ Reply<bool> VersusPrize::GetReward(Block<> onTaken) {
 }
 
 Outcome VersusPrize::GoOn(Deal deal) {
-  const VersusDataPtr map = MapUntil(deal.terms["end_date"].AsLong());
+  const VersusDataPtr map = FindMap(engine::Read<EventKey>(deal.terms));
   // One without an id comes from an earlier version. It was there to be taken; nobody can be asked more.
   const AsyncResult answer = deal.id.empty() ? AsyncResult() : deal.LastAnswer();
   return event.Core().Deals().End(deal, answer, [this, deal, map] { PayClaim(deal.terms, map, {}); });
@@ -50,21 +50,21 @@ Outcome VersusPrize::GoOn(Deal deal) {
 
 void VersusPrize::TakeEventReward(const GameCore::Features::Events::EventsItemData& item, Block<> onGranted) {
   Pay(item.place, {});
-  CountForBadges(MapUntil(item.endDate));
+  CountForBadges(FindMap(item.Key()));
   DelegateUtils::SafeInvoke(onGranted);  // which saves
   event.GetMainInfo().Forget();
 }
 
-VersusDataPtr VersusPrize::MapUntil(int64_t endDate) const {
-  return event.Data() && event.Data()->EndTime == endDate ? event.Data() : nullptr;
+VersusDataPtr VersusPrize::FindMap(const EventKey& key) const {
+  return event.Data() && event.Data()->Key().IsSameAs(key) ? event.Data() : nullptr;
 }
 
 // The calendar may have paid it.
 bool VersusPrize::PayClaim(const Json& terms, VersusDataPtr map, Block<> onTaken) {
-  const int64_t endDate = terms["end_date"].AsLong();
+  const auto key = engine::Read<EventKey>(terms);
   bool isPaid = false;
-  if (!IsRewardTaken(endDate)) {
-    if (calendar) calendar->SetRewardTaken({.endDate = endDate});
+  if (!IsRewardTaken(key)) {
+    if (calendar) calendar->SetRewardTaken(key);
     isPaid = Pay(terms["place"].AsInt(), std::move(onTaken));
     CountForBadges(map);
   }

@@ -12,6 +12,7 @@ class VersusEvent;
 class VersusPrize final : public GameCore::Features::Events::IEventRewardHandler {
  public:
   using Calendar = GameCore::Features::Events::EventsFeature;
+  using EventKey = GameCore::Features::Events::EventKey;
 
   explicit VersusPrize(VersusEvent& event) : event(event) {}
   ~VersusPrize() override;
@@ -20,15 +21,15 @@ class VersusPrize final : public GameCore::Features::Events::IEventRewardHandler
   // The result says whether there was one to pay. `onTaken` is for the player's answer to that alert.
   Reply<bool> GetReward(Block<> onTaken = {});
   Outcome GoOn(Deal deal);  // with a claim that was left
-  bool IsRewardTaken(int64_t endDate) const {
-    return calendar && calendar->IsContainsInRewardsTaken(endDate);
+  bool IsRewardTaken(const EventKey& map) const {
+    return calendar && calendar->IsContainsInRewardsTaken(map);
   }
 
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }
   void TakeEventReward(const GameCore::Features::Events::EventsItemData& item, Block<> onGranted) override;
 
  private:
-  VersusDataPtr MapUntil(int64_t endDate) const;  // none when it is not known any more
+  VersusDataPtr FindMap(const EventKey& key) const;  // none when it is not known any more
   bool PayClaim(const engine::Json& terms, VersusDataPtr map, Block<> onTaken);
   bool Pay(int32_t place, Block<> onTaken) const;
   void CountForBadges(const VersusDataPtr& map) const;

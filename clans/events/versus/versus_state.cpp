@@ -9,7 +9,8 @@ Json VersusEventState::ToJson() const {
   Json locks = Json::Object();
   for (const auto& [point, time] : Info.BattleDelayTimerList)
     locks.Set(std::to_string(point), engine::Write(time));
-  const Json info = Json::Object({{"end_data", Info.EndDate}, {"battle_delay_timer_list", locks}});
+  const Json info = Json::Object(
+      {{"event_id", Info.Map.id}, {"end_data", Info.Map.endDate}, {"battle_delay_timer_list", locks}});
   return Json::Object({{"versus_event_info", info.Write()},
                        {"versus_event_energy_data", engine::Write(EnergyState).Write()},
                        {"versus_event_showed", VersusEventShowed}});
@@ -19,7 +20,7 @@ VersusEventState VersusEventState::Read(const Json& saved) {
   const auto inner = [&](const char* key) { return Json::TryParse(saved[key].Text()).value_or(Json()); };
   const Json info = inner("versus_event_info");
   VersusEventState state{
-      .Info = {.EndDate = info["end_data"].AsLong(-1)},
+      .Info = {.Map = {info["event_id"].AsInt(), info["end_data"].AsLong(-1)}},
       .EnergyState = engine::Read<VersusEventEnergyData>(inner("versus_event_energy_data")),
       .VersusEventShowed = saved["versus_event_showed"].AsBool()};
   for (const auto& [point, time] : info["battle_delay_timer_list"].AsObject())

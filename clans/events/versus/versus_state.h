@@ -11,7 +11,7 @@ struct VersusEventInfo {
     bool Win = false;
   };
 
-  int64_t EndDate = -1;
+  GameCore::Features::Events::EventKey Map{.endDate = -1};
   std::map<int32_t, Chronometer::Moment> BattleDelayTimerList;  // by point: until when it is locked
   // These are not saved. The first is the id of a battle whose start was not answered; two are for the map's
   // effects.

@@ -41,7 +41,8 @@ bool VersusEventSectionController::IsEventAvailable() const {
   if (!event || !event->IsVersusEnabled() || !IsClanMember(panel->State().Role())) return false;
   const engine::Json& battle = panel->State().Events()["clan_battle"];
   const engine::Json& end = battle["battle_end_time"];
-  return !battle.IsNothing() && (end.IsNothing() || !event->Prize().IsRewardTaken(end.AsLong()));
+  return !battle.IsNothing() &&
+         (end.IsNothing() || !event->Prize().IsRewardTaken({battle["event_id"].AsInt(), end.AsLong()}));
 }
 
 void VersusEventSectionController::UpdateView() {

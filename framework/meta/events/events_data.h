@@ -1,13 +1,25 @@
 #pragma once
 #include "engine/core/task.h"
-#include "engine/data/json.h"
+#include "engine/data/fields.h"
 #include "foundation/base/callbacks.h"
 
 namespace Tovaru::GameCore::Features::Events {
 
-// One event as the server lists it. On this side its end date is its identity.
+// How an event is known again. Its dates move when the server's clock is set. They only stand in where an
+// earlier version, of the game or of the server, has left out the id.
+struct EventKey {
+  int32_t id = 0;
+  int64_t endDate = 0;
+
+  bool IsSameAs(const EventKey& other) const {
+    return id != 0 && other.id != 0 ? id == other.id : endDate == other.endDate;
+  }
+};
+
+// One event as the server lists it.
 struct EventsItemData {
   static EventsItemData FromJson(const engine::Json& item);
+  EventKey Key() const { return {eventId, endDate}; }
 
   int32_t eventType = 0;
   int32_t eventId = 0;
@@ -33,3 +45,15 @@ class IEventsNetworkModule {
 };
 
 }  // namespace Tovaru::GameCore::Features::Events
+
+template <>
+struct engine::Codec<Tovaru::GameCore::Features::Events::EventKey> {
+  using EventKey = Tovaru::GameCore::Features::Events::EventKey;
+  static void Read(const Json& json, EventKey& key, Reading&) {  // in older saves it is the end date
+    key = json.IsObject() ? EventKey{json["event_id"].AsInt(), json["end_date"].AsLong()}
+                          : EventKey{0, json.AsLong()};
+  }
+  static Json Write(const EventKey& key) {
+    return Json::Object({{"event_id", key.id}, {"end_date", key.endDate}});
+  }
+};

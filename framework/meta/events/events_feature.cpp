@@ -11,14 +11,17 @@ namespace Tovaru::GameCore::Features::Events {
 
 namespace {
 
-template <class T>
-bool Holds(const std::vector<T>& values, const T& value) {
-  return std::ranges::find(values, value) != values.end();
+bool Holds(const std::vector<EventKey>& marks, const EventKey& event) {
+  return std::ranges::any_of(marks, [&](const EventKey& mark) { return mark.IsSameAs(event); });
 }
 
-template <class T>
-void AddOnce(std::vector<T>& values, const T& value) {
-  if (!Holds(values, value)) values.push_back(value);
+void Mark(std::vector<EventKey>& marks, const EventKey& event) {
+  if (!Holds(marks, event)) marks.push_back(event);
+}
+
+template <class Handler>
+void Register(std::vector<Handler*>& handlers, Handler* handler) {
+  if (handler && std::ranges::find(handlers, handler) == handlers.end()) handlers.push_back(handler);
 }
 
 template <class Handler>
@@ -53,8 +56,8 @@ engine::Task<AsyncResult> EventsFeature::InitProcess(FeaturesInitOptions, IFeatu
 
 void EventsFeature::PrepareFromSave(const engine::Json& section) {
   const auto saved = engine::Read<EventsState>(section);
-  for (const int64_t date : saved.viewedEvents) AddOnce(state.viewedEvents, date);
-  for (const int64_t date : saved.eventsWithTakenRewards) AddOnce(state.eventsWithTakenRewards, date);
+  for (const EventKey& event : saved.viewedEvents) Mark(state.viewedEvents, event);
+  for (const EventKey& event : saved.eventsWithTakenRewards) Mark(state.eventsWithTakenRewards, event);
 }
 
 Adapters::IGameAdapter* EventsFeature::Game() const {
@@ -96,13 +99,9 @@ void EventsFeature::OpenEvent(const EventsItemData& event) {
   if (Game()) Game()->ShowEventScreen(event.eventType);
 }
 
-void EventsFeature::RegisterRouteHandler(IEventRouteHandler* handler) {
-  if (handler) AddOnce(routeHandlers, handler);
-}
+void EventsFeature::RegisterRouteHandler(IEventRouteHandler* handler) { Register(routeHandlers, handler); }
 
-void EventsFeature::RegisterRewardHandler(IEventRewardHandler* handler) {
-  if (handler) AddOnce(rewardHandlers, handler);
-}
+void EventsFeature::RegisterRewardHandler(IEventRewardHandler* handler) { Register(rewardHandlers, handler); }
 
 // ---- Rewards ----
 
@@ -125,8 +124,8 @@ engine::Task<> EventsFeature::SubmitReward(int32_t eventId) {
 
 // A server that has not heard of the taking offers the reward again: then it is only told once more.
 void EventsFeature::TakeReward(const EventsItemData& event, Block<> onSuccess) {
-  if (IsContainsInRewardsTaken(event.endDate)) return DelegateUtils::SafeInvoke(onSuccess);
-  SetRewardTaken(event);
+  if (IsContainsInRewardsTaken(event.Key())) return DelegateUtils::SafeInvoke(onSuccess);
+  SetRewardTaken(event.Key());
   Block<> onGranted = [this, onSuccess = std::move(onSuccess)] {
     SaveImportant();
     DelegateUtils::SafeInvoke(onSuccess);
@@ -142,25 +141,21 @@ void EventsFeature::SaveImportant() const {
     saves->Provider()->Save(Save::SavePriority::Important);
 }
 
-void EventsFeature::SetRewardTaken(const EventsItemData& event) {
-  AddOnce(state.eventsWithTakenRewards, event.endDate);
-}
+void EventsFeature::SetRewardTaken(const EventKey& event) { Mark(state.eventsWithTakenRewards, event); }
 
-bool EventsFeature::IsContainsInRewardsTaken(int64_t endDate) const {
-  return Holds(state.eventsWithTakenRewards, endDate);
+bool EventsFeature::IsContainsInRewardsTaken(const EventKey& event) const {
+  return Holds(state.eventsWithTakenRewards, event);
 }
 
 // ---- Counters ----
 
-void EventsFeature::SetEventViewed(const EventsItemData& event) {
-  AddOnce(state.viewedEvents, event.endDate);
-}
+void EventsFeature::SetEventViewed(const EventKey& event) { Mark(state.viewedEvents, event); }
 
 int32_t EventsFeature::GetHistoryEventCounter() {
   if (!data) return 0;
   ClearViewedEvents();
   return int32_t(std::ranges::count_if(data->historyEvents, [this](const EventsItemData& event) {
-    return event.canTakeReward && !IsContainsInRewardsTaken(event.endDate);
+    return event.canTakeReward && !IsContainsInRewardsTaken(event.Key());
   }));
 }
 
@@ -170,13 +165,13 @@ int32_t EventsFeature::GetFutureEventCounter() { return data ? CountUnviewed(dat
 int32_t EventsFeature::CountUnviewed(const std::vector<EventsItemData>& events) {
   ClearViewedEvents();
   return int32_t(std::ranges::count_if(
-      events, [this](const EventsItemData& event) { return !Holds(state.viewedEvents, event.endDate); }));
+      events, [this](const EventsItemData& event) { return !Holds(state.viewedEvents, event.Key()); }));
 }
 
 void EventsFeature::ClearViewedEvents() {
-  std::erase_if(state.viewedEvents, [this](int64_t date) {
-    auto lists = [date](const auto& events) {
-      return std::ranges::count(events, date, &EventsItemData::endDate);
+  std::erase_if(state.viewedEvents, [this](const EventKey& mark) {
+    auto lists = [&mark](const auto& events) {
+      return std::ranges::any_of(events, [&](const auto& event) { return mark.IsSameAs(event.Key()); });
     };
     return !lists(data->currentEvents) && !lists(data->futureEvents) && !lists(data->historyEvents);
   });

@@ -44,9 +44,9 @@ struct EventsFeatureConfig {
   }
 };
 
-// End dates, in the order in which they were added.
+// In the order in which they were added.
 struct EventsState {
-  std::vector<int64_t> viewedEvents, eventsWithTakenRewards;
+  std::vector<EventKey> viewedEvents, eventsWithTakenRewards;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -100,9 +100,9 @@ class EventsFeature final : public Feature, public ICoreSaveable {
   // Grants it once, however often it is called.
   void TakeReward(const EventsItemData& event, Block<> onSuccess);
 
-  void SetEventViewed(const EventsItemData& event);
-  void SetRewardTaken(const EventsItemData& event);
-  bool IsContainsInRewardsTaken(int64_t endDate) const;
+  void SetEventViewed(const EventKey& event);
+  void SetRewardTaken(const EventKey& event);
+  bool IsContainsInRewardsTaken(const EventKey& event) const;
 
   // Rewards that wait, and events that the player has not seen. Each forgets the marks of unlisted events.
   int32_t GetHistoryEventCounter();

@@ -7,6 +7,7 @@ namespace Tovaru::GameCore::Features::Events {
 namespace {
 
 using engine::Json;
+using engine::The;
 using testing::ElementsAre;
 
 struct Handler final : IEventRouteHandler, IEventRewardHandler {
@@ -27,23 +28,31 @@ struct EventsTest : FeatureTest {
   EventsFeature& calendar = Add<EventsFeature>(EventsFeatureConfig{.useNetworkMock = true});
 };
 
-TEST_F(EventsTest, CountersFallWithMarksAndOnlyViewedMarksAreForgotten) {
+TEST_F(EventsTest, CountersFallWithMarksOfWhichTheViewedAreForgottenWithTheirEvents) {
   EXPECT_THAT(Counters(), ElementsAre(0, 0, 0));
   calendar.GetMainInfo().Forget();
   EXPECT_THAT(Counters(), ElementsAre(2, 1, 5));
-  calendar.SetEventViewed(calendar.Data()->futureEvents[0]);
-  calendar.SetRewardTaken(calendar.Data()->historyEvents[0]);  // it ends together with the second
+  calendar.SetEventViewed(calendar.Data()->futureEvents[1].Key());
+  calendar.SetEventViewed({99, 1});
+  calendar.SetRewardTaken(calendar.Data()->historyEvents[1].Key());
   EXPECT_THAT(Counters(), ElementsAre(1, 1, 4));
   const Json section = calendar.GenerateSaveData();
-  EXPECT_EQ(section.Write(), R"({"viewed_events":[1700172800],"events_with_taked_rewards":[1699913600]})");
+  EXPECT_EQ(section.Write(), R"({"viewed_events":[{"event_id":4,"end_date":1700176400}],)"
+                             R"("events_with_taked_rewards":[{"event_id":1,"end_date":1699913600}]})");
   calendar.PrepareFromSave(section);
   EXPECT_EQ(calendar.GenerateSaveData(), section);
 
-  Wait(1);  // the mock's events move with the clock
+  The<engine::WallClock>().Advance(-5);  // somebody has set it right, and all dates follow
   calendar.GetMainInfo().Forget();
-  EXPECT_THAT(Counters(), ElementsAre(2, 1, 5));
-  EXPECT_EQ(calendar.GenerateSaveData().Write(),
-            R"({"viewed_events":[],"events_with_taked_rewards":[1699913600]})");
+  EXPECT_THAT(Counters(), ElementsAre(1, 1, 4));
+}
+
+TEST_F(EventsTest, AnEarlierVersionHasMarkedThemByTheirEnds) {
+  calendar.PrepareFromSave(
+      Json::Parse(R"({"viewed_events":[1700172800],"events_with_taked_rewards":[1699998200, 7]})"));
+  calendar.GetMainInfo().Forget();
+  EXPECT_THAT(Counters(), ElementsAre(1, 1, 4));
+  EXPECT_TRUE(calendar.IsContainsInRewardsTaken({2, 7}));
 }
 
 TEST_F(EventsTest, AHandlerServesItsTypeUntilItIsUnregistered) {

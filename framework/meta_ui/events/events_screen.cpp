@@ -64,7 +64,7 @@ void EventsLeftBlockController::MarkViewed(EventType page) {
   if (!events->Data()) return;
   auto mark = [&](EventType its, const std::vector<EventsItemData>& list) {
     if (its != page && InLandscapeOrientation()) return;
-    for (const EventsItemData& event : list) events->SetEventViewed(event);
+    for (const EventsItemData& event : list) events->SetEventViewed(event.Key());
   };
   mark(EventType::Current, events->Data()->currentEvents);
   mark(EventType::History, events->Data()->historyEvents);

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/core/offer_events.h"
+#include "framework/meta/events/events_data.h"
 #include "game/api/keys.h"
 
 // How the game tells the offers what the player does. Without offers the event is dropped.
@@ -48,8 +49,8 @@ struct SlotLevelUpTriggerEvent final : OfferTriggerEvent {
 };
 
 struct VersusEventTriggerEvent final : OfferTriggerEvent {
-  explicit VersusEventTriggerEvent(int64_t endTime) : endTime(endTime) {}
-  int64_t endTime;
+  explicit VersusEventTriggerEvent(GameCore::Features::Events::EventKey war) : war(war) {}
+  GameCore::Features::Events::EventKey war;
 };
 
 struct CategoryUpgradeLifetimeEvent final : OfferLifetimeEvent {

@@ -12,9 +12,9 @@ std::unique_ptr<OfferTrigger> ReadTrigger(const engine::Json& data) {
 }  // namespace
 
 bool VersusEventOfferTrigger::Fires(const VersusEventTriggerEvent& event) {
-  if (event.endTime == state->LastTriggeredEndTime()) return false;
-  state->SetEndTime(event.endTime);
-  return true;
+  const bool isNew = !event.war.IsSameAs(state->LastTriggeredWar());
+  state->SetWar(event.war);  // its end may have moved
+  return isNew;
 }
 
 std::shared_ptr<BaseSubState> VersusEventOfferTrigger::InitSaveState() {

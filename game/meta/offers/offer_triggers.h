@@ -148,20 +148,23 @@ class CounterTriggerState final : public StateOf<CounterTriggerState, BaseSubSta
 
 class VersusEventTriggerState final : public StateOf<VersusEventTriggerState, BaseSubState> {
  public:
+  using EventKey = GameCore::Features::Events::EventKey;
+
   explicit VersusEventTriggerState(std::string saveId) : saveId(std::move(saveId)) {}
   std::string Key() const override { return saveId; }
 
-  int64_t LastTriggeredEndTime() const { return endTime; }
-  void SetEndTime(int64_t time) { endTime = time; }
+  const EventKey& LastTriggeredWar() const { return war; }
+  void SetWar(const EventKey& next) { war = next; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
-    field("ltet", self.endTime);
+    field("ltid", self.war.id);
+    field("ltet", self.war.endDate);
   }
 
  private:
   std::string saveId;
-  int64_t endTime = 0;
+  EventKey war;
 };
 
 // Fires once in a player's life: on the event of its kind that completes the count.

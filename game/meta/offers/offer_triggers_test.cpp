@@ -72,10 +72,10 @@ TEST_F(OfferTriggersTest, StepsFireInTheirTurnAndSeveralOnOneEvent) {
 
 TEST_F(OfferTriggersTest, AWarFiresOnceHoweverOftenItIsShown) {
   const char* war = R"({"type": 20, "save_id": "war"})";
-  const VersusEventTriggerEvent now(5000), next(9000);
+  const VersusEventTriggerEvent now({1, 5000}), moved({1, 4995}), next({2, 5000});
   EXPECT_EQ(Fires(war, {now, now}), "x.");
   Restart();
-  EXPECT_EQ(Fires(war, {now, next}), ".x");
+  EXPECT_EQ(Fires(war, {moved, next}), ".x");
 }
 
 TEST_F(OfferTriggersTest, AnOfferKeepsTheRewardsThatThisVersionKnows) {

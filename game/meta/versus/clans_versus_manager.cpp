@@ -69,7 +69,8 @@ int32_t ClansVersusManager::Stars() const {
 std::optional<IHomeVersus::Versus> ClansVersusManager::VersusData() const {
   if (!versusEvent || !versusEvent->Data()) return std::nullopt;
   const bool isMember = ClanState() && IsClanMember(ClanState()->Role());
-  return Versus{.endTime = versusEvent->Data()->EndTime,
+  return Versus{.eventId = versusEvent->Data()->EventId,
+                .endTime = versusEvent->Data()->EndTime,
                 .energy = versusEvent->Energy().CurrentEnergy,
                 .isRunning = IsAvailable() && !versusEvent->Data()->BattleFinished && isMember};
 }

@@ -92,7 +92,8 @@ void CalendarEventsButton::UpdateView() const {
 
   int32_t count = 0;
   if (const auto versus = war ? war->VersusData() : std::nullopt) {
-    if (isEnabled) OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent(versus->endTime));
+    if (isEnabled)
+      OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent({versus->eventId, versus->endTime}));
     const bool isPlayable = versus->energy > 0 && versus->isRunning && clans.IsAnyOfCurrentsEventsStarted();
     count = clans.CountRewardAvailable() + isPlayable;
   }
