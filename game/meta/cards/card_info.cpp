@@ -22,7 +22,8 @@ int32_t CardInfo::GetNextPrice() const {
 
 int32_t CardInfo::MaxCards() const {
   int64_t sum = 0;
-  for (int32_t count : config.cardsCountForLevelUp) sum += count;
+  for (auto level = size_t(Level()); level < config.cardsCountForLevelUp.size(); ++level)
+    sum += config.cardsCountForLevelUp[level];
   return int32_t(std::clamp<int64_t>(sum, 0, INT32_MAX - 1));
 }
 

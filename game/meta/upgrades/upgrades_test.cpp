@@ -305,16 +305,25 @@ TEST_F(CardsTest, CopiesRaiseACardThatWorksWhileItIsEquipped) {
 
 TEST_F(CardsTest, WhatCannotBeGivenIsNotPaidFor) {
   HaveSaved("cards_state", R"({ "collection": [{ "id": "glass", "level": 3, "count": 4 }] })");
-  CardInfo& card = *Cards().AddCard("glass", INT32_MAX);
-  EXPECT_EQ(card.Count(), 9);
   EXPECT_FALSE(Cards().BuyCard("glass"));
   EXPECT_FALSE(Cards().BuyCard("joker"));
-  EXPECT_FALSE(Cards().LevelUpCard(card));
+  EXPECT_FALSE(Cards().LevelUpCard(*Cards().State().GetCard("glass")));
   EXPECT_TRUE(Cards().BuySlot());
   EXPECT_FALSE(Cards().BuySlot());
   EXPECT_EQ(Cards().State().EquippedCount(), 3);
   EXPECT_EQ(Crystals(), 950);
   EXPECT_EQ(Gold(), 100'000);
+}
+
+TEST_F(CardsTest, NoMoreCopiesAreSoldThanTheLevelsTake) {
+  int32_t bought = 0;
+  while (CardInfo* card = Cards().BuyRandomCard()) {
+    ++bought;
+    if (Cards().CheckLevelUp(*card)) Cards().LevelUpCard(*card);
+  }
+  EXPECT_EQ(bought, 2 * (3 + 5));  // the first one opens its card, and counts all the same
+  for (const CardInfo& card : Cards().State().CardsCollection())
+    EXPECT_EQ(std::pair(card.Level(), card.Count()), std::pair(3, 0)) << card.Id();
 }
 
 using BattleBonusesTest = UpgradesTest;
