@@ -239,6 +239,8 @@ TEST_P(TutorialLeftAt, AnyStepItGoesOnToTheEnd) {
   }
   PlayUntil();
   ExpectAFreeHome();
+  for (const char* free : {"damage", "health"})
+    EXPECT_EQ(The<MetaUpgradeManager>().GetProperty(free)->Level(), 1) << free;
 }
 
 // ---- The driver, with episodes of the test's own ----

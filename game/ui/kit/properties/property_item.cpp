@@ -154,6 +154,8 @@ bool UpgradePropertyItem::IsFreeInTutorial(TutorialTriggerKey key) {
 
 UIButton* UpgradePropertyItem::GetTriggerTarget(TutorialTriggerKey key) {
   if (IsFreeInTutorial(key)) {
+    const auto shown = property.lock();
+    if (!shown || shown->Level() > 0) return nullptr;  // the lesson has been interrupted behind it
     isShownFree = true;
     mainButton->SetIconState(false);
     mainButton->SetPrice(LocalizeKey("PRICE_FREE"));

@@ -75,9 +75,10 @@ bool BasePropertyTabItem::UpgradeByMoney(const UnitPropertyKey& key) {
 }
 
 UIButton* BasePropertyTabItem::GetTriggerTarget(TutorialTriggerKey key) {
-  if (UpgradePropertyItem::IsFreeInTutorial(key)) freeTutorUpgrade = true;
   const bool hasRow = !propItems.empty() && propItems.front()->Initialized();
-  return hasRow ? propItems.front()->GetTriggerTarget(key) : nullptr;
+  UIButton* target = hasRow ? propItems.front()->GetTriggerTarget(key) : nullptr;
+  freeTutorUpgrade = target && UpgradePropertyItem::IsFreeInTutorial(key);
+  return target;
 }
 
 void BasePropertyTabItem::SetScrollPercent(float percent) const {
