@@ -260,6 +260,24 @@ TEST_F(PlayerTest, ASkinWhosePurchaseEndsWithoutItsScreenIsHisAllTheSame) {
   EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("royal"));
 }
 
+TEST_F(PlayerTest, ASkinThatWasBoughtForMoneyIsHisWhateverSaveHePlaysOnWith) {
+  std::string older;
+  PlayedGame game({.beforeStart = [&older] {
+    if (!older.empty()) engine::WriteFileSafely(The<engine::DataFolder>().Path("main.state"), older);
+  }});
+  game.WaitForHome();
+  game.Restart();
+  game.WaitForHome();
+  const std::string before = engine::ReadFile(game.folder.Path("main.state")).value();
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(51));
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("royal"));
+  older = before;
+  game.Restart();
+  game.WaitForHome();
+  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("royal"));
+}
+
 TEST_F(PlayerTest, OnlyTheFirstBattleEventOfTheCalendarCanBeFought) {
   PlayedGame game(WithServer());
   game.WaitForHome();

@@ -76,6 +76,10 @@ AsyncResult Purchases::ValidatePurchase(const Purchase& pending) {
   return {};
 }
 
+bool Purchases::Owns(const PurchasePELXItem& item) const {
+  return isOpen && The<Store>().Owns(item.PlatformInAppName());
+}
+
 // One that stays open comes back at the next start, and the observer knows by then whether it is saved.
 Task<> Purchases::Close(Purchase purchase, Task<bool> saving) {
   const bool isSaved = co_await saving;

@@ -38,6 +38,7 @@ class Purchases {
 
   AsyncResultOf<std::vector<engine::Purchase>> PendingProducts() const;  // paid, and not closed yet
   AsyncResult ValidatePurchase(const engine::Purchase& pending);         // hands it to the observer
+  bool Owns(const PurchasePELXItem& item) const;                         // it was bought for good
 
  private:
   engine::Task<> Buy(std::string product, double dollars, Block<const engine::Purchase&> onSuccess,

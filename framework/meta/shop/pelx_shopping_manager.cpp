@@ -188,9 +188,12 @@ Task<> PELXShoppingManager::OpenStore() {
     return std::none_of(pending.begin(), pending.end(),
                         [&](auto& open) { return open.transaction == transaction; });
   });
-  if (!pending.empty()) co_await engine::NextFrame();  // the game is still making what a grant needs
+  co_await engine::NextFrame();  // the game is still making what a grant needs
   if (!self) co_return;
   ProcessPendingProducts(pending);
+  for (PELXShopItem* item : shopItems) {
+    if (store.Owns(*item)) ShopItemOwned(*item);
+  }
   PELXInitFinish();
 }
 

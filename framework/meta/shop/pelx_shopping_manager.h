@@ -38,6 +38,8 @@ class PELXShoppingManager : public engine::Referable,
 
  protected:
   virtual void ShopItemPurchased(PELXShopItem& item, const std::string& additionalInfo) = 0;
+  // Something that was bought for good. It comes at each start: the save that held it may have been replaced.
+  virtual void ShopItemOwned(PELXShopItem& item) = 0;
   // The item is none when the catalogue lacks it.
   virtual void ShopItemCanceled(const PELXShopItem* item) = 0;
   virtual void ShopItemFailed(const PELXShopItem* item) = 0;

@@ -43,9 +43,11 @@ struct SmallShop final : PELXShoppingManager {
     goods.list.push_back(item.Name() + additionalInfo);
     provider->Save(SavePriority::Important);  // as some rewards do
   }
+  void ShopItemOwned(PELXShopItem& item) override { owned.push_back(item.Name()); }
   void ShopItemCanceled(const PELXShopItem*) override {}
   void ShopItemFailed(const PELXShopItem*) override {}
   Goods goods;
+  std::vector<std::string> owned;
   ISaveProvider* provider = nullptr;
 };
 
@@ -142,6 +144,19 @@ TEST(PurchasesTest, APurchaseStaysOpenUntilASaveHoldsIt) {
     EXPECT_THAT(The<Store>().Open(), IsEmpty());
     EXPECT_EQ(The<engine::Preferences>().GetInt("item_in_queue_id"), -1);
   }
+}
+
+TEST(PurchasesTest, EachStartHearsWhatHeHasBoughtForGood) {
+  const engine::TemporaryFolder data;
+  {
+    ShopRun run(data.Path());
+    run.Buy(&run.crown);
+    run.Buy(&run.gems);
+    run.Step(5);
+    EXPECT_THAT(run.shop.owned, IsEmpty());
+  }
+  std::filesystem::remove(data.Path("main.state"));  // another save has taken its place
+  EXPECT_THAT(ShopRun(data.Path()).shop.owned, ElementsAre("crown", "twin"));
 }
 
 TEST(PurchasesTest, TheSaveThatHoldsTheGoodsKnowsWhatWasPaidForThem) {

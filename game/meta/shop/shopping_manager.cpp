@@ -142,6 +142,13 @@ void ShoppingManager::ShopItemPurchased(PELXShopItem& item, const std::string& a
   status->OnRealBuySuccess(item.DollarEquivalent());
 }
 
+void ShoppingManager::ShopItemOwned(PELXShopItem& item) {
+  auto* own = dynamic_cast<ShopItem*>(&item);
+  if (!own || own->Purchased()) return;
+  own->SetPurchasedState(true);
+  GrantSkins(*own);
+}
+
 void ShoppingManager::ShopItemFailed(const PELXShopItem* item) {
   DebugUtils::Log(kShoppingTag, "ShopItemFailed " + (item ? item->IapName() : std::string()));
 }

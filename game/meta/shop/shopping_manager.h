@@ -50,6 +50,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
 
  private:
   void ShopItemPurchased(PELX::PELXShopItem& item, const std::string& additionalInfo) override;
+  void ShopItemOwned(PELX::PELXShopItem& item) override;
   void ShopItemCanceled(const PELX::PELXShopItem*) override {}
   void ShopItemFailed(const PELX::PELXShopItem* item) override;
 
