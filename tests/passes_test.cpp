@@ -13,6 +13,7 @@
 #include "framework/save/save_feature.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
+#include "game/battle/flow/records/battle_state.h"
 #include "game/meta/content_rules/track_rules.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -246,6 +247,18 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
   EXPECT_EQ(Player().Text("GoldBattlePass/Counter"), "1");
   EXPECT_FLOAT_EQ(Player().Get("GoldBattlePass/ActiveState/Progress").Get<engine::ui::Slider>().Share(),
                   0.1f);
+}
+
+TEST_F(PlayedPassesTest, WhoClosesTheGameInABattleKeepsItsGoldAndThePointsForIt) {
+  The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  Player().WaitUntil([] { return app::PassWithId(2).IsBattlePassStarted(); }, "gold madness");
+  const double gold = Held(CurrencyType::Soft);
+  game.StartBattle(0);
+  The<BattleState>().Info()->RewardInfo().AddReward(CurrencyType::Soft, 370);
+  game.Restart(kTwoWeeks);  // it is over by then
+  game.WaitForHome();
+  EXPECT_EQ(Held(CurrencyType::Soft), gold + 370);
+  EXPECT_EQ(std::pair(app::PassWithId(2).Level(), app::PassWithId(2).Points()), std::pair(2, 70));
 }
 
 TEST_F(PlayedPassesTest, WhoLacksTheCrystalsForASkipIsShownPacksAndComesBack) {

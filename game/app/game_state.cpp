@@ -1,9 +1,25 @@
 #include "game/app/game_state.h"
 
 #include "framework/core/tqgc.h"
+#include "framework/meta/passes/battle_pass_feature.h"
+#include "game/bonuses/global/gold_madness.h"
 #include "game/core/asset_config.h"
 
 namespace Tovaru::Game {
+
+namespace {
+
+Earnings UnpaidByBattle() {
+  const auto* battle = FindThe<BattleState>();
+  return battle && battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings();
+}
+
+// Its points are the gold that the player gets.
+int32_t PointsInUnpaid(int32_t pass) {
+  return IsGoldMadnessPass(pass) ? engine::Saturate<int32_t>(UnpaidByBattle().Get(CurrencyType::Soft)) : 0;
+}
+
+}  // namespace
 
 GameState::GameState(GameCore::Features::Save::ISaveProvider& saves, const IBattlePasses* passes)
     : tutorial(AssetConfig<TutorialConfig>(), saves),
@@ -38,9 +54,10 @@ void GameState::Init() {
   services += DI::Offer<NewBoardState>(&newBoard);
   services += DI::Offer<BattleState>(&battle.emplace(activities.Storyline(), meta));
   services += DI::Offer<IGameState>(this);
-  const auto unpaid = [this] { return battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings(); };
-  currencies.CountInUnpaid(unpaid);
-  shop.KeysBox().CountInUnpaid([unpaid] { return unpaid().Get(CurrencyType::Keys); });
+  currencies.CountInUnpaid(&UnpaidByBattle);
+  shop.KeysBox().CountInUnpaid([] { return UnpaidByBattle().Get(CurrencyType::Keys); });
+  if (auto* passes = FindThe<GameCore::Features::BattlePass::BattlePassFeature>())
+    passes->CountInUnpaid(&PointsInUnpaid);
 }
 
 }  // namespace Tovaru::Game

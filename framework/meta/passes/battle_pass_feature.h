@@ -19,6 +19,10 @@ class BattlePassFeature : public Feature, public ICoreSaveable, public IBattlePa
   const BattlePassConfig& Config() const { return config; }
   const BattlePassViewConfig& ViewConfig() const { return featureConfig.viewConfig; }
   const RewardItemView* GetRewardViewByType(int32_t type) const;  // or none
+  // Asked for a pass by its id: points that he has earned and will get later.
+  void CountInUnpaid(std::function<int32_t(int32_t pass)> points) {
+    services.comingPoints = std::move(points);
+  }
 
   std::vector<FeatureDependencyType> DependencyMask() const override;
 

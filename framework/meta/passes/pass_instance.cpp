@@ -30,18 +30,27 @@ void BattlePassInstance::SetBattlePassViewed() {
 
 void BattlePassInstance::AddPoints(int32_t points) {
   if (!TakesPoints()) return;
+  const State next = WithPoints(points);
+  while (state.level < next.level) ReportCompleted(state.level++, BattlePassLevelUpMethod::Experience);
+  state.points = next.points;
+  changed.Raise();
+}
+
+BattlePassInstance::State BattlePassInstance::WithPoints(int32_t points) const {
+  State next = state;
+  if (!TakesPoints()) return next;
   int64_t total = int64_t(state.points) + points;
   for (auto needed = CurrentCompletionPoints(); needed && total >= *needed;
-       needed = CurrentCompletionPoints()) {
-    if (IsComplete()) {
+       needed = GetLevelCompletionPoints(next.level)) {
+    if (next.level > StageCount()) {
       total = 0;
       break;
     }
     total -= *needed;
-    ReportCompleted(state.level++, BattlePassLevelUpMethod::Experience);
+    ++next.level;
   }
-  state.points = int32_t(std::clamp<int64_t>(total, INT32_MIN, INT32_MAX));
-  changed.Raise();
+  next.points = int32_t(std::clamp<int64_t>(total, INT32_MIN, INT32_MAX));
+  return next;
 }
 
 void BattlePassInstance::AddLevel() {
@@ -160,14 +169,20 @@ void BattlePassInstance::FromJson(const Json& json) {
            .isPurchased = json["pass_purchased"].AsBool()};
 }
 
+BattlePassInstance::State BattlePassInstance::ToSave() const {
+  const int32_t coming = services.comingPoints && IsBattlePassStarted() ? services.comingPoints(Id()) : 0;
+  return coming > 0 ? WithPoints(coming) : state;
+}
+
 Json BattlePassInstance::ToJson() const {
-  return Json::Object({{"taken_free_rewards", engine::Write(state.takenFree)},
-                       {"taken_paid_rewards", engine::Write(state.takenPaid)},
-                       {"time_to_end", std::to_string(state.end)},
-                       {"current_level", state.level},
-                       {"current_points", state.points},
-                       {"start_viewed", state.isViewed},
-                       {"pass_purchased", state.isPurchased}});
+  const State saved = ToSave();
+  return Json::Object({{"taken_free_rewards", engine::Write(saved.takenFree)},
+                       {"taken_paid_rewards", engine::Write(saved.takenPaid)},
+                       {"time_to_end", std::to_string(saved.end)},
+                       {"current_level", saved.level},
+                       {"current_points", saved.points},
+                       {"start_viewed", saved.isViewed},
+                       {"pass_purchased", saved.isPurchased}});
 }
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

@@ -10,6 +10,7 @@ struct PassServices {
   Adapters::IAnalyticsAdapter* analytics = nullptr;
   Block<IBattlePassInstance&> celebratePurchase;
   Block<> saveImportant;
+  std::function<int32_t(int32_t pass)> comingPoints;  // earned already, so a save counts them in
 };
 
 // The plain kind of pass, and with it the rules that a season shares. Times are the game's total time.
@@ -66,6 +67,9 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
   bool TakesPoints() const { return !IsComplete() && GetSecondsToEnd() >= 1; }
   // Once the player can pay, and only if he is still on this stage: `advance`, then the price.
   void TryPurchaseSkip(int64_t price, Block<> advance, Block<> onSucceed, FailBlock onFail);
+
+  State WithPoints(int32_t points) const;
+  State ToSave() const;
 
   virtual bool IsLastChance() const { return false; }
   virtual void NotePurchase() { state.isPurchased = true; }

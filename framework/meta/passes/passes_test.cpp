@@ -91,6 +91,21 @@ TEST_F(PassesTest, PointsCompleteStagesAndAreSaved) {
   }
 }
 
+TEST_F(PassesTest, ASaveCountsInThePointsThatAreStillToCome) {
+  for (BattlePassInstance* each : {&pass, static_cast<BattlePassInstance*>(&season)}) {
+    SetTime(1000);
+    each->TriggerBattlePass();
+    each->AddPoints(7);
+    services.comingPoints = [](int32_t) { return 28; };
+    const Json saved = each->ToJson();
+    services.comingPoints = {};
+    EXPECT_EQ(each->Points(), 7);
+    SetTime(1100);  // it is over by now
+    each->FromJson(saved);
+    EXPECT_EQ(std::pair(each->Level(), each->Points()), std::pair(3, 5));
+  }
+}
+
 TEST_F(PassesTest, ItStartsAfreshOnlyWhenItIsOver) {
   pass.TriggerBattlePass();
   pass.AddLevel();

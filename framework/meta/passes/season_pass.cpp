@@ -92,15 +92,16 @@ void SeasonBattlePassInstance::FromJson(const engine::Json& json) {
 }
 
 engine::Json SeasonBattlePassInstance::ToJson() const {
-  return engine::Json::Object({{"taken_free_rewards", engine::Write(state.takenFree)},
-                               {"taken_paid_rewards", engine::Write(state.takenPaid)},
-                               {"time_to_end", state.end},
+  const State saved = ToSave();
+  return engine::Json::Object({{"taken_free_rewards", engine::Write(saved.takenFree)},
+                               {"taken_paid_rewards", engine::Write(saved.takenPaid)},
+                               {"time_to_end", saved.end},
                                {"end_time", finalEnd},
                                {"attack_timer", nextAttack},
-                               {"current_level", state.level},
-                               {"current_points", state.points},
-                               {"start_viewed", state.isViewed},
-                               {"pass_purchased", state.isPurchased},
+                               {"current_level", saved.level},
+                               {"current_points", saved.points},
+                               {"start_viewed", saved.isViewed},
+                               {"pass_purchased", saved.isPurchased},
                                {"pass_purchased_in_prime_time", isPurchasedInPrimeTime},
                                {"win_count", winCount}});
 }
