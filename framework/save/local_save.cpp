@@ -1,5 +1,7 @@
 #include "framework/save/local_save.h"
 
+#include <filesystem>
+
 #include "engine/core/workers.h"
 #include "engine/data/files.h"
 #include "foundation/base/logger.h"
@@ -22,17 +24,12 @@ std::optional<std::string> ReadState(const std::string& path) {
   }
 }
 
-// A file that can still be played on also stays where it is: it may be all that the player has.
-void SetDamagedAside(const std::string& path, std::optional<std::string> keptInPlace = {}) {
-  try {
-    const std::string aside = engine::SetFileAside(path);
-    Logger::Warning(kLocalLogTag,
-                    "Validation failed: " + path + " is damaged, and has been kept as " + aside);
-    if (keptInPlace) engine::WriteFileSafely(path, *keptInPlace, {.mode = kPrivate});
-  } catch (const std::exception& error) {
-    Logger::Error(kLocalLogTag, std::string("A save is damaged: ") + error.what());
-  }
-}
+struct Found {
+  std::string path, bytes;
+  SavePtr save;
+
+  int Quality() const { return IsValid(save) ? 2 : int(save->IsReadable()); }
+};
 
 }  // namespace
 
@@ -46,6 +43,23 @@ struct LocalSaveService::Files {
     if (number < written) return;
     engine::WriteFileSafely(main, bytes, {.mode = kPrivate, .temporary = backup});
     written = number;
+  }
+
+  // Sets the damaged ones aside, and puts what the game plays on with into the save's place: it may be killed
+  // before it saves. At each moment that stands somewhere.
+  void Repair(const std::vector<Found>& found, const Found& best) const {
+    try {
+      if (best.Quality() > 0) engine::WriteFileSafely(backup, best.bytes, {.mode = kPrivate});
+      for (const Found& each : found) {
+        if (IsValid(each.save) || each.path == backup) continue;
+        const std::string aside = engine::SetFileAside(each.path);
+        Logger::Warning(kLocalLogTag,
+                        "Validation failed: " + each.path + " is damaged, and has been kept as " + aside);
+      }
+      if (best.Quality() > 0) std::filesystem::rename(backup, main);
+    } catch (const std::exception& error) {
+      Logger::Error(kLocalLogTag, std::string("A save is damaged: ") + error.what());
+    }
   }
 
   const std::string main, backup, lastValidated;
@@ -75,21 +89,26 @@ Task<AsyncResult> LocalSaveService::Save(EncodedSavePtr save, bool atOnce) {
 }
 
 Task<AsyncResultOf<SavePtr>> LocalSaveService::Load(std::string) {
-  std::optional<std::string> bytes = ReadState(files->main);
-  const SavePtr save = bytes ? codec->Decode(*bytes) : nullptr;
-  if (IsValid(save)) {
-    KeepValidated(files, std::move(*bytes)).Forget();
-    co_return save;
+  std::vector<Found> found;
+  for (const std::string& path : {files->main, files->backup, files->lastValidated}) {
+    std::optional<std::string> bytes = ReadState(path);
+    if (!bytes) continue;
+    const SavePtr save = codec->Decode(*bytes);
+    if (path == files->backup && !save->IsReadable()) continue;  // the game was killed while it wrote it
+    found.push_back({path, std::move(*bytes), save});
+    if (IsValid(save)) break;
   }
-  const std::optional<std::string> copyBytes = ReadState(files->lastValidated);
-  const SavePtr copy = copyBytes ? codec->Decode(*copyBytes) : nullptr;
-  if (save) SetDamagedAside(files->main, save->IsReadable() && !IsValid(copy) ? bytes : std::nullopt);
-  if (IsValid(copy)) co_return copy;
-  if (copy) SetDamagedAside(files->lastValidated);
-  if (copy && copy->IsReadable() && !(save && save->IsReadable())) co_return copy;
-  if (save) co_return save;
-  Logger::Log(kLocalLogTag, "No local save");
-  co_return AsyncResultOf<SavePtr>(kLocalFailure, "No local save");
+  if (found.empty()) {
+    Logger::Log(kLocalLogTag, "No local save");
+    co_return AsyncResultOf<SavePtr>(kLocalFailure, "No local save");
+  }
+  const Found& best = *std::ranges::max_element(found, {}, &Found::Quality);
+  if (best.path == files->main && IsValid(best.save)) {
+    KeepValidated(files, best.bytes).Forget();
+  } else {
+    files->Repair(found, best);
+  }
+  co_return best.save;
 }
 
 Task<> LocalSaveService::KeepValidated(std::shared_ptr<Files> files, std::string bytes) {

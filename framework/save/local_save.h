@@ -6,7 +6,7 @@ namespace Tovaru::GameCore::Features::Save {
 // The save on this device, in files of the data folder:
 //
 //   main.state                 the save: always a whole one, the old or the new
-//   main.state.backup          one that is just being written
+//   main.state.backup          one that is just being written; a whole one stands in for a damaged save
 //   main.state.lastvalidated   as the save was when the game last started well; for when it gets damaged
 //   main.state.damaged-1       what was found damaged, for whoever wants to rescue it
 //

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <random>
 
+#include "engine/core/format.h"
 #include "engine/data/digest.h"
 #include "engine/data/preferences.h"
 #include "engine/net/answers.h"
@@ -316,49 +317,54 @@ TEST_F(SaveTest, ASaveBeforeTheGameHasReadItsPartDoesNotLoseIt) {
   EXPECT_EQ(run->hero.level, 6);
 }
 
-TEST_F(SaveTest, ADamagedFileFallsBackToTheLastGoodStart) {
-  struct {
-    const char* main;   // what becomes of the save
-    const char* other;  // and of its second copy
-    int64_t coins;
-    SaveStatus status;
-  } cases[] = {
-      {"as it was", "as it was", 2, SaveStatus::Valid},  {"damaged", "as it was", 1, SaveStatus::Valid},
-      {"gone", "as it was", 1, SaveStatus::Valid},       {"as it was", "damaged", 2, SaveStatus::Valid},
-      {"damaged", "damaged", -1, SaveStatus::Corrupted}, {"gone", "damaged", -1, SaveStatus::NotFound},
-      {"altered", "as it was", 1, SaveStatus::Valid},    {"altered", "gone", 9, SaveStatus::Valid},
-      {"damaged", "altered", 9, SaveStatus::Valid},
-  };
-  auto harm = [this](std::string_view name, std::string_view how) {
-    if (how == "damaged") std::filesystem::resize_file(Path(name), 40);
-    if (how == "gone") std::filesystem::remove(Path(name));
-    if (how != "altered") return;
-    engine::Context context;
-    std::string text = Codec()->DecodeState(Read(name));
-    text[text.find("\"vlt\":") + 6] = '9';
-    engine::WriteFileSafely(Path(name), Codec()->EncodeState(text));
-  };
-  for (auto& [main, other, coins, status] : cases) {
-    run.reset();
-    std::filesystem::remove_all(data.Path());
-    for (int64_t amount : {1, 2}) {
-      Start();
-      The<GamesService>().SignOut();
-      run->vault->coins = amount;
-      run->save->SaveOnExit();
+// Whatever has become of its three files, it goes on from the best of them, also when it is killed before its
+// first save.
+TEST_F(SaveTest, DamagedFilesCostNothingThatIsStillThere) {
+  enum State : int32_t { Sound, Altered, Damaged, Gone };
+  struct File {
+    const char* name;
+    std::string sound, altered;
+    int64_t coins;  // 5 more when it is altered
+  } files[] = {
+      {"main.state", {}, {}, 3}, {"main.state.backup", {}, {}, 2}, {"main.state.lastvalidated", {}, {}, 1}};
+  Start();
+  The<GamesService>().SignOut();
+  for (File& file : files) {
+    run->vault->coins = file.coins;
+    run->save->SaveOnExit();
+    file.sound = Read("main.state");
+    std::string text = Codec()->DecodeState(file.sound);
+    text[text.find("\"vlt\":") + 6] += 5;
+    file.altered = Codec()->EncodeState(text);
+  }
+
+  for (int32_t all = 0; all < 64; ++all) {
+    const State states[] = {State(all / 16), State(all / 4 % 4), State(all % 4)};
+    int64_t coins = -1;
+    for (const State wanted : {Altered, Sound}) {  // the first sound one, or else the first that can be read
+      for (size_t i = std::size(files); i-- > 0;) {
+        if (states[i] == wanted) coins = files[i].coins + (wanted == Altered ? 5 : 0);
+      }
     }
+    SCOPED_TRACE(engine::Format("{0} {1} {2}", states[0], states[1], states[2]));
     run.reset();
-    harm("main.state", main);
-    harm("main.state.lastvalidated", other);
+    for (const std::string& name : engine::ListFiles(data.Path())) {
+      if (name.starts_with("main.state")) std::filesystem::remove(Path(name));
+    }
+    for (size_t i = 0; i < std::size(files); ++i) {
+      const std::string& bytes = states[i] == Altered ? files[i].altered : files[i].sound;
+      if (states[i] != Gone)
+        engine::WriteFileSafely(Path(files[i].name), states[i] == Damaged ? bytes.substr(0, 40) : bytes);
+    }
     const std::string found = Read("main.state");
-    Start();
-    if (main == std::string("damaged") || main == std::string("altered")) {
+    for (int run = 0; run < 2; ++run) EXPECT_EQ(Start().vault->coins, coins);
+    if (states[0] == Altered || states[0] == Damaged) {
       EXPECT_EQ(Read("main.state.damaged-1"), found);
-      EXPECT_TRUE(run->HasLogged("main.state.damaged-1"));
-      EXPECT_NE(Read("main.state.lastvalidated"), found);
     }
-    EXPECT_EQ(run->vault->coins, coins) << main << ", " << other;
-    EXPECT_EQ(run->save->Status(), status) << main << ", " << other;
+    The<GamesService>().SignOut();
+    run->vault->coins = 4;
+    run->save->SaveOnExit();
+    EXPECT_EQ(Codec()->Decode(Read("main.state"))->Data()["ftrs"]["vlt"], Json(4));
   }
 }
 
