@@ -4,8 +4,7 @@
 namespace Tovaru::Chronometer {
 
 // Seconds of the game's total time, as a field of a save: for the end of a wait, or for what is forgotten
-// after a while. Older saves have Unix seconds there, of a clock that may have run ahead. What they put into
-// the future counts as now.
+// after a while. A plain number there comes from an older save.
 struct Moment {
   Moment(int64_t totalTime = 0) : totalTime(totalTime) {}
   operator int64_t() const { return totalTime; }
@@ -18,5 +17,5 @@ struct Moment {
 template <>
 struct engine::Codec<Tovaru::Chronometer::Moment> {
   static void Read(const Json& json, Tovaru::Chronometer::Moment& moment, Reading& reading);
-  static Json Write(const Tovaru::Chronometer::Moment& moment) { return moment.totalTime; }
+  static Json Write(const Tovaru::Chronometer::Moment& moment);
 };

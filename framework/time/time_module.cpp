@@ -112,11 +112,15 @@ int64_t TimeModule::ActualTime() const {
 }
 
 int64_t TimeModule::TimeFromLastSave() const {
-  // A save from the future: the clock has been set back since.
-  if (valid && lastSaveTime != 0 && ActualTime() >= lastSaveTime) return ActualTime() - lastSaveTime;
+  // A save from the future: the clock has been set back since. By a little, it was just made.
+  const int64_t byClock = ActualTime() - lastSaveTime;
+  if (valid && lastSaveTime != 0 && byClock >= -kUnnoticedChange) return std::max<int64_t>(0, byClock);
   if (lastSaveUptime == 0) return 0;
-  const int64_t uptime = Uptime();
-  return uptime >= lastSaveUptime ? uptime - lastSaveUptime : uptime;  // the device has been started since
+  const int64_t byUptime = Uptime() - lastSaveUptime;
+  if (byUptime >= 0) return byUptime;
+  // A script's clocks may be days ahead, and then both are. Else the device has been started since.
+  const bool isAhead = lastSaveTime != 0 && std::abs(byClock - byUptime) <= kUnnoticedChange;
+  return isAhead ? 0 : Uptime();
 }
 
 void TimeModule::ResetSessionTime() { oldSessionsOnlineTime += std::exchange(sessionTime, 0); }

@@ -93,7 +93,18 @@ TEST_F(TimeTest, FollowsTheDeviceWhoseClockIsSet) {
   }
 }
 
-TEST_F(TimeTest, AMomentOfAnOlderSaveIsNeverInTheFuture) {
+TEST_F(TimeTest, AMomentOfASaveSaysWhatItIs) {
+  using Tovaru::Chronometer::Moment;
+  constexpr int64_t kSinceTheSeventies = 1'700'000'000;
+  auto& feature = Run();
+  feature.PrepareFromSave(Json::Object({{"tt", kSinceTheSeventies}}));  // the clock was wrong once
+  for (const int64_t total : {int64_t(-1), int64_t(60), kSinceTheSeventies + 3600}) {
+    EXPECT_EQ(engine::Read<Moment>(engine::Write(Moment(total))), total);
+    EXPECT_EQ(engine::Read<Moment>(total), total) << "as the last version has written it";
+  }
+}
+
+TEST_F(TimeTest, ADateOfTheOldestSavesIsNeverInTheFuture) {
   Run();
   Step(1, 500);
   const int64_t now = clock.ActualTime();
@@ -175,11 +186,14 @@ TEST_F(TimeTest, TheTimeAwayCountsHoweverItWasMeasured) {
     const char* section;
     int64_t total;
   } cases[] = {
-      {R"({"tt":"500","ltsvtm":"1699999910","ltsvtmsss":"10"})", 600},   // 100 seconds ago
-      {R"({"tt":"500","ltsvtm":"1700009999","ltsvtmsss":"10"})", 1490},  // in the future
+      {R"({"tt":"500","ltsvtm":"1699999910","ltsvtmsss":"10"})", 600},    // 100 seconds ago
+      {R"({"tt":"500","ltsvtm":"1700009999","ltsvtmsss":"10"})", 1490},   // in the future
+      {R"({"tt":"500","ltsvtm":"1700000015","ltsvtmsss":"1005"})", 500},  // by a hair: it was just made
       {R"({"tt":"500","ltsvtm":"NULL","ltsvtmsss":"930"})", 570},    // 1000 seconds after the device started
       {R"({"tt":"500","ltsvtm":"NULL","ltsvtmsss":"1000"})", 500},   // this very second
       {R"({"tt":"500","ltsvtm":"NULL","ltsvtmsss":"5000"})", 1500},  // it has been restarted since
+      {R"({"tt":"500","ltsvtm":"1700003010","ltsvtmsss":"5000"})", 1500},
+      {R"({"tt":"500","ltsvtm":"1700004010","ltsvtmsss":"5000"})", 500},  // by the clocks of a script
       {R"({"tt":"500"})", 500},
   };
   auto& feature = Run();
