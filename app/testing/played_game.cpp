@@ -9,6 +9,8 @@
 #include "engine/data/content.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/device.h"
+#include "engine/render/blank_sprites.h"
+#include "engine/render/window.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/offers/offers_feature.h"
 #include "framework/router/router.h"
@@ -63,6 +65,11 @@ engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
 }
 
 }  // namespace
+
+void SkipPictures() {
+  engine::LoadSpritesAsBlanks();
+  The<engine::Window>().SetDrawing(false);
+}
 
 PlayedGame::PlayedGame(Options wanted) : options(std::move(wanted)) {
   if (options.data.empty()) options.data = folder.Path();

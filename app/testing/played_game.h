@@ -14,6 +14,9 @@ using Tovaru::Game::TestPlayer;
 
 constexpr double kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
 
+// For `beforeStart` of a game that nobody looks at: most of the time would go into them.
+void SkipPictures();
+
 // The whole game, started without a window and played from code:
 //
 //   PlayedGame game({.player = TestPlayer::Late, .language = "ru"});

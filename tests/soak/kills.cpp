@@ -9,8 +9,8 @@
 #include "engine/core/format.h"
 #include "engine/core/text.h"
 #include "engine/platform/store.h"
+#include "tests/disk/disk_steps.h"
 #include "tests/soak/child.h"
-#include "tests/soak/disk_steps.h"
 #include "tests/soak/restless_player.h"
 #include "tests/soak/witness.h"
 

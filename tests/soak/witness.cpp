@@ -2,20 +2,17 @@
 
 #include <fstream>
 
-#include "app/testing/other_passes.h"
+#include "app/testing/possessions.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/files.h"
 #include "engine/platform/store.h"
 #include "framework/core/tqgc.h"
-#include "framework/meta/roulette/roulette_feature.h"
 #include "framework/save/save_feature.h"
-#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
-#include "game/meta/upgrades/meta_state.h"
-#include "tests/soak/disk_steps.h"
+#include "tests/disk/disk_steps.h"
 
 namespace app {
 
@@ -96,23 +93,7 @@ void Witness::CheckGoods() {
   crystalsDue = 0;
 }
 
-Json Witness::Possessions() {
-  Json all = Json::Object();
-  for (const auto& [name, type] : EnumNames(CurrencyType())) all.Set(name, Has(type));
-  double heroes = 0, stages = 0, passes = 0;
-  for (const HeroSaveData& hero : The<HeroesManager>().State().HeroesOpen())
-    heroes += 10000 * hero.level + hero.countCards;
-  for (const int32_t id : {1, 2}) {
-    stages += PassWithId(id).Level();
-    passes += PassWithId(id).Purchased();
-  }
-  const auto& roulette = The<GameCore::Features::Roulette::RouletteFeature>();
-  return all.Set("heroes", heroes)
-      .Set("stages of passes", stages)
-      .Set("passes", passes)
-      .Set("spins", roulette.RewardWasTaken() ? 0 : 1)
-      .Set("seconds of double speed", The<MetaState>().BattleSpeed().Timer());
-}
+void Witness::NoteDeal() const { Note("deal " + Possessions().Write()); }
 
 void Witness::CheckDeal() const {
   if (deal.IsNothing()) return;

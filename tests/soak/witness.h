@@ -18,7 +18,7 @@ class Witness final : public Tovaru::Game::ISaveObserver {
   size_t Granted() const { return granted; }   // likewise, by the save and this run
 
   // Before a purchase for the game's own money, all of it saved. The next run has the price or the goods.
-  void NoteDeal() const { Note("deal " + Possessions().Write()); }
+  void NoteDeal() const;
   void CheckDeal() const;
 
   std::string Key() const override { return "witness"; }
@@ -31,7 +31,6 @@ class Witness final : public Tovaru::Game::ISaveObserver {
   void NotePayments();
   void NoteSaveOnDisk();
   void CheckGoods();
-  static engine::Json Possessions();
   void Note(const std::string& line) const;
 
   const std::string journal;

@@ -3,7 +3,7 @@
 #include <signal.h>
 #include <sys/resource.h>
 
-#include "tests/spoilt/apart.h"
+#include "app/testing/apart.h"
 #include "tests/spoilt/trial.h"
 
 namespace app {

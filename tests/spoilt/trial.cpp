@@ -2,18 +2,17 @@
 
 #include <filesystem>
 
+#include "app/testing/apart.h"
 #include "app/testing/other_games.h"
 #include "clans/testing/clan_driver.h"
 #include "engine/core/loop.h"
 #include "engine/data/content.h"
 #include "engine/net/answers.h"
-#include "engine/render/blank_sprites.h"
 #include "engine/render/window.h"
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "services/commands.h"
-#include "tests/spoilt/apart.h"
 #include "tests/spoilt/spoiler.h"
 
 namespace app {
@@ -196,11 +195,6 @@ size_t CountDamage(const Trial& trial) {
 }
 
 }  // namespace
-
-void SkipPictures() {
-  engine::LoadSpritesAsBlanks();
-  The<engine::Window>().SetDrawing(false);
-}
 
 Trials::Trials(int32_t jobs) : jobs(jobs) {
   const auto join = [this] {

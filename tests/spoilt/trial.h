@@ -8,8 +8,6 @@ namespace app {
 // damage is met at the start of the game, a new player meets it too.
 using Trial = std::vector<Round>;
 
-void SkipPictures();  // before a start: most of the time would go into them
-
 std::vector<Trial> Packed(const std::vector<Damage>& all, size_t rounds);  // so many in one trial
 
 // Plays each trial in a process of its own, which may crash or hang. So make it before any game.

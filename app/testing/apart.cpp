@@ -1,4 +1,4 @@
-#include "tests/spoilt/apart.h"
+#include "app/testing/apart.h"
 
 #include <fcntl.h>
 #include <malloc.h>

@@ -1,0 +1,191 @@
+#include "app/testing/versus_war.h"
+#include "clans/core/modules/perks.h"
+#include "clans/core/modules/warehouse.h"
+#include "engine/platform/store.h"
+#include "framework/backend/game_server/player_core.h"
+#include "framework/backend/referrals/referrals_feature.h"
+#include "framework/backend/sdk/pelx_feature.h"
+#include "framework/core/tqgc.h"
+#include "framework/ui/panels/core_screens.h"
+#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "services/core/server.h"
+#include "tests/exchanges/exchange.h"
+#include "tests/exchanges/trader.h"
+
+namespace app {
+
+using namespace Tovaru;
+using Clans::Core;
+using engine::The;
+using Game::CurrencyType;
+
+namespace {
+
+constexpr const char *kFriend = "1002", *kCrystalPack = "HARD_1";
+constexpr double kLongEnough = 15;  // for an answer, or to give it up
+
+std::string OwnId() { return Core()->State().Game()->PlayerId(); }
+Clans::Warehouse& TheWarehouse() { return *Core()->State().Warehouse(); }
+
+void JoinClan(Trader& trader) { trader.clans->Join(); }
+void FoundClan(Trader& trader) { trader.clans->Found("Fair Traders"); }
+
+// ---- The store and the back end ----
+
+void BuyCrystals(Trader& trader) {
+  constexpr int32_t kFirstPack = 11;
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  The<Game::ShoppingManager>().BuyShopItem(*The<Game::ShopState>().FindItem(kFirstPack));
+  trader.Wait(kLongEnough);
+}
+
+void EnterCode(Trader& trader) {
+  The<PELX::PELXFeature>().RequestCode("TREASURY", {}, {});
+  trader.Wait(kLongEnough);
+}
+
+void ChangeProfile(Trader& trader) {
+  Core()->PlayerCore().UpdatePlayerRequest("Sir Swap", GameCore::Icon{1}, "de", false, {}, {});
+  trader.Wait(1);
+  trader.Tap("Answers/ConfirmButton");
+  trader.Wait(kLongEnough);
+}
+
+// ---- The clans ----
+
+void FoundAnother(Trader& trader) {
+  Clans::ClanEdit edit(OwnId());
+  edit.Title = "Fair Traders";
+  edit.Icon = {0};
+  edit.Country = "us";
+  trader.Await(Core()->CreateClanRequest(edit));
+}
+
+void ChangeClan(Trader& trader) {
+  Clans::ClanEdit edit(OwnId(), Core()->State().Clan().get());
+  edit.Description = "We give and take";
+  trader.Await(Core()->UpdateClanRequest(edit));
+}
+
+void GetPerks(Trader& trader) {
+  FoundClan(trader);
+  The<services::Server>().Transact([](services::Database& db) {
+    db.Run("INSERT INTO clan_perks SELECT clan_id, 1, 2 FROM clan_members WHERE player_id = ?", OwnId());
+  });
+}
+
+void ResetPerks(Trader& trader) { trader.Await(Core()->ResetPerks(200)); }
+
+void AskForKeys(Trader& trader) {
+  JoinClan(trader);
+  trader.clans->Await(trader.clans->As(kFriend).RequestResource(kFriend, 0, 2, 3));
+}
+
+void GiveKeys(Trader& trader) {
+  const auto feed = trader.Await(Core()->GetTimeline(1));
+  for (const auto& item : feed ? feed->Result.FeedItems : decltype(feed->Result.FeedItems)()) {
+    if (item->playerId == kFriend && item->FeedType() == Clans::ClanChatFeedItemType::ResourceRequest)
+      return void(trader.Await(TheWarehouse().SendResource(item->info)));
+  }
+}
+
+void AskForGold(Trader& trader) {
+  JoinClan(trader);
+  trader.clans->Await(TheWarehouse().RequestResource(*TheWarehouse().GetResourceWithTypeById(0, 1), 300));
+}
+
+void FetchGifts(Trader& trader) {
+  const auto feed = trader.Await(Core()->GetTimeline(1));
+  for (const auto& item : feed ? feed->Result.FeedItems : decltype(feed->Result.FeedItems)()) {
+    if (item->playerId != OwnId() || item->FeedType() != Clans::ClanChatFeedItemType::ResourceRequest)
+      continue;
+    trader.Await(trader.clans->As(kFriend).SendResource(kFriend, item->info.requestId, 0, 1, 100, ""));
+    break;
+  }
+  trader.Await(TheWarehouse().ValidateWithServer());
+}
+
+void TakeFriendsReward(Trader& trader) {
+  auto& referrals = *The<Referrals::ReferralsFeature>().Referrals();
+  const auto list = trader.Await(referrals.LoadRewardInformation(OwnId()));
+  if (list && list->Success())
+    trader.Await(Core()->TakeInviteReward(list->Result->rewardedItems.at(0).InstallationId));
+}
+
+// ---- The war ----
+
+void LoseEnergy(Trader& trader) {
+  JoinClan(trader);
+  for (int32_t battle = 0; battle < 5; ++battle) FightOnTheServer(trader.game, 1, 0, false);
+}
+
+void RefillEnergy(Trader& trader) { trader.Await(TheWar().Refills().PurchaseEnergy(0)); }
+
+void WinWar(Trader& trader) {
+  JoinClan(trader);
+  for (const int32_t point : {1, 2}) FightOnTheServer(trader.game, point, 3);
+  EndTheWar(trader.game);
+}
+
+void TakePrize(Trader& trader) {
+  trader.Await(TheWar().GetMainInfo());
+  trader.Await(TheWar().Prize().GetReward());
+}
+
+void TakePrizeFromCalendar(Trader& trader) {
+  using namespace GameCore::Features::Screens;
+  CoreScreens()->OpenFragment(CoreFragmentKind::Events);
+  trader.Tap("Take");
+  trader.Wait(kLongEnough);
+}
+
+using enum CurrencyType;
+const Exchange kExchanges[] = {
+    {"crystals", "", "SELECT count(*) FROM payments WHERE ?1 != ''", {}, nullptr, BuyCrystals},
+    {"code", "/backend/code/use", "SELECT count(*) FROM used_codes WHERE ?1 != ''", {}, nullptr, EnterCode},
+    {"profile", "/players/player/update", "SELECT nick = 'Sir Swap' FROM players WHERE id = ?1", Hard,
+     JoinClan, ChangeProfile},
+    {"clan", "/clans/clan/create", "SELECT count(*) FROM clan_members WHERE player_id = ?1", Hard, nullptr,
+     FoundAnother},
+    {"clan's page", "/clans/clan/update",
+     "SELECT count(*) FROM clans WHERE ?1 != '' AND description = 'We give and take'", Hard, FoundClan,
+     ChangeClan},
+    {"perks", "/clans/clan/reset-perks",
+     "SELECT count(*) = 0 FROM clan_perks NATURAL JOIN clan_members WHERE player_id = ?1", Hard, GetPerks,
+     ResetPerks},
+    {"gift", "/clans/clan-user/give-resource", "SELECT count(*) FROM clan_gifts WHERE giver_id = ?1", Keys,
+     AskForKeys, GiveKeys},
+    {"gifts to fetch",
+     "/clans/clan-user/grab-resources",
+     "SELECT count(*) FROM clan_gifts WHERE receiver_id = ?1 AND is_grabbed",
+     {},
+     AskForGold,
+     FetchGifts},
+    {"friend",
+     "/referrals/player/take-reward-for-list",
+     "SELECT count(*) FROM installs WHERE inviter = ?1 AND status",
+     {},
+     JoinClan,
+     TakeFriendsReward},
+    {"energy", "/clans/battle/buy-energy", "SELECT -buys_left FROM map_energy WHERE player_id = ?1", Hard,
+     LoseEnergy, RefillEnergy},
+    {"prize",
+     "/clans/battle/grab-reward",
+     "SELECT count(*) FROM map_prizes WHERE player_id = ?1 AND is_claimed",
+     {},
+     WinWar,
+     TakePrize},
+    {"prize in the calendar",
+     "/clans/events/event-reward",
+     "SELECT count(*) FROM map_prizes WHERE player_id = ?1 AND is_claimed",
+     {},
+     WinWar,
+     TakePrizeFromCalendar}};
+
+}  // namespace
+
+std::span<const Exchange> AllExchanges() { return kExchanges; }
+
+}  // namespace app

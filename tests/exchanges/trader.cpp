@@ -1,0 +1,143 @@
+#include "tests/exchanges/trader.h"
+
+#include "app/testing/possessions.h"
+#include "clans/core/modules/warehouse.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/text.h"
+#include "engine/net/answers.h"
+#include "engine/platform/store.h"
+#include "engine/render/window.h"
+#include "framework/alerts/alerts_feature.h"
+#include "framework/core/tqgc.h"
+#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
+#include "services/clans/commands.h"
+#include "tests/disk/disk_steps.h"
+
+namespace app {
+
+using engine::Clock;
+using engine::The;
+using Tovaru::Game::CurrencyType;
+using Tovaru::Game::ShoppingManager;
+
+namespace {
+
+constexpr auto kHidingPlace = CurrencyType::SpeedTickets;  // nothing costs them
+constexpr double kLookForButton = 5;
+constexpr services::Sql kPayments = "CREATE TABLE payments (id TEXT PRIMARY KEY)";
+
+void PrepareServers() {
+  SkipPictures();
+  auto& server = The<services::Server>();
+  server.Keep({"payments", {kPayments}});
+  services::ClanSeed seed = services::ClanSeed::Load();
+  seed.habits = {};
+  services::AddClanCommands(server, std::move(seed));
+}
+
+}  // namespace
+
+Trader::Trader(const std::string& device, const Exchange& exchange, uint64_t seed)
+    : exchange(exchange),
+      device(device),
+      game({.data = device,
+            .player = TestPlayer::Late,
+            .width = 180,
+            .height = 320,
+            .seed = seed,
+            .beforeStart = PrepareServers}) {
+  game.AllowError("");  // the worst is to be expected
+  The<engine::Answers>().Tamper([this](const std::string& url, std::string&) {
+    const size_t start = The<services::Server>().Address().size();
+    answer.Raise(url.substr(start, url.find('?') - start));
+  });
+  if (!WaitUntil([this] { return IsAtHome(); }))
+    throw std::runtime_error("The game does not start: " + engine::Join(game.driver->Texts(), " | "));
+  Wait(2);
+  clans.emplace(*game.driver);
+  auto& status = The<Tovaru::Game::ShopState>().Status();
+  status.OverrideStatus(Tovaru::Game::StatusType::Diamond);  // or what he spends would lead to his promotion
+  status.OnShowAlert();
+}
+
+void Trader::Wait(double seconds) {
+  for (double left = seconds; left > 0; left -= Clock::kLongestFrame) {
+    NotePayments();  // before the game hands them out
+    if (waitsForDisk) {
+      game.program->Step(Clock::kLongestFrame);
+    } else {
+      The<engine::Loop>().Step(Clock::kLongestFrame);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // for what other threads do
+    }
+    disk::CountFrame();
+    frame.Raise();
+  }
+}
+
+bool Trader::WaitUntil(const std::function<bool()>& condition, double limit) {
+  for (; !condition() && limit > 0; limit -= Clock::kLongestFrame) Wait(Clock::kLongestFrame);
+  return condition();
+}
+
+// A kill may have come between the copy of a save on the device and that in the cloud.
+bool Trader::IsAtHome() {
+  if (game.driver->CanTap("Saves/Device") && Tap("Saves/Device")) Tap("Answers/Continue");
+  return !game.driver->Find("Root/Start") && game.driver->Find("Home");
+}
+
+bool Trader::Tap(const std::string& name) {
+  if (!WaitUntil([&] { return game.driver->CanTap(name); }, kLookForButton)) return false;
+  const engine::Vec2 point = *game.driver->PointToTap(name);
+  for (const auto kind : {engine::InputKind::PointerDown, engine::InputKind::PointerUp}) {
+    The<engine::Window>().Send({kind, 0, point});
+    Wait(Clock::kLongestFrame);
+  }
+  return true;
+}
+
+void Trader::Move(CurrencyType from, CurrencyType to) {
+  auto& wallet = The<ShoppingManager>();
+  const double amount = wallet.GetCurrencyValue(from);
+  if (amount > 0 && wallet.TakeCurrency(from, amount)) wallet.AddCurrency(to, amount);
+}
+
+void Trader::HideMoney() {
+  if (exchange.price) Move(*exchange.price, kHidingPlace);
+}
+
+void Trader::GoOn() {
+  The<Tovaru::GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
+  if (exchange.price) Move(kHidingPlace, *exchange.price);
+  auto& core = *Tovaru::Clans::Core();
+  for (int32_t look = 0; look < 2; ++look) {
+    Await(core.Validate());
+    if (auto* warehouse = core.State().Warehouse(); warehouse && core.State().IsUserInClan()) {
+      Await(warehouse->ValidateWithServer());
+      warehouse->SendAllIncomingDonationsToGame();
+    }
+    Wait(3);
+  }
+}
+
+std::string Trader::Id() const { return Tovaru::Clans::Core()->State().Game()->PlayerId(); }
+
+Account Trader::Count() const {
+  Account account{Possessions()};
+  if (!*exchange.done.text) return account;
+  The<services::Server>().Transact(
+      [&](services::Database& db) { account.done = db.Value(exchange.done, Id()).AsDouble(); });
+  return account;
+}
+
+void Trader::NotePayments() {
+  for (const engine::Purchase& purchase : The<engine::Store>().Open()) {
+    if (!payments.insert(purchase.transaction).second) continue;
+    The<services::Server>().Transact([&](services::Database& db) {
+      db.Run("INSERT OR IGNORE INTO payments VALUES (?)", purchase.transaction);
+    });
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,59 @@
+#pragma once
+#include <set>
+
+#include "app/testing/played_game.h"
+#include "clans/testing/clan_driver.h"
+#include "tests/exchanges/exchange.h"
+
+namespace app {
+
+// Both sides of an exchange. It is right when they have changed alike.
+struct Account {
+  engine::Json has;            // what the player has, as numbers by name
+  std::optional<double> done;  // how often the servers or the store have given or taken
+
+  template <class Self, class Visitor>
+  static void Fields(Self& self, Visitor& field) {
+    field("has", self.has);
+    field("done", self.done);
+  }
+};
+
+// A late player, whose fellows in the clans do nothing by themselves. What he begins may never end.
+class Trader {
+ public:
+  Trader(const std::string& device, const Exchange& exchange, uint64_t seed = 1);
+
+  // In long frames. After each of them something may happen.
+  void Wait(double seconds);
+  bool WaitUntil(const std::function<bool()>& condition, double limit = 60);
+  template <class T>
+  std::optional<T> Await(engine::Task<T> task) {
+    return WaitUntil([&] { return task.IsDone(); }) ? std::optional<T>(task.Result()) : std::nullopt;
+  }
+  bool Tap(const std::string& name);  // false when that cannot be tapped
+
+  void HideMoney();  // what he would pay with goes where no exchange finds it
+  void GoOn();       // he has it back, looks after his clan, and takes what waits for him
+  Account Count() const;
+  std::string Id() const;
+
+  const engine::Event<>& OnFrame() const { return frame; }
+  const engine::Event<const std::string&>& OnAnswer() const { return answer; }  // before the game hears it
+
+  const Exchange& exchange;
+  const std::string device;
+  bool waitsForDisk = true;  // each frame, as usual in a game without a window
+  PlayedGame game;
+  std::optional<Tovaru::Clans::ClanDriver> clans;
+
+ private:
+  bool IsAtHome();
+  void Move(Tovaru::Game::CurrencyType from, Tovaru::Game::CurrencyType to);
+  void NotePayments();
+  engine::EventSource<> frame;
+  engine::EventSource<const std::string&> answer;
+  std::set<std::string> payments;  // that are noted
+};
+
+}  // namespace app
