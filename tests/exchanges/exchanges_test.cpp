@@ -15,7 +15,7 @@ constexpr std::string_view kNeitherCostNorPay = R"(
   /api/gettime /country /games/banners /bundles/ /texts/
   /backend/firstcheck /backend/appcheck /backend/version/check /backend/files.zip /backend/privacy/agreement
   /players/player/create /players/player/getByIds /players/player/getBySoc /players/player/get-league
-  /players/player/activate-leagues /players/top/get-timed-top
+  /players/player/activate-leagues /players/player/close-deal /players/top/get-timed-top
   /referrals/player/get-link /referrals/invite /referrals/player/get-reward-list
   /state/check /state/save /state/get-by-name
   /clans/clan/delete /clans/clan/view /clans/clan/get-clans /clans/clan/search /clans/clan/search-recommend
