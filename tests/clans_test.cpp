@@ -84,10 +84,15 @@ TEST(PlayedClans, AGameThatIsKilledAfterFoundingAClanHasPaidForIt) {
   EXPECT_EQ(Owned(CurrencyType::Hard), left);
 }
 
-// One visit of one of two players.
+// One visit of one of two players. Without a server he is at home.
 struct Visit {
-  Visit(const engine::TemporaryFolder& device, const std::string& server, uint64_t seed)
-      : game({.data = device.Path(), .player = TestPlayer::Late, .seed = seed, .server = server}),
+  Visit(const engine::TemporaryFolder& device, const std::string& server, uint64_t seed,
+        double secondsAway = 0)
+      : game({.data = device.Path(),
+              .secondsAway = secondsAway,
+              .player = TestPlayer::Late,
+              .seed = seed,
+              .server = server}),
         clans(*game.driver) {
     game.WaitForHome();
     clans.Validate();
@@ -136,8 +141,26 @@ double TakeGifts(Visit& player) {
   return Owned(CurrencyType::Soft) - gold;
 }
 
+constexpr const char* kFarewell = "I am off to a friend";
+
+void PlayAlone(const engine::TemporaryFolder& device, uint64_t seed) {
+  Visit home(device, "", seed);
+  home.clans.Join();
+  home.clans.Await(Core()->SendMessage({kFarewell}));
+  home.clans.Await(Standing().Warehouse()->RequestResource(Gold(), 100));
+  home.game.Leave();
+}
+
+void ExpectHomeAsItWas(const engine::TemporaryFolder& device, uint64_t seed) {
+  Visit home(device, "", seed, 10 * app::kMinute);
+  EXPECT_TRUE(Standing().IsUserClan(SeededClan::Open));
+  EXPECT_EQ(home.NewestText(), kFarewell);
+  EXPECT_EQ(TakeGifts(home), 100);
+}
+
 void PlayBob(app::Turns& ann) {
   const engine::TemporaryFolder device;
+  PlayAlone(device, 2);
   std::optional<Visit> bob(std::in_place, device, ann.Wait(), 2);
   ann.Pass();
 
@@ -152,11 +175,15 @@ void PlayBob(app::Turns& ann) {
 
   bob.emplace(device, ann.Pass(), 2);
   ExpectAllThatTheyDid(*bob);
+  bob->game.Leave();
+  bob.reset();
+  ExpectHomeAsItWas(device, 2);
 }
 
-TEST(PlayedClans, TwoGamesOnOneServerTalkShareAndFight) {
+TEST(PlayedClans, TwoWhoHavePlayedAloneMeetOnOneServerTalkShareFightAndGoHome) {
   app::OtherProcess bob(PlayBob);
   const engine::TemporaryFolder data, device;
+  PlayAlone(device, 1);
   std::optional<app::SharedServers> servers(data.Path());
   bob.Pass(servers->address);
 
@@ -177,6 +204,9 @@ TEST(PlayedClans, TwoGamesOnOneServerTalkShareAndFight) {
   ExpectAllThatTheyDid(*ann);
   EXPECT_EQ(TakeGifts(*ann), 0);
   bob.Finish(servers->address);
+  The<engine::Loop>().Quit();
+  ann.reset();
+  ExpectHomeAsItWas(device, 1);
 }
 
 }  // namespace

@@ -82,19 +82,31 @@ TEST_F(GameServerTest, OneWhoGetsNoIdPlaysWithoutAProfile) {
   }
 }
 
-TEST_F(GameServerTest, OneWhomTheServerHasForgottenKeepsHisIdAndPlaysOn) {
-  engine::TemporaryFolder disk;
-  Start({.data = disk.Path(), .player = TestPlayer::PastTutorial});
-  const std::string id = Adapter().PlayerId();
-  game->Leave();
-  game.reset();
-  ASSERT_GT(std::filesystem::remove_all(disk.Path("servers")), 0);
-
-  Start({.data = disk.Path(), .player = TestPlayer::PastTutorial});
-  EXPECT_EQ(Adapter().PlayerId(), id);
-  EXPECT_EQ(Await(Connection().UpdatePlayer(Manager().Player(), "", "", 0)).ErrorCode, 404);
-  game->StartBattle(0);
-  game->CloseBattle();
+TEST_F(GameServerTest, AServerThatDoesNotKnowHimGetsToKnowHimAndTheLastOneKeepsHisPlace) {
+  const engine::TemporaryFolder disk;
+  const std::string here = disk.Path("servers"), away = disk.Path("away");
+  const auto come = [&](const Block<>& beforeStart = {}) {
+    Start({.data = disk.Path(), .player = TestPlayer::PastTutorial, .beforeStart = beforeStart});
+    return Adapter().PlayerId();
+  };
+  const auto leave = [&] {
+    game->Leave();
+    game.reset();
+  };
+  const std::string id = come(), nick = Adapter().Nickname();
+  leave();
+  std::filesystem::rename(here, away);
+  EXPECT_EQ(come([] { The<Answers>().Replace("get-timed-top", Answers::Status(500)); }), id) << "who knows?";
+  leave();
+  const std::string another = come();
+  EXPECT_NE(another, id);
+  EXPECT_EQ(OnServer().Nick, nick);
+  leave();
+  EXPECT_EQ(come(), another);
+  leave();
+  std::filesystem::remove_all(here);
+  std::filesystem::rename(away, here);
+  EXPECT_EQ(come(), id);
 }
 
 TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {

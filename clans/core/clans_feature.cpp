@@ -46,6 +46,11 @@ void ClansFeature::PrepareFromSave(const engine::Json& section) {
   unread = section;
 }
 
+// The modules of gifts, perks, clan badges and events. Stickers and badges of his own go with the player.
+std::vector<std::string> ClansFeature::ServerMembers() const {
+  return {"deals", "lst_msg_id", "lst_msg_count", "wrhs", "prksstrg", "clnbdgs", "evntsCr"};
+}
+
 // ---- For the alerts ----
 
 ClansFeature::Sprite ClansFeature::GetLargeBadgeIcon(const NewPlayerBadgeAlert& badge) const {

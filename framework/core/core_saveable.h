@@ -15,8 +15,11 @@ class ICoreSaveable {
   virtual std::string SaveKey() const = 0;  // stands in players' saves: never change it
   virtual engine::Json GenerateSaveData() const = 0;
   virtual void PrepareFromSave(const engine::Json& section) = 0;  // which may be null
-  virtual void SaveNotFound() {}                                  // there is no save at all
-  virtual void SaveableSaveNotFound() {}                          // there is one, but without this section
+  // Members of the section that mean something to one server only, like its ids and what is open with it.
+  // While the player is at another one, they wait for him to come back.
+  virtual std::vector<std::string> ServerMembers() const { return {}; }
+  virtual void SaveNotFound() {}          // there is no save at all
+  virtual void SaveableSaveNotFound() {}  // there is one, but without this section
 };
 
 }  // namespace Tovaru::GameCore

@@ -172,6 +172,23 @@ void SaveFeature::ReadSave() {
   cloudSaveTimer -= manager->TimeBetweenSessions();
 }
 
+Json SaveFeature::ChangeServer(const Json& kept) {
+  Json left = Json::Object();
+  for (ICoreSaveable* saveable : saveables) {
+    const std::vector<std::string> members = saveable->ServerMembers();
+    if (members.empty()) continue;
+    const std::string key = saveable->SaveKey();
+    Json section = saveable->GenerateSaveData();
+    for (const std::string& member : members) {
+      if (section.Has(member)) left.At(key).Set(member, section[member]);
+      const Json& theirs = kept[key][member];
+      section.Set(member, theirs.IsAbsent() ? Json::Object() : theirs);  // an empty one reads as a new one
+    }
+    saveable->PrepareFromSave(section);
+  }
+  return left;
+}
+
 Json SaveFeature::GetSave(bool clearSave) { return clearSave ? std::exchange(gameSave, {}) : gameSave; }
 
 // ---- Writing ----

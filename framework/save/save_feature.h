@@ -47,6 +47,9 @@ class SaveFeature final : public Feature, public ISaving {
   const engine::Event<>& SaveLoadStarted() const { return loadStarted; }
   // The features have their sections.
   const engine::Event<>& SaveLoadFinished() const { return loadFinished; }
+  // The player is at another server now. Takes what was kept of that one, or null, and returns what is to be
+  // kept of the last one.
+  engine::Json ChangeServer(const engine::Json& kept);
   void BreakBackupSave(std::string_view bytes) { local.BreakBackupSave(bytes); }
 
   // Services take part in the reading of the save when they come before it. They live as long as this.

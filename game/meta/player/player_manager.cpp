@@ -8,6 +8,7 @@
 #include "framework/core/question.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
+#include "framework/save/save_feature.h"
 #include "framework/time/time_module.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
@@ -28,6 +29,9 @@ void Show(const Profile& profile, GameServer::LocalPlayer& player) {
   player.Icon = profile.icon;
   player.Country = profile.country;
 }
+
+// The server has said that it knows no such player, or another one of that id.
+bool IsStranger(const AsyncResult& answer) { return answer.ErrorCode == 404 || answer.ErrorCode == 403; }
 
 }  // namespace
 
@@ -67,10 +71,45 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
   const bool isNew = state.Id.empty();
   LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
   const auto* backend = FindThe<PELX::PELXFeature>();
-  if (isNew && server && !(backend && backend->NoInternetConnection())) return CreatePlayer();
+  const bool isConnected = server && !(backend && backend->NoInternetConnection());
+  if (isConnected) return isNew ? CreatePlayer() : MeetServer();
   if (isNew) LogOfPlayer("No Internet Connection");
   validated = true;
   return Task<AsyncResult>::Done();
+}
+
+// What he had at the server of the last time waits there for him. His place in a top is asked for because
+// only he gets it, and it changes nothing.
+Task<AsyncResult> PlayerManager::MeetServer() {
+  const engine::Ref<PlayerManager> self = this;
+  validated = true;
+  std::vector<PlayerState::Account> accounts = state.elsewhere;
+  accounts.insert(accounts.begin(), {state.Id, state.PrivateKey});
+  for (const PlayerState::Account& account : accounts) {
+    const AsyncResult answer =
+        co_await server->Connection().GetUsersTop(account.id, account.privateKey, 1, "all_time", "");
+    if (!self) throw engine::Cancelled();
+    if (answer.Success()) MoveTo(account);
+    if (!IsStranger(answer)) co_return {};
+  }
+  co_return co_await CreatePlayer();
+}
+
+void PlayerManager::MoveTo(PlayerState::Account account) {
+  if (account.id == state.Id) return;
+  std::erase_if(state.elsewhere, [&](const auto& each) { return each.id == account.id; });
+  auto* saves = FindThe<GameCore::Features::Save::SaveFeature>();
+  isNewHere = !state.Id.empty();
+  if (isNewHere) {
+    state.elsewhere.push_back({state.Id, state.PrivateKey,
+                               saves ? saves->ChangeServer(account.kept) : engine::Json(),
+                               state.Deals().ToJson()});
+    state.Deals().FromJson(account.deals);
+  }
+  state.Id = account.id;
+  state.PrivateKey = account.privateKey;
+  // The game does not save by itself yet, and a player who quit now would be created again.
+  if (saves) saves->SaveNow();
 }
 
 Task<AsyncResult> PlayerManager::CreatePlayer() {
@@ -78,17 +117,14 @@ Task<AsyncResult> PlayerManager::CreatePlayer() {
   LogOfPlayer("PELX Connection confirm");
   const auto answer = co_await server->Connection().CreatePlayer();
   if (!self) throw engine::Cancelled();
-  validated = answer.Success();
+  validated |= answer.Success();
   if (!answer.Success()) {
     LogOfPlayer(engine::Format("CreatePlayerFail Code [{0}] Message:{1}", answer.ErrorCodeOrDefault(),
                                answer.ErrorMessage.value_or("")));
     co_return {};
   }
-  state.Id = answer.Result.Id;
-  state.PrivateKey = answer.Result.PrivateKey;
+  MoveTo({answer.Result.Id, answer.Result.PrivateKey});
   LogOfPlayer("CreatePlayerSuccess Id = [" + state.Id + "]");
-  // The game does not save by itself yet, and a player who quit now would be created again.
-  if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
   co_return {};
 }
 
@@ -160,7 +196,7 @@ Task<AsyncResult> PlayerManager::Report(Task<AsyncResult> earlier) {
 }
 
 void PlayerManager::PostInit() {
-  if (state.Deals().ToJson().Size() > 0) UpdatePlayer().Forget();
+  if (isNewHere || state.Deals().ToJson().Size() > 0) UpdatePlayer().Forget();
 }
 
 Task<> PlayerManager::ChangeProfile(Profile profile, double price, Block<> onSuccess, FailBlock onFail) {

@@ -36,8 +36,8 @@ class PlayerManager final : public GameServer::PlayersManager {
   bool IsRegistered() const;
   std::string ValidatedNickname() const;  // a made-up one until he has chosen his own
 
-  // At the start; has a new player created. Fails as long as nobody can say what time it is. Nothing is
-  // sent for a player whom the server has refused.
+  // At the start; a server that does not know him gets to know him. Fails as long as nobody can say what time
+  // it is. Nothing is sent for a player whom the server has refused.
   engine::Task<AsyncResult> ValidatePlayer();
   void PostInit();  // goes on with what the last run has left, once there is a wallet
 
@@ -56,7 +56,9 @@ class PlayerManager final : public GameServer::PlayersManager {
 
  private:
   GameServer::ServerPlayerPtr CreateInstance() const override;
+  engine::Task<AsyncResult> MeetServer();
   engine::Task<AsyncResult> CreatePlayer();
+  void MoveTo(PlayerState::Account account);
   bool CanSend() const;
   engine::Task<> WaitForTurn(engine::Task<AsyncResult> earlier);
   engine::Task<AsyncResult> Report(engine::Task<AsyncResult> earlier);
@@ -70,6 +72,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   LazyInject<MetaCurrencyManager> money;
   bool validated = false;
   bool isChangingProfile = false;
+  bool isNewHere = false;      // he was on another server the last time
   bool isScoreUnheard = true;  // by the server; nobody knows what the last run has sent
   engine::Task<AsyncResult> latest;
   engine::EventSource<> sending, profileChanged;

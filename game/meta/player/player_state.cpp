@@ -5,7 +5,7 @@
 namespace Tovaru::Game {
 
 namespace {
-constexpr const char* kStartGameDate = "strtgmdt";
+constexpr const char *kStartGameDate = "strtgmdt", *kElsewhere = "elsewhere";
 }
 
 // A date in the future is of a clock that ran ahead at the first start.
@@ -16,6 +16,7 @@ int64_t PlayerState::StartGameDate() const {
 
 void PlayerState::ReadSaveData(const engine::Json& data) {
   FromJson(data);
+  elsewhere = engine::Read<std::vector<Account>>(data[kElsewhere]);
   isNewPlayer = Id.empty();
   deals.FromJson(data["deals"]);
   startGameDate = data[kStartGameDate].AsLong(engine::The<Chronometer::TimeModule>().ActualTime());
@@ -25,6 +26,7 @@ void PlayerState::CreateSaveData(engine::Json& object) {
   object = ToJson();
   object.Set(kStartGameDate, engine::Write(NumberInText{startGameDate}));
   if (const engine::Json open = deals.ToJson(); open.Size() > 0) object.Set("deals", open);
+  if (!elsewhere.empty()) object.Set(kElsewhere, engine::Write(elsewhere));
 }
 
 }  // namespace Tovaru::Game

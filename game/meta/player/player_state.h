@@ -13,6 +13,21 @@ class PlayerState final : public BaseState, public GameServer::LocalPlayer {
   int64_t StartGameDate() const;                    // Unix seconds
   GameCore::Deals& Deals() { return deals; }        // with the game's server
 
+  // He has another one at each server on which he has played.
+  struct Account {
+    std::string id, privateKey;  // never to be logged
+    engine::Json kept, deals;    // of the save, for his return
+
+    template <class Self, class Visitor>
+    static void Fields(Self& self, Visitor& field) {
+      field("id", self.id);
+      field("privk", self.privateKey);
+      field("kept", self.kept);
+      field("deals", self.deals);
+    }
+  };
+  std::vector<Account> elsewhere;
+
  protected:
   void ReadSaveData(const engine::Json& data) override;
   void CreateSaveData(engine::Json& object) override;
