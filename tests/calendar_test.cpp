@@ -22,7 +22,7 @@ struct DailyEvents final : IEventRouteHandler, IEventRewardHandler {
   int32_t EventTypeId() const override { return EventsFeature::Constants::DailyEvent; }
   bool IsRouteAvailable() const override { return true; }
   void OpenEvent(const EventsItemData& event) override { opened.push_back(event.eventId); }
-  void TakeEventReward(const EventsItemData&, Block<> onGranted) override { ++granted, onGranted(); }
+  void TakeEventReward(const EventsItemData&) override { ++granted; }
   std::vector<int32_t> opened;
   int granted = 0;
 };
@@ -83,7 +83,7 @@ TEST_F(CalendarTest, AMemberOpensItFromHomeAndAPrizeThatWasPaidIsOnlyReported) {
   EXPECT_FALSE(driver.Find("Take"));
 }
 
-TEST_F(CalendarTest, APrizeIsGrantedOnceAlsoWhenTheScreenHasClosedAndTheServerHasNotHeard) {
+TEST_F(CalendarTest, APrizeIsGrantedOnceAlsoWhenTheScreenHasClosed) {
   List("history", Json::List({Event(-9000, -5400, true)}));
   Answer("events/check-reward", Json::Object({{"got_reward", true}}));
   Open();
@@ -93,13 +93,16 @@ TEST_F(CalendarTest, APrizeIsGrantedOnceAlsoWhenTheScreenHasClosedAndTheServerHa
   driver.WaitForNoText("Something went wrong");
 
   The<Answers>().Restore("events/check-reward");
-  The<services::Server>().Add("/clans/events/check-reward", [](auto&) { return Json::Object(); });
-  The<Answers>().Hold("events/check-reward");
+  Answer("events/check-reward", Json::Object());
+  The<services::Server>().Add("/clans/events/event-reward", [](auto&) {
+    return Json::Object({{"successful", true}});
+  });
   The<Answers>().Hold("events/event-reward");
   driver.Tap("Take");
   driver.Key("Escape");
   driver.WaitForNo("Calendar");
-  The<Answers>().Restore("events/check-reward");
+  EXPECT_EQ(daily.granted, 0);
+  The<Answers>().Restore("events/event-reward");
   driver.Wait(0.5f);
   EXPECT_EQ(daily.granted, 1);
 
@@ -107,7 +110,6 @@ TEST_F(CalendarTest, APrizeIsGrantedOnceAlsoWhenTheScreenHasClosedAndTheServerHa
   driver.Tap("Take");
   driver.WaitForNo("Calendar");
   EXPECT_EQ(daily.granted, 1);
-  EXPECT_EQ(The<Answers>().Held("events/event-reward"), 2u);
   const EventKey event = Calendar().Data()->historyEvents[0].Key();
   game.Restart();
   game.WaitForHome();

@@ -99,9 +99,9 @@ Confirmation ClansFeature::CheckEventsReward(int32_t eventId, std::string player
   co_return co_await core->Connection().CheckEventsReward(eventId, playerId);
 }
 
-Confirmation ClansFeature::SubmitEventsReward(int32_t eventId, std::string playerId) {
+Confirmation ClansFeature::SubmitEventsReward(int32_t eventId, std::string playerId, std::string deal) {
   if (!core) co_return Failed<bool>();
-  co_return co_await core->Connection().SubmitEventsReward(eventId, playerId);
+  co_return co_await core->Connection().SubmitEventsReward(eventId, playerId, deal);
 }
 
 ClanCore* Core() {

@@ -50,7 +50,8 @@ class ClansFeature final : public GameCore::Feature,
   bool IsUserInClan() const override { return core && core->State().IsUserInClan(); }
   Reply<engine::Json> GetEventsInfo(std::string playerId) override;
   Confirmation CheckEventsReward(int32_t eventId, std::string playerId) override;
-  Confirmation SubmitEventsReward(int32_t eventId, std::string playerId) override;
+  Confirmation SubmitEventsReward(int32_t eventId, std::string playerId, std::string deal) override;
+  GameCore::Deals* Deals() override { return core ? &core->Deals() : nullptr; }
 
  protected:
   Outcome InitProcess(GameCore::FeaturesInitOptions options, GameCore::IFeatureStorage& storage) override;

@@ -44,9 +44,4 @@ Outcome WithoutResult(Reply<T> reply) {
   co_return co_await reply;
 }
 
-// For callers to whom a no is a failure.
-inline AsyncResult OnlyYes(const AsyncResultOf<bool>& answer, ErrorMessage atNo = {}) {
-  return answer.Success() && !answer.Result ? Refusal(std::move(atNo)) : AsyncResult(answer);
-}
-
 }  // namespace Tovaru::Clans

@@ -10,6 +10,7 @@ namespace Tovaru::Clans {
 namespace {
 
 using engine::Json;
+using GameCore::Features::Events::EventsItemData;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Pair;
@@ -242,27 +243,45 @@ TEST_F(EventsTest, APrizeIsPaidOnceAndByThePlaceOfItsOwnMap) {
   EXPECT_TRUE(Await(Versus().Prize().GetReward()).Result);
   EXPECT_THAT(side.paid, ElementsAre(1));
 
-  calendar.TakeReward({.eventId = map->EventId, .place = 1, .endDate = map->EndTime - 5}, {});
+  const auto takeInCalendar = [this](EventsItemData item) {
+    Respond("events/check-reward", "{}");
+    Respond("events/event-reward", R"({"successful": true})");
+    EXPECT_TRUE(Await(calendar.TakeReward(std::move(item))).Success());
+  };
+  takeInCalendar({.eventId = map->EventId, .place = 1, .endDate = map->EndTime - 5});
   Respond("battle/grab-reward", R"({"successful": true})");
   EXPECT_FALSE(Await(Versus().Prize().GetReward()).Result);
-  calendar.TakeReward({.place = 2, .endDate = 7}, {});
+  takeInCalendar({.place = 2, .endDate = 7});
   EXPECT_THAT(side.paid, ElementsAre(1)) << "and the second place has no chest";
-  calendar.TakeReward({.place = 1, .endDate = 8}, {});
+  takeInCalendar({.place = 1, .endDate = 8});
   EXPECT_THAT(side.paid, ElementsAre(1, 1));
 }
 
-TEST_F(EventsTest, APrizeIsNotLostWithItsAnswer) {
+struct PrizeTest : EventsTest {
+  void LoseItsAnswers(const char* command, const std::function<Outcome()>& take);
+};
+
+TEST_F(PrizeTest, OnTheMapIsNotLostWithItsAnswer) {
+  LoseItsAnswers("battle/grab-reward", [this] { return WithoutResult(Versus().Prize().GetReward()); });
+}
+
+TEST_F(PrizeTest, InTheCalendarIsNotLostWithItsAnswer) {
+  LoseItsAnswers("events/event-reward",
+                 [this] { return calendar.TakeReward({.eventId = Versus().Data()->EventId, .place = 1}); });
+}
+
+void PrizeTest::LoseItsAnswers(const char* command, const std::function<Outcome()>& take) {
   Start();
   Fight(1, true, 5);
   EndTheMap();
-  answers.Replace("battle/grab-reward", engine::Answers::NoConnection(), 1);
-  EXPECT_FALSE(Await(Versus().Prize().GetReward()).Success());
+  answers.Replace(command, engine::Answers::NoConnection(), 1);
+  EXPECT_FALSE(Await(take()).Success());
   clans.Settle();
   EXPECT_THAT(side.paid, ElementsAre()) << "the server still owes it";
 
-  answers.Hold("battle/grab-reward");
-  const auto taking = Versus().Prize().GetReward();
-  driver.WaitUntil([&] { return answers.Held("battle/grab-reward") > 0; }, "the claim");
+  answers.Hold(command);
+  const Outcome taking = take();
+  driver.WaitUntil([&] { return answers.Held(command) > 0; }, "the claim");
   const Json midClaim = core->ToJson();
   answers.Replace("close-deal", engine::Answers::NoConnection());
   driver.Wait(41);

@@ -11,4 +11,10 @@ inline bool MayHaveWorked(const AsyncResult& failure) {
   return !failure.Success() && (code <= 0 || (code >= 500 && code < 600));
 }
 
+// For callers to whom a no is a failure.
+inline AsyncResult OnlyYes(const AsyncResultOf<bool>& answer, ErrorMessage atNo = {}) {
+  return answer.Success() && !answer.Result ? AsyncResult(kLocalFailure, std::move(atNo))
+                                            : AsyncResult(answer);
+}
+
 }  // namespace Tovaru

@@ -477,8 +477,9 @@ Confirmation ServerConnection::CheckEventsReward(int32_t eventId, Id playerId) {
                         [](const Json& response) { return !Wire::Flag(response["got_reward"]); });
 }
 
-Confirmation ServerConnection::SubmitEventsReward(int32_t eventId, Id playerId) {
-  return Confirm("events/event-reward", {{"player_id", playerId}, {"event_id", eventId}});
+Confirmation ServerConnection::SubmitEventsReward(int32_t eventId, Id playerId, Id deal) {
+  return Confirm("events/event-reward",
+                 {{"player_id", playerId}, {"event_id", eventId}, {kDeal, IfAny(deal)}});
 }
 
 }  // namespace Tovaru::Clans

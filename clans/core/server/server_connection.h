@@ -85,7 +85,7 @@ class ServerConnection {
 
   Reply<engine::Json> GetEventsInfo(Id playerId);
   Confirmation CheckEventsReward(int32_t eventId, Id playerId);  // yes: it has not been taken yet
-  Confirmation SubmitEventsReward(int32_t eventId, Id playerId);
+  Confirmation SubmitEventsReward(int32_t eventId, Id playerId, Id deal);
 
  private:
   using Fields = std::initializer_list<std::pair<std::string_view, engine::Json>>;

@@ -48,10 +48,9 @@ Outcome VersusPrize::GoOn(Deal deal) {
   return event.Core().Deals().End(deal, answer, [this, deal, map] { PayClaim(deal.terms, map, {}); });
 }
 
-void VersusPrize::TakeEventReward(const GameCore::Features::Events::EventsItemData& item, Block<> onGranted) {
+void VersusPrize::TakeEventReward(const GameCore::Features::Events::EventsItemData& item) {
   Pay(item.place, {});
   CountForBadges(FindMap(item.Key()));
-  DelegateUtils::SafeInvoke(onGranted);  // which saves
   event.GetMainInfo().Forget();
 }
 

@@ -26,7 +26,7 @@ class VersusPrize final : public GameCore::Features::Events::IEventRewardHandler
   }
 
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }
-  void TakeEventReward(const GameCore::Features::Events::EventsItemData& item, Block<> onGranted) override;
+  void TakeEventReward(const GameCore::Features::Events::EventsItemData& item) override;
 
  private:
   VersusDataPtr FindMap(const EventKey& key) const;  // none when it is not known any more

@@ -32,6 +32,16 @@ EventsItemData EventsItemData::FromJson(const Json& item) {
           .additionalData = item["additional_data"]};
 }
 
+Json EventsItemData::ToJson() const {
+  return Json::Object({{"event_type", eventType},
+                       {"event_id", eventId},
+                       {"got_reward", !canTakeReward},
+                       {"place", place},
+                       {"start_date", startDate},
+                       {"end_date", endDate},
+                       {"additional_data", additionalData}});
+}
+
 std::optional<EventsData> EventsData::FromJson(const Json& response) {
   EventsData data;
   const bool isSound = response.IsObject() && ReadItems(response["history"], data.historyEvents) &&

@@ -2,6 +2,7 @@
 #include "engine/core/task.h"
 #include "engine/data/fields.h"
 #include "foundation/base/callbacks.h"
+#include "framework/save/deals.h"
 
 namespace Tovaru::GameCore::Features::Events {
 
@@ -19,6 +20,7 @@ struct EventKey {
 // One event as the server lists it.
 struct EventsItemData {
   static EventsItemData FromJson(const engine::Json& item);
+  engine::Json ToJson() const;
   EventKey Key() const { return {eventId, endDate}; }
 
   int32_t eventType = 0;
@@ -41,7 +43,9 @@ class IEventsNetworkModule {
   virtual engine::Task<AsyncResultOf<EventsData>> GetEventsInfo(std::string playerId) = 0;
   // True: the server has not yet recorded this reward.
   virtual engine::Task<AsyncResultOf<bool>> CheckEventsReward(int32_t eventId, std::string playerId) = 0;
-  virtual engine::Task<AsyncResultOf<bool>> SubmitEventsReward(int32_t eventId, std::string playerId) = 0;
+  virtual engine::Task<AsyncResultOf<bool>> SubmitEventsReward(int32_t eventId, std::string playerId,
+                                                               std::string deal) = 0;
+  virtual GameCore::Deals* Deals() = 0;  // with that server; none when it cannot be asked
 };
 
 }  // namespace Tovaru::GameCore::Features::Events

@@ -5,11 +5,12 @@
 #include "foundation/base/logger.h"
 #include "framework/core/start_services.h"
 #include "framework/meta/events/events_network.h"
-#include "framework/save/save_feature.h"
 
 namespace Tovaru::GameCore::Features::Events {
 
 namespace {
+
+constexpr const char* kRewardDeal = "event";  // stands in players' saves
 
 bool Holds(const std::vector<EventKey>& marks, const EventKey& event) {
   return std::ranges::any_of(marks, [&](const EventKey& mark) { return mark.IsSameAs(event); });
@@ -50,6 +51,12 @@ engine::Task<AsyncResult> EventsFeature::InitProcess(FeaturesInitOptions, IFeatu
     network = std::make_unique<EventsNetworkModuleMock>();
   } else {
     network = std::make_unique<EventsNetworkModule>(storage.GetFeature<IClanCalendarServer>());
+  }
+  if (GameCore::Deals* deals = network->Deals()) {
+    deals->Handle(kRewardDeal, [this, deals](Deal deal) {
+      return deals->End(deal, deal.LastAnswer(),
+                        [this, deal] { Grant(EventsItemData::FromJson(deal.terms)); });
+    });
   }
   co_return {};
 }
@@ -105,40 +112,25 @@ void EventsFeature::RegisterRewardHandler(IEventRewardHandler* handler) { Regist
 
 // ---- Rewards ----
 
-engine::Task<AsyncResultOf<Block<>>> EventsFeature::TakeRewardAndSubmitResult(int32_t eventId) {
-  const AsyncResultOf<bool> isOwed = co_await network->CheckEventsReward(eventId, PlayerId());
-  if (!isOwed.Success()) {
-    LogFailure("CheckEventsReward", isOwed);
-    co_return {*isOwed.ErrorCode, isOwed.ErrorMessage};
-  }
-  if (!isOwed.Result) co_return {kLocalFailure, {}};
-  Logger::Log(Name(), "Trying to submit reward collection");
-  co_return Block<>([this, eventId] { SubmitReward(eventId).Forget(); });
+engine::Task<AsyncResult> EventsFeature::TakeReward(EventsItemData event) {
+  const AsyncResultOf<bool> isOwed = co_await network->CheckEventsReward(event.eventId, PlayerId());
+  if (!isOwed.Success()) LogFailure("CheckEventsReward", isOwed);
+  if (!isOwed.Result) co_return OnlyYes(isOwed);
+  GameCore::Deals* deals = network->Deals();
+  const AsyncResultOf<Deal> deal = co_await deals->Open(kRewardDeal, event.ToJson());
+  if (!deal.Success()) co_return deal;
+  const AsyncResultOf<bool> claimed =
+      co_await network->SubmitEventsReward(event.eventId, PlayerId(), deal.Result.id);
+  if (!claimed.Success()) LogFailure("SubmitEventsReward", claimed);
+  co_return co_await deals->End(deal.Result, OnlyYes(claimed), [&] { Grant(event); });
 }
 
-engine::Task<> EventsFeature::SubmitReward(int32_t eventId) {
-  const AsyncResultOf<bool> reply = co_await network->SubmitEventsReward(eventId, PlayerId());
-  if (!reply.Success()) co_return LogFailure("SubmitEventsReward", reply);
-  Logger::Log(Name(), engine::Format("Reward collection submitted: {0}", reply.Result));
-}
-
-// A server that has not heard of the taking offers the reward again: then it is only told once more.
-void EventsFeature::TakeReward(const EventsItemData& event, Block<> onSuccess) {
-  if (IsContainsInRewardsTaken(event.Key())) return DelegateUtils::SafeInvoke(onSuccess);
+// An earlier version may have granted it without the server's hearing of that.
+void EventsFeature::Grant(const EventsItemData& event) {
+  if (IsContainsInRewardsTaken(event.Key())) return;
   SetRewardTaken(event.Key());
-  Block<> onGranted = [this, onSuccess = std::move(onSuccess)] {
-    SaveImportant();
-    DelegateUtils::SafeInvoke(onSuccess);
-  };
-  if (IEventRewardHandler* handler = HandlerOf(rewardHandlers, event))
-    return handler->TakeEventReward(event, std::move(onGranted));
-  if (Game())
-    Game()->TakeEventReward(event.eventType, event.place, event.additionalData, std::move(onGranted));
-}
-
-void EventsFeature::SaveImportant() const {
-  if (auto* saves = features->GetFeature<Save::SaveFeature>())
-    saves->Provider()->Save(Save::SavePriority::Important);
+  if (IEventRewardHandler* handler = HandlerOf(rewardHandlers, event)) return handler->TakeEventReward(event);
+  if (Game()) Game()->TakeEventReward(event.eventType, event.place, event.additionalData, {});
 }
 
 void EventsFeature::SetRewardTaken(const EventKey& event) { Mark(state.eventsWithTakenRewards, event); }

@@ -68,8 +68,7 @@ class IEventRewardHandler {
  public:
   virtual ~IEventRewardHandler() = default;
   virtual int32_t EventTypeId() const = 0;
-  // The event counts as rewarded already when this is called.
-  virtual void TakeEventReward(const EventsItemData& event, Block<> onGranted) = 0;
+  virtual void TakeEventReward(const EventsItemData& event) = 0;
 };
 
 // The events that the clan server schedules: those that have ended, run now, and are to come. What an event
@@ -92,13 +91,7 @@ class EventsFeature final : public Feature, public ICoreSaveable {
 
   void OpenEvent(const EventsItemData& event);
 
-  // A reward is taken in two steps. The first asks the server, and gives what tells it afterwards:
-  //
-  //   const auto submit = co_await events.TakeRewardAndSubmitResult(event.eventId);
-  //   if (submit.Success()) events.TakeReward(event, submit.Result);
-  engine::Task<AsyncResultOf<Block<>>> TakeRewardAndSubmitResult(int32_t eventId);
-  // Grants it once, however often it is called.
-  void TakeReward(const EventsItemData& event, Block<> onSuccess);
+  engine::Task<AsyncResult> TakeReward(EventsItemData event);  // that the server owes
 
   void SetEventViewed(const EventKey& event);
   void SetRewardTaken(const EventKey& event);
@@ -125,8 +118,7 @@ class EventsFeature final : public Feature, public ICoreSaveable {
  private:
   Adapters::IGameAdapter* Game() const;  // none before it connects
   std::string PlayerId() const;
-  engine::Task<> SubmitReward(int32_t eventId);
-  void SaveImportant() const;
+  void Grant(const EventsItemData& event);
   int32_t CountUnviewed(const std::vector<EventsItemData>& events);
   void ClearViewedEvents();
   void LogFailure(std::string_view operation, const AsyncResult& failure) const;

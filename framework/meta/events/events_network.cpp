@@ -30,9 +30,10 @@ Task<AsyncResultOf<bool>> EventsNetworkModule::CheckEventsReward(int32_t eventId
   co_return co_await server->CheckEventsReward(eventId, std::move(playerId));
 }
 
-Task<AsyncResultOf<bool>> EventsNetworkModule::SubmitEventsReward(int32_t eventId, std::string playerId) {
+Task<AsyncResultOf<bool>> EventsNetworkModule::SubmitEventsReward(int32_t eventId, std::string playerId,
+                                                                  std::string deal) {
   if (!server) co_return {kLocalFailure, kNoClans};
-  co_return co_await server->SubmitEventsReward(eventId, std::move(playerId));
+  co_return co_await server->SubmitEventsReward(eventId, std::move(playerId), std::move(deal));
 }
 
 Task<AsyncResultOf<EventsData>> EventsNetworkModuleMock::GetEventsInfo(std::string) {

@@ -10,7 +10,9 @@ class EventsNetworkModule final : public IEventsNetworkModule {
   explicit EventsNetworkModule(IClanCalendarServer* server) : server(server) {}
   engine::Task<AsyncResultOf<EventsData>> GetEventsInfo(std::string playerId) override;
   engine::Task<AsyncResultOf<bool>> CheckEventsReward(int32_t eventId, std::string playerId) override;
-  engine::Task<AsyncResultOf<bool>> SubmitEventsReward(int32_t eventId, std::string playerId) override;
+  engine::Task<AsyncResultOf<bool>> SubmitEventsReward(int32_t eventId, std::string playerId,
+                                                       std::string deal) override;
+  GameCore::Deals* Deals() override { return server ? server->Deals() : nullptr; }
 
  private:
   IClanCalendarServer* server;
@@ -21,7 +23,13 @@ class EventsNetworkModuleMock final : public IEventsNetworkModule {
  public:
   engine::Task<AsyncResultOf<EventsData>> GetEventsInfo(std::string) override;
   engine::Task<AsyncResultOf<bool>> CheckEventsReward(int32_t, std::string) override { co_return true; }
-  engine::Task<AsyncResultOf<bool>> SubmitEventsReward(int32_t, std::string) override { co_return true; }
+  engine::Task<AsyncResultOf<bool>> SubmitEventsReward(int32_t, std::string, std::string) override {
+    co_return true;
+  }
+  GameCore::Deals* Deals() override { return &deals; }
+
+ private:
+  GameCore::Deals deals;
 };
 
 }  // namespace Tovaru::GameCore::Features::Events

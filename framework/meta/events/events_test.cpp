@@ -14,7 +14,7 @@ struct Handler final : IEventRouteHandler, IEventRewardHandler {
   int32_t EventTypeId() const override { return 1; }
   bool IsRouteAvailable() const override { return isAvailable; }
   void OpenEvent(const EventsItemData&) override { ++opened; }
-  void TakeEventReward(const EventsItemData&, Block<> onGranted) override { ++granted, onGranted(); }
+  void TakeEventReward(const EventsItemData&) override { ++granted; }
   bool isAvailable = true;
   int opened = 0, granted = 0;
 };
@@ -59,12 +59,9 @@ TEST_F(EventsTest, AHandlerServesItsTypeUntilItIsUnregistered) {
   Handler handler;
   for (int i = 0; i < 2; ++i) calendar.RegisterRouteHandler(&handler);
   calendar.RegisterRewardHandler(&handler);
-  int submitted = 0;
-  for (const EventsItemData& event :
-       {EventsItemData{.eventType = 1, .endDate = 5}, {.eventType = 1, .endDate = 5}})
-    calendar.TakeReward(event, [&] { ++submitted; });
+  for (int i = 0; i < 2; ++i)
+    EXPECT_TRUE(calendar.TakeReward({.eventType = 1, .endDate = 5}).Result().Success());
   EXPECT_EQ(handler.granted, 1);
-  EXPECT_EQ(submitted, 2);
 
   calendar.OpenEvent({.eventType = 1});
   calendar.OpenEvent({.eventType = 0});

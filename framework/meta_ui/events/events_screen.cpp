@@ -148,21 +148,15 @@ engine::Routine EventsFragment::CloseSoon() {
   CloseRequest();
 }
 
-// The reward is granted, and the server told, also when the player has left meanwhile.
+// The reward is granted also when the player has left meanwhile.
 engine::Task<> EventsFragment::TakeReward(engine::Ref<EventsFragment> screen, EventsFeature* events,
                                           EventsItemData event) {
   screen->BeginWaiting();
-  const AsyncResultOf<Block<>> check = co_await events->TakeRewardAndSubmitResult(event.eventId);
-  if (!check.Success()) {
-    if (screen) screen->HideLoader();
-    co_return Notifications::ShowToast(Notifications::NotificationType::Warning,
-                                       Localize("TQGC_INIT_ERROR_TITLE"));
-  }
-  if (screen) screen->StartRoutine(screen->CloseSoon());
-  events->TakeReward(event, [screen, submit = check.Result] {
-    if (screen) screen->HideLoader();
-    submit();
-  });
+  const AsyncResult taken = co_await events->TakeReward(event);
+  if (screen) screen->HideLoader();
+  if (screen && taken.Success()) screen->StartRoutine(screen->CloseSoon());
+  if (!taken.Success())
+    Notifications::ShowToast(Notifications::NotificationType::Warning, Localize("TQGC_INIT_ERROR_TITLE"));
 }
 
 void DeclareEvents() {
