@@ -54,13 +54,16 @@ Filters FiltersIn(const Request& request) {
   return filters;
 }
 
+// A request that has ended leaves the chat: nobody can give to it any more.
 Json ItemsFor(const World& world, const Member& reader, const Filters& filters, int64_t after, int64_t most,
               int64_t offset) {
   return world.db.Rows(R"(
       SELECT id FROM chat_items WHERE room = ? AND id > ? AND type NOT IN (SELECT value FROM json_each(?))
         AND (player_id = ? OR type NOT IN (SELECT value FROM json_each(?)))
+        AND NOT EXISTS (SELECT 1 FROM clan_requests WHERE id = chat_items.id AND expires <= ?)
       ORDER BY id DESC LIMIT ? OFFSET ?)",
-                       reader.clan, after, filters.hidden, reader.id, filters.ownOnly, most, offset);
+                       reader.clan, after, filters.hidden, reader.id, filters.ownOnly, world.now, most,
+                       offset);
 }
 
 Json ItemAnswer(const World& world, const Json& id) {
@@ -238,8 +241,10 @@ void PostGlobal(const World& world, const std::string& playerId, const std::stri
 void AddUnread(const World& world, const Member& member, int64_t lastGlobalId, Json& mainInfo) {
   auto unread = [&](int64_t room, int64_t after) {
     return world.db.Value(R"(SELECT count(*) FROM (SELECT 1 FROM chat_items
-                               WHERE room = ? AND id > ? AND player_id != ? AND type != ? LIMIT ?))",
-                          room, after, member.id, ChatType::JoinRequest, kMostUnread);
+                               WHERE room = ? AND id > ? AND player_id != ? AND type != ?
+                                 AND NOT EXISTS (SELECT 1 FROM clan_requests
+                                                 WHERE id = chat_items.id AND expires <= ?) LIMIT ?))",
+                          room, after, member.id, ChatType::JoinRequest, world.now, kMostUnread);
   };
   const Json marks = MarksOf(world, member);
   mainInfo.Set("last_entry", marks["last_entry"].AsLong());

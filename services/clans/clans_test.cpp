@@ -814,6 +814,45 @@ TEST_F(ClanServerTest, SeededPlayersAcceptGiveAskAndFight) {
   EXPECT_EQ(Map("41"), map);
 }
 
+TEST_F(ClanServerTest, SeededPlayersTalkAndTheirRequestsLeaveTheChatWhenTheyEnd) {
+  WakeSeededPlayers();
+  clan = kWolves;
+  Join("41");
+  const size_t planted = seed.clans[0].chat.size();
+  std::set<std::string> said;
+  for (int32_t day = 1; day <= 30; ++day) {
+    Pass(kDay);
+    size_t requests = 0;
+    const Json page = Timeline("41");
+    for (const Json& item : page.AsList()) {
+      if (item["id"].AsLong() > int64_t(planted) && item["type"] == Json(311))
+        said.insert(item["info"]["message"].Text());
+      requests += item["type"] == Json(305);
+    }
+    EXPECT_LE(requests, 1u) << "on day " << day;
+    EXPECT_EQ(As("41", "clan-user/main-info")["unread"], Json(0));
+  }
+  EXPECT_GE(said.size(), 40u);
+
+  Pass(60 * kDay);
+  EXPECT_LE(As("41", "clan-user/main-info")["unread"].AsInt(), 20) << "nobody reads two months of talk";
+}
+
+TEST_F(ClanServerTest, WhatSeededPlayersGainInAWeekStaysTheirs) {
+  clan = kWolves;
+  Join("41");
+  auto scoreAfter = [&](int64_t days) {
+    Pass(days * kDay);
+    return As("1003", "clan-user/view", {{"cur_player_id", "41"}})["clan_user"]["score"];
+  };
+  const double total = Clan()["score"].AsDouble();
+  EXPECT_EQ(scoreAfter(0), Json(196));
+  EXPECT_EQ(scoreAfter(7), Json(196 + 71));
+  EXPECT_GT(Clan()["score"].AsDouble(), total);
+  EXPECT_EQ(scoreAfter(3 * 7), Json(196 + 4 * 71));
+  EXPECT_EQ(scoreAfter(70 * 7), Json(1000)) << "he has won the story";
+}
+
 TEST_F(ClanServerTest, AFewFreePlayersComeToANewClanButNotBackAfterAKick) {
   WakeSeededPlayers();
   Found({"42"}, {{"clan[is_public]", "0"}});

@@ -87,11 +87,15 @@ constexpr Sql kClanTables = R"(
 // The newest item of the chat when he last opened it, whether or not his filters let it through.
 constexpr Sql kReadMarks = "ALTER TABLE clan_members ADD COLUMN read_up_to INTEGER NOT NULL DEFAULT 0";
 
+// Up to when its seeded players have talked.
+constexpr Sql kTalks = "ALTER TABLE clans ADD COLUMN last_talk INTEGER NOT NULL DEFAULT 0";
+
 // What a clan battle's dates say is planned, so it may lie in the future.
 std::vector<Database::Dates> ClanDates() {
   return {{"clans", "created"},
           {"clans", "last_visit"},
           {"clans", "last_ask"},
+          {"clans", "last_talk"},
           {"clan_periods", "start", {}, "iif(period = 'weekly', 604800, 86400)"},
           {"clan_members", "date_clan_join"},
           {"clan_members", "last_online_date"},
@@ -110,8 +114,8 @@ void AddClanCommands(Server& server, ClanSeed given) {
   auto plant = [&server, seed](Database& db) {
     clans::Plant({db, server.GetPlayers(), server.Chance(), *seed, server.UnixSeconds()});
   };
-  clans::Commands commands(server, server.Keep({"clans", {kClanTables, kReadMarks}, ClanDates(), plant}),
-                           seed);
+  clans::Commands commands(
+      server, server.Keep({"clans", {kClanTables, kReadMarks, kTalks}, ClanDates(), plant}), seed);
   clans::AddClanKeeping(commands);
   clans::AddMembers(commands);
   clans::AddTops(commands);

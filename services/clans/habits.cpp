@@ -95,6 +95,37 @@ void Ask(const World& world, int64_t clan, const Json& members, int64_t last) {
   world.db.Run("UPDATE clans SET last_ask = ? WHERE id = ?", world.now, clan);
 }
 
+void Say(const World& world, int64_t clan, const Json& members, const ClanSeed::Habits::Talk& talk,
+         int64_t date) {
+  constexpr int64_t kSecondsToAnswer = 240;
+  const auto first = size_t(world.chance.Range(0, int32_t(members.Size())));
+  int64_t message = 0;
+  for (size_t line = 0; line < std::min(talk.size(), members.Size()); ++line, date += kSecondsToAnswer) {
+    const Json& speaker = members[(first + line) % members.Size()];
+    if (speaker["date_clan_join"].AsLong() > date) return;
+    Json info = message == 0 ? Json::Object() : MentionOf(world, clan, message);
+    message = Post(world, clan, ChatType::Message, speaker["player_id"].Text(),
+                   info.Set("message", talk[line]), std::min(date, world.now));
+  }
+}
+
+// One talk of the list after the other, so that each comes again after all others. Of those that a long
+// absence has missed, the last ones are made up for.
+void Talk(const World& world, int64_t clan, const Json& members, int64_t last) {
+  constexpr int64_t kMostTalks = 5;
+  const ClanSeed::Habits& habits = world.seed.habits;
+  const int64_t every = habits.talkEvery;
+  if (every == 0 || last / every == world.now / every) return;
+  const std::string country = world.db.Value("SELECT country FROM clans WHERE id = ?", clan).Text();
+  const auto talks = habits.talks.find(habits.talks.contains(country) ? country : "*");
+  if (talks == habits.talks.end() || talks->second.empty()) return;
+  const int64_t latest =
+      last == 0 ? 0 : world.now / every;  // in a clan that is new to them they listen first
+  for (int64_t number = std::max(last / every, latest - kMostTalks) + 1; number <= latest; ++number)
+    Say(world, clan, members, talks->second[size_t(number + clan) % talks->second.size()], number * every);
+  world.db.Run("UPDATE clans SET last_talk = ? WHERE id = ?", world.now, clan);
+}
+
 // Each clan with seeded members wins one battle a turn, whatever its size. So real players decide the map.
 void Attack(const World& world, const Map& map) {
   const ClanSeed::Habits& habits = world.seed.habits;
@@ -121,7 +152,7 @@ void Attack(const World& world, const Map& map) {
 
 void CatchUp(const World& world, int64_t clan) {
   const Json state = world.db.Row(R"(
-      SELECT is_seeded, last_visit, last_ask,
+      SELECT is_seeded, last_visit, last_ask, last_talk,
         EXISTS (SELECT 1 FROM clan_members WHERE clan_id = id AND is_seeded = 0) AS has_players
       FROM clans WHERE id = ?)",
                                   clan);
@@ -132,6 +163,7 @@ void CatchUp(const World& world, int64_t clan) {
       // Whatever ended before their last request has been served then.
       GiveToRequests(world, clan, state["last_ask"].AsLong());
       Ask(world, clan, members, state["last_ask"].AsLong());
+      Talk(world, clan, members, state["last_talk"].AsLong());
     }
   }
   if (const auto map = FindMap(world, clan); map && !map->isSettled) {

@@ -127,10 +127,13 @@ struct ClanSeed {
 
   // What the seeded players do. With a time of 0 they never do it.
   struct Habits {
-    int64_t acceptAfter = 0, visitEvery = 0, giveEvery = 0, askEvery = 0, attackEvery = 0;
+    using Talk = std::vector<std::string>;  // each line by somebody else
+
+    int64_t acceptAfter = 0, visitEvery = 0, giveEvery = 0, askEvery = 0, attackEvery = 0, talkEvery = 0;
     int32_t mostVisitors = 0;  // in the clan of a real player
     int32_t mostAttackScore = 0;
     std::vector<Resource> wishes;
+    std::map<std::string, std::vector<Talk>> talks;  // by the clan's country; the others take those of "*"
 
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
@@ -140,6 +143,8 @@ struct ClanSeed {
       field("give_every", self.giveEvery, {.min = 0});
       field("ask_every", self.askEvery, {.min = 0});
       field("ask_for", self.wishes);
+      field("talk_every", self.talkEvery, {.min = 0});
+      field("talks", self.talks);
       field("attack_every", self.attackEvery, {.min = 0});
       field("max_attack_score", self.mostAttackScore, {.min = 0});
     }

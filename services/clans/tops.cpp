@@ -18,6 +18,15 @@ bool Turn(const World& world, const char* period, int64_t start) {
   return true;
 }
 
+// Those of the seeded players grow by the week.
+void TakeOverScores(const World& world) {
+  LetRivalsPlay(world.db, world.now);
+  world.db.Run(
+      "UPDATE clan_members SET score = players.score FROM players WHERE id = player_id AND is_seeded");
+  const Json clans = world.db.Rows("SELECT id FROM clans WHERE NOT is_deleted");
+  for (const Json& clan : clans.AsList()) Recount(world, clan["id"].AsLong());
+}
+
 Json TopPage(const World& world, const std::string& period, const std::string& country, int64_t offset) {
   if (country.empty()) {
     return world.db.Rows(
@@ -47,7 +56,7 @@ Json GetTop(const World& world, const Request& request) {
 
 void TurnPeriods(const World& world) {
   if (!Turn(world, "daily", StartOfDay(world.now))) return;
-  Turn(world, "weekly", StartOfWeek(world.now));
+  if (Turn(world, "weekly", StartOfWeek(world.now))) TakeOverScores(world);
   world.db.Run(R"(
       UPDATE clans SET old_place = place
       FROM (SELECT clan_id, row_number() OVER (ORDER BY score DESC, clan_id) AS place FROM clan_tops

@@ -59,6 +59,8 @@ struct PlayersSeed {
 // As games get to see them, in the order of the list of ids. Unknown ones are left out.
 Json PublicPlayers(Database& db, const Json& ids);
 
+void LetRivalsPlay(Database& db, int64_t now);  // up to this moment; whoever reads their scores asks first
+
 void AddLeagueCommands(Server& server, Area& area, const PlayersSeed& seed);
 void AddTopCommands(Server& server, Area& area);
 void CountGain(Database& db, const std::string& playerId, double gain, int64_t now);  // after his record

@@ -60,21 +60,11 @@ int64_t StartOfPeriod(std::string_view period, int64_t now) {
   throw Refusal(kBadField, "The field type names no period");
 }
 
-// Rivals gain the same in every period.
-void LetRivalsPlay(Database& db, const std::string& period, int64_t start) {
-  db.Run(R"(
-    INSERT INTO gains
-    SELECT ?1, id, ?2, country, iif(?1 = 'daily', daily, weekly) FROM rivals CROSS JOIN players ON id = player_id
-    WHERE true ON CONFLICT DO UPDATE SET start = excluded.start, score = excluded.score
-    WHERE start != excluded.start)",
-         period, start);
-}
-
 Json Top(Database& db, const Request& request, const Player& player, int64_t now) {
   const std::string period = request.Need("type"), country = request.Text("country");
   const bool isAllTime = period == "all_time";
   const int64_t start = isAllTime ? 0 : StartOfPeriod(period, now);
-  if (!isAllTime) LetRivalsPlay(db, period, start);
+  LetRivalsPlay(db, now);
   const Ranking& ranking = isAllTime ? (country.empty() ? kOfAllTime : kOfAllTimeInCountry)
                                      : (country.empty() ? kOfPeriod : kOfPeriodInCountry);
 
@@ -92,7 +82,36 @@ Json Top(Database& db, const Request& request, const Player& player, int64_t now
         Json::Object({{"player_id", player.id}, {"place", ownPlace}, {"score", own["score"].AsDouble()}})}});
 }
 
+// The weeks that are over go into the scores of the rivals, who gain no more once they have won the story.
+void AddPastWeeks(Database& db, int64_t thisWeek) {
+  constexpr double kScoreOfWonStory = 1000;
+  const int64_t grown = db.Run(R"(
+    UPDATE players SET score = players.score + max(0, min(?1 - players.score, weekly * ((?2 - start) / ?3)))
+    FROM rivals JOIN gains USING (player_id) WHERE id = player_id AND period = 'weekly' AND start < ?2)",
+                               kScoreOfWonStory, thisWeek, kSecondsInWeek);
+  if (grown == 0) return;
+  db.Run(R"(UPDATE rivals SET weekly = min(weekly, max(0, ?1 - score)), daily = min(daily, max(0, ?1 - score))
+            FROM players WHERE id = player_id)",
+         kScoreOfWonStory);
+  db.Run(R"(UPDATE players SET data = json_set(data, '$.core_weekly_score', weekly)
+            FROM rivals WHERE id = player_id)");
+}
+
 }  // namespace
+
+// They gain the same in every period.
+void LetRivalsPlay(Database& db, int64_t now) {
+  AddPastWeeks(db, StartOfWeek(now));
+  for (const char* period : {"weekly", "daily"}) {
+    db.Run(R"(
+      INSERT INTO gains
+      SELECT ?1, id, ?2, country, iif(?1 = 'daily', daily, weekly)
+      FROM rivals CROSS JOIN players ON id = player_id
+      WHERE true ON CONFLICT DO UPDATE SET start = excluded.start, score = excluded.score
+      WHERE start != excluded.start)",
+           period, StartOfPeriod(period, now));
+  }
+}
 
 void CountGain(Database& db, const std::string& playerId, double gain, int64_t now) {
   for (const char* period : {"weekly", "daily"}) {
