@@ -182,10 +182,17 @@ TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItI
 }
 
 TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
-  Open("Daily");
-  const auto& quests = Listed("Daily");
-  const auto waiting = std::ranges::count_if(quests, &Quest::IsAvailableTakeRewards);
+  const auto countWaiting = [] {
+    return std::ranges::count_if(The<QuestsState>().QuestsByPeriod(QuestPeriodType::Daily),
+                                 &Quest::IsAvailableTakeRewards);
+  };
+  for (int i = 0; i < 50 && countWaiting() == 0; ++i) {  // until he has drawn one for gold
+    The<QuestsManager>().ForceResetAllQuests();
+    TakeCurrencyMineEventModule::OnEvent(CurrencyType::Soft, 1e6);
+  }
+  const auto waiting = countWaiting();
   ASSERT_GT(waiting, 0);
+  Open("Daily");
   int taken = 0;
   const auto listening =
       The<QuestsManager>().OnTakeReward().Subscribe([&](QuestPeriodType, Quest&) { ++taken; });

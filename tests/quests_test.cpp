@@ -5,6 +5,7 @@
 #include "engine/data/assets.h"
 #include "engine/data/translations.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/configs/hard_mode_config.h"
 #include "game/core/time_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
@@ -169,6 +170,14 @@ TEST_F(QuestsInTheGame, ADayAwayEndsTheDailyQuestsOnly) {
   EXPECT_EQ(Find("hunter_kill").GetEndTime(), week);
   EXPECT_EQ(Running(QuestPeriodType::Weekly), weekly);
   EXPECT_EQ(Label("faithful_days"), "1/3");
+}
+
+TEST_F(QuestsInTheGame, TheyAskForTheHardModeFromTheDayOnWhichItOpens) {
+  const int32_t needed = The<HardModeConfig>().openLocation;
+  for (const int32_t passed : {needed - 1, needed}) {
+    The<ActivitiesState>().Storyline().SetPassedLocation(passed, true);
+    EXPECT_EQ(The<QuestsState>().Host().IsAvailableBattleMode(BattleType::HardMode), passed == needed);
+  }
 }
 
 TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {

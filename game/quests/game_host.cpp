@@ -30,7 +30,8 @@ class GameHost final : public IQuestHost {
   }
   int32_t HellWaveRecord() const override { return hellMode->WaveRecord(); }
   bool IsAvailableBattleMode(BattleType mode) const override {
-    if (mode == BattleType::HardMode) return NextLocation() >= The<HardModeConfig>().openLocation;
+    if (mode == BattleType::HardMode)
+      return Storyline().LastPassedLocation() >= The<HardModeConfig>().openLocation;
     if (mode == BattleType::HellMode) return NextLocation() >= The<HellModeConfig>().openLocation;
     return mode == BattleType::None;
   }

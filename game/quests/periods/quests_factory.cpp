@@ -38,7 +38,7 @@ std::vector<std::unique_ptr<Quest>> QuestsFactory::CreateQuests(QuestPeriod& per
   const bool isDaily = period.Type() == QuestPeriodType::Daily;
   std::vector<std::unique_ptr<Quest>> quests;
   for (const TriggerData& task : data.availableTriggers.tasks) {
-    TriggersContainer<ProgressQuestsTrigger> tasks = CreateTask(task);
+    TriggersContainer<ProgressQuestsTrigger> tasks = CreateTask(task, period.Type());
     if (tasks.Triggers().empty()) continue;  // of a kind that this version does not know
     auto reward = std::make_unique<QuestRewardInfo>(host, task.rewards.value_or(std::vector<RewardPtr>()),
                                                     isDaily ? parameters.dailyAdditionalReward : nullptr);
@@ -66,9 +66,10 @@ TriggersContainer<MainAvailableQuestsTrigger> QuestsFactory::CreateAvailableTrig
   return conditions;
 }
 
-TriggersContainer<ProgressQuestsTrigger> QuestsFactory::CreateTask(const TriggerData& task) const {
+TriggersContainer<ProgressQuestsTrigger> QuestsFactory::CreateTask(const TriggerData& task,
+                                                                   QuestPeriodType period) const {
   TriggersContainer<ProgressQuestsTrigger> tasks(task.id + "_progress");
-  tasks.AddTrigger(CreateProgressTrigger(task, host));
+  tasks.AddTrigger(CreateProgressTrigger(task, host, period));
   return tasks;
 }
 

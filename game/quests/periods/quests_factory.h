@@ -18,7 +18,7 @@ class QuestsFactory {
  private:
   TriggersContainer<MainAvailableQuestsTrigger> CreateAvailableTrigger(const QuestData& data,
                                                                        bool isDaily) const;
-  TriggersContainer<ProgressQuestsTrigger> CreateTask(const TriggerData& task) const;
+  TriggersContainer<ProgressQuestsTrigger> CreateTask(const TriggerData& task, QuestPeriodType period) const;
   static TriggersContainer<ResetQuestsTrigger> CreateResetTrigger(const QuestData& data, QuestPeriod& period,
                                                                   const QuestRewardInfo& reward);
 

@@ -49,10 +49,10 @@ class WaveTask : public CountingTask {
   }
 
  protected:
-  int32_t Record() const { return mode == BattleType::HellMode ? host.HellWaveRecord() : 0; }
+  int32_t Record() const { return kind.isFeat && mode == BattleType::HellMode ? host.HellWaveRecord() : 0; }
 };
 
-// The best wave of one battle. It climbs back to the player's record after every reward and reset.
+// The best wave of one battle. That of a feat climbs back to the player's record after every reward.
 class BestWaveTask final : public WaveTask {
  public:
   using WaveTask::WaveTask;
@@ -61,7 +61,7 @@ class BestWaveTask final : public WaveTask {
   bool Advance(const QuestEvent& event) override;
 };
 
-// Waves in all. The player's record is a head start, given once and never again.
+// Waves in all. The player's record is a head start for feats, given once and never again.
 class TotalWavesTask final : public WaveTask {
  public:
   using WaveTask::WaveTask;

@@ -13,6 +13,7 @@ struct TaskKind {
   const char* text;      // the key of its description
   const char* countKey;  // in the save; a node without it is not read
   uint32_t values = 0;   // of TaskValue
+  bool isFeat = false;   // then a record that was set before it began counts, too
 };
 
 // A task that counts something up to its target. What is counted beyond goes into the next phase; the battles

@@ -81,9 +81,13 @@ constexpr TaskRow kTaskRows[] = {
 
 }  // namespace
 
-std::unique_ptr<ProgressQuestsTrigger> CreateProgressTrigger(const TriggerData& data, IQuestHost& host) {
+std::unique_ptr<ProgressQuestsTrigger> CreateProgressTrigger(const TriggerData& data, IQuestHost& host,
+                                                             QuestPeriodType period) {
   for (const TaskRow& row : kTaskRows) {
-    if (row.type == data.triggerType) return row.make(data, host, row.kind);
+    if (row.type != data.triggerType) continue;
+    TaskKind kind = row.kind;
+    kind.isFeat = period == QuestPeriodType::OneTime;
+    return row.make(data, host, kind);
   }
   DebugUtils::Error(data.id, engine::Format("There are no tasks of \"quest_type\" {0}", data.triggerType));
   return nullptr;

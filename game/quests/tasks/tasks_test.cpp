@@ -147,6 +147,12 @@ TEST_F(QuestTasks, RecordsAreClimbedBackToButAddedOnlyOnce) {
   EXPECT_EQ(labels(), "7/9 0/10 2/6 3/5");
 }
 
+TEST_F(QuestTasks, ATaskForADayIsNotDoneByAnOlderRecord) {
+  facts.hellRecord = 7;
+  Offer(Daily, {Task("best", 24, "[[5, 3]]"), Task("total", 26, "[[6, 3]]")});
+  EXPECT_EQ(Label("best") + " " + Label("total"), "0/5 0/6");
+}
+
 // A player who has everything could not cause another event.
 TEST_F(QuestTasks, WhatThePlayerHadBeforeCountsAtOnceAndInEveryPhase) {
   facts.properties["P"] = {6, 100};
@@ -214,7 +220,7 @@ TEST_F(QuestTasks, OnlyWhatThePlayerCanStillDoIsPossible) {
   TestHost host(facts);
   TaskDemands demands;
   for (const auto& each : inTurn) {
-    EXPECT_EQ(CreateProgressTrigger(Task("a", each.type, each.count), host)->IsPossible(demands),
+    EXPECT_EQ(CreateProgressTrigger(Task("a", each.type, each.count), host, Daily)->IsPossible(demands),
               each.isPossible)
         << each.type << " " << each.count;
   }
@@ -256,10 +262,10 @@ TEST_F(QuestTasks, AnAbsenceFailsARunOfDaysUnlessItsPhaseIsComplete) {
 TEST_F(QuestTasks, OlderSavesOfDayTasksAreRead) {
   TestHost host(facts);
   facts.now = 1'000'000;
-  const auto days = CreateProgressTrigger(Task("a", 12, "[9]"), host);
+  const auto days = CreateProgressTrigger(Task("a", 12, "[9]"), host, OneTime);
   days->LoadSave(Json::Parse(R"({ "level": 0, "start_time": 900000 })"));
   EXPECT_EQ(days->GetProgressText(), "2/9");
-  const auto run = CreateProgressTrigger(Task("a", 13, "[9]"), host);
+  const auto run = CreateProgressTrigger(Task("a", 13, "[9]"), host, OneTime);
   run->LoadSave(Json::Parse(R"({ "level": 0, "start_time": 700000, "last_login": 700000 })"));
   EXPECT_EQ(run->Check(), TriggerTaskResult::Skip);
 }
