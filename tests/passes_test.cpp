@@ -1,3 +1,4 @@
+#include "game/ui/kit/basics/passes.h"
 #include "app/testing/other_passes.h"
 #include "app/testing/played_game.h"
 #include "engine/platform/store.h"
@@ -149,6 +150,21 @@ TEST_F(PlayedPassesTest, OneThatHadJustBegunIsKeptWhenTheGameIsKilledDuringItsPu
   game.Restart();
   Player().WaitFor("PassPurchased");
   EXPECT_TRUE(app::PassWithId(3).IsBattlePassStarted() && app::PassWithId(3).Purchased());
+}
+
+TEST_F(PlayedPassesTest, AfterEachSeasonComesAnotherAndEachCanBeBoughtAgain) {
+  std::vector<int32_t> seasons;
+  for (int i = 0; i < 6; ++i) {
+    IBattlePassInstance* season = FindStartedPass(TypeOfBattlePass::Base);
+    ASSERT_TRUE(season) << i;
+    EXPECT_FALSE(season->Purchased());
+    seasons.push_back(season->Id());
+    The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+    season->TryPurchaseBattlePass({}, {});
+    Player().WaitUntil([&] { return season->Purchased(); }, "the purchase");
+    Restart(kTwoWeeks);
+  }
+  EXPECT_THAT(seasons, testing::ElementsAre(1, 3, 4, 5, 3, 4));
 }
 
 TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownOnce) {
@@ -314,8 +330,8 @@ TEST_F(PlayedPassesTest, TheFilesFitTogetherAndEachMistakeIsTold) {
   EXPECT_THAT(FindTrackFaults(content), testing::IsEmpty());
 
   const std::pair<const char*, void (*)(TrackContent&)> mistakes[]{
-      {"there is no pass 3", [](auto& c) { c.passes.passes.pop_back(); }},
-      {"pass 3: no item of the store", [](auto& c) { c.passes.shopItems.pop_back(); }},
+      {"there is no pass 5", [](auto& c) { c.passes.passes.pop_back(); }},
+      {"pass 5: no item of the store", [](auto& c) { c.passes.shopItems.pop_back(); }},
       {"pass 1, stage 1: the type 1 has no view",
        [](auto& c) { c.passes.passes[0].stages[0].free->baseReward->type = 1; }},
       {"there is no calendar 1", [](auto& c) { c.logins.calendars[0].id = 2; }},

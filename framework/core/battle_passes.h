@@ -66,7 +66,7 @@ class IBattlePassInstance {
   virtual int64_t GetSecondsToEnd() const = 0;  // 0 or less when it takes no more points
   virtual bool IsOver() const = 0;              // for good
   virtual void TriggerBattlePass() = 0;         // starts it afresh, unless it runs
-  virtual void Finish() = 0;                    // it does not count as started again in this run
+  virtual void Finish() = 0;                    // it does not count as started until it is triggered again
   virtual void SetBattlePassViewed() = 0;
   virtual void DebugAddTime(int64_t seconds) = 0;  // moves its end
 

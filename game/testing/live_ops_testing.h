@@ -16,7 +16,9 @@ struct FakeBattlePass final : GameCore::Features::BattlePass::BattlePassInstance
   explicit FakeBattlePass(int32_t id) : BattlePassInstance({.id = id}, nobody) {}
 
   bool IsBattlePassStarted() const override { return isStarted; }
-  int64_t GetSecondsToEnd() const override { return isStarted ? secondsLeft : 0; }
+  int64_t GetSecondsToEnd() const override {
+    return isStarted ? secondsLeft : std::min<int64_t>(secondsLeft, 0);
+  }
   void DebugAddTime(int64_t seconds) override { secondsLeft += seconds; }
   void TriggerBattlePass() override { Set(true); }
   void AddPoints(int32_t more) override { points.push_back(more); }

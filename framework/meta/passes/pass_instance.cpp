@@ -155,6 +155,7 @@ void BattlePassInstance::TryPurchaseSkip(int64_t price, Block<> advance, Block<>
 
 void BattlePassInstance::Reset() {
   state = {.end = state.end, .level = 1};
+  isFinished = false;
   changed.Raise();
 }
 

@@ -44,7 +44,7 @@ bool BattleCountBonusConditionTask::Holds() const {
 
 bool InstantBonusConditionTask::Check(Entity) {
   if (isComplete && goldBonus) goldBonus->isStartGoldMadness = false;
-  return !std::exchange(isComplete, true);
+  return !std::exchange(isComplete, true) || (pause > 0 && IsGoldMadnessOverFor(pause));
 }
 
 void InstantBonusConditionTask::LoadSaveData(const engine::Json& node) {

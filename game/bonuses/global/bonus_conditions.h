@@ -123,7 +123,7 @@ class BattleCountBonusConditionTask final : public LocationBonusConditionTask {
 };
 
 // Holds at its first check only. One for gold madness does so again in every run that begins during that
-// pass.
+// pass, and after a pause for the next one.
 class InstantBonusConditionTask final : public ConditionBonusTask, public SavedLatch {
  public:
   InstantBonusConditionTask() : SavedLatch("triggered") {}
@@ -134,10 +134,12 @@ class InstantBonusConditionTask final : public ConditionBonusTask, public SavedL
   static void Fields(Self& self, Visitor& field) {
     ConditionBonusTask::Fields(self, field);
     field("isGoldMadness", self.isGoldMadness);
+    field("pause", self.pause, {.min = 0});
   }
 
  private:
   bool isGoldMadness = false;
+  float pause = 0;  // seconds from the end of one gold madness to the next; 0: there is only one
   LazyInject<GoldBonusState> goldBonus;
 };
 

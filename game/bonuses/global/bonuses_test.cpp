@@ -160,6 +160,30 @@ TEST_F(GlobalBonusesTest, GoldMadnessStartsItsPassOnceAndComesBackOnlyWhileThatR
   EXPECT_FALSE(GoldBonus().State().isStartGoldMadness);
 }
 
+TEST_F(GlobalBonusesTest, GoldMadnessReturnsAfterItsPauseAlsoWhileThePlayerIsAway) {
+  DefineBonuses(BonusOf("a", R"({ "type": "Instant", "id": "start", "isGoldMadness": true, "pause": 5000 })",
+                        R"({ "type": "GoldMadness" })",
+                        R"({ "type": "BattlePass", "battlePassId": 2 },)" + MoreGold(100), kTenMinutes));
+  FakeBattlePass& pass = liveOps.passes[1];
+  EXPECT_EQ(GoldFactor(), 1);
+  const auto endPass = [&](int64_t secondsAgo) {
+    pass.Set(false);
+    pass.secondsLeft = -secondsAgo;
+  };
+  Pass(601);
+  endPass(4999);
+  EXPECT_EQ(GoldFactor(), 0);
+  EXPECT_FALSE(pass.isStarted);
+  endPass(5000);
+  EXPECT_EQ(GoldFactor(), 1);
+  EXPECT_TRUE(pass.isStarted);
+
+  endPass(6000);
+  Restart(7000);
+  EXPECT_EQ(GoldFactor(), 1);
+  EXPECT_TRUE(pass.isStarted);
+}
+
 struct FakeBonusScreen final : IGBonusCanvas, engine::Referable {
   bool HasItem(Entity bonus) const override { return std::count(rows.begin(), rows.end(), bonus); }
   void CreateItem(std::shared_ptr<const IBonusValuesViewModel>, Entity bonus) override {

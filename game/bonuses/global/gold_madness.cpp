@@ -21,4 +21,11 @@ bool IsGoldMadnessRunning() {
   return false;
 }
 
+bool IsGoldMadnessOverFor(float seconds) {
+  const auto* passes = FindThe<IBattlePasses>();
+  return passes && std::ranges::any_of(passes->Instances(), [seconds](const IBattlePassInstance* pass) {
+           return IsGoldMadnessPass(pass->Id()) && double(-pass->GetSecondsToEnd()) >= double(seconds);
+         });
+}
+
 }  // namespace Tovaru::Game

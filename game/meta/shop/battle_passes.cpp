@@ -56,29 +56,31 @@ void BattlePassManager::TryActivateBattlePass() {
 }
 
 bool BattlePassManager::CheckCondition(const BPTrigger* trigger) const {
-  if (!trigger || history.Contains(trigger->battlePassId)) return false;
+  if (!trigger) return false;
   if (auto* location = dynamic_cast<const LocationBPTrigger*>(trigger))
-    return IsPassed(location->triggerLocationIndex);
+    return !history.Contains(trigger->battlePassId) && IsPassed(location->triggerLocationIndex);
   if (auto* other = dynamic_cast<const CompleteOtherBPTrigger*>(trigger))
-    return IsOver(*other, other->otherBpId);
+    return CanFollow(*other, other->otherBpId);
   auto* both = dynamic_cast<const CompleteOtherBPLocTrigger*>(trigger);
-  return both && IsPassed(both->triggerLocationIndex) && IsOver(*both, both->otherBpId);
+  return both && IsPassed(both->triggerLocationIndex) && CanFollow(*both, both->otherBpId);
 }
 
 // Whether a pass may take the place of another one. One that has a trigger of its own must have been there
-// first.
-bool BattlePassManager::IsOver(const BPTrigger& own, int32_t otherId) const {
+// first. Where passes follow each other in a ring, each begins anew when its turn comes again.
+bool BattlePassManager::CanFollow(const BPTrigger& own, int32_t otherId) const {
   const IBattlePassInstance* pass = Find(own.battlePassId);
-  if (!pass) return false;
+  if (!pass || pass->IsBattlePassStarted()) return false;
+  const bool isNew = !history.Contains(own.battlePassId);
   const IBattlePassInstance* other = Find(otherId);
   const auto& triggers = config.battlePassTriggers;
   const bool isTriggered = std::any_of(triggers.begin(), triggers.end(), [&](const BPTriggerPtr& each) {
     return each && each->battlePassId == otherId;
   });
   if (isTriggered && other && otherId != own.battlePassId) {
-    return history.Contains(otherId) && !other->IsBattlePassStarted() && other->GetSecondsToEnd() <= 0;
+    return history.Contains(otherId) && !other->IsBattlePassStarted() && other->GetSecondsToEnd() <= 0 &&
+           (isNew || pass->GetSecondsToEnd() <= other->GetSecondsToEnd());
   }
-  return !pass->IsBattlePassStarted() && (!other || !other->IsBattlePassStarted());
+  return isNew && (!other || !other->IsBattlePassStarted());
 }
 
 }  // namespace Tovaru::Game

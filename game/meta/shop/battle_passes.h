@@ -48,7 +48,7 @@ class BattlePassManager {
  private:
   IBattlePassInstance* Find(int32_t id) const;
   bool IsPassed(int32_t location) const { return storyline.GetNextLocation() > location; }
-  bool IsOver(const BPTrigger& own, int32_t other) const;
+  bool CanFollow(const BPTrigger& own, int32_t other) const;
 
   const MainConfig& config;
   const StorylineState& storyline;
