@@ -129,6 +129,7 @@ TEST_F(ModesTest, AHellBattleBelowTheRecordIsNoNewOne) {
   driver.Tap("Page/Pause");
   driver.Tap("GiveUp");
   driver.WaitForText("Best wave: 28");
+  EXPECT_TRUE(driver.SeesText("Waves: 1"));
   EXPECT_FALSE(driver.SeesText("New record!"));
 }
 

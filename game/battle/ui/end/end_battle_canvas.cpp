@@ -51,9 +51,11 @@ void EndBattleCanvas::ShowResult(const BattleInfo& info, bool isWin) const {
   ribbon->SetSprite(look.ribbon);
   result->SetKey(look.titleKey);
 
-  const auto count = int32_t(info.Waves().size());
-  const int32_t reached = isWin ? count : info.CurrentWave();
-  waves->SetKey("BATTLE_WAVES_BEATEN", reached, count);
+  const bool isEndless = info.Type() == BattleType::HellMode;  // there his record is the measure
+  const auto all = int32_t(info.Waves().size());
+  const int32_t reached = isWin ? all : info.CurrentWave();
+  const int32_t count = isEndless ? std::max(reached, info.LastRecordWave()) : all;
+  waves->SetKey(isEndless ? "BATTLE_WAVES_OF_HELL" : "BATTLE_WAVES_BEATEN", reached, count);
   bestWave->SetKey("BATTLE_BEST_WAVE", info.Location().CurrentWave());
   record->SwitchState(reached > info.LastRecordWave() ? BattleHubWaveItem::State::NewRecord
                                                       : BattleHubWaveItem::State::Info);
