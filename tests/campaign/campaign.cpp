@@ -4,12 +4,9 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/format.h"
-#include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
-#include "framework/router/router.h"
 #include "framework/ui/settings/settings_feature.h"
-#include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/hard_mode_config.h"
@@ -111,18 +108,8 @@ void Campaign::WatchQuests() {
   }
 }
 
-// Past whatever has opened by itself.
-void Campaign::GoHome() {
-  auto& router = The<Managers::Router::IRouter>();
-  auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
-  The<GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
-  game.driver->WaitUntil(isAtRest, "the screen");
-  router.GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
-  game.driver->WaitUntil(isAtRest, "the home page");
-}
-
 void Campaign::VisitHub() {
-  GoHome();
+  SimplePlayer::GoHome(game);
   SimplePlayer::TakeWhatIsOffered();
   Sitting& sitting = record.sittings.back();
   sitting.couldBuy |= SimplePlayer::CanBuySomething();
@@ -136,7 +123,7 @@ void Campaign::VisitHub() {
   }
   game.BeAway(kVisitToHub);
   secondsPlayed += kVisitToHub;
-  GoHome();
+  SimplePlayer::GoHome(game);
 }
 
 // In the day's last sitting, once.

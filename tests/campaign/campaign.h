@@ -54,7 +54,6 @@ class Campaign {
   void Sit();
   void WatchMoney();
   void WatchQuests();
-  void GoHome();
   void VisitHub();
   Kind ChooseBattle() const;
   bool WantsWar() const;

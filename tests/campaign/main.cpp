@@ -7,6 +7,7 @@
 #include "tests/campaign/campaign.h"
 #include "tests/campaign/fights.h"
 #include "tests/campaign/trials.h"
+#include "tests/campaign/year.h"
 
 namespace {
 
@@ -192,6 +193,15 @@ bool AgreeAllRates(const std::vector<app::RateTrial>& trials) {
   return doAll;
 }
 
+bool MissesNothing(const app::Year::Options& options) {
+  const app::Year::Gaps gaps = app::Year(options).Play();
+  std::printf("\n%d days, %s\n", options.days,
+              options.takesBreaks ? "with long breaks" : "each of them played");
+  for (const auto& [what, gap] : gaps)
+    std::printf("MISSED: %s, on %d days from day %d on\n", what.c_str(), gap.days, gap.firstDay);
+  return gaps.empty();
+}
+
 // A played game tells the test framework of each error in its log.
 int ExitCode(bool isWell) { return isWell && !testing::Test::HasFailure() ? 0 : 1; }
 
@@ -200,6 +210,7 @@ int ExitCode(bool isWell) { return isWell && !testing::Test::HasFailure() ? 0 : 
 int main(int count, char** words) {
   Campaign::Options options;
   std::optional<std::string> trials, fights;
+  std::optional<app::Year::Options> year;
   bool comparesRates = false;
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
@@ -212,6 +223,9 @@ int main(int count, char** words) {
       options.content = words[++i];
     } else if (word == "--trials" || word == "--fights") {
       (word == "--trials" ? trials : fights) = hasValue && words[i + 1][0] != '-' ? words[++i] : "";
+    } else if (word == "--year" || word == "--breaks") {
+      year = {.takesBreaks = word == "--breaks"};
+      if (hasValue && words[i + 1][0] != '-') year->days = std::atoi(words[++i]);
     } else if (word == "--rates") {
       comparesRates = true;
     } else if (word == "--miser") {
@@ -221,9 +235,14 @@ int main(int count, char** words) {
     } else {
       std::puts(
           "campaign [--seed N] [--days N] [--content FOLDER] [--miser] [--battles] [--trials [NAME]]\n"
-          "         [--fights [NAME]] [--rates]");
+          "         [--fights [NAME]] [--rates] [--year [DAYS]] [--breaks [DAYS]]");
       return 2;
     }
+  }
+  if (year) {
+    year->seed = options.seed;
+    year->content = options.content;
+    return ExitCode(MissesNothing(*year));
   }
   if (comparesRates) return ExitCode(AgreeAllRates(app::CompareRates(options.content)));
   if (fights) return ExitCode(AllFlow(app::WatchFights(options.content, *fights, options.tellsBattles)));

@@ -3,10 +3,13 @@
 #include "engine/core/format.h"
 #include "engine/core/random.h"
 #include "engine/render/window.h"
+#include "framework/alerts/alerts_feature.h"
 #include "framework/core/battle_passes.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/daily_login/daily_login_feature.h"
 #include "framework/meta/roulette/roulette_feature.h"
+#include "framework/router/router.h"
+#include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/ui/field/tap_rewards.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
@@ -247,6 +250,15 @@ app::PlayedGame::Options GameFor(const std::string& content, uint64_t seed) {
   return {.content = content, .width = 180, .height = 320, .seed = seed, .beforeStart = [] {
             The<engine::Window>().SetDrawing(false);
           }};
+}
+
+void GoHome(app::PlayedGame& game) {
+  auto& router = The<Managers::Router::IRouter>();
+  auto isAtRest = [&] { return !router.IsOrderLoading() && !router.IsLoadingActive(); };
+  The<GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
+  game.driver->WaitUntil(isAtRest, "the screen");
+  router.GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
+  game.driver->WaitUntil(isAtRest, "the home page");
 }
 
 void TakeFreeLevels() {

@@ -10,6 +10,8 @@ namespace Tovaru::Game::SimplePlayer {
 // Never painted, not even while it loads. The content may be empty: the game's own.
 app::PlayedGame::Options GameFor(const std::string& content, uint64_t seed = 1);
 
+void GoHome(app::PlayedGame& game);  // past whatever has opened by itself
+
 // The mine, the chests of locations, quests, the daily login, the passes' free track, the shop's gifts, the
 // roulette's first spin.
 void TakeWhatIsOffered();
