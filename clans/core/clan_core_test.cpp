@@ -142,7 +142,7 @@ TEST_F(ClanConnectionTest, TheServerAcceptsWhatTheEventsSend) {
   // These have nothing to give yet. Only what is rightly signed reaches its command.
   Await(Connection().VersusEventGrabReward(id));
   Await(Connection().CheckEventsReward(1, id));
-  Await(Connection().SubmitEventsReward(1, id));
+  Await(Connection().SubmitEventsReward(1, id, ""));
   Await(Connection().GetBattleInfo(1));
   Await(Connection().GetBattleTopUsers(1));
   Await(Connection().GrabBattleReward(id, 1));
