@@ -238,7 +238,7 @@ Task<RoutRef> Router::Open(RoutKey routKey, bool isFirstRout) {
   if (!data) throw std::out_of_range("There is no screen \"" + routKey.Text() + "\"");
   startLoad.Raise(*data);
   const RoutRef container =
-      co_await controller->GetOrCreateContainer(routKey, *data, int32_t(history.size()));
+      co_await controller->GetOrCreateContainer(routKey, *data, int32_t(currentRouts.Size()));
   container->SetLoadStatus(true);
   container->ClearDisp();
   container->SetRoutData(*data);
@@ -340,16 +340,13 @@ void Router::TurnToTop() {
 // What is seen follows from the history: its top, and below each pop-up what that was opened over.
 void Router::ShowHistory() {
   std::vector<RoutRef> seen;
-  auto order = int32_t(history.size());
   for (const Visit& visit : history) {
-    --order;
     if (!visit.screen) continue;
-    if (std::ranges::find(seen, visit.screen) == seen.end()) {
-      visit.screen->SetSortOrder(order);
-      seen.push_back(visit.screen);
-    }
+    if (std::ranges::find(seen, visit.screen) == seen.end()) seen.push_back(visit.screen);
     if (visit.screen->Data()->hidePrevRout) break;
   }
+  auto order = int32_t(seen.size());  // however long the history is: panels lie above
+  for (const RoutRef& each : seen) each->SetSortOrder(--order);
   const std::vector<RoutRef> before = currentRouts.Items();
   currentRouts.Reset(seen);
   for (const RoutRef& each : before) {

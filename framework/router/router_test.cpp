@@ -204,6 +204,9 @@ TEST_F(RouterTest, WhatIsSeenAndInWhichOrderFollowsTheHistory) {
   EXPECT_EQ(router->CurrentRout().Get(), b);
   PressBack();
   EXPECT_EQ(router->CurrentRout().Get(), a);
+
+  for (int i = 0; i < 10; ++i) Open(i % 2 ? "b" : "c");
+  EXPECT_EQ(Open("over")->Canvas().Order(), 1) << "panels lie above, however much he has seen";
 }
 
 TEST_F(RouterTest, WhatLiesOverTheScreensTakesTheBackKeyAlsoWhenItCameFirst) {
