@@ -24,7 +24,7 @@ void GoldBonusCanvas::OnOpen() {
   UpdateInfo();
 }
 
-void GoldBonusCanvas::OnCloseTapped() {
+void GoldBonusCanvas::OnClose() {
   using namespace GameCore::Features::Screens;
   IBattlePassInstance* pass = goldMadnessInstance;  // going back may end this screen
   GoBack();

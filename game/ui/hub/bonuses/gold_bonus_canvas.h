@@ -43,7 +43,7 @@ class GoldBonusCanvas final : public PopUpCanvas {
 
  private:
   void OnOpen() override;
-  void OnCloseTapped() override;
+  void OnClose() override;
   void UpdateInfo();
   void UpdateTimers() const;
 

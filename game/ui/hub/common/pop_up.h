@@ -10,9 +10,9 @@ class PopUpCanvas : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() final {
     co_await UICanvas::Init();
-    disp += close->OnClick().Subscribe([this] { OnCloseTapped(); });
-    if (shade) disp += shade->OnClick().Subscribe([this] { OnCloseTapped(); });
-    disp += OnBack().Subscribe([this] { OnBackPressed(); });
+    disp += close->OnClick().Subscribe([this] { OnClose(); });
+    if (shade) disp += shade->OnClick().Subscribe([this] { OnClose(); });
+    disp += OnBack().Subscribe([this] { OnClose(); });
     OnOpen();
   }
 
@@ -24,8 +24,7 @@ class PopUpCanvas : public Managers::Router::UICanvas {
 
  protected:
   virtual void OnOpen() = 0;
-  virtual void OnCloseTapped() { GoBack(); }
-  virtual void OnBackPressed() { GoBack(); }
+  virtual void OnClose() { GoBack(); }
 
  private:
   engine::Ref<UIButton> close, shade;

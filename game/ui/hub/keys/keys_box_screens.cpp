@@ -25,7 +25,7 @@ void KeysBoxAlertCanvas::OnHide() {
   priceButton->Disable();
 }
 
-void KeysBoxAlertCanvas::OnCloseTapped() {
+void KeysBoxAlertCanvas::OnClose() {
   if (stage == Stage::Countdown) return GoBack();
   ShowStage(stage == Stage::LastChance ? Stage::AskedToLeave : Stage::LastChance);
 }

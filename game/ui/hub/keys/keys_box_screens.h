@@ -29,8 +29,7 @@ class KeysBoxAlertCanvas final : public PopUpCanvas {
   enum class Stage { Countdown, LastChance, AskedToLeave };
 
   void OnOpen() override;
-  void OnCloseTapped() override;
-  void OnBackPressed() override { OnCloseTapped(); }
+  void OnClose() override;
   void UpdateView();
   void ShowStage(Stage next);
   void Finish(bool isBought);
