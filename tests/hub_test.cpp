@@ -218,15 +218,24 @@ TEST_F(HubTest, NewsWaitWhenTheTutorialBlocksThemOrABattleHasStarted) {
   driver.WaitUntil([&] { return events.opened == 1; }, "the map");
 }
 
-TEST_F(HubTest, NewsComeOneAtATime) {
+TEST_F(HubTest, HisChestComesFirstAndThenOneScreenWithEachVisit) {
   const auto& alerts = The<GameCore::Features::Alerts::AlertsFeature>();
   Story().SetPassedLocation(3, true);
   The<HellModeState>().SetFirstInfoAlertShowed(false);
   OpenHome();
-  driver.WaitFor("HardModeInfo");
-  driver.Wait(0.5f);
-  EXPECT_FALSE(alerts.IsHasAnyAlert());
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Find("HardModeInfo") || alerts.IsHasAnyAlert());
+  driver.Key("Escape");
+  driver.WaitForText("LEAVING ALREADY?");
+  driver.Key("Escape");
+  driver.Tap("TakeReward");
+  driver.WaitFor("ChestRewards");
   Router().GoBack();
+  driver.WaitFor("HardModeInfo");
+  Router().GoBack();
+  driver.Wait(1);
+  EXPECT_FALSE(alerts.IsHasAnyAlert());
+  OpenHome();
   driver.WaitUntil([&] { return alerts.IsHasAnyAlert(); }, "what is said of hell");
 }
 

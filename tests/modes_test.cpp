@@ -173,6 +173,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
 
 TEST_F(ModesTest, HardModeOpensOnceByItselfAndIsSwitchedThere) {
   Story().SetPassedLocation(2, true);
+  Story().GetLocation(2)->SetRewardState(true);
   OpenHome();
   driver.TapTwice("HardModeInfo/Panel/Answers/Enable");
   EXPECT_TRUE(Story().IsHardMode()) << "A double tap does not switch it off again";

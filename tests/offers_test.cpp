@@ -164,6 +164,7 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
     SlayUntil([] { return State().Info()->HasResult(); });
   };
   EXPECT_THAT(startedBy([&] { win(0); }), ElementsAre("wizard"));
+  The<ActivitiesState>().Storyline().GetLocation(0)->SetRewardState(true);
   game.Restart();
   Player().WaitForText("The wizard");
   CloseOffer();

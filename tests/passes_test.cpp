@@ -173,12 +173,17 @@ TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownO
   Player().Tap("PassPurchased/Content/Answers/Ok");
   const double gold = Held(CurrencyType::Soft);
   Restart(kTwoWeeks);
+  Player().WaitFor("ChestRewards");
+  for (int chests = 0; chests < 20 && Player().Find("ChestRewards"); ++chests) {
+    EXPECT_FALSE(Player().SeesText("Your rewards")) << "they would lie over it";
+    The<Managers::Router::IRouter>().GoBack();
+    Player().Wait(1);
+  }
   Player().WaitForText("Your rewards");
   EXPECT_TRUE(Player().Find("Awards/Award"));
   EXPECT_GT(Held(CurrencyType::Soft), gold);
   EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("marble"));
   Player().Tap("Alert/Panel/Answers/Take");
-  Player().WaitFor("ChestRewards");
 
   Restart();
   Player().Wait(2);
@@ -254,7 +259,7 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
   game.Restart();
   Player().WaitForText("Gold madness");
   Player().Wait(1);
-  Player().Tap("Panel/Close");
+  Player().Key("Escape");
   Player().WaitForText("GOLD MADNESS");
   The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 370);
   Player().WaitForText("70/700");

@@ -217,7 +217,9 @@ TEST_F(TutorialTest, EndedByACodeBetweenTwoLessonsItTeachesNoMoreAndLetsTheNewsT
   game->CloseBattle();
   game->WaitForHome();
   State().SetComplete(true);
-  The<ActivitiesState>().Storyline().SetPassedLocation(1, true);
+  StorylineState& story = The<ActivitiesState>().Storyline();
+  story.SetPassedLocation(1, true);
+  for (const int32_t location : {0, 1}) story.GetLocation(location)->SetRewardState(true);
   The<Managers::Router::IRouter>().GoTo(Managers::Router::RoutKeys::Hub::hubBattlePage, {}, true);
   Drive().WaitFor("HellModeInfo");
   EXPECT_FALSE(IsTutorialActive());

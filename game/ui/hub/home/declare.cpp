@@ -2,6 +2,7 @@
 
 #include "game/ui/hub/home/home_page.h"
 #include "game/ui/hub/widgets/clouds.h"
+#include "game/ui/hub/widgets/keys_storage.h"
 #include "game/ui/hub/widgets/pass_widgets.h"
 
 namespace Tovaru::Game {

@@ -7,8 +7,8 @@
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offers_manager.h"
 #include "game/meta/shop/battle_passes.h"
-#include "game/meta/shop/shop_state.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/ui/hub/widgets/keys_storage.h"
 #include "game/ui/hub/widgets/pass_widgets.h"
 #include "game/ui/kit/drops/flying_icons.h"
 #include "game/ui/kit/rewards/late_rewards_alert.h"
@@ -24,6 +24,21 @@ namespace {
 void ThrowIfNotAtHome(const engine::CancelToken& stop) {
   stop.ThrowIfCancelled();
   if (The<BattleManager>().IsBattle()) throw engine::Cancelled();
+}
+
+bool OpenNewOffer() {
+  auto* offers = FindThe<OffersManager>();
+  const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt;
+  if (offer)
+    The<IRouter>().GoTo(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false,
+                        {RoutArgKeys::Hub::Offer::offerId(*offer)});
+  return offer.has_value();
+}
+
+bool OpenNewStatus() {
+  const bool isNew = IsChangeStatus();
+  if (isNew) The<IRouter>().GoTo(RoutKeys::Hub::playerStatus);
+  return isNew;
 }
 
 }  // namespace
@@ -65,10 +80,6 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
       DebugUtils::Log("BattlePageCanvas", "clearing tutorial fullInitDisp");
       co_return;
     }
-    if (GoldBonusController::ExplainMadness()) {
-      const engine::Task<> reading = UntilAtRest(stop);
-      co_await reading;
-    }
     const engine::Task<> news = ShowNews(stop);
     co_await news;
   } catch (const engine::Cancelled&) {
@@ -78,34 +89,29 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
   }
 }
 
+// First the player opens his chests, and is told what else he was given. Then at most one screen wants
+// something of him; the others come with his next visits.
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
-  The<BattlePassManager>().PayEnded();
+  if (calendarEventsButton->ShowVersusMap()) co_return;  // he was on his way there
+  co_await engine::Until([this] { return !selector->HasChest(); }, stop);
+  co_await UntilAtRest(stop);
+  The<BattlePassManager>().PayEnded();  // which may open chests
+  co_await UntilAtRest(stop);
   TellOfLateRewards();
   co_await UntilAtRest(stop);
-  auto* offers = FindThe<OffersManager>();
-  if (const std::optional<std::string> offer = offers ? offers->TakeUnseenOffer() : std::nullopt) {
-    const RoutArgs arguments{RoutArgKeys::Hub::Offer::offerId(*offer)};
-    const auto opening =
-        router->GoToAsync(RoutKeys::Hub::offer, LoadingScreenKeys::loading, false, arguments);
-    co_await opening;
-  } else if (IsChangeStatus()) {
-    router->GoTo(RoutKeys::Hub::playerStatus);
-    co_return;
-  } else if (!The<ShopState>().KeysBox().IsAlertDue()) {
-    rateModel->TryOpenRate();
+  const std::function<bool()> openings[] = {
+      GoldBonusController::ExplainMadness,
+      OpenNewOffer,
+      OpenNewStatus,
+      [this] { return selector->ShowHardModeInfo(); },
+      [this] { return hellModeButton->ShowHellModeAlert(); },
+      [this] { return keysBox->ShowKeysBoxAlerts(); },
+      KeysStorageContainer::ShowKeysAlert,
+      [this] { return rateModel->TryOpenRate(); },
+  };
+  for (const auto& opens : openings) {
+    if (opens()) co_return;
   }
-
-  // One at a time: each waits until the player has put the last one away.
-  co_await UntilAtRest(stop);
-  selector->ShowHardModeInfo();
-  co_await UntilAtRest(stop);
-  hellModeButton->ShowHellModeAlert();
-  co_await UntilAtRest(stop);
-  co_await keysBox->ShowKeysBoxAlerts();
-  co_await UntilAtRest(stop);
-  co_await keysStorage->ShowKeysAlert();
-  co_await UntilAtRest(stop);
-  calendarEventsButton->ShowVersusMap();
 }
 
 }  // namespace Tovaru::Game

@@ -101,7 +101,8 @@ void BattlePageCanvas::OpenSettings() const {
 }
 
 void BattlePageCanvas::OpenExitScreen() const {
-  if (!IsTutorialActive() && IsUncovered() && entryQueue.IsDone()) AskToLeave();
+  const bool mayNewsCome = !entryQueue.IsDone() && !selector->HasChest();
+  if (!IsTutorialActive() && IsUncovered() && !mayNewsCome) AskToLeave();
 }
 
 UIButton* BattlePageCanvas::GetTriggerTarget(TutorialTriggerKey key) {

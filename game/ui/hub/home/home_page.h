@@ -4,7 +4,6 @@
 #include "game/ui/hub/mine/mine_building.h"
 #include "game/ui/hub/selector/location_container.h"
 #include "game/ui/hub/widgets/keys_box.h"
-#include "game/ui/hub/widgets/keys_storage.h"
 #include "game/ui/hub/widgets/side_buttons.h"
 #include "game/ui/kit/pages/page_canvas.h"
 #include "game/ui/kit/pages/top_bar.h"
@@ -34,7 +33,6 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
     field("page", self.selector, {.required = true});
     field("mine", self.miningBuild, {.required = true});
     field("keysBox", self.keysBox, {.required = true});
-    field("keysStorage", self.keysStorage, {.required = true});
     field("events", self.calendarEventsButton, {.required = true});
     field("hellMode", self.hellModeButton, {.required = true});
     field("settingsButton", self.settingsButton, {.required = true});
@@ -61,7 +59,6 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
   engine::Ref<LocationContainer> selector;
   engine::Ref<MiningBuildContainer> miningBuild;
   engine::Ref<KeysBoxContainer> keysBox;
-  engine::Ref<KeysStorageContainer> keysStorage;
   engine::Ref<CalendarEventsButton> calendarEventsButton;
   engine::Ref<HellModeButtonView> hellModeButton;
   engine::Ref<UIButton> settingsButton;

@@ -27,10 +27,12 @@ bool RateModel::IsAvailableOpenRate() const {
   return isAfterBattle && isWon && !isTryOpen && The<ActivitiesState>().Storyline().LastPassedLocation() >= 0;
 }
 
-void RateModel::TryOpenRate() {
-  if (!IsAvailableOpenRate()) return;
+bool RateModel::TryOpenRate() {
+  using namespace GameCore::Features::Rate;
+  if (!IsAvailableOpenRate()) return false;
   isTryOpen = true;
-  if (auto* rate = FindThe<GameCore::Features::Rate::RateFeature>()) rate->TryToOpenRate();
+  auto* rate = FindThe<RateFeature>();
+  return rate && rate->TryToOpenRate() == RateRequestStatus::ShowingAlert;
 }
 
 engine::Task<> AppTrackingModel::TryToStartInitRequest() {

@@ -11,7 +11,7 @@ class RateModel {
  public:
   RateModel();
   bool IsAvailableOpenRate() const;
-  void TryOpenRate();  // the feature has conditions of its own
+  bool TryOpenRate();  // the feature has conditions of its own
 
  private:
   bool isWon = false, isAfterBattle = false, isTryOpen = false;

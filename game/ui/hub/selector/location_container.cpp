@@ -150,8 +150,10 @@ void LocationContainer::GetLocationReward() {
   ShowChest(MergeChests(chests)).Forget();  // once it is put away, the page turns to the next location
 }
 
-void LocationContainer::ShowHardModeInfo() const {
-  if (!Story().IsShowHardMode() && IsHardModeOpen()) OpenHardModeInfo();
+bool LocationContainer::ShowHardModeInfo() const {
+  const bool isDue = !Story().IsShowHardMode() && IsHardModeOpen();
+  if (isDue) OpenHardModeInfo();
+  return isDue;
 }
 
 void LocationContainer::OpenHardModeInfo() const {

@@ -11,9 +11,10 @@ namespace Tovaru::Game {
 // the one that is shown, the player can only take it.
 class LocationContainer final : public engine::Component, public ITutorialTarget {
  public:
-  void Init(engine::Bag& disp);   // of its page
-  void Refresh();                 // turns to the furthest chest that waits, or else to the next battle
-  void ShowHardModeInfo() const;  // once, when the mode has opened
+  void Init(engine::Bag& disp);  // of its page
+  void Refresh();                // turns to the furthest chest that waits, or else to the next battle
+  bool HasChest() const { return takeRewardButton->GetObject().IsSwitchedOn(); }  // that waits to be taken
+  bool ShowHardModeInfo() const;  // once, when the mode has opened; true when it opens
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
   template <class Self, class Visitor>

@@ -46,8 +46,13 @@ void KeysBoxContainer::DisableOnHome() {
   sequence.SkipToEnd();
 }
 
-engine::Task<> KeysBoxContainer::ShowKeysBoxAlerts() {
-  if (!TheKeysBox().IsAlertDue()) co_return;
+bool KeysBoxContainer::ShowKeysBoxAlerts() {
+  const bool isDue = TheKeysBox().IsAlertDue();
+  if (isDue) OpenAlert().Forget();
+  return isDue;
+}
+
+engine::Task<> KeysBoxContainer::OpenAlert() {
   const engine::Ref<KeysBoxContainer> self = this;
   const double before = KeysOfThePlayer();
   IRouter& router = The<IRouter>();

@@ -13,7 +13,7 @@ class KeysBoxContainer final : public engine::Component, public IHomeWidget {
   void InitOnHome(engine::Bag& disp) override;
   void DisableOnHome() override;
 
-  engine::Task<> ShowKeysBoxAlerts();    // done when the alert has opened
+  bool ShowKeysBoxAlerts();              // true when one opens
   engine::Task<> PlayAddKeysBoxAsync();  // as soon as the player can see it; once for a battle
 
   template <class Self, class Visitor>
@@ -32,6 +32,7 @@ class KeysBoxContainer final : public engine::Component, public IHomeWidget {
   }
 
  private:
+  engine::Task<> OpenAlert();
   void WatchBattles();
   void PlayAddKeysBox();
   void PlayRemoveKeysBox();

@@ -11,14 +11,12 @@ using namespace Managers::Router;
 
 namespace {
 
-engine::Task<> GoToKeysAlert() {
-  co_await The<IRouter>().GoToAsync(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading);
-}
+void OpenKeysAlert() { The<IRouter>().GoTo(RoutKeys::Hub::keysAlert, LoadingScreenKeys::loading); }
 
 }  // namespace
 
 void KeysStorageContainer::InitOnHome(engine::Bag& disp) {
-  disp += infoButton->OnClick().Subscribe([] { GoToKeysAlert().Forget(); });
+  disp += infoButton->OnClick().Subscribe(OpenKeysAlert);
   disp += dailyTimer->OnComplete().Subscribe([this] { UpdateView(); });
   disp += The<ITimeManager>().OnTick().Subscribe([this](float) { dailyTimer->Tick(); });
   disp += The<IRouter>().CurrentRout().Subscribe([this](const RoutRef&) { UpdateView(); });
@@ -36,11 +34,12 @@ void KeysStorageContainer::UpdateView() const {
   content->SetActive(false);
 }
 
-engine::Task<> KeysStorageContainer::ShowKeysAlert() const {
+bool KeysStorageContainer::ShowKeysAlert() {
   KeysStorageInfo& storage = The<ShopState>().KeysStorage();
-  if (!storage.IsFull() || storage.ShowFullAlert()) return {};
+  if (!storage.IsFull() || storage.ShowFullAlert()) return false;
   storage.SetFullAlertState(true);
-  return GoToKeysAlert();
+  OpenKeysAlert();
+  return true;
 }
 
 }  // namespace Tovaru::Game

@@ -9,7 +9,7 @@ namespace Tovaru::Game {
 class KeysStorageContainer final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
-  engine::Task<> ShowKeysAlert() const;  // once, when the storage is full
+  static bool ShowKeysAlert();  // once, when the storage is full; true when it opens
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

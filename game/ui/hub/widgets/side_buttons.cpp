@@ -101,17 +101,18 @@ void CalendarEventsButton::UpdateView() const {
   counterText->SetText(engine::ToText(count));
 }
 
-void CalendarEventsButton::ShowVersusMap() const {
+bool CalendarEventsButton::ShowVersusMap() const {
   ClansVersusState& state = The<ClansVersusState>();
-  if (!state.ShowVersusMap()) return;
+  if (!state.ShowVersusMap()) return false;
   state.SetShowMapState(false);
   const auto versus = war ? war->VersusData() : std::nullopt;
-  if (!versus || !versus->isRunning) return;
+  if (!versus || !versus->isRunning) return false;
   war->ReloadVersus();
   CompleteFlyingIcons();  // the battle's gold would fly over the map
   auto* calendar = Calendar();
-  if (calendar && calendar->Data() && !calendar->Data()->currentEvents.empty())
-    calendar->OpenEvent(calendar->Data()->currentEvents.front());
+  if (!calendar || !calendar->Data() || calendar->Data()->currentEvents.empty()) return false;
+  calendar->OpenEvent(calendar->Data()->currentEvents.front());
+  return true;
 }
 
 // ---- Hell mode ----
@@ -138,12 +139,13 @@ void HellModeButtonView::UpdateCounter() const {
   counterText->SetText(engine::ToText(state.EnergyCount()));
 }
 
-void HellModeButtonView::ShowHellModeAlert() const {
+bool HellModeButtonView::ShowHellModeAlert() const {
   HellModeState& state = The<HellModeState>();
   auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>();
-  if (!alerts || !IsHellModeOpen() || state.FirstInfoAlertShowed()) return;
+  if (!alerts || !IsHellModeOpen() || state.FirstInfoAlertShowed()) return false;
   alerts->AddAlert<HellModeInfoAlert>();
   state.SetFirstInfoAlertShowed(true);
+  return true;
 }
 
 // ---- Signs and plain buttons ----

@@ -12,7 +12,7 @@ namespace Tovaru::Game {
 class CalendarEventsButton final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
-  void ShowVersusMap() const;  // when the player has come back from one of its battles
+  bool ShowVersusMap() const;  // when the player has come back from one of its battles; true when it opens
   void OnFixedStep() override;
 
   template <class Self, class Visitor>
@@ -41,7 +41,7 @@ class HellModeButtonView final : public engine::Component, public IHomeWidget {
   static constexpr const char* kFragmentKey = "hell_mode";
 
   void InitOnHome(engine::Bag& disp) override;
-  void ShowHellModeAlert() const;  // once, when the mode has opened
+  bool ShowHellModeAlert() const;  // once, when the mode has opened; true when it opens
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
