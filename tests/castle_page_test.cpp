@@ -265,9 +265,9 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   Tap("Row[1]/Idle/Research");
   EXPECT_EQ(Text("Row[0]/Running/Title"), name);
   EXPECT_TRUE(Sees("Row[1]/Idle/Busy"));
-  Tap("Row[0]/Running/Finish");
+  game.driver->TapAt(game.driver->Center("Row[0]/Running/Finish"));
   game.driver->Wait(0.5f);
-  EXPECT_EQ(Held(CurrencyType::Hard), crystals) << "A double tap does not finish what it has begun";
+  EXPECT_EQ(Held(CurrencyType::Hard), crystals) << "the rows have just moved";
   EXPECT_EQ(Text("LabTab/Timer").substr(0, 3), Text("Row[0]/Running/Progress").substr(0, 3));
 
   Tap("Row[0]/Running/Finish");

@@ -109,6 +109,7 @@ void PlayedGame::Begin(double secondsAway) {
   program.emplace(wanted.program);
   driver.emplace(*program, &log);
   Start();
+  spending.emplace();
   if (options.player != TestPlayer::New) launch = SkipTutorialAtLaunch(driver->Get("Root/Application"));
 }
 
@@ -124,6 +125,7 @@ void PlayedGame::End() {
   if (!context) return;
   NoteClocks();
   launch.End();
+  spending.reset();
   driver.reset();
   program.reset();
   context.reset();

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/game.h"
+#include "app/testing/spending_watch.h"
 #include "engine/data/files.h"
 #include "engine/testing/driver.h"
 #include "game/testing/players.h"
@@ -75,6 +76,7 @@ class PlayedGame {
   Options options;
   int32_t runs = 0;
   engine::Subscription launch;
+  std::optional<SpendingWatch> spending;
 };
 
 }  // namespace app

@@ -10,11 +10,12 @@ class Button : public Selectable, public IPointerClick {
   const Event<>& OnPress() const { return presses; }
   const Event<>& OnRelease() const { return releases; }
   void Click();  // as if tapped: does nothing when the button is off
+  void SetMeaning(TapMeaning next) { meaning = std::move(next); }  // when it does something else from now on
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent&) override { Click(); }
-  double IgnoresOldTaps() const override { return ignoresOldTaps; }
+  TapMeaning Meaning() const override { return meaning; }
   void OnFrame() override;
   void BeginDraw(DrawState& state) override;
 
@@ -23,7 +24,8 @@ class Button : public Selectable, public IPointerClick {
     Selectable::Fields(self, field);
     field("sound", self.sound);
     field("shrink", self.shrink);
-    field("ignoresOldTaps", self.ignoresOldTaps, {.min = 0});
+    field("means", self.meaning.word);
+    field("effect", self.meaning.effect);
   }
 
  protected:
@@ -36,8 +38,8 @@ class Button : public Selectable, public IPointerClick {
  private:
   std::string sound = "tap";  // in content/sound; "" for none
   bool shrink = true;
-  double ignoresOldTaps = 60;  // less for what only leads on; 0 for one of a heap that is tapped away quickly
-  float depth = 0;             // how far it is pressed in, on its way to 0 or 1
+  TapMeaning meaning;
+  float depth = 0;  // how far it is pressed in, on its way to 0 or 1
 };
 
 }  // namespace engine::ui

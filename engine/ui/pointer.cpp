@@ -1,6 +1,5 @@
 #include "engine/ui/pointer.h"
 
-#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/ui/canvas.h"
@@ -9,10 +8,6 @@
 namespace engine::ui {
 
 namespace {
-
-constexpr double kDoubleTap = 0.4, kRhythm = 0.8;  // seconds from one release to the next press
-constexpr int kHammering = 3;                      // taps from which on they go on by themselves
-constexpr float kSamePlace = 24;                   // pixels
 
 template <class Handler>
 Handler* AsHandler(const Component& component) {
@@ -46,13 +41,13 @@ void Tell(Object* object, void (Handler::*what)(const PointerEvent&), const Poin
   }
 }
 
-double SecondsOfOldTaps(const Object& object) {
-  double seconds = 0;
-  for (const auto& component : object.Components()) {
-    if (const auto* handler = AsHandler<IPointerClick>(*component))
-      seconds = std::max(seconds, handler->IgnoresOldTaps());
+Intent::Target TargetOf(Object* touched) {
+  Intent::Target target{HandlerOf<IPointerClick>(touched), {}};
+  if (!target.object) return target;
+  for (const auto& component : target.object->Components()) {
+    if (const auto* handler = AsHandler<IPointerClick>(*component)) target.meaning.Add(handler->Meaning());
   }
-  return seconds;
+  return target;
 }
 
 }  // namespace
@@ -71,6 +66,7 @@ void Pointers::BeginFrame() {
     if (press.clickTarget && !press.clickTarget->IsActive()) press.clickTarget = nullptr;
   }
   if (focus && !focus->IsActive()) SetFocus(nullptr);
+  Look();
   for (const InputEvent& input : std::exchange(waiting, {})) Take(input);
 }
 
@@ -86,7 +82,7 @@ void Pointers::Take(const InputEvent& input) {
       return Wheel(input);
     case InputKind::KeyDown:
       if (!input.repeated) keysDown.push_back(input.key);
-      taps = {};  // a key ends them, like a pause
+      intent = {};  // whoever does something else means something new
       [[fallthrough]];
     default:
       keys.Raise(input);
@@ -115,32 +111,13 @@ void Pointers::Note(const InputEvent& input, TouchPhase phase) {
   if (at->phase != TouchPhase::Began || phase == TouchPhase::Ended) at->phase = phase;
 }
 
-bool Pointers::GoesOn(Vec2 windowPoint, double pause) const {
-  return The<Clock>().UnscaledTime() < taps.time + pause &&
-         (windowPoint - taps.windowPoint).Length() < kSamePlace;
+void Pointers::Look() {
+  if (const auto& place = intent.Place()) intent.Look(TargetOf(The<Canvases>().ObjectAt(*place)));
 }
 
-bool Pointers::IsEcho(Vec2 windowPoint, const Object* click) const {
-  if (!click || click == taps.hit.Get()) return false;
-  const double now = The<Clock>().UnscaledTime();
-  return GoesOn(windowPoint, taps.count < kHammering ? kDoubleTap : kRhythm) &&
-         now < std::min(taps.ignoredSince, now) + SecondsOfOldTaps(*click);
-}
-
-void Pointers::Remember(const Press& tap) {
-  const bool isSame = tap.isEcho || ((!tap.hit || tap.hit == taps.hit) && GoesOn(tap.windowPoint, kRhythm));
-  if (!isSame) {
-    const bool hammersOn = taps.count >= kHammering && GoesOn(tap.windowPoint, kRhythm);
-    taps = {.hit = tap.hit, .count = hammersOn ? taps.count : 0};
-  }
-  taps.count += !tap.isEcho;
-  taps.windowPoint = tap.windowPoint;
-  taps.time = The<Clock>().UnscaledTime();
-  if (tap.isEcho) taps.ignoredSince = std::min(taps.ignoredSince, taps.time);
-}
-
-bool Pointers::WouldIgnoreTap(Vec2 windowPoint) const {
-  return IsEcho(windowPoint, HandlerOf<IPointerClick>(The<Canvases>().ObjectAt(windowPoint)));
+bool Pointers::WouldIgnoreTap(Vec2 windowPoint) {
+  Look();
+  return !intent.IsMeant(windowPoint, TargetOf(The<Canvases>().ObjectAt(windowPoint)));
 }
 
 void Pointers::Begin(const InputEvent& input) {
@@ -150,14 +127,14 @@ void Pointers::Begin(const InputEvent& input) {
   }
   if (!held.empty() && !The<Fingers>().multiTouch) return;
   Note(input, TouchPhase::Began);
+  Look();  // a tap of this frame may have changed it
   Object* touched = The<Canvases>().ObjectAt(input.point);
   const PointerEvent event = Describe(input, touched);
-  Object* down = HandlerOf<IPointerDown>(touched);
-  Object* click = HandlerOf<IPointerClick>(touched);
   Press press;
-  press.isEcho = IsEcho(input.point, click);
-  press.hit = click;
-  if (press.isEcho) down = click = nullptr;
+  press.hit = TargetOf(touched);
+  press.isMeant = intent.IsMeant(input.point, press.hit);
+  Object* down = press.isMeant ? HandlerOf<IPointerDown>(touched) : nullptr;
+  Object* click = press.isMeant ? press.hit.object.Get() : nullptr;
   press.pointer = input.pointer;
   press.event = event;
   press.windowPoint = input.point;
@@ -223,7 +200,7 @@ void Pointers::End(const InputEvent& input) {
   Object* touched = The<Canvases>().ObjectAt(input.point);
   PointerEvent event = Describe(input, touched);
   event.pressPoint = press.event.pressPoint;
-  if (!press.dragging) Remember(press);
+  if (!press.dragging) intent.Note(press.windowPoint, press.hit, press.isMeant);
   Tell(press.up.Get(), &IPointerUp::OnPointerUp, event);
   if (press.clickTarget && press.clickTarget->IsActive()) {
     Object* click = HandlerOf<IPointerClick>(touched);
@@ -247,6 +224,7 @@ void Pointers::Hover(const InputEvent& input) {
 }
 
 void Pointers::Wheel(const InputEvent& input) {
+  intent = {};
   Object* touched = The<Canvases>().ObjectAt(input.point);
   Tell(HandlerOf<IScroll>(touched), &IScroll::OnScroll, Describe(input, touched));
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/window.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/intent.h"
 
 namespace engine::ui {
 
@@ -28,8 +29,7 @@ struct IPointerUp {  // to whoever got the press, wherever the finger is lifted
 struct IPointerClick {  // pressed and released on the same one, without a drag between
   virtual ~IPointerClick() = default;
   virtual void OnPointerClick(const PointerEvent& event) = 0;
-  // For so many seconds quick taps that began on something else are not meant for this.
-  virtual double IgnoresOldTaps() const { return 60; }
+  virtual TapMeaning Meaning() const { return {}; }
 };
 struct IPointerHover {
   virtual ~IPointerHover() = default;
@@ -56,14 +56,13 @@ struct Touch {
 };
 
 // Turns what the window reports into events of the interface. On release: up, click, then end of drag.
-//
-// Who taps on and on at one place means the same thing each time. When something else has come below the
-// finger, as a screen that opens or closes, it takes no tap before the player pauses. What costs nothing and
-// only leads on may hear him earlier.
+// Taps that are not meant for what they hit have no effect: see Intent.
 class Pointers {
  public:
   Pointers();
-  bool WouldIgnoreTap(Vec2 windowPoint) const;  // just now, as one that is meant for something else
+  bool WouldIgnoreTap(Vec2 windowPoint);  // just now, as one that is meant for something else
+  // For what has come or moved by itself: no tap of the next half second is meant for anything.
+  void Startle() { intent.Startle(); }
   // Those of this frame; the one released is still there.
   const std::vector<Touch>& Touches() const { return touches; }
   int DragThreshold() const { return dragThreshold; }
@@ -89,19 +88,10 @@ class Pointers {
     Vec2 windowPoint;  // where it was pressed
     Ref<Object> clickTarget, down, up, drag, nextDrag;
     bool dragging = false;
-    bool isEcho = false;  // of the taps before
-    Ref<Object> hit;      // what it would have clicked when it came down
+    Intent::Target hit;  // what it would click
+    bool isMeant = true;
   };
-  struct Taps {  // those at one place, up to the last one
-    Vec2 windowPoint;
-    double time = -1;  // of the last release
-    Ref<Object> hit;   // by the first
-    int count = 0;     // of those that hit it
-    double ignoredSince = std::numeric_limits<double>::max();
-  };
-  bool GoesOn(Vec2 windowPoint, double pause) const;
-  bool IsEcho(Vec2 windowPoint, const Object* click) const;
-  void Remember(const Press& tap);
+  void Look();
   void Take(const InputEvent& input);
   void Begin(const InputEvent& input);
   void Move(const InputEvent& input);
@@ -117,7 +107,7 @@ class Pointers {
 
   std::vector<InputEvent> waiting;
   std::vector<Press> held;
-  Taps taps;
+  Intent intent;
   std::vector<Touch> touches;
   std::vector<std::string> keysDown;
   Ref<Object> focus;

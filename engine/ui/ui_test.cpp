@@ -144,73 +144,87 @@ TEST_F(UiTest, AScreenMayGoFromInsideItsOwnClick) {
   EXPECT_EQ(The<Canvases>().ObjectAt({10, 10}), nullptr);
 }
 
-struct Coin : Component, IPointerClick {
-  void OnPointerClick(const PointerEvent&) override { GetObject().Destroy(); }
-  double IgnoresOldTaps() const override { return seconds; }
-  double seconds = 0;
+// Taps at one place, with so many seconds from one tap to the next.
+class TapperTest : public UiTest {
+ protected:
+  static constexpr Vec2 kPlace{50, 50};
+
+  static void Wait(float seconds) {
+    for (; seconds > 0.001f; seconds -= 0.01f) The<Loop>().Step(0.01f);
+  }
+  // How long it takes until the button hears him; 0: never.
+  float TapUntilHeard(const char* name, float beat) {
+    heard.clear();
+    for (float time = beat; time < 5; time += beat) {
+      Wait(beat - 0.04f);
+      Tap(kPlace);
+      if (heard.find(name) != std::string::npos) return time;
+    }
+    return 0;
+  }
+  Button& Make(const char* name, TapMeaning meaning = {}) {
+    Button& button = MakeButton(name, *root, {0, 0, 100, 100});
+    button.SetMeaning(std::move(meaning));
+    return button;
+  }
+  void GoesWhenTapped(Button& button) {
+    bag += button.OnClick().Subscribe([&] { button.GetObject().SetActive(false); });
+  }
 };
 
-TEST_F(UiTest, WhoTapsOnAndOnDoesNotMeanWhatHasComeBelowHisFinger) {
-  const Vec2 place{50, 50};
-  const auto wait = [](float seconds) {
-    for (; seconds > 0; seconds -= 0.05f) The<Loop>().Step(0.05f);
-  };
-  MakeButton("below", *root, {0, 0, 100, 100});
-  Button& cover = MakeButton("cover", *root, {0, 0, 100, 100});
-  int left = 0;
-  bag += cover.OnClick().Subscribe([&] { cover.GetObject().SetActive(--left > 0); });
-  struct Player {
-    int taps;           // until the cover goes
-    float beat, pause;  // seconds between his taps, and before the one that counts
-  };
-  for (const Player& player : {Player{1, 0.25f, 0.45f}, {3, 0.25f, 0.85f}, {3, 0.5f, 0.85f}}) {
-    cover.GetObject().SetActive(true);
-    left = player.taps;
-    for (int i = 0; i < 8; ++i) {
-      Tap(place);
-      wait(player.beat);
-    }
-    EXPECT_EQ(left, 0);
-    EXPECT_EQ(heard.find("below"), std::string::npos)
-        << player.taps << " taps, one in " << player.beat << " s";
-    EXPECT_TRUE(The<Pointers>().WouldIgnoreTap(place * 0.5f));
-    wait(player.pause - player.beat);
-    Tap(place);
-    EXPECT_TRUE(heard.ends_with("coverbelow"));
-    heard.clear();
-    wait(1);
+TEST_F(TapperTest, WhoTapsOnIsHeardWithinASecondAndNeverBuys) {
+  Make("ware", {.effect = TapEffect::Costs});
+  Button &away = Make("away", {.effect = TapEffect::LeadsAway}), &free = Make("free");
+  for (Button* button : {&away, &free}) GoesWhenTapped(*button);
+  Button& cover = Make("cover");
+  GoesWhenTapped(cover);
+  for (const float beat : {0.16f, 0.2f, 0.25f, 0.33f, 0.4f, 0.5f, 0.7f}) {
+    for (Button* button : {&away, &free, &cover}) button->GetObject().SetActive(true);
+    Wait(1);
+    Tap(kPlace);
+    EXPECT_TRUE(The<Pointers>().WouldIgnoreTap(kPlace * 0.5f)) << "he cannot have seen it yet";
+    const float toSee = TapUntilHeard("free", beat), toStop = TapUntilHeard("away", beat);
+    EXPECT_GE(toSee, 0.4f) << beat;
+    EXPECT_LE(toSee, std::max(beat, 0.8f)) << beat;
+    EXPECT_GE(toStop, 0.7f) << beat;
+    EXPECT_LE(toStop, std::max(2 * beat, 1.0f)) << beat;
+    EXPECT_EQ(TapUntilHeard("ware", beat), 0) << beat;
+    EXPECT_GT(TapUntilHeard("ware", 0.85f), 0) << "whoever has paused means it";
   }
-  cover.GetObject().SetActive(true);
-  left = 1;
-  Tap(place);
+}
+
+TEST_F(TapperTest, AButtonSaysWhenItMeansSomethingElse) {
+  Button& button = Make("take", {"take"});
+  Tap(kPlace);
+  button.SetMeaning({"go", TapEffect::Costs});
+  EXPECT_EQ(TapUntilHeard("take", 0.2f), 0);
+  button.SetMeaning({"take"});
+  EXPECT_GT(TapUntilHeard("take", 0.2f), 0);
+
+  // Of a heap each one means the same.
+  for (int i = 0; i < 3; ++i) GoesWhenTapped(Make("coin", {"coin"}));
+  Wait(1);
+  for (int i = 0; i < 3; ++i) Tap(kPlace);
+  EXPECT_TRUE(heard.ends_with("coincoincoin"));
+}
+
+TEST_F(TapperTest, WhatComesByItselfOrAfterAnotherActionIsNotHammeredAt) {
+  Button& below = Make("below", {.effect = TapEffect::Costs});
+  Button& cover = Make("cover");
+  GoesWhenTapped(cover);
+  Tap(kPlace);
   The<Window>().Send({.kind = InputKind::KeyDown, .key = "Escape"});
-  Tap(place);
+  Tap(kPlace);
   EXPECT_EQ(std::exchange(heard, ""), "coverbelow") << "who has pressed a key means something new";
-  wait(1);
 
-  const std::array<Ref<Object>, 2> heap{&Box("coin", *root, {0, 0, 100, 100}),
-                                        &Box("coin", *root, {0, 0, 100, 100})};
-  for (const Ref<Object>& coin : heap) coin->Add<Coin>();
-  Tap(place);
-  Tap(place);
-  EXPECT_FALSE(heap[0]);
-
-  const Ref<Object> ware = &Box("ware", *root, {0, 0, 100, 100});
-  ware->Add<Coin>().seconds = 60;
-  for (const float beat : {0.3f, 0.5f, 0.7f}) {
-    wait(1);
-    const Ref<Object> leadsOn = &Box("next", *root, {0, 0, 100, 100});
-    leadsOn->Add<Coin>().seconds = 3;
-    cover.GetObject().SetSiblingIndex(root->Children().size() - 1);
-    cover.GetObject().SetActive(true);
-    left = 3;
-    for (float time = 0; time < 10; time += beat) {
-      Tap(place);
-      wait(beat);
-    }
-    EXPECT_FALSE(leadsOn) << "hears him in the end";
-    EXPECT_TRUE(ware) << "but what he then finds does not, with a tap in " << beat << " s";
-  }
+  below.GetObject().SetActive(true);
+  MakeButton("aside", *root, {200, 0, 100, 100});
+  The<Pointers>().Startle();
+  Tap({250, 50});
+  EXPECT_EQ(heard, "");
+  Wait(0.5f);
+  Tap({250, 50});
+  EXPECT_EQ(heard, "aside");
 }
 
 TEST_F(UiTest, ASecondFingerCountsOnlyWhereItIsWanted) {

@@ -33,7 +33,7 @@ engine::Task<> EndBattleCanvas::Init() {
 }
 
 engine::Task<> EndBattleCanvas::PostInit() {
-  settling.Begin();
+  The<engine::ui::Pointers>().Startle();
   const EndBattleParam& look = win.scene->IsSwitchedOn() ? win : defeat;
   if (auto* sounds = FindThe<ISfxManager>()) sounds->Play(look.sound);
   if (auto* music = FindThe<IMusicManager>()) music->Play(look.music);
@@ -80,7 +80,6 @@ void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
     // The way on comes first: nothing that fails in the payment may leave the player without one.
     SetShown(doubleReward, false);
     SetShown(next, true);
-    settling.Begin();
     next->SwitchState(TakeButtonState::AdsTake);
     rewards->SetStateAdsRewardsItem(RewardItemParamState::Available);
     PayDoubledReward(*earned);
@@ -88,7 +87,7 @@ void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
 }
 
 void EndBattleCanvas::Leave() {
-  if (!settling.IsOver() || std::exchange(continueClicked, true)) return;
+  if (std::exchange(continueClicked, true)) return;
   doubleReward->Disable();
   The<BattleManager>().CloseBattle();
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "framework/router/rout_container.h"
 #include "game/battle/ui/end/reward_container.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/pages/wave_record.h"
 #include "game/ui/kit/purchases/ads_button.h"
 
@@ -93,7 +92,6 @@ class EndBattleCanvas final : public Managers::Router::UICanvas {
   engine::Ref<AdsButton> doubleReward;
   engine::Ref<TipsAnimationContainer> tips;
   bool continueClicked = false;
-  Settling settling;  // the way on has come where the player was still tapping
 };
 
 }  // namespace Tovaru::Game

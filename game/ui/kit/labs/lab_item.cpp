@@ -51,7 +51,7 @@ UIButton* LabItem::ResearchButton() const {
 
 // Also when he is short of money: then the laboratory shows him how much is missing.
 void LabItem::Pay() const {
-  if (!settling.IsOver() || !entity.IsAlive() || !entity.Has<Components::LabPay>()) return;
+  if (!entity.IsAlive() || !entity.Has<Components::LabPay>()) return;
   const NotLearnState state = NotLearnStateOf(*model);
   SoundPurchase(state == NotLearnState::Available, "research");
   if (state == NotLearnState::Available || state == NotLearnState::NotAvailableByPrice)
@@ -59,7 +59,7 @@ void LabItem::Pay() const {
 }
 
 void LabItem::Accelerate() const {
-  if (settling.IsOver() && entity.IsAlive() && entity.Has<Components::LabPayAcceleration>())
+  if (entity.IsAlive() && entity.Has<Components::LabPayAcceleration>())
     entity.Add<Components::TryLabPayTag>();
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/labs/lab_faces.h"
 
 namespace Tovaru::Game {
@@ -12,7 +11,6 @@ class LabItem final : public engine::Component {
   void Dispose();
   void MainUpdate(bool force = false);
   void UpdateSorting(int32_t index) const;
-  void Settle() { settling.Begin(); }  // when rows have changed
 
   const ILabValuesViewModel& Model() const { return *model; }
   Entity Lab() const { return entity; }
@@ -36,7 +34,6 @@ class LabItem final : public engine::Component {
   Entity entity;
   const LabFace* face = nullptr;  // the one that is shown
   float untilRedraw = 0;
-  Settling settling;
   engine::Bag disp;
 };
 

@@ -105,7 +105,7 @@ void LabTabsContainer::MainUpdate() {
   }
   if (hasTurned) {
     UpdateSortingItems();
-    for (const auto& item : items) item->Settle();
+    The<engine::ui::Pointers>().Startle();
   }
   UpdateTimerButton();
 }

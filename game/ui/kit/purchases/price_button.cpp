@@ -10,7 +10,9 @@
 namespace Tovaru::Game {
 
 void BasePriceButton::ShowPrice(Price next) {
+  using enum engine::ui::TapEffect;
   price = next;
+  button->SetMeaning({"", price.value > 0 ? Costs : LeadsOn});
   const bool showsAmount = price.value > 0 || !freeText;
   SetShown(currencyItem, showsAmount);
   SetShown(freeText, !showsAmount);

@@ -38,8 +38,10 @@ void CardViewItem::ShowForSale(const Price& price, bool canBuy) {
 }
 
 void CardViewItem::SetState(CardViewState next) {
+  using enum engine::ui::TapEffect;
   state = next;
   looks.Show(state);
+  button->SetMeaning({"", state == CardViewState::Buy ? Costs : LeadsOn});
   const size_t level = card ? size_t(card->Level()) : 0;
   if (!frames.empty()) ShowPicture(*frame, frames[std::min(level, frames.size() - 1)]).Forget();
 }

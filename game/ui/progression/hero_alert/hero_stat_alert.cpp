@@ -78,8 +78,7 @@ void HeroStatAlert::UpdateButtons() {
 }
 
 void HeroStatAlert::SelectHero() {
-  if (!viewModel->IsOpenHero() || IsGoingBack() || !settling.IsOver()) return;
-  settling.Begin();
+  if (!viewModel->IsOpenHero() || IsGoingBack()) return;
   if (viewModel->IsSelectHero()) return slots->RemoveHeroFromSlots(viewModel->Id());
   engine::audio::PlaySound("sword");
   slots->SelectHero(viewModel->Id());

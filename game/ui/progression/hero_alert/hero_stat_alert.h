@@ -2,7 +2,6 @@
 #include "engine/render/particles.h"
 #include "framework/router/rout_container.h"
 #include "game/meta/slots/slot_manager.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/pages/top_bar.h"
 #include "game/ui/kit/widgets/rig_container.h"
 #include "game/ui/progression/hero_alert/hero_widgets.h"
@@ -58,7 +57,6 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
   LazyInject<HeroesManager> heroes;
   LazyInject<SlotManager> slots;
   std::optional<HeroesAlertViewModel> viewModel;
-  Settling settling;  // the button that puts him into a slot now takes him out, or the other way round
 };
 
 }  // namespace Tovaru::Game

@@ -94,6 +94,7 @@ class FacedButton : public engine::Component {
   void SwitchState(State state) {
     GetObject().SetActive(state != State::Invisible);
     looks.Show(state);
+    button->SetMeaning({engine::NameOf(state), button->Meaning().effect});
   }
 
   template <class Self, class Visitor>

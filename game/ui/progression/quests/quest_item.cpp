@@ -3,16 +3,18 @@
 #include "engine/audio/play.h"
 #include "foundation/base/amounts.h"
 #include "game/ui/kit/basics/piles.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/currencies/shown_money.h"
 
 namespace Tovaru::Game::Quests {
 
-namespace {
+void QuestTakeButton::SetState(State state) {
+  looks.Show(state);
+  GetObject().SetActive(true);
+  using enum engine::ui::TapEffect;
+  button->SetMeaning({engine::NameOf(state), state == State::Take ? LeadsOn : LeadsAway});
+}
 
-struct LastTake {
-  Settling rows;  // of all lists: the taken one makes room for the next
-};
+namespace {
 
 // Every task ends its line, but an empty one below the last would push the text off its middle.
 std::string WithoutLastBreak(std::string lines) {
@@ -28,7 +30,8 @@ void QuestItem::Init(Quest& shown, IQuestView& model) {
   SetShown(additionalRewardImage, quest->Reward().WithAdditionalReward());
   disp.Clear();
   disp += view->OnUpdateProgress().Subscribe([this](Quest&) { UpdateView(); });
-  disp += takeButton->OnClick().Subscribe([this] { CanGo() ? Go() : TakeReward(); });
+  disp += takeButton->OnClick().Subscribe(
+      [this] { CanGo() ? quest->GetSourceAction()->ExecuteAction() : TakeReward(); });
 }
 
 void QuestItem::Disable() {
@@ -70,14 +73,9 @@ bool QuestItem::CanGo() const {
   return quest->GetSourceAction() && quest->GetSourceAction()->IsAvailableAction();
 }
 
-void QuestItem::Go() const {
-  if (engine::The<LastTake>().rows.IsOver()) quest->GetSourceAction()->ExecuteAction();
-}
-
 void QuestItem::TakeReward() {
   if (!quest->TryTakeRewards()) return;
   engine::The<ShownMoney>().origin = root->Position().Flat();
-  engine::The<LastTake>().rows.Begin();
   engine::audio::PlaySound("reward");
   if (quest->Reward().WithAdditionalReward()) DropAdditionalReward();
 }

@@ -33,10 +33,7 @@ class QuestTakeButton final : public engine::Component {
   enum class State : int32_t { Take = 0, NotTake = 1 };
 
   const engine::Event<>& OnClick() const { return button->OnClick(); }
-  void SetState(State state) {
-    looks.Show(state);
-    GetObject().SetActive(true);
-  }
+  void SetState(State state);
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -87,7 +84,6 @@ class QuestItem final : public engine::Component {
   void UpdateRewards() const;
   void UpdateButton() const;
   bool CanGo() const;
-  void Go() const;
   void DropAdditionalReward() const;
 
   engine::Ref<engine::Object> root;  // where the money flies from

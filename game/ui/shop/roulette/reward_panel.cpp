@@ -81,16 +81,14 @@ void HeroRouletteRewardContainer::ShowGold(const HeroTakeResult& result) {
 void RouletteRewardPanel::Init() {
   ClearRewards();
   dropContainer->Init();
-  clicks = button->OnClick().Subscribe([this] {
-    if (settling.IsOver()) Hide();
-  });
+  clicks = button->OnClick().Subscribe([this] { Hide(); });
 }
 
 engine::Task<> RouletteRewardPanel::ShowAsync(TakeResult result, RewardPtr reward) {
   ClearRewards();
   const engine::CancelToken token = showing.Token();
   GetObject().SetActive(true);
-  settling.Begin();
+  The<engine::ui::Pointers>().Startle();
 
   if (const std::string address = RouletteViewOf(reward->Type()); !address.empty()) {
     const auto source = co_await The<engine::Assets<engine::Template>>().Load(address);

@@ -3,7 +3,6 @@
 #include "engine/ui/canvas.h"
 #include "game/meta/rewards/take_result.h"
 #include "game/ui/kit/basics/rarity_frame.h"
-#include "game/ui/kit/basics/settling.h"
 #include "game/ui/kit/drops/flying_icons.h"
 #include "game/ui/kit/rewards/reward_item.h"
 
@@ -97,7 +96,6 @@ class RouletteRewardPanel final : public engine::Component {
   engine::Instance spawnedReward;
   engine::CancelSource showing;
   engine::Subscription clicks;
-  Settling settling;  // it has come over the button that the player may still be tapping
 };
 
 }  // namespace Tovaru::Game
