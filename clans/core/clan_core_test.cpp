@@ -834,11 +834,11 @@ TEST_F(ClansTest, ATappedNickIsReportedByTheNameOfItsType) {
 constexpr const char* kSavedClans =
     R"({"rgstrd":false,"clnsIntrdcd":true,"pshs_enbld":2,"cln_cht_mssgs_cnt":4,
   "lst_msg_id":9007199254740993,"lst_msg_count":3,"plrbdgs":{},"stckrs":{"love":{"sgcntk":2},"hello":{"sgcntk":0}},
-  "wrhs":{"rqst_blck_tm":5,"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":700}],
-    "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":800}],
-    "askd_dnts":[{"donation_id":"e","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":0}]},
-  "glbcht":{"msg_cnt":1,"nxt_msg_time":2,"intrdc":true,"txt_mssgs_snt_cnt":3,"cln_mssgs_snt_cnt":4},
-  "prksstrg":{"inv_tm":1,"lst_scrd_tkn":"t","actv_prk":[{"perk_id":1,"level":2}],"prk":3,"mx_prk_lvl":4,"sphr":5,"mxsphr":6},
+  "wrhs":{"rqst_blck_tm":{"total":5},"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":{"total":700}}],
+    "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":{"total":800}}],
+    "askd_dnts":[{"donation_id":"e","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":{"total":0}}]},
+  "glbcht":{"msg_cnt":1,"nxt_msg_time":{"total":2},"intrdc":true,"txt_mssgs_snt_cnt":3,"cln_mssgs_snt_cnt":4},
+  "prksstrg":{"inv_tm":{"total":1},"lst_scrd_tkn":"t","actv_prk":[{"perk_id":1,"level":2}],"prk":3,"mx_prk_lvl":4,"sphr":5,"mxsphr":6},
   "pngs":{"player_pings":[{"player_id":"p","ping_time":100}]},"evntsCr":{"vrssEvnt":{"a":1}}})";
 
 TEST_F(ClansTest, TheSaveComesBackAsItWas) {

@@ -49,7 +49,7 @@ void State::SetEvents(engine::Json next) {
 
 engine::Json State::ToJson() const {
   engine::Json section = engine::Write(saved).Set("rgstrd", Registered());
-  if (const engine::Json open = deals.ToJson(); open.Size() > 0) section.Set("deals", open);
+  if (!deals.IsEmpty()) section.Set("deals", deals.ToJson());
   modules.ToJson(section);
   return section;
 }

@@ -38,6 +38,7 @@ struct ClanBadge : IBadge {
 struct ActiveBadge {
   std::string Id;
   int32_t Level = 0;
+  bool operator==(const ActiveBadge&) const = default;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

@@ -67,6 +67,7 @@ class Deals {
   AsyncResult Settle(const Deal& deal, const AsyncResult& answer, const Block<>& change);
   AsyncResult Leave(const Deal& deal, const AsyncResult& answer);
 
+  bool IsEmpty() const { return open.empty(); }
   engine::Json ToJson() const { return engine::Write(open); }
   void FromJson(const engine::Json& saved) { open = engine::Read<std::vector<Deal>>(saved); }
 

@@ -29,8 +29,6 @@ void QueueAlert(Args&&... args) {
     alerts->AddAlert<T>(std::forward<Args>(args)...);
 }
 
-bool IsSameLevel(const ActiveBadge& a, const ActiveBadge& b) { return a.Id == b.Id && a.Level == b.Level; }
-
 // Somebody outside a clan has nobody to tell.
 bool IsSettled(const AsyncResult& sent) {
   return sent.Success() || sent.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode;
@@ -188,7 +186,7 @@ Task<> PlayerBadgesStorage::Resend() {
   for (const Report& report : reports) {
     const AsyncResult sent = co_await core.SendBadge(report.Id, report.Level);
     if (!self) co_return;
-    if (IsSettled(sent)) std::erase_if(notApplied, [&](auto& other) { return IsSameLevel(other, report); });
+    if (IsSettled(sent)) std::erase(notApplied, report);
   }
   isResending = false;
 }

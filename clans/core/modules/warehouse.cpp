@@ -103,25 +103,26 @@ double Warehouse::CalculateGiveDonationAmount(const ClanChatFeedInfo& request) c
 
 Reply<Warehouse::Gift> Warehouse::SendResource(ClanChatFeedInfo request) {
   if (!CanDonate(request.requestId)) co_return Failed<Gift>();
-  co_await core.Deals().GoOn();  // he may owe an earlier one
   const double amount = CalculateGiveDonationAmount(request);
+  const engine::Json terms = engine::Json::Object({{"request", request.requestId},
+                                                   {"type", request.resourceType},
+                                                   {"id", request.resourceId},
+                                                   {"amount", amount}});
+  co_await core.Deals().GoOn(terms);  // he may owe an earlier one
   double& underWay = givenAway[{request.resourceType, request.resourceId}];
   if (!core.State().Game()->CanSpendResource(request.resourceType, request.resourceId, underWay + amount))
     co_return {GiveResourceRequestError::NotEnoughResource, {}};
   underWay += amount;
-  const AsyncResultOf<Gift> given = co_await Give(request, amount);
+  const AsyncResultOf<Gift> given = co_await Give(request, terms);
   underWay -= amount;
   if (!given.Success() && !MayHaveWorked(given))
     NoteGifts({request.requestId, Config().resourceDonationMaxCount, TotalTime()});
   co_return given;
 }
 
-Reply<Warehouse::Gift> Warehouse::Give(ClanChatFeedInfo request, double amount) {
-  const AsyncResultOf<Deal> deal =
-      co_await core.Deals().Open(DealKind::Gift, engine::Json::Object({{"request", request.requestId},
-                                                                       {"type", request.resourceType},
-                                                                       {"id", request.resourceId},
-                                                                       {"amount", amount}}));
+Reply<Warehouse::Gift> Warehouse::Give(ClanChatFeedInfo request, engine::Json terms) {
+  const double amount = terms["amount"].AsDouble();
+  const AsyncResultOf<Deal> deal = co_await core.Deals().Open(DealKind::Gift, terms);
   if (!deal.Success()) co_return Failed<Gift>(deal);
   const AsyncResultOf<ResourceTransition> answer = co_await core.SendResource(
       request.requestId, request.resourceType, request.resourceId, amount, deal.Result.id);

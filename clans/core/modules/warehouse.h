@@ -95,7 +95,7 @@ class Warehouse final : public ClanModule {
 
   int32_t GiftsTo(const std::string& requestId) const;
   void NoteGifts(OutcomingDonation gifts);
-  Reply<Gift> Give(ClanChatFeedInfo request, double amount);
+  Reply<Gift> Give(ClanChatFeedInfo request, engine::Json terms);
   int64_t PayGift(const Deal& deal);
   Outcome Fetch();
   Outcome Grab(std::vector<IncomingDonation> donations);

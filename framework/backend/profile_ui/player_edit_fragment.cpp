@@ -71,9 +71,7 @@ void PlayerEditFragment::StartBadges() {
 void PlayerEditFragment::CheckChanges() {
   isPaidChanges = nameInput->Text() != shownName || countrySelector->Selected() != shownCountry ||
                   editController->Icon() != local->Icon();
-  const IBadgeChooser::Badge worn = local->ActiveBadge();
-  const bool isOtherBadge =
-      selectedBadge && (selectedBadge->Id != worn.Id || selectedBadge->Level != worn.Level);
+  const bool isOtherBadge = selectedBadge && *selectedBadge != local->ActiveBadge();
   submitControl->SetButtonActive(CheckNickname(*nameInput, *nameError) && (isPaidChanges || isOtherBadge));
   submitControl->UpdatePriceView(isPaidChanges);
 }

@@ -149,12 +149,11 @@ void PlayerManager::UpdatePlayerScore() {
   if (!CanSend()) return;
   const double before = state.Score;
   UpdateScore();
-  if (state.Score > before || isScoreUnheard) UpdatePlayer().Forget();
+  if (state.Score > before || isScoreUnheard || !state.Deals().IsEmpty()) UpdatePlayer().Forget();
 }
 
 // ---- The record and the profile ----
-// Whatever tells the server of them waits for the one before it, or an old profile could arrive after a new
-// one.
+// Whatever is sent waits for the one before it, or the server could hear an old profile after a new one.
 
 bool PlayerManager::CanSend() const { return validated && server && The<TimeModule>().IsValid(); }
 
@@ -183,8 +182,7 @@ Task<AsyncResult> PlayerManager::Send(std::optional<Profile> change, std::string
 Task<AsyncResult> PlayerManager::UpdatePlayer() { return latest = Report(latest); }
 
 void PlayerManager::WearBadge(GameCore::Adapters::ActiveBadge badge) {
-  const auto worn = state.ActiveBadge.value_or(GameCore::Adapters::ActiveBadge());
-  if (badge.Id == worn.Id && badge.Level == worn.Level) return;
+  if (badge == state.ActiveBadge.value_or(GameCore::Adapters::ActiveBadge())) return;
   state.ActiveBadge = std::move(badge);
   UpdatePlayer().Forget();
 }
@@ -196,7 +194,7 @@ Task<AsyncResult> PlayerManager::Report(Task<AsyncResult> earlier) {
 }
 
 void PlayerManager::PostInit() {
-  if (isNewHere || state.Deals().ToJson().Size() > 0) UpdatePlayer().Forget();
+  if (isNewHere || !state.Deals().IsEmpty()) UpdatePlayer().Forget();
 }
 
 Task<> PlayerManager::ChangeProfile(Profile profile, double price, Block<> onSuccess, FailBlock onFail) {
@@ -216,8 +214,8 @@ Task<AsyncResult> PlayerManager::Change(Task<AsyncResult> earlier, Profile profi
   if (!CanSend()) co_return {kLocalFailure, {}};
   const engine::Ref<PlayerManager> self = this;
   co_await WaitForTurn(earlier);
-  if (price > 0 && profile == Profile{state.Nick, state.Icon, state.Country})
-    co_return co_await Send();  // paid
+  const bool isPaid = price > 0 && profile == Profile{state.Nick, state.Icon, state.Country};
+  if (isPaid) co_return co_await Send();  // an earlier try has worked
   const AsyncResultOf<GameCore::Deal> deal =
       co_await state.Deals().Open(kProfileDeal, engine::Write(profile).Set(kPrice, price));
   if (!self) throw engine::Cancelled();

@@ -25,7 +25,7 @@ void PlayerState::ReadSaveData(const engine::Json& data) {
 void PlayerState::CreateSaveData(engine::Json& object) {
   object = ToJson();
   object.Set(kStartGameDate, engine::Write(NumberInText{startGameDate}));
-  if (const engine::Json open = deals.ToJson(); open.Size() > 0) object.Set("deals", open);
+  if (!deals.IsEmpty()) object.Set("deals", deals.ToJson());
   if (!elsewhere.empty()) object.Set(kElsewhere, engine::Write(elsewhere));
 }
 
