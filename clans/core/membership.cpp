@@ -185,8 +185,13 @@ Outcome ClanCore::ManageMember(MemberCommand command, std::string playerId, Clan
   const std::string clanId = ClanId();
   // Taken now: a validation that ends meanwhile may bring the new role already.
   const ClanRole role = state.Clan()->GetUserClanRole(playerId);
-  const AsyncResult done = OnlyYes(co_await (Connection().*command)(playerId, PlayerId(), clanId));
-  if (!done.Success() || !state.IsUserClan(clanId)) co_return done;
+  const AsyncResultOf<bool> answer = co_await (Connection().*command)(playerId, PlayerId(), clanId);
+  if (answer.Success() && !answer.Result) {  // he has gone, or has another role by now
+    co_await GetClan(state.Clan());
+    const bool isGone = state.IsUserClan(clanId) && !state.Clan()->GetUser(playerId);
+    co_return isGone ? AsyncResult{ClanErrorCodes::UserNotInClanErrorCode, {}} : Refusal();
+  }
+  if (!answer.Success() || !state.IsUserClan(clanId)) co_return answer;
 
   const ClanPtr clan = state.Clan();
   if (!nextRole) {

@@ -21,6 +21,7 @@ void ReportFailure(std::string_view operation, const AsyncResult& failure, std::
 }
 
 const char* KickFailureKey(const AsyncResult& failure) {
+  if (failure.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode) return "CLANS_NOTIF_PLAYER_GONE";
   return failure.ErrorCode == ClanErrorCodes::KickFromClanLimitReachedErrorCode
              ? LocalizationKeys::NotificationErrorKickUserLimitReached
              : LocalizationKeys::NotificationErrorKickUser;

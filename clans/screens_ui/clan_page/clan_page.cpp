@@ -24,7 +24,7 @@ void ClanInfoFragment::OnStarted() {
   bag += State().OnJoinRequestsCountChanged().Subscribe([this] {
     FollowState();
     ShowRequestsCount();
-    ListNewApplicants();
+    UpdateApplicants();
   });
   ShowPageLoader(true);
   ReloadClan(this).Forget();
@@ -34,7 +34,7 @@ void ClanInfoFragment::OnFocus() {
   if (!hasStarted) return;
   FollowState();
   UpdateViews();
-  ListNewApplicants();
+  UpdateApplicants();
 }
 
 // A validation may have replaced the record.
@@ -88,7 +88,7 @@ void ClanInfoFragment::ShowTab(InfoType tab) {
   badgesPage->SetActive(tab == InfoType::Badges);
   if (tab != InfoType::Users) SetCanScrollToTop(false);
   if (leavesAnswers) ReloadClan(this).Forget();  // the other tabs do not know the new members yet
-  ListNewApplicants();
+  UpdateApplicants();
 }
 
 bool ClanInfoFragment::HasRequestsToAnswer() const {
@@ -109,10 +109,9 @@ void ClanInfoFragment::ShowRequestsCount() {
   requestsCountText->GetObject().Parent()->SetActive(HasRequestsToAnswer());
 }
 
-// Somebody may have applied since the list was loaded.
-void ClanInfoFragment::ListNewApplicants() {
-  if (currentTab == InfoType::Requests && HasRequestsToAnswer() && requests->Misses(*clan))
-    ReloadClan(this).Forget();
+// Somebody may have applied or withdrawn since the list was loaded.
+void ClanInfoFragment::UpdateApplicants() {
+  if (currentTab == InfoType::Requests && requests->IsOutOfDate(*clan)) ReloadClan(this).Forget();
 }
 
 engine::Task<> ClanInfoFragment::ReloadClan(Self self) {

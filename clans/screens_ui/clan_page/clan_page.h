@@ -45,7 +45,7 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   void FollowState();
   void UpdateViews();
   void ShowRequestsCount();
-  void ListNewApplicants();
+  void UpdateApplicants();
   bool IsOwnMembership() const { return State().IsUserClan(clan.get()) && IsClanMember(State().Role()); }
   bool HasRequestsToAnswer() const;
   static engine::Task<> ReloadClan(Self self);

@@ -1,3 +1,4 @@
+#include "clans/screens_ui/clan_page/join_requests.h"
 #include "clans/screens_ui/testing/clan_screens_testing.h"
 #include "engine/render/rich_text.h"
 
@@ -237,6 +238,42 @@ TEST_F(ClanPageTest, WhoAppliesWhileThePageIsOpenIsListed) {
   clans.Validate();
   driver.Wait(1);
   EXPECT_EQ(driver.FindAll("Rows/Applicant").size(), 2u);
+}
+
+TEST_F(ClanPageTest, WhoHasWithdrawnLeavesTheListAndAnAnswerSaysSo) {
+  Begin();
+  clans.Found("Test Clan", false);
+  for (const char* nick : {"Pippa", "Bjarni", "Nox"}) clans.AddMember(nick);
+  Open(ClanFragmentKind::ClanInfo);
+  TapAndWait("RequestsTab");
+  const auto withdrawFirst = [&] {
+    const std::string id = driver.Get("Applicant[0]").Get<JoinRequestCell>().PlayerId();
+    Await(clans.As(id).LeaveClan(id, State().Clan()->Id));
+  };
+  const auto rows = [&] { return driver.FindAll("Rows/Applicant").size(); };
+  withdrawFirst();
+  clans.Validate();
+  driver.Wait(1);
+  EXPECT_EQ(rows(), 2u);
+  for (const char* answer : {"DeclineButton", "AcceptButton"}) {
+    const size_t before = rows();
+    withdrawFirst();
+    driver.Tap("Applicant[0]/ButtonsGroup/" + std::string(answer));
+    driver.WaitForText("already withdrawn");
+    driver.WaitForNoText("already withdrawn");
+    EXPECT_EQ(rows(), before - 1) << answer;
+  }
+}
+
+TEST_F(ClanPageTest, ThePlayerIsNeverAwayHimself) {
+  Begin();
+  clans.Found();
+  Open(ClanFragmentKind::ClanInfo);
+  PassTime(180);
+  Open(ClanFragmentKind::Invites);
+  Panel().CloseCurrentFragment();
+  driver.Wait(1);
+  EXPECT_TRUE(driver.SeesText("Online"));
 }
 
 TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {

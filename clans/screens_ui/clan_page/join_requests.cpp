@@ -1,5 +1,7 @@
 #include "clans/screens_ui/clan_page/join_requests.h"
 
+#include <set>
+
 #include "clans/core/localization_keys.h"
 #include "framework/backend/game_server/profile_cache.h"
 #include "framework/ui/widgets/loaders.h"
@@ -8,8 +10,9 @@ namespace Tovaru::Clans {
 
 // ---- One application ----
 
-void JoinRequestCell::Inject(ClanFragmentBase& host, UserPtr applicant, int32_t number) {
+void JoinRequestCell::Inject(ClanFragmentBase& host, UserPtr applicant, int32_t number, Block<> ifGone) {
   user = std::move(applicant);
+  onGone = std::move(ifGone);
   const GameServer::ProfilePtr profile = host.State().ProfileCache()->GetCachedPlayer(user->Id);
   Show(*profile, number, user->Score, false);
   ShowActivity(*user, *profile, onlineDateText.Get(), *weeklyScoreText);
@@ -32,8 +35,12 @@ engine::Task<> JoinRequestCell::Answer(engine::Ref<JoinRequestCell> self, bool a
   if (!self) co_return;
   JoinRequestCell* cell = self.Get();
   if (!result.Success()) {
-    ReportFailure("OnRequestFailed", result,
-                  accepts ? LocalizationKeys::notificationErrorAcceptPlayer : KickFailureKey(result));
+    const bool isGone = result.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode;
+    ReportFailure(
+        "OnRequestFailed", result,
+        accepts && !isGone ? LocalizationKeys::notificationErrorAcceptPlayer : KickFailureKey(result));
+    const Block<> leave = cell->onGone;  // this row ends with it
+    if (isGone) co_return leave();
     co_return cell->StopLoader(accepts, false, [cell] { cell->SetLocked(false); });
   }
   cell->isAnswered = true;
@@ -103,7 +110,7 @@ engine::Task<> JoinRequestList::Fill(engine::Ref<JoinRequestList> self, ClanFrag
     if (!user) continue;
     engine::Object& cell =
         *self->cells.emplace_back(engine::Instantiate(self->cellTemplate, self->cellsRoot.Get())).Get();
-    cell.Get<JoinRequestCell>().Inject(*screen, user, int32_t(self->cells.size()));
+    cell.Get<JoinRequestCell>().Inject(*screen, user, int32_t(self->cells.size()), repeat);
   }
   self->nobody->SetActive(self->cells.empty());
 }
@@ -120,12 +127,16 @@ bool JoinRequestList::HasAnswers() const {
   });
 }
 
-bool JoinRequestList::Misses(const Model::Clan& clan) const {
-  return std::ranges::any_of(clan.Users(), [this](const UserPtr& user) {
-    return !IsClanMember(user->Role) && std::ranges::none_of(cells, [&](const engine::Instance& cell) {
-      return cell.Get()->Get<JoinRequestCell>().PlayerId() == user->Id;
-    });
-  });
+bool JoinRequestList::IsOutOfDate(const Model::Clan& clan) const {
+  std::set<std::string> waiting, listed;
+  for (const UserPtr& user : clan.Users()) {
+    if (!IsClanMember(user->Role)) waiting.insert(user->Id);
+  }
+  for (const engine::Instance& cell : cells) {
+    const auto& row = cell.Get()->Get<JoinRequestCell>();
+    if (waiting.contains(row.PlayerId()) || !row.IsLocked()) listed.insert(row.PlayerId());
+  }
+  return waiting != listed;
 }
 
 void ClanJoinRequestsFragment::OnStarted() {

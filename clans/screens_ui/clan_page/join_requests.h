@@ -8,8 +8,9 @@ namespace Tovaru::Clans {
 // One application. Once it has been answered it stays, with that answer in the place of its buttons.
 class JoinRequestCell final : public PlayerRow {
  public:
-  void Inject(ClanFragmentBase& host, UserPtr applicant, int32_t number);
+  void Inject(ClanFragmentBase& host, UserPtr applicant, int32_t number, Block<> ifGone);
   bool IsAnswered() const { return isAnswered; }
+  bool IsLocked() const { return isLocked; }  // from the player's answer on, unless that fails
   const std::string& PlayerId() const { return user->Id; }
   void OnDeactivated() override;
 
@@ -41,7 +42,7 @@ class JoinRequestCell final : public PlayerRow {
 
   UserPtr user;
   bool isLocked = false, isAnswered = false;
-  Block<> afterLoader;
+  Block<> afterLoader, onGone;
 };
 
 // Those who have applied to the player's clan.
@@ -51,7 +52,8 @@ class JoinRequestList final : public engine::Component {
   void Load(ClanFragmentBase& screen, std::string loaderTitle = {});
   void Clear();
   bool HasAnswers() const;
-  bool Misses(const Model::Clan& clan) const;  // one of those who wait there
+  // Others wait there than in its rows. One that has been answered stays.
+  bool IsOutOfDate(const Model::Clan& clan) const;
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {

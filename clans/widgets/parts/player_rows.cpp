@@ -23,15 +23,16 @@ void ShowNameAndIcon(const IPlayerProfile& profile, engine::ui::Label& name,
 void ShowActivity(const ClanUser& user, const IPlayerProfile& profile, engine::ui::Label* onlineText,
                   engine::ui::Label& weeklyScoreText) {
   using GameCore::Localize;
-  const int64_t away =
-      std::max<int64_t>(0, engine::The<Chronometer::TimeModule>().ActualTime() - user.OnlineDate);
+  // The player himself is here, whenever the server last noted it.
+  const int64_t since = engine::The<Chronometer::TimeModule>().ActualTime() - user.OnlineDate;
+  const int64_t away = Core()->State().IsCurrentUser(&user) ? 0 : std::max<int64_t>(0, since);
   weeklyScoreText.GetObject().SetActive(profile.WeeklyScore() != 0 && away < Utils::DateUtils::SecondsInWeek);
   weeklyScoreText.SetText(engine::Format("{0:+#;-#;0}", profile.WeeklyScore()));
   if (!onlineText) return;
-  const Utils::TimedMessage since = Utils::DateUtils::SecondsToTimedMessage(double(away));
-  onlineText->SetText(since.key == "JUST_NOW" ? Localize(LocalizationKeys::Online)
-                                              : Localize(LocalizationKeys::Offline) + " " +
-                                                    Localize(since.key, {since.valueCount}));
+  const Utils::TimedMessage time = Utils::DateUtils::SecondsToTimedMessage(double(away));
+  onlineText->SetText(time.key == "JUST_NOW" ? Localize(LocalizationKeys::Online)
+                                             : Localize(LocalizationKeys::Offline) + " " +
+                                                   Localize(time.key, {time.valueCount}));
 }
 
 // ---- The row ----
