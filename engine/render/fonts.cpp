@@ -12,8 +12,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/context.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "engine/render/sprite.h"
+#include "engine/render/sprite_sizes.h"
 
 namespace engine {
 
@@ -25,6 +27,8 @@ constexpr size_t kMostWords = 4096;
 constexpr size_t kLongestKeptWord = 64;
 constexpr float kLargestPicture = 200;          // pixels; larger letters are stretched
 constexpr float kMostPixels = 4 * 1024 * 1024;  // of all pictures together, at scale 1
+constexpr float kEmojiSize = 1.25f;             // shares of the text size
+constexpr size_t kLongestEmoji = 12;            // characters
 
 template <auto Destroy>
 struct CloseWith {
@@ -64,6 +68,7 @@ Fonts::Fonts() : libraries(std::make_unique<FontLibraries>()) {
   Content& content = The<Content>();
   if (content.Has("config/fonts.json")) {
     const Json file = content.ReadJson("config/fonts.json");
+    emojiFolder = file["emoji"].AsText();
     for (const Json& font : file["fonts"].AsList()) {
       entries.push_back({{font["regular"].Text(), font["bold"].Text()}, font["package"].Text()});
       for (const std::string& name : entries.back().file) files[name] = "";
@@ -162,7 +167,7 @@ Fonts::Word Fonts::ShapeWith(size_t font, std::string_view word, bool rightToLef
 void Fonts::ShapeFrom(size_t entry, std::string_view word, bool bold, bool rightToLeft, uint32_t start,
                       Word& out) {
   while (entry < entries.size() && !Open(entry * 2 + bold)) ++entry;
-  if (entry == entries.size()) return;
+  if (entry == entries.size()) return ShapeEmoji(word, rightToLeft, start, out);
   const Word own = ShapeWith(entry * 2 + bold, word, rightToLeft);
 
   // A letter and its marks come from one font: where a part is missing, the next font takes over.
@@ -194,6 +199,36 @@ void Fonts::ShapeFrom(size_t entry, std::string_view word, bool bold, bool right
       out.back().from += start;
     }
   }
+}
+
+// Drawings are named by code points: 1f600, 1f44d-1f3fb. The longest name is meant.
+void Fonts::ShapeEmoji(std::string_view word, bool rightToLeft, uint32_t start, Word& out) {
+  std::vector<Characters::Item> letters;
+  for (const Characters::Item& letter : Characters(word)) letters.push_back(letter);
+  const auto before = long(out.size());
+  for (size_t at = 0, end = 0; at < letters.size(); at = end) {
+    end = at + 1;
+    uint32_t drawing = 0;
+    std::string name;
+    for (size_t last = at; last < std::min(letters.size(), at + kLongestEmoji); ++last) {
+      char code[16];
+      std::snprintf(code, sizeof code, "%s%04x", last > at ? "-" : "", unsigned(letters[last].character));
+      const uint32_t found = FindEmoji(name += code);
+      if (found != 0) drawing = found, end = last + 1;
+    }
+    const auto from = uint32_t(letters[at].bytes.data() - word.data());
+    if (drawing != 0) out.push_back({uint16_t(faces.size()), drawing, start + from, kEmojiSize, {}});
+  }
+  if (rightToLeft) std::reverse(out.begin() + before, out.end());
+}
+
+uint32_t Fonts::FindEmoji(const std::string& name) {
+  const std::string drawing = emojiFolder + "/" + name;
+  const auto known = std::ranges::find(emoji, drawing);
+  if (known != emoji.end()) return uint32_t(known - emoji.begin()) + 1;
+  if (emojiFolder.empty() || !The<Content>().Has(FileOfDrawing(drawing))) return 0;
+  emoji.push_back(drawing);
+  return uint32_t(emoji.size());
 }
 
 // ---- Pictures ----
@@ -230,9 +265,9 @@ const GlyphPicture& Fonts::Picture(uint16_t font, uint32_t glyph, const GlyphLoo
     for (const Region& region : dropped) atlas.Free(region);
     dropped.clear();
   }
-  GlyphPicture picture =
-      Draw(*faces[font], glyph,
-           {look.size / zoom, look.shift, look.outline / zoom, look.outlineBelow / zoom, look.slanted});
+  const GlyphLook drawn{look.size / zoom, look.shift, look.outline / zoom, look.outlineBelow / zoom,
+                        look.slanted};
+  GlyphPicture picture = font == faces.size() ? DrawEmoji(glyph, drawn) : Draw(*faces[font], glyph, drawn);
   picture.zoom = zoom;
   pixels += size_t(picture.region.width) * size_t(picture.region.height);
   return pictures.emplace(key, std::move(picture)).first->second;
@@ -278,6 +313,16 @@ GlyphPicture Fonts::Draw(Face& face, uint32_t number, const GlyphLook& look) {
   }
   return {The<Sprites>().GetAtlas().Place(pixels),
           {float(drawn->left - 1), float(drawn->top - height - below - 1)}};
+}
+
+// In the middle of the capitals beside it, and without an outline.
+GlyphPicture Fonts::DrawEmoji(uint32_t number, const GlyphLook& look) const {
+  if (look.outline > 0) return {};
+  const int side = std::max(1, int(std::lround(look.size * kEmojiSize)));
+  const std::string svg = The<Content>().Read(FileOfDrawing(emoji[number - 1]));
+  return {.region = The<Sprites>().GetAtlas().Place(Pixels::FromSvg(svg, side, side)),
+          .corner = {0, std::round(look.size * (capitalHeight - kEmojiSize) / 2)},
+          .hasColors = true};
 }
 
 }  // namespace engine

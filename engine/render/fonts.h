@@ -22,12 +22,14 @@ struct GlyphLook {
 };
 
 struct GlyphPicture {
-  Region region;   // empty for a blank
-  Vec2 corner;     // its lower left corner, from the pen
-  float zoom = 1;  // how much larger than its picture it is to be drawn
+  Region region;           // empty for a blank
+  Vec2 corner;             // its lower left corner, from the pen
+  float zoom = 1;          // how much larger than its picture it is to be drawn
+  bool hasColors = false;  // of its own, like an emoji
 };
 
 // The fonts of content/config/fonts.json with what was made from them: shaped words and pictures of letters.
+// An emoji that none of them has is a drawing.
 // The pictures lie in the atlas of the sprites, so that a button and its text are drawn in one call.
 class Fonts {
  public:
@@ -60,7 +62,10 @@ class Fonts {
   Face* Open(size_t font);
   Word ShapeWith(size_t font, std::string_view word, bool rightToLeft);
   void ShapeFrom(size_t entry, std::string_view word, bool bold, bool rightToLeft, uint32_t start, Word& out);
+  void ShapeEmoji(std::string_view word, bool rightToLeft, uint32_t start, Word& out);
+  uint32_t FindEmoji(const std::string& name);  // its number from 1 on; 0: there is no drawing
   GlyphPicture Draw(Face& face, uint32_t glyph, const GlyphLook& look);
+  GlyphPicture DrawEmoji(uint32_t number, const GlyphLook& look) const;
   void DropPictures();
 
   std::unique_ptr<struct FontLibraries> libraries;
@@ -68,6 +73,8 @@ class Fonts {
   std::vector<std::unique_ptr<Face>> faces;  // two for each entry, opened when needed
   std::vector<bool> tried;
   std::map<std::string, std::string> files;  // font files of this device by name
+  std::string emojiFolder;                   // below content/art
+  std::vector<std::string> emoji;  // the drawings that texts have used; they are the glyphs of one more font
   float lineHeight = 1.362f, capitalHeight = 0.714f;
 
   std::unordered_map<std::string, Word, TextHash, std::equal_to<>> words[4];  // by boldness and direction

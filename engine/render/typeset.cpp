@@ -570,7 +570,7 @@ void TextLayout::MakeQuads() {
     quads.push_back({region.texture,
                      {{low, {low.x, high.y}, high, {high.x, low.y}}},
                      {{{from.x, to.y}, from, {to.x, from.y}, to}},
-                     color});
+                     picture.hasColors ? kWhite.WithAlpha(color.a) : color});
   };
   if (style.outline > 0) {
     for (const Ink& ink : inks) {

@@ -121,6 +121,17 @@ TEST_F(TextTest, LettersComeFromTheFirstFontThatHasThem) {
   EXPECT_EQ(fontsOf("سلام", true), 1u);
 }
 
+TEST_F(TextTest, EmojiThatNoFontHasAreDrawingsAsLongAsTheyAreWritten) {
+  std::vector<std::pair<uint32_t, uint32_t>> found;  // where each begins, and which it is
+  for (const auto& glyph : The<Fonts>().Shape("a\U0001F600\U0001F44D\U0001F3FD\U0001F600", true, false))
+    found.emplace_back(glyph.from, glyph.glyph);
+  ASSERT_EQ(found.size(), 4u);
+  EXPECT_EQ(std::tuple(found[1].first, found[2].first, found[3].first), std::tuple(1u, 5u, 13u));
+  EXPECT_EQ(found[1].second, found[3].second);
+  EXPECT_NE(found[1].second, found[2].second);
+  EXPECT_EQ(The<Fonts>().Shape("\U000F0000", true, false).at(0).glyph, 0u) << "the empty box";
+}
+
 TEST_F(TextTest, ShrinksBeforeItIsCut) {
   style.size = 40;
   style.shrinkTo = 20;
@@ -308,6 +319,15 @@ TEST_F(DrawnTextTest, GreyedTextLosesItsColour) {
   for (uint32_t pixel : Draw("HIH", {Blend::Normal, Tone::Grey}).data) {
     ASSERT_NEAR(pixel & 0xFF, pixel >> 8 & 0xFF, 10);
   }
+}
+
+TEST_F(DrawnTextTest, EmojiKeepTheirColoursAndStandInTheMiddle) {
+  style.size = 40;
+  style.color = kBlack;
+  const Rect face = Drawn(Draw("\U0001F600"));
+  EXPECT_NEAR(face.Center().x, 100, 1.5);
+  EXPECT_NEAR(face.Center().y, 50, 1.5);
+  EXPECT_NEAR(face.height, 42, 4);
 }
 
 TEST_F(DrawnTextTest, PicturesThatWereDroppedComeBack) {
