@@ -10,8 +10,9 @@ endif()
 # Contracted multiplications would make a seeded battle differ between machines.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-unknown-warning-option
                     -Wno-potentially-evaluated-expression -Wno-missing-designated-field-initializers -fno-fast-math -ffp-contract=off
-                    "SHELL:-Xclang -fno-pch-timestamp")
-add_compile_definitions(NDEBUG _REENTRANT)  # the window library wants the second; all files must agree
+                    "SHELL:-Xclang -fno-pch-timestamp"
+                    -pthread -D_REENTRANT)  # some packages bring these; precompiled headers want all files to agree
+add_compile_definitions(NDEBUG)
 include_directories(${CMAKE_SOURCE_DIR})
 add_link_options(-fuse-ld=mold)
 set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile)
