@@ -32,8 +32,8 @@ class LocationWaveLabConditionTask final : public ConditionLabTask, public Saved
 
  private:
   std::optional<std::string> locationId;  // its index, as text
-  int32_t wave = 0;                       // these two have no effect
-  BattleResult battleResult = BattleResult::None;
+  [[maybe_unused]] int32_t wave = 0;      // these two have no effect
+  [[maybe_unused]] BattleResult battleResult = BattleResult::None;
   std::optional<int32_t> location;  // none for an id that is no number: it is never met
   LazyInject<IGameState> game;
 };
