@@ -168,7 +168,7 @@ TEST_P(WhoTapsOn, PutsAwayWhatANewLevelOfHisCastleBrings) {
   EXPECT_GE(Held(CurrencyType::Soft), gold);
 }
 
-TEST_P(WhoTapsOn, TakesTheRewardsOfHisQuestsAndHasTheTimeToStop) {
+TEST_P(WhoTapsOn, TakesTheRewardsOfHisQuestsAndIsNotSentAway) {
   Begin(TestPlayer::Late);
   for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
   Player().Tap("QuestButton");
@@ -178,7 +178,7 @@ TEST_P(WhoTapsOn, TakesTheRewardsOfHisQuestsAndHasTheTimeToStop) {
   Player().Wait(1);
   tapper->MoveTo("Row[0]/TakeButton");
   tapper->TapUntil([&] { return Player().Sees("Row[0]/TakeButton/Go"); }, "the last reward", 30);
-  tapper->TapFor(0.6f);
+  tapper->TapFor(3);
   EXPECT_TRUE(IsOn("quests"));
 }
 

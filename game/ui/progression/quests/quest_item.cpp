@@ -11,7 +11,8 @@ void QuestTakeButton::SetState(State state) {
   looks.Show(state);
   GetObject().SetActive(true);
   using enum engine::ui::TapEffect;
-  button->SetMeaning({engine::NameOf(state), state == State::Take ? LeadsOn : LeadsAway});
+  // Who takes one reward after the other would lose his place here.
+  button->SetMeaning({engine::NameOf(state), state == State::Take ? LeadsOn : Costs});
 }
 
 namespace {
