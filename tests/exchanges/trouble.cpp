@@ -1,9 +1,6 @@
 #include "tests/exchanges/trouble.h"
 
-#include <httplib.h>
-
 #include "clans/core/clan_core.h"
-#include "engine/core/url.h"
 #include "engine/net/answers.h"
 #include "framework/core/tqgc.h"
 #include "game/meta/player/player_manager.h"
@@ -70,7 +67,8 @@ void LateRequest::CatchNext() {
     const std::lock_guard lock(shared->turn);
     if (shared->isOver) return run(request);
     shared->isOver = true;
-    shared->caught = Sent{request.path, engine::EncodeForm(request.fields)};
+    shared->caught = Sent{request.path};
+    for (const auto& [name, value] : request.fields) shared->caught->form.Set(name, value);
     throw services::Refusal(500, "It is still on its way");
   };
   server.AddRoute(trader.exchange.command, route);
@@ -82,10 +80,13 @@ void LateRequest::CatchNext() {
   });
 }
 
+// Requests go out one after another, so this one comes before whatever the game asks next.
 void LateRequest::Arrive() {
   if (sent->path.empty()) return;
-  httplib::Client network(The<services::Server>().Address());
-  network.Post(sent->path, sent->form, "application/x-www-form-urlencoded");
+  engine::HttpFields form;
+  for (const auto& [name, value] : sent->form.AsObject()) form.emplace_back(name, value.Text());
+  The<engine::Http>().Send(
+      engine::HttpRequest::Post(The<services::Server>().Address() + sent->path, std::move(form)), {});
   *sent = {};
   sent.Save();
 }

@@ -44,7 +44,9 @@ class LateRequest {
 
  private:
   struct Sent {
-    std::string path, form;
+    std::string path;
+    engine::Json form = engine::Json::Object();  // its fields
+
     template <class Self, class Visitor>
     static void Fields(Self& self, Visitor& field) {
       field("path", self.path);
