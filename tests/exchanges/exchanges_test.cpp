@@ -12,7 +12,7 @@ namespace {
 
 // Whoever adds a command that costs or pays adds an exchange; any other one goes here.
 constexpr std::string_view kNeitherCostNorPay = R"(
-  /api/gettime /country /games/banners /bundles/ /texts/
+  /api/gettime /country /games/ /bundles/ /texts/
   /backend/firstcheck /backend/appcheck /backend/version/check /backend/files.zip /backend/privacy/agreement
   /players/player/create /players/player/getByIds /players/player/getBySoc /players/player/get-league
   /players/player/activate-leagues /players/player/close-deal /players/top/get-timed-top
