@@ -76,12 +76,12 @@ class DefenceTest : public PlayedBattleTest {
     SetWaves(std::vector(8, wave));
     game.StartBattle(0);
     std::vector<Promise> open = defender.promises;
-    for (int32_t frame = 0; frame < 60 * 20 && !open.empty(); ++frame) {
+    for (int32_t frame = 0; frame < 60 * 60 && !open.empty(); ++frame) {
       for (Entity unit : All<PlayerTag, UnitTag, Health>()) {
         if (unit.Has<HeroTag>() || unit.Has<MainCastleTag>())
           unit.Get<Health>().SetValue(unit.Get<Health>().totalValue / 4);
       }
-      game.driver->Skip(0.05);
+      game.driver->Step();
       std::erase_if(open, [](const Promise& promise) { return promise.isKept(); });
     }
     for (const Promise& promise : open) ADD_FAILURE() << defender.id << " never " << promise.text;

@@ -210,6 +210,7 @@ TEST_F(HeroesPageTest, TheBackKeyAlsoCoversTheChangeOfTheArmy) {
 
 TEST_F(HeroesPageTest, TheFieldStaysWhereAWonLocationWaitsForItsChestToBeTaken) {
   const auto& locations = The<LocationsController>();
+  The<ActivitiesState>().Storyline().GetLocation(1)->SetRewardState(false);
   driver.Tap("Heroes/Page/TabBar/Tabs/BattleTab");
   driver.WaitFor("Home/Page/TakeReward");
   const LocationController* place = locations.CurrentLocation();

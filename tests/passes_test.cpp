@@ -276,7 +276,7 @@ TEST_F(PlayedPassesTest, WhoClosesTheGameInABattleKeepsItsGoldAndThePointsForIt)
   const double gold = Held(CurrencyType::Soft);
   game.StartBattle(0);
   The<BattleState>().Info()->RewardInfo().AddReward(CurrencyType::Soft, 370);
-  game.Restart(kTwoWeeks);  // it is over by then
+  game.Restart(int64_t(4 * app::kDay));  // it is over by then
   game.WaitForHome();
   EXPECT_EQ(Held(CurrencyType::Soft), gold + 370);
   EXPECT_EQ(std::pair(app::PassWithId(2).Level(), app::PassWithId(2).Points()), std::pair(2, 70));

@@ -130,7 +130,7 @@ TEST_F(ShopPage, InputComesBackWhenTheButtonHasGoneDuringItsPurchase) {
 TEST_F(ShopPage, ASaleShowsTheOldPriceAndRoundsHalvesToEven) {
   auto& button = MakeWidget<RealButton>("kit/purchases/real_sale");
   GameCore::Features::Offers::OfferShopItem item(engine::Json::Object({{"default_price", "$4.99"}}));
-  for (const auto& [discount, text] : {std::pair{0.125f, "-12%"}, {0.375f, "-38%"}, {0.75f, "-75%"}}) {
+  for (const auto& [discount, text] : {std::pair{0.125f, "−12%"}, {0.375f, "−38%"}, {0.75f, "−75%"}}) {
     item.Discount = discount;
     button.Init(item);
     EXPECT_EQ(Player().Text("Widget/Sale/Badge"), text);

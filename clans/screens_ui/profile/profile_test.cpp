@@ -106,8 +106,11 @@ class SharingTest : public ClanScreensTest {
   void BeginWithGifts(std::initializer_list<int64_t> ages) {
     Json gifts = Json::List();
     const int64_t now = engine::The<engine::WallClock>().UnixSeconds();
-    for (const int64_t age : ages)
-      gifts.Add(engine::Write(IncomingDonation{std::to_string(age), "1002", double(age), 0, 1, now - age}));
+    for (const int64_t age : ages) {
+      Json gift = engine::Write(IncomingDonation{std::to_string(age), "1002", double(age), 0, 1});
+      gift.Set("grab_time", now - age);  // as the oldest saves have it
+      gifts.Add(std::move(gift));
+    }
     saved.Set("wrhs", Json::Object({{"in_dnts", gifts}}));
     Begin();
     clans.Join(SeededClan::Open);

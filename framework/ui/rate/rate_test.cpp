@@ -101,7 +101,7 @@ TEST_F(RateTest, AnAnswerFromBeforeTheMakersDayCountsAsPostponed) {
   EXPECT_EQ(rate.TryToOpenRate(), AlreadyRated);
   rate.PrepareFromSave(Json::Parse(R"({"rtdt":4999,"ltdt":-1})"));
   EXPECT_EQ(Saved("rtdt"), -1);
-  EXPECT_EQ(Saved("ltdt"), 700);
+  EXPECT_EQ(rate.GenerateSaveData()["ltdt"]["total"].AsLong(), 700);
 }
 
 class RatePictureTest : public ScreensWithAlertsTest {
