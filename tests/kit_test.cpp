@@ -345,6 +345,17 @@ TEST_F(KitTest, TheKeysSlideInWhenSomeCome) {
   EXPECT_FALSE(keys.IsActive());
 }
 
+TEST_F(KitTest, LongAmountsKeepTheirUnitsWhileTheKeysVisit) {
+  Hold(Keys, 2);
+  for (const CurrencyType type : {Soft, Hard, Soft2}) Hold(type, 888'888'888);
+  Money().AddCurrency(Keys, 3);
+  driver.Wait(1.5f);
+  for (const CurrencyType type : {Soft, Hard, Soft2, Keys}) {
+    const auto& amount = *Bar().FindItem(type)->GetObject().FindBelow<engine::ui::Label>(true);
+    EXPECT_FALSE(amount.Layout().IsCut()) << amount.Text();
+  }
+}
+
 TEST_F(KitTest, AStartOfIconsHoldsForOneGain) {
   Hold(Soft, 100);
   Money().AddCurrency(SpeedTickets, 1);  // which no bar shows
