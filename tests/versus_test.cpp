@@ -150,7 +150,6 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
 
   game.Restart(3 * app::kDay);  // another map runs by then
   game.WaitForHome();
-  Driver().Tap("Answers/Take");  // what quests of an earlier day had earned
   const double crystals = Crystals();
   Driver().Tap("Events");
   Driver().Tap("Take");

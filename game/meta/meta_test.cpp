@@ -106,7 +106,7 @@ TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
       {"battle_pass_id": 1, "trigger_location_index": 2}, {"trigger_type": 7},
       {"trigger_type": 2, "battle_pass_id": 2, "other_id_battle_pass": 1},
       {"trigger_type": 1, "battle_pass_id": 3, "other_id_battle_pass": 9, "trigger_location_index": 0}]})");
-  auto& [first, second, third] = liveOps.passes;
+  auto& [first, second, third, fourth, fifth] = liveOps.passes;
   BattlePassManager manager(config, storyline, Shop().BattlePasses(), &liveOps);
   EXPECT_FALSE(first.isStarted || second.isStarted || third.isStarted);
 
