@@ -395,9 +395,20 @@ TEST_F(KitTest, TheShopsBarCountsGainsUpFromTheLastClick) {
 TEST_F(KitTest, TheShopsBadgeCountsWhatWaitsThere) {
   Hold(Keys, 0);
   The<ActivitiesState>().Storyline().SetPassedLocation(0, true);
+  Money().AddCurrency(Soft, 1);  // it counts again
   const int waiting = std::stoi(driver.Text("ShopTab/StoreCounter"));
   Money().AddCurrency(Keys, 1000);
   EXPECT_EQ(driver.Text("ShopTab/StoreCounter"), engine::ToText(waiting + 1)) << "one for all the chests";
+}
+
+TEST_F(KitTest, TheShopsBadgeCountsTheSameAtHomeAndInTheShopWhichMarksTheChest) {
+  The<ActivitiesState>().Storyline().SetPassedLocation(3, true);
+  Hold(Keys, 1000);
+  const std::string atHome = driver.Text("ShopTab/StoreCounter");
+  driver.Tap("ShopTab");
+  driver.Wait(2);
+  EXPECT_EQ(driver.Text("ShopTab/StoreCounter"), atHome);
+  EXPECT_EQ(driver.FindAll("Price/Badge").size(), 1u);
 }
 
 TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {

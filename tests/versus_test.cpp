@@ -9,6 +9,7 @@
 #include "engine/data/preferences.h"
 #include "engine/net/answers.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/meta_ui/drops/drop_system.h"
 #include "framework/router/router.h"
 #include "framework/save/save_feature.h"
@@ -496,6 +497,8 @@ TEST(VersusContent, TheMapTheGameAndTheServerAgree) {
   const auto& manager = The<ClansVersusManager>();
   const Clans::VersusEventViewConfig& views = TheWar().EventViewConfig();
   const services::ClanSeed::Versus rules = services::ClanSeed::Load().versus;
+  EXPECT_THAT(GameCore::Localize("TQGC_CLAN_VERSUS_TUTORIAL_PRIZE_INFO"),
+              testing::HasSubstr(engine::Format(" {0} ", rules.minStars)));
   const auto& map = engine::Instantiate(views.mapController, &game.driver->Get("CoreCanvas/Game"))
                         .Get<Clans::VersusEventMapController>();
   const auto exists = [](const std::string& look) {

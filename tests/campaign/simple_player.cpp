@@ -20,6 +20,7 @@
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
+#include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -98,8 +99,7 @@ void TakeQuestRewards() {
 
 void TakeDailyLogin() {
   auto& daily = The<GameCore::Features::DailyLogin::DailyLoginFeature>();
-  if (!daily.IsDailyLoginActive() && daily.CanDailyLoginTrigger())
-    daily.TriggerDailyLogin(The<HubConfig>().daily.seasonRepeatId);
+  StartDailyRewards();
   if (daily.CheckCanTakeReward(daily.CurrentDay())) daily.TakeReward(daily.CurrentDay(), false);
 }
 

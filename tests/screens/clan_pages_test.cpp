@@ -13,8 +13,8 @@ void OpenClanPage(app::PlayedGame& game, const std::string& id) {
 FragmentsSystem& LeadClanWithApplicants(app::PlayedGame& game) {
   game.WaitForHome();
   ClanDriver clans(*game.driver);
-  clans.Found("Stone Wardens", false);
-  clans.AddMember("Pippa", 120);
+  clans.Found("Stone Wardens \U0001F3F0", false);
+  clans.AddMember("Pippa \U0001F525", 120);
   clans.AddMember("Bjarni the Bold", 45);
   return OpenClans(game, "");
 }

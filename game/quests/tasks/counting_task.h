@@ -37,7 +37,9 @@ class CountingTask : public ProgressQuestsTrigger {
   bool SetTarget(const engine::Json& value);
   // Each task of a mode has a text for one type of battle only.
   std::string ModeDescription(BattleType described, std::string_view language) const;
-  std::string PrettyLabel(Tally shown) const { return Pretty(shown.count) + "/" + Pretty(shown.target); }
+  std::string PrettyLabel(Tally shown) const {
+    return Pretty(std::floor(shown.count)) + "/" + Pretty(shown.target);
+  }
 
   bool ReadParameters() override;
   Tally GetTally() const override { return {control, target}; }

@@ -7,6 +7,7 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/mine/mine_manager.h"
+#include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/shop/shop_state.h"
 
 namespace Tovaru::Game {
@@ -24,6 +25,7 @@ void AskToLeave() {
 engine::Task<> BattlePageCanvas::Init() {
   Unwire();  // it may be opened over itself
   The<ShopState>().Free().Execute();
+  StartDailyRewards();
   co_await PageCanvas::Init();
   if (!rateModel) rateModel.emplace();
 }

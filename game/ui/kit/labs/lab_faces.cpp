@@ -25,6 +25,8 @@ void LabFace::UpdateView(const ILabValuesViewModel& lab) const {
   SetShown(arrowNext, !lab.IsMaxLevel());
   propertyIconItem->SetTextLevel(engine::ToText(lab.CurrentLevel().value_or(-1) + 1));
   nameText->SetText(GameCore::Localize(lab.NameKey()));
+  const std::string description = lab.DescriptionKey();
+  show(descriptionText, description.empty() ? "" : GameCore::Localize(description));
 }
 
 NotLearnState NotLearnStateOf(const ILabValuesViewModel& lab) {

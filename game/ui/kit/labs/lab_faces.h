@@ -18,6 +18,7 @@ class LabFace : public engine::Component {
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
     field("title", self.nameText, {.required = true});
+    field("description", self.descriptionText, {.required = true});
     field("currentValue", self.currentValText, {.required = true});
     field("nextValue", self.nextValText, {.required = true});
     field("upgradeSign", self.arrowNext, {.required = true});
@@ -28,7 +29,7 @@ class LabFace : public engine::Component {
   }
 
  private:
-  engine::Ref<engine::ui::Label> nameText, currentValText, nextValText;
+  engine::Ref<engine::ui::Label> nameText, descriptionText, currentValText, nextValText;
   engine::Ref<engine::Object> arrowNext;
   engine::Ref<UpgradePropertyIconItem> propertyIconItem;
   engine::Ref<engine::ui::Image> bgImage;

@@ -13,11 +13,20 @@
 
 namespace Tovaru::Game {
 
+const ShopItemData* FindPayableChest() {
+  const auto isChest = [](const RewardPtr& award) { return award && award->Type() == RewardType::Chest; };
+  const ShopItemData* cheapest = nullptr;
+  for (const ShopItemData& item : The<ShopState>().Config().shopItems) {
+    if (item.realPurchaseOn || std::ranges::none_of(item.awards, isChest)) continue;
+    if (!cheapest || item.price < cheapest->price) cheapest = &item;
+  }
+  const double keys = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys);
+  return cheapest && cheapest->price > 0 && keys >= cheapest->price ? cheapest : nullptr;
+}
+
 StoreCounterViewModel::StoreCounterViewModel()
-    : shop(The<ShopState>()),
-      money(The<MetaCurrencyManager>()),
-      daily(FindThe<GameCore::Features::DailyLogin::DailyLoginFeature>()) {
-  bag += money.OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateCount(); });
+    : shop(The<ShopState>()), daily(FindThe<GameCore::Features::DailyLogin::DailyLoginFeature>()) {
+  bag += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdateCount(); });
   bag += shop.Free().OnUpdate().Subscribe([this](FreeBaseReward&) { WatchGifts(); });
   if (daily) bag += daily->OnTakeReward().Subscribe([this] { UpdateCount(); });
   WatchGifts();
@@ -33,21 +42,11 @@ void StoreCounterViewModel::WatchGifts() {
 
 void StoreCounterViewModel::UpdateCount() {
   const auto& opened = The<ICommonConditionManager>();
-  int32_t waiting = opened.HasChests() && CanBuyChest();
+  int32_t waiting = opened.HasChests() && FindPayableChest();
   waiting += opened.HasStatus() && The<StatusManager>().CanTakeReward();
   for (const auto& [slot, gift] : shop.Free().ActiveRewards()) waiting += gift && !gift->IsTakeReward().Get();
   waiting += daily && opened.HasDailyRewards() && daily->CountUntakenDays() > 0;
   count = waiting;
-}
-
-bool StoreCounterViewModel::CanBuyChest() const {
-  const auto isChest = [](const RewardPtr& award) { return award && award->Type() == RewardType::Chest; };
-  std::optional<int32_t> cheapest;
-  for (const ShopItemData& item : shop.Config().shopItems) {
-    if (!item.realPurchaseOn && std::ranges::any_of(item.awards, isChest))
-      cheapest = std::min(item.price, cheapest.value_or(item.price));
-  }
-  return cheapest > 0 && money.GetCurrency(CurrencyType::Keys) >= *cheapest;
 }
 
 CastleCounterViewModel::CastleCounterViewModel() {

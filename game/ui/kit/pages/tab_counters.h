@@ -12,6 +12,9 @@ namespace Tovaru::Game {
 
 class ShopState;
 class MetaCurrencyManager;
+struct ShopItemData;
+
+const ShopItemData* FindPayableChest();  // the cheapest of the shop, if the player's keys pay for it; or none
 
 // How many things wait in the shop: a chest that the keys pay for, the status reward, gifts, the daily
 // reward.
@@ -23,10 +26,8 @@ class StoreCounterViewModel {
 
  private:
   void WatchGifts();
-  bool CanBuyChest() const;
 
   ShopState& shop;
-  const MetaCurrencyManager& money;
   const GameCore::Features::DailyLogin::DailyLoginFeature* daily;  // may be none
   engine::Property<int32_t> count;
   engine::Bag bag, gifts;

@@ -6,6 +6,7 @@
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
+#include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/meta/view_config/time_texts.h"
@@ -41,9 +42,7 @@ void DailyRewardsContainer::Init() {
   daily = FindThe<DailyLoginFeature>();
   GetObject().SetActive(daily && CoreScreens());
   if (!GetObject().IsSwitchedOn()) return;
-  if (!daily->IsDailyLoginActive() && daily->CanDailyLoginTrigger())
-    daily->TriggerDailyLogin(The<HubConfig>().daily.seasonRepeatId);
-
+  StartDailyRewards();
   disp += CoreScreens()->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateView(); });
   for (const auto& button : {infoButton, takeButton}) {
     disp += button->OnClick().Subscribe([this] {

@@ -12,6 +12,7 @@
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/pages/tab_counters.h"
 
 namespace Tovaru::Game {
 
@@ -130,6 +131,8 @@ void ChestShopCardItem::Init(ShopItem& item) {
 void ChestShopCardItem::UpdateView() {
   ShopCardItem::UpdateView();
   profitContainer->UpdateView();
+  const ShopItemData* payable = FindPayableChest();
+  badge->SetActive(payable && shopItem && payable->id == shopItem->Data().id);
 }
 
 void ChestShopCardItem::Disable() {

@@ -96,6 +96,7 @@ class ChestShopCardItem final : public ShopCardItem {
     field("title", self.title, {.required = true});
     field("chest", self.picture, {.required = true});
     field("count", self.countText, {.required = true});
+    field("badge", self.badge, {.required = true});
     field("pack", self.profitContainer, {.required = true});
   }
 
@@ -108,6 +109,7 @@ class ChestShopCardItem final : public ShopCardItem {
   engine::Ref<engine::ui::Label> title;
   engine::Ref<engine::ui::Image> picture;
   engine::Ref<UIText> countText;
+  engine::Ref<engine::Object> badge;  // on the chest that the shop's tab counts
   engine::Ref<ChestProfitContainer> profitContainer;
 };
 
