@@ -36,10 +36,11 @@ SpendingWatch::SpendingWatch() {
     const auto* taker = control ? control->Find<IPointerClick>() : nullptr;
     tapped = taker && taker->Meaning().effect != TapEffect::Costs ? control->Path() : "";
   });
-  bag += The<engine::Window>().OnInput().Subscribe([this](const engine::InputEvent& input) {
-    if (input.kind == engine::InputKind::PointerUp && !tapped.empty()) amounts = AllAmounts();
+  bag += The<Pointers>().OnRelease().Subscribe([this](const PointerEvent&) {
+    if (!tapped.empty()) amounts = AllAmounts();
   });
-  bag += The<engine::Loop>().On(engine::Phase::EndOfFrame, [this] { Compare(); });
+  // Before answers of servers take what was owed.
+  bag += The<engine::Loop>().On(engine::Phase::Start, [this] { Compare(); });
 }
 
 void SpendingWatch::Compare() {

@@ -201,6 +201,7 @@ void Pointers::End(const InputEvent& input) {
   PointerEvent event = Describe(input, touched);
   event.pressPoint = press.event.pressPoint;
   if (!press.dragging) intent.Note(press.windowPoint, press.hit, press.isMeant);
+  releases.Raise(event);
   Tell(press.up.Get(), &IPointerUp::OnPointerUp, event);
   if (press.clickTarget && press.clickTarget->IsActive()) {
     Object* click = HandlerOf<IPointerClick>(touched);

@@ -70,7 +70,8 @@ class Pointers {
   // Gives the drag under way to another handler, as a list does that lies in another one. For the old one it
   // ends, for the new one it begins, as soon as the present event has been handled.
   void HandOverDrag(int pointer, IDrag& next);
-  const Event<const PointerEvent&>& OnPress() const { return presses; }  // every press, whoever takes it
+  const Event<const PointerEvent&>& OnPress() const { return presses; }     // every press, whoever takes it
+  const Event<const PointerEvent&>& OnRelease() const { return releases; }  // before anybody takes it
 
   // The keyboard, as it stood in this frame.
   bool WentDown(std::string_view key) const;
@@ -113,7 +114,7 @@ class Pointers {
   Ref<Object> focus;
   Ref<Object> hovered;
   int dragThreshold = 10;
-  EventSource<const PointerEvent&> presses;
+  EventSource<const PointerEvent&> presses, releases;
   EventSource<Object*> focusChanged;
   EventSource<const InputEvent&> keys;
   Bag bag;
