@@ -132,15 +132,19 @@ TEST_F(EnemiesTest, AWolfRunsPastTheGuard) {
   EXPECT_LT(Castle().Get<Health>().Percent(), 1);
 }
 
-// Or he and the castle's repair would go on for ever.
-TEST_F(EnemiesTest, ANewCastleReachesWhoeverShootsAtIt) {
+// Or he and the castle's repair would go on for ever, or he would pelt a hero who may not go so far out.
+TEST_F(EnemiesTest, ANewCastleReachesWhoeverShootsAtItOrAtWhoWaitsBeforeIt) {
   for (const int32_t location : {0, 1, 2}) {
-    Begin(location, {0, 0, 0, 1}, 1e4f);
-    const Entity shooter = EnemyOf(ClassType::Ranger);
-    game.driver->Skip(12);
-    EXPECT_LT(shooter.Get<Health>().Percent(), 1) << location;
-    game.CloseBattle();
-    game.WaitForHome();
+    for (const float guardAt : {0.0f, 2.8f}) {
+      Begin(location, {0, 0, 0, 1}, 1e4f);
+      const Entity shooter = EnemyOf(ClassType::Ranger);
+      if (guardAt > 0)
+        PostGuard(shooter.Get<Position>().value.Flat().Normalized() * guardAt).Replace(MovementSpeed(0));
+      game.driver->Skip(12);
+      EXPECT_LT(shooter.Get<Health>().Percent(), 1) << location << ", guard at " << guardAt;
+      game.CloseBattle();
+      game.WaitForHome();
+    }
   }
 }
 

@@ -6,11 +6,13 @@ namespace engine::paths {
 
 namespace {
 constexpr float kArrived = 0.05f;
-constexpr float kShuffling = 0.2f;       // share of its speed below which an agent gets nowhere
-constexpr float kSecondsHeldUp = 0.15f;  // before it steps aside
-constexpr float kSecondsAside = 0.5f;    // before it goes straight on again
-constexpr float kPatience = 6;           // seconds aside in all, until it has walked freely again
-constexpr Vec2 kAside{0.26f, 0.97f};     // a little ahead, mostly to the side
+constexpr float kShuffling = 0.2f;                 // share of its speed below which an agent gets nowhere
+constexpr float kSecondsHeldUp = 0.15f;            // before it steps aside
+constexpr float kSecondsAside = 0.5f;              // before it goes straight on again
+constexpr float kPatience = 6;                     // seconds aside in all, until it has walked freely again
+constexpr float kSpot = 1, kSecondsOnTheSpot = 6;  // before it looks for a way round those who stand
+constexpr float kSecondsOfRest = 3;                // then some may have gone
+constexpr Vec2 kAside{0.26f, 0.97f};               // a little ahead, mostly to the side
 }  // namespace
 
 Agent::Agent(Pathfinder& pathfinder, Vec2 position, const AgentShape& shape)
@@ -36,13 +38,13 @@ void Agent::GoTo(Vec2 point) {
 void Agent::Teleport(Vec2 point) {
   position = destination = point;
   velocity = {};
-  path.corners.clear();
-  needsPath = false;
+  path = {};
+  needsPath = needsDetour = false;
   aside = heldUp = 0;
 }
 
 Vec2 Agent::Wanted(float seconds) const {
-  if (!canMove || path.next >= path.corners.size()) return {};
+  if (!canMove || IsResting() || path.next >= path.corners.size()) return {};
   const Vec2 way = path.corners[path.next] - position;
   const Vec2 ahead = way.Normalized();
   if (aside > 0) return (ahead * kAside.x + Vec2{-ahead.y, ahead.x} * (kAside.y * side)) * speed;
@@ -51,13 +53,31 @@ Vec2 Agent::Wanted(float seconds) const {
 
 // Who is held up goes round the others, step by step: that is how late-comers find a place in a ring.
 void Agent::StepAside(float seconds) {
-  if (!canMove || StandsStill() || path.next >= path.corners.size()) return;
+  rest = std::max(rest - seconds, 0.0f);
+  if (!canMove || IsResting() || StandsStill() || path.next >= path.corners.size()) return;
+  const Vec2 way = path.corners[path.next] - position;
+  if (HasReached() || Distance(position, spot) > kSpot) {
+    spot = position;
+    onTheSpot = 0;
+  }
+  const bool wasPatient = onTheSpot <= kSecondsOnTheSpot;
+  onTheSpot += seconds;
+  if (onTheSpot > 2 * kSecondsOnTheSpot) {  // the way round has led nowhere either
+    rest = kSecondsOfRest;
+    onTheSpot = 0;
+    return;
+  }
+  if (wasPatient && onTheSpot > kSecondsOnTheSpot) {
+    needsDetour = true;
+    aside = heldUp = 0;
+    patience = kPatience;
+    return;
+  }
   if (aside > 0) {
     aside -= seconds;
     patience -= seconds;
     return;
   }
-  const Vec2 way = path.corners[path.next] - position;
   if (way.Length() < shape.radius || Dot(velocity, way.Normalized()) > speed * kShuffling) {
     patience = std::min(patience + seconds, kPatience);
     heldUp = 0;

@@ -53,6 +53,7 @@ class Agent {
   void Teleport(Vec2 point);                    // forgets its path and stays there
   void Place(Vec2 point) { position = point; }  // moved from outside, by a push; walks on from there
 
+  bool IsResting() const { return rest > 0; }  // there is no way on, and it waits for one
   bool StandsStill() const { return isLocked || !(speed > 0); }
   float Sight() const { return 2 * shape.radius + speed * shape.secondsAhead; }  // how far it looks
 
@@ -79,16 +80,20 @@ class Agent {
   Vec2 velocity;
   Vec2 heading{0, 1};
   Vec2 destination;
-  bool needsPath = false;
+  bool needsPath = false, needsDetour = false;
   float sinceSearch = 0;
   struct Path {
     std::vector<Vec2> corners;
-    size_t next = 0;  // the corner to which it walks
+    size_t next = 0;        // the corner to which it walks
+    bool isDetour = false;  // round those who stand, and kept until its end
   } path;
-  float heldUp = 0;    // for how many seconds
-  float aside = 0;     // seconds for which it still steps aside
-  float side = 1;      // 1 left, -1 right
-  float patience = 0;  // seconds that it may yet spend on stepping aside
+  float heldUp = 0;     // for how many seconds
+  float aside = 0;      // seconds for which it still steps aside
+  float side = 1;       // 1 left, -1 right
+  float patience = 0;   // seconds that it may yet spend on stepping aside
+  Vec2 spot;            // around which it has run
+  float onTheSpot = 0;  // for so many seconds
+  float rest = 0;       // seconds left of it
 };
 
 inline float Seconds::Of(const Agent& agent) const { return agent.isUnscaled ? unscaled : scaled; }

@@ -33,11 +33,16 @@ Grid::Grid(int32_t width, int32_t height, float step, Vec2 center, const std::fu
 void Grid::Build(const std::function<bool(int32_t x, int32_t y)>& canWalk) {
   if (!(step > 0)) throw std::invalid_argument("The step of a path grid must be above 0");
   lowest -= Vec2{float(width - 1), float(height - 1)} * (step / 2);
-  constexpr int32_t kNoAreaYet = -1;
   areas.resize(size_t(Count()));
   for (int32_t node = 0; node < Count(); ++node) {
-    areas[size_t(node)] = canWalk(node % width, node / width) ? kNoAreaYet : 0;
+    areas[size_t(node)] = canWalk(node % width, node / width);
   }
+  FindAreas();
+}
+
+void Grid::FindAreas() {
+  constexpr int32_t kNoAreaYet = -1;
+  for (int32_t& area : areas) area = area == 0 ? 0 : kNoAreaYet;
   int32_t area = 0;
   for (int32_t node = 0; node < Count(); ++node) {
     if (areas[size_t(node)] == kNoAreaYet) Flood(node, ++area);
@@ -57,6 +62,21 @@ void Grid::Flood(int32_t start, int32_t area) {
       open.push_back(next);
     }
   }
+}
+
+Grid Grid::Without(std::span<const Circle> places) const {
+  Grid left = *this;
+  for (const auto& [center, radius] : places) {
+    const Vec2 low = ToCells(center - Vec2{radius, radius}), high = ToCells(center + Vec2{radius, radius});
+    for (int32_t y = std::max(CellOf(low.y), 0); y <= std::min(CellOf(high.y), height - 1); ++y) {
+      for (int32_t x = std::max(CellOf(low.x), 0); x <= std::min(CellOf(high.x), width - 1); ++x) {
+        const int32_t node = y * width + x;
+        if (Distance(Center(node), center) < radius) left.areas[size_t(node)] = 0;
+      }
+    }
+  }
+  left.FindAreas();
+  return left;
 }
 
 std::optional<Spot> Grid::Nearest(Vec2 point, int32_t area) const {

@@ -30,6 +30,11 @@ struct Spot {
   Vec2 point;        // the place itself, somewhere around its node
 };
 
+struct Circle {
+  Vec2 center;
+  float radius = 0;
+};
+
 // The ground on which agents walk: square cells around nodes, row by row from the lowest left one.
 class Grid {
  public:
@@ -49,6 +54,8 @@ class Grid {
   // Nodes of one area can reach each other. 0 is the area of those that cannot be walked on.
   int32_t Area(int32_t node) const { return areas[size_t(node)]; }
 
+  Grid Without(std::span<const Circle> places) const;  // the same ground, but for what is taken
+
   // The walkable place nearest to a point; of one area if asked. None when there is no ground.
   std::optional<Spot> Nearest(Vec2 point, int32_t area = 0) const;
 
@@ -60,6 +67,7 @@ class Grid {
 
  private:
   void Build(const std::function<bool(int32_t x, int32_t y)>& canWalk);
+  void FindAreas();  // of all nodes that can be walked on
   void Flood(int32_t start, int32_t area);
   Vec2 ToCells(Vec2 point) const { return (point - lowest) / step + Vec2{0.5f, 0.5f}; }
 

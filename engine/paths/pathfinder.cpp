@@ -59,7 +59,13 @@ void Pathfinder::RenewPath(Agent& agent, float seconds, int32_t& effort) {
   if (isDue && effort > 0) agent.needsPath = true;
   if (!agent.canMove || agent.StandsStill()) return;
 
-  auto& [corners, next] = agent.path;
+  auto& [corners, next, isDetour] = agent.path;
+  if (agent.needsDetour && effort > 0) return FindDetour(agent, effort);
+  if (isDetour) {
+    if (next < corners.size() && Distance(agent.position, corners[next]) < agent.shape.radius) ++next;
+    if (next < corners.size()) return;
+    agent.needsPath = true;
+  }
   if (!agent.needsPath && !corners.empty()) {
     while (next + 1 < corners.size() && ground.IsClear(agent.position, corners[next + 1])) ++next;
     // Others have pushed it round a corner, or there was no time yet to look for a way.
@@ -68,8 +74,27 @@ void Pathfinder::RenewPath(Agent& agent, float seconds, int32_t& effort) {
   if (!agent.needsPath) return;
   search.Find(ground, agent.position, agent.destination, corners, effort);
   next = 0;
-  agent.needsPath = false;
+  isDetour = agent.needsPath = false;
   agent.sinceSearch = 0;
+}
+
+// Those who stand are no part of the ground, as they come and go. Who has found no way past them is led round
+// them once.
+void Pathfinder::FindDetour(Agent& agent, int32_t& effort) {
+  constexpr float kSqueeze = 0.9f;  // of the room that two need
+  constexpr float kGain = 0.5f;     // for less it does not go
+  std::vector<Circle> taken;
+  for (const Agent* other : agents) {
+    if (other != &agent && other->StandsStill() && (agent.avoids & other->layer))
+      taken.push_back({other->position, (agent.shape.radius + other->shape.radius) * kSqueeze});
+  }
+  search.Find(ground.Without(taken), agent.position, agent.destination, agent.path.corners, effort);
+  agent.path.next = 0;
+  agent.path.isDetour = true;
+  agent.needsDetour = false;
+  const Vec2 end = agent.path.corners.empty() ? agent.position : agent.path.corners.back();
+  if (Distance(end, agent.destination) > Distance(agent.position, agent.destination) - kGain)
+    agent.onTheSpot = std::numeric_limits<float>::max();  // it has tried everything
 }
 
 }  // namespace engine::paths

@@ -24,6 +24,7 @@ class Pathfinder {
   void StepPart(Seconds seconds);
   void RenewPaths(Seconds seconds);
   void RenewPath(Agent& agent, float seconds, int32_t& effort);
+  void FindDetour(Agent& agent, int32_t& effort);
 
   Grid ground;
   Search search;

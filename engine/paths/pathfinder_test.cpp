@@ -148,6 +148,38 @@ TEST_F(Walk, LateComersFindAPlaceRoundTheTarget) {
   EXPECT_LT(deepest, 0.2f);
 }
 
+// They stand in a horseshoe around the target, open on its far side.
+TEST_F(Walk, WhoCannotPushThroughIsLedRoundThoseWhoStand) {
+  for (int32_t degrees = 60; degrees <= 300; degrees += 12) {
+    const float angle = float(degrees) * kDegrees;
+    Add(Vec2{std::cos(angle), std::sin(angle)} * 4).isLocked = true;
+  }
+  Agent& late = Add({-9, 0});
+  late.GoTo({0, 0});
+  Run(30);
+  EXPECT_TRUE(late.HasReached());
+}
+
+TEST_F(Walk, WhereThereIsNoWayItRestsNowAndThen) {
+  for (int32_t degrees = 0; degrees < 360; degrees += 12) {
+    const float angle = float(degrees) * kDegrees;
+    Add(Vec2{std::cos(angle), std::sin(angle)} * 3).isLocked = true;
+  }
+  Agent& late = Add({0, 0});
+  late.GoTo({8, 0});
+  float rested = 0;
+  for (int32_t i = 0; i < 600; ++i) {
+    Run(2 * kFrame);
+    rested += late.IsResting() ? 2 * kFrame : 0;
+  }
+  EXPECT_GT(rested, 2);
+  agents[0]->Teleport({-15, 0});
+  agents[1]->Teleport({-15, 1});
+  agents[29]->Teleport({-15, -1});
+  Run(12);
+  EXPECT_TRUE(late.HasReached());
+}
+
 TEST_F(Walk, TheSameCrowdWalksTheSameWayAgain) {
   auto run = [] {
     Pathfinder pathfinder;

@@ -45,7 +45,7 @@ struct Fight {
 // From a new castle to that of somebody who has been through the whole story.
 constexpr double kDearestLevels[] = {0, 400, 3000, 12000, 50000};
 
-constexpr double kNeglected = 0.4;  // of what he could buy
+constexpr double kNeglected = 0.6;  // of what is worth nothing to him
 
 // Looks at the field every now and then.
 class Watch {
@@ -99,7 +99,8 @@ class Watch {
     Delay& delay = unit.Has<AITag>() ? worst.enemyOnTheSpot : worst.guardOnTheSpot;
     if (time - halt.since <= delay.seconds) return;
     const std::string& id = unit.Get<UnitData>().unitInfo->Id();
-    delay = {time - halt.since, engine::Format("{0}: {1} at {2:0.0}, {3:0.0}", name, id, here.x, here.y)};
+    delay = {time - halt.since,
+             engine::Format("{0}: {1} at {2:0.0}, {3:0.0} until {4:0} s", name, id, here.x, here.y, time)};
   }
 
   void LookAtWaves(double time) {

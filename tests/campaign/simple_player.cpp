@@ -296,7 +296,7 @@ bool CanBuySomething() { return ChoiceForGold().HasChoice(); }
 
 void RaiseProperties(double dearest, double neglected) {
   for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties()) {
-    if (The<engine::Random>().Chance(neglected)) continue;
+    if (The<engine::Random>().Chance(neglected * (1 - WorthOf(key)))) continue;
     while (!property->IsMaxLevel() && property->GetPrice().value <= dearest) property->Upgrade(1);
   }
 }

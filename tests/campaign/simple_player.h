@@ -19,7 +19,8 @@ void TakeFreeLevels();  // which laboratories have brought
 // Chests, heroes, cards, laboratories and the castle. Returns how many things he has bought.
 int32_t Shop();
 bool CanBuySomething();  // for gold, just now
-// As if he had bought every level up to that price, but for a share of the properties that he neglects.
+// As if he had bought every level up to that price, but for a share of the properties that are worth little
+// to him.
 void RaiseProperties(double dearest, double neglected = 0);
 void RaiseHeroes(int32_t count, int32_t level);  // any of them
 void ShopInBattle();                             // with its own currency

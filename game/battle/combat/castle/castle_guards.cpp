@@ -41,6 +41,8 @@ class CastleGuardTask : public ActionTask {
     const Vec2 here = own.position.Flat();
     if (Fight(*place, own, goal)) {
       mayMoveOn = true;
+      // Others may wait for the same enemy in the same place.
+      if (goal.movePosition && IsNear(here, goal.movePosition->Flat())) goal.movePosition = own.position;
     } else if (!HasOpponents(world)) {
       Patrol(*place, here, goal);
     }
@@ -65,6 +67,7 @@ class CastleGuardTask : public ActionTask {
     return Distance(place, target.Flat()) >= radius &&
            Distance(position.Flat(), target.Flat()) > kDistanceError;
   }
+  static bool IsNear(Vec2 here, Vec2 point) { return (here - point).LengthSquared() <= 4 * kDistanceError; }
   static Vec2 Towards(Vec2 place, Vec3 target, float distance) {
     return place + (target.Flat() - place).Normalized() * distance;
   }
@@ -88,10 +91,9 @@ class CastleGuardTask : public ActionTask {
 
   // Goes to one place and rests there. Only a fight makes it choose another one.
   void Patrol(Vec2 place, Vec2 here, TargetMoveData& goal) {
-    constexpr float kArrived = 4 * kDistanceError;  // a squared distance
     const auto [inner, outer] = PatrolRing();
     if (!patrolPoint) patrolPoint = ground.DrawPoint(place, inner, outer);
-    if ((here - *patrolPoint).LengthSquared() > kArrived) {
+    if (!IsNear(here, *patrolPoint)) {
       GoTo(*patrolPoint, goal);
     } else if (mayMoveOn) {
       patrolPoint = ground.DrawPoint(place, inner, outer);

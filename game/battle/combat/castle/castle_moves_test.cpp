@@ -161,6 +161,20 @@ TEST(OwnUnitsTest, BossesStandBeforeTheCastleThatTheyStrike) {
   }
 }
 
+TEST(OwnUnitsTest, GuardsWhoAwaitTheSameEnemyStandBesideEachOther) {
+  OwnUnits field;
+  field.Add("tower", {10, 0}, OwnUnits::kEnemy);
+  std::vector<Entity> squires;
+  for (Vec2 place : {Vec2{0, 3}, Vec2{0, -3}, Vec2{1, 4}, Vec2{1, -4}})
+    squires.push_back(field.Add("squire", place, OwnUnits::kPlayer));
+  field.WatchRunningOnTheSpot(squires[0], 6);
+  for (Entity squire : squires) {
+    EXPECT_EQ(field.WatchRunningOnTheSpot(squire, 2), 0);
+    EXPECT_TRUE(squire.Has<IdleTag>());
+    EXPECT_GT(GetPosition(squire).x, 1);
+  }
+}
+
 TEST(OwnUnitsTest, ShootingHeroesWalkBetweenTwoWavesAndThenStand) {
   for (const char* kind : {"archer", "bomber", "healer", "wizard"}) {
     OwnUnits field;

@@ -106,7 +106,8 @@ class UnitMoveSystem final : public System {
  public:
   std::string_view Name() const override { return "UnitMoveSystem"; }
   void Run() override {
-    for (auto unit : units) Follow(unit, FindLeadingSkill(unit.Get<Skills>()));
+    for (auto unit : units)
+      Follow(unit, IsResting(unit.Get<UnitController>()) ? Entity() : FindLeadingSkill(unit.Get<Skills>()));
     for (auto unit : toStop) Stop(unit, unit.Get<UnitController>());
     for (auto unit : toStart) Start(unit, unit.Get<UnitController>());
     for (auto unit : walking) {
@@ -117,6 +118,11 @@ class UnitMoveSystem final : public System {
   }
 
  private:
+  static bool IsResting(const UnitController& controller) {
+    const auto* agent = controller.move ? controller.move->PathAgent() : nullptr;
+    return agent && agent->IsResting();
+  }
+
   static void Follow(Entity unit, Entity skill) {
     if (!skill.IsAlive()) {
       if (!unit.Has<IdleTag>()) unit.Remove<StartMoveTag>().Add<StopMoveTag>();
