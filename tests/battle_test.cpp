@@ -192,14 +192,17 @@ struct HeardByQuests final : IQuestEvents {
 };
 
 TEST_F(BattleLifeTest, AHardLocationKeepsItsOwnProgressAndQuestsHearOfAllItsWaves) {
-  The<HardModeConfig>().locations[0].waves = {Wave(1, {1}), Wave(1, {1})};
+  std::vector<WaveData>& waves = The<HardModeConfig>().locations[0].waves = {Wave(1, {1}), Wave(1, {1})};
+  waves[0].rewards = {Money(CurrencyType::Keys, 2)};
+  Story().SetPassedLocation(3, false);
   const HeardByQuests quests;
   Battles().StartHardModeBattle(0);
   game.WaitForBattle();
   SlayUntil([] { return State().Info()->HasResult(); });
   EXPECT_EQ(std::ranges::count(quests.keys, EventKeys::completeWave), 2);
+  EXPECT_EQ(State().Info()->RewardInfo().GetCurrency(CurrencyType::Keys), 2) << "it is new ground here";
   EXPECT_EQ(Story().LastPassedHardLocationIndex(), 0);
-  EXPECT_EQ(Story().LastPassedLocation(), -1);
+  EXPECT_EQ(Story().LastPassedLocation(), 3);
 }
 
 TEST_F(BattleLifeTest, TheCastleShootsAsOftenAtEveryFrameRateAndSpeed) {

@@ -34,11 +34,26 @@ void FoundClan(Trader& trader) { trader.clans->Found("Fair Traders"); }
 
 // ---- The store and the back end ----
 
-void BuyCrystals(Trader& trader) {
-  constexpr int32_t kFirstPack = 11;
+template <int32_t kItem>
+void BuyInStore(Trader& trader) {
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  The<Game::ShoppingManager>().BuyShopItem(*The<Game::ShopState>().FindItem(kFirstPack));
+  The<Game::ShoppingManager>().BuyShopItem(*The<Game::ShopState>().FindItem(kItem));
   trader.Wait(kLongEnough);
+}
+
+void BuyPass(Trader& trader) {
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  Core()->State().Game()->PurchaseBattlePass(1, {}, {});
+  trader.Wait(kLongEnough);
+}
+
+void BuyForCrystals(Trader& trader, const std::string& card) {
+  trader.Tap("ShopTab");
+  trader.Wait(2);
+  trader.game.driver->ScrollTo(card);
+  trader.Tap(card + "/Price");
+  trader.Wait(kLongEnough);
+  trader.Tap("BattleTab");
 }
 
 void EnterCode(Trader& trader) {
@@ -141,12 +156,35 @@ void TakePrizeFromCalendar(Trader& trader) {
   trader.Wait(kLongEnough);
 }
 
+void StartBattle(Trader& trader) {
+  JoinClan(trader);
+  trader.clans->Await(Core()->Connection().VersusEventBattleStart(OwnId(), "won", true));
+}
+
+void EndBattle(Trader& trader) {
+  trader.Await(TheWar().GetMainInfo());
+  const engine::Task<> ending = TheWar().Battles().SendBattleFinished(1, "won", true, 3);
+  trader.WaitUntil([&] { return ending.IsDone(); });
+}
+
+constexpr services::Sql kPaid = "SELECT count(*) FROM payments WHERE ?1 != ''",
+                        kPrizes = "SELECT count(*) FROM map_prizes WHERE player_id = ?1 AND is_claimed";
 using enum CurrencyType;
 const Exchange kExchanges[] = {
-    {"crystals", "", "SELECT count(*) FROM payments WHERE ?1 != ''", {}, nullptr, BuyCrystals},
+    {"crystals", "", kPaid, {}, nullptr, BuyInStore<11>},
+    {"royal castle", "", kPaid, {}, nullptr, BuyInStore<51>},
+    {"pass", "", kPaid, {}, nullptr, BuyPass},
+    {"gold", "", "", {}, nullptr, [](Trader& trader) { BuyForCrystals(trader, "Gold/Items/Card1"); }},
+    {"keys", "", "", {}, nullptr, [](Trader& trader) { BuyForCrystals(trader, "Keys/Items/Card1"); }},
     {"code", "/backend/code/use", "SELECT count(*) FROM used_codes WHERE ?1 != ''", {}, nullptr, EnterCode},
     {"profile", "/players/player/update", "SELECT nick = 'Sir Swap' FROM players WHERE id = ?1", Hard,
      JoinClan, ChangeProfile},
+    {"friend",
+     "/referrals/player/take-reward-for-list",
+     "SELECT count(*) FROM installs WHERE inviter = ?1 AND status",
+     {},
+     JoinClan,
+     TakeFriendsReward},
     {"clan", "/clans/clan/create", "SELECT count(*) FROM clan_members WHERE player_id = ?1", Hard, nullptr,
      FoundAnother},
     {"clan's page", "/clans/clan/update",
@@ -163,26 +201,16 @@ const Exchange kExchanges[] = {
      {},
      AskForGold,
      FetchGifts},
-    {"friend",
-     "/referrals/player/take-reward-for-list",
-     "SELECT count(*) FROM installs WHERE inviter = ?1 AND status",
-     {},
-     JoinClan,
-     TakeFriendsReward},
     {"energy", "/clans/battle/buy-energy", "SELECT -buys_left FROM map_energy WHERE player_id = ?1", Hard,
      LoseEnergy, RefillEnergy},
-    {"prize",
-     "/clans/battle/grab-reward",
-     "SELECT count(*) FROM map_prizes WHERE player_id = ?1 AND is_claimed",
+    {"battle",
+     "/clans/battle/finish",
+     "SELECT total(stars) FROM map_stars WHERE player_id = ?1",
      {},
-     WinWar,
-     TakePrize},
-    {"prize in the calendar",
-     "/clans/events/event-reward",
-     "SELECT count(*) FROM map_prizes WHERE player_id = ?1 AND is_claimed",
-     {},
-     WinWar,
-     TakePrizeFromCalendar}};
+     StartBattle,
+     EndBattle},
+    {"prize", "/clans/battle/grab-reward", kPrizes, {}, WinWar, TakePrize},
+    {"prize in the calendar", "/clans/events/event-reward", kPrizes, {}, WinWar, TakePrizeFromCalendar}};
 
 }  // namespace
 

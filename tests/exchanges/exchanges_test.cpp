@@ -28,7 +28,7 @@ constexpr std::string_view kNeitherCostNorPay = R"(
   /clans/clan-user/request-resource /clans/clan-user/check-resource
   /clans/clan-user/battle-info /clans/clan-user/battle-top-users /clans/clan-user/grab-battle-reward
   /clans/chat/send /clans/chat/send-clan /clans/chat/read-all /clans/chat/read-region /clans/top/get-top
-  /clans/battle/get-info /clans/battle/start /clans/battle/finish
+  /clans/battle/get-info /clans/battle/start
   /clans/events/get /clans/events/check-reward
 )";
 

@@ -10,6 +10,7 @@
 #include "engine/render/window.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
+#include "game/meta/player/player_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "services/clans/commands.h"
@@ -110,6 +111,7 @@ void Trader::HideMoney() {
 void Trader::GoOn() {
   The<Tovaru::GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
   if (exchange.price) Move(kHidingPlace, *exchange.price);
+  Await(The<Tovaru::Game::PlayerManager>().UpdatePlayer());  // as each tab does
   auto& core = *Tovaru::Clans::Core();
   for (int32_t look = 0; look < 2; ++look) {
     Await(core.Validate());

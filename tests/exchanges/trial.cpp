@@ -63,8 +63,8 @@ std::string FaultsAfter(double times, const Terms& terms, const Account& now) {
 
 std::string Faults(const Terms& terms, const Account& now) {
   // Where only the game knows, it has happened or not.
-  if (!now.done) return FaultsAfter(0, terms, now).empty() ? "" : FaultsAfter(1, terms, now);
-  const double times = *now.done - *terms.before.done;
+  if (!now.done && FaultsAfter(0, terms, now).empty()) return "";
+  const double times = now.done ? *now.done - *terms.before.done : 1;
   const std::string faults = FaultsAfter(times, terms, now);
   return faults.empty() ? "" : Format("It was done {0} times, and the player{1}", times, faults.substr(1));
 }
@@ -125,6 +125,8 @@ Json TradeInTrouble(Trouble trouble, int32_t lateness, const Exchange& exchange,
     late.Arrive();
   }
   ExpectAgreement(trader, terms);
+  if (terms.before.done && trader.Count().done == terms.before.done)
+    throw std::runtime_error("It does not happen, though the servers are well again");
   return {};
 }
 
@@ -147,7 +149,8 @@ class Case {
     Try(
         "before it", [this] { return Prepare(this->exchange, device.Path()); },
         [this](bool isRight, const Json&) {
-          for (const uint64_t seed : {1, 2}) isRight ? LearnTerms(seed) : void();
+          if (!isRight) return;
+          for (const uint64_t seed : {1, 2}) LearnTerms(seed);
         });
   }
 
@@ -168,8 +171,8 @@ class Case {
   }
 
   bool CanMeet(Trouble trouble) const {
-    if (trouble == Trouble::Spending) return exchange.price.has_value();
-    return trouble < Trouble::Spending || *exchange.command;
+    return trouble < Trouble::Spending ||
+           (*exchange.command && (trouble != Trouble::Spending || exchange.price));
   }
 
   void TradeIn(const std::string& name, Trouble trouble) {
@@ -194,7 +197,9 @@ class Case {
     const int32_t lateness = std::stoi(fs::path(picture).filename()) % (kMostLateness + 1);
     Try(
         picture, [=, this] { return GoOnFrom(picture, exchange, terms, lateness); },
-        [picture](bool isRight, const Json&) { isRight ? fs::remove_all(picture) : 0; });
+        [picture](bool isRight, const Json&) {
+          if (isRight) fs::remove_all(picture);
+        });
   }
 
   void Try(const std::string& name, std::function<Json()> run, std::function<void(bool, const Json&)> next) {

@@ -387,6 +387,12 @@ TEST_F(BackendTest, ACodeIsNotLostWithTheAnswerThatUsedItUp) {
   run->Step(3);
   EXPECT_THAT(game.given, ElementsAre(1));
   EXPECT_THAT(*engine::ReadFile(data.Path("pelx/state.dic")), testing::Not(testing::HasSubstr("NONE")));
+
+  The<Answers>().Hold("code/use");
+  run->backend->RequestCode("LATER", {}, {});
+  run->Wait(30);  // the game gives it up, and goes on
+  The<Answers>().Restore("code/use");
+  EXPECT_EQ(run->Redeem("LATER"), 0);
 }
 
 TEST(BonusDataTest, CurrencyHidesOtherStuff) {
