@@ -15,6 +15,8 @@ struct Exchange {
   std::optional<Tovaru::Game::CurrencyType> price;  // what it costs
   void (*prepare)(Trader&);                         // in an earlier run
   void (*trade)(Trader&);                           // from home, as far as it gets. He may try again
+  // Of his possessions the one that says how often he has got a chest. What is in it, chance decides.
+  std::string_view chests = {};
 };
 std::span<const Exchange> AllExchanges();
 

@@ -209,8 +209,14 @@ const Exchange kExchanges[] = {
      {},
      StartBattle,
      EndBattle},
-    {"prize", "/clans/battle/grab-reward", kPrizes, {}, WinWar, TakePrize},
-    {"prize in the calendar", "/clans/events/event-reward", kPrizes, {}, WinWar, TakePrizeFromCalendar}};
+    {"prize", "/clans/battle/grab-reward", kPrizes, {}, WinWar, TakePrize, "prizes"},
+    {"prize in the calendar",
+     "/clans/events/event-reward",
+     kPrizes,
+     {},
+     WinWar,
+     TakePrizeFromCalendar,
+     "prizes"}};
 
 }  // namespace
 

@@ -48,5 +48,11 @@ TEST(Exchanges, EveryCommandThatCostsOrPaysIsTried) {
   for (const auto& [path, route] : server.Routes()) EXPECT_TRUE(IsKnown(path)) << path;
 }
 
+TEST(Exchanges, AGiftIsPaidOnceWhateverHappens) {
+  const engine::TemporaryFolder pictures;
+  const auto gift = std::ranges::find(AllExchanges(), std::string_view("gift"), &Exchange::name);
+  EXPECT_EQ(TryExchanges({&*gift}, {Trouble::SlowDisk, Trouble::Spending}, 1, pictures.Path()).failed, 0);
+}
+
 }  // namespace
 }  // namespace app

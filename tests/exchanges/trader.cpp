@@ -1,6 +1,7 @@
 #include "tests/exchanges/trader.h"
 
 #include "app/testing/possessions.h"
+#include "clans/core/badges/player_badges.h"
 #include "clans/core/modules/warehouse.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
@@ -40,14 +41,13 @@ void PrepareServers() {
 
 }  // namespace
 
-Trader::Trader(const std::string& device, const Exchange& exchange, uint64_t seed)
+Trader::Trader(const std::string& device, const Exchange& exchange)
     : exchange(exchange),
       device(device),
       game({.data = device,
             .player = TestPlayer::Late,
             .width = 180,
             .height = 320,
-            .seed = seed,
             .beforeStart = PrepareServers}) {
   game.AllowError("");  // the worst is to be expected
   The<engine::Answers>().Tamper([this](const std::string& url, std::string&) {
@@ -127,6 +127,10 @@ std::string Trader::Id() const { return Tovaru::Clans::Core()->State().Game()->P
 
 Account Trader::Count() const {
   Account account{Possessions()};
+  const auto* badges =
+      Tovaru::Clans::Core()->State().Modules().Find<Tovaru::Clans::Badges::PlayerBadgesStorage>();
+  const auto* badge = badges ? badges->FindBadgeById("player_events_enter") : nullptr;
+  account.has.Set("prizes", badge ? badge->CurrentProgressValue : 0);
   if (!*exchange.done.text) return account;
   The<services::Server>().Transact(
       [&](services::Database& db) { account.done = db.Value(exchange.done, Id()).AsDouble(); });

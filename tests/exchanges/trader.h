@@ -22,7 +22,7 @@ struct Account {
 // A late player, whose fellows in the clans do nothing by themselves. What he begins may never end.
 class Trader {
  public:
-  Trader(const std::string& device, const Exchange& exchange, uint64_t seed = 1);
+  Trader(const std::string& device, const Exchange& exchange);
 
   // In long frames. After each of them something may happen.
   void Wait(double seconds);

@@ -17,15 +17,10 @@ namespace {
 
 constexpr int32_t kMostLateness = 4;
 
-// What an exchange changes, as runs without trouble have shown.
+// What an exchange changes, as a run without trouble has shown.
 struct Terms {
-  Account before;
-  Json worth = Json::Object();     // what it adds to his possessions each time, by name
-  std::set<std::string> byChance;  // those of which chance decides how much
-};
-
-struct Run {
   Account before, after;
+  double Times(const Account& now) const { return now.done ? *now.done - *before.done : 1; }
 
   template <class Self, class Visitor>
   static void Fields(Self& self, Visitor& field) {
@@ -34,49 +29,36 @@ struct Run {
   }
 };
 
-Terms TermsFrom(const std::vector<Run>& runs) {
-  Terms terms;
-  for (const auto& [before, after] : runs) {
-    const double times = before.done ? *after.done - *before.done : 1;
-    for (const auto& [name, has] : after.has.AsObject()) {
-      const Json worth = (has.AsDouble() - before.has[name].AsDouble()) / times;
-      if (terms.worth.Has(name) && terms.worth[name] != worth) terms.byChance.insert(name);
-      terms.worth.Set(name, worth);
-    }
-    terms.before = before;
-  }
-  return terms;
-}
-
 // "" when he has what he should after it was done so many times.
-std::string FaultsAfter(double times, const Terms& terms, const Account& now) {
+std::string FaultsAfter(double times, const Exchange& exchange, const Terms& terms, const Account& now) {
   std::string faults;
-  for (const auto& [name, before] : terms.before.has.AsObject()) {
-    const double has = now.has[name].AsDouble();
-    const double due = before.AsDouble() + times * terms.worth[name].AsDouble();
-    const bool isByChance = times != 0 && terms.byChance.contains(name);
-    if (isByChance ? has < before.AsDouble() : std::abs(has - due) > 0.01)
+  for (const auto& [name, value] : terms.before.has.AsObject()) {
+    const double before = value.AsDouble(), has = now.has[name].AsDouble();
+    const double due =
+        before + times / terms.Times(terms.after) * (terms.after.has[name].AsDouble() - before);
+    const bool isByChance = !exchange.chests.empty() && exchange.chests != name && times != 0;
+    if (isByChance ? has < before : std::abs(has - due) > 0.01)
       faults += Format(", has {0} {1} instead of {2}", has, name, due);
   }
   return faults;
 }
 
-std::string Faults(const Terms& terms, const Account& now) {
+std::string Faults(const Exchange& exchange, const Terms& terms, const Account& now) {
   // Where only the game knows, it has happened or not.
-  if (!now.done && FaultsAfter(0, terms, now).empty()) return "";
-  const double times = now.done ? *now.done - *terms.before.done : 1;
-  const std::string faults = FaultsAfter(times, terms, now);
+  if (!now.done && FaultsAfter(0, exchange, terms, now).empty()) return "";
+  const double times = terms.Times(now);
+  const std::string faults = FaultsAfter(times, exchange, terms, now);
   return faults.empty() ? "" : Format("It was done {0} times, and the player{1}", times, faults.substr(1));
 }
 
 void ExpectAgreement(Trader& trader, const Terms& terms) {
   trader.GoOn();
-  if (Faults(terms, trader.Count()).empty()) return;
+  if (Faults(trader.exchange, terms, trader.Count()).empty()) return;
   if (trader.Count().done == terms.before.done) {  // what the servers have not heard of, he can do again
     trader.exchange.trade(trader);
     trader.GoOn();
   }
-  if (const std::string faults = Faults(terms, trader.Count()); !faults.empty())
+  if (const std::string faults = Faults(trader.exchange, terms, trader.Count()); !faults.empty())
     throw std::runtime_error(faults);
 }
 
@@ -94,16 +76,16 @@ Json Prepare(const Exchange& exchange, const std::string& device) {
   return {};
 }
 
-Json TradeInPeace(const Exchange& exchange, const std::string& device, uint64_t seed) {
+Json TradeInPeace(const Exchange& exchange, const std::string& device) {
   const Copy own(device);
-  Trader trader(own.Path(), exchange, seed);
+  Trader trader(own.Path(), exchange);
   trader.GoOn();
-  Run run{trader.Count()};
+  Terms terms{trader.Count(), {}};
   exchange.trade(trader);
   trader.GoOn();
-  run.after = trader.Count();
-  if (run.before.done && run.before.done == run.after.done) throw std::runtime_error("It does not happen");
-  return engine::Write(run);
+  terms.after = trader.Count();
+  if (terms.Times(terms.after) == 0) throw std::runtime_error("It does not happen");
+  return engine::Write(terms);
 }
 
 // How late a request is, is counted in answers of the servers.
@@ -149,21 +131,19 @@ class Case {
     Try(
         "before it", [this] { return Prepare(this->exchange, device.Path()); },
         [this](bool isRight, const Json&) {
-          if (!isRight) return;
-          for (const uint64_t seed : {1, 2}) LearnTerms(seed);
+          if (isRight) LearnTerms();
         });
   }
 
   Verdict verdict;
 
  private:
-  void LearnTerms(uint64_t seed) {
+  void LearnTerms() {
     Try(
-        "without trouble", [this, seed] { return TradeInPeace(exchange, device.Path(), seed); },
-        [this](bool isRight, const Json& run) {
-          if (isRight) runs.push_back(engine::Read<Run>(run));
-          if (runs.size() < 2) return;
-          terms = TermsFrom(runs);
+        "without trouble", [this] { return TradeInPeace(exchange, device.Path()); },
+        [this](bool isRight, const Json& learnt) {
+          if (!isRight) return;
+          terms = engine::Read<Terms>(learnt);
           for (const auto& [name, trouble] : EnumNames(Trouble())) {
             if (troubles.contains(trouble) && CanMeet(trouble)) TradeIn(name, trouble);
           }
@@ -218,7 +198,6 @@ class Case {
   const std::string folder;
   std::deque<Work>& waiting;
   const engine::TemporaryFolder device;
-  std::vector<Run> runs;
   Terms terms;
 };
 
