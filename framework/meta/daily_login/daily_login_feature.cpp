@@ -13,6 +13,7 @@ using engine::Json;
 namespace {
 
 constexpr int64_t kDay = Utils::DateUtils::SecondsInDay;
+constexpr int64_t kLongest = 36'500 * kDay;  // that a save may shift its days by
 
 int64_t TotalTime() { return The<Tovaru::Chronometer::TimeModule>().TotalTime(); }
 int32_t Today() { return int32_t(TotalTime() / kDay); }
@@ -167,7 +168,7 @@ void DailyLoginFeature::PrepareFromSave(const Json& section) {
            .savedDay = section["current_day"].AsInt(),
            .addedDays = section["added_days"].AsInt(),
            .overrideDay = section["override_current_day"].AsInt(),
-           .substractedSeconds = section["substract_seconds"].AsLong()};
+           .substractedSeconds = std::clamp(section["substract_seconds"].AsLong(), -kLongest, kLongest)};
   for (const Json& day : section["taked_rewards"].AsList())
     state.taken.emplace(day["id"].AsInt(), day["level"].AsBool());
   GiveSpareTime();
