@@ -66,10 +66,11 @@ Json Belongings() {
   Json all = Json::Object({{"locations", The<ActivitiesState>().Storyline().LastPassedLocation()},
                            {"cards", HeroCards()},
                            {"slots", engine::Write(The<SlotsState>().HeroesSelect())},
-                           {"pass", Json::List({Pass().Id(), Pass().Level(), Pass().Points()})},
+                           {"pass", Json::List({Pass().Id(), Pass().Level()})},
                            {"clan", Clans::Core()->State().Clan()->Id}});
   for (const auto& [name, currency] : EnumNames(CurrencyType())) {
-    if (currency != CurrencyType::Battle && currency != CurrencyType::VersusStars)
+    if (currency != CurrencyType::Battle && currency != CurrencyType::VersusStars &&
+        currency != CurrencyType::Soft)
       all.Set(name, Held(currency));
   }
   for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties())
@@ -379,11 +380,15 @@ TEST_F(Journey, ANewPlayerTriesEverythingAndFindsItAllAgainTwoDaysLater) {
   TakeWhatTheDayHasEarned();
 
   const Json belongings = Belongings();
+  const double gold = Held(CurrencyType::Soft);
+  const int32_t points = Pass().Points();
   const int32_t researchLeft = ResearchLeft();
   const int64_t passSeconds = Pass().GetSecondsToEnd();
   ComeBackAfter(2 * app::kDay);
 
   EXPECT_EQ(Belongings().WriteIndented(), belongings.WriteIndented());
+  EXPECT_GE(Held(CurrencyType::Soft), gold);  // the research that has ended may have fulfilled a quest
+  EXPECT_GE(Pass().Points(), points);
   EXPECT_FALSE(IsInTutorial());
   EXPECT_EQ(ResearchLeft(), researchLeft - 1);
   EXPECT_NEAR(double(passSeconds - Pass().GetSecondsToEnd()), 2 * app::kDay, 5 * app::kMinute);
