@@ -387,7 +387,7 @@ TEST_F(Journey, ANewPlayerTriesEverythingAndFindsItAllAgainTwoDaysLater) {
   ComeBackAfter(2 * app::kDay);
 
   EXPECT_EQ(Belongings().WriteIndented(), belongings.WriteIndented());
-  EXPECT_GE(Held(CurrencyType::Soft), gold);  // the research that has ended may have fulfilled a quest
+  EXPECT_GE(Held(CurrencyType::Soft), gold);  // a quest may pay once its day is over
   EXPECT_GE(Pass().Points(), points);
   EXPECT_FALSE(IsInTutorial());
   EXPECT_EQ(ResearchLeft(), researchLeft - 1);
