@@ -32,10 +32,10 @@ constexpr const char* kFirstScene = "root";
 // Two games with the same folder would undo each other's progress. It is free again when the game has ended.
 class FolderLock {
  public:
-  FolderLock()
-      : file(open(The<engine::DataFolder>().Path("running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+  void Take() {
+    file = open(The<engine::DataFolder>().Path("running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-    close(file);
+    close(std::exchange(file, -1));
     throw std::runtime_error(
         "The game is running already. A second one needs a folder of its own: --data DIR");
   }
@@ -44,7 +44,7 @@ class FolderLock {
   }
 
  private:
-  const int file;
+  int file = -1;
 };
 
 // Before anything else: the loading screen and the errors of the start have texts too.
@@ -74,7 +74,6 @@ struct FirstDrawings {
 };
 
 void BeginFirstDrawings() {
-  The<engine::Sprites>();
   FirstDrawings& first = The<FirstDrawings>();
   first.scene = The<engine::Assets<engine::Template>>().LoadNow(kFirstScene);
   first.Begin(first.scene->tree);
@@ -84,7 +83,7 @@ void BeginFirstDrawings() {
 
 void Prepare(const Options& options) {
   The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
-  The<FolderLock>();  // before the servers or anybody else opens a file there
+  The<FolderLock>().Take();  // before the servers or anybody else opens a file there
   The<engine::Processes>().Allow(!options.program.headless);
   The<engine::Device>().launchLink = options.link;
   The<engine::Translations>().SetDeviceLocale(The<engine::Locale>().name);

@@ -16,7 +16,7 @@ namespace {
 struct Screen {
   Screen() {
     The<Window>().Open({720, 1280});
-    The<Pointers>();
+    The<Pointers>().Listen();
     DeclareUiComponents();
     root = &CreateObject("root");
     root->Add<Canvas>();

@@ -32,10 +32,9 @@ class LocalAdWindow final : public LocalWindow {
     co_return left <= 0;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LocalWindow::Fields(self, field);
-    field("picture", self.picture, {.required = true});
+    field("picture", self.picture);
   }
 
  private:
@@ -60,11 +59,10 @@ class AdsDebuggerWindow final : public LocalWindow {
                     line("LOCAL_AD_INTERSTITIAL", AdType::Interstitial) + Translate(outcome));
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LocalWindow::Fields(self, field);
-    field("rewarded", self.rewarded, {.required = true});
-    field("interstitial", self.interstitial, {.required = true});
+    field("rewarded", self.rewarded);
+    field("interstitial", self.interstitial);
   }
 
  private:

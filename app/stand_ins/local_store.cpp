@@ -28,11 +28,10 @@ class LocalStoreWindow final : public LocalWindow {
     co_return isBought;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LocalWindow::Fields(self, field);
-    field("product", self.product, {.required = true});
-    field("buy", self.buy, {.required = true});
+    field("product", self.product);
+    field("buy", self.buy);
   }
 
  private:

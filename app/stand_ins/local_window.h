@@ -9,10 +9,9 @@ class LocalWindow : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.close, {.required = true});
-    field("status", self.status, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("close", self.close);
+    field("status", self.status);
   }
 
  protected:

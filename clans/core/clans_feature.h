@@ -12,8 +12,7 @@ struct ClansFeatureConfig {
   ClansConfiguration configuration;
   std::string paramsFileName = "clans_defaults.json";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("configuration", self.configuration, {.required = true});
     field("paramsFileName", self.paramsFileName);
   }

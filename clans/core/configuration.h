@@ -15,8 +15,7 @@ namespace Tovaru::Clans {
 struct ClanPanels {
   std::string landing, globalChat;  // the one for registering is the game server's
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("landing", self.landing);
     field("globalChat", self.globalChat);
   }
@@ -27,8 +26,7 @@ struct ClanFragments {
   std::string resourceRequest, resourceTake, globalChatIntroduce, playerBadges;
   std::string versusEventFragment, versusEventMapFragment;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("clanEdit", self.clanEdit);
     field("profile", self.profile);
     field("clanInfo", self.clanInfo);
@@ -50,8 +48,7 @@ struct ClanFragments {
 struct ClanExternalFragments : GameCore::Features::Screens::ExternalFragments {
   std::string battleEvent;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ExternalFragments::Fields(self, field);
     field("battleEvent", self.battleEvent);
   }
@@ -65,8 +62,7 @@ struct ClanChatMessagePrefabsContainer {
   std::string administrationMessage, newLeaderMessage, ratingRiseMessage, pvpBattleMessage;
   std::string spendPerk, spentPerk, playerBadge, clanBadge;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("textMessage", self.textMessage);
     field("joinRequestMessage", self.joinRequestMessage);
     field("joinConfirmedMessage", self.joinConfirmedMessage);
@@ -92,8 +88,7 @@ struct ClanChatMessagePrefabsContainer {
 struct GlobalChatMessagePrefabsContainer {
   std::string globalMessage, clanMessage;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("globalMessage", self.globalMessage);
     field("clanMessage", self.clanMessage);
   }
@@ -106,8 +101,7 @@ struct ChatRoleParams {
   std::string roleAdminSpriteName = "Screens-ClanInfo-clan-info-rank-admin";
   std::string roleModeratorSpriteName = "Screens-ClanInfo-clan-info-rank-moderator";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("adminNickColor", self.adminNickColor);
     field("moderatorNickColor", self.moderatorNickColor);
     field("roleAdminSpriteName", self.roleAdminSpriteName);
@@ -119,8 +113,7 @@ struct FilterOptionsData {
   std::string optionString;                          // the key of a text
   std::vector<std::string> additionalOptionStrings;  // keys of those that fill its places
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("optionString", self.optionString, {.required = true});
     field("additionalOptionStrings", self.additionalOptionStrings);
   }
@@ -141,8 +134,7 @@ struct FilterData {
   bool isLocal = false;                    // applied to loaded pages; else the server is told
   std::string savingKey;                   // in the preferences
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("feedItemType", self.feedItemType, {.required = true});
     field("filterChecker", self.filterChecker);
     field("defaultFilterStatus", self.defaultFilterStatus, {.min = 0, .max = 2});
@@ -155,10 +147,7 @@ struct FilterData {
 struct FeedFiltersConfiguration {
   std::vector<FilterData> filtersData;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("filtersData", self.filtersData);
-  }
+  static void Fields(auto& self, auto& field) { field("filtersData", self.filtersData); }
 };
 
 struct PushConfig {
@@ -166,18 +155,14 @@ struct PushConfig {
     PushType index = PushType::Disabled;
     std::string optionKey;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("index", self.index, {.required = true});
       field("optionKey", self.optionKey, {.required = true});
     }
   };
   std::vector<Option> options;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("options", self.options);
-  }
+  static void Fields(auto& self, auto& field) { field("options", self.options); }
 };
 
 // The global chat's panel in landscape.
@@ -185,8 +170,7 @@ struct GlobalChatConfiguration {
   AddressableSprites::AddressableSprite landscapeBackground;
   float aspectRatio = 1;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("landscapeBackground", self.landscapeBackground);
     field("aspectRatio", self.aspectRatio, {.min = 0});
   }
@@ -199,8 +183,7 @@ struct PerkDefinition {
   int64_t levelPrice = 1;
   double levelBonus = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true, .min = 0});
     field("descriptionKey", self.descriptionKey, {.required = true});
     field("iconTemplate", self.iconTemplate);
@@ -216,8 +199,7 @@ struct PerksConfig {
   GameCore::SpritePack spherePack, pointPack;
   AddressableSprites::AddressableSprite pointLargeIcon;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("perks", self.perks);
     field("perkIcons", self.perkIcons);
     field("spherePack", self.spherePack);
@@ -235,8 +217,7 @@ struct ClanModulesConfig {
   bool perksModuleEnable = false;
   bool eventsModuleEnable = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("clanBadgesModuleEnable", self.clanBadgesModuleEnable);
     field("userBadgesModuleEnable", self.userBadgesModuleEnable);
     field("stickersModuleEnable", self.stickersModuleEnable);
@@ -274,8 +255,7 @@ struct ClansConfiguration {
   std::string playerBadgesConfig, clanBadgesConfig, clanEvents, emojiSpritesConfig,
       feedCustomActionController;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("serverApiVersion", self.serverApiVersion);
     field("modulesConfig", self.modulesConfig);
     field("clanIcons", self.clanIcons);
@@ -319,8 +299,7 @@ struct WarehouseConfig {
   int64_t incomeDonationForgetTime = 0;           // in which he has to take it
   int64_t invalidateInterval = 0;                 // between two unasked looks at the server
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("block_request_interval", self.blockRequestInterval);
     field("resource_request_common_multiplier", self.resourceRequestCommonMultiplier);
     field("resource_request_reward_cps_multiplier", self.resourceRequestRewardCPSMultiplier);
@@ -337,8 +316,7 @@ struct GlobalChatConfig {
   int32_t introduceFreeMessages = 0;
   int32_t buyMessagesCount = 0, buyMessagesPrice = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("send_message_interval", self.sendMessageInterval);
     field("introduce_free_messages", self.introduceFreeMessages);
     field("buy_messages_count", self.buyMessagesCount);
@@ -351,8 +329,7 @@ struct PerksStorageConfig {
   double perksResetCost = 0;
   int64_t defaultMaxSpheres = 0;  // until the server has said it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("validate_interval", self.validateInterval);
     field("perks_reset_cost", self.perksResetCost);
     field("default_max_spheres", self.defaultMaxSpheres);
@@ -363,8 +340,7 @@ struct PingParams {
   bool Enabled = false;
   int64_t PingCooldown = 0;  // for each player on his own
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.Enabled);
     field("cooldown", self.PingCooldown);
   }
@@ -383,8 +359,7 @@ struct ClanParams {
   engine::Json events, playerBadges;  // their modules read these
   PingParams ping;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("server", self.server);
     field("purchase_confirmation_enabled", self.purchaseConfirmationEnabled);
     field("update_player_cost", self.updatePlayerCost, {.min = 0});

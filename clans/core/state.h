@@ -94,8 +94,7 @@ class IState {
     int64_t globalChatLastFeedItemId = 0;
     int64_t globalChatUnreadMessageCount = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("rgstrd", self.registered);
       field("clnsIntrdcd", self.introduced);
       field("pshs_enbld", self.pushesStatus);

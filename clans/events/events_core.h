@@ -15,8 +15,7 @@ struct ClanEventsSettings {
   // Whether it has a card and a screen of the game's own. The versus event brings its screens along.
   bool IsEventSupported(EventType type) const { return type == EventType::Battle && battleEventEnabled; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battleEventEnabled", self.battleEventEnabled);
     field("battleEventCard", self.battleEventCard);
     field("versusEventEnabled", self.versusEventEnabled);

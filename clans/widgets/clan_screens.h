@@ -72,8 +72,7 @@ class ClanFragmentBase : public Screens::Fragment {
   // In the loader's place. Who has lost his clan leaves its pages instead.
   void ShowPageError(AsyncResult failure, Block<> repeat);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
     field("loaderBackgroundColor", self.loaderBackgroundColor);
   }
@@ -131,10 +130,9 @@ class ClanPanel : public Screens::CorePanel {
   const ClansConfiguration& Configuration() const { return core->Configuration(); }
   ContextController* Context() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CorePanel::Fields(self, field);
-    field("contextController", self.contextController);
+    field("contextController", self.contextController, {.optional = true});
   }
 
  protected:
@@ -184,10 +182,9 @@ class HeaderController final : public engine::Component {
   void UpdateActualButton(float verticalOffset) { CloseButtonSetActive(!(verticalOffset > 0)); }
   void CloseButtonSetActive(bool active);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("closeButton", self.closeButton, {.required = true});
-    field("closeChatButton", self.closeChatButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("closeButton", self.closeButton);
+    field("closeChatButton", self.closeChatButton);
   }
 
  private:

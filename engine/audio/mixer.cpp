@@ -58,7 +58,7 @@ Mixer::Mixer() : Mixer(PlanOfContent()) {}
 
 Mixer::Mixer(MixerPlan plan) {
   for (MixerPlan::Group& group : plan.groups) groups.push_back({group, GainOf(group.decibels)});
-  bag += The<Loop>().On(Phase::Input, [this] { Step(); });
+  bag += The<Loop>().On(Phase::Answers, [this] { Step(); });
 }
 
 Mixer::~Mixer() {

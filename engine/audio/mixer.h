@@ -15,8 +15,7 @@ struct MixerPlan {
     std::string level;   // as the game says it: The<Mixer>().SetLevel("MusicVolume", -10)
     float decibels = 0;  // until the game says otherwise
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("name", self.name, {.required = true});
       field("level", self.level, {.required = true});
       field("decibels", self.decibels, {.min = -80, .max = 20});
@@ -24,10 +23,7 @@ struct MixerPlan {
   };
   std::vector<Group> groups;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("groups", self.groups, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("groups", self.groups, {.required = true}); }
 };
 
 // Mixes everything that sounds. Time goes by the frames of the game, in silence, until OpenSpeakers.

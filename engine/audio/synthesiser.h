@@ -33,8 +33,7 @@ struct Tone {
   float lowPassEnd = 0;    // where the filter has gone after `decay`; 0 stays
   float highPass = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("wave", self.wave);
     field("attack", self.attack, {.min = 0.001, .max = 10});
     field("decay", self.decay, {.min = 0.001, .max = 20});
@@ -72,8 +71,7 @@ struct Track {
   float volume = 1;
   float pan = 0;  // -1 left to 1 right
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tone", self.tone);
     field("notes", self.notes, {.required = true});
     field("step", self.step, {.min = 0.01});
@@ -87,8 +85,7 @@ struct Echo {
   float after = 0;  // seconds; 0 is no echo
   float level = 0.3f;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("after", self.after, {.min = 0, .max = 5});
     field("level", self.level, {.min = 0, .max = 0.9});
   }
@@ -103,8 +100,7 @@ struct SoundPlan {
 
   size_t FrameCount() const;  // until its last note is over, without what rings on
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("beat", self.beat, {.min = 0.005, .max = 10});
     field("loops", self.loops);
     field("peak", self.peak, {.min = 0, .max = 1});

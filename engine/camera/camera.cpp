@@ -62,7 +62,7 @@ void VirtualCamera::OnDeactivated() { std::erase(The<Cameras>().views, this); }
 // ---- All of them ----
 
 Cameras::Cameras() {
-  bag += The<Loop>().On(Phase::Late, [this] { Follow(); });
+  bag += The<Loop>().On(Phase::Cameras, [this] { Follow(); });
 }
 
 void Cameras::Follow() const {

@@ -23,8 +23,7 @@ class Camera final : public Component {
   void OnActivated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("size", self.size, {.min = 0.001});
     field("screenCorner", self.screenCorner);
     field("screenSize", self.screenSize);
@@ -52,9 +51,8 @@ class VirtualCamera final : public Component {
   void OnActivated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("target", self.target, {.byName = false});
+  static void Fields(auto& self, auto& field) {
+    field("target", self.target, {.optional = true, .byName = false});
     field("framing", self.framing);
     field("size", self.size, {.min = 0.001});
   }

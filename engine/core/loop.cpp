@@ -9,13 +9,16 @@ void Loop::Step(float seconds) {
   if (paused) return;
   Clock& clock = The<Clock>();
   clock.BeginFrame(seconds);
+  Run(Phase::Answers);
   Run(Phase::Input);
   Run(Phase::Start);
   for (int steps = clock.TakeFixedSteps(); steps > 0; --steps) Run(Phase::FixedStep);
   Run(Phase::Frame);
+  Run(Phase::Poses);
   Run(Phase::Work);
   Run(Phase::Tweens);
   Run(Phase::Late);
+  Run(Phase::Cameras);
   Run(Phase::Layout);
   Run(Phase::EndOfFrame);
   Run(Phase::Layout);

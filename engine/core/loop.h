@@ -5,13 +5,16 @@ namespace engine {
 
 // The order of a frame. Modules hang their work on a phase; nothing else decides who comes first.
 enum class Phase : int32_t {
+  Answers,    // what has come in or ended since: replies of servers, sounds
   Input,      // what the player did
   Start,      // start hooks of what was created since
   FixedStep,  // 50 times a scaled second: none, one or several times a frame
   Frame,      // per-frame hooks
+  Poses,      // of skeletons
   Work,       // routines and awaited work, in the order in which their waits began
   Tweens,
   Late,        // late hooks
+  Cameras,     // where all has come to stand
   Layout,      // runs again after EndOfFrame, for what was changed there
   EndOfFrame,  // waits that need the finished layout
   Draw,

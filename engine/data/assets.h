@@ -35,6 +35,7 @@ class Assets {
     bool onMainThread = false;                   // else on a worker, where it may touch nothing of the game
     std::function<void(T&)> finish = [](T&) {};  // on the main thread, before anybody gets it
   };
+  Assets() {}  // some kinds have their source from the beginning
   void SetSource(Source next) { source = std::move(next); }
 
   bool Exists(const std::string& address) const { return source.exists && source.exists(address); }

@@ -14,8 +14,7 @@ namespace engine {
 //     float time = 0;                 // seconds over which the units appear
 //     std::vector<WaveUnit> units;    // one entry per enemy class
 //
-//     template <class Self, class Visitor>
-//     static void Fields(Self& self, Visitor& field) {
+//     static void Fields(auto& self, auto& field) {
 //       field("time", self.time, {.min = 0});
 //       field("units", self.units, {.required = true});
 //     }
@@ -34,6 +33,7 @@ namespace engine {
 
 struct FieldRules {
   bool required = false;
+  bool optional = false;  // for a reference to an object, which is required without this
   double min = -std::numeric_limits<double>::infinity();
   double max = std::numeric_limits<double>::infinity();
   const char* key = nullptr;  // by which others replace the value; the field's name when none, "" for never
@@ -97,7 +97,8 @@ class FieldReader {
   FieldReader(const Json& object, Reading& reading) : object(object), reading(reading) {}
 
   template <class T>
-  void operator()(const char* name, T& value, const FieldRules& rules = {}) {
+  void operator()(const char* name, T& value, FieldRules rules = {}) {
+    if constexpr (requires { Codec<T>::kIsRequired; }) rules.required = !rules.optional;
     if (reading.listing) return Describe(name, Expects<T>(), UsualOf(value), rules);
     const Json& member = object[name];
     if (reading.IsStrict()) known.push_back(name);

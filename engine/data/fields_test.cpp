@@ -8,17 +8,11 @@ namespace {
 struct Prize {
   virtual ~Prize() = default;
   int amount = 1;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("amount", self.amount, {.min = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("amount", self.amount, {.min = 1}); }
 };
 struct Coins : Prize {
   bool gold = false;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("gold", self.gold);
-  }
+  static void Fields(auto& self, auto& field) { field("gold", self.gold); }
 };
 enum class Side : int32_t { Left, Right };
 inline NameTable<Side> EnumNames(Side) { return {{"left", Side::Left}, {"right", Side::Right}}; }
@@ -28,8 +22,7 @@ struct Chest {
   Side side = Side::Left;
   std::optional<std::string> note;
   std::vector<std::shared_ptr<const Prize>> prizes;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.name, {.required = true});
     field("side", self.side);
     field("note", self.note);
@@ -52,8 +45,7 @@ TEST(Fields, WhatIsWrittenReadsBackTheSame) {
 struct Shelf {
   int32_t width = 3;
   std::vector<Chest> chests;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("width", self.width, {.min = 1, .max = 9});
     field("chests", self.chests, {.required = true});
   }

@@ -13,8 +13,7 @@ struct Language {
   std::string name;  // "English"
   bool enabled = true;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("code", self.code, {.required = true});
     field("name", self.name, {.required = true});
     field("enabled", self.enabled);

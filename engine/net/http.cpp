@@ -263,7 +263,7 @@ class Http::Courier {
 Http::Http() {
   curl_global_init(CURL_GLOBAL_DEFAULT);
   courier = std::make_unique<Courier>();
-  frames = The<Loop>().On(Phase::Input, [this] { BeginFrame(); });
+  frames = The<Loop>().On(Phase::Answers, [this] { BeginFrame(); });
 }
 
 Http::~Http() {

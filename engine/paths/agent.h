@@ -19,8 +19,7 @@ struct AgentShape {
   float turning = 10;      // how quickly it faces where it goes
   float secondsAhead = 1;  // how early it gives way to others
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("radius", self.radius, {.min = 0});
     field("turning", self.turning, {.min = 0});
     field("secondsAhead", self.secondsAhead, {.min = 0.1});

@@ -15,8 +15,7 @@ struct GridPlan {
   Vec2 center;                    // where the middle of the drawing lies
   std::vector<std::string> rows;  // the top one first; only '.' can be walked on
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("step", self.step, {.min = 0.01});
     field("center", self.center);
     field("rows", self.rows, {.required = true});

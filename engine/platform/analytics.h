@@ -39,8 +39,7 @@ class Analytics {
     std::string profileId;
     Json profile = Json::Object();
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("profile_id", self.profileId);
       field("profile", self.profile);
     }

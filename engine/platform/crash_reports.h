@@ -14,8 +14,7 @@ class CrashReports {
     std::string stack;
     std::vector<std::string> breadcrumbs;  // the last ones before it, oldest first
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("time", self.time);
       field("user", self.user);
       field("message", self.message);
@@ -37,10 +36,7 @@ class CrashReports {
   struct Kept {
     std::vector<Report> reports;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("reports", self.reports);
-    }
+    static void Fields(auto& self, auto& field) { field("reports", self.reports); }
   };
   RecordFile<Kept> kept;
   std::string user;

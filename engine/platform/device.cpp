@@ -16,8 +16,7 @@ struct Identity {
   std::string device;
   std::string advertising;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("device", self.device);
     field("advertising", self.advertising);
   }

@@ -57,8 +57,7 @@ class GamesService {
     int64_t playedSeconds = 0;
     std::string data;  // in Base64
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("description", self.description);
       field("played_seconds", self.playedSeconds);
       field("data", self.data);
@@ -67,10 +66,7 @@ class GamesService {
   struct Cloud {
     std::map<std::string, std::vector<Version>> slots;  // our own version first, then those of other devices
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("slots", self.slots);
-    }
+    static void Fields(auto& self, auto& field) { field("slots", self.slots); }
   };
   GamesStatus Status() const;
 

@@ -43,8 +43,7 @@ class RemoteConfig {
     Values published, fetched, active;
     int64_t fetchedAt = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("published", self.published);
       field("fetched", self.fetched);
       field("active", self.active);

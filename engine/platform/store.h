@@ -25,8 +25,7 @@ struct Purchase {
   std::string receipt, signature;
   bool isSandbox = true;  // no money has changed hands
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("product", self.product);
     field("transaction", self.transaction);
     field("receipt", self.receipt);
@@ -68,8 +67,7 @@ class Store {
     std::vector<Purchase> open;
     std::vector<std::string> owned;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("open", self.open);
       field("owned", self.owned);
     }

@@ -29,20 +29,20 @@ class DesktopScreenSleep : public ScreenSleep {
   void Prevent(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 };
 
-// The screen goes with the window from here on.
+void Fit() { The<Screen>().Resize(The<Window>().Width(), The<Window>().Height()); }
+
 struct ScreenSize {
-  ScreenSize() {
-    Follow();
-    resizes = The<Window>().OnResize().Subscribe([this] { Follow(); });
+  void FollowWindow() {
+    Fit();
+    resizes = The<Window>().OnResize().Subscribe(Fit);
   }
-  void Follow() { The<Screen>().Resize(The<Window>().Width(), The<Window>().Height()); }
   Subscription resizes;
 };
 
 }  // namespace
 
 void ConnectDesktop() {
-  The<ScreenSize>();
+  The<ScreenSize>().FollowWindow();
   if (The<Window>().IsHeadless()) {
     The<Http>().FinishBeforeFrame(true);
     return;

@@ -64,7 +64,7 @@ Program::Program(Options wanted) : options(std::move(wanted)) {
       {options.width, options.height, options.headless, title, options.headless ? Pixels() : WindowIcon()});
   options.headless ? audio::LoadSoundsAsSilence() : The<audio::Mixer>().OpenSpeakers();
   ConnectDesktop();
-  The<ui::Pointers>();
+  The<ui::Pointers>().Listen();
   bag += The<Loop>().On(Phase::Draw, [this] { Draw(); });
   if (options.headless) TakeOverClocks();
 }

@@ -40,8 +40,7 @@ struct ParticleEffect {
     float time = 0;
     FloatRange count{10, 10};
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("time", self.time, {.min = 0});
       field("count", self.count, {.required = true});
     }
@@ -79,8 +78,7 @@ struct ParticleEffect {
   std::vector<float> sizeOverLife;
   std::vector<Color> colorOverLife;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("sprites", self.sprites);
     field("blend", self.blend);
     field("children", self.children);

@@ -94,8 +94,7 @@ class ParticleEmitter final : public Component {
   void OnLateFrame() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("effect", self.effect);
     field("playing", self.playsAtOnce);
     field("speed", self.speed, {.min = 0});

@@ -87,8 +87,7 @@ void SkeletonPlayer::Draw(DrawList& list, const Affine& toTarget, int32_t part, 
 // ---- All of them ----
 
 Skeletons::Skeletons() {
-  The<Scenes>();  // whose frame hooks come first
-  bag += The<Loop>().On(Phase::Frame, [this] { Run(); });
+  bag += The<Loop>().On(Phase::Poses, [this] { Run(); });
 }
 
 void Skeletons::Run() {
@@ -119,7 +118,6 @@ std::shared_ptr<const std::vector<Asset<Sprite>>> Skeletons::DrawingsOf(const As
   for (const Drawings& each : drawings) {
     if (each.owner.lock() == data) return each.sprites;
   }
-  The<Sprites>();
   std::vector<Asset<Sprite>> sprites;
   for (const std::string& picture : data->pictures) {
     sprites.push_back(The<Assets<Sprite>>().Exists(picture) ? The<Assets<Sprite>>().LoadNow(picture)
@@ -130,7 +128,6 @@ std::shared_ptr<const std::vector<Asset<Sprite>>> Skeletons::DrawingsOf(const As
 }
 
 Task<> Skeletons::LoadDrawings(Asset<SkeletonData> data) {
-  The<Sprites>();
   std::vector<Task<Asset<Sprite>>> loading;
   for (const std::string& picture : data->pictures) {
     if (The<Assets<Sprite>>().Exists(picture)) loading.push_back(The<Assets<Sprite>>().Load(picture));

@@ -45,8 +45,7 @@ class SkeletonPlayer final : public Component {
   void OnActivated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("skeleton", self.data);
     field("skin", self.skin);
     field("animation", self.animation);
@@ -103,8 +102,7 @@ class SkeletonRenderer final : public WorldGraphic {
   Rect Bounds() const override;
   void Draw(DrawList& list, const Affine& toTarget) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     WorldGraphic::Fields(self, field);
     field("part", self.part);
   }
@@ -121,9 +119,8 @@ class BoneFollower final : public Component {
   void Follow(SkeletonPlayer& next, std::string nextBone);
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skeleton", self.player);
+  static void Fields(auto& self, auto& field) {
+    field("skeleton", self.player, {.optional = true});
     field("bone", self.bone, {.required = true});
     field("turns", self.turns);
   }

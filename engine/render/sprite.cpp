@@ -138,15 +138,19 @@ std::shared_ptr<Sprite> BegunSprite(const std::string& address, float scale) {
 
 void LoadSpritesAsBlanks() { The<Rasterising>().isOn = false; }
 
-Sprites::Sprites() : content(The<Content>()) {
-  The<Assets<Sprite>>().SetSource(
-      {[this](const std::string& address) { return content.Has(FileOfDrawing(address)); },
-       [this, &rasterising = The<Rasterising>(),
-        main = std::this_thread::get_id()](const std::string& address) {
-         if (!rasterising.isOn) return BlankSprite(address, content.Read(FileOfDrawing(address)));
-         return std::this_thread::get_id() == main ? BegunSprite(address, scale) : Load(address);
-       },
-       false, [this](Sprite& sprite) { Finish(sprite); }});
+template <>
+Assets<Sprite>::Assets() : source(The<Sprites>().Source()) {}
+
+Sprites::Sprites() : content(The<Content>()) {}
+
+Assets<Sprite>::Source Sprites::Source() {
+  return {[this](const std::string& address) { return content.Has(FileOfDrawing(address)); },
+          [this, &rasterising = The<Rasterising>(),
+           main = std::this_thread::get_id()](const std::string& address) {
+            if (!rasterising.isOn) return BlankSprite(address, content.Read(FileOfDrawing(address)));
+            return std::this_thread::get_id() == main ? BegunSprite(address, scale) : Load(address);
+          },
+          false, [this](Sprite& sprite) { Finish(sprite); }};
 }
 
 std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
@@ -177,7 +181,6 @@ void Sprites::SetScale(float pixelsPerUnit) {
 void Codec<Asset<Sprite>>::Read(const Json& json, Asset<Sprite>& value, Reading& reading) {
   value = nullptr;
   if (json.IsNothing() || json.Text().empty()) return;
-  The<Sprites>();
   try {
     value = The<Assets<Sprite>>().LoadNow(json.Text());  // mostly it is loaded, and the disk is not asked
   } catch (const std::exception& error) {

@@ -54,6 +54,7 @@ class Sprites {
   float Scale() const { return scale; }
   void SetScale(float pixelsPerUnit);  // rasterises everything loaded anew
   Atlas& GetAtlas() { return atlas; }
+  Assets<Sprite>::Source Source();
 
  private:
   friend struct Sprite;
@@ -64,6 +65,9 @@ class Sprites {
   Atlas atlas;
   std::vector<Sprite*> loaded;
 };
+
+template <>
+Assets<Sprite>::Assets();  // with the source above
 
 // In templates a sprite stands by its name.
 template <>

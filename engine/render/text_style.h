@@ -36,8 +36,7 @@ struct TextStyle {
 
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("size", self.size, {.min = 1, .max = 500});
     field("color", self.color);
     field("bold", self.bold);

@@ -54,8 +54,7 @@ class WorldGraphic : public Component {
   virtual Rect Bounds() const = 0;  // in the world
   virtual void Draw(DrawList& list, const Affine& toTarget) const = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("layer", self.layer);
     field("order", self.order);
     field("color", self.color);
@@ -87,8 +86,7 @@ class SpriteRenderer final : public WorldGraphic {
   Rect Bounds() const override;
   void Draw(DrawList& list, const Affine& toTarget) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     WorldGraphic::Fields(self, field);
     field("sprite", self.sprite);
     field("size", self.size);

@@ -100,7 +100,6 @@ TEST_F(WorldTest, SpritesStandOnTheirPivotAndFadeAlone) {
 
 TEST_F(WorldTest, ADrawingThatIsWantedAtOnceIsWholeWhenItIsFirstDrawn) {
   The<Window>().Open({100, 100});
-  The<Sprites>();
   The<Assets<Sprite>>().LoadNow("ground/meadow_clearing");  // it ends while a worker may be at it
   const Asset<Sprite> star = The<Assets<Sprite>>().LoadNow("icons/star");
   The<Sprites>().SetScale(2);
@@ -113,7 +112,6 @@ TEST_F(WorldTest, ADrawingThatIsWantedAtOnceIsWholeWhenItIsFirstDrawn) {
 
 TEST_F(WorldTest, ADrawingIsRasterisedForTheSizeAtWhichItIsShown) {
   The<Window>().Open({100, 100});
-  The<Sprites>();
   const Asset<Sprite> star = The<Assets<Sprite>>().LoadNow("icons/star");
   auto texelsAcross = [&](Vec2 size) {
     DrawList list;

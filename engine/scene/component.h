@@ -49,8 +49,7 @@ class Component : public Referable {
   virtual void OnDestroyed() {}
 
   // Components that only hold data for others need no field list.
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 
  protected:
   Bag bag;  // ended when the component is destroyed

@@ -51,7 +51,7 @@ class ComponentTypes {
 //
 // "#Box/Title" is an object of the same file, "#" its topmost one, "#." the object itself.
 // A Ref field that the template does not mention binds to the one descendant that has the field's name, in
-// any case, and its kind of component. None or several is a fault when the field is required.
+// any case, and its kind of component. None or several is a fault, unless the field is optional.
 struct Template {
   std::string address;
   Json tree;
@@ -105,6 +105,7 @@ class TemplateReading {
 
 template <class T>
 struct Codec<Ref<T>> {
+  static constexpr bool kIsRequired = true;
   static std::string Expected() {
     const auto* type = The<ComponentTypes>().Of(typeid(T));
     return type ? "#" + type->name : "#Object";

@@ -14,10 +14,9 @@ namespace {
 struct Lamp : Component {
   std::string color = "white";
   Ref<Object> shade;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("color", self.color);
-    field("shade", self.shade);
+    field("shade", self.shade, {.optional = true});
   }
 };
 struct Room : Component {
@@ -25,9 +24,8 @@ struct Room : Component {
   std::vector<Ref<Lamp>> all;
   bool ready = false;
   void OnCreated() override { ready = lamp && lamp->shade; }  // everything is wired before the first hook
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("lamp", self.lamp);
+  static void Fields(auto& self, auto& field) {
+    field("lamp", self.lamp, {.optional = true});
     field("all", self.all);
   }
 };

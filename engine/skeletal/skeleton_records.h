@@ -35,8 +35,7 @@ struct Bone {
   float turn = 0;
   Stretch scale;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("on", self.on);
     field("at", self.at);
     field("turn", self.turn);
@@ -53,8 +52,7 @@ struct Picture {
   std::vector<Word> bend;
   Vec2 grid{2, 6};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("picture", self.picture);
     field("at", self.at);
     field("turn", self.turn);
@@ -74,8 +72,7 @@ struct Slot {
   Color color;
   Blend blend = Blend::Normal;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("on", self.on);
     field("shows", self.shows);
     field("point", self.point);
@@ -106,8 +103,7 @@ struct BoneKeys {
   Keys<float> turn;
   Keys<Stretch> scale;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("move", self.move);
     field("turn", self.turn);
     field("scale", self.scale);
@@ -118,8 +114,7 @@ struct SlotKeys {
   Keys<Word> show;
   Keys<Color> color;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("show", self.show);
     field("color", self.color);
   }
@@ -134,8 +129,7 @@ struct Animation {
   Keys<std::vector<Word>> order;
   Keys<Word> events;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("length", self.length, {.required = true, .min = 0.01});
     field("cycle", self.cycle);
     field("mix", self.mix);
@@ -156,8 +150,7 @@ struct Skeleton {
   Entries<std::vector<std::string>> skins;
   Entries<Animation> animations;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("pictures", self.pictures);
     field("scale", self.scale, {.min = 0.0001});
     field("mix", self.mix, {.min = 0});

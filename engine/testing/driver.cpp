@@ -97,7 +97,7 @@ void BringRow(std::span<const NamePart> parts) {
 
 Driver::Driver(Program& program, LogWatch* earlier) : program(program), log(earlier ? *earlier : own) {
   if (!earlier) own.Listen();
-  The<MissedTerms>();
+  The<MissedTerms>().keys.clear();
 }
 
 // ---- Waiting ----

@@ -19,8 +19,7 @@ class Arrival final : public Element {
   void BeginDraw(DrawState& state) override;
   void EndDraw(const DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("from", self.from, {.min = 0});
     field("delay", self.delay, {.min = 0});
     field("each", self.each, {.min = 0});

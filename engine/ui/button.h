@@ -19,8 +19,7 @@ class Button : public Selectable, public IPointerClick {
   void OnFrame() override;
   void BeginDraw(DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Selectable::Fields(self, field);
     field("sound", self.sound);
     field("shrink", self.shrink);

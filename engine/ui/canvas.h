@@ -32,8 +32,7 @@ class Canvas final : public Element {
   bool IsInWorld() const;
   void FitWindow();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("mode", self.mode);
     field("order", self.order);
     field("reference", self.reference);

@@ -25,7 +25,7 @@ struct ControlsTest : testing::Test {
 
   ControlsTest() {
     The<Window>().Open({720, 1280});
-    The<Pointers>();
+    The<Pointers>().Listen();
     DeclareTemplates();
     DeclareUiComponents();
     root = &CreateObject("root");

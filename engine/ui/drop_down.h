@@ -20,8 +20,7 @@ class DropDown final : public Selectable, public IPointerClick {
     std::string text;
     Asset<Sprite> picture;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("text", self.text);
       field("picture", self.picture);
     }
@@ -51,14 +50,13 @@ class DropDown final : public Selectable, public IPointerClick {
   void OnPointerClick(const PointerEvent&) override;
   void BeginDraw(DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Selectable::Fields(self, field);
     field("options", self.options);
     field("value", self.value);
-    field("caption", self.caption);
-    field("picture", self.picture);
-    field("list", self.list, {.required = true});
+    field("caption", self.caption, {.optional = true});
+    field("picture", self.picture, {.optional = true});
+    field("list", self.list);
   }
 
  private:
@@ -85,11 +83,10 @@ class DropDownItem final : public Element {
  public:
   void Show(const DropDown::Option& option, bool isChosen);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.text);
-    field("picture", self.picture);
-    field("mark", self.mark);
+  static void Fields(auto& self, auto& field) {
+    field("text", self.text, {.optional = true});
+    field("picture", self.picture, {.optional = true});
+    field("mark", self.mark, {.optional = true});
   }
 
  private:

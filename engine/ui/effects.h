@@ -26,8 +26,7 @@ class SkeletonGraphic final : public Graphic {
   SkeletonGraphic() { touchable = false; }
   void Draw(const DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Graphic::Fields(self, field);
     field("part", self.part);
   }
@@ -41,10 +40,7 @@ class Spin final : public Component {
  public:
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("speed", self.speed);
-  }
+  static void Fields(auto& self, auto& field) { field("speed", self.speed); }
 
  private:
   float speed = 0;

@@ -51,8 +51,7 @@ class Graphic : public Element {
 
   bool IsTouched(const TouchState& state) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("color", self.color);
     field("touchable", self.touchable);
   }
@@ -81,8 +80,7 @@ class Group final : public Element {
   void BeginDraw(DrawState& state) override { state.alpha *= alpha; }
   void BeginTouch(TouchState& state) const override { state.blocked = state.blocked && blocksTouches; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("alpha", self.alpha, {.min = 0, .max = 1});
     field("interactable", self.interactable);
     field("blocksTouches", self.blocksTouches);

@@ -10,8 +10,7 @@ namespace engine::ui {
 struct Excuse final : Component {
   std::string key, placeholder, cut, glyph, overlap, reach;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key);                  // a key is shown for want of its term
     field("placeholder", self.placeholder);  // {0}
     field("cut", self.cut);                  // a text is cut, or leaves its box or the window

@@ -14,7 +14,7 @@ namespace {
 struct GesturesTest : testing::Test {
   GesturesTest() {
     The<Window>().Open({720, 1280});
-    The<Pointers>();
+    The<Pointers>().Listen();
     root = &CreateObject("root");
     root->Add<Canvas>();
   }

@@ -11,7 +11,6 @@ void Image::SetSprite(Asset<Sprite> next) {
 }
 
 void Image::SetSprite(const std::string& name) {
-  The<Sprites>();
   SetSprite(name.empty() ? nullptr : The<Assets<Sprite>>().LoadNow(name));
 }
 

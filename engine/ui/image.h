@@ -17,8 +17,7 @@ class Image final : public Graphic, public ILayoutSize {
   // That of its picture; of one with borders, what they need.
   LayoutSize WantedSize(Axis axis) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Graphic::Fields(self, field);
     field("sprite", self.sprite);
     field("keepShape", self.keepShape);

@@ -51,16 +51,15 @@ class InputField : public Selectable, public IPointerClick, public IDrag {
   void OnEndDrag(const PointerEvent&) override {}
   void EndDraw(const DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Selectable::Fields(self, field);
     field("value", self.text);
     field("limit", self.limit, {.min = 0});
     field("hidden", self.hidden);
     field("severalLines", self.severalLines);
     field("enterSubmits", self.enterSubmits);
-    field("text", self.label);
-    field("hint", self.hint);
+    field("text", self.label, {.optional = true});
+    field("hint", self.hint, {.optional = true});
   }
 
  protected:

@@ -42,13 +42,12 @@ class Label final : public Graphic, public IShowsText, public ILayoutSize {
   std::string ShownText() const override;  // without tags
   LayoutSize WantedSize(Axis axis) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("text", self.text);
     field("key", self.key);
     field("style", self.style);
     TextStyle::Fields(self.style, field);  // changes to it, and with them the colour
-    if constexpr (!std::is_const_v<Self>) self.color = self.style.color;
+    if constexpr (requires { self.color = self.style.color; }) self.color = self.style.color;
     field("touchable", self.touchable);
   }
 

@@ -90,8 +90,7 @@ class LayoutElement final : public RectComponent, public ILayoutSize {
   LayoutSize WantedSize(Axis axis) const override;
   int SizePriority() const override { return priority; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("min", self.min);
     field("preferred", self.preferred);
     field("flexible", self.flexible);
@@ -128,8 +127,7 @@ class LayoutGroup : public LayoutDriver, public ILayoutSize {
 
   LayoutSize WantedSize(Axis axis) const override { return wanted[size_t(axis)]; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("padding", self.padding);
     field("align", self.alignment);
     field("reverse", self.reverse);
@@ -171,8 +169,7 @@ class LineLayout : public LayoutGroup {
   void SetSpacing(float value) { Set(spacing, value); }
   void SetControl(bool width, bool height) { Set(controlWidth, width), Set(controlHeight, height); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LayoutGroup::Fields(self, field);
     field("spacing", self.spacing);
     field("controlWidth", self.controlWidth);
@@ -226,8 +223,7 @@ class GridLayout : public LayoutGroup {
   void SetRows(int32_t count) { Set(rows, count), Set(columns, 0); }
   void SetAlignsLastLine(bool on) { Set(alignLastLine, on); }  // by itself, when it is not full
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LayoutGroup::Fields(self, field);
     field("cell", self.cell, {.required = true});
     field("spacing", self.spacing);
@@ -259,8 +255,7 @@ class ContentFitter final : public LayoutDriver {
  public:
   void SetFit(Fit horizontal, Fit vertical);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("width", self.width);
     field("height", self.height);
   }
@@ -283,8 +278,7 @@ class AspectFitter final : public LayoutDriver {
   void SetRatio(float widthByHeight);
   void SetMode(AspectMode next);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("ratio", self.ratio, {.min = 0.001});
     field("mode", self.mode);
   }

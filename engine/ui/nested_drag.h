@@ -22,10 +22,7 @@ class NestedScrollController : public Component, public INestedDragHelper {
   void OnDrag(const PointerEvent& event) override { scrollRect->OnDrag(event); }
   void OnEndDrag(const PointerEvent& event) override { scrollRect->OnEndDrag(event); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scrollRect", self.scrollRect, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("scrollRect", self.scrollRect); }
 
  private:
   Ref<ScrollView> scrollRect;
@@ -42,8 +39,7 @@ class NestedScrollDrag final : public RectComponent, public IDrag {
   void OnEndDrag(const PointerEvent& event) override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("horizontal", self.horizontal);
     field("vertical", self.vertical);
   }

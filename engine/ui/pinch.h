@@ -31,8 +31,7 @@ class PinchZoomUI final : public RectComponent,
   void OnLateFrame() override;
   void OnDeactivated() override { Forget(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("scaleSpeed", self.scaleSpeed);
     field("wheelStep", self.wheelStep);
   }

@@ -52,7 +52,8 @@ Intent::Target TargetOf(Object* touched) {
 
 }  // namespace
 
-Pointers::Pointers() {
+void Pointers::Listen() {
+  bag.Clear();
   bag += The<Window>().OnInput().Subscribe([this](const InputEvent& input) { waiting.push_back(input); });
   bag += The<Loop>().On(Phase::Input, [this] { BeginFrame(); });
 }

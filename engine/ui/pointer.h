@@ -59,7 +59,7 @@ struct Touch {
 // Taps that are not meant for what they hit have no effect: see Intent.
 class Pointers {
  public:
-  Pointers();
+  void Listen();                          // to the window, from now on
   bool WouldIgnoreTap(Vec2 windowPoint);  // just now, as one that is meant for something else
   // For what has come or moved by itself: no tap of the next half second is meant for anything.
   void Startle() { intent.Startle(); }

@@ -14,8 +14,7 @@ class RadialLayout final : public LayoutGroup {
   }
   void ResetChildRotation();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LayoutGroup::Fields(self, field);
     field("minAngle", self.minAngle);
     field("maxAngle", self.maxAngle);

@@ -97,8 +97,7 @@ class RecyclingList final : public RectComponent {
   void OnActivated() override;
   void OnDeactivated() override { updating.End(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rows", self.templates);
     field("along", self.along);
     field("lanes", self.lanes, {.min = 0});
@@ -106,7 +105,7 @@ class RecyclingList final : public RectComponent {
     field("spacing", self.spacing);
     field("padding", self.padding);
     field("ahead", self.ahead, {.min = 0});
-    field("content", self.content, {.byName = false});
+    field("content", self.content, {.optional = true, .byName = false});
   }
 
  private:

@@ -26,7 +26,7 @@ struct ListTest : testing::Test {
 
   ListTest() {
     The<Window>().Open({720, 1280});
-    The<Pointers>();
+    The<Pointers>().Listen();
     DeclareUiComponents();
     The<ComponentTypes>().Add<Told>("Told");
     root = &CreateObject("root");

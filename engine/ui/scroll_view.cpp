@@ -277,7 +277,6 @@ ScrollBar::ScrollBar() { color = The<Palette>().Find("frame 70%").value_or(kBlac
 void ScrollBar::OnCreated() {
   Element::OnCreated();
   if (!view) view = GetObject().FindAbove<ScrollView>();
-  The<Sprites>();
   if (The<Assets<Sprite>>().Exists("scroll_bar")) sprite = The<Assets<Sprite>>().LoadNow("scroll_bar");
 }
 

@@ -60,9 +60,8 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   void OnEndDrag(const PointerEvent& event) override;
   void OnScroll(const PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("content", self.content);
+  static void Fields(auto& self, auto& field) {
+    field("content", self.content, {.optional = true});
     field("horizontal", self.horizontal);
     field("vertical", self.vertical);
     field("movement", self.movement);
@@ -119,10 +118,9 @@ class ScrollBar final : public Graphic, public IPointerDown, public IDrag {
   void OnEndDrag(const PointerEvent&) override {}
   bool IsTouched(const TouchState& state) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Graphic::Fields(self, field);
-    field("view", self.view);
+    field("view", self.view, {.optional = true});
   }
 
  private:

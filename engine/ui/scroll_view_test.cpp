@@ -18,7 +18,7 @@ struct ScrollTest : testing::Test {
 
   ScrollTest() {
     The<Window>().Open({720, 1280});
-    The<Pointers>();
+    The<Pointers>().Listen();
     root = &CreateObject("root");
     root->Add<Canvas>();
   }

@@ -10,10 +10,7 @@ class SeenRows final : public Element {
   engine::Rect Area() const;  // that counts as seen, in the content's own terms
   static bool Reaches(const Object& row, const engine::Rect& area);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("margin", self.margin, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("margin", self.margin, {.min = 0}); }
 
  private:
   float margin = 100;  // by which a row may draw beyond itself

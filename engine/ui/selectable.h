@@ -23,10 +23,7 @@ class Selectable : public Element, public IPointerDown, public IPointerUp, publi
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("interactable", self.interactable);
-  }
+  static void Fields(auto& self, auto& field) { field("interactable", self.interactable); }
 
  protected:
   // Called for each change of the look; at once when the component has just come into effect.

@@ -28,16 +28,15 @@ class Slider final : public Selectable, public IDrag {
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent&) override {}
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Selectable::Fields(self, field);
     field("min", self.min);
     field("max", self.max);
     field("value", self.value);
     field("whole", self.whole);
     field("along", self.along);
-    field("fill", self.fill);
-    field("handle", self.handle);
+    field("fill", self.fill, {.optional = true});
+    field("handle", self.handle, {.optional = true});
   }
 
  private:

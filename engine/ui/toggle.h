@@ -12,10 +12,7 @@ class RadioGroup final : public Element {
   Toggle* Chosen() const;  // none until one has been turned on
   bool CanBeEmpty() const { return canBeEmpty; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("canBeEmpty", self.canBeEmpty);
-  }
+  static void Fields(auto& self, auto& field) { field("canBeEmpty", self.canBeEmpty); }
 
  private:
   bool canBeEmpty = false;
@@ -38,13 +35,12 @@ class Toggle final : public Selectable, public IPointerClick {
   void OnPointerClick(const PointerEvent&) override;
   void BeginDraw(DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Selectable::Fields(self, field);
     field("on", self.on);
-    field("mark", self.mark);
-    field("unmark", self.unmark);
-    field("knob", self.knob);
+    field("mark", self.mark, {.optional = true});
+    field("unmark", self.unmark, {.optional = true});
+    field("knob", self.knob, {.optional = true});
   }
 
  private:

@@ -13,10 +13,9 @@ class InputFieldButton final : public Component {
   void Activate() { inputField->Focus(); }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("inputField", self.inputField, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("inputField", self.inputField);
   }
 
  private:
@@ -29,10 +28,7 @@ class DragCorrector final : public Component {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("basePPI", self.basePPI, {.min = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("basePPI", self.basePPI, {.min = 1}); }
 
  private:
   int32_t basePPI = 210;  // the density for which the threshold was chosen

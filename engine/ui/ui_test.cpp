@@ -18,7 +18,7 @@ struct UiTest : testing::Test {
 
   UiTest() {
     The<Window>().Open({360, 640});
-    The<Pointers>();
+    The<Pointers>().Listen();
     root = &CreateObject("root");
     root->Add<Canvas>();
   }

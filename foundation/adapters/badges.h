@@ -18,8 +18,7 @@ struct IBadge {
 };
 
 struct PlayerBadge : IBadge {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tp", self.Type);
     field("lvl", self.Level);
     field("crrntprgrss", self.CurrentProgressValue);
@@ -27,8 +26,7 @@ struct PlayerBadge : IBadge {
 };
 
 struct ClanBadge : IBadge {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tp", self.Type);
     field("lvl", self.Level);
   }
@@ -40,8 +38,7 @@ struct ActiveBadge {
   int32_t Level = 0;
   bool operator==(const ActiveBadge&) const = default;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id);
     field("level", self.Level);
   }
@@ -59,8 +56,7 @@ struct BadgeLevelData {
     Price = data["price"].AsInt(Price);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("largeIcon", self.LargeIcon);
     field("mediumIcon", self.MediumIcon);
     field("smallIcon", self.SmallIcon);

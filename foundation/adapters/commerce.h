@@ -11,8 +11,7 @@ struct CommercePrice {
   double Price = 0;
   std::string Unit = DollarUnit;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("price", self.Price);
     field("unit", self.Unit);
   }
@@ -27,8 +26,7 @@ struct CommerceProduct {
   std::vector<std::string> PromoCodes, Path;
   PurchasePayload Payload;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("iap", self.InAppName);
     field("name", self.Name);
     field("actual_price", self.ActualPrice);
@@ -44,8 +42,7 @@ struct CommerceScreenView {
   std::vector<std::string> Path;
   PurchasePayload Payload;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.Name);
     field("path", self.Path);
     field("payload", self.Payload);
@@ -57,8 +54,7 @@ struct CommerceReferrer {
   std::string Type;
   std::optional<CommerceScreenView> ScreenView;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Identifier);
     field("type", self.Type);
     field("screen", self.ScreenView);
@@ -70,8 +66,7 @@ struct CommerceOrder {
   std::optional<CommerceReferrer> Referrer;
   PurchasePayload Payload;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("product", self.Product);
     field("referrer", self.Referrer);
     field("payload", self.Payload);

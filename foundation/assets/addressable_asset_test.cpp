@@ -74,7 +74,6 @@ TEST_F(AddressableAssetTest, DisposeDuringALoadCancelsItAndALaterLoadWorks) {
 class TemplateTest : public testing::Test {
  protected:
   TemplateTest() {
-    The<Scenes>();
     The<Assets<Template>>().SetSource(
         {[](auto&) { return true; },
          [](const std::string& address) {

@@ -9,7 +9,6 @@ using engine::The;
 namespace Tovaru::AddressableSprites {
 
 bool AddressableSprite::Exists() const {
-  The<engine::Sprites>();  // says where pictures come from
   return sprite || (!name.empty() && The<Assets<Sprite>>().Exists(Address()));
 }
 

@@ -22,8 +22,7 @@ Icon ParseIcon(std::string_view text, Icon otherwise = {});
 struct SpritePack {
   AddressableSprites::AddressableSprite bigIcon, smallIcon;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("bigIcon", self.bigIcon);
     field("smallIcon", self.smallIcon);
   }
@@ -38,8 +37,7 @@ struct PredefinedIconsContainer {
     return index >= 0 && size_t(index) < icons.size() ? icons[size_t(index)] : defaultIcon;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("defaultIcon", self.defaultIcon);
     field("icons", self.icons);
   }

@@ -17,10 +17,7 @@ namespace {
 struct UiConfig : BaseConfig {
   int32_t rows = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rows", self.rows);
-  }
+  static void Fields(auto& self, auto& field) { field("rows", self.rows); }
 };
 struct SmallUiConfig : UiConfig {};
 

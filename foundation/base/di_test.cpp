@@ -92,10 +92,7 @@ TEST_F(DiTest, DependenciesNeverGoInACircle) {
 struct Voice final : engine::Component, Injectable<Voice> {};
 struct Volume final : Injectable<Volume> {
   int32_t loudness = 0;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("loudness", self.loudness);
-  }
+  static void Fields(auto& self, auto& field) { field("loudness", self.loudness); }
 };
 
 TEST_F(DiTest, ATagLeavesOnlyAnInjectorBehind) {

@@ -8,8 +8,7 @@ namespace Tovaru {
 //   struct SkinData : Entity {
 //     int32_t price = 0;
 //
-//     template <class Self, class Visitor>
-//     static void Fields(Self& self, Visitor& field) {
+//     static void Fields(auto& self, auto& field) {
 //       Entity::Fields(self, field);
 //       field("price", self.price);
 //     }
@@ -25,8 +24,7 @@ class Entity {
   void GenerateId(bool force = false);
   void RemoveCloneSuffix();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("title", self.title);
   }

@@ -26,8 +26,7 @@ class SceneInjector final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("behaviours", self.behaviours);
     field("scriptables", self.scriptables);
     field("injectTag", self.injectTag);

@@ -48,8 +48,7 @@ struct PortConnection {
   std::string node, name;                   // the node's id, and its port
   std::vector<engine::Vec2> reroutePoints;  // where the wire bends when it is drawn
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("node", self.node);
     field("name", self.name);
     field("reroutePoints", self.reroutePoints);
@@ -71,8 +70,7 @@ class NodePort : public PortRule {
   void Disconnect(NodePort& other);
   void ClearConnections();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.name, {.required = true});
     field("typeName", self.typeName);
     field("direction", self.direction);
@@ -115,8 +113,7 @@ class Node : public Entity {
   virtual void OnRemoveConnection(NodePort& /*own*/) {}
   virtual std::any GetValue(const NodePort&) const { return {}; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Entity::Fields(self, field);
     field("position", self.position);
     field("ports", self.ports);
@@ -141,8 +138,7 @@ class NodeGroup final : public Node {
 
   std::vector<Node*> GetNodes() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("width", self.width);
     field("height", self.height);
     field("bgColor", self.bgColor);
@@ -168,8 +164,7 @@ class NodeGraph : public Entity {
   // Nodes of unknown types are left out, and all others get the ports that their classes have today.
   void Load(const engine::Json& json);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Entity::Fields(self, field);
     field("nodes", self.nodes);
   }

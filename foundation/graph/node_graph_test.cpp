@@ -18,8 +18,7 @@ struct Step final : Node {
   std::vector<PortRule> DeclaredPorts() const override { return The<Declared>().ports; }
   int32_t MostInGraph() const override { return 3; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 struct NodeGraphTest : testing::Test {

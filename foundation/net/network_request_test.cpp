@@ -23,10 +23,7 @@ namespace {
 struct Player {
   std::string name;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("name", self.name);
-  }
+  static void Fields(auto& self, auto& field) { field("name", self.name); }
 };
 
 class NetworkRequestTest : public testing::Test {

@@ -56,10 +56,9 @@ class ClosableAlertController : public AlertController {
   void OnCreated() override;
   void OnDestroyed() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("closeButton", self.closeButton);
-    field("bgCanvas", self.bgCanvas);
+  static void Fields(auto& self, auto& field) {
+    field("closeButton", self.closeButton, {.optional = true});
+    field("bgCanvas", self.bgCanvas, {.optional = true});
   }
 
  protected:
@@ -85,10 +84,9 @@ class FadingAlertController : public ClosableAlertController {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClosableAlertController::Fields(self, field);
-    field("canvasGroup", self.canvasGroup, {.required = true});
+    field("canvasGroup", self.canvasGroup);
   }
 
  protected:

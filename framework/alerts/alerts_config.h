@@ -22,8 +22,7 @@ struct YesNoAlertViewData {
   engine::Color backgroundColor = engine::kWhite;
   std::string buttonSpriteName;  // in the atlas "core"
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("alertType", self.alertType);
     field("headerColor", self.headerColor);
     field("textColor", self.textColor);
@@ -37,10 +36,7 @@ struct YesNoAlertViewData {
 struct YesNoAlertViewDataParams {
   std::vector<YesNoAlertViewData> viewsData;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("viewsData", self.viewsData);
-  }
+  static void Fields(auto& self, auto& field) { field("viewsData", self.viewsData); }
 };
 
 struct CoreAlertsParams {
@@ -54,8 +50,7 @@ struct CoreAlertsParams {
     return own != all.end() ? &*own : all.empty() ? nullptr : &all.front();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("templates", self.templates);
     field("yesNoAlertViewDataParams", self.yesNoAlertViewDataParams);
   }
@@ -65,8 +60,7 @@ struct AppTrackingAlertParams {
   std::string appNameKey;  // "": the application's name as the texts have it
   AddressableSprites::AddressableSprite iconSprite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("appNameKey", self.appNameKey);
     field("iconSprite", self.iconSprite);
   }
@@ -76,8 +70,7 @@ struct AwardData {
   std::string id;
   std::string view;  // a template with a BaseAwardObject
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("template", self.view);
   }
@@ -94,8 +87,7 @@ struct AwardsConfig {
     return at == awardsDataList.end() ? nullptr : &*at;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("backgroundImage", self.backgroundImage);
     field("awardsDataList", self.awardsDataList);
   }
@@ -106,8 +98,7 @@ struct AlertsFeatureConfig {
   AppTrackingAlertParams appTrackingAlertParams;
   AwardsConfig awardsConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("alertsParams", self.alertsParams);
     field("appTrackingAlertParams", self.appTrackingAlertParams);
     field("awardsConfig", self.awardsConfig);

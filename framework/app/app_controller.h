@@ -34,14 +34,13 @@ class AppController : public engine::Component, public IAppRestartController {
   void OnStarted() override;
   void OnFrame() override;  // a derived one calls this first
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("frameRate", self.frameRate, {.min = 30, .max = 120});
     field("useRefreshRateAsTargetFrameRate", self.useRefreshRate);
     field("initOnStart", self.initOnStart);
-    field("hub", self.hub, {.required = true});
-    field("coreCanvas", self.coreCanvas, {.required = true});
-    field("bundler", self.bundler);
+    field("hub", self.hub);
+    field("coreCanvas", self.coreCanvas);
+    field("bundler", self.bundler, {.optional = true});
   }
 
  protected:

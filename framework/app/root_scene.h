@@ -16,8 +16,7 @@ class GCBehaviour final : public engine::Component {
   const std::vector<engine::Ref<IStartCache>>& WaitingCache() const { return waitingCache; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("waitingCache", self.waitingCache);
     field("quitScene", self.quitScene);
   }
@@ -37,14 +36,13 @@ class CoreCanvasController final : public engine::Component {
   PanelRootData ClansRootData() const { return Data(ClansRoot); }
   PanelRootData CoreRootData() const { return Data(CoreRoot); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("gameRoot", self.GameRoot, {.required = true});
-    field("clansRoot", self.ClansRoot, {.required = true});
-    field("coreRoot", self.CoreRoot, {.required = true});
-    field("dropItemSystemsRoot", self.DropItemSystemsRoot, {.required = true});
-    field("alertsRoot", self.AlertsRoot, {.required = true});
-    field("notificationController", self.NotificationController, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("gameRoot", self.GameRoot);
+    field("clansRoot", self.ClansRoot);
+    field("coreRoot", self.CoreRoot);
+    field("dropItemSystemsRoot", self.DropItemSystemsRoot);
+    field("alertsRoot", self.AlertsRoot);
+    field("notificationController", self.NotificationController);
   }
 
  private:

@@ -21,8 +21,7 @@ struct RewardsConfig {
     return type == BattlePassRewardType::Alternative ? alternateReward : baseReward;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("base_reward", self.baseReward);
     field("alternate_reward", self.alternateReward);
   }
@@ -36,8 +35,7 @@ struct StageConfig {
 
   const std::optional<RewardsConfig>& Track(bool isPaid) const { return isPaid ? paid : free; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("Id", self.id);
     field("skip_price", self.skipPrice, {.min = 0});
     field("completion_points", self.completionPoints, {.min = 0});

@@ -11,19 +11,13 @@ struct NoGameCoreConfigException : std::runtime_error {
 struct ScreenSettings {
   engine::Orientation TargetOrientation = engine::Orientation::Portrait;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("targetOrientation", self.TargetOrientation);
-  }
+  static void Fields(auto& self, auto& field) { field("targetOrientation", self.TargetOrientation); }
 };
 
 struct ApplicationSettings {
   ScreenSettings Screen;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("screen", self.Screen);
-  }
+  static void Fields(auto& self, auto& field) { field("screen", self.Screen); }
 };
 
 // The configuration of every feature, a file each: content/config/features/save.json. Its member "enabled"

@@ -14,8 +14,7 @@ struct CoreDefaultsFeatureConfig {
   std::string configName = "core_defaults.json";
   SpritePack softCurrencyIconPack, hardCurrencyIconPack, scoreIconPack;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("configName", self.configName);
     field("softCurrencyIconPack", self.softCurrencyIconPack);
     field("hardCurrencyIconPack", self.hardCurrencyIconPack);
@@ -34,8 +33,7 @@ struct CoreParams {
   int64_t SessionOfflineTime = 0;      // seconds away after which a new session begins
   std::vector<std::string> Countries;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("android_app_store_link", self.AppStoreLink);
     field("android_dev_store_id", self.DevStoreId);
     field("privacy_url", self.PrivacyUrl);

@@ -12,8 +12,7 @@ struct LocalNotificationsFeatureConfig {
   bool EnableBadging = true;
   std::string AndroidChannelId = "channel_id";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("minDelayBeforeFirstNotification", self.MinDelayBeforeFirstNotification, {.min = 0});
     field("minPeriodBetweenNotifications", self.MinPeriodBetweenNotifications, {.min = 0});
     field("enableBadging", self.EnableBadging);
@@ -23,8 +22,7 @@ struct LocalNotificationsFeatureConfig {
 
 // "remote_notifications"
 struct RemoteNotificationsFeatureConfig {
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 struct RemoteNotificationModuleConfigPack {};

@@ -78,7 +78,7 @@ TEST_F(SmallFeaturesTest, TheBackKeyAsksTheNewestFirstAndAtLastWhetherToLeave) {
   options.AlertControllerFactories = {player};
   Start(options);
   The<Window>().Open({});
-  The<ui::Pointers>();
+  The<ui::Pointers>().Listen();
 
   std::string order;
   bool isOpen = true;

@@ -8,8 +8,7 @@ struct SocialConfig {
   bool doNotReconnectToTheSaveCloud = false;
   bool androidEnabled = true;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("doNotReconnectToTheSaveCloud", self.doNotReconnectToTheSaveCloud);
     field("androidEnabled", self.androidEnabled);
   }

@@ -10,8 +10,7 @@ struct LanguagesContainer {
     std::string languageCode;                   // as the texts have it
     std::vector<std::string> associationCodes;  // other languages, in lower case, that are shown as this one
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("languageCode", self.languageCode, {.required = true});
       field("associationCodes", self.associationCodes);
     }
@@ -30,10 +29,7 @@ struct LanguagesContainer {
     return lower;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("languages", self.languages);
-  }
+  static void Fields(auto& self, auto& field) { field("languages", self.languages); }
 };
 
 }  // namespace Tovaru::GameCore

@@ -12,8 +12,7 @@ struct LocalizationFeatureConfig {
   std::shared_ptr<Localizator> localizator;  // by its type
   LanguagesContainer languagesContainer;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("fixCurrentLanguageOnStartup", self.fixCurrentLanguageOnStartup);
     field("paramsFileName", self.paramsFileName);
     field("localizator", self.localizator);
@@ -64,8 +63,7 @@ class LocalizationFeature final : public Feature, public ICoreSaveable {
   struct State {
     bool changeLanguageWasShowed = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("change_language_was_showed", self.changeLanguageWasShowed);
     }
   };

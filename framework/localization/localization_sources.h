@@ -7,10 +7,7 @@ namespace Tovaru::Localization {
 struct LocalizationSourcesConfig {
   std::vector<std::string> Sources;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("sources", self.Sources, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("sources", self.Sources, {.required = true}); }
 };
 
 namespace LocalizationSourceInstaller {

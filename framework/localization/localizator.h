@@ -18,8 +18,7 @@ struct LocalizationFeatureDefaultsConfig {
   int32_t LocalizationUpdateFrequency = 2;  // daily
   std::vector<std::string> OnStartSelectionRegions;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enable_language_button_in_settings", self.EnableLanguageButtonInSettings);
     field("update_on_startup", self.UpdateLocalizationOnStartup);
     field("force_update", self.ForceUpdateLocalization);

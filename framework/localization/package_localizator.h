@@ -39,8 +39,7 @@ class PackageLocalizator final : public GameCore::Features::Localization::Locali
 
   static bool CheckCanUpdateSource(const engine::TextSource& source, UpdateFrequency frequency);
 
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 }  // namespace Tovaru::Localization

@@ -11,8 +11,7 @@ class LoadingScreenContainer : public engine::Component {
   engine::Task<> Fade(float alpha, bool atOnce);  // in real time
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("fadeDuration", self.fadeDuration, {.min = 0});
     field("hidesAll", self.hidesAll);
   }

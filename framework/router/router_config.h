@@ -17,8 +17,7 @@ struct RoutData {
   engine::ui::CanvasMode renderMode = engine::ui::CanvasMode::Overlay;
   bool isUnloaded = true;  // it may go some time after it was left
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("identifier", self.identifier, {.required = true});
     field("title", self.title);
     field("asset", self.asset, {.required = true});
@@ -32,8 +31,7 @@ struct RoutGroupData {  // only for the eye: lookups see all groups as one
   std::string title;
   std::vector<RoutData> routs;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("title", self.title);
     field("routs", self.routs, {.required = true});
   }
@@ -45,8 +43,7 @@ struct SceneData {
   bool isMain = false;  // becomes the active scene
   RoutKey startRoutKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("identifier", self.identifier, {.required = true});
     field("sceneAsset", self.sceneAsset, {.required = true});
     field("isMain", self.isMain);
@@ -58,8 +55,7 @@ struct LoadingScreenData {
   std::string identifier;
   std::string asset;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("identifier", self.identifier, {.required = true});
     field("asset", self.asset, {.required = true});
   }
@@ -72,8 +68,7 @@ struct RoutBufferData {
   int32_t releaseCount = 2;       // at a time
   int32_t maxContainerCount = 6;  // up to here nothing goes
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("checkTimer", self.checkTimer, {.min = 0});
     field("maxLifeTime", self.maxLifeTime, {.min = 0});
     field("releaseCount", self.releaseCount, {.min = 0});
@@ -99,8 +94,7 @@ class RouterConfig final : public Providers::Configs::BaseConfig {
   // What does not fit together, as sentences that name the thing.
   std::vector<std::string> FindMisfits() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("scenes", self.scenes);
     field("routGroups", self.routGroups);
     field("routBuffer", self.routBuffer);

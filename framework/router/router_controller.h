@@ -15,10 +15,7 @@ class RouterController final : public engine::Component {
 
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("lockUserControlArea", self.lockUserControlArea, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("lockUserControlArea", self.lockUserControlArea); }
 
  private:
   struct Entry {

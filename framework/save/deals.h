@@ -18,8 +18,7 @@ struct Deal {
   // What is known of one that was left.
   AsyncResult LastAnswer() const { return IsOwed() ? AsyncResult() : NoAnswer(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("kind", self.kind);
     field("terms", self.terms);

@@ -29,10 +29,7 @@ constexpr const char* kEntry = Save::LocalSaveService::kFileName;
 struct AwaitingExportData {
   bool RequiresExport = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("need_save", self.RequiresExport);
-  }
+  static void Fields(auto& self, auto& field) { field("need_save", self.RequiresExport); }
 };
 
 }  // namespace

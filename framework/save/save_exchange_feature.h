@@ -15,8 +15,7 @@ struct SaveExchangeFeatureConfig {
   bool includeDateInName = false;  // in names that are made from the player's identifier
   bool verboseLogging = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("paramsFileName", self.paramsFileName);
     field("includeDateInName", self.includeDateInName);
     field("verboseLogging", self.verboseLogging);
@@ -26,10 +25,7 @@ struct SaveExchangeFeatureConfig {
 struct ConnectionParams {
   std::string Server;  // "" is the game's own server
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("server", self.Server);
-  }
+  static void Fields(auto& self, auto& field) { field("server", self.Server); }
 };
 
 struct SaveExchangeParams {
@@ -38,8 +34,7 @@ struct SaveExchangeParams {
   std::string ApplicationName;
   int64_t ExportCheckInterval = 0;  // game seconds
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("connection", self.Connection);
     field("package_name", self.PackageName);
     field("application_name", self.ApplicationName);

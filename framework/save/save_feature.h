@@ -16,8 +16,7 @@ struct SaveFeatureConfig {
   bool doNotReconnectToTheSaveCloud = false;  // once it was not connected, not before the player says so
   bool forwardSaveBlockers = false;           // blockers hold up every save, not only those of the game
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("type", self.type);
     field("doNotReconnectToTheSaveCloud", self.doNotReconnectToTheSaveCloud);
     field("forwardSaveBlockers", self.forwardSaveBlockers);

@@ -9,10 +9,7 @@ namespace Tovaru::GameCore::Features::Chronometer {
 struct ChronometerFeatureConfig {
   Tovaru::Chronometer::TimeModuleParams timeModuleParams;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("timeModuleParams", self.timeModuleParams);
-  }
+  static void Fields(auto& self, auto& field) { field("timeModuleParams", self.timeModuleParams); }
 };
 
 // Starts the game's clock and keeps it in the save. What the time is, the TimeModule says.

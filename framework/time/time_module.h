@@ -13,8 +13,7 @@ struct TimeModuleParams {
   bool workWithoutInternet = true;    // without it the device's own clock counts
   int64_t serverTimeDelay = 10;       // seconds added to what it says
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("url", self.url);
     field("saltKey", self.saltKey);
     field("maxOfflinePauseTime", self.maxOfflinePauseTime, {.min = 0});

@@ -29,8 +29,7 @@ struct StatusView {
   float bottomTextSize = 0;
   LocalizeKey name;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("status", self.status, {.required = true});
     field("sprite", self.sprite, {.required = true});
     field("background", self.background);
@@ -53,10 +52,7 @@ struct PlayerStatusViewConfig : Providers::Configs::BaseConfig {
     return at == views.end() ? nullptr : &*at;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("views", self.views, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("views", self.views, {.required = true}); }
 
   std::vector<StatusView> views;
 };

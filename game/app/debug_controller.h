@@ -9,10 +9,7 @@ class DebugController final : public GameCore::Features::DebugMode::DebugModeCon
  public:
   void Inject(const engine::Json& debugModeData) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("consoleSwitch", self.consoleSwitch, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("consoleSwitch", self.consoleSwitch); }
 
  private:
   engine::Ref<engine::ui::Toggle> consoleSwitch;

@@ -18,11 +18,10 @@ class LoadingProgressView final : public engine::Component {
  public:
   void OnActivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("progressSlider", self.progressSlider);
-    field("progressTextContainer", self.progressTextContainer, {.required = true});
-    field("progressText", self.progressText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("progressSlider", self.progressSlider, {.optional = true});
+    field("progressTextContainer", self.progressTextContainer);
+    field("progressText", self.progressText);
     field("defaultLocalizeKey", self.defaultLocalizeKey);
     field("tipKeys", self.tipKeys);
   }
@@ -48,9 +47,8 @@ class LoadingText final : public engine::Component {
  public:
   void OnActivated() override { StartRoutine(DotAnimation()); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("text", self.text);
     field("key", self.key, {.required = true});
     field("dotDelay", self.dotDelay, {.min = 0});
     field("dotCount", self.dotCount, {.min = 0});

@@ -10,8 +10,7 @@ struct Waves {
   int count = 0;
   std::vector<int> units;
   std::vector<std::string> FindFaults() const { return std::vector<std::string>(count < 0, "too few"); }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("count", self.count, {.required = true, .max = 9});
     field("units", self.units);
   }

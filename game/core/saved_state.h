@@ -57,8 +57,7 @@ class BaseSubState : public SavedState {};
 //   class MineState final : public StateOf<MineState> {        // or StateOf<MineState, BaseSubState>
 //    public:
 //     std::string Key() const override { return "mne"; }
-//     template <class Self, class Visitor>
-//     static void Fields(Self& self, Visitor& field) {
+//     static void Fields(auto& self, auto& field) {
 //       field("gld", self.gold);
 //       field(self.cart);                                        // a state within it, under its own key
 //     }

@@ -10,8 +10,7 @@ using engine::Json;
 struct Tool {
   std::string id;
   SavedLevel level;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("lvl", self.level);
   }
@@ -20,10 +19,7 @@ struct Tool {
 struct Shed final : StateOf<Shed, BaseSubState> {
   std::string Key() const override { return "shed"; }
   ById<Tool> tools;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tools", self.tools);
-  }
+  static void Fields(auto& self, auto& field) { field("tools", self.tools); }
 };
 
 struct Farm final : StateOf<Farm> {
@@ -32,8 +28,7 @@ struct Farm final : StateOf<Farm> {
   Shed shed;
   ByPlace<int32_t> fields;
   InText<std::vector<int32_t>> harvests;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("fields", self.fields);
     field("harvests", self.harvests);
     field(self.shed);

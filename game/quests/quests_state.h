@@ -33,10 +33,7 @@ class QuestsState final : public StateOf<QuestsState> {
   void UpdateTimeResetByAds(QuestPeriodType type);
   void ForgetTimesResetByAds() { resetByAdsTimes.clear(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("main", self.main);
-  }
+  static void Fields(auto& self, auto& field) { field("main", self.main); }
 
  private:
   // The quests of one entry of the configuration. They are saved together.

@@ -34,8 +34,7 @@ struct BackendSeed {
     bool needForcedUpdate = false, showRating = false, isProduction = false, useLocalFiles = false;
     int64_t timeRatingReset = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("need_forced_update", self.needForcedUpdate);
       field("show_rating", self.showRating);
       field("time_rating_reset", self.timeRatingReset);
@@ -46,8 +45,7 @@ struct BackendSeed {
   struct Files {
     int32_t version = 0, group = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("version", self.version, {.required = true, .min = 1});
       field("player_group", self.group);
     }
@@ -57,8 +55,7 @@ struct BackendSeed {
     Json actionData;
     std::optional<int64_t> expiresAt;  // Unix seconds
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("code", self.code, {.required = true});
       field("action_data", self.actionData, {.required = true});
       field("expires_at", self.expiresAt);
@@ -69,8 +66,7 @@ struct BackendSeed {
   Files files;
   std::vector<Code> codes;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("flags", self.flags);
     field("files", self.files, {.required = true});
     field("codes", self.codes);

@@ -11,8 +11,7 @@ struct SeededBanner {
   std::string name, link, scheme;
   std::string icon;  // a file in content/servers/banners
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("banner_id", self.id, {.required = true});
     field("name", self.name, {.required = true});
     field("link", self.link, {.required = true});

@@ -36,8 +36,7 @@ struct ClanSeed {
     int32_t giftsPerRequest = 1;  // of one player
     int64_t requestLasts = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("max_users", self.members, {.required = true, .min = 1});
       field("kicks_per_day", self.kicksPerDay, {.required = true, .min = 0});
       field("gifts_per_request", self.giftsPerRequest, {.required = true, .min = 1});
@@ -50,8 +49,7 @@ struct ClanSeed {
     int32_t mostLevel = 0;
     int64_t spheresPerPoint = 1;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("ids", self.ids);
       field("max_level", self.mostLevel, {.required = true, .min = 0});
       field("spheres_for_perk", self.spheresPerPoint, {.required = true, .min = 1});
@@ -69,8 +67,7 @@ struct ClanSeed {
     std::string victoryBadge;
     int32_t victoryBadgeLevels = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("points_score", self.pointsScore, {.required = true});
       field("point_bonus", self.pointBonus, {.required = true});
       field("boss_id", self.bossPoint, {.min = 0});
@@ -92,8 +89,7 @@ struct ClanSeed {
     int64_t firstStart = 0;  // Unix time
     int32_t ended = 0, coming = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("first_start", self.firstStart, {.min = 0});
       field("ended", self.ended, {.min = 0});
       field("coming", self.coming, {.min = 0});
@@ -104,8 +100,7 @@ struct ClanSeed {
     int64_t startsAfter = 0, lasts = 1;
     int32_t personalPrizes = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("starts_after", self.startsAfter);
       field("lasts", self.lasts, {.required = true, .min = 1});
       field("personal_prizes", self.personalPrizes, {.min = 0});
@@ -117,8 +112,7 @@ struct ClanSeed {
     int64_t id = 0;
     double value = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("resource_type", self.type);
       field("resource_id", self.id, {.required = true});
       field("value", self.value, {.required = true, .min = 1});
@@ -135,8 +129,7 @@ struct ClanSeed {
     std::vector<Resource> wishes;
     std::map<std::string, std::vector<Talk>> talks;  // by the clan's country; the others take those of "*"
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("accept_after", self.acceptAfter, {.min = 0});
       field("visit_every", self.visitEvery, {.min = 0});
       field("max_visitors", self.mostVisitors, {.min = 0});
@@ -158,8 +151,7 @@ struct ClanSeed {
     bool isAnswer = false;                       // to the message before it
     bool isPinned = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("ago", self.ago, {.required = true, .min = 0});
       field("player", self.player);
       field("kind", self.type);
@@ -174,8 +166,7 @@ struct ClanSeed {
     std::string player, text;
     bool isAdvert = false;  // for his clan
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("ago", self.ago, {.required = true, .min = 0});
       field("player", self.player, {.required = true});
       field("text", self.text, {.required = true});
@@ -195,8 +186,7 @@ struct ClanSeed {
     std::map<std::string, int32_t> perks, badges;  // levels by id
     std::vector<ChatItem> chat;                    // the oldest first
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("title", self.title, {.required = true});
       field("description", self.description);
       field("country", self.country, {.required = true});
@@ -223,8 +213,7 @@ struct ClanSeed {
   std::vector<std::string> freePlayers;  // they come to the clans of real players
   std::vector<GlobalItem> globalChat;    // the oldest first
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("limits", self.limits, {.required = true});
     field("perks", self.perks, {.required = true});
     field("versus", self.versus, {.required = true});

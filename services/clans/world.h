@@ -136,8 +136,7 @@ struct Map {
   int64_t closes = 0;          // at the latest; then its clans go on to their next maps
   bool isSettled = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("start_time", self.start);
     field("end_time", self.end);

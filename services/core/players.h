@@ -11,8 +11,7 @@ struct Player {
   double score = 0;
   Json data;  // the game's own
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player_id", self.id);
     field("nick", self.nick);
     field("country", self.country);

@@ -32,7 +32,7 @@ Server::Server()
       chance(uint64_t(The<engine::Random>().Range(0, INT32_MAX))),
       database(DatabasePath(), clock, [this](std::string problem) { Report(std::move(problem)); }) {
   database.Declare({"deals", {kDeals, kDealsInTheirOrder}});
-  frames = The<engine::Loop>().On(engine::Phase::Input, [this] { LogProblems(); });
+  frames = The<engine::Loop>().On(engine::Phase::Answers, [this] { LogProblems(); });
 }
 
 Server::~Server() {

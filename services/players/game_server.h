@@ -19,8 +19,7 @@ struct PlayersSeed {
     int32_t avatar = 0, daysPlayed = 0;
     double score = 0, weeklyGain = 0, dailyGain = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id", self.id, {.required = true});
       field("nick", self.nick, {.required = true});
       field("country", self.country, {.required = true});
@@ -34,8 +33,7 @@ struct PlayersSeed {
   struct League {
     int32_t type = 0, least = 0, most = 0;  // of score
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("type", self.type, {.required = true, .min = 1});
       field("start_bound", self.least, {.required = true});
       field("end_bound", self.most, {.required = true});
@@ -47,8 +45,7 @@ struct PlayersSeed {
   std::vector<int32_t> flagsDelta;  // what the first places of a league win
   std::vector<Rival> rivals;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("leagues", self.leagues, {.required = true});
     field("leagueSize", self.leagueSize, {.min = 1});
     field("flagsDelta", self.flagsDelta);

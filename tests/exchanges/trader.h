@@ -12,8 +12,7 @@ struct Account {
   engine::Json has;            // what the player has, as numbers by name
   std::optional<double> done;  // how often the servers or the store have given or taken
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("has", self.has);
     field("done", self.done);
   }

@@ -22,8 +22,7 @@ struct Terms {
   Account before, after;
   double Times(const Account& now) const { return now.done ? *now.done - *before.done : 1; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("before", self.before);
     field("after", self.after);
   }

@@ -47,8 +47,7 @@ class LateRequest {
     std::string path;
     engine::Json form = engine::Json::Object();  // its fields
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("path", self.path);
       field("form", self.form);
     }

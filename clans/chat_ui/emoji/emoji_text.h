@@ -14,8 +14,7 @@ struct EmojiSpritesConfig {
   std::string folder;  // below content/art
   std::vector<std::string> names;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("folder", self.folder, {.required = true});
     field("names", self.names, {.required = true});
   }
@@ -49,10 +48,7 @@ class EmojiText final : public engine::ui::Element {
   void OnLateFrame() override;
   void Draw(const engine::ui::DrawState& state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("checkMode", self.checkMode);
-  }
+  static void Fields(auto& self, auto& field) { field("checkMode", self.checkMode); }
 
  private:
   engine::ui::Label& Label() const { return GetObject().Get<engine::ui::Label>(); }

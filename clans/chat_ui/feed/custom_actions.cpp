@@ -9,10 +9,7 @@ namespace {
 struct CustomActionsConfig {
   std::vector<std::string> buttons;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("buttons", self.buttons);
-  }
+  static void Fields(auto& self, auto& field) { field("buttons", self.buttons); }
 };
 
 bool HasAction(const IFeedCustomActionProvider::ButtonList& buttons, const std::string& id) {

@@ -60,10 +60,7 @@ class FeedCustomActionButtonController final : public engine::Component {
  public:
   void Inject(IFeedCustomActionProvider& provider);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("root", self.root, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("root", self.root); }
 
  private:
   void UpdateButtons(IFeedCustomActionProvider& provider);

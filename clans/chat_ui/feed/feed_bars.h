@@ -27,17 +27,16 @@ class PinnedMessageBarController final : public engine::Component {
   void Hide(bool force = false) { edgeMark->Hide(force); }
   void OnFrame() override { rollUpButton->GetObject().SetActive(CanRolldown()); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("showContextMenuButton", self.showContextMenuButton, {.required = true});
-    field("rollUpButton", self.rollUpButton, {.required = true});
-    field("backArrowFade", self.backArrowFade, {.required = true});
-    field("barShadow", self.barShadow, {.required = true});
-    field("screenShadow", self.screenShadow);
+  static void Fields(auto& self, auto& field) {
+    field("showContextMenuButton", self.showContextMenuButton);
+    field("rollUpButton", self.rollUpButton);
+    field("backArrowFade", self.backArrowFade);
+    field("barShadow", self.barShadow);
+    field("screenShadow", self.screenShadow, {.optional = true});
     field("shadowFadeAnimation", self.shadowFadeAnimation);
-    field("contentRolldown", self.contentRolldown, {.required = true});
-    field("edgeMark", self.edgeMark, {.required = true});
-    field("messageLabel", self.messageLabel, {.required = true});
+    field("contentRolldown", self.contentRolldown);
+    field("edgeMark", self.edgeMark);
+    field("messageLabel", self.messageLabel);
   }
 
  private:
@@ -66,11 +65,10 @@ class RequestController final : public engine::Component {
   void OnActivated() override { updateTimer = 0; }
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("fullSize", self.fullSize, {.required = true});
     field("compact", self.compact, {.required = true});
-    field("timerText", self.timerText, {.required = true});
+    field("timerText", self.timerText);
   }
 
  private:
@@ -78,12 +76,11 @@ class RequestController final : public engine::Component {
     engine::Ref<engine::Object> container, requestLocked;
     engine::Ref<engine::ui::Button> requestButton, takeButton;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("container", self.container, {.required = true});
-      field("requestButton", self.requestButton, {.required = true});
-      field("takeButton", self.takeButton, {.required = true});
-      field("requestLocked", self.requestLocked, {.required = true});
+    static void Fields(auto& self, auto& field) {
+      field("container", self.container);
+      field("requestButton", self.requestButton);
+      field("takeButton", self.takeButton);
+      field("requestLocked", self.requestLocked);
     }
   };
   void UpdateView();

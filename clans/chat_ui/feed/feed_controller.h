@@ -56,14 +56,13 @@ class FeedController : public engine::Component {
 
   void OnActivated() override { ReloadIfDue(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("feedContainer", self.feedContainer, {.required = true});
-    field("feedScroll", self.feedScroll, {.required = true});
-    field("newMessagesDivider", self.newMessagesDivider, {.required = true});
-    field("scrollToBottomButton", self.scrollToBottomButton, {.required = true});
-    field("photoController", self.photoController, {.byName = false});
-    field("chating", self.chating, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("feedContainer", self.feedContainer);
+    field("feedScroll", self.feedScroll);
+    field("newMessagesDivider", self.newMessagesDivider);
+    field("scrollToBottomButton", self.scrollToBottomButton);
+    field("photoController", self.photoController, {.optional = true, .byName = false});
+    field("chating", self.chating);
   }
 
  protected:
@@ -142,9 +141,8 @@ class NewMessagesLineAnimator final : public engine::ui::RectComponent {
   void OnStarted() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("piece", self.piece, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("piece", self.piece);
     field("itemsCount", self.itemsCount, {.min = 1});
     field("spacing", self.spacing);
     field("overflow", self.overflow);
@@ -165,8 +163,7 @@ class FeedSizeFitter final : public engine::ui::RectComponent {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("referenceResolution", self.referenceResolution, {.required = true});
     field("normalizedPadding", self.normalizedPadding, {.min = 0, .max = 0.5});
   }

@@ -13,19 +13,18 @@ class LandingFeedController final : public FeedController {
   void ReloadFeed(Reload how) override;
   std::optional<int64_t> PinnedMessageId() const override { return pinnedId; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FeedController::Fields(self, field);
-    field("emptyFeedCap", self.emptyFeedCap, {.required = true});
-    field("emptyFeedTitle", self.emptyFeedTitle, {.required = true});
+    field("emptyFeedCap", self.emptyFeedCap);
+    field("emptyFeedTitle", self.emptyFeedTitle);
     field("callForFriends", self.callForFriends);
-    field("emptyFeedScroll", self.emptyFeedScroll, {.required = true});
-    field("inviteButton", self.inviteButton, {.required = true});
-    field("clanTagText", self.clanTagText, {.required = true});
-    field("requestControl", self.requestControl, {.required = true});
-    field("customActionButtonController", self.customActionButtonController, {.required = true});
-    field("feedFilter", self.feedFilter, {.required = true});
-    field("fixedMessageBarController", self.fixedMessageBarController, {.required = true});
+    field("emptyFeedScroll", self.emptyFeedScroll);
+    field("inviteButton", self.inviteButton);
+    field("clanTagText", self.clanTagText);
+    field("requestControl", self.requestControl);
+    field("customActionButtonController", self.customActionButtonController);
+    field("feedFilter", self.feedFilter);
+    field("fixedMessageBarController", self.fixedMessageBarController);
   }
 
  private:

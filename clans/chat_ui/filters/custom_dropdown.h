@@ -14,12 +14,11 @@ class CustomDropdownItem final : public engine::Component {
   void SetData(std::string text, bool isRadio, int32_t itsId);
   void ShowStatus(int32_t status) { check->SetActive(status == id); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("optionText", self.optionText, {.required = true});
-    field("radioButtonObject", self.radioButtonObject, {.required = true});
-    field("boxButtonObject", self.boxButtonObject, {.required = true});
-    field("check", self.check, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("optionText", self.optionText);
+    field("radioButtonObject", self.radioButtonObject);
+    field("boxButtonObject", self.boxButtonObject);
+    field("check", self.check);
   }
 
  private:
@@ -39,14 +38,13 @@ class CustomDropdown final : public engine::Component {
   void OnCreated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("dropdownButton", self.dropdownButton, {.required = true});
-    field("blockerButton", self.blockerButton, {.required = true});
-    field("dropdownItem", self.dropdownItem, {.required = true});
-    field("divider", self.divider, {.required = true});
-    field("fade", self.fade, {.required = true});
-    field("icon", self.icon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("dropdownButton", self.dropdownButton);
+    field("blockerButton", self.blockerButton);
+    field("dropdownItem", self.dropdownItem);
+    field("divider", self.divider);
+    field("fade", self.fade);
+    field("icon", self.icon);
     field("openedStateColor", self.openedStateColor);
     field("closedStateColor", self.closedStateColor);
     field("animationTime", self.animationTime, {.min = 0});

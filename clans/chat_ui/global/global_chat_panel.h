@@ -12,10 +12,9 @@ class GlobalChatFeedController final : public FeedController {
   const engine::Event<>& FeedLoaded() const { return loaded; }
   const engine::Event<>& FeedLoadFailed() const { return failed; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FeedController::Fields(self, field);
-    field("countryButtonController", self.countryButtonController, {.required = true});
+    field("countryButtonController", self.countryButtonController);
   }
 
  private:
@@ -39,16 +38,15 @@ class GlobalChatPanel final : public ClanPanel {
   void Hide(bool notify) override;
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanPanel::Fields(self, field);
-    field("contentRect", self.contentRect, {.required = true});
-    field("keyboardOffsetRect", self.keyboardOffsetRect, {.required = true});
-    field("feed", self.feed, {.required = true});
-    field("loader", self.loader, {.required = true});
-    field("error", self.error, {.required = true});
-    field("headerController", self.headerController, {.required = true});
-    field("backgroundImage", self.backgroundImage, {.required = true});
+    field("contentRect", self.contentRect);
+    field("keyboardOffsetRect", self.keyboardOffsetRect);
+    field("feed", self.feed);
+    field("loader", self.loader);
+    field("error", self.error);
+    field("headerController", self.headerController);
+    field("backgroundImage", self.backgroundImage);
   }
 
  private:
@@ -69,10 +67,9 @@ class GlobalChatIntroduceFragment final : public ClanFragment<ClanFragmentKind::
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("agreeButton", self.agreeButton, {.required = true});
+    field("agreeButton", self.agreeButton);
   }
 
  private:

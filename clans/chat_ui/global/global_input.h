@@ -12,13 +12,12 @@ class GlobalChatBuyController final : public BottomPanelController {
  public:
   void Inject(ClanCore& core);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BottomPanelController::Fields(self, field);
-    field("buyButton", self.buyButton, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("buyMessagesCountText", self.buyMessagesCountText, {.required = true});
-    field("currencyIcon", self.currencyIcon, {.required = true});
+    field("buyButton", self.buyButton);
+    field("priceText", self.priceText);
+    field("buyMessagesCountText", self.buyMessagesCountText);
+    field("currencyIcon", self.currencyIcon);
   }
 
  private:
@@ -37,18 +36,17 @@ class GlobalChatChatingControl final : public ChatingControl {
   void Inject(FeedController& owner) override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ChatingControl::Fields(self, field);
-    field("buyController", self.buyController, {.required = true});
-    field("submitButton", self.submitButton, {.required = true});
-    field("timerButton", self.timerButton, {.required = true});
-    field("timerText", self.timerText, {.required = true});
-    field("messagesCountText", self.messagesCountText);
-    field("clanSendToggle", self.clanSendToggle, {.required = true});
-    field("clanSendView", self.clanSendView, {.required = true});
-    field("clanSendContainer", self.clanSendContainer, {.required = true});
-    field("inputTextLayoutGroup", self.inputTextLayoutGroup, {.required = true});
+    field("buyController", self.buyController);
+    field("submitButton", self.submitButton);
+    field("timerButton", self.timerButton);
+    field("timerText", self.timerText);
+    field("messagesCountText", self.messagesCountText, {.optional = true});
+    field("clanSendToggle", self.clanSendToggle);
+    field("clanSendView", self.clanSendView);
+    field("clanSendContainer", self.clanSendContainer);
+    field("inputTextLayoutGroup", self.inputTextLayoutGroup);
     field("leftPaddingWithButtons", self.leftPaddingWithButtons);
     field("leftPaddingWithoutButtons", self.leftPaddingWithoutButtons);
   }
@@ -77,13 +75,12 @@ class CountryButtonController final : public engine::Component {
   void Inject(const std::string& country);
   engine::ui::Toggle& Toggle() const { return *toggle; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("toggle", self.toggle, {.required = true});
-    field("countryImage", self.countryImage, {.required = true});
-    field("fade", self.fade, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("toggle", self.toggle);
+    field("countryImage", self.countryImage);
+    field("fade", self.fade);
     field("disabledAlpha", self.disabledAlpha, {.min = 0, .max = 1});
-    field("hintController", self.hintController, {.required = true});
+    field("hintController", self.hintController);
     field("enabledKey", self.enabledKey);
     field("disabledKey", self.disabledKey);
   }

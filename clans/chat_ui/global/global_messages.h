@@ -12,19 +12,18 @@ class GlobalMessage : public Message {
   const GlobalChatFeedItem& ChatItem() const { return static_cast<const GlobalChatFeedItem&>(*Item()); }
   std::string AuthorsClanId() const;  // or ""
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
     field("author", self.author, {.required = true});
-    field("playerProfileButton", self.playerProfileButton);
-    field("messageText", self.messageText, {.required = true});
-    field("countryImage", self.countryImage, {.required = true});
-    field("clanIconView", self.clanIconView, {.required = true});
-    field("landscapeClanContainer", self.landscapeClanContainer, {.required = true});
-    field("clanIconViewLandscape", self.clanIconViewLandscape, {.required = true});
-    field("clanNameLandscape", self.clanNameLandscape, {.required = true});
-    field("layoutElement", self.layoutElement, {.required = true});
-    field("contentLayoutElement", self.contentLayoutElement, {.required = true});
+    field("playerProfileButton", self.playerProfileButton, {.optional = true});
+    field("messageText", self.messageText);
+    field("countryImage", self.countryImage);
+    field("clanIconView", self.clanIconView);
+    field("landscapeClanContainer", self.landscapeClanContainer);
+    field("clanIconViewLandscape", self.clanIconViewLandscape);
+    field("clanNameLandscape", self.clanNameLandscape);
+    field("layoutElement", self.layoutElement);
+    field("contentLayoutElement", self.contentLayoutElement);
     field("portraitPreferredWidth", self.portraitPreferredWidth);
     field("landscapePreferredWidth", self.landscapePreferredWidth);
     field("portraitContentPreferredWidth", self.portraitContentPreferredWidth);
@@ -59,22 +58,21 @@ class GlobalChatClanCell final : public engine::Component {
   const ClanPtr& Clan() const { return clan; }  // none until it has been loaded
   engine::ui::Button& JoinClanButton() const { return *joinClanButton; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("titleText", self.titleText, {.required = true});
-    field("countryText", self.countryText, {.required = true});
-    field("placeText", self.placeText, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
-    field("userAmountText", self.userAmountText, {.required = true});
-    field("privacyMarker", self.privacyMarker, {.required = true});
-    field("iconView", self.iconView, {.required = true});
-    field("scoreImage", self.scoreImage, {.required = true});
-    field("clanBlockMarkController", self.clanBlockMarkController);
-    field("joinClanButton", self.joinClanButton, {.required = true});
-    field("requirementGraphics", self.requirementGraphics, {.required = true});
-    field("requirementText", self.requirementText, {.required = true});
-    field("requirementImage", self.requirementImage, {.required = true});
-    field("noRequirementGraphics", self.noRequirementGraphics, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("titleText", self.titleText);
+    field("countryText", self.countryText);
+    field("placeText", self.placeText);
+    field("scoreText", self.scoreText);
+    field("userAmountText", self.userAmountText);
+    field("privacyMarker", self.privacyMarker);
+    field("iconView", self.iconView);
+    field("scoreImage", self.scoreImage);
+    field("clanBlockMarkController", self.clanBlockMarkController, {.optional = true});
+    field("joinClanButton", self.joinClanButton);
+    field("requirementGraphics", self.requirementGraphics);
+    field("requirementText", self.requirementText);
+    field("requirementImage", self.requirementImage);
+    field("noRequirementGraphics", self.noRequirementGraphics);
   }
 
  private:
@@ -93,10 +91,9 @@ class GlobalClanMessage final : public GlobalMessage {
  public:
   int32_t MessageType() const override { return int32_t(GlobalChatFeedItemType::ClanMessage); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     GlobalMessage::Fields(self, field);
-    field("clanView", self.clanView, {.required = true});
+    field("clanView", self.clanView);
   }
 
  private:
@@ -116,8 +113,7 @@ class LandscapeLayoutChanger final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("leftOffset", self.leftOffset);
     field("rightOffset", self.rightOffset);
   }

@@ -23,18 +23,17 @@ class ChatingControl : public engine::Component {
   void MessageSendingFailed();  // the text stays, and whom it answers
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("buttonsContainer", self.buttonsContainer, {.required = true});
-    field("inputContainer", self.inputContainer, {.required = true});
-    field("writeMessageButton", self.writeMessageButton, {.required = true});
-    field("messageInputField", self.messageInputField, {.required = true});
-    field("placeholderText", self.placeholderText, {.required = true});
-    field("messageText", self.messageText, {.required = true});
-    field("openStickerPanelButton", self.openStickerPanelButton);
-    field("stickerPanelController", self.stickerPanelController);
-    field("answerFader", self.answerFader);
-    field("answerText", self.answerText);
+  static void Fields(auto& self, auto& field) {
+    field("buttonsContainer", self.buttonsContainer);
+    field("inputContainer", self.inputContainer);
+    field("writeMessageButton", self.writeMessageButton);
+    field("messageInputField", self.messageInputField);
+    field("placeholderText", self.placeholderText);
+    field("messageText", self.messageText);
+    field("openStickerPanelButton", self.openStickerPanelButton, {.optional = true});
+    field("stickerPanelController", self.stickerPanelController, {.optional = true});
+    field("answerFader", self.answerFader, {.optional = true});
+    field("answerText", self.answerText, {.optional = true});
     field("transitionStep", self.transitionStep, {.min = 0});
     field("fadeStep", self.fadeStep, {.min = 0});
   }

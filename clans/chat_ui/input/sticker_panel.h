@@ -13,10 +13,9 @@ class StickerButton final : public engine::Component {
   void Show(const StickerData& sticker, bool isOwned);
   const std::string& StickerId() const { return stickerId; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("stickerImage", self.stickerImage, {.required = true});
-    field("stickerAddGraphics", self.stickerAddGraphics, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("stickerImage", self.stickerImage);
+    field("stickerAddGraphics", self.stickerAddGraphics);
   }
 
  private:
@@ -31,13 +30,12 @@ class StickerPackBuyController final : public BottomPanelController {
   void Inject(ClanCore& core);
   void TryOpenBuyPanel(const std::string& id);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BottomPanelController::Fields(self, field);
-    field("previewImage", self.previewImage, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("currencyImage", self.currencyImage, {.required = true});
-    field("buyButton", self.buyButton, {.required = true});
+    field("previewImage", self.previewImage);
+    field("priceText", self.priceText);
+    field("currencyImage", self.currencyImage);
+    field("buyButton", self.buyButton);
   }
 
  private:
@@ -57,8 +55,7 @@ class StickerPanelSlidingButtonController final : public engine::ui::RectCompone
  public:
   void SetOpen(bool on, bool force = false);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("openedHeight", self.openedHeight);
     field("closedHeight", self.closedHeight);
     field("transitionTime", self.transitionTime, {.min = 0});
@@ -74,8 +71,7 @@ class NewStickerIconController final : public engine::ui::RectComponent {
   engine::ui::Button& ScrollToStickerButton() const { return GetObject().Get<engine::ui::Button>(); }
   void SetOpen(bool on);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("openedPos", self.openedPos);
     field("closedPos", self.closedPos);
     field("transitionTime", self.transitionTime, {.min = 0});
@@ -96,18 +92,17 @@ class StickerPanelController final : public BottomPanelController {
   void ShowGraphics(bool on);
   const engine::Event<bool>& OnStickerMessageSent() const { return sent; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BottomPanelController::Fields(self, field);
-    field("graphicsFade", self.graphicsFade, {.required = true});
-    field("stickerButton", self.stickerButton, {.required = true});
-    field("closeButtonController", self.closeButtonController, {.required = true});
-    field("scroll", self.scroll, {.required = true});
+    field("graphicsFade", self.graphicsFade);
+    field("stickerButton", self.stickerButton);
+    field("closeButtonController", self.closeButtonController);
+    field("scroll", self.scroll);
     field("autoScrollOffset", self.autoScrollOffset);
     field("autoScrollTime", self.autoScrollTime, {.min = 0});
     field("scrollStartPos", self.scrollStartPos);
-    field("newStickerController", self.newStickerController, {.required = true});
-    field("stickersBuyController", self.stickersBuyController, {.required = true});
+    field("newStickerController", self.newStickerController);
+    field("stickersBuyController", self.stickersBuyController);
   }
 
  private:

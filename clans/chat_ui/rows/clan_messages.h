@@ -28,14 +28,13 @@ class TextMessage : public ClanChatMessage, public engine::ui::INestedDragHelper
   void OnDrag(const engine::ui::PointerEvent& event) override;
   void OnEndDrag(const engine::ui::PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
     field("author", self.author, {.required = true});
-    field("messageText", self.messageText, {.byName = false});
-    field("answerContainer", self.answerContainer, {.required = true});
-    field("answerText", self.answerText, {.required = true});
-    field("answerIcon", self.answerIcon, {.required = true});
+    field("messageText", self.messageText, {.optional = true, .byName = false});
+    field("answerContainer", self.answerContainer);
+    field("answerText", self.answerText);
+    field("answerIcon", self.answerIcon);
     field("answerTriggerPercent", self.answerTriggerPercent, {.min = 0, .max = 1});
     field("backAnimationTime", self.backAnimationTime, {.min = 0});
     field("fullDragDistance", self.fullDragDistance, {.min = 1});
@@ -64,11 +63,10 @@ class PlayerGotBadgeMessage final : public TextMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PlayerBadge); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TextMessage::Fields(self, field);
-    field("badgeImage", self.badgeImage, {.required = true});
-    field("badgeAlertButton", self.badgeAlertButton, {.required = true});
+    field("badgeImage", self.badgeImage);
+    field("badgeAlertButton", self.badgeAlertButton);
   }
 
  private:
@@ -83,10 +81,9 @@ class SpentPerkMessage final : public TextMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::SpentPerk); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TextMessage::Fields(self, field);
-    field("perkView", self.perkView, {.required = true});
+    field("perkView", self.perkView);
   }
 
  private:
@@ -99,11 +96,10 @@ class StickerMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::StickerMessage); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
     field("author", self.author, {.required = true});
-    field("stickerImage", self.stickerImage, {.required = true});
+    field("stickerImage", self.stickerImage);
   }
 
  private:
@@ -117,10 +113,9 @@ class PhotoMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PhotoMessage); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
-    field("photoButton", self.photoButton, {.required = true});
+    field("photoButton", self.photoButton);
   }
 
  private:
@@ -133,8 +128,7 @@ class PhotoMessage final : public ClanChatMessage {
 // Names the player, and with a place for one the moderator who has dealt with him.
 class AdminPlayerMessage : public ClanChatMessage {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
     field("player", self.player, {.required = true});
     field("moderator", self.moderator);
@@ -165,11 +159,10 @@ class JoinRequestMessage final : public AdminPlayerMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::JoinRequest); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AdminPlayerMessage::Fields(self, field);
-    field("acceptButton", self.acceptButton, {.required = true});
-    field("denyButton", self.denyButton, {.required = true});
+    field("acceptButton", self.acceptButton);
+    field("denyButton", self.denyButton);
   }
 
  private:
@@ -188,10 +181,9 @@ class AdministrationMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::AdministrationMessage); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
-    field("message", self.message, {.required = true});
+    field("message", self.message);
   }
 
  private:
@@ -205,11 +197,10 @@ struct LeaderLine final : engine::Component {
   engine::Ref<engine::ui::Label> scoreText;
   engine::Ref<GameCore::SpritePackView> scoreImage;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player", self.player, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
-    field("scoreImage", self.scoreImage, {.required = true});
+    field("scoreText", self.scoreText);
+    field("scoreImage", self.scoreImage);
   }
 };
 
@@ -218,8 +209,7 @@ class NewLeaderMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::NewLeader); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
     field("lines", self.lines, {.required = true});
   }
@@ -235,12 +225,11 @@ class ClanGotBadgeMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::ClanBadge); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
-    field("badgeImage", self.badgeImage, {.required = true});
-    field("badgeDescriptionText", self.badgeDescriptionText, {.required = true});
-    field("badgeAlertButton", self.badgeAlertButton, {.required = true});
+    field("badgeImage", self.badgeImage);
+    field("badgeDescriptionText", self.badgeDescriptionText);
+    field("badgeAlertButton", self.badgeAlertButton);
   }
 
  private:
@@ -256,12 +245,11 @@ class SpendPerkMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::SpendPerk); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
-    field("pointsCountText", self.pointsCountText, {.required = true});
-    field("perkPointIcon", self.perkPointIcon, {.required = true});
-    field("button", self.button, {.required = true});
+    field("pointsCountText", self.pointsCountText);
+    field("perkPointIcon", self.perkPointIcon);
+    field("button", self.button);
   }
 
  private:
@@ -278,15 +266,14 @@ class PVPBattleMessageInfoController final : public engine::Component {
   const PlayerSlot& Player() const { return player; }
   void SetData(bool win, int32_t level, float health, float maximum);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player", self.player, {.required = true});
     field("winNameColor", self.winNameColor);
     field("defeatNameColor", self.defeatNameColor);
-    field("winWaveLevelContainer", self.winWaveLevelContainer, {.required = true});
-    field("waveLevelText", self.waveLevelText, {.required = true});
-    field("progress", self.progress, {.required = true});
-    field("healthAmountText", self.healthAmountText, {.required = true});
+    field("winWaveLevelContainer", self.winWaveLevelContainer);
+    field("waveLevelText", self.waveLevelText);
+    field("progress", self.progress);
+    field("healthAmountText", self.healthAmountText);
   }
 
  private:
@@ -302,14 +289,13 @@ class PVPBattleMessage final : public ClanChatMessage {
  public:
   int32_t MessageType() const override { return int32_t(ClanChatFeedItemType::PVPBattleMessage); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
-    field("bgContainer", self.bgContainer, {.required = true});
+    field("bgContainer", self.bgContainer);
     field("leftWinBGRotation", self.leftWinBGRotation);
     field("rightWinBGRotation", self.rightWinBGRotation);
-    field("left", self.left, {.required = true});
-    field("right", self.right, {.required = true});
+    field("left", self.left);
+    field("right", self.right);
   }
 
  private:
@@ -326,10 +312,7 @@ class NicknameClickHandler final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("adminNick", self.adminNick);
-  }
+  static void Fields(auto& self, auto& field) { field("adminNick", self.adminNick); }
 
  private:
   void OnButtonClicked() const;
@@ -341,10 +324,7 @@ class MessageWithContextMenu final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("contextMenuButton", self.contextMenuButton, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("contextMenuButton", self.contextMenuButton); }
 
  private:
   engine::Ref<engine::ui::Button> contextMenuButton;

@@ -21,11 +21,10 @@ struct PlayerSlot {
   void ShowUnknown(const std::string& playerId) const;  // a made-up name, and no pictures
   void Show(const GameServer::IPlayerProfile& profile, const ClanCore& core) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("name", self.name, {.byName = false});
-    field("icon", self.icon, {.byName = false});
-    field("badge", self.badge, {.byName = false});
+  static void Fields(auto& self, auto& field) {
+    field("name", self.name, {.optional = true, .byName = false});
+    field("icon", self.icon, {.optional = true, .byName = false});
+    field("badge", self.badge, {.optional = true, .byName = false});
   }
 };
 
@@ -35,10 +34,9 @@ class FeedMessageRoleViewer {
   void ApplyDefaultViews();
   void UpdateViews(const std::string& playerId, const ClanCore& core);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nicknameText", self.nicknameText, {.byName = false});
-    field("roleIcon", self.roleIcon, {.byName = false});
+  static void Fields(auto& self, auto& field) {
+    field("nicknameText", self.nicknameText, {.optional = true, .byName = false});
+    field("roleIcon", self.roleIcon, {.optional = true, .byName = false});
     field("keepsDefaultLook", self.keepsDefaultLook);
   }
 
@@ -77,14 +75,13 @@ class Message : public engine::Component {
     };
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("roleView", self.roleView);
-    field("playerMessageMark", self.playerMessageMark, {.byName = false});
+    field("playerMessageMark", self.playerMessageMark, {.optional = true, .byName = false});
     field("othersMarks", self.othersMarks);
     field("ownStandsRight", self.ownStandsRight);
     field("header", self.header);
-    field("dateText", self.dateText, {.byName = false});
+    field("dateText", self.dateText, {.optional = true, .byName = false});
     field("landscapeLeftPadding", self.landscapeLeftPadding);
     field("landscapeRightPadding", self.landscapeRightPadding);
   }

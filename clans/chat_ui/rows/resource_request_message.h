@@ -12,29 +12,28 @@ class ResourceRequestMessage final : public ClanChatMessage {
   void Clear() override;
   void OnActivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Message::Fields(self, field);
     field("author", self.author, {.required = true});
-    field("resourceImage", self.resourceImage, {.required = true});
-    field("resourceNameText", self.resourceNameText, {.required = true});
-    field("resourceCountText", self.resourceCountText, {.required = true});
-    field("slider", self.slider, {.required = true});
-    field("giveButtonText", self.giveButtonText, {.required = true});
-    field("inactiveText", self.inactiveText, {.required = true});
-    field("activeButton", self.activeButton, {.required = true});
-    field("inactiveButton", self.inactiveButton, {.required = true});
-    field("dataContainerLayout", self.dataContainerLayout, {.required = true});
+    field("resourceImage", self.resourceImage);
+    field("resourceNameText", self.resourceNameText);
+    field("resourceCountText", self.resourceCountText);
+    field("slider", self.slider);
+    field("giveButtonText", self.giveButtonText);
+    field("inactiveText", self.inactiveText);
+    field("activeButton", self.activeButton);
+    field("inactiveButton", self.inactiveButton);
+    field("dataContainerLayout", self.dataContainerLayout);
     field("minDataContainerHeight", self.minDataContainerHeight);
     field("maxDataContainerHeight", self.maxDataContainerHeight);
     field("regularTextGiveButtonColor", self.regularTextGiveButtonColor);
     field("warningTextGiveButtonColor", self.warningTextGiveButtonColor);
     field("regularBgName", self.regularBgName);
     field("warningBgName", self.warningBgName);
-    field("craftContent", self.craftContent, {.required = true});
+    field("craftContent", self.craftContent);
     field("craftContentRightOffset", self.craftContentRightOffset);
-    field("craftTitleText", self.craftTitleText, {.required = true});
-    field("craftIconsContainer", self.craftIconsContainer, {.required = true});
+    field("craftTitleText", self.craftTitleText);
+    field("craftIconsContainer", self.craftIconsContainer);
     field("detailImages", self.detailImages);
   }
 

@@ -29,8 +29,7 @@ class BadgeConfigData final : public IBadgeConfiguration {
   const std::vector<BadgeLevelData>& Levels() const override { return levelData; }
   std::shared_ptr<IGameBadgeConfiguration> AsGameBadge() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("description", self.description, {.required = true});
     field("multiBadges", self.multiBadges);
@@ -53,10 +52,7 @@ struct CoreBadgesConfig final : IBadgeConfigurationRepository {
 
   std::vector<const IBadgeConfiguration*> BadgeConfigurations() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("badgesConfig", self.badgesConfig);
-  }
+  static void Fields(auto& self, auto& field) { field("badgesConfig", self.badgesConfig); }
 };
 
 // A badge's goals and prices as they hold in this run.

@@ -7,8 +7,7 @@ namespace Tovaru::Clans::Badges {
 struct ClanBadgePackConfig {
   CoreBadgesConfig clanBadgesConfig, clanEventsBadgesConfig, clanTopBadgesConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("clanBadgesConfig", self.clanBadgesConfig);
     field("clanEventsBadgesConfig", self.clanEventsBadgesConfig);
     field("clanTopBadgesConfig", self.clanTopBadgesConfig);

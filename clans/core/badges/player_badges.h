@@ -14,8 +14,7 @@ struct BadgeParams {
   float UpdateInterval = 0;  // seconds of game time; at least 1 is waited
   engine::Json BadgesData;   // by id, for CoreBadge::FromJson
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("store_enabled", self.StoreEnabled);
     field("start_with_blocked_check", self.StartWithBlockedPeriodicCheck);
     field("update_interval", self.UpdateInterval);
@@ -30,8 +29,7 @@ struct UserBadgePackConfig {
   CoreBadgesConfig buyAbleBadgesConfig;
   std::string namePlate;  // the template of an IBadgePlate
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("playerBadgesConfig", self.playerBadgesConfig);
     field("eventsBadgesConfig", self.eventsBadgesConfig);
     field("warehouseBadgesConfig", self.warehouseBadgesConfig);

@@ -51,8 +51,7 @@ struct GamePerk {
   int64_t id = 0;
   int32_t level = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("perk_id", self.id);
     field("level", self.level);
   }
@@ -132,8 +131,7 @@ struct ClanEdit {
 
   friend bool operator==(const ClanEdit& a, const ClanEdit& b);  // whoever filled them in
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("title", self.Title);
     field("description", self.Description);
     field("icon", self.Icon);

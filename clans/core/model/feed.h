@@ -49,8 +49,7 @@ struct FeedItem {
   virtual bool IsAnswerMessage() const { return false; }
   virtual bool IsAnswerMessageDeleted() const { return false; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("player_id", self.playerId);
     field("date", self.date);
@@ -78,8 +77,7 @@ struct PlayerScore {
   std::string id;
   double score = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player_id", self.id);
     field("score", self.score);
   }
@@ -110,8 +108,7 @@ struct ClanChatFeedInfo {
     if (transition.requestId == requestId) CurrentValue = transition.resourceCollected;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("message", self.message);
     field("admin_id", self.moderatorId);
     field("mentioned_player_id", self.mentionedPlayerId);
@@ -141,8 +138,7 @@ struct PVPBattleFeedInfo {
   std::string enemyPlayerId;
   float enemyPlayerTowerHealth = 0, enemyPlayerMaxTowerHealth = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player_tower", self.localPlayerTowerLevel);
     field("player_hp", self.localPlayerTowerHealth);
     field("player_max_hp", self.localPlayerMaxTowerHealth);

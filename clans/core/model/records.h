@@ -21,8 +21,7 @@ struct ClanTop {
   int64_t rewardDate = 0;
   int32_t rewardPlace = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("date_reward", self.rewardDate);
     field("place_reward", self.rewardPlace);
   }
@@ -40,8 +39,7 @@ struct PlayerMainInfo {
   ClanTop clanTop;
   engine::Json events;  // or null
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("last_entry", self.lastEntry);
     field("unread", self.unread);
     field("amount_donations", self.donationsAmount);
@@ -59,8 +57,7 @@ struct UpdateScoreAnswer {
   bool scoreUpdated = false;
   double clanScore = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("score_updated", self.scoreUpdated);
     field("clan_score", self.clanScore);
   }
@@ -72,8 +69,7 @@ struct PlayerPerkInfo {
   std::string playerId;
   std::vector<GamePerk> ActivePerks;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player_id", self.playerId);
     field("perks", self.ActivePerks);
   }
@@ -84,8 +80,7 @@ struct GetPerksAndSpheresAnswer {
   int32_t maxPerkLevel = 0;
   int64_t spheresCount = 0, maxSpheresCount = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("available_perks", self.availablePerksCount);
     field("spheres_count", self.spheresCount);
     field("spheres_for_perk", self.maxSpheresCount);
@@ -96,10 +91,7 @@ struct GetPerksAndSpheresAnswer {
 struct LevelUpPerkAnswer {
   std::vector<GamePerk> ActivePerks;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("perks", self.ActivePerks);
-  }
+  static void Fields(auto& self, auto& field) { field("perks", self.ActivePerks); }
 };
 
 // ---- Gifts ----
@@ -110,8 +102,7 @@ struct ResourceTransition {
   double resourceCollected = 0;
   int32_t transitionPart = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("resource_collected", self.resourceCollected);
     field("part", self.transitionPart);
   }
@@ -126,8 +117,7 @@ struct IncomingDonation {
   int64_t resourceId = 0;
   Chronometer::Moment grabTime;  // when it was fetched from the server
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("donation_id", self.id);
     field("player_id", self.playerId);
     field("value", self.value);
@@ -146,8 +136,7 @@ struct ClanResourceRequest {
   int64_t expireDate = 0;
   std::vector<IncomingDonation> donations;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("request_id", self.requestId);
     field("requester_id", self.requesterId);
     field("clan_id", self.clanId);
@@ -165,8 +154,7 @@ struct ClanData {
   std::string id, title;
   GameCore::Icon icon = GameCore::kDefaultIcon;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("clan_id", self.id);
     field("title", self.title);
     field("icon", self.icon);
@@ -191,8 +179,7 @@ struct CountryTopEntry {
 
   friend bool operator<(const CountryTopEntry& a, const CountryTopEntry& b) { return a.total > b.total; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("country", self.name);
     field("total", self.total);
   }

@@ -38,8 +38,7 @@ class GlobalChat final : public ClanModule {
     bool introduced = false;
     int32_t textMessagesSentCount = 0, clanMessagesSentCount = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("msg_cnt", self.messagesCount);
       field("nxt_msg_time", self.nextMessageTime);
       field("intrdc", self.introduced);

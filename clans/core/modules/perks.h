@@ -72,8 +72,7 @@ class PerksStorage final : public ClanModule {
     std::vector<GamePerk> activePerks;
     int64_t points = 0, maxPerkLevel = 0, spheres = 0, maxSpheres = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("inv_tm", self.invalidateTime);
       field("lst_scrd_tkn", self.lastScoredToken);
       field("actv_prk", self.activePerks);

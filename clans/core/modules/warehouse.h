@@ -69,8 +69,7 @@ class Warehouse final : public ClanModule {
     int32_t count = 0;
     Chronometer::Moment requestTime;  // of the last
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("req_id", self.requestId);
       field("count", self.count);
       field("request_time", self.requestTime);
@@ -83,8 +82,7 @@ class Warehouse final : public ClanModule {
     std::vector<IncomingDonation> incoming;
     std::vector<IncomingDonation> asked;  // by an earlier version, without an answer
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("rqst_blck_tm", self.requestBlockingTime);
       field("rqsts_cnt", self.requestsCount);
       field("out_dnts", self.outcoming);

@@ -8,8 +8,7 @@ struct BattleClanData {
   double Score = 0;
   int64_t UpdateTime = 0;  // of its last change of score
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("score", self.Score);
     field("time_upd", self.UpdateTime);

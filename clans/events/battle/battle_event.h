@@ -21,8 +21,7 @@ class BattleEvent final : public ClanEvent {
     std::string GetAdditionalString(const std::string& key, std::string otherwise) const;
     float GetAdditionalFloat(const std::string& key, float otherwise) const;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("time_to_alert", self.timeToAlert);
       field("pers_prizes_count", self.numberOfPersonalPrizes);
       field("additional_info", self.additionalInfo);
@@ -70,8 +69,7 @@ class BattleEvent final : public ClanEvent {
   struct Saved {
     int64_t lastTakenRewardBattleId = 0, lastTakenTopRewardId = 0, lastTopPositionIdInAnalytics = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("rwrd_id", self.lastTakenRewardBattleId);
       field("rwrd_top_key", self.lastTakenTopRewardId);
       field("lst_top_anltcs_key", self.lastTopPositionIdInAnalytics);

@@ -53,8 +53,7 @@ struct VersusEventEnergyData {
   int32_t BuysLeft = -1;
   int64_t FullRegenTime = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {  // as it is saved
+  static void Fields(auto& self, auto& field) {  // as it is saved
     field("current_energy", self.CurrentEnergy);
     field("max_energy", self.MaxEnergy);
     field("energy_regen_date", self.EnergyRegenDate);

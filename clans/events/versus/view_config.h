@@ -10,8 +10,7 @@ struct TemplatesBy {
     Key key{};
     std::string address;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field(std::is_integral_v<Key> ? "place" : "type", self.key, {.required = true});
       field("template", self.address, {.required = true});
     }
@@ -28,8 +27,7 @@ struct VersusEventTutorialViewElementConfig {
   AddressableSprites::AddressableSprite icon;
   std::string headerLocalizationKey, descriptionLocalizationKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("icon", self.icon);
     field("headerLocalizationKey", self.headerLocalizationKey, {.required = true});
     field("descriptionLocalizationKey", self.descriptionLocalizationKey, {.required = true});
@@ -40,8 +38,7 @@ struct VersusEventMapRibbonElement {
   int32_t difficulty = 0;  // the score of the points that wear it
   engine::Color mainColor = engine::kWhite, decorColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("difficulty", self.difficulty);
     field("mainColor", self.mainColor, {.required = true});
     field("decorColor", self.decorColor);
@@ -52,8 +49,7 @@ struct VersusEventClanColorsElement {
   int32_t id = 0;
   engine::Color mainColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("mainColor", self.mainColor, {.required = true});
   }
@@ -84,8 +80,7 @@ struct VersusEventViewConfig {
     return at == clanColors.end() ? std::nullopt : std::optional(at->mainColor);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("mapController", self.mapController, {.required = true});
     field("mapPointIds", self.mapPointIds, {.required = true});
     field("chestsBackground", self.chestsBackground);

@@ -16,15 +16,14 @@ class VersusEventChestAlertController final : public Alerts::FadingAlertControll
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("header", self.header, {.required = true});
-    field("backgroundView", self.backgroundView, {.required = true});
-    field("chestViewRoot", self.chestViewRoot, {.required = true});
-    field("awardsSpawnController", self.awardsSpawnController, {.required = true});
-    field("okButton", self.okButton, {.required = true});
-    field("buttonLabel", self.buttonLabel, {.required = true});
+    field("header", self.header);
+    field("backgroundView", self.backgroundView);
+    field("chestViewRoot", self.chestViewRoot);
+    field("awardsSpawnController", self.awardsSpawnController);
+    field("okButton", self.okButton);
+    field("buttonLabel", self.buttonLabel);
     field("placeLocalizationKey", self.placeLocalizationKey, {.required = true});
     field("okLocalizationKey", self.okLocalizationKey, {.required = true});
     field("takeLocalizationKey", self.takeLocalizationKey, {.required = true});
@@ -48,11 +47,10 @@ class VersusEventChestController final : public engine::Component {
  public:
   void SetData(const VersusEvent& event, int32_t place);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("placeText", self.placeText, {.required = true});
-    field("button", self.button, {.required = true});
-    field("chestViewRoot", self.chestViewRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("placeText", self.placeText);
+    field("button", self.button);
+    field("chestViewRoot", self.chestViewRoot);
   }
 
  private:
@@ -64,10 +62,9 @@ class VersusEventChestController final : public engine::Component {
 // Shows the chests that the places of a clans' war win.
 class VersusEventChestsAlertController final : public Alerts::NoticeAlertController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("background", self.background, {.required = true});
+    field("background", self.background);
     field("chestControllers", self.chestControllers, {.required = true});
   }
 
@@ -85,17 +82,16 @@ class VersusEventEnergyPurchaseItem final : public engine::Component {
   void SetLoading(bool on);
   const engine::Event<>& OnClick() const { return button->OnClick(); }  // only of the next one
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("energyCountText", self.energyCountText, {.required = true});
-    field("blurImage", self.blurImage, {.required = true});
-    field("priceContainer", self.priceContainer, {.required = true});
-    field("priceIcon", self.priceIcon, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("loader", self.loader, {.required = true});
-    field("bottomContainer", self.bottomContainer, {.required = true});
-    field("purchasedContainer", self.purchasedContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("energyCountText", self.energyCountText);
+    field("blurImage", self.blurImage);
+    field("priceContainer", self.priceContainer);
+    field("priceIcon", self.priceIcon);
+    field("priceText", self.priceText);
+    field("loader", self.loader);
+    field("bottomContainer", self.bottomContainer);
+    field("purchasedContainer", self.purchasedContainer);
   }
 
  private:
@@ -109,11 +105,10 @@ class VersusEventEnergyPurchaseItem final : public engine::Component {
 // It closes as soon as there is energy, wherever that has come from.
 class VersusEventEnergyPurchaseAlertController final : public Alerts::SlidingAlertController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
-    field("descriptionLabel", self.descriptionLabel, {.required = true});
-    field("energyItem", self.items.pattern, {.required = true});
+    field("descriptionLabel", self.descriptionLabel);
+    field("energyItem", self.items.pattern);
   }
 
  private:
@@ -131,11 +126,10 @@ class VersusEventTutorialElementController final : public engine::Component {
  public:
   void SetData(const VersusEventTutorialViewElementConfig& page);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconView", self.iconView, {.required = true});
-    field("header", self.header, {.required = true});
-    field("description", self.description, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("iconView", self.iconView);
+    field("header", self.header);
+    field("description", self.description);
   }
 
  private:
@@ -147,8 +141,7 @@ class VersusEventTutorialElementController final : public engine::Component {
 class VersusEventTutorialAlertController final
     : public Alerts::NoticeAlertControllerOf<VersusEventTutorialAlert> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
     field("pages", self.pages, {.required = true});
   }

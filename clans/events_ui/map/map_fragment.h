@@ -14,26 +14,25 @@ class VersusEventMapFragment final : public ClanFragment<ClanFragmentKind::Versu
   bool BackRequest() override;
   bool ProcessBackPress() override { return BackRequest() || ClanFragment::ProcessBackPress(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("mainScrollRect", self.mainScrollRect, {.required = true});
-    field("spectateArea", self.spectateArea, {.required = true});
+    field("mainScrollRect", self.mainScrollRect);
+    field("spectateArea", self.spectateArea);
     field("horizontalOffset", self.horizontalOffset);
-    field("subMenuRect", self.subMenuRect, {.required = true});
-    field("subMenuContainer", self.subMenuContainer, {.required = true});
-    field("clansTab", self.clansTab, {.required = true});
+    field("subMenuRect", self.subMenuRect);
+    field("subMenuContainer", self.subMenuContainer);
+    field("clansTab", self.clansTab);
     field("topBarClans", self.topBarClans, {.required = true});
-    field("statisticTab", self.statisticTab, {.required = true});
+    field("statisticTab", self.statisticTab);
     field("statisticsButtons", self.statisticsButtons, {.required = true});
-    field("timerContainer", self.timerContainer, {.required = true});
-    field("eventTimerText", self.eventTimerText, {.required = true});
-    field("eventEndedContainer", self.eventEndedContainer, {.required = true});
-    field("refreshButton", self.refreshButton, {.required = true});
-    field("refreshImage", self.refreshImage, {.required = true});
-    field("afterEndTakeRewardButton", self.afterEndTakeRewardButton, {.required = true});
-    field("afterEndStatisticsButton", self.afterEndStatisticsButton);
-    field("bottomBar", self.bottomBar);
+    field("timerContainer", self.timerContainer);
+    field("eventTimerText", self.eventTimerText);
+    field("eventEndedContainer", self.eventEndedContainer);
+    field("refreshButton", self.refreshButton);
+    field("refreshImage", self.refreshImage);
+    field("afterEndTakeRewardButton", self.afterEndTakeRewardButton);
+    field("afterEndStatisticsButton", self.afterEndStatisticsButton, {.optional = true});
+    field("bottomBar", self.bottomBar, {.optional = true});
     field("loaderColor", self.loaderColor);
   }
 

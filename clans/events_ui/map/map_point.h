@@ -32,24 +32,23 @@ class VersusEventPointController final : public engine::Component {
   const IVersusEventMapPoint* MapPoint() const { return mapPoint; }  // none when the game does not know it
   const engine::Event<>& OnItemClick() const { return clicked; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("buttons", self.buttons, {.required = true});
-    field("viewRoot", self.viewRoot, {.required = true});
-    field("additionalContainer", self.additionalContainer, {.required = true});
-    field("ribbonImage", self.ribbonImage, {.required = true});
-    field("ribbonDecorImage", self.ribbonDecorImage);
-    field("pointText", self.pointText, {.required = true});
-    field("difficultyMark", self.difficultyMarks.pattern, {.required = true});
-    field("background", self.background, {.required = true});
+    field("viewRoot", self.viewRoot);
+    field("additionalContainer", self.additionalContainer);
+    field("ribbonImage", self.ribbonImage);
+    field("ribbonDecorImage", self.ribbonDecorImage, {.optional = true});
+    field("pointText", self.pointText);
+    field("difficultyMark", self.difficultyMarks.pattern);
+    field("background", self.background);
     field("defaultColor", self.defaultColor);
-    field("clanImage", self.clanImage, {.required = true});
-    field("clanIconPlaceholder", self.clanIconPlaceholder, {.required = true});
-    field("clanProgressPlaceholder", self.clanProgressPlaceholder, {.required = true});
+    field("clanImage", self.clanImage);
+    field("clanIconPlaceholder", self.clanIconPlaceholder);
+    field("clanProgressPlaceholder", self.clanProgressPlaceholder);
     field("clanDivs", self.clanDivs, {.required = true});
-    field("selectedClanDiv", self.selectedClanDiv, {.required = true});
-    field("winParticle", self.winParticle, {.required = true});
-    field("defeatParticle", self.defeatParticle, {.required = true});
+    field("selectedClanDiv", self.selectedClanDiv);
+    field("winParticle", self.winParticle);
+    field("defeatParticle", self.defeatParticle);
   }
 
  private:
@@ -82,19 +81,17 @@ class VersusEventMapController final : public engine::Component {
     int32_t id = 0;
     engine::Ref<VersusEventPointController> controller;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id", self.id, {.required = true, .min = 1});
-      field("controller", self.controller, {.required = true});
+      field("controller", self.controller);
     }
   };
   std::vector<Point> mapPoints;
   engine::Ref<engine::Object> content;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("mapPoints", self.mapPoints, {.required = true});
-    field("content", self.content, {.required = true});
+    field("content", self.content);
   }
 };
 

@@ -11,13 +11,12 @@ class BuyEnergyButtonView final : public engine::Component {
  public:
   void UpdateView(int32_t energyRestoreCount);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("restoreLocalizeKey", self.restoreLocalizeKey, {.required = true});
     field("noRestoreLocalizeKey", self.noRestoreLocalizeKey, {.required = true});
     field("restoreBackground", self.restoreBackground, {.required = true});
     field("noRestoreBackground", self.noRestoreBackground, {.required = true});
-    field("title", self.title, {.required = true});
+    field("title", self.title);
   }
 
  private:
@@ -36,21 +35,20 @@ class VersusEventSubMenuContainer final : public engine::Component {
   engine::Ref<engine::ui::Button> startBattleButton, buyEnergyButton;
   engine::Ref<engine::ui::Button> blockButton;  // over the map while the sheet is expanded
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("buttonsContainer", self.buttonsContainer, {.required = true});
-    field("startBattleButton", self.startBattleButton, {.required = true});
-    field("startBattleActiveContainer", self.startBattleActiveContainer, {.required = true});
-    field("startBattleInactiveContainer", self.startBattleInactiveContainer, {.required = true});
-    field("restrictText", self.restrictText, {.required = true});
-    field("buyEnergyButton", self.buyEnergyButton, {.required = true});
-    field("blockButton", self.blockButton, {.required = true});
-    field("energyText", self.energyText, {.required = true});
-    field("attackButtonEnergyText", self.attackButtonEnergyText);
-    field("energyTimerText", self.energyTimerText, {.required = true});
-    field("clanListParent", self.clanListParent, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("buttonsContainer", self.buttonsContainer);
+    field("startBattleButton", self.startBattleButton);
+    field("startBattleActiveContainer", self.startBattleActiveContainer);
+    field("startBattleInactiveContainer", self.startBattleInactiveContainer);
+    field("restrictText", self.restrictText);
+    field("buyEnergyButton", self.buyEnergyButton);
+    field("blockButton", self.blockButton);
+    field("energyText", self.energyText);
+    field("attackButtonEnergyText", self.attackButtonEnergyText, {.optional = true});
+    field("energyTimerText", self.energyTimerText);
+    field("clanListParent", self.clanListParent);
     field("clanRows", self.clanRows, {.required = true});
-    field("safeAreaShadow", self.safeAreaShadow);
+    field("safeAreaShadow", self.safeAreaShadow, {.optional = true});
   }
 
  private:
@@ -69,15 +67,14 @@ class VersusEventSubMenuExpandController final : public engine::Component {
   void SetExpanded(bool on, bool force);  // forced: at once
   bool IsExpanded() const { return expanded; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scroll", self.scroll, {.required = true});
-    field("button", self.button, {.required = true});
-    field("buttonGraphics", self.buttonGraphics, {.required = true});
-    field("menuLayout", self.menuLayout, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("scroll", self.scroll);
+    field("button", self.button);
+    field("buttonGraphics", self.buttonGraphics);
+    field("menuLayout", self.menuLayout);
     field("defaultHeight", self.defaultHeight, {.min = 0});
     field("expandedHeight", self.expandedHeight, {.min = 0});
-    field("shadow", self.shadow, {.required = true});
+    field("shadow", self.shadow);
   }
 
  private:
@@ -104,17 +101,16 @@ class VersusEventAttackSubMenuController final : public engine::Component {
   const IVersusEventMapPoint* CurrentMapPoint() const { return currentMapPoint; }  // none while it is hidden
   const engine::Object& Sheet() const { return expandController->GetObject(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nameText", self.nameText, {.required = true});
-    field("winRewardText", self.winRewardText, {.required = true});
-    field("captureReward", self.captureReward, {.required = true});
-    field("captureRewardText", self.captureRewardText, {.required = true});
-    field("placeOfClans", self.placeOfClans, {.required = true});
-    field("playerRow", self.playerRows.pattern, {.required = true});
-    field("noPlayers", self.noPlayers);
+  static void Fields(auto& self, auto& field) {
+    field("nameText", self.nameText);
+    field("winRewardText", self.winRewardText);
+    field("captureReward", self.captureReward);
+    field("captureRewardText", self.captureRewardText);
+    field("placeOfClans", self.placeOfClans);
+    field("playerRow", self.playerRows.pattern);
+    field("noPlayers", self.noPlayers, {.optional = true});
     field("topBarClans", self.topBarClans);
-    field("expandController", self.expandController, {.required = true});
+    field("expandController", self.expandController);
   }
 
  private:

@@ -11,11 +11,10 @@ class VersusEventBattleRootController final : public engine::Component {
   void SetData(const VersusEvent& event);
   void UpdateTimer(const VersusEvent& event);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("clanPreviews", self.clanPreviews, {.required = true});
-    field("energyText", self.energyText, {.required = true});
-    field("timerText", self.timerText, {.required = true});
+    field("energyText", self.energyText);
+    field("timerText", self.timerText);
   }
 
  private:
@@ -28,12 +27,11 @@ class VersusEventRewardRootController final : public engine::Component {
  public:
   void SetData(const VersusEvent& event);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("podium", self.podium, {.required = true});
-    field("takeReward", self.takeReward, {.required = true});
-    field("additionalInfo", self.additionalInfo, {.required = true});
-    field("clanPosInfoText", self.clanPosInfoText, {.required = true});
+    field("takeReward", self.takeReward);
+    field("additionalInfo", self.additionalInfo);
+    field("clanPosInfoText", self.clanPosInfoText);
   }
 
  private:
@@ -51,10 +49,9 @@ class VersusEventSectionController final : public GameSection {
   void UpdateInfo() override { Validate(this).Forget(); }
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("battleRoot", self.battleRoot, {.required = true});
-    field("rewardRoot", self.rewardRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("battleRoot", self.battleRoot);
+    field("rewardRoot", self.rewardRoot);
     field("buttons", self.buttons, {.required = true});
   }
 

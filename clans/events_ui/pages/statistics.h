@@ -14,23 +14,22 @@ class VersusEventLeftBlockController final : public engine::Component {
 
   engine::Ref<engine::ui::Button> additionalInfoButton, takeRewardButton;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("additionalInfoButton", self.additionalInfoButton, {.required = true});
-    field("activeEventContainer", self.activeEventContainer, {.required = true});
-    field("timerText", self.timerText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("additionalInfoButton", self.additionalInfoButton);
+    field("activeEventContainer", self.activeEventContainer);
+    field("timerText", self.timerText);
     field("clanPreviews", self.clanPreviews, {.required = true});
-    field("inactiveEventContainer", self.inactiveEventContainer, {.required = true});
+    field("inactiveEventContainer", self.inactiveEventContainer);
     field("podium", self.podium, {.required = true});
-    field("placeText", self.placeText, {.required = true});
-    field("starCountText", self.starCountText, {.required = true});
-    field("heldCountText", self.heldCountText, {.required = true});
-    field("heldWordText", self.heldWordText, {.required = true});
-    field("chestRoot", self.chestRoot, {.required = true});
-    field("takeRewardButton", self.takeRewardButton, {.required = true});
-    field("takeRewardButtonText", self.takeRewardButtonText, {.required = true});
-    field("canTakeRewardImageBG", self.canTakeRewardImageBG, {.required = true});
-    field("canNotTakeRewardImageBG", self.canNotTakeRewardImageBG, {.required = true});
+    field("placeText", self.placeText);
+    field("starCountText", self.starCountText);
+    field("heldCountText", self.heldCountText);
+    field("heldWordText", self.heldWordText);
+    field("chestRoot", self.chestRoot);
+    field("takeRewardButton", self.takeRewardButton);
+    field("takeRewardButtonText", self.takeRewardButtonText);
+    field("canTakeRewardImageBG", self.canTakeRewardImageBG);
+    field("canNotTakeRewardImageBG", self.canNotTakeRewardImageBG);
     field("canTakeRewardColor", self.canTakeRewardColor);
     field("canNotTakeRewardColor", self.canNotTakeRewardColor);
   }
@@ -53,10 +52,9 @@ class VersusEventCapturedPointController final : public engine::Component {
  public:
   void SetData(const VersusEvent& event, int32_t pointId, int32_t stars);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("pointNameText", self.pointNameText, {.required = true});
-    field("starCountText", self.starCountText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("pointNameText", self.pointNameText);
+    field("starCountText", self.starCountText);
   }
 
  private:
@@ -68,11 +66,10 @@ class VersusEventPlayerInfoController final : public VersusEventUserPreviewContr
  public:
   void SetLeader(const VersusEvent& event, const Leader& leader);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     VersusEventUserPreviewController::Fields(self, field);
-    field("playerPosText", self.playerPosText, {.required = true});
-    field("contributionText", self.contributionText, {.required = true});
+    field("playerPosText", self.playerPosText);
+    field("contributionText", self.contributionText);
     field("defaultColor", self.defaultColor, {.required = true});
     field("playerNameSelectedColor", self.playerNameSelectedColor, {.required = true});
   }
@@ -87,13 +84,12 @@ class VersusEventRightBlockController final : public engine::Component {
  public:
   void SetData(const VersusEvent& event);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("pointsTitle", self.pointsTitle);
-    field("pointRow", self.pointRows.pattern, {.required = true});
-    field("leadersTitle", self.leadersTitle, {.required = true});
-    field("leaderRow", self.leaderRows.pattern, {.required = true});
-    field("withoutRewardText", self.withoutRewardText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("pointsTitle", self.pointsTitle, {.optional = true});
+    field("pointRow", self.pointRows.pattern);
+    field("leadersTitle", self.leadersTitle);
+    field("leaderRow", self.leaderRows.pattern);
+    field("withoutRewardText", self.withoutRewardText);
   }
 
  private:
@@ -111,11 +107,10 @@ class VersusEventFragment final : public ClanFragment<ClanFragmentKind::VersusEv
   void OnStarted() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("leftBlock", self.leftBlock, {.required = true});
-    field("rightBlock", self.rightBlock, {.required = true});
+    field("leftBlock", self.leftBlock);
+    field("rightBlock", self.rightBlock);
   }
 
  private:

@@ -27,10 +27,9 @@ class VersusEventAwardsSpawnController final : public engine::Component {
  public:
   void Initialize(const VersusEventViewConfig& views, const VersusChest& chest);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scrollRect", self.scrollRect, {.required = true});
-    field("awardsRoot", self.awardsRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("scrollRect", self.scrollRect);
+    field("awardsRoot", self.awardsRoot);
   }
 
  private:

@@ -11,12 +11,11 @@ namespace Tovaru::Clans {
 // What all views of a clan have: its crest, and marks for the player's own and for one that is gone.
 class VersusClanView : public engine::Component {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("clanImage", self.clanImage, {.required = true});
-    field("clanNameText", self.clanNameText);
-    field("starCountText", self.starCountText);
-    field("starImage", self.starImage);
+  static void Fields(auto& self, auto& field) {
+    field("clanImage", self.clanImage);
+    field("clanNameText", self.clanNameText, {.optional = true});
+    field("starCountText", self.starCountText, {.optional = true});
+    field("starImage", self.starImage, {.optional = true});
     field("ownMarks", self.ownMarks);
     field("otherMarks", self.otherMarks);
     field("deletedMarks", self.deletedMarks);
@@ -58,11 +57,10 @@ class VersusEventClanPreviewController final : public VersusClanView {
  public:
   void SetData(const VersusEvent& event, const Clan* clan, bool withBonus);  // and then with its colour
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     VersusClanView::Fields(self, field);
-    field("bonusText", self.bonusText);
-    field("totalText", self.totalText);
+    field("bonusText", self.bonusText, {.optional = true});
+    field("totalText", self.totalText, {.optional = true});
   }
 
  private:
@@ -76,11 +74,10 @@ class VersusEventClanRewardPosController final : public VersusClanView {
  public:
   void SetData(const VersusEvent& event, const PodiumStep& step);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     VersusClanView::Fields(self, field);
-    field("posImage", self.posImage, {.required = true});
-    field("positionText", self.positionText, {.required = true});
+    field("posImage", self.posImage);
+    field("positionText", self.positionText);
     field("firstPosHeight", self.firstPosHeight, {.min = 0});
     field("secondPosHeight", self.secondPosHeight, {.min = 0});
     field("thirdPosHeight", self.thirdPosHeight, {.min = 0});
@@ -103,12 +100,11 @@ class VersusEventUserPreviewController : public engine::Component {
   // Returns whether it is the player himself.
   bool SetData(const VersusEvent& event, const GameServer::ServerPlayer& player, std::string stars);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("userImage", self.userImage, {.required = true});
-    field("userNameText", self.userNameText, {.required = true});
-    field("starCountText", self.starCountText, {.required = true});
-    field("selectedBG", self.selectedBG, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("userImage", self.userImage);
+    field("userNameText", self.userNameText);
+    field("starCountText", self.starCountText);
+    field("selectedBG", self.selectedBG);
   }
 
  protected:

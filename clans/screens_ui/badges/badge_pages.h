@@ -13,10 +13,9 @@ class BasePageController : public engine::Component {
   void Inject(ClanCore& clanCore, IBadgesStorage* from);  // none: its module is off, and the page is hidden
   void UpdateBadges();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("badgeElement", self.badgeElement, {.required = true});
-    field("badgesRoot", self.badgesRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("badgeElement", self.badgeElement);
+    field("badgesRoot", self.badgesRoot);
   }
 
  protected:
@@ -38,10 +37,9 @@ class BasePageController : public engine::Component {
 // What the player has. A tap puts a badge on, or takes it off.
 class ActiveBadgePageController final : public BasePageController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BasePageController::Fields(self, field);
-    field("nothingYet", self.nothingYet);
+    field("nothingYet", self.nothingYet, {.optional = true});
   }
 
  private:
@@ -52,13 +50,12 @@ class ActiveBadgePageController final : public BasePageController {
 // The next levels that can be had in one way, and below them what has been reached.
 class BadgeListsController : public BasePageController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BasePageController::Fields(self, field);
-    field("alreadyHaveListRoot", self.alreadyHaveListRoot, {.required = true});
-    field("canGetTitleText", self.canGetTitleText, {.required = true});
-    field("alreadyHaveTitleText", self.alreadyHaveTitleText, {.required = true});
-    field("spaceObject", self.spaceObject, {.required = true});
+    field("alreadyHaveListRoot", self.alreadyHaveListRoot);
+    field("canGetTitleText", self.canGetTitleText);
+    field("alreadyHaveTitleText", self.alreadyHaveTitleText);
+    field("spaceObject", self.spaceObject);
   }
 
  protected:

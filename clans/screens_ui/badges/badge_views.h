@@ -24,12 +24,11 @@ class BaseBadgeController : public engine::Component {
   Block<> OnButtonClicked;  // takes the place of what a tap does
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconImage", self.iconImage, {.required = true});
-    field("button", self.button, {.required = true});
-    field("activeImage", self.activeImage);
-    field("descriptionText", self.descriptionText);
+  static void Fields(auto& self, auto& field) {
+    field("iconImage", self.iconImage);
+    field("button", self.button);
+    field("activeImage", self.activeImage, {.optional = true});
+    field("descriptionText", self.descriptionText, {.optional = true});
     field("useSmallIcon", self.useSmallIcon);
   }
 
@@ -60,12 +59,11 @@ class BuyBadgeController final : public BaseBadgeController {
   Block<> OnBuyClicked;
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseBadgeController::Fields(self, field);
-    field("buyButton", self.buyButton, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("currencyImage", self.currencyImage, {.required = true});
+    field("buyButton", self.buyButton);
+    field("priceText", self.priceText);
+    field("currencyImage", self.currencyImage);
   }
 
  private:

@@ -12,17 +12,16 @@ class PlayerBadgesFragment final : public ClanFragment<ClanFragmentKind::PlayerB
 
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("badgesTab", self.tabs[0], {.required = true});
-    field("getTab", self.tabs[1], {.required = true});
-    field("buyTab", self.tabs[2], {.required = true});
-    field("badgesPage", self.pages[0], {.required = true});
-    field("getPage", self.pages[1], {.required = true});
-    field("buyPage", self.pages[2], {.required = true});
+    field("badgesTab", self.tabs[0]);
+    field("getTab", self.tabs[1]);
+    field("buyTab", self.tabs[2]);
+    field("badgesPage", self.pages[0]);
+    field("getPage", self.pages[1]);
+    field("buyPage", self.pages[2]);
     field("userMarkContainers", self.userMarkContainers);
-    field("scrollShadow", self.scrollShadow, {.required = true});
+    field("scrollShadow", self.scrollShadow);
     field("defaultTab", self.defaultTab);
   }
 

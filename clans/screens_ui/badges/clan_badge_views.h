@@ -27,12 +27,11 @@ class ClanInfoBadgesController final : public BasePageController {
   engine::ui::Button& BadgesFragmentButton() const { return *badgesFragmentButton; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BasePageController::Fields(self, field);
-    field("scrollObject", self.scrollObject, {.required = true});
-    field("badgesFragmentButton", self.badgesFragmentButton, {.required = true});
-    field("clanIconView", self.clanIconView, {.required = true});
+    field("scrollObject", self.scrollObject);
+    field("badgesFragmentButton", self.badgesFragmentButton);
+    field("clanIconView", self.clanIconView);
   }
 
  private:

@@ -20,10 +20,9 @@ class PlayerBadgeScroller final : public engine::Component {
   int32_t BadgeCount() const;  // -1 before it has had a profile
   const engine::Event<const ActiveBadge&>& OnBadgeSelected() const { return selected; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("infiniteController", self.infiniteController, {.required = true});
-    field("paginator", self.paginator, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("infiniteController", self.infiniteController);
+    field("paginator", self.paginator);
     field("focusedItemCount", self.focusedItemCount, {.min = 1});
     field("focusedItemOpacity", self.focusedItemOpacity, {.min = 0, .max = 1});
     field("unfocusedItemOpacity", self.unfocusedItemOpacity, {.min = 0, .max = 1});
@@ -53,12 +52,11 @@ class ProfileBadgesController final : public engine::Component {
   void Inject(const ClanCore& core, GameCore::Features::Screens::FragmentsSystem* fragments);
   void SetData(const GameServer::IPlayerProfile& profile);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("badgesFragmentButton", self.badgesFragmentButton, {.required = true});
-    field("badgesFragmentButtonText", self.badgesFragmentButtonText, {.required = true});
-    field("scroller", self.scroller, {.required = true});
-    field("titleText", self.titleText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("badgesFragmentButton", self.badgesFragmentButton);
+    field("badgesFragmentButtonText", self.badgesFragmentButtonText);
+    field("scroller", self.scroller);
+    field("titleText", self.titleText);
   }
 
  private:
@@ -76,10 +74,7 @@ class PlayerEditBadgeController final : public engine::Component, public GameSer
   const engine::Event<const Badge&>& OnBadgeSelected() const override { return scroller->OnBadgeSelected(); }
   void SetActiveBadge(const Badge& badge) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scroller", self.scroller, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("scroller", self.scroller); }
 
  private:
   engine::Ref<PlayerBadgeScroller> scroller;

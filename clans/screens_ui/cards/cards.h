@@ -14,11 +14,10 @@ class CardsListController final : public engine::Component {
   void OnCardAdded(PanelLink& card);  // one that was made later
   void UpdateCards();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("movePrevButton", self.movePrevButton, {.required = true});
-    field("moveNextButton", self.moveNextButton, {.required = true});
-    field("scroll", self.scroll, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("movePrevButton", self.movePrevButton);
+    field("moveNextButton", self.moveNextButton);
+    field("scroll", self.scroll);
   }
 
  private:
@@ -55,10 +54,9 @@ class GameCard final : public PanelLink {
  public:
   void SetData(GameCore::Features::Settings::IGameBanners& banners, int32_t index);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("loader", self.loader, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("loader", self.loader);
   }
 
  private:
@@ -76,9 +74,8 @@ class GamesCardsSetup final : public engine::Component {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("listController", self.listController, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("listController", self.listController);
     field("cardTemplate", self.cardTemplate, {.required = true});
     field("startIndex", self.startIndex, {.min = 0});
     field("count", self.count);

@@ -19,11 +19,10 @@ class JoinButtonController final : public engine::Component {
   void HideLoader(bool success);
   void OnActivated() override { Button().SetInteractable(true); }  // its loader ended when it was hidden
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("buttonIcon", self.buttonIcon, {.required = true});
-    field("title", self.title, {.required = true});
-    field("subtitle", self.subtitle, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("buttonIcon", self.buttonIcon);
+    field("title", self.title);
+    field("subtitle", self.subtitle);
     field("publicClanIcon", self.publicClanIcon, {.required = true});
     field("privateClanIcon", self.privateClanIcon, {.required = true});
   }
@@ -42,11 +41,10 @@ class EngagedButtonController final : public engine::Component {
   void SetBlockedByUserAmount();
   void SetBlockedByScore(double score);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scoreContainer", self.scoreContainer, {.required = true});
-    field("userAmountContainer", self.userAmountContainer, {.required = true});
-    field("neededScoreText", self.neededScoreText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("scoreContainer", self.scoreContainer);
+    field("userAmountContainer", self.userAmountContainer);
+    field("neededScoreText", self.neededScoreText);
   }
 
  private:
@@ -62,28 +60,27 @@ class ClanInfoController final : public engine::Component {
   engine::Ref<engine::ui::Button> editButton, inviteButton, exitButton, joinCancelButton;
   engine::Ref<JoinButtonController> joinButton;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("clanNameText", self.clanNameText, {.required = true});
-    field("clanDescText", self.clanDescText, {.required = true});
-    field("crest", self.crest, {.required = true});
-    field("countryFlag", self.countryFlag, {.required = true});
-    field("privacyMarker", self.privacyMarker, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("clanNameText", self.clanNameText);
+    field("clanDescText", self.clanDescText);
+    field("crest", self.crest);
+    field("countryFlag", self.countryFlag);
+    field("privacyMarker", self.privacyMarker);
     field("worldPlaceTexts", self.worldPlaceTexts);
-    field("localPlaceText", self.localPlaceText, {.required = true});
-    field("localPlaceCountryText", self.localPlaceCountryText, {.required = true});
-    field("createDateText", self.createDateText, {.required = true});
-    field("clanScoreText", self.clanScoreText, {.required = true});
-    field("userAmountText", self.userAmountText, {.required = true});
-    field("joinRequirementText", self.joinRequirementText, {.required = true});
+    field("localPlaceText", self.localPlaceText);
+    field("localPlaceCountryText", self.localPlaceCountryText);
+    field("createDateText", self.createDateText);
+    field("clanScoreText", self.clanScoreText);
+    field("userAmountText", self.userAmountText);
+    field("joinRequirementText", self.joinRequirementText);
     field("scoreImages", self.scoreImages);
-    field("inClanButtons", self.inClanButtons, {.required = true});
-    field("editButton", self.editButton, {.required = true});
-    field("inviteButton", self.inviteButton, {.required = true});
-    field("exitButton", self.exitButton, {.required = true});
-    field("joinCancelButton", self.joinCancelButton, {.required = true});
-    field("joinButton", self.joinButton, {.required = true});
-    field("engagedButton", self.engagedButton, {.required = true});
+    field("inClanButtons", self.inClanButtons);
+    field("editButton", self.editButton);
+    field("inviteButton", self.inviteButton);
+    field("exitButton", self.exitButton);
+    field("joinCancelButton", self.joinCancelButton);
+    field("joinButton", self.joinButton);
+    field("engagedButton", self.engagedButton);
   }
 
  private:

@@ -20,21 +20,20 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   void OnFocus() override;
   void LostFocus() override { usersController->LostFocus(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("header", self.header, {.required = true});
-    field("tabs", self.tabs, {.required = true});
-    field("infoRoot", self.infoRoot, {.required = true});
-    field("usersController", self.usersController, {.required = true});
-    field("requests", self.requests, {.required = true});
-    field("requestsCountText", self.requestsCountText, {.required = true});
-    field("inviteContainer", self.inviteContainer, {.required = true});
-    field("inviteCodeText", self.inviteCodeText, {.required = true});
-    field("inviteCodeButton", self.inviteCodeButton, {.required = true});
-    field("badgesPage", self.badgesPage, {.required = true});
-    field("infoBadgesController", self.infoBadgesController, {.required = true});
-    field("badgesController", self.badgesController, {.required = true});
+    field("header", self.header);
+    field("tabs", self.tabs);
+    field("infoRoot", self.infoRoot);
+    field("usersController", self.usersController);
+    field("requests", self.requests);
+    field("requestsCountText", self.requestsCountText);
+    field("inviteContainer", self.inviteContainer);
+    field("inviteCodeText", self.inviteCodeText);
+    field("inviteCodeButton", self.inviteCodeButton);
+    field("badgesPage", self.badgesPage);
+    field("infoBadgesController", self.infoBadgesController);
+    field("badgesController", self.badgesController);
   }
 
  private:

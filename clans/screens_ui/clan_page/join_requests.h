@@ -14,18 +14,17 @@ class JoinRequestCell final : public PlayerRow {
   const std::string& PlayerId() const { return user->Id; }
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PlayerRow::Fields(self, field);
-    field("weeklyScoreText", self.weeklyScoreText, {.required = true});
-    field("onlineDateText", self.onlineDateText);
-    field("profileButton", self.profileButton, {.required = true});
-    field("acceptButton", self.acceptButton, {.required = true});
-    field("declineButton", self.declineButton, {.required = true});
-    field("acceptedIcon", self.acceptedIcon, {.required = true});
-    field("declinedIcon", self.declinedIcon, {.required = true});
-    field("buttonsGroup", self.buttonsGroup, {.required = true});
-    field("completeGroup", self.completeGroup, {.required = true});
+    field("weeklyScoreText", self.weeklyScoreText);
+    field("onlineDateText", self.onlineDateText, {.optional = true});
+    field("profileButton", self.profileButton);
+    field("acceptButton", self.acceptButton);
+    field("declineButton", self.declineButton);
+    field("acceptedIcon", self.acceptedIcon);
+    field("declinedIcon", self.declinedIcon);
+    field("buttonsGroup", self.buttonsGroup);
+    field("completeGroup", self.completeGroup);
   }
 
  private:
@@ -55,11 +54,10 @@ class JoinRequestList final : public engine::Component {
   // Others wait there than in its rows. One that has been answered stays.
   bool IsOutOfDate(const Model::Clan& clan) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("cellTemplate", self.cellTemplate, {.required = true});
-    field("cellsRoot", self.cellsRoot, {.required = true});
-    field("nobody", self.nobody, {.required = true});
+    field("cellsRoot", self.cellsRoot);
+    field("nobody", self.nobody);
   }
 
  private:
@@ -76,11 +74,10 @@ class ClanJoinRequestsFragment final : public ClanFragment<ClanFragmentKind::Cla
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("title", self.title, {.required = true});
-    field("requests", self.requests, {.required = true});
+    field("title", self.title);
+    field("requests", self.requests);
   }
 
  private:

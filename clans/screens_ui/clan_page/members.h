@@ -10,17 +10,16 @@ class UserCellController final : public PlayerRow {
  public:
   void SetData(const ClanUser& user, const GameServer::IPlayerProfile& profile, int32_t place, bool isOwn);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PlayerRow::Fields(self, field);
-    field("weeklyScoreText", self.weeklyScoreText, {.required = true});
-    field("onlineDateText", self.onlineDateText);
-    field("joinDateText", self.joinDateText);
-    field("selectHighlight", self.selectHighlight);
-    field("underline", self.underline, {.required = true});
+    field("weeklyScoreText", self.weeklyScoreText);
+    field("onlineDateText", self.onlineDateText, {.optional = true});
+    field("joinDateText", self.joinDateText, {.optional = true});
+    field("selectHighlight", self.selectHighlight, {.optional = true});
+    field("underline", self.underline);
     field("adminUnderlineColor", self.adminUnderlineColor);
     field("moderatorUnderlineColor", self.moderatorUnderlineColor);
-    field("roleMark", self.roleMark, {.required = true});
+    field("roleMark", self.roleMark);
     field("roleAdminSprite", self.roleAdminSprite, {.required = true});
     field("roleModeratorSprite", self.roleModeratorSprite, {.required = true});
   }
@@ -44,10 +43,9 @@ class UsersListController final : public engine::Component {
   void SetUsers(const std::vector<UserPtr>& all);  // applicants are left out
   void LostFocus();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("list", self.list, {.required = true});
-    field("marks", self.marks, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("list", self.list);
+    field("marks", self.marks);
   }
 
  private:

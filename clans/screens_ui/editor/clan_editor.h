@@ -13,11 +13,10 @@ class ScoreRequirementEditController final : public engine::Component {
   void SetScore(double score);  // one outside the range is ignored
   const engine::Event<>& OnScoreChanged() const { return changes; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("prevScoreButton", self.prevScoreButton, {.required = true});
-    field("nextScoreButton", self.nextScoreButton, {.required = true});
-    field("selectedScore", self.selectedScore, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("prevScoreButton", self.prevScoreButton);
+    field("nextScoreButton", self.nextScoreButton);
+    field("selectedScore", self.selectedScore);
     field("prevButtonImages", self.prevButtonImages);
     field("nextButtonImages", self.nextButtonImages);
     field("interactableColor", self.interactableColor);
@@ -43,26 +42,25 @@ class ClanEditFragment final : public ClanFragment<ClanFragmentKind::ClanEdit> {
   void Inject(const ShowClanEdit& request) { callbacks = request; }
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("title", self.title, {.required = true});
+    field("title", self.title);
     field("founderContainers", self.founderContainers, {.required = true});
     field("moderatorContainers", self.moderatorContainers, {.required = true});
-    field("nameInput", self.nameInput, {.required = true});
-    field("nameError", self.nameError, {.required = true});
-    field("descInput", self.descInput, {.required = true});
-    field("descError", self.descError, {.required = true});
-    field("iconEdit", self.iconEdit, {.required = true});
-    field("countrySelector", self.countrySelector, {.required = true});
-    field("scoreEdit", self.scoreEdit, {.required = true});
-    field("scoreImage", self.scoreImage, {.required = true});
-    field("scoreLayout", self.scoreLayout);
-    field("clanPublicToggle", self.clanPublicToggle, {.required = true});
-    field("clanPrivateToggle", self.clanPrivateToggle, {.required = true});
-    field("disbandContainer", self.disbandContainer, {.required = true});
-    field("disbandButton", self.disbandButton, {.required = true});
-    field("submitControl", self.submitControl, {.required = true});
+    field("nameInput", self.nameInput);
+    field("nameError", self.nameError);
+    field("descInput", self.descInput);
+    field("descError", self.descError);
+    field("iconEdit", self.iconEdit);
+    field("countrySelector", self.countrySelector);
+    field("scoreEdit", self.scoreEdit);
+    field("scoreImage", self.scoreImage);
+    field("scoreLayout", self.scoreLayout, {.optional = true});
+    field("clanPublicToggle", self.clanPublicToggle);
+    field("clanPrivateToggle", self.clanPrivateToggle);
+    field("disbandContainer", self.disbandContainer);
+    field("disbandButton", self.disbandButton);
+    field("submitControl", self.submitControl);
     field("submitButtonTitles", self.submitButtonTitles);
     field("currencyImages", self.currencyImages);
     field("fullSettingsOffset", self.fullSettingsOffset);

@@ -15,12 +15,11 @@ class ClanRequestController final : public engine::Component {
   bool CanShowRequests() const { return canShowRequests && requestsCount > 0; }
   void OnCreated() override { ShowLook(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("clanInfoRect", self.clanInfoRect, {.required = true});
-    field("backgroundImage", self.backgroundImage, {.required = true});
-    field("animationImage", self.animationImage, {.required = true});
-    field("requestCountText", self.requestCountText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("clanInfoRect", self.clanInfoRect);
+    field("backgroundImage", self.backgroundImage);
+    field("animationImage", self.animationImage);
+    field("requestCountText", self.requestCountText);
     field("buttonHorizontalShift", self.buttonHorizontalShift);
     field("noRequestsColor", self.noRequestsColor);
     field("hasRequestsColor", self.hasRequestsColor);
@@ -46,22 +45,21 @@ class ClanInfoPlate final : public engine::Component {
   void Validate();
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("nameText", self.nameText, {.required = true});
-    field("scoreText", self.scoreText);
-    field("scoreImage", self.scoreImage);
+    field("scoreText", self.scoreText, {.optional = true});
+    field("scoreImage", self.scoreImage, {.optional = true});
     field("placeText", self.placeText, {.required = true});
     field("playerPlaceText", self.playerPlaceText, {.required = true});
     field("playerTopText", self.playerTopText, {.required = true});
     field("requestCountText", self.requestCountText, {.required = true});
     field("chatNewMessagesText", self.chatNewMessagesText, {.required = true});
-    field("clanRequestController", self.clanRequestController);
-    field("placeChangeIcon", self.placeChangeIcon);
-    field("placeBlock", self.placeBlock, {.required = true});
-    field("requestsBlock", self.requestsBlock, {.required = true});
-    field("chatBlock", self.chatBlock, {.required = true});
-    field("newMessagesBlock", self.newMessagesBlock, {.required = true});
+    field("clanRequestController", self.clanRequestController, {.optional = true});
+    field("placeChangeIcon", self.placeChangeIcon, {.optional = true});
+    field("placeBlock", self.placeBlock);
+    field("requestsBlock", self.requestsBlock);
+    field("chatBlock", self.chatBlock);
+    field("newMessagesBlock", self.newMessagesBlock);
     field("noClanObjects", self.noClanObjects);
     field("clanObjects", self.clanObjects);
   }
@@ -86,8 +84,7 @@ class JoinRequestsGlareController final : public engine::Component {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("period", self.period, {.min = 0.01});
     field("animateTime", self.animateTime, {.min = 0});
     field("from", self.from);
@@ -115,10 +112,9 @@ class FixedCloseKeyboardButton final : public engine::Component {
  public:
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("closeKeyboardButton", self.closeKeyboardButton, {.required = true});
-    field("closeButton", self.closeButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("closeKeyboardButton", self.closeKeyboardButton);
+    field("closeButton", self.closeButton);
   }
 
  private:
@@ -131,9 +127,8 @@ class FloatingCloseKeyboardButton final : public engine::Component {
  public:
   void UpdatePosition(float verticalOffset);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("container", self.container, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("container", self.container);
     field("appearTime", self.appearTime, {.min = 0});
   }
 
@@ -148,10 +143,9 @@ class ProfileIconView final : public engine::Component {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconGroup", self.iconGroup, {.required = true});
-    field("gearGroup", self.gearGroup, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("iconGroup", self.iconGroup);
+    field("gearGroup", self.gearGroup);
     field("pauseTime", self.pauseTime, {.min = 0.01});
     field("gearTime", self.gearTime, {.min = 0});
     field("switchTime", self.switchTime, {.min = 0});

@@ -19,25 +19,24 @@ class LandingClanPanel final : public LandingPanelBase {
   void Refresh(Block<>, FailBlock) override { ShowClanActualState(); }
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LandingPanelBase::Fields(self, field);
-    field("contentRect", self.contentRect, {.required = true});
-    field("keyboardOffsetRect", self.keyboardOffsetRect, {.required = true});
-    field("gameSectionRoot", self.gameSectionRoot, {.required = true});
+    field("contentRect", self.contentRect);
+    field("keyboardOffsetRect", self.keyboardOffsetRect);
+    field("gameSectionRoot", self.gameSectionRoot);
     field("underGameSectionObjects", self.underGameSectionObjects);
-    field("playerInfo", self.playerInfo, {.required = true});
-    field("clanName", self.clanName, {.byName = false});
-    field("noClan", self.noClan, {.required = true});
-    field("introductionController", self.introductionController, {.required = true});
-    field("feed", self.feed, {.required = true});
-    field("pushSettings", self.pushSettings);
-    field("error", self.error, {.required = true});
-    field("loader", self.loader, {.required = true});
-    field("cards", self.cards);
-    field("tabBarController", self.tabBarController);
-    field("clanPlate", self.clanPlate);
-    field("headerController", self.headerController);
+    field("playerInfo", self.playerInfo);
+    field("clanName", self.clanName, {.optional = true, .byName = false});
+    field("noClan", self.noClan);
+    field("introductionController", self.introductionController);
+    field("feed", self.feed);
+    field("pushSettings", self.pushSettings, {.optional = true});
+    field("error", self.error);
+    field("loader", self.loader);
+    field("cards", self.cards, {.optional = true});
+    field("tabBarController", self.tabBarController, {.optional = true});
+    field("clanPlate", self.clanPlate, {.optional = true});
+    field("headerController", self.headerController, {.optional = true});
     field("buttons", self.buttons);
   }
 
@@ -47,8 +46,7 @@ class LandingClanPanel final : public LandingPanelBase {
     List close, badges, profile, profileEdit, clan, clans, globalChat, games, support;
     List wideClan, wideClanTop, widePlayerTop, wideRecommendations;  // they only work on its side
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("close", self.close);
       field("badges", self.badges);
       field("profile", self.profile);

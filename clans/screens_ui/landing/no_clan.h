@@ -13,18 +13,17 @@ class NoClanController final : public GameCore::LandingBaseController {
   void Show();
   void Hide() { RunHideTransition(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("newbiePanel", self.newbiePanel, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("newbiePanel", self.newbiePanel);
     field("kicked", self.kicked, {.required = true});
     field("disbanded", self.disbanded, {.required = true});
-    field("clanRequestPanel", self.clanRequestPanel, {.required = true});
-    field("requestClanName", self.requestClanName, {.required = true});
-    field("pullToRefresh", self.pullToRefresh, {.required = true});
-    field("searchButtonsContainer", self.searchButtonsContainer, {.required = true});
-    field("createClanButton", self.createClanButton, {.required = true});
-    field("findClanButton", self.findClanButton, {.required = true});
-    field("cancelClanRequestButton", self.cancelClanRequestButton, {.required = true});
+    field("clanRequestPanel", self.clanRequestPanel);
+    field("requestClanName", self.requestClanName);
+    field("pullToRefresh", self.pullToRefresh);
+    field("searchButtonsContainer", self.searchButtonsContainer);
+    field("createClanButton", self.createClanButton);
+    field("findClanButton", self.findClanButton);
+    field("cancelClanRequestButton", self.cancelClanRequestButton);
   }
 
  private:
@@ -34,13 +33,12 @@ class NoClanController final : public GameCore::LandingBaseController {
     engine::Ref<engine::ui::Label> playerName, kickerName, clanName;
     engine::Ref<GameServer::PredefinedIconView> clanIcon;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("panel", self.panel, {.required = true});
-      field("playerName", self.playerName, {.byName = false});
-      field("kickerName", self.kickerName, {.byName = false});
-      field("clanName", self.clanName, {.byName = false});
-      field("clanIcon", self.clanIcon, {.required = true});
+    static void Fields(auto& self, auto& field) {
+      field("panel", self.panel);
+      field("playerName", self.playerName, {.optional = true, .byName = false});
+      field("kickerName", self.kickerName, {.optional = true, .byName = false});
+      field("clanName", self.clanName, {.optional = true, .byName = false});
+      field("clanIcon", self.clanIcon);
     }
   };
   void ShowFormerClan(const NoClanViewsContainer& views, bool on) const;
@@ -62,8 +60,7 @@ class ClansIntroductionController final : public engine::Component {
  public:
   void CheckIntroduction(ClanPanel& panel);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("introductionTop", self.introductionTop);
     field("openTopDelay", self.openTopDelay);
   }

@@ -13,10 +13,9 @@ class ActivityMark final : public engine::Component {
   bool MarkActive() const { return eventsCount > 0; }
   const engine::Event<>& OnActivityChange() const { return changed; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("mark", self.mark, {.required = true});
-    field("counter", self.counter);
+  static void Fields(auto& self, auto& field) {
+    field("mark", self.mark);
+    field("counter", self.counter, {.optional = true});
   }
 
  private:
@@ -63,10 +62,7 @@ class ScreenLink : public PanelLink {
 // For a place that the framework has a picture for, but no screen. It hides.
 class UnsupportedLink : public PanelLink {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("answer", self.answer);
-  }
+  static void Fields(auto& self, auto& field) { field("answer", self.answer); }
 
  protected:
   void OnInjected() override { GetObject().SetActive(false); }
@@ -95,9 +91,8 @@ class TabBarController final : public engine::Component {
   void Inject(ClanPanel& panel);
   void Validate();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("layoutGroup", self.layoutGroup, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("layoutGroup", self.layoutGroup);
     field("fullSpacing", self.fullSpacing);
     field("childCountToFullSpacing", self.childCountToFullSpacing);
   }
@@ -116,10 +111,7 @@ class TabBarShadowController final : public engine::Component {
     if (shadowObject) shadowObject->SetActive(true);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("shadowObject", self.shadowObject, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("shadowObject", self.shadowObject); }
 
  private:
   engine::Ref<engine::Object> shadowObject;

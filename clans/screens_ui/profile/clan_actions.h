@@ -14,14 +14,13 @@ class ProfileClanActionButtonController final : public engine::Component {
   void SetLockedTimeView(std::string time);  // in the place of its word
   const engine::Event<>& OnButtonClicked() const { return button->OnClick(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("icon", self.icon, {.required = true});
-    field("text", self.text, {.required = true});
-    field("timerText", self.timerText);
-    field("normalBackgroundObject", self.normalBackgroundObject, {.required = true});
-    field("lockedBackgroundObject", self.lockedBackgroundObject, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("icon", self.icon);
+    field("text", self.text);
+    field("timerText", self.timerText, {.optional = true});
+    field("normalBackgroundObject", self.normalBackgroundObject);
+    field("lockedBackgroundObject", self.lockedBackgroundObject);
     field("normalColor", self.normalColor);
     field("lockedColor", self.lockedColor);
   }
@@ -60,13 +59,12 @@ class ProfilePingController final : public PingView {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("pingRoot", self.pingRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("pingRoot", self.pingRoot);
     field("pingAvailableObjects", self.pingAvailableObjects);
     field("pingUnavailableObjects", self.pingUnavailableObjects);
-    field("timerText", self.timerText, {.required = true});
-    field("pingButton", self.pingButton, {.required = true});
+    field("timerText", self.timerText);
+    field("pingButton", self.pingButton);
   }
 
  private:
@@ -87,13 +85,12 @@ class ProfileClanActionsController final : public PingView {
   const engine::Event<>& OnKick() const { return kickButton->OnButtonClicked(); }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("buttonsRoot", self.buttonsRoot, {.required = true});
-    field("pingButton", self.pingButton, {.required = true});
-    field("promoteButton", self.promoteButton, {.required = true});
-    field("demoteButton", self.demoteButton, {.required = true});
-    field("kickButton", self.kickButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("buttonsRoot", self.buttonsRoot);
+    field("pingButton", self.pingButton);
+    field("promoteButton", self.promoteButton);
+    field("demoteButton", self.demoteButton);
+    field("kickButton", self.kickButton);
   }
 
  private:

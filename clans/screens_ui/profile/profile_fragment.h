@@ -14,20 +14,19 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
   void OnStarted() override;
   void OnFocus() override { LoadPlayer(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("facts", self.facts, {.required = true});
-    field("weeklyScoreText", self.weeklyScoreText, {.required = true});
-    field("onlineContainer", self.onlineContainer, {.required = true});
-    field("onlineText", self.onlineText, {.required = true});
+    field("facts", self.facts);
+    field("weeklyScoreText", self.weeklyScoreText);
+    field("onlineContainer", self.onlineContainer);
+    field("onlineText", self.onlineText);
     field("clansObjects", self.clansObjects);
-    field("clanText", self.clanText);
-    field("badgePlaceholderContainer", self.badgePlaceholderContainer, {.required = true});
-    field("badgeImage", self.badgeImage, {.required = true});
-    field("badgesController", self.badgesController, {.required = true});
-    field("submitControl", self.submitControl, {.required = true});
-    field("actionsController", self.actionsController, {.required = true});
+    field("clanText", self.clanText, {.optional = true});
+    field("badgePlaceholderContainer", self.badgePlaceholderContainer);
+    field("badgeImage", self.badgeImage);
+    field("badgesController", self.badgesController);
+    field("submitControl", self.submitControl);
+    field("actionsController", self.actionsController);
   }
 
  private:

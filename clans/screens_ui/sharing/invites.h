@@ -12,11 +12,10 @@ class InviteCellController final : public engine::Component {
  public:
   void SetData(const GameServer::IPlayerProfile& profile);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("nicknameText", self.nicknameText, {.required = true});
-    field("currencyIconView", self.currencyIconView);
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("nicknameText", self.nicknameText);
+    field("currencyIconView", self.currencyIconView, {.optional = true});
   }
 
  private:
@@ -32,13 +31,12 @@ class RewardController final : public engine::Component {
   void RewardTaken();
   void RewardNotTaken();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardText", self.rewardText, {.required = true});
-    field("button", self.button, {.required = true});
-    field("buttonAnimator", self.buttonAnimator, {.required = true});
-    field("awardGroup", self.awardGroup, {.required = true});
-    field("takenGroup", self.takenGroup, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rewardText", self.rewardText);
+    field("button", self.button);
+    field("buttonAnimator", self.buttonAnimator);
+    field("awardGroup", self.awardGroup);
+    field("takenGroup", self.takenGroup);
   }
 
  private:
@@ -55,24 +53,23 @@ class InvitesFragment final : public ClanFragment<ClanFragmentKind::Invites> {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
     field("availableTemplate", self.availableTemplate, {.required = true});
     field("collectedTemplate", self.collectedTemplate, {.required = true});
     field("uncollectedTemplate", self.uncollectedTemplate, {.required = true});
-    field("title", self.title, {.required = true});
-    field("clanCodeContainer", self.clanCodeContainer, {.required = true});
-    field("clanCodeDescription", self.clanCodeDescription, {.required = true});
-    field("clanCodeButton", self.clanCodeButton, {.required = true});
-    field("linkText", self.linkText, {.required = true});
-    field("linkCodeButton", self.linkCodeButton, {.required = true});
-    field("rewardText", self.rewardText, {.required = true});
-    field("currencyImage", self.currencyImage, {.required = true});
-    field("noEventsCap", self.noEventsCap, {.required = true});
-    field("availableRoot", self.availableRoot, {.required = true});
-    field("collectedRoot", self.collectedRoot, {.required = true});
-    field("uncollectedRoot", self.uncollectedRoot, {.required = true});
+    field("title", self.title);
+    field("clanCodeContainer", self.clanCodeContainer);
+    field("clanCodeDescription", self.clanCodeDescription);
+    field("clanCodeButton", self.clanCodeButton);
+    field("linkText", self.linkText);
+    field("linkCodeButton", self.linkCodeButton);
+    field("rewardText", self.rewardText);
+    field("currencyImage", self.currencyImage);
+    field("noEventsCap", self.noEventsCap);
+    field("availableRoot", self.availableRoot);
+    field("collectedRoot", self.collectedRoot);
+    field("uncollectedRoot", self.uncollectedRoot);
   }
 
  private:
@@ -101,18 +98,17 @@ class SupportFragment final : public ClanFragment<ClanFragmentKind::Support> {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("playerIdText", self.playerIdText, {.required = true});
-    field("gameVersionText", self.gameVersionText, {.required = true});
-    field("osVersionText", self.osVersionText, {.required = true});
-    field("deviceModelText", self.deviceModelText, {.required = true});
-    field("socialPageLinkText", self.socialPageLinkText, {.required = true});
-    field("mailLinkText", self.mailLinkText, {.required = true});
-    field("supportButton", self.supportButton, {.required = true});
-    field("socialPageButton", self.socialPageButton, {.required = true});
-    field("mailButton", self.mailButton, {.required = true});
+    field("playerIdText", self.playerIdText);
+    field("gameVersionText", self.gameVersionText);
+    field("osVersionText", self.osVersionText);
+    field("deviceModelText", self.deviceModelText);
+    field("socialPageLinkText", self.socialPageLinkText);
+    field("mailLinkText", self.mailLinkText);
+    field("supportButton", self.supportButton);
+    field("socialPageButton", self.socialPageButton);
+    field("mailButton", self.mailButton);
   }
 
  private:
@@ -126,10 +122,9 @@ class GamesFragment final : public ClanFragment<ClanFragmentKind::Games> {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("devButton", self.devButton, {.required = true});
+    field("devButton", self.devButton);
   }
 
  private:

@@ -13,13 +13,12 @@ class GameResourceItem final : public engine::Component {
  public:
   void SetData(const Warehouse::GameResource& resource, double current, double request, Block<> onClick);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nameText", self.nameText, {.required = true});
-    field("currentAmountText", self.currentAmountText, {.required = true});
-    field("resultAmountText", self.resultAmountText, {.required = true});
-    field("resourceImage", self.resourceImage, {.required = true});
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("nameText", self.nameText);
+    field("currentAmountText", self.currentAmountText);
+    field("resultAmountText", self.resultAmountText);
+    field("resourceImage", self.resourceImage);
+    field("button", self.button);
   }
 
  private:
@@ -34,10 +33,9 @@ class ResourceRequestFragment final : public ClanFragment<ClanFragmentKind::Reso
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("list", self.list, {.required = true});
+    field("list", self.list);
   }
 
  private:
@@ -56,15 +54,14 @@ class ResourceTakeItem final : public engine::Component {
   void UpdateTimer();  // one that has waited too long hides
   engine::Tween Lock();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("playerIcon", self.playerIcon, {.required = true});
-    field("nicknameText", self.nicknameText, {.required = true});
-    field("amountText", self.amountText, {.required = true});
-    field("timerText", self.timerText, {.required = true});
-    field("resourceImage", self.resourceImage, {.required = true});
-    field("defaultCanvas", self.defaultCanvas, {.required = true});
-    field("lockedCanvas", self.lockedCanvas, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("playerIcon", self.playerIcon);
+    field("nicknameText", self.nicknameText);
+    field("amountText", self.amountText);
+    field("timerText", self.timerText);
+    field("resourceImage", self.resourceImage);
+    field("defaultCanvas", self.defaultCanvas);
+    field("lockedCanvas", self.lockedCanvas);
   }
 
  private:
@@ -81,17 +78,16 @@ class ResourceTakeFragment final : public ClanFragment<ClanFragmentKind::Resourc
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
     field("loaderColor", self.loaderColor);
     field("loaderTextColor", self.loaderTextColor);
-    field("list", self.list, {.required = true});
+    field("list", self.list);
     field("itemTemplate", self.itemTemplate, {.required = true});
-    field("divider", self.divider, {.required = true});
-    field("takeActiveButton", self.takeActiveButton, {.required = true});
-    field("takeInactiveButton", self.takeInactiveButton, {.required = true});
-    field("takeContainer", self.takeContainer, {.required = true});
+    field("divider", self.divider);
+    field("takeActiveButton", self.takeActiveButton);
+    field("takeInactiveButton", self.takeInactiveButton);
+    field("takeContainer", self.takeContainer);
   }
 
  private:

@@ -28,8 +28,7 @@ class ClanTopFilterSelectorController final : public engine::Component {
     std::string textLabel;  // a key; the local top has the name and the flag of its country instead
     engine::Asset<engine::Sprite> picture;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("type", self.type, {.required = true});
       field("textLabel", self.textLabel);
       field("picture", self.picture);
@@ -42,10 +41,9 @@ class ClanTopFilterSelectorController final : public engine::Component {
   const engine::Event<DateType>& DateTypeChanged() const { return dateTypeChanged; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("topTypeSelector", self.topTypeSelector, {.required = true});
-    field("dateSelector", self.dateSelector, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("topTypeSelector", self.topTypeSelector);
+    field("dateSelector", self.dateSelector);
     field("places", self.places, {.required = true});
     field("dates", self.dates, {.required = true});
   }
@@ -73,14 +71,13 @@ class SearchingController final : public engine::Component {
   const engine::Event<>& OnSearchingFinished() const { return finished; }
   const engine::Event<const ClanSearch&>& OnSearchParamsChanged() const { return searches; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("searchButtons", self.searchButtons, {.required = true});
     field("inactiveSearchButtons", self.inactiveSearchButtons);
-    field("clanNameInput", self.clanNameInput, {.required = true});
-    field("closedClansToggle", self.closedClansToggle, {.required = true});
-    field("demandingClansToggle", self.demandingClansToggle, {.required = true});
-    field("countrySelector", self.countrySelector, {.required = true});
+    field("clanNameInput", self.clanNameInput);
+    field("closedClansToggle", self.closedClansToggle);
+    field("demandingClansToggle", self.demandingClansToggle);
+    field("countrySelector", self.countrySelector);
   }
 
  private:

@@ -16,13 +16,12 @@ class ClanTopHeaderController final : public engine::Component {
   void Show(const IState& state, TopType type, bool isSearching);
   void UpdateCountriesTop(const std::vector<CountryTopEntry>& countries);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("titleText", self.titleText, {.required = true});
-    field("playerCountry", self.playerCountry);
-    field("countryTopContainer", self.countryTopContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("titleText", self.titleText);
+    field("playerCountry", self.playerCountry, {.optional = true});
+    field("countryTopContainer", self.countryTopContainer);
     field("countryTopViews", self.countryTopViews);
-    field("createClanContainer", self.createClanContainer, {.required = true});
+    field("createClanContainer", self.createClanContainer);
     field("searchContainers", self.searchContainers);
     field("topContainersClan", self.topContainersClan);
     field("topContainersNoClan", self.topContainersNoClan);
@@ -50,15 +49,14 @@ class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
   bool BackRequest() override;
   bool ProcessBackPress() override { return BackRequest() || ClanFragment::ProcessBackPress(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
-    field("header", self.header, {.required = true});
-    field("view", self.view, {.required = true});
-    field("searching", self.searching, {.required = true});
-    field("tabs", self.tabs, {.required = true});
-    field("topSwitch", self.topSwitch);
-    field("createClanButton", self.createClanButton, {.required = true});
+    field("header", self.header);
+    field("view", self.view);
+    field("searching", self.searching);
+    field("tabs", self.tabs);
+    field("topSwitch", self.topSwitch, {.optional = true});
+    field("createClanButton", self.createClanButton);
   }
 
  private:

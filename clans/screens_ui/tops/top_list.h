@@ -15,16 +15,15 @@ struct TopListView final : engine::Component {
   engine::Ref<engine::Object> notFoundAlert, recommendationsTitle, findResultTitle, noLocalClansAlert;
   engine::Ref<ClanTopFilterSelectorController> filters;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("list", self.list, {.required = true});
-    field("marks", self.marks, {.required = true});
-    field("loader", self.loader, {.required = true});
-    field("notFoundAlert", self.notFoundAlert, {.required = true});
-    field("recommendationsTitle", self.recommendationsTitle, {.required = true});
-    field("findResultTitle", self.findResultTitle, {.required = true});
-    field("noLocalClansAlert", self.noLocalClansAlert, {.required = true});
-    field("filters", self.filters, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("list", self.list);
+    field("marks", self.marks);
+    field("loader", self.loader);
+    field("notFoundAlert", self.notFoundAlert);
+    field("recommendationsTitle", self.recommendationsTitle);
+    field("findResultTitle", self.findResultTitle);
+    field("noLocalClansAlert", self.noLocalClansAlert);
+    field("filters", self.filters);
   }
 };
 

@@ -45,8 +45,7 @@ class ClanDropItemViewBuilder final : public Drops::DropItemViewBuilder {
   Drops::DropViewPtr TakeItem(const Drops::DropItemData& request, engine::Object& parent) override;
   void OnStarted() override { StartRoutine(LoadIcons()); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DropItemViewBuilder::Fields(self, field);
     field("star", self.star, {.required = true});
   }
@@ -59,10 +58,9 @@ class ClanDropItemViewBuilder final : public Drops::DropItemViewBuilder {
 // Keeps its builder off until the clans have started.
 class ClanDropItemSystemInstaller final : public Drops::DropItemSystemInstaller {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DropItemSystemInstaller::Fields(self, field);
-    field("viewBuilder", self.viewBuilder, {.required = true});
+    field("viewBuilder", self.viewBuilder);
   }
 
  private:

@@ -15,12 +15,11 @@ class PerkIconView : public engine::Component {
   void Show(bool useBigIcon);
   void ShowBlocked();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconImage", self.iconImage, {.required = true});
-    field("unlockedState", self.unlockedState, {.required = true});
-    field("lockedState", self.lockedState, {.required = true});
-    field("blockedText", self.blockedText);
+  static void Fields(auto& self, auto& field) {
+    field("iconImage", self.iconImage);
+    field("unlockedState", self.unlockedState);
+    field("lockedState", self.lockedState);
+    field("blockedText", self.blockedText, {.optional = true});
   }
 
  protected:
@@ -40,12 +39,11 @@ class PerkView final : public engine::Component {
  public:
   void SetData(const GamePerk& perk, const PerkData& data);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconViewRoot", self.iconViewRoot, {.required = true});
-    field("levelText", self.levelText, {.required = true});
-    field("descriptionText", self.descriptionText);
-    field("bonusText", self.bonusText);
+  static void Fields(auto& self, auto& field) {
+    field("iconViewRoot", self.iconViewRoot);
+    field("levelText", self.levelText);
+    field("descriptionText", self.descriptionText, {.optional = true});
+    field("bonusText", self.bonusText, {.optional = true});
     field("useBigIcon", self.useBigIcon);
   }
 
@@ -66,11 +64,10 @@ class PerksScreenController final : public engine::Component {
   void Hide() { Slide(false); }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("content", self.content, {.required = true});
-    field("fade", self.fade, {.required = true});
-    field("perkView", self.perkView, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("content", self.content);
+    field("fade", self.fade);
+    field("perkView", self.perkView);
     field("closeButtons", self.closeButtons);
     field("animationTime", self.animationTime, {.min = 0});
     field("animationTweenType", self.animationTweenType);
@@ -93,10 +90,7 @@ class PerksController final : public engine::Component {
  public:
   void OnStarted() override { currentPerks->SetActive(false); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("currentPerks", self.currentPerks, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("currentPerks", self.currentPerks); }
 
  private:
   engine::Ref<engine::Object> currentPerks;

@@ -27,10 +27,9 @@ class PhotoController final : public engine::ui::RectComponent,
   void OnDrag(const engine::ui::PointerEvent& event) override;
   void OnEndDrag(const engine::ui::PointerEvent&) override {}
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("background", self.background, {.required = true});
-    field("image", self.image, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("background", self.background);
+    field("image", self.image);
   }
 
  private:

@@ -16,10 +16,9 @@ class IconTextMenuItemController final : public engine::Component {
  public:
   void Show(const MenuItemPreferences& look);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("text", self.text);
     field("toUpper", self.toUpper);
   }
 
@@ -35,10 +34,9 @@ class ProfileMenuItemController final : public engine::Component {
   void Inject(GameServer::PlayerProfileCache& cache, const GameCore::PredefinedIconsContainer& icons);
   void Show(const std::string& playerId);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("nicknameText", self.nicknameText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("nicknameText", self.nicknameText);
   }
 
  private:
@@ -54,10 +52,9 @@ class MenuController final : public engine::Component {
   ProfileMenuItemController& Header() const { return *profileItem; }
   void Show(const Menu& menu, const Block<Block<>>& onChosen);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("profileItem", self.profileItem, {.required = true});
-    field("iconTextItem", self.iconTextItem, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("profileItem", self.profileItem);
+    field("iconTextItem", self.iconTextItem);
   }
 
  private:
@@ -81,10 +78,9 @@ class ContextController final : public engine::Component, public engine::ui::IPo
   bool IsOpen() const { return isOpen; }
   void OnPointerDown(const engine::ui::PointerEvent&) override { Close(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("preferences", self.preferences, {.required = true});
-    field("menuController", self.menuController, {.required = true});
+    field("menuController", self.menuController);
   }
 
  private:

@@ -20,8 +20,7 @@ struct MenuItemPreferences {
   std::string text;  // a key
   engine::Color iconColor = engine::kWhite, textColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("icon", self.icon, {.required = true});
     field("text", self.text, {.required = true});
     field("iconColor", self.iconColor);
@@ -33,8 +32,7 @@ struct MenuBuilderPreferences {
   MenuItemPreferences profile, answer, promote, demote, kick, clan, pinMessage, unpinMessage,
       expandPinnedMessage, attack;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("profile", self.profile, {.required = true});
     field("answer", self.answer, {.required = true});
     field("promote", self.promote, {.required = true});

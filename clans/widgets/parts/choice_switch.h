@@ -32,10 +32,7 @@ class ChoiceSwitch final : public engine::Component {
     }
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("toggles", self.toggles, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("toggles", self.toggles, {.required = true}); }
 
  private:
   engine::ui::Toggle* ToggleOf(Choice choice) const {

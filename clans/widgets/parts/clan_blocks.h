@@ -15,12 +15,11 @@ class ClanBlockMarkController final : public engine::Component {
   void ShowUserCanJoinClanMark(bool force = false) { MoveJoinMark(true, force); }
   void HideUserCanJoinClanMark(bool force = false) { MoveJoinMark(false, force); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("userCanJoinClanMarker", self.userCanJoinClanMarker, {.required = true});
-    field("userCanJoinClanMoveMark", self.userCanJoinClanMoveMark);
-    field("playerClanMarker", self.playerClanMarker);
-    field("playerMark", self.playerMark);
+  static void Fields(auto& self, auto& field) {
+    field("userCanJoinClanMarker", self.userCanJoinClanMarker);
+    field("userCanJoinClanMoveMark", self.userCanJoinClanMoveMark, {.optional = true});
+    field("playerClanMarker", self.playerClanMarker, {.optional = true});
+    field("playerMark", self.playerMark, {.optional = true});
     field("movingMarker", self.movingMarker);
   }
 
@@ -41,19 +40,18 @@ class ClanBlockViewController : public engine::Component {
   const ClanPtr& Clan() const { return clan; }
   ClanBlockMarkController* Marks() const { return clanBlockMarkController.Get(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("clanBlockMarkController", self.clanBlockMarkController);
-    field("titleText", self.titleText, {.required = true});
-    field("placeText", self.placeText, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
-    field("userAmountText", self.userAmountText, {.required = true});
-    field("privacyMarker", self.privacyMarker, {.required = true});
-    field("countryText", self.countryText);
-    field("countryFlag", self.countryFlag);
+  static void Fields(auto& self, auto& field) {
+    field("clanBlockMarkController", self.clanBlockMarkController, {.optional = true});
+    field("titleText", self.titleText);
+    field("placeText", self.placeText);
+    field("scoreText", self.scoreText);
+    field("userAmountText", self.userAmountText);
+    field("privacyMarker", self.privacyMarker);
+    field("countryText", self.countryText, {.optional = true});
+    field("countryFlag", self.countryFlag, {.optional = true});
     field("medals", self.medals);
-    field("iconView", self.iconView, {.required = true});
-    field("scoreImage", self.scoreImage, {.required = true});
+    field("iconView", self.iconView);
+    field("scoreImage", self.scoreImage);
   }
 
  private:
@@ -88,10 +86,9 @@ class CountryTopView final : public engine::Component {
   void SetView(const AddressableSprites::AddressableSprite& flag,
                std::optional<std::string> countryName = {});
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("image", self.image, {.required = true});
-    field("countryNameText", self.countryNameText);
+  static void Fields(auto& self, auto& field) {
+    field("image", self.image);
+    field("countryNameText", self.countryNameText, {.optional = true});
   }
 
  private:

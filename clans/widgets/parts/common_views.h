@@ -13,10 +13,9 @@ class ToggledLabel final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("toggle", self.toggle, {.required = true});
-    field("textLabel", self.textLabel, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("toggle", self.toggle);
+    field("textLabel", self.textLabel);
     field("activeColor", self.activeColor);
     field("inactiveColor", self.inactiveColor);
   }
@@ -33,9 +32,8 @@ class ToggledObjectsGroup final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("toggle", self.toggle, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("toggle", self.toggle);
     field("toggledObjects", self.toggledObjects);
   }
 
@@ -56,8 +54,7 @@ class CircleAnimator final : public engine::Component {
   void OnActivated() override { Pulse(std::exchange(startDelay, 0)); }
   void OnDeactivated() override { pulse.Kill(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("startScale", self.startScale);
     field("startAlpha", self.startAlpha);
     field("finishScale", self.finishScale);

@@ -14,13 +14,12 @@ class PlayerInfoController : public engine::Component {
   void UpdateView();
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nickname", self.nickname, {.required = true});
-    field("profileIcon", self.profileIcon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("nickname", self.nickname);
+    field("profileIcon", self.profileIcon);
     field("toUpper", self.toUpper);
-    field("badgeIconImage", self.badgeIconImage, {.required = true});
-    field("badgePlaceholderContainer", self.badgePlaceholderContainer);
+    field("badgeIconImage", self.badgeIconImage);
+    field("badgePlaceholderContainer", self.badgePlaceholderContainer, {.optional = true});
   }
 
  protected:

@@ -25,16 +25,15 @@ class PlayerRow : public engine::Component {
   void Show(const GameServer::IPlayerProfile& profile, int64_t place, double score, bool isOwn);
   void MovePlayerMark(bool in);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nameText", self.nameText, {.required = true});
-    field("placeText", self.placeText, {.required = true});
-    field("iconView", self.iconView, {.required = true});
-    field("scoreImage", self.scoreImage, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
-    field("badgeImage", self.badgeImage);
-    field("playerMarkContainer", self.playerMarkContainer);
-    field("playerMark", self.playerMark);
+  static void Fields(auto& self, auto& field) {
+    field("nameText", self.nameText);
+    field("placeText", self.placeText);
+    field("iconView", self.iconView);
+    field("scoreImage", self.scoreImage);
+    field("scoreText", self.scoreText);
+    field("badgeImage", self.badgeImage, {.optional = true});
+    field("playerMarkContainer", self.playerMarkContainer, {.optional = true});
+    field("playerMark", self.playerMark, {.optional = true});
     field("medals", self.medals);
   }
 
@@ -57,13 +56,12 @@ class OwnEntryLabel final : public engine::Component {
   void SetClan(const Model::Clan& clan, int64_t place, std::optional<double> score);
   void SetUser(const GameServer::IPlayerProfile& profile, int64_t place, double score);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nameText", self.nameText, {.required = true});
-    field("placeText", self.placeText, {.required = true});
-    field("iconView", self.iconView, {.required = true});
-    field("scoreImage", self.scoreImage, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("nameText", self.nameText);
+    field("placeText", self.placeText);
+    field("iconView", self.iconView);
+    field("scoreImage", self.scoreImage);
+    field("scoreText", self.scoreText);
   }
 
  private:
@@ -88,11 +86,10 @@ class OwnRowMarks final : public engine::Component {
   void OnCreated() override;
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("list", self.list, {.required = true});
-    field("topMark", self.topMark, {.required = true});
-    field("bottomMark", self.bottomMark, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("list", self.list);
+    field("topMark", self.topMark);
+    field("bottomMark", self.bottomMark);
     field("hiddenShare", self.hiddenShare, {.min = 0, .max = 1});
   }
 

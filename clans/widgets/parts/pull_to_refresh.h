@@ -20,10 +20,7 @@ class CirclePullToRefreshLoader final : public PullToRefreshLoader {
   void OnFinishRefresh() override { loader->Hide(); }
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("loader", self.loader, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("loader", self.loader); }
 
  private:
   engine::ui::ScrollView& Scroll() const { return GetObject().Get<engine::ui::ScrollView>(); }
@@ -51,10 +48,7 @@ class PullToRefresh final : public engine::ui::RectComponent,
   void OnEndDrag(const engine::ui::PointerEvent&) override { Release(); }
   void OnScroll(const engine::ui::PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("reloadOffset", self.reloadOffset, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("reloadOffset", self.reloadOffset, {.min = 0}); }
 
  private:
   enum class RefreshState : int32_t { Default, OnRefresh, Refreshed };

@@ -17,13 +17,12 @@ class BottomPanelController : public engine::Component {
   void OnCreated() override;
   void OnActivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("panelRoot", self.panelRoot, {.required = true});
-    field("backgroundCanvasGroup", self.backgroundCanvasGroup);
-    field("contentCanvasGroup", self.contentCanvasGroup, {.required = true});
-    field("panelContent", self.panelContent, {.required = true});
-    field("layoutElement", self.layoutElement, {.byName = false});
+  static void Fields(auto& self, auto& field) {
+    field("panelRoot", self.panelRoot);
+    field("backgroundCanvasGroup", self.backgroundCanvasGroup, {.optional = true});
+    field("contentCanvasGroup", self.contentCanvasGroup);
+    field("panelContent", self.panelContent);
+    field("layoutElement", self.layoutElement, {.optional = true, .byName = false});
     field("closedHeight", self.closedHeight);
     field("openedHeight", self.openedHeight);
     field("transitionTime", self.transitionTime, {.min = 0});
@@ -66,10 +65,7 @@ class EdgeAnchoredMark final : public engine::ui::RectComponent {
   void OnActivated() override { toggled.Raise(true); }
   void OnDeactivated() override { toggled.Raise(false); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("anchoredToTop", self.anchoredToTop);
-  }
+  static void Fields(auto& self, auto& field) { field("anchoredToTop", self.anchoredToTop); }
 
  private:
   void Slide(bool in, bool force);
@@ -88,11 +84,10 @@ class SimpleContentRolldown final : public engine::Component {
   bool Opened() const { return opened; }
   const engine::Event<bool>& OnRollEnds() const { return ended; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("contentRect", self.contentRect, {.required = true});
-    field("contentRootLayoutElement", self.contentRootLayoutElement, {.required = true});
-    field("contentCanvasGroup", self.contentCanvasGroup);
+  static void Fields(auto& self, auto& field) {
+    field("contentRect", self.contentRect);
+    field("contentRootLayoutElement", self.contentRootLayoutElement);
+    field("contentCanvasGroup", self.contentCanvasGroup, {.optional = true});
   }
 
  private:
@@ -112,13 +107,12 @@ class RollableItem : public engine::Component {
   void OnCreated() override;
   void OnDeactivated() override { CancelTweenAnimations(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("layoutElement", self.layoutElement, {.required = true});
-    field("content", self.content, {.required = true});
-    field("rolldownCanvas", self.rolldownCanvas, {.required = true});
-    field("rolldownButton", self.rolldownButton);
-    field("rollupButton", self.rollupButton);
+  static void Fields(auto& self, auto& field) {
+    field("layoutElement", self.layoutElement);
+    field("content", self.content);
+    field("rolldownCanvas", self.rolldownCanvas);
+    field("rolldownButton", self.rolldownButton, {.optional = true});
+    field("rollupButton", self.rollupButton, {.optional = true});
     field("unrolledHeight", self.unrolledHeight);
     field("rollDownAlpha", self.rollDownAlpha, {.min = 0, .max = 1});
     field("switchButton", self.switchButton);

@@ -34,8 +34,7 @@ struct AdsDefaults {
   bool ReloadAdsOnResume = false;
   int64_t AfterResumeAdsReloadTimer = 1800;  // seconds
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewarded_distribution", self.Rewarded);
     field("interstitial_distribution", self.Interstitial);
     field("offerwall_distribution", self.OfferWall);

@@ -13,10 +13,7 @@ using Tovaru::Ads::AdType;
 struct AdsFeatureConfig {
   std::string paramsFileName = "ads_defaults.json";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("paramsFileName", self.paramsFileName);
-  }
+  static void Fields(auto& self, auto& field) { field("paramsFileName", self.paramsFileName); }
 };
 
 // The one way to all advertising.

@@ -18,8 +18,7 @@ struct AppTrackingFeatureConfig {
   std::string paramsFileName = "app_tracking_defaults.json";
   ProviderKind provider = ProviderKind::Always;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("patchName", self.patchName);
     field("paramsFileName", self.paramsFileName);
     field("provider", self.provider);
@@ -34,8 +33,7 @@ struct AppTrackingParameters {
   bool SkipGameAlert = false, RequestAuthorizationOnInit = false,
        RepeatAttributionCheckOnApprovedTracking = true;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.Enabled);
     field("version", self.Version);
     field("time_between_alerts", self.TimeBetweenAlerts);

@@ -10,8 +10,7 @@ struct GDPRFeatureConfig {
   int64_t timeForGDPRAppear = 26265600;  // seconds of game time after which a consent is asked for anew
   bool useMediationSdk = true;           // off: the framework's own alert asks
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("url", self.url);
     field("workWithoutInternet", self.workWithoutInternet);
     field("timeForGDPRAppear", self.timeForGDPRAppear);

@@ -10,10 +10,7 @@ namespace Tovaru::GameCore::Features::Analytics {
 struct AnalyticsFeatureConfig {
   std::string paramsFileName = "analytics_defaults.json";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("paramsFileName", self.paramsFileName);
-  }
+  static void Fields(auto& self, auto& field) { field("paramsFileName", self.paramsFileName); }
 };
 
 // A purchase that the store has confirmed.

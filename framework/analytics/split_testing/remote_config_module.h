@@ -9,8 +9,7 @@ struct RemoteConfigKeyParseProtocol {
   std::string keyPrefix;
   std::string idParseTemplate;  // a regular expression with a group "id"
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("keyPrefix", self.keyPrefix, {.required = true});
     field("idParseTemplate", self.idParseTemplate, {.required = true});
   }
@@ -22,8 +21,7 @@ struct RemoteConfigSplitTestingConfiguration {
   ConfigValues defaults;
   bool showToken = false;  // logs that the installation has one; the debug screen has the token itself
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("experimentProtocol", self.experimentProtocol);
     field("groupProtocol", self.groupProtocol);
     field("cacheExpiration", self.cacheExpiration);
@@ -44,8 +42,7 @@ struct RemoteConfigCache {
   std::vector<SplitTestingExperiment> experiments;
   ConfigValues cache;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("experiments", self.experiments);
     field("cache", self.cache);
   }

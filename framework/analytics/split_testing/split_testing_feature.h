@@ -8,10 +8,7 @@ namespace Tovaru::GameCore::Features::SplitTesting {
 struct SplitTestingFeatureConfig {
   std::optional<RemoteConfig::RemoteConfigSplitTestingConfiguration> configuration;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("configuration", self.configuration);
-  }
+  static void Fields(auto& self, auto& field) { field("configuration", self.configuration); }
 };
 
 // Values that the makers change from afar, and the experiments that the player is in.

@@ -19,8 +19,7 @@ struct SplitTestingExperiment {
   int64_t Id = 0;
   std::string ExperimentName, GroupName;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id);
     field("experiment", self.ExperimentName);
     field("group", self.GroupName);

@@ -48,8 +48,7 @@ class CodesModule final : public Module, public Saving::ISavable {
     std::string unanswered;  // what was typed, until the server has said what it gives
     int32_t tries = 0;       // to apply it
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("name", self.name);
       field("unanswered", self.unanswered);
       field("tries", self.tries);

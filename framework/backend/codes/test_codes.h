@@ -12,8 +12,7 @@ struct TestBonusCode {
 
   BonusCode Code() const { return {engine::Json::Parse(command)}; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.Name);
     field("command", self.command);
   }
@@ -23,8 +22,7 @@ struct TestBonusCodeSource {
   bool Enabled = false;
   std::vector<TestBonusCode> Codes;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.Enabled);
     field("codes", self.Codes);
   }
@@ -40,8 +38,7 @@ struct TestBonusLinkSource {
     return codes;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.Enabled);
     field("commands", self.commands);
   }

@@ -12,8 +12,7 @@ struct PELXFilesFeatureConfig {
   std::string encryptedFilesFolderName = "_PELXEncryptFiles";  // encoded, as NAME.txt
   std::string bundlesFolderName = "bundles";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("defaultAssetsFolderName", self.defaultAssetsFolderName);
     field("encryptedFilesFolderName", self.encryptedFilesFolderName);
     field("bundlesFolderName", self.bundlesFolderName);

@@ -18,8 +18,7 @@ struct FilesVersion {
   std::string BaseDirectory() const;
   std::string ResourceDirectory() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("number", self.Number);
     field("group", self.Group);
   }

@@ -9,8 +9,7 @@ struct GameServerParams {
   double UpdatePlayerCost = 0;  // hard currency
   bool PurchaseConfirmationEnabled = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("server", self.Server);
     field("update_player_cost", self.UpdatePlayerCost, {.min = 0});
     field("purchase_confirmation_enabled", self.PurchaseConfirmationEnabled);
@@ -21,17 +20,13 @@ struct GameServerParams {
 struct ProfileConfiguration {
   GameCore::PredefinedIconsContainer profileIcons;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("profileIcons", self.profileIcons);
-  }
+  static void Fields(auto& self, auto& field) { field("profileIcons", self.profileIcons); }
 };
 
 struct PlayerScreensConfiguration {
   std::string registerPanel, playerInfo, playerEdit;  // templates
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("registerPanel", self.registerPanel);
     field("playerInfo", self.playerInfo);
     field("playerEdit", self.playerEdit);
@@ -44,8 +39,7 @@ struct GameServerFeatureConfig {
   ProfileConfiguration profileConfiguration;
   PlayerScreensConfiguration playerScreensConfiguration;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("paramsFileName", self.paramsFileName);
     field("profileConfiguration", self.profileConfiguration);
     field("playerScreensConfiguration", self.playerScreensConfiguration);

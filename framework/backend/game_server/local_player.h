@@ -6,8 +6,7 @@ namespace Tovaru::GameServer {
 struct SocialNetworkData {
   std::string Network, Id;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("network", self.Network);
     field("soc_id", self.Id);
   }
@@ -42,8 +41,7 @@ class LocalPlayer {
   void FromJson(const engine::Json& saved);
 
  private:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("lp_pid", self.Id);
     field("lp_score", self.Score);
     field("lp_spheres", self.Spheres);

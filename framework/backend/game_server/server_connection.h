@@ -14,8 +14,7 @@ class IPlayerProfile;
 struct CreatedPlayer {
   std::string Id, PrivateKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("player_id", self.Id);
     field("privk", self.PrivateKey);
   }
@@ -25,8 +24,7 @@ struct UpdatePlayerData {
   double Score = 0;
   std::string RecalcId;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("score", self.Score);
     field("recalc_id", self.RecalcId);
   }
@@ -35,8 +33,7 @@ struct UpdatePlayerData {
 struct LeagueBoundaries {
   int32_t LeagueType = 0, StartBound = 0, EndBound = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("type", self.LeagueType);
     field("start_bound", self.StartBound);
     field("end_bound", self.EndBound);
@@ -50,8 +47,7 @@ struct LeagueResponse {
   std::vector<int32_t> FlagsDelta;
   std::vector<GameServer::LeagueBoundaries> LeagueBoundaries;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("league_num", self.LeagueNum);
     field("league_type", self.LeagueType);
     field("flags_delta", self.FlagsDelta);
@@ -68,8 +64,7 @@ struct UserTopResponse {
     double Score = 0;
     std::shared_ptr<const IPlayerProfile> Profile;  // for whoever loads it
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("player_id", self.PlayerId);
       field("place", self.Place);
       field("score", self.Score);
@@ -78,8 +73,7 @@ struct UserTopResponse {
   std::vector<UserTopInfo> PlayersList;
   UserTopInfo LocalUserInfo;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("top", self.PlayersList);
     field("player_stat", self.LocalUserInfo);
   }

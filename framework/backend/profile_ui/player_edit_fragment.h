@@ -16,12 +16,11 @@ class ProfileCompleteEditSubmitControl final : public engine::Component {
   void SetButtonActive(bool on);
   void UpdatePriceView(bool paidChanges);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("balance", self.balance, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("balance", self.balance);
     field("neededAmountTexts", self.neededAmountTexts);
-    field("submitButton", self.submitButton, {.required = true});
-    field("disabledButton", self.disabledButton, {.required = true});
+    field("submitButton", self.submitButton);
+    field("disabledButton", self.disabledButton);
     field("priceParts", self.priceParts);
   }
 
@@ -40,16 +39,15 @@ class PlayerEditFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   void Inject(PlayerCore& playerCore);
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("nameInput", self.nameInput, {.required = true});
-    field("nameError", self.nameError, {.required = true});
-    field("editController", self.editController, {.required = true});
-    field("countrySelector", self.countrySelector, {.required = true});
-    field("submitControl", self.submitControl, {.required = true});
+    field("nameInput", self.nameInput);
+    field("nameError", self.nameError);
+    field("editController", self.editController);
+    field("countrySelector", self.countrySelector);
+    field("submitControl", self.submitControl);
     field("currencyImages", self.currencyImages);
-    field("badgesContainer", self.badgesContainer, {.required = true});
+    field("badgesContainer", self.badgesContainer);
   }
 
  private:

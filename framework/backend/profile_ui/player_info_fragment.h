@@ -14,11 +14,10 @@ class PlayerInfoFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   void OnStarted() override;
   void OnFocus() override { Load(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("facts", self.facts, {.required = true});
-    field("submitControl", self.submitControl, {.required = true});
+    field("facts", self.facts);
+    field("submitControl", self.submitControl);
   }
 
  private:

@@ -13,8 +13,7 @@ class PredefinedIconView final : public GameCore::AddressableSpriteView {
   void SetColor(engine::Color color) { Image().SetColor(color); }
   const engine::Asset<engine::Sprite>& GetIcon() const { return Image().GetSprite(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AddressableSpriteView::Fields(self, field);
     field("useBigIcon", self.useBigIcon);
   }

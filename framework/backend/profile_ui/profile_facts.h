@@ -10,15 +10,14 @@ class ProfileFacts final : public engine::Component {
  public:
   void Show(const IPlayerProfile& profile, double score, const GameCore::PredefinedIconsContainer& icons);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("scoreImages", self.scoreImages);
-    field("nicknameText", self.nicknameText, {.required = true});
-    field("scoreText", self.scoreText, {.required = true});
-    field("countryText", self.countryText, {.required = true});
-    field("inGameText", self.inGameText, {.required = true});
-    field("countryImage", self.countryImage, {.required = true});
-    field("countryContainer", self.countryContainer, {.required = true});
+    field("nicknameText", self.nicknameText);
+    field("scoreText", self.scoreText);
+    field("countryText", self.countryText);
+    field("inGameText", self.inGameText);
+    field("countryImage", self.countryImage);
+    field("countryContainer", self.countryContainer);
     field("playerIconView", self.playerIconView);
   }
 

@@ -15,29 +15,28 @@ class PlayerRegisterPanel final : public GameCore::Features::Screens::CorePanelW
   void OnStarted() override;
   bool CloseRequest() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CorePanel::Fields(self, field);
-    field("settingsRoot", self.settingsRoot, {.required = true});
-    field("profilePickContainer", self.profilePickContainer, {.required = true});
+    field("settingsRoot", self.settingsRoot);
+    field("profilePickContainer", self.profilePickContainer);
     field("nickSettingKeyboardOffset", self.nickSettingKeyboardOffset);
     field("fullSettingsKeyboardOffset", self.fullSettingsKeyboardOffset);
     field("fullSettingsOffset", self.fullSettingsOffset);
-    field("nextContainer", self.nextContainer, {.required = true});
+    field("nextContainer", self.nextContainer);
     field("nextContainerFadeStep", self.nextContainerFadeStep, {.min = 0});
-    field("nextButton", self.nextButton, {.required = true});
-    field("nextButtonContainer", self.nextButtonContainer, {.required = true});
+    field("nextButton", self.nextButton);
+    field("nextButtonContainer", self.nextButtonContainer);
     field("nextButtonEaseType", self.nextButtonEaseType);
-    field("nameInput", self.nameInput, {.required = true});
-    field("nameError", self.nameError, {.required = true});
-    field("otherSettingsGroup", self.otherSettingsGroup, {.required = true});
-    field("iconEdit", self.iconEdit, {.required = true});
-    field("countrySelector", self.countrySelector, {.required = true});
-    field("loader", self.loader, {.required = true});
-    field("cancelButton", self.cancelButton, {.required = true});
-    field("saveButton", self.saveButton, {.required = true});
-    field("saveButtonInactive", self.saveButtonInactive, {.required = true});
-    field("logo", self.logo, {.required = true});
+    field("nameInput", self.nameInput);
+    field("nameError", self.nameError);
+    field("otherSettingsGroup", self.otherSettingsGroup);
+    field("iconEdit", self.iconEdit);
+    field("countrySelector", self.countrySelector);
+    field("loader", self.loader);
+    field("cancelButton", self.cancelButton);
+    field("saveButton", self.saveButton);
+    field("saveButtonInactive", self.saveButtonInactive);
+    field("logo", self.logo);
   }
 
  private:

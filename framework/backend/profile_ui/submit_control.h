@@ -11,10 +11,7 @@ class SubmitControl final : public engine::Component {
   void Show();
   void Hide(bool force = false);  // forced: at once
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("submitButton", self.submitButton, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("submitButton", self.submitButton); }
 
  private:
   engine::Ref<engine::ui::Button> submitButton;

@@ -14,8 +14,7 @@ struct ReferralsParameters {
   double InviteReward = 0;   // hard currency for one install
   int64_t ReloadPeriod = 0;  // seconds for which a list of installs is reused
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("url", self.Url);
     field("invite_reward", self.InviteReward, {.min = 0});
     field("reload_period", self.ReloadPeriod);
@@ -31,8 +30,7 @@ struct RewardedItem {
   void Take() { RewardTaken = true; }
   void Validate(const RewardedItem& other);  // takes over what is newly known of the same installation
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("installer_id", self.InstallerId);
     field("install_timestamp", self.InstallTimestamp);
     field("installation_id", self.InstallationId);
@@ -44,8 +42,7 @@ struct RewardTakeAnswer {
   int32_t rewardCount = 0;
   std::vector<RewardedItem> rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("reward_count", self.rewardCount);
     field("rewards", self.rewards);
   }

@@ -10,8 +10,7 @@ struct ReferralsFeatureConfig {
   std::string paramsFileName = "referrals_defaults.json";
   bool useMockModule = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("paramsFileName", self.paramsFileName);
     field("useMockModule", self.useMockModule);
   }

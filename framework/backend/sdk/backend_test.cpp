@@ -53,7 +53,8 @@ class Session final : public GameCore::FeatureTest {
     The<engine::DataFolder>().Set(data);
     The<engine::Settings>().Set("backend_secret", "s3cret");
     The<engine::Settings>().Set("backend_file_salt", "0123456789abcdef0123456789abcd");
-    The<engine::Application>();
+    const std::string name = The<engine::Application>().name;  // it stands in the game's own content
+    EXPECT_FALSE(name.empty());
     The<engine::Content>().SetRoot(content);
     The<engine::Http>().FinishBeforeFrame(true);
     auto& server = The<services::Server>();

@@ -9,8 +9,7 @@ struct BonusCodePatternsConfig {
   std::vector<std::string> bonusLinkPatterns, bonusCodePatterns;
   std::vector<std::string> promoCodes;  // these count whatever the patterns say, in any letter case
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("codeKey", self.codeKey);
     field("bonusLinkPatterns", self.bonusLinkPatterns, {.required = true});
     field("bonusCodePatterns", self.bonusCodePatterns, {.required = true});
@@ -35,8 +34,7 @@ struct Configuration {
   BonusCodePatternsConfig patternsConfig;
   std::string getCountryUrl = "/country";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("version", self.version);
     field("apiUrl", self.apiUrl);
     field("apiKeySetting", self.apiKeySetting);

@@ -20,10 +20,7 @@ struct ServerFlags;
 struct PELXFeatureConfig {
   std::optional<Configuration> pelxConfiguration;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("pelxConfiguration", self.pelxConfiguration);
-  }
+  static void Fields(auto& self, auto& field) { field("pelxConfiguration", self.pelxConfiguration); }
 };
 
 // The one door to the back end. Its start tells the server who plays and fetches the newest remote files; it

@@ -12,8 +12,7 @@ struct ServerFlags {
   bool UseLocalFiles = false;  // downloaded files are passed over
   int64_t DayXTimestamp = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("need_forced_update", self.NeedForceUpdate);
     field("show_rating", self.RatingEnabled);
     field("is_prod", self.IsProduction);

@@ -9,8 +9,7 @@ struct PurchaserData {
   float minPurchaseSum = 0;  // dollars, in one purchase
   int32_t minDays = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("name", self.name);
     field("min_purchase", self.minPurchaseSum);
@@ -24,8 +23,7 @@ struct PelxDefaults {
   float dropSleepTime = 0;  // game seconds without a purchase
   float storeTax = 0;       // the share of a price that is revenue
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("purchasers", self.purchasers);
     field("drop_after_sleep_types", self.dropAfterSleepTypes);
     field("drop_sleep_time", self.dropSleepTime);

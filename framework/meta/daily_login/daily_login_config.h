@@ -15,8 +15,7 @@ struct DailyLoginRewardsConfig {
     return isMain ? mainReward : alternativeReward;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("day", self.day, {.min = 1});
     field("main_reward", self.mainReward);
     field("alternative_reward", self.alternativeReward);
@@ -30,8 +29,7 @@ struct DailyLoginElementConfig {
   bool enableSpareTime = false;  // who was away past its end goes on where he was
   std::vector<DailyLoginRewardsConfig> rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("day_time_duration", self.dayTimeDuration, {.min = 1});
     field("enable_spare_time", self.enableSpareTime);
@@ -43,17 +41,13 @@ struct DailyLoginElementConfig {
 struct DailyLoginConfig {
   std::vector<DailyLoginElementConfig> calendars;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("dl_list", self.calendars, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("dl_list", self.calendars, {.required = true}); }
 };
 
 struct RewardViewConfig : TrackRewardLook {
   engine::Color rewardTakeColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackRewardLook::Fields(self, field);
     field("rewardTakeColor", self.rewardTakeColor);
   }
@@ -64,8 +58,7 @@ struct DailyLoginViewConfig {
   AddressableSprites::AddressableSprite background;
   std::vector<RewardViewConfig> rewardItems;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("background", self.background);
     field("rewardItems", self.rewardItems);
   }
@@ -76,8 +69,7 @@ struct DailyLoginFeatureConfig {
   std::string paramsFileName = "daily_login_defaults.json";
   DailyLoginViewConfig viewConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("paramsFileName", self.paramsFileName);
     field("viewConfig", self.viewConfig);
   }

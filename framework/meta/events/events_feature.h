@@ -20,8 +20,7 @@ struct EventsFeatureConfig {
     std::string nameLoc;
     AddressableSprites::AddressableSprite sprite;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("eventId", self.eventId, {.required = true});
       field("isRare", self.isRare);
       field("nameLoc", self.nameLoc, {.required = true});
@@ -35,8 +34,7 @@ struct EventsFeatureConfig {
 
   const EventContainer* Find(int32_t eventType) const;  // or none
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("useNetworkMock", self.useNetworkMock);
     field("bgSprite", self.bgSprite);
     field("gameSprite", self.gameSprite);
@@ -48,8 +46,7 @@ struct EventsFeatureConfig {
 struct EventsState {
   std::vector<EventKey> viewedEvents, eventsWithTakenRewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("viewed_events", self.viewedEvents);
     field("events_with_taked_rewards", self.eventsWithTakenRewards);
   }

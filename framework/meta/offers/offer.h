@@ -51,8 +51,7 @@ struct OfferItem {
   std::optional<double> HardPrice;
   std::shared_ptr<const IOfferReward> Reward;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("user_type", self.UserType);
     field("offer_name", self.ShopItemName);
     field("hard_price", self.HardPrice);
@@ -67,8 +66,7 @@ struct FallbackOffer {
   std::string OfferId;
   std::vector<std::string> Reasons;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("offer_id", self.OfferId);
     field("reasons", self.Reasons);
   }
@@ -106,8 +104,7 @@ class Offer {
   const FallbackOffer* GetFallbackForReason(std::string_view reason) const;
   int64_t CalculateOfferDuration(int64_t actualTime) const;  // of a run that begins then
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id);
     field("name", self.Name);
     field("description", self.Description);

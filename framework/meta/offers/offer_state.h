@@ -19,8 +19,7 @@ struct OfferActivation {
     return Id == other.Id && StartTime == other.StartTime;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id);
     field("strt_tm", self.StartTime);
     field("drtn_on", self.DurationOn);
@@ -40,8 +39,7 @@ struct OfferActivationHistory {
   void IncrementViewCount() { ++ViewCount; }
   void IncrementPurchaseCount() { ++PurchaseCount; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id);
     field("actvtn_cnt", self.ActivationCount);
     field("vw_cnt", self.ViewCount);
@@ -63,8 +61,7 @@ struct OfferStorageState {
   void AddActivation(OfferActivation activation);  // throws when its offer runs
   OfferActivationHistory& EndActivation(const std::string& id, int64_t now);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("vrsn", self.Version);
     field("actvtns", self.Activations);
     field("actvtn_hstrs", self.Histories);

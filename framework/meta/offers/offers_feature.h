@@ -8,10 +8,7 @@ namespace Tovaru::GameCore::Features::Offers {
 struct OffersFeatureConfig {
   std::string ParamsFileName = "offers_defaults.json";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("paramsFileName", self.ParamsFileName);
-  }
+  static void Fields(auto& self, auto& field) { field("paramsFileName", self.ParamsFileName); }
 };
 
 // Sells things for a limited time. An offer starts when one of its triggers fires, and ends when it is

@@ -21,8 +21,7 @@ struct BattlePassDataConfig {
 
   std::string Fault() const;  // why it cannot be played, or ""
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("type", self.type);
     field("time", self.timeToEnd, {.min = 0});
@@ -41,8 +40,7 @@ struct BattlePassConfig {
   std::vector<engine::Json> shopItems;
   std::vector<BattlePassDataConfig> passes;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("pass_shop_items", self.shopItems);
     field("battle_pass_list", self.passes, {.required = true});
   }
@@ -51,8 +49,7 @@ struct BattlePassConfig {
 struct RewardViewConfig : TrackRewardLook {
   engine::Color paidBackgroundColor = engine::kWhite, paidRewardNameTextColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackRewardLook::Fields(self, field);
     field("paidBackgroundColor", self.paidBackgroundColor);
     field("paidRewardNameTextColor", self.paidRewardNameTextColor);
@@ -64,10 +61,7 @@ using RewardItemView = RewardViewConfig;
 struct BattlePassViewConfig {
   std::vector<RewardViewConfig> rewardItems;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardItems", self.rewardItems);
-  }
+  static void Fields(auto& self, auto& field) { field("rewardItems", self.rewardItems); }
 };
 
 // content/config/features/battle_pass.json
@@ -75,8 +69,7 @@ struct BattlePassFeatureConfig {
   std::string paramsFileName = "battle_pass_defaults.json";
   BattlePassViewConfig viewConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("paramsFileName", self.paramsFileName);
     field("viewConfig", self.viewConfig);
   }

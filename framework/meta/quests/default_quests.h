@@ -14,8 +14,7 @@ struct DefaultQuestBlockConfig final : IQuestBlockConfig {
 };
 
 struct DefaultChestConfig final : IQuestChestConfig {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("type", self.Type);
     field("rewards", self.Rewards);
     field("reset_after_complete", self.ResetAfterComplete);
@@ -26,8 +25,7 @@ struct DefaultChestConfig final : IQuestChestConfig {
 struct DefaultQuestConfig final : IQuestConfig {
   double MaxProgressValue = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id);
     field("previous_id", self.PreviousId);
     field("type", self.Type);
@@ -48,8 +46,7 @@ struct DefaultRewardData {
   std::string Id;
   double Amount = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("award_id", self.Id);
     field("count_value", self.Amount);
   }
@@ -59,16 +56,14 @@ struct DefaultQuestState {
   int64_t Value = 0;
   bool RewardTaken = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("progress_value", self.Value);
     field("reward_taken", self.RewardTaken);
   }
 };
 
 struct DefaultQuestBlockState : IQuestBlockState {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("quests_activated", self.QuestsActivated);
     field("completed_quests", self.CompletedQuests);
   }
@@ -77,8 +72,7 @@ struct DefaultQuestBlockState : IQuestBlockState {
 struct DefaultTimeQuestBlockState : DefaultQuestBlockState {
   int64_t StartTime = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DefaultQuestBlockState::Fields(self, field);
     field("start_time", self.StartTime);
   }

@@ -38,10 +38,7 @@ struct IQuestBlockConfig {
 struct IQuestsFeatureParams {
   double ResetPrice = 0;  // hard currency
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("reset_price", self.ResetPrice, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("reset_price", self.ResetPrice, {.min = 0}); }
 };
 
 using QuestConfigPtr = std::shared_ptr<const IQuestConfig>;

@@ -12,8 +12,7 @@ namespace Tovaru::GameCore::Features::Quests {
 struct QuestsTabView {
   std::string blockType, tabLocalizationKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("blockType", self.blockType, {.required = true});
     field("tabLocalizationKey", self.tabLocalizationKey, {.required = true});
   }
@@ -24,8 +23,7 @@ struct QuestsFeatureViewConfig {
   std::string questChestTemplate, blockChestTemplate;  // each with a BaseQuestChestController
   std::vector<QuestsTabView> questTabViewConfigs;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("background", self.background);
     field("decorImage", self.decorImage);
     field("keyImage", self.keyImage);
@@ -38,10 +36,7 @@ struct QuestsFeatureViewConfig {
 struct QuestsFeatureConfig {
   QuestsFeatureViewConfig viewConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("viewConfig", self.viewConfig);
-  }
+  static void Fields(auto& self, auto& field) { field("viewConfig", self.viewConfig); }
 };
 
 struct QuestRewardTakeData {

@@ -47,8 +47,7 @@ struct RewardViewConfig {
   std::string view;      // a template with a BaseRewardController
   bool enableQuestionButton = false, enableDecorations = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("viewType", self.viewType);
     field("template", self.view);
     field("enableQuestionButton", self.enableQuestionButton);
@@ -61,8 +60,7 @@ struct RewardCollection {
   std::optional<RewardViewConfig> defaultRewardConfig;
   std::vector<RewardViewConfig> viewConfigs;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType, {.required = true});
     field("defaultRewardConfig", self.defaultRewardConfig);
     field("viewConfigs", self.viewConfigs);
@@ -72,10 +70,7 @@ struct RewardCollection {
 struct RewardsFeatureConfig {
   std::vector<RewardCollection> rewardCollections;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardCollections", self.rewardCollections);
-  }
+  static void Fields(auto& self, auto& field) { field("rewardCollections", self.rewardCollections); }
 };
 
 // Lets features hand out the game's rewards without knowing them.

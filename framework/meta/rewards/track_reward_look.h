@@ -12,8 +12,7 @@ struct TrackRewardLook {
   engine::Color backgroundColor = engine::kWhite;
   engine::Color rewardCountTextColor = engine::kWhite, rewardNameTextColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("type", self.type, {.required = true});
     field("customRewardViewTemplate", self.customRewardViewTemplate, {.required = true});
     field("localizationKey", self.localizationKey);

@@ -16,8 +16,7 @@ struct SpinPriceConfig {
   int32_t BeforeSpin = 0;  // it holds while fewer spins were paid for
   int32_t Price = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("before_spin", self.BeforeSpin);
     field("price", self.Price, {.min = 0});
   }
@@ -29,8 +28,7 @@ struct ConversionConfig {
   int32_t Crystals = 0;
   float TicketsCount = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("gold_factor", self.GoldFactor);
     field("additional_gold_factor", self.AdditionalGoldFactor);
     field("crystals", self.Crystals);
@@ -44,8 +42,7 @@ struct RouletteRewardsConfig {
   int32_t TakenCount = 0;  // how often it can be won
   std::optional<RouletteReward> MainReward, AlternativeReward;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id, {.required = true});
     field("taken_count", self.TakenCount, {.min = 0});
     field("main_reward", self.MainReward);
@@ -62,8 +59,7 @@ struct RouletteElementConfig {
   float SpeedChangeSlot = 0;  // from one slot to the next
   std::vector<RouletteRewardsConfig> Rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.Id, {.required = true});
     field("duration", self.Duration);
     field("recharge_time", self.RechargeTime);
@@ -78,8 +74,7 @@ struct ProbabilityElementConfig {
   int32_t Rarity = 0;
   float Probability = 0;  // the weight of each slot of that rarity
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rarity", self.Rarity);
     field("probability", self.Probability, {.min = 0});
   }
@@ -97,8 +92,7 @@ struct RouletteConfig {
   const RouletteElementConfig* FindSeason(int32_t id) const;  // or none
   float WeightOf(int32_t rarity) const;                       // 0 without an entry
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("ticket_roll_price", self.SpinPriceConfigs);
     field("convertation", self.Conversion);
     field("roulette_list", self.ElementConfigs);

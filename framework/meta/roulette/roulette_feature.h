@@ -9,8 +9,7 @@ struct RouletteFeatureConfig {
   bool enabled = true;
   std::string paramsFileName = "roulette_defaults.json";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.enabled);
     field("paramsFileName", self.paramsFileName);
   }
@@ -28,8 +27,7 @@ struct RouletteItem {
   int32_t TakenCount = 0;  // takes left
   bool MainReward = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tkcnt", self.TakenCount);
     field("mnrw", self.MainReward);
   }
@@ -90,8 +88,7 @@ class RouletteFeature final : public Feature, public IRoulette, public ICoreSave
     int32_t id = 0;
     RouletteItem slot;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id", self.id);
       field("slot", self.slot);
     }
@@ -104,8 +101,7 @@ class RouletteFeature final : public Feature, public IRoulette, public ICoreSave
     int32_t SpinCount = 0;
     bool RewardWasTaken = true;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("reward_info", self.SlotInfo);
       field("reward_set_info", self.SeasonId);
       field("end_time", self.EndTime);

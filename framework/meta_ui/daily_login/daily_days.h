@@ -14,18 +14,17 @@ class StageElementController final : public Tracks::TrackCard {
   void SetData(DailyLoginPanel& owner, int32_t ownDay);
   void UpdateView();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackCard::Fields(self, field);
     field("lastRewardColor", self.lastRewardColor);
-    field("dayText", self.dayText);
-    field("takeText", self.takeText, {.required = true});
-    field("takenImage", self.takenImage, {.required = true});
-    field("adsTakeButton", self.adsTakeButton, {.required = true});
-    field("adsIcon", self.adsIcon, {.required = true});
-    field("adsProIcon", self.adsProIcon, {.required = true});
-    field("adsButtonText", self.adsButtonText, {.required = true});
-    field("loader", self.loader, {.required = true});
+    field("dayText", self.dayText, {.optional = true});
+    field("takeText", self.takeText);
+    field("takenImage", self.takenImage);
+    field("adsTakeButton", self.adsTakeButton);
+    field("adsIcon", self.adsIcon);
+    field("adsProIcon", self.adsProIcon);
+    field("adsButtonText", self.adsButtonText);
+    field("loader", self.loader);
   }
 
  private:
@@ -52,10 +51,9 @@ class StageDayController final : public Tracks::TrackMarker {
  public:
   void UpdateView(int32_t day, const DailyLoginFeature& logins);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackMarker::Fields(self, field);
-    field("unlockedAdsView", self.unlockedAdsView, {.required = true});
+    field("unlockedAdsView", self.unlockedAdsView);
   }
 
  private:
@@ -68,10 +66,9 @@ class StageItemController final : public engine::Component {
   void UpdateView(const DailyLoginFeature& logins) const;
   int32_t Day() const { return day; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("card", self.element, {.required = true});
-    field("marker", self.dayView, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("card", self.element);
+    field("marker", self.dayView);
   }
 
  private:
@@ -85,10 +82,7 @@ class DayProgress : public engine::Component {
  public:
   virtual void UpdateViews(const DailyLoginFeature& logins) = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("animationTime", self.animationTime, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("animationTime", self.animationTime, {.min = 0}); }
 
  protected:
   engine::ui::Slider& Slider() const { return GetObject().Get<engine::ui::Slider>(); }

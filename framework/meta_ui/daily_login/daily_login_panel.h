@@ -23,21 +23,20 @@ class DailyLoginPanel final : public Screens::CorePanel {
   void OnStarted() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CorePanel::Fields(self, field);
-    field("bgView", self.bgView, {.required = true});
+    field("bgView", self.bgView);
     field("closeButtons", self.closeButtons);
-    field("canvasGroup", self.canvasGroup, {.required = true});
-    field("title", self.title, {.required = true});
-    field("description", self.description, {.required = true});
-    field("timer", self.timer, {.required = true});
-    field("timerIcon", self.timerIcon, {.required = true});
-    field("pushToggle", self.pushToggle, {.required = true});
-    field("pushText", self.pushText, {.required = true});
-    field("pushContainer", self.pushContainer, {.required = true});
-    field("list", self.list, {.required = true});
-    field("line", self.line);
+    field("canvasGroup", self.canvasGroup);
+    field("title", self.title);
+    field("description", self.description);
+    field("timer", self.timer);
+    field("timerIcon", self.timerIcon);
+    field("pushToggle", self.pushToggle);
+    field("pushText", self.pushText);
+    field("pushContainer", self.pushContainer);
+    field("list", self.list);
+    field("line", self.line, {.optional = true});
     field("dropItemReceivers", self.dropItemReceivers);
   }
 

@@ -26,8 +26,7 @@ struct DebugModeFeatureConfig {
   bool enableInGameConsole = true;
   std::string inGameConsole;  // its template
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("debugModePanel", self.debugModePanel);
     field("activationType", self.activationType);
     field("fallbackToManualAfterRelease", self.fallbackToManualAfterRelease);

@@ -11,11 +11,10 @@ class DebugModeFragment final : public Screens::CoreFragment<Screens::CoreFragme
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("parentObject", self.parentObject, {.required = true});
-    field("saveExchangeObject", self.saveExchangeObject, {.required = true});
+    field("parentObject", self.parentObject);
+    field("saveExchangeObject", self.saveExchangeObject);
   }
 
  private:
@@ -27,12 +26,11 @@ class SaveExchangeDebugModePanel final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("exportSaveNameField", self.exportSaveNameField, {.required = true});
-    field("exportButton", self.exportButton, {.required = true});
-    field("importSaveNameField", self.importSaveNameField, {.required = true});
-    field("importButton", self.importButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("exportSaveNameField", self.exportSaveNameField);
+    field("exportButton", self.exportButton);
+    field("importSaveNameField", self.importSaveNameField);
+    field("importButton", self.importButton);
   }
 
  private:
@@ -46,10 +44,7 @@ class LogConsole final : public engine::Component {
   void OnCreated() override;
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("line", self.line, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("line", self.line); }
 
  private:
   engine::Ref<engine::ui::Label> line;  // what the rows are copied from

@@ -55,8 +55,7 @@ class DropSystemMember : public engine::Component {
   void OnActivated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unregisterOnDisable", self.unregisterOnDisable);
     field("autoregister", self.autoregister);
   }
@@ -77,10 +76,9 @@ class DropItemReceiver : public DropSystemMember {
   const engine::Event<>& OnItemDelivered() const { return delivered; }  // for each icon
   void ItemDelivered() { delivered.Raise(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DropSystemMember::Fields(self, field);
-    field("targetCamera", self.targetCamera);
+    field("targetCamera", self.targetCamera, {.optional = true});
   }
 
  private:
@@ -115,9 +113,8 @@ class DropReceiveScaleFx final : public engine::Component {
 
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("receiver", self.receiver);
+  static void Fields(auto& self, auto& field) {
+    field("receiver", self.receiver, {.optional = true});
     field("animScale", self.animScale);
     field("animTime", self.animTime, {.min = 0});
   }

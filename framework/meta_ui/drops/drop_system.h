@@ -11,8 +11,7 @@ struct DropItemSystemConfiguration {
   int32_t maxItems = 15;                                 // in the air at once
   float pauseBetweenItems = 0.1f, appearTime = 0.3f, disappearTime = 0.6f;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("separationRadius", self.separationRadius, {.min = 0});
     field("minPauseMoveSpeed", self.minPauseMoveSpeed);
     field("maxPauseMoveSpeed", self.maxPauseMoveSpeed);
@@ -65,10 +64,7 @@ class DropItemSystemInstaller : public engine::Component {
  public:
   void Install(const std::string& systemTag);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("system", self.system);
-  }
+  static void Fields(auto& self, auto& field) { field("system", self.system, {.optional = true}); }
 
  protected:
   virtual void PostInstall() { Destroy(); }
@@ -83,8 +79,7 @@ struct DropItemSystemFeatureConfig {
   std::string tag;                      // marks the system that is used
   std::vector<std::string> installers;  // templates
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.enabled);
     field("configuration", self.configuration);
     field("tag", self.tag);

@@ -30,8 +30,7 @@ class TypedDropItemReceiver final : public DropItemReceiver {
     return own && own->dropType == dropType;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DropItemReceiver::Fields(self, field);
     field("dropType", self.dropType);
     field("dropTag", self.dropTag);

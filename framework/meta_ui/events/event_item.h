@@ -19,13 +19,12 @@ class EventsTimeController final : public engine::Component {
  public:
   void SetData(int64_t value, bool selected, bool hideZerosIfNotSelected);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("leftClockImage", self.leftClockImage, {.required = true});
-    field("leftClockText", self.leftClockText, {.required = true});
-    field("rightClockImage", self.rightClockImage, {.required = true});
-    field("rightClockText", self.rightClockText, {.required = true});
-    field("descText", self.descText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("leftClockImage", self.leftClockImage);
+    field("leftClockText", self.leftClockText);
+    field("rightClockImage", self.rightClockImage);
+    field("rightClockText", self.rightClockText);
+    field("descText", self.descText);
     field("defaultZeroColor", self.plain.zero);
     field("defaultColor", self.plain.digit);
     field("defaultBGColor", self.plain.ground);
@@ -56,27 +55,26 @@ class EventsItemController final : public engine::Component {
   const EventsItemData& Data() const { return data; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("background", self.background, {.required = true});
-    field("iconImage", self.iconImage, {.required = true});
-    field("eventNameText", self.eventNameText, {.required = true});
-    field("timer", self.timer, {.required = true});
-    field("enterButton", self.enterButton, {.required = true});
-    field("takeButton", self.takeButton, {.required = true});
-    field("notificationContainer", self.notificationContainer, {.required = true});
-    field("notificationText", self.notificationText, {.required = true});
-    field("hotIcon", self.hotIcon, {.required = true});
-    field("timeText", self.timeText, {.required = true});
-    field("timerIconContainer", self.timerIconContainer, {.required = true});
-    field("fader", self.fader, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("background", self.background);
+    field("iconImage", self.iconImage);
+    field("eventNameText", self.eventNameText);
+    field("timer", self.timer);
+    field("enterButton", self.enterButton);
+    field("takeButton", self.takeButton);
+    field("notificationContainer", self.notificationContainer);
+    field("notificationText", self.notificationText);
+    field("hotIcon", self.hotIcon);
+    field("timeText", self.timeText);
+    field("timerIconContainer", self.timerIconContainer);
+    field("fader", self.fader);
     field("targetFade", self.targetFade, {.min = 0, .max = 1});
-    field("starImage", self.starImage);
-    field("blockedEnterButton", self.blockedEnterButton);
-    field("timerContainer", self.timerContainer);
-    field("daysContainer", self.daysContainer);
-    field("hoursContainer", self.hoursContainer);
-    field("minutesContainer", self.minutesContainer);
+    field("starImage", self.starImage, {.optional = true});
+    field("blockedEnterButton", self.blockedEnterButton, {.optional = true});
+    field("timerContainer", self.timerContainer, {.optional = true});
+    field("daysContainer", self.daysContainer, {.optional = true});
+    field("hoursContainer", self.hoursContainer, {.optional = true});
+    field("minutesContainer", self.minutesContainer, {.optional = true});
     field("timerSoonLocKey", self.timerSoonLocKey);
     field("hoursBeforeKey", self.hoursBeforeKey);
     field("shorterThanHourBeforeKey", self.shorterThanHourBeforeKey);

@@ -20,11 +20,10 @@ class EventsDateContainerController final : public engine::Component {
   void SortData();  // rewards that wait come first
   void UpdateViews();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("dateText", self.dateText, {.required = true});
-    field("eventsCountText", self.eventsCountText, {.required = true});
-    field("itemsContainer", self.itemsContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("dateText", self.dateText);
+    field("eventsCountText", self.eventsCountText);
+    field("itemsContainer", self.itemsContainer);
   }
 
  private:
@@ -44,17 +43,16 @@ class EventsRightBlockController final : public engine::Component {
   void UpdateData();
   bool HaveCurrentEventsSpawned() const { return CountItems(EventType::Current) > 0; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("parentToSpawn", self.parentToSpawn, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("parentToSpawn", self.parentToSpawn);
     field("itemTemplate", self.itemTemplate, {.required = true});
     field("dateTemplate", self.dateTemplate, {.required = true});
-    field("eventsEmptyText", self.eventsEmptyText, {.required = true});
-    field("eventsTimeText", self.eventsTimeText, {.required = true});
-    field("eventsNowEmptyText", self.eventsNowEmptyText);
-    field("eventsDurationText", self.eventsDurationText);
-    field("bgImage", self.bgImage);
-    field("scrollRectBGShadowImage", self.scrollRectBGShadowImage);
+    field("eventsEmptyText", self.eventsEmptyText);
+    field("eventsTimeText", self.eventsTimeText);
+    field("eventsNowEmptyText", self.eventsNowEmptyText, {.optional = true});
+    field("eventsDurationText", self.eventsDurationText, {.optional = true});
+    field("bgImage", self.bgImage, {.optional = true});
+    field("scrollRectBGShadowImage", self.scrollRectBGShadowImage, {.optional = true});
   }
 
  private:

@@ -16,14 +16,13 @@ class EventsDateButtonController final : public engine::Component {
   void SetSelected(bool selected);
   void SetDivImageEnabled(bool on) { divImage->SetActive(on); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("selectedBGImage", self.selectedBGImage, {.required = true});
-    field("divImage", self.divImage, {.required = true});
-    field("notificationCounter", self.notificationCounter, {.required = true});
-    field("notificationCounterText", self.notificationCounterText, {.required = true});
-    field("descText", self.descText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("selectedBGImage", self.selectedBGImage);
+    field("divImage", self.divImage);
+    field("notificationCounter", self.notificationCounter);
+    field("notificationCounterText", self.notificationCounterText);
+    field("descText", self.descText);
     field("defaultDescColor", self.defaultDescColor);
     field("selectedDescColor", self.selectedDescColor);
   }
@@ -43,15 +42,14 @@ class EventsLeftBlockController final : public engine::Component {
   void UpdateCounters();
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nowDateButton", self.nowDateButton);
-    field("soonDateButton", self.soonDateButton);
-    field("beforeDateButton", self.beforeDateButton);
-    field("gameIconContainer", self.gameIconContainer);
-    field("gameIconImage", self.gameIconImage);
-    field("pushContainer", self.pushContainer);
-    field("pushToggle", self.pushToggle);
+  static void Fields(auto& self, auto& field) {
+    field("nowDateButton", self.nowDateButton, {.optional = true});
+    field("soonDateButton", self.soonDateButton, {.optional = true});
+    field("beforeDateButton", self.beforeDateButton, {.optional = true});
+    field("gameIconContainer", self.gameIconContainer, {.optional = true});
+    field("gameIconImage", self.gameIconImage, {.optional = true});
+    field("pushContainer", self.pushContainer, {.optional = true});
+    field("pushToggle", self.pushToggle, {.optional = true});
   }
 
  private:
@@ -73,14 +71,13 @@ class EventsFragment final : public Screens::CoreFragment<Screens::CoreFragmentK
   void OnStarted() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
     field("accentColor", self.accentColor);
     field("titleColor", self.titleColor);
-    field("leftBlock", self.leftBlock, {.required = true});
-    field("rightBlock", self.rightBlock, {.required = true});
-    field("errorController", self.errorController, {.required = true});
+    field("leftBlock", self.leftBlock);
+    field("rightBlock", self.rightBlock);
+    field("errorController", self.errorController);
   }
 
  private:

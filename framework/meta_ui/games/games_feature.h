@@ -11,8 +11,7 @@ struct TQGamesFeatureConfig {
 
   const std::string& DataUrl() const { return androidUrl; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("androidUrl", self.androidUrl, {.required = true});
     field("iOSUrl", self.iOSUrl);
     field("timeoutLoadIcon", self.timeoutLoadIcon, {.min = 1});
@@ -28,8 +27,7 @@ struct BannerData {
   void SetOld(bool value);
   void Validate();  // reads it again
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("banner_id", self.bannerId);
     field("img", self.imagePath);
     field("link", self.link);

@@ -12,8 +12,7 @@ struct LuckyWheelViewConfiguration {
   engine::Color ItemColor = engine::kWhite;
   int32_t ItemType = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("itemIcon", self.ItemIcon);
     field("itemColor", self.ItemColor);
     field("itemType", self.ItemType);
@@ -24,8 +23,7 @@ struct LuckyWheelViewConfig {
   AddressableSprites::AddressableSprite Background, Currency;
   std::vector<LuckyWheelViewConfiguration> ItemsView;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("background", self.Background);
     field("currency", self.Currency);
     field("itemsView", self.ItemsView);
@@ -37,8 +35,7 @@ struct LuckyWheelFeatureConfig {
   std::string paramsFileName = "lucky_wheel_defaults.json";
   LuckyWheelViewConfig luckyWheelViewConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.enabled);
     field("paramsFileName", self.paramsFileName);
     field("luckyWheelViewConfig", self.luckyWheelViewConfig);
@@ -71,14 +68,13 @@ class LuckyWheelSectorAnimator final : public engine::Component {
   float StartPreparedIdleSequence(float scaleSize);  // the seconds until the icon is largest
   void StopAnimation();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconRect", self.iconRect, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("iconRect", self.iconRect);
     field("resetTime", self.resetTime, {.min = 0});
     field("preparedTime", self.preparedTime, {.min = 0});
-    field("sectorImage", self.sectorImage, {.required = true});
-    field("sectorFillImage", self.sectorFillImage, {.required = true});
-    field("sectorAnimationFillImage", self.sectorAnimationFillImage, {.required = true});
+    field("sectorImage", self.sectorImage);
+    field("sectorFillImage", self.sectorFillImage);
+    field("sectorAnimationFillImage", self.sectorAnimationFillImage);
   }
 
  private:

@@ -33,14 +33,13 @@ class BattlePassInfoAlertController : public Alerts::FadingAlertControllerOf<Pas
   void OnStarted() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("gameIcon", self.gameIcon, {.required = true});
-    field("nameText", self.nameText, {.required = true});
-    field("descriptionText", self.descriptionText, {.required = true});
-    field("timerText", self.timerText, {.required = true});
-    field("buttons", self.buttons, {.required = true});
+    field("gameIcon", self.gameIcon);
+    field("nameText", self.nameText);
+    field("descriptionText", self.descriptionText);
+    field("timerText", self.timerText);
+    field("buttons", self.buttons);
   }
 
  protected:
@@ -71,12 +70,11 @@ class BattlePassPurchasedAlertController final : public Alerts::NoticeAlertContr
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("gameIcon", self.gameIcon, {.required = true});
-    field("gameLightIcon", self.gameLightIcon, {.required = true});
-    field("badgeAlertAnimator", self.badgeAlertAnimator, {.required = true});
+    field("gameIcon", self.gameIcon);
+    field("gameLightIcon", self.gameLightIcon);
+    field("badgeAlertAnimator", self.badgeAlertAnimator);
   }
 
  private:
@@ -92,13 +90,12 @@ class StageSkipAlertController final
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
-    field("purchaseButton", self.purchaseButton, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("currencyImage", self.currencyImage, {.required = true});
-    field("playerCurrencyText", self.playerCurrencyText, {.required = true});
+    field("purchaseButton", self.purchaseButton);
+    field("priceText", self.priceText);
+    field("currencyImage", self.currencyImage);
+    field("playerCurrencyText", self.playerCurrencyText);
   }
 
  private:

@@ -20,15 +20,14 @@ class PassButtons final : public engine::Component {
   void ShowLastChance(bool sellsPass, bool sellsStages) const;
   engine::Object& ButtonThatSellsPass() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("purchaseButton", self.purchaseButton, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("takeAllRewardButton", self.takeAllRewardButton);
-    field("takeAllRewardPriceText", self.takeAllRewardPriceText);
-    field("takeAllRewardHardButton", self.takeAllRewardHardButton);
-    field("hardCurrencyText", self.hardCurrencyText);
-    field("hardCurrencyIconView", self.hardCurrencyIconView);
+  static void Fields(auto& self, auto& field) {
+    field("purchaseButton", self.purchaseButton);
+    field("priceText", self.priceText);
+    field("takeAllRewardButton", self.takeAllRewardButton, {.optional = true});
+    field("takeAllRewardPriceText", self.takeAllRewardPriceText, {.optional = true});
+    field("takeAllRewardHardButton", self.takeAllRewardHardButton, {.optional = true});
+    field("hardCurrencyText", self.hardCurrencyText, {.optional = true});
+    field("hardCurrencyIconView", self.hardCurrencyIconView, {.optional = true});
   }
 
  private:

@@ -14,16 +14,15 @@ class BattlePassFragment final : public Screens::CoreFragment<Screens::CoreFragm
   void Hide(Block<> onHide) override;
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("bgView", self.bgView, {.required = true});
-    field("infoBlockPlace", self.infoBlockPlace, {.required = true});
+    field("bgView", self.bgView);
+    field("infoBlockPlace", self.infoBlockPlace);
     field("infoBlockTemplate", self.infoBlockTemplate, {.required = true});
     field("seasonInfoBlockTemplate", self.seasonInfoBlockTemplate, {.required = true});
-    field("stages", self.stages, {.required = true});
-    field("line", self.line);
-    field("bottomButtonPlace", self.bottomButtonPlace, {.required = true});
+    field("stages", self.stages);
+    field("line", self.line, {.optional = true});
+    field("bottomButtonPlace", self.bottomButtonPlace);
   }
 
  private:

@@ -17,17 +17,16 @@ class InfoBlock : public engine::Component {
   const engine::Event<>& OnCloseFragment() const { return closeAsked; }
   const engine::Event<>& OnTakeAllReward() const { return takeAllAsked; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("timeTextList", self.timeTextList);
-    field("eventNameText", self.eventNameText, {.required = true});
-    field("descriptionText", self.descriptionText);
-    field("gameIconView", self.gameIconView, {.required = true});
+    field("eventNameText", self.eventNameText);
+    field("descriptionText", self.descriptionText, {.optional = true});
+    field("gameIconView", self.gameIconView);
     field("shineControllers", self.shineControllers);
-    field("showInfoAlertButton", self.showInfoAlertButton);
-    field("progressPoints", self.progressPoints);
-    field("buttonContainer", self.buttonContainer);
-    field("buttons", self.buttons, {.required = true});
+    field("showInfoAlertButton", self.showInfoAlertButton, {.optional = true});
+    field("progressPoints", self.progressPoints, {.optional = true});
+    field("buttonContainer", self.buttonContainer, {.optional = true});
+    field("buttons", self.buttons);
   }
 
  protected:
@@ -59,15 +58,14 @@ class InfoBlockController final : public InfoBlock {
   void UpdateViews() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     InfoBlock::Fields(self, field);
-    field("defaultContainer", self.defaultContainer, {.required = true});
-    field("purchasedContainer", self.purchasedContainer, {.required = true});
-    field("background", self.background, {.required = true});
+    field("defaultContainer", self.defaultContainer);
+    field("purchasedContainer", self.purchasedContainer);
+    field("background", self.background);
     field("defaultBgColor", self.defaultBgColor);
     field("purchasedBgColor", self.purchasedBgColor);
-    field("pointsBackground", self.pointsBackground);
+    field("pointsBackground", self.pointsBackground, {.optional = true});
     field("defaultPointsBgColor", self.defaultPointsBgColor);
     field("purchasedPointsBgColor", self.purchasedPointsBgColor);
   }
@@ -88,16 +86,15 @@ class SeasonInfoBlockController final : public InfoBlock {
   void UpdateViews() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     InfoBlock::Fields(self, field);
-    field("iconContainer", self.iconContainer);
-    field("notPaidBeforeEndTimeContainer", self.notPaidBeforeEndTimeContainer, {.required = true});
-    field("paidIconView", self.paidIconView, {.required = true});
-    field("attackButton", self.attackButton, {.required = true});
-    field("attackCounterText", self.attackCounterText, {.required = true});
-    field("attackDelayContainer", self.attackDelayContainer, {.required = true});
-    field("attackDelayTimerText", self.attackDelayTimerText, {.required = true});
+    field("iconContainer", self.iconContainer, {.optional = true});
+    field("notPaidBeforeEndTimeContainer", self.notPaidBeforeEndTimeContainer);
+    field("paidIconView", self.paidIconView);
+    field("attackButton", self.attackButton);
+    field("attackCounterText", self.attackCounterText);
+    field("attackDelayContainer", self.attackDelayContainer);
+    field("attackDelayTimerText", self.attackDelayTimerText);
   }
 
  private:

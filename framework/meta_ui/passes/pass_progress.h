@@ -10,12 +10,11 @@ class ProgressPointsController final : public engine::Component {
   void Inject(const IBattlePassInstance& shown);
   void UpdateViews();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("smallProgressSlider", self.smallProgressSlider, {.required = true});
-    field("pointsIcon", self.pointsIcon, {.required = true});
-    field("currentLevelText", self.currentLevelText, {.required = true});
-    field("pointsText", self.pointsText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("smallProgressSlider", self.smallProgressSlider);
+    field("pointsIcon", self.pointsIcon);
+    field("currentLevelText", self.currentLevelText);
+    field("pointsText", self.pointsText);
     field("animationTime", self.animationTime, {.min = 0});
   }
 
@@ -42,8 +41,7 @@ class ProgressStageController : public engine::Component {
   virtual void Inject(const IBattlePassInstance& shown, const Tracks::TrackList& stages);
   virtual void UpdateViews();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("sizeOffset", self.spacing.sizeOffset);
     field("elementSize", self.spacing.elementSize);
     field("elementsSpacingSize", self.spacing.elementsSpacingSize);
@@ -66,10 +64,9 @@ class ProgressLineController final : public ProgressStageController {
   void Inject(const IBattlePassInstance& shown, const Tracks::TrackList& stages) override;
   void UpdateViews() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ProgressStageController::Fields(self, field);
-    field("points", self.points, {.required = true});
+    field("points", self.points);
   }
 
  private:

@@ -14,14 +14,13 @@ class StageElementController final : public Tracks::TrackCard {
   void UpdateView();
   void ShowFlight() const;  // its reward has just been taken
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackCard::Fields(self, field);
-    field("rewardImage", self.rewardImage, {.required = true});
-    field("takeButtonContainer", self.takeButtonContainer, {.required = true});
-    field("lockContainer", self.lockContainer, {.required = true});
-    field("lockShadowObject", self.lockShadowObject, {.required = true});
-    field("shadowObject", self.shadowObject, {.required = true});
+    field("rewardImage", self.rewardImage);
+    field("takeButtonContainer", self.takeButtonContainer);
+    field("lockContainer", self.lockContainer);
+    field("lockShadowObject", self.lockShadowObject);
+    field("shadowObject", self.shadowObject);
   }
 
  private:
@@ -49,12 +48,11 @@ class StageItemController final : public engine::Component {
   void UpdateView() const;
   StageElementController& Card(bool isPaid) const { return isPaid ? *paidElement : *freeElement; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("free", self.freeElement, {.required = true});
-    field("paid", self.paidElement, {.required = true});
-    field("marker", self.levelView, {.required = true});
-    field("skip", self.skipButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("free", self.freeElement);
+    field("paid", self.paidElement);
+    field("marker", self.levelView);
+    field("skip", self.skipButton);
   }
 
  private:
@@ -76,9 +74,8 @@ class StagesSpawnController final : public engine::Component {
   const std::vector<engine::Ref<StageItemController>>& Stages() const { return stages; }
   const engine::Event<>& OnFailToTakePaidReward() const { return paidRewardRefused; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("dropItemReceiver", self.dropItemReceiver, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("dropItemReceiver", self.dropItemReceiver);
     field("defaultDropReceiver", self.defaultPlace);
     field("seasonDropReceiver", self.seasonPlace);
   }
@@ -89,8 +86,7 @@ class StagesSpawnController final : public engine::Component {
   struct ReceiverPlace {
     engine::Vec2 anchor{0.5f, 1}, position;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("anchor", self.anchor);
       field("position", self.position);
     }

@@ -20,14 +20,13 @@ class QuestsArrowViewController final : public engine::ui::RectComponent, public
   void OnDrag(const engine::ui::PointerEvent& event) override;
   void OnEndDrag(const engine::ui::PointerEvent&) override { MoveTo(dragged > 0); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("actionButton", self.actionButton, {.required = true});
-    field("upArrowContainer", self.upArrowContainer, {.required = true});
-    field("downArrowContainer", self.downArrowContainer, {.required = true});
-    field("movableRect", self.movableRect, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("actionButton", self.actionButton);
+    field("upArrowContainer", self.upArrowContainer);
+    field("downArrowContainer", self.downArrowContainer);
+    field("movableRect", self.movableRect);
     field("graphicsFade", self.graphicsFade);
-    field("contentFade", self.contentFade, {.required = true});
+    field("contentFade", self.contentFade);
     field("animationTime", self.animationTime, {.min = 0});
     field("waitTime", self.waitTime, {.min = 0});
     field("animationEase", self.animationEase);
@@ -63,20 +62,19 @@ class QuestBlockChestController final : public engine::Component {
   void ForceHide() { arrowViewController->ResetAnimation(); }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("takeButton", self.takeButton, {.required = true});
-    field("progressSlider", self.progressSlider, {.required = true});
-    field("sliderFillObject", self.sliderFillObject, {.required = true});
-    field("progressLabel", self.progressLabel, {.required = true});
-    field("takeContainer", self.takeContainer, {.required = true});
-    field("progressContainer", self.progressContainer, {.required = true});
-    field("lockedButtonObject", self.lockedButtonObject, {.required = true});
-    field("counterLabel", self.counterLabel, {.required = true});
-    field("chestRoot", self.chestRoot, {.required = true});
-    field("rewardsController", self.rewardsController, {.required = true});
-    field("keyIconView", self.keyIconView, {.required = true});
-    field("arrowViewController", self.arrowViewController, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("takeButton", self.takeButton);
+    field("progressSlider", self.progressSlider);
+    field("sliderFillObject", self.sliderFillObject);
+    field("progressLabel", self.progressLabel);
+    field("takeContainer", self.takeContainer);
+    field("progressContainer", self.progressContainer);
+    field("lockedButtonObject", self.lockedButtonObject);
+    field("counterLabel", self.counterLabel);
+    field("chestRoot", self.chestRoot);
+    field("rewardsController", self.rewardsController);
+    field("keyIconView", self.keyIconView);
+    field("arrowViewController", self.arrowViewController);
   }
 
  private:
@@ -105,11 +103,10 @@ class QuestBlockTimerController final : public engine::Component {
   bool Extended() const { return block->AllQuestsCompleted(); }
   void OnFrame() override { UpdateView(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("timeHeaders", self.timeHeaders, {.required = true});
-    field("defaultContainer", self.defaultContainer, {.required = true});
-    field("allCompletedContainer", self.allCompletedContainer, {.required = true});
+    field("defaultContainer", self.defaultContainer);
+    field("allCompletedContainer", self.allCompletedContainer);
   }
 
  private:

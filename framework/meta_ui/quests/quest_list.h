@@ -31,10 +31,9 @@ class QuestsVerticalInfiniteController final : public InfiniteScroll::VerticalIn
  public:
   void SetTopOffset(float offset);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     VerticalInfiniteController::Fields(self, field);
-    field("timerRect", self.timerRect, {.required = true});
+    field("timerRect", self.timerRect);
     field("time", self.time, {.min = 0});
     field("ease", self.ease);
   }
@@ -56,12 +55,11 @@ class QuestTabListController final : public engine::Component {
   void ReinitializeAdapter();                  // what has been taken keeps its place
   void ToTop() { verticalInfiniteController->ToTop(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("timerController", self.timerController, {.required = true});
-    field("chestController", self.chestController, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("timerController", self.timerController);
+    field("chestController", self.chestController);
     field("resetQuestsButtons", self.resetQuestsButtons);
-    field("verticalInfiniteController", self.verticalInfiniteController, {.required = true});
+    field("verticalInfiniteController", self.verticalInfiniteController);
     field("defaultTopOffset", self.defaultTopOffset);
   }
 

@@ -11,20 +11,16 @@ class BaseQuestChestController : public engine::Component {
  public:
   virtual void SetData(const std::string& chestType, bool locked);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chestElements", self.chestElements);
-  }
+  static void Fields(auto& self, auto& field) { field("chestElements", self.chestElements); }
 
  private:
   struct ChestElement {
     std::string chestType;
     engine::Ref<engine::ui::Image> chestImage;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("chestType", self.chestType, {.required = true});
-      field("chestImage", self.chestImage, {.required = true});
+      field("chestImage", self.chestImage);
     }
   };
   std::vector<ChestElement> chestElements;
@@ -39,9 +35,8 @@ struct QuestsGraphicsColorController {
 
   void SetState(QuestRewardStatus status, bool mostValuable) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("graphic", self.graphic, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("graphic", self.graphic);
     field("defaultHeaderColor", self.defaultHeaderColor);
     field("canTakeHeaderColor", self.canTakeHeaderColor);
     field("takenHeaderColor", self.takenHeaderColor);
@@ -60,26 +55,25 @@ class ActiveQuestController final : public engine::Component {
   void OnCreated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("whileUnfinished", self.whileUnfinished);
     field("whenReady", self.whenReady);
     field("untilTaken", self.untilTaken);
     field("whenTaken", self.whenTaken);
-    field("actionButton", self.actionButton, {.required = true});
-    field("progressSlider", self.progressSlider, {.required = true});
-    field("progressLabel", self.progressLabel, {.required = true});
-    field("defaultSliderFill", self.defaultSliderFill, {.required = true});
-    field("canTakeSliderFill", self.canTakeSliderFill, {.required = true});
-    field("chestRoot", self.chestRoot, {.required = true});
-    field("rewardsCounter", self.rewardsCounter, {.required = true});
-    field("valuableObject", self.valuableObject, {.required = true});
-    field("headerLabel", self.headerLabel, {.required = true});
-    field("keys", self.keys, {.required = true});
-    field("keyImage", self.keyImage, {.required = true});
-    field("keysCounter", self.keysCounter, {.required = true});
+    field("actionButton", self.actionButton);
+    field("progressSlider", self.progressSlider);
+    field("progressLabel", self.progressLabel);
+    field("defaultSliderFill", self.defaultSliderFill);
+    field("canTakeSliderFill", self.canTakeSliderFill);
+    field("chestRoot", self.chestRoot);
+    field("rewardsCounter", self.rewardsCounter);
+    field("valuableObject", self.valuableObject);
+    field("headerLabel", self.headerLabel);
+    field("keys", self.keys);
+    field("keyImage", self.keyImage);
+    field("keysCounter", self.keysCounter);
     field("colors", self.colors);
-    field("rewardsController", self.rewardsController, {.required = true});
+    field("rewardsController", self.rewardsController);
   }
 
  private:

@@ -20,17 +20,16 @@ class QuestTabButton final : public engine::Component {
   void Activate();
   void Deactivate();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("selectButton", self.selectButton, {.required = true});
-    field("header", self.header, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("selectButton", self.selectButton);
+    field("header", self.header);
     field("defaultTextColor", self.defaultTextColor);
     field("selectionTextColor", self.selectionTextColor);
-    field("selectionUnderLine", self.selectionUnderLine);
-    field("selectionBackground", self.selectionBackground);
-    field("underLineObject", self.underLineObject);
-    field("notificatorObject", self.notificatorObject, {.required = true});
-    field("notifyCountLabel", self.notifyCountLabel);
+    field("selectionUnderLine", self.selectionUnderLine, {.optional = true});
+    field("selectionBackground", self.selectionBackground, {.optional = true});
+    field("underLineObject", self.underLineObject, {.optional = true});
+    field("notificatorObject", self.notificatorObject);
+    field("notifyCountLabel", self.notifyCountLabel, {.optional = true});
   }
 
  private:
@@ -54,12 +53,11 @@ class QuestsTabsController final : public engine::Component {
   const std::string& CurrentSelectedId() const { return selectedId; }
   QuestTabListController& List() const { return *tabListController; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tabsRootObject", self.tabsRootObject, {.required = true});
-    field("tabButtonTemplate", self.tabButtonTemplate, {.required = true});
-    field("tabButtonsRoot", self.tabButtonsRoot, {.required = true});
-    field("tabListController", self.tabListController, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("tabsRootObject", self.tabsRootObject);
+    field("tabButtonTemplate", self.tabButtonTemplate);
+    field("tabButtonsRoot", self.tabButtonsRoot);
+    field("tabListController", self.tabListController);
   }
 
  private:
@@ -88,12 +86,11 @@ class QuestsFragment final : public Screens::CoreFragment<Screens::CoreFragmentK
   void OnStarted() override;
   void ScrollToTopRequest() override { tabsController->List().ToTop(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("tabsController", self.tabsController, {.required = true});
-    field("background", self.background, {.required = true});
-    field("decor", self.decor, {.required = true});
+    field("tabsController", self.tabsController);
+    field("background", self.background);
+    field("decor", self.decor);
   }
 
  private:
@@ -109,12 +106,11 @@ class QuestsResetAlertController final
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
-    field("buyButton", self.buyButton, {.required = true});
-    field("priceLabel", self.priceLabel, {.required = true});
-    field("currencyImage", self.currencyImage, {.required = true});
+    field("buyButton", self.buyButton);
+    field("priceLabel", self.priceLabel);
+    field("currencyImage", self.currencyImage);
   }
 
  private:

@@ -11,10 +11,9 @@ class QuestsRewardsShadowController final : public engine::Component {
   void ResetView();
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardsScroll", self.rewardsScroll, {.required = true});
-    field("scrollShadow", self.scrollShadow, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rewardsScroll", self.rewardsScroll);
+    field("scrollShadow", self.scrollShadow);
   }
 
  private:
@@ -35,13 +34,12 @@ class QuestsRewardsController final : public engine::Component {
   void ResetView();
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardsFade", self.rewardsFade, {.required = true});
-    field("rightContainerFade", self.rightContainerFade, {.required = true});
-    field("shadowController", self.shadowController, {.required = true});
-    field("rewardsRoot", self.rewardsRoot, {.required = true});
-    field("showRewardsButton", self.showRewardsButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rewardsFade", self.rewardsFade);
+    field("rightContainerFade", self.rightContainerFade);
+    field("shadowController", self.shadowController);
+    field("rewardsRoot", self.rewardsRoot);
+    field("showRewardsButton", self.showRewardsButton);
     field("startTime", self.startTime, {.min = 0});
     field("time", self.time, {.min = 0});
     field("ease", self.ease);

@@ -10,10 +10,7 @@ class DecorController : public engine::Component {
  public:
   virtual void SetDecorationsActive(bool isActive);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("decorations", self.decorations);
-  }
+  static void Fields(auto& self, auto& field) { field("decorations", self.decorations); }
 
  private:
   std::vector<engine::Ref<engine::Object>> decorations;
@@ -27,11 +24,10 @@ class BaseRewardController : public engine::Component {
   const RewardViewConfig& ViewConfig() const { return viewConfig; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("questionButton", self.questionButton);
-    field("questionMarkGraphics", self.questionMarkGraphics);
-    field("decorController", self.decorController);
+  static void Fields(auto& self, auto& field) {
+    field("questionButton", self.questionButton, {.optional = true});
+    field("questionMarkGraphics", self.questionMarkGraphics, {.optional = true});
+    field("decorController", self.decorController, {.optional = true});
   }
 
  protected:
@@ -49,10 +45,9 @@ class BaseRewardController : public engine::Component {
 // A reward that is an amount.
 class NumericRewardController : public BaseRewardController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseRewardController::Fields(self, field);
-    field("countLabel", self.countLabel, {.required = true});
+    field("countLabel", self.countLabel);
   }
 
  protected:
@@ -63,8 +58,7 @@ class NumericRewardController : public BaseRewardController {
 // A reward that is one of several things: the icon with its id is shown.
 class IdRewardController : public BaseRewardController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseRewardController::Fields(self, field);
     field("icons", self.icons);
   }

@@ -11,19 +11,18 @@ namespace Tovaru::GameCore::Features::Tracks {
 // One reward: still ahead, ready to be taken, or taken.
 class TrackCard : public engine::Component {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardContainer", self.rewardContainer, {.required = true});
-    field("noRewardContainer", self.noRewardContainer, {.required = true});
-    field("customViewRewardContainer", self.customViewRewardContainer, {.required = true});
-    field("rewardTakenContainer", self.rewardTakenContainer, {.required = true});
-    field("background", self.background, {.required = true});
-    field("shine", self.shine, {.required = true});
-    field("rewardNameText", self.rewardNameText, {.required = true});
-    field("fullButton", self.fullButton, {.required = true});
-    field("takeButton", self.takeButton, {.required = true});
-    field("shadowFader", self.shadowFader, {.required = true});
-    field("particle", self.particle, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rewardContainer", self.rewardContainer);
+    field("noRewardContainer", self.noRewardContainer);
+    field("customViewRewardContainer", self.customViewRewardContainer);
+    field("rewardTakenContainer", self.rewardTakenContainer);
+    field("background", self.background);
+    field("shine", self.shine);
+    field("rewardNameText", self.rewardNameText);
+    field("fullButton", self.fullButton);
+    field("takeButton", self.takeButton);
+    field("shadowFader", self.shadowFader);
+    field("particle", self.particle);
     field("takenAlpha", self.takenAlpha, {.min = 0, .max = 1});
     field("futureAlpha", self.futureAlpha, {.min = 0, .max = 1});
   }
@@ -57,15 +56,14 @@ class TrackCard : public engine::Component {
 // The numbered dot of a stage or a day.
 class TrackMarker : public engine::Component {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("defaultView", self.defaultView, {.required = true});
-    field("unlockedView", self.unlockedView, {.required = true});
-    field("markObject", self.markObject, {.required = true});
-    field("number", self.number, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("defaultView", self.defaultView);
+    field("unlockedView", self.unlockedView);
+    field("markObject", self.markObject);
+    field("number", self.number);
     field("defaultTextColor", self.defaultTextColor);
     field("unlockedTextColor", self.unlockedTextColor);
-    field("shineController", self.shineController);
+    field("shineController", self.shineController, {.optional = true});
   }
 
  protected:

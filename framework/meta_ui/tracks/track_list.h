@@ -23,8 +23,7 @@ class TrackList final : public engine::Component {
 
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("itemTemplate", self.itemTemplate, {.required = true});
   }
 

@@ -10,8 +10,7 @@ struct AppUpdateNewsView {
   engine::Color headerColor = engine::kWhite, descriptionColor = engine::kWhite,
                 changesColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("background", self.background);
     field("gameIcon", self.gameIcon);
     field("headerColor", self.headerColor);
@@ -24,8 +23,7 @@ struct AppUpdateFeatureConfig {
   bool autoStartUpdate = false;
   AppUpdateNewsView appUpdateNewsViewConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("autoStartUpdate", self.autoStartUpdate);
     field("appUpdateNewsViewConfig", self.appUpdateNewsViewConfig);
   }
@@ -37,8 +35,7 @@ struct AppUpdateFeatureParams {
   std::vector<std::string> ChangeKeysList;
   engine::Json Rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("show_new_update_alert", self.ShowNewUpdateAlert);
     field("show_new_update_alert_for_new_users", self.ShowNewUpdateAlertForNewUsers);
     field("header_localization_key", self.HeaderKey);

@@ -25,10 +25,9 @@ class AppUpdateNewsChangeTextController final : public engine::Component {
     graphicsImage->SetColor(color);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("textObject", self.textObject, {.required = true});
-    field("graphicsImage", self.graphicsImage, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("textObject", self.textObject);
+    field("graphicsImage", self.graphicsImage);
   }
 
  private:
@@ -46,23 +45,22 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     closeButtonContainer->SetActive(false);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("closeButtonContainer", self.closeButtonContainer, {.required = true});
-    field("headerText", self.headerText, {.required = true});
-    field("descriptionText", self.descriptionText, {.required = true});
+    field("closeButtonContainer", self.closeButtonContainer);
+    field("headerText", self.headerText);
+    field("descriptionText", self.descriptionText);
     field("changeTextTemplate", self.changeTextTemplate, {.required = true});
-    field("scrollRect", self.scrollRect, {.required = true});
-    field("changesRoot", self.changesRoot, {.required = true});
-    field("backgroundView", self.backgroundView, {.required = true});
-    field("gameIconView", self.gameIconView, {.required = true});
-    field("confirmButton", self.confirmButton, {.required = true});
-    field("confirmButtonLabel", self.confirmButtonLabel, {.required = true});
-    field("buttonContainer", self.buttonContainer, {.required = true});
-    field("contentShadowImage", self.contentShadowImage, {.required = true});
-    field("scrollContentLayoutGroup", self.scrollContentLayoutGroup, {.required = true});
-    field("rewardsRoot", self.rewardsRoot, {.required = true});
+    field("scrollRect", self.scrollRect);
+    field("changesRoot", self.changesRoot);
+    field("backgroundView", self.backgroundView);
+    field("gameIconView", self.gameIconView);
+    field("confirmButton", self.confirmButton);
+    field("confirmButtonLabel", self.confirmButtonLabel);
+    field("buttonContainer", self.buttonContainer);
+    field("contentShadowImage", self.contentShadowImage);
+    field("scrollContentLayoutGroup", self.scrollContentLayoutGroup);
+    field("rewardsRoot", self.rewardsRoot);
     field("shadowContentSize", self.shadowContentSize);
     field("shadowRewardSize", self.shadowRewardSize);
     field("rewardsOffsetSize", self.rewardsOffsetSize);

@@ -13,19 +13,18 @@ class YesNoAlertController final : public ClosableAlertControllerOf<YesNoAlert> 
   void UpdateView();  // its texts and its look, out of the alert
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClosableAlertController::Fields(self, field);
-    field("content", self.content, {.required = true});
-    field("header", self.header, {.required = true});
-    field("message", self.message, {.required = true});
-    field("okButtonText", self.okButtonText, {.required = true});
-    field("cancelButtonText", self.cancelButtonText, {.required = true});
-    field("background", self.background, {.required = true});
-    field("okButtonImage", self.okButtonImage, {.required = true});
-    field("okButton", self.okButton, {.required = true});
-    field("cancelButton", self.cancelButton, {.required = true});
-    field("backgroundCloseButton", self.backgroundCloseButton);
+    field("content", self.content);
+    field("header", self.header);
+    field("message", self.message);
+    field("okButtonText", self.okButtonText);
+    field("cancelButtonText", self.cancelButtonText);
+    field("background", self.background);
+    field("okButtonImage", self.okButtonImage);
+    field("okButton", self.okButton);
+    field("cancelButton", self.cancelButton);
+    field("backgroundCloseButton", self.backgroundCloseButton, {.optional = true});
   }
 
  private:
@@ -51,13 +50,12 @@ class ErrorAlertController final : public FadingAlertControllerOf<ErrorAlert> {
   void UpdateView();
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("headerText", self.headerText, {.required = true});
-    field("descriptionText", self.descriptionText, {.required = true});
-    field("acceptButtonText", self.acceptButtonText, {.required = true});
-    field("acceptButton", self.acceptButton, {.required = true});
+    field("headerText", self.headerText);
+    field("descriptionText", self.descriptionText);
+    field("acceptButtonText", self.acceptButtonText);
+    field("acceptButton", self.acceptButton);
   }
 
  private:
@@ -73,13 +71,12 @@ class AppTrackingAlertController final : public FadingAlertControllerOf<AppTrack
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("iconImage", self.iconImage, {.required = true});
-    field("allowButton", self.allowButton, {.required = true});
-    field("notNowButton", self.notNowButton, {.required = true});
-    field("gameParagraphText", self.gameParagraphText, {.required = true});
+    field("iconImage", self.iconImage);
+    field("allowButton", self.allowButton);
+    field("notNowButton", self.notNowButton);
+    field("gameParagraphText", self.gameParagraphText);
     field("gameParagraphKey", self.gameParagraphKey, {.required = true});
   }
 
@@ -102,10 +99,9 @@ class AppUpdateAlertController final : public FadingAlertControllerOf<AppUpdateA
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("storeButton", self.storeButton, {.required = true});
+    field("storeButton", self.storeButton);
   }
 
  private:

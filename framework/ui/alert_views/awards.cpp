@@ -22,10 +22,9 @@ class AwardsSpawnController final : public engine::Component {
     StartRoutine(ShowTheFirst());
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scrollRect", self.scrollRect, {.required = true});
-    field("awardsRoot", self.awardsRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("scrollRect", self.scrollRect);
+    field("awardsRoot", self.awardsRoot);
   }
 
  private:
@@ -51,13 +50,12 @@ class AwardAlertController final : public NoticeAlertControllerOf<BonusAlert> {
     awardsSpawnController->Inject(config, Payload().Content.DataContainer);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("title", self.title, {.required = true});
-    field("text", self.text, {.required = true});
-    field("backgroundView", self.backgroundView, {.required = true});
-    field("awardsSpawnController", self.awardsSpawnController, {.required = true});
+    field("title", self.title);
+    field("text", self.text);
+    field("backgroundView", self.backgroundView);
+    field("awardsSpawnController", self.awardsSpawnController);
   }
 
  private:

@@ -27,13 +27,12 @@ class GDPRAlertController final : public FadingAlertControllerOf<GDPRAlert> {
     bag += signUpButton->OnClick().Subscribe([this] { OnSignUpButtonClick(); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("termsButton", self.termsButton, {.required = true});
-    field("privacyButton", self.privacyButton, {.required = true});
-    field("signUpButton", self.signUpButton, {.required = true});
-    field("signUpLoader", self.signUpLoader, {.required = true});
+    field("termsButton", self.termsButton);
+    field("privacyButton", self.privacyButton);
+    field("signUpButton", self.signUpButton);
+    field("signUpLoader", self.signUpLoader);
   }
 
  private:
@@ -76,12 +75,11 @@ class PurchaseConfirmationAlertController final : public NoticeAlertControllerOf
     OnClick(*confirmButton, [this] { CloseWith(Payload().SuccessHandler); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("confirmButton", self.confirmButton, {.required = true});
-    field("amountText", self.amountText, {.required = true});
-    field("currencyIcon", self.currencyIcon, {.required = true});
+    field("confirmButton", self.confirmButton);
+    field("amountText", self.amountText);
+    field("currencyIcon", self.currencyIcon);
   }
 
  private:

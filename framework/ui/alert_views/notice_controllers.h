@@ -10,8 +10,7 @@ class NoticeAlertController : public FadingAlertController {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
     field("closeButtons", self.closeButtons);
   }
@@ -34,12 +33,11 @@ class SlidingAlertController : public ClosableAlertController {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClosableAlertController::Fields(self, field);
-    field("content", self.content, {.required = true});
+    field("content", self.content);
     field("closeButtons", self.closeButtons);
-    field("canvasGroup", self.canvasGroup);
+    field("canvasGroup", self.canvasGroup, {.optional = true});
     field("seconds", self.seconds);
   }
 

@@ -12,15 +12,14 @@ class SaveRestoreAlertController final : public ClosableAlertControllerOf<SaveRe
   void OnCreated() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ClosableAlertController::Fields(self, field);
-    field("startGroup", self.startGroup, {.required = true});
-    field("restoreButton", self.restoreButton, {.required = true});
-    field("noThanksButton", self.noThanksButton, {.required = true});
-    field("confirmGroup", self.confirmGroup, {.required = true});
-    field("startOverButton", self.startOverButton, {.required = true});
-    field("cancelButton", self.cancelButton, {.required = true});
+    field("startGroup", self.startGroup);
+    field("restoreButton", self.restoreButton);
+    field("noThanksButton", self.noThanksButton);
+    field("confirmGroup", self.confirmGroup);
+    field("startOverButton", self.startOverButton);
+    field("cancelButton", self.cancelButton);
   }
 
  private:
@@ -42,18 +41,17 @@ class SaveSelectAlertController final : public FadingAlertControllerOf<SaveSelec
   void UpdateView();  // how far each of them is
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
-    field("continueButton", self.continueButton, {.required = true});
-    field("cancelButton", self.cancelButton, {.required = true});
+    field("continueButton", self.continueButton);
+    field("cancelButton", self.cancelButton);
     field("defaultColors", self.defaultColors);
     field("unselectedColors", self.unselectedColors);
     field("inDevice", self.inDevice, {.required = true});
     field("onCloud", self.onCloud, {.required = true});
-    field("titleGroup", self.titleGroup, {.required = true});
-    field("buttonsGroup", self.buttonsGroup, {.required = true});
-    field("itemsRoot", self.itemsRoot, {.required = true});
+    field("titleGroup", self.titleGroup);
+    field("buttonsGroup", self.buttonsGroup);
+    field("itemsRoot", self.itemsRoot);
     field("itemsRootAfterPos", self.itemsRootAfterPos);
     field("itemsRootStartPos", self.itemsRootStartPos);
   }
@@ -62,8 +60,7 @@ class SaveSelectAlertController final : public FadingAlertControllerOf<SaveSelec
   struct Colors {
     engine::Color icon = engine::kWhite, title = engine::kWhite, time = engine::kWhite;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("icon", self.icon);
       field("title", self.title);
       field("time", self.time);
@@ -77,16 +74,15 @@ class SaveSelectAlertController final : public FadingAlertControllerOf<SaveSelec
     engine::Ref<engine::Object> shadow, idleState, selectState;
     std::vector<engine::Ref<engine::Object>> unselectState;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("button", self.button, {.required = true});
-      field("icon", self.icon, {.required = true});
-      field("title", self.title, {.required = true});
-      field("timeTitle", self.timeTitle, {.required = true});
-      field("time", self.time, {.required = true});
-      field("shadow", self.shadow);
-      field("idleState", self.idleState);
-      field("selectState", self.selectState);
+    static void Fields(auto& self, auto& field) {
+      field("button", self.button);
+      field("icon", self.icon);
+      field("title", self.title);
+      field("timeTitle", self.timeTitle);
+      field("time", self.time);
+      field("shadow", self.shadow, {.optional = true});
+      field("idleState", self.idleState, {.optional = true});
+      field("selectState", self.selectState, {.optional = true});
       field("unselectState", self.unselectState);
     }
   };

@@ -23,8 +23,7 @@ struct PVPArenaFeatureConfig {
   bool autoSync = true;
   int64_t syncInterval = 60;  // seconds
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("autoSync", self.autoSync);
     field("syncInterval", self.syncInterval);
   }

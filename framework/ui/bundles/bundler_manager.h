@@ -35,10 +35,7 @@ class BundlerManager final : public engine::Component, public GameCore::IBundler
   }
   void CleanCacheObservables();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("configuration", self.configuration);
-  }
+  static void Fields(auto& self, auto& field) { field("configuration", self.configuration); }
 
  private:
   static engine::Task<bool> Cache(engine::Ref<BundlerManager> self);

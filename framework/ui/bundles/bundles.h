@@ -17,8 +17,7 @@ struct BundleInfo {
   bool IsPackaged() const { return isLocal && localPath; }  // a local one without a path is downloaded
   const std::string& Path() const { return IsPackaged() ? *localPath : remotePathAndroid; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("name", self.name);
     field("version", self.version);
@@ -39,10 +38,7 @@ struct BundleConfiguration {
   // {"data": [bundles]}: each replaces the first with its id, or is added.
   void ApplyPatch(const engine::Json& patch);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bundles", self.bundles);
-  }
+  static void Fields(auto& self, auto& field) { field("bundles", self.bundles); }
 };
 
 // Which bundles there are, and which of them the start waits for.
@@ -61,10 +57,7 @@ class BundleList final : public BundleMetaConfiguration {
   std::vector<BundleInfo> GenerateBundleInfoToCacheList() const override;
   void ApplyPatch(const engine::Json& patch) override { list.ApplyPatch(patch); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    BundleConfiguration::Fields(self.list, field);
-  }
+  static void Fields(auto& self, auto& field) { BundleConfiguration::Fields(self.list, field); }
 
  private:
   BundleConfiguration list;

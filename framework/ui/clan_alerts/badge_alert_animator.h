@@ -12,18 +12,17 @@ class BadgeAlertAnimator final : public engine::Component {
   bool IsAnimationsActive() const { return animationsCount > 0; }  // the first 1.3 s
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconRect", self.iconRect, {.required = true});
-    field("iconRootRect", self.iconRootRect, {.required = true});
-    field("reflectionImage", self.reflectionImage, {.required = true});
-    field("raysRect", self.raysRect, {.required = true});
-    field("contentGroup", self.contentGroup, {.required = true});
-    field("bgGroup", self.bgGroup, {.required = true});
-    field("iconLightImage", self.iconLightImage, {.required = true});
-    field("startSparksParticles", self.startSparksParticles, {.required = true});
-    field("pulseParticles", self.pulseParticles, {.required = true});
-    field("orbitSparksParticles", self.orbitSparksParticles, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("iconRect", self.iconRect);
+    field("iconRootRect", self.iconRootRect);
+    field("reflectionImage", self.reflectionImage);
+    field("raysRect", self.raysRect);
+    field("contentGroup", self.contentGroup);
+    field("bgGroup", self.bgGroup);
+    field("iconLightImage", self.iconLightImage);
+    field("startSparksParticles", self.startSparksParticles);
+    field("pulseParticles", self.pulseParticles);
+    field("orbitSparksParticles", self.orbitSparksParticles);
   }
 
  private:

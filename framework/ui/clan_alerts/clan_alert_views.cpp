@@ -27,14 +27,13 @@ class BadgeViewController : public NoticeAlertController {
     badgeAlertAnimator->StartAnimation();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("badgeImage", self.badgeImage, {.required = true});
-    field("badgeLightImage", self.badgeLightImage, {.required = true});
-    field("titleText", self.titleText, {.required = true});
-    field("descriptionText", self.descriptionText, {.required = true});
-    field("badgeAlertAnimator", self.badgeAlertAnimator, {.required = true});
+    field("badgeImage", self.badgeImage);
+    field("badgeLightImage", self.badgeLightImage);
+    field("titleText", self.titleText);
+    field("descriptionText", self.descriptionText);
+    field("badgeAlertAnimator", self.badgeAlertAnimator);
   }
 
  protected:
@@ -59,10 +58,9 @@ class BadgeViewController : public NoticeAlertController {
 // Shows a badge, and whether it is a new one.
 class BadgeAlertController final : public AlertControllerOf<BadgeAlert, BadgeViewController> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BadgeViewController::Fields(self, field);
-    field("buttonText", self.buttonText, {.required = true});
+    field("buttonText", self.buttonText);
   }
 
  private:
@@ -88,12 +86,11 @@ class NewPlayerBadgeAlertController final
     });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BadgeViewController::Fields(self, field);
-    field("confirmButton", self.confirmButton, {.required = true});
-    field("backText", self.backText, {.required = true});
-    field("playerPlace", self.playerPlace, {.required = true});
+    field("confirmButton", self.confirmButton);
+    field("backText", self.backText);
+    field("playerPlace", self.playerPlace);
   }
 
  private:
@@ -133,11 +130,10 @@ class NewStickerAlertController final : public AlertControllerOf<NewStickerAlert
     UpdateView();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
-    field("stickerImage", self.stickerImage, {.required = true});
-    field("descriptionText", self.descriptionText, {.required = true});
+    field("stickerImage", self.stickerImage);
+    field("descriptionText", self.descriptionText);
   }
 
  private:
@@ -175,11 +171,10 @@ class ClanPushAlertController final : public SlidingAlertController {
     if (isAuthorized) ProcessClose();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
-    field("pushButton", self.pushButton, {.required = true});
-    field("pushToggle", self.pushToggle, {.required = true});
+    field("pushButton", self.pushButton);
+    field("pushToggle", self.pushToggle);
   }
 
  private:
@@ -199,15 +194,14 @@ class PerksResetAlertController final : public NoticeAlertControllerOf<PerksRese
     OnClick(*confirmButton, [this] { CloseWith(Payload().ClickHandler); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("upgradeText", self.upgradeText, {.required = true});
-    field("pointsText", self.pointsText, {.required = true});
-    field("priceText", self.priceText, {.required = true});
-    field("confirmButton", self.confirmButton, {.required = true});
-    field("currencySpritePackView", self.currencySpritePackView, {.required = true});
-    field("perkPointsImage", self.perkPointsImage, {.required = true});
+    field("upgradeText", self.upgradeText);
+    field("pointsText", self.pointsText);
+    field("priceText", self.priceText);
+    field("confirmButton", self.confirmButton);
+    field("currencySpritePackView", self.currencySpritePackView);
+    field("perkPointsImage", self.perkPointsImage);
   }
 
  private:

@@ -16,10 +16,9 @@ class FlagController final : public engine::Component {
   void SetOpacity(float alpha) { view->Image().SetAlpha(alpha); }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("view", self.view, {.required = true});
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("view", self.view);
+    field("button", self.button);
   }
 
  private:
@@ -70,11 +69,10 @@ class BaseCountrySelector : public engine::Component {
   void Select(std::string_view locale);  // at once
   void SelectSmooth(int32_t index);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("infiniteController", self.infiniteController, {.required = true});
-    field("paginator", self.paginator, {.required = true});
-    field("countryText", self.countryText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("infiniteController", self.infiniteController);
+    field("paginator", self.paginator);
+    field("countryText", self.countryText);
     field("needAnyCountry", self.needAnyCountry);
     field("precedingItemOpacity", self.precedingItemOpacity, {.min = 0, .max = 1});
   }

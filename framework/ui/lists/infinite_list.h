@@ -33,8 +33,7 @@ class BaseInfiniteController : public engine::Component {
   void OnCreated() override;
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("initOnStart", self.initOnStart);
     field("reactSizeValue", self.reactSizeValue, {.min = 1});
     field("startOverscroll", self.startOverscroll);
@@ -108,8 +107,7 @@ class AdapterInfiniteController : public BaseInfiniteController {
   void SetAdapter(std::shared_ptr<InfiniteAdapter> next);  // another one resets a list that has started
   void Reset() override;                                   // destroys all views and starts at 0
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseInfiniteController::Fields(self, field);
     field("itemTemplates", self.itemTemplates, {.required = true});
   }

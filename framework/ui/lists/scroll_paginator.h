@@ -40,8 +40,7 @@ class ScrollPaginator final : public engine::ui::RectComponent,
   void OnEndDrag(const engine::ui::PointerEvent&) override;
   void OnScroll(const engine::ui::PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("scrollDirection", self.axis);
     field("moveNextVelocity", self.moveNextVelocity, {.min = 0});
     field("minVelocity", self.minVelocity, {.min = 0});

@@ -24,15 +24,14 @@ class CorePanel : public engine::Component {
   virtual void Hide(bool notify);
   virtual bool CloseRequest();  // refused while it appears
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("fragmentsController", self.fragmentsController);
-    field("backgroundGroup", self.backgroundGroup);
-    field("contentGroup", self.contentGroup);
-    field("contentRoot", self.contentRoot);
+  static void Fields(auto& self, auto& field) {
+    field("fragmentsController", self.fragmentsController, {.optional = true});
+    field("backgroundGroup", self.backgroundGroup, {.optional = true});
+    field("contentGroup", self.contentGroup, {.optional = true});
+    field("contentRoot", self.contentRoot, {.optional = true});
     field("contentEase", self.contentEase);
     field("transitionStep", self.transitionStep, {.min = 0});
-    field("closeButton", self.closeButton, {.byName = false});
+    field("closeButton", self.closeButton, {.optional = true, .byName = false});
   }
 
  protected:

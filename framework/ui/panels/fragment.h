@@ -42,10 +42,9 @@ class Fragment : public engine::Component {
 
   void OnStarted() override;  // call it first where you override it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("container", self.container, {.required = true});
-    field("scroll", self.scroll);
+  static void Fields(auto& self, auto& field) {
+    field("container", self.container);
+    field("scroll", self.scroll, {.optional = true});
     field("openCloseDuration", self.openCloseDuration, {.min = 0});
   }
 

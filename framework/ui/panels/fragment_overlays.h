@@ -29,10 +29,9 @@ class FragmentLoaderController final : public engine::Component {
   engine::Color TextColor() const { return titleText->GetColor(); }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("titleText", self.titleText, {.required = true});
-    field("background", self.background, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("titleText", self.titleText);
+    field("background", self.background);
   }
 
  private:
@@ -48,11 +47,10 @@ class FragmentErrorController final : public engine::Component {
   void Show(Block<> repeat, const std::string& titleKey, const std::string& messageKey);
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("titleText", self.titleText, {.required = true});
-    field("messageText", self.messageText, {.required = true});
-    field("repeatButton", self.repeatButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("titleText", self.titleText);
+    field("messageText", self.messageText);
+    field("repeatButton", self.repeatButton);
   }
 
  private:

@@ -20,12 +20,11 @@ class FragmentControls final : public engine::Component, public engine::ui::IDra
   void OnDrag(const engine::ui::PointerEvent& event) override;
   void OnEndDrag(const engine::ui::PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("closeKeyboardButton", self.closeKeyboardButton);
-    field("closeButton", self.closeButton, {.required = true});
-    field("backButton", self.backButton, {.required = true});
-    field("background", self.background, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("closeKeyboardButton", self.closeKeyboardButton, {.optional = true});
+    field("closeButton", self.closeButton);
+    field("backButton", self.backButton);
+    field("background", self.background);
     field("opaqueAlpha", self.opaqueAlpha, {.min = 0, .max = 1});
   }
 
@@ -64,10 +63,9 @@ class FragmentsController final : public engine::Component {
   const std::string& ErrorTemplate() const { return errorTemplate; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("controls", self.controls, {.required = true});
-    field("scrollControl", self.scrollControl);
+  static void Fields(auto& self, auto& field) {
+    field("controls", self.controls);
+    field("scrollControl", self.scrollControl, {.optional = true});
     field("loaderTemplate", self.loaderTemplate);
     field("errorTemplate", self.errorTemplate);
   }

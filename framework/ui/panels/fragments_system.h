@@ -100,8 +100,7 @@ class ExternalFragments : public ICustomFragmentProvider {
   struct FragmentWithKey {
     std::string key, fragment;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("key", self.key);
       field("fragment", self.fragment);
     }
@@ -110,10 +109,7 @@ class ExternalFragments : public ICustomFragmentProvider {
 
   std::string GetCustomFragment(const std::string& key) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("customFragments", self.customFragments);
-  }
+  static void Fields(auto& self, auto& field) { field("customFragments", self.customFragments); }
 
  private:
   mutable std::optional<std::map<std::string, std::string>> byKey;

@@ -31,8 +31,7 @@ struct Page final : Fragment, IDataInjectingFragment {
     if (data.contains("word")) Note(std::any_cast<std::string>(data.at("word")));
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
     field("id", self.id);
   }

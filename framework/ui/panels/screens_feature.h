@@ -10,8 +10,7 @@ struct CoreScreensConfiguration {
   struct CorePanels {
     std::string fragmentsPanel, couponPanel, pvpArenaLeaguesPanel, dailyLoginPanel;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("fragmentsPanel", self.fragmentsPanel, {.required = true});
       field("couponPanel", self.couponPanel);
       field("pvpArenaLeaguesPanel", self.pvpArenaLeaguesPanel);
@@ -23,8 +22,7 @@ struct CoreScreensConfiguration {
     std::string settings, devMode, languages, events, quests;
     std::string battlePass;  // it needs its options, so the battle pass adds this row itself
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("settings", self.settings);
       field("devMode", self.devMode);
       field("languages", self.languages);
@@ -36,8 +34,7 @@ struct CoreScreensConfiguration {
 
   ExternalFragments externalFragments;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("corePanels", self.corePanels, {.required = true});
     field("coreFragments", self.coreFragments);
     field("externalFragments", self.externalFragments);
@@ -47,10 +44,7 @@ struct CoreScreensConfiguration {
 struct ScreensFeatureConfig {
   CoreScreensConfiguration coreScreens;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("coreScreens", self.coreScreens, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("coreScreens", self.coreScreens, {.required = true}); }
 };
 
 class GamePanelsController;

@@ -25,11 +25,10 @@ Rate::RateFeatureConfig RatePictures() {
 // With the game's icon on its background.
 class GamePictureAlertController : public NoticeAlertController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("gameBgSprite", self.gameBgSprite, {.required = true});
-    field("gameIconSprite", self.gameIconSprite, {.required = true});
+    field("gameBgSprite", self.gameBgSprite);
+    field("gameIconSprite", self.gameIconSprite);
   }
 
  protected:
@@ -52,15 +51,14 @@ class RateAlertController final : public AlertControllerOf<RateAlert, GamePictur
     OnClick(*badRateButton, [this] { CloseWith(Payload().BadRatedHandler); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     GamePictureAlertController::Fields(self, field);
-    field("goodRateButton", self.goodRateButton, {.required = true});
-    field("badRateButton", self.badRateButton, {.required = true});
-    field("titleText", self.titleText, {.required = true});
-    field("goodRateSprite", self.goodRateSprite, {.required = true});
-    field("goodRateButtonRect", self.goodRateButtonRect, {.required = true});
-    field("goodRateSpriteLayout", self.goodRateSpriteLayout, {.required = true});
+    field("goodRateButton", self.goodRateButton);
+    field("badRateButton", self.badRateButton);
+    field("titleText", self.titleText);
+    field("goodRateSprite", self.goodRateSprite);
+    field("goodRateButtonRect", self.goodRateButtonRect);
+    field("goodRateSpriteLayout", self.goodRateSpriteLayout);
   }
 
  private:
@@ -93,11 +91,10 @@ class RateAlertController final : public AlertControllerOf<RateAlert, GamePictur
 // Thanks for a review with a reward, which every way out takes.
 class RewardRateAlertController final : public NoticeAlertControllerOf<RewardRateAlert> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("rewardCountText", self.rewardCountText, {.required = true});
-    field("currencyIcon", self.currencyIcon, {.required = true});
+    field("rewardCountText", self.rewardCountText);
+    field("currencyIcon", self.currencyIcon);
   }
 
  private:
@@ -122,11 +119,10 @@ class ReviewRateAlertController final
     OnClick(*reviewButton, [this] { CloseWith(Payload().AppRatedHandler); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     GamePictureAlertController::Fields(self, field);
-    field("titleText", self.titleText, {.required = true});
-    field("reviewButton", self.reviewButton, {.required = true});
+    field("titleText", self.titleText);
+    field("reviewButton", self.reviewButton);
   }
 
  private:
@@ -149,10 +145,9 @@ class BadRateAlertController final : public GamePictureAlertController {
     OnClick(*writeMessageButton, [this] { CloseWith(WriteToSupport); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     GamePictureAlertController::Fields(self, field);
-    field("writeMessageButton", self.writeMessageButton, {.required = true});
+    field("writeMessageButton", self.writeMessageButton);
   }
 
  private:

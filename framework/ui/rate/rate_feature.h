@@ -11,8 +11,7 @@ struct RateFeatureConfig {
   AddressableSprites::AddressableSprite bgSprite, gameSprite, likeButtonSprite, rewardSprite;
   std::string paramsFileName = "rt_defaults.json";
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("bgSprite", self.bgSprite);
     field("gameSprite", self.gameSprite);
     field("likeButtonSprite", self.likeButtonSprite);
@@ -28,8 +27,7 @@ struct RateParams {
   int64_t LateMinSpan = 0;  // after a postponement
   bool EnableInAppReview = false, EnableReward = false, ForceShowRate = false, IgnoreRewardedCheck = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rate_reward_count", self.RateRewardCount);
     field("min_session_time", self.MinSessionTime);
     field("min_online_time", self.MinOnlineTime);
@@ -82,8 +80,7 @@ class RateFeature final : public Feature, public ICoreSaveable {
     Chronometer::Moment LateDate;  // of the postponement
     bool Rewarded = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("rtdt", self.RateDate);
       field("ltdt", self.LateDate);
       field("rwrdd", self.Rewarded);

@@ -26,9 +26,8 @@ class SafeAreaData final : public engine::Component {
 
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scaleSelector", self.scaleSelector);
+  static void Fields(auto& self, auto& field) {
+    field("scaleSelector", self.scaleSelector, {.optional = true});
     field("key", self.key);
     field("bottomSafeAreaFactor", self.bottomSafeAreaFactor);
   }
@@ -86,8 +85,7 @@ class SafeAreaElement : public engine::ui::RectComponent {
   void OnCreated() override;
   void OnStarted() override { UpdateSafeArea(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("inAwake", self.inAwake);
     field("dataKey", self.dataKey);
   }

@@ -17,8 +17,7 @@ inline engine::NameTable<SafeAreaSide> EnumNames(SafeAreaSide) {
 // Heeds only some edges of the screen:  "sides": ["top", "left"]
 class SafeAreaSidesElement : public SafeAreaElement {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     SafeAreaElement::Fields(self, field);
     field("sides", self.sides, {.required = true});
   }

@@ -13,8 +13,7 @@ class ScalePreferences final : public engine::Component {
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("switchRatio", self.switchRatio);
     field("simpleCompare", self.simpleCompare);
     field("pref", self.pref);
@@ -62,8 +61,7 @@ class OrthographicScaler final : public engine::Component {
   void OnFrame() override { Handle(); }
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("uiScaleMode", self.uiScaleMode);
     field("referencePixelsPerUnit", self.referencePixelsPerUnit);
     field("scaleFactor", self.scaleFactor);

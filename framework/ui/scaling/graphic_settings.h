@@ -12,8 +12,7 @@ struct GraphicSettings final : Providers::Configs::BaseConfig {
     bool addressableGroup = false;  // loaded one by one, not out of a bundle
     std::string addressTemplate, groupName, startAddress;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("key", self.key, {.required = true});
       field("searchPath", self.searchPath);
       field("addressableGroup", self.addressableGroup);
@@ -30,8 +29,7 @@ struct GraphicSettings final : Providers::Configs::BaseConfig {
         std::find_if(entries.begin(), entries.end(), [&](const Entry& each) { return each.key == key; });
     return at == entries.end() ? nullptr : &*at;
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("showSprites", self.showSprites);
     field("entries", self.entries);
   }

@@ -20,10 +20,7 @@ class ResourceCache : public engine::Component, public IStartCache {
   void OnCreated() override;
   void OnDestroyed() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("key", self.key);
-  }
+  static void Fields(auto& self, auto& field) { field("key", self.key); }
 
  protected:
   explicit ResourceCache(std::string key) : key(std::move(key)) {}
@@ -44,8 +41,7 @@ class CoreCache final : public ResourceCache {
  public:
   CoreCache() : ResourceCache("core") {}
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ResourceCache::Fields(self, field);
     field("pathTemplate", self.pathTemplate);
   }
@@ -60,8 +56,7 @@ class GameCache final : public ResourceCache {
  public:
   GameCache() : ResourceCache("game") {}
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ResourceCache::Fields(self, field);
     field("atlasPathTemplate", self.atlasPathTemplate);
     field("storage", self.storage, {.required = true});
@@ -72,8 +67,7 @@ class GameCache final : public ResourceCache {
     Resolutor::Scale scale = Resolutor::Scale::x2;
     Bundler::BundleInfo info;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("scale", self.scale);
       field("info", self.info);
     }

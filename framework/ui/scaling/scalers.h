@@ -11,10 +11,7 @@ class KeyedScaler : public engine::Component, public Resolutor::IScaleSelector {
   void OnCreated() override;
   Resolutor::Scale GraphicScale() const override { return Resolutor::ScaleOf(CurrentScale()); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("key", self.key, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("key", self.key, {.required = true}); }
 
  private:
   std::string key;
@@ -27,8 +24,7 @@ class DpiCanvasScaler final : public KeyedScaler {
   void OnCreated() override;
   float CurrentScale() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     KeyedScaler::Fields(self, field);
     field("referenceResolution", self.referenceResolution);
   }
@@ -46,8 +42,7 @@ class DpiPrefsScaler final : public KeyedScaler {
     return selectorPrefs ? selectorPrefs->CurrentScale() : Resolutor::Scale::Undefined;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     KeyedScaler::Fields(self, field);
     field("selectorPrefs", self.selectorPrefs, {.required = true});
   }
@@ -63,8 +58,7 @@ class SafeAreaCanvasScaler final : public KeyedScaler {
     return std::max(Resolutor::SmallerRatio(referenceResolution), minScale);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     KeyedScaler::Fields(self, field);
     field("referenceResolution", self.referenceResolution);
     field("minScale", self.minScale);
@@ -80,8 +74,7 @@ class ImageScaler final : public engine::Component {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("spriteName", self.spriteName, {.required = true});
   }

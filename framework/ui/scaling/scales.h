@@ -40,10 +40,7 @@ struct ConstantScaleSelector final : ScaleSelector {
   Scale scale = Scale::x2;
   Scale CurrentScale() const override { return scale; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scale", self.scale);
-  }
+  static void Fields(auto& self, auto& field) { field("scale", self.scale); }
 };
 
 // By how much larger the screen is than a reference.
@@ -62,8 +59,7 @@ struct DpiBasedScaleSelector final : ScaleSelector {
     Scale scale = Scale::x2;
 
     bool Holds(float factor) const;
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("rule", self.rule);
       field("dpiValue", self.dpiValue);
       field("scale", self.scale);
@@ -75,8 +71,7 @@ struct DpiBasedScaleSelector final : ScaleSelector {
   AnyScaleSelector reserveSelector;  // when none does
   Scale CurrentScale() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("referenceResolution", self.referenceResolution);
     field("rules", self.rules);
     field("reserveSelector", self.reserveSelector);
@@ -89,8 +84,7 @@ struct MemoryBasedSelector final : ScaleSelector {
   AnyScaleSelector lessMemorySelector, moreMemorySelector;  // the second for devices that have more
   Scale CurrentScale() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("minMemoryMB", self.minMemoryMB);
     field("lessMemorySelector", self.lessMemorySelector, {.required = true});
     field("moreMemorySelector", self.moreMemorySelector, {.required = true});
@@ -102,8 +96,7 @@ struct PlatformSelector final : ScaleSelector {
   AnyScaleSelector androidSelector, iOSSelector;
   Scale CurrentScale() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("androidSelector", self.androidSelector, {.required = true});
     field("iOSSelector", self.iOSSelector);
   }

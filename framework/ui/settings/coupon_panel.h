@@ -10,28 +10,27 @@ class CouponPanel final : public Screens::CorePanel {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CorePanel::Fields(self, field);
-    field("errorInputView", self.errorInputView, {.required = true});
-    field("inputField", self.inputField, {.required = true});
-    field("applyButton", self.applyButton, {.required = true});
-    field("bufferButton", self.bufferButton, {.required = true});
-    field("bufferButtonText", self.bufferButtonText, {.required = true});
-    field("bufferButtonTextUnderline", self.bufferButtonTextUnderline, {.required = true});
+    field("errorInputView", self.errorInputView);
+    field("inputField", self.inputField);
+    field("applyButton", self.applyButton);
+    field("bufferButton", self.bufferButton);
+    field("bufferButtonText", self.bufferButtonText);
+    field("bufferButtonTextUnderline", self.bufferButtonTextUnderline);
     field("textNormalColor", self.textNormalColor);
     field("textLoadingColor", self.textLoadingColor);
     field("bufferNormalColor", self.bufferNormalColor);
     field("bufferLoadingColor", self.bufferLoadingColor);
-    field("textFade", self.textFade, {.required = true});
-    field("loaderFade", self.loaderFade, {.required = true});
-    field("successFade", self.successFade);
+    field("textFade", self.textFade);
+    field("loaderFade", self.loaderFade);
+    field("successFade", self.successFade, {.optional = true});
     field("fadeTime", self.fadeTime, {.min = 0});
-    field("couponFieldRoot", self.couponFieldRoot, {.required = true});
+    field("couponFieldRoot", self.couponFieldRoot);
     field("keyboardOffset", self.keyboardOffset);
-    field("activateButtonContainer", self.activateButtonContainer);
+    field("activateButtonContainer", self.activateButtonContainer, {.optional = true});
     field("activateButtonFadeStep", self.activateButtonFadeStep, {.min = 0});
-    field("couponContainerGroup", self.couponContainerGroup);
+    field("couponContainerGroup", self.couponContainerGroup, {.optional = true});
   }
 
  private:

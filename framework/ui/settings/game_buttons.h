@@ -17,13 +17,12 @@ class BaseGameButton : public engine::Component {
   virtual void SetAsPlaceholder();
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("icon", self.icon, {.required = true});
-    field("title", self.title, {.required = true});
-    field("loader", self.loader, {.required = true});
-    field("placeholderImage", self.placeholderImage, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("icon", self.icon);
+    field("title", self.title);
+    field("loader", self.loader);
+    field("placeholderImage", self.placeholderImage);
     field("titleSubstringsToRemove", self.titleSubstringsToRemove);
   }
 
@@ -48,12 +47,11 @@ class GameButton final : public BaseGameButton {
   void SetAsPlaceholder() override;
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseGameButton::Fields(self, field);
-    field("placeholderTextContainer", self.placeholderTextContainer, {.required = true});
+    field("placeholderTextContainer", self.placeholderTextContainer);
     field("useOrientationSize", self.useOrientationSize);
-    field("buttonRect", self.buttonRect, {.required = true});
+    field("buttonRect", self.buttonRect);
     field("portraitIconSize", self.portraitIconSize);
     field("landscapeIconSize", self.landscapeIconSize);
   }
@@ -70,8 +68,7 @@ class GameDownloadButton final : public BaseGameButton {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseGameButton::Fields(self, field);
     field("portraitHeight", self.portraitHeight, {.required = true});
     field("landscapeHeight", self.landscapeHeight, {.required = true});
@@ -88,12 +85,11 @@ class GameButtonSpawnController final : public engine::Component {
   void OnStarted() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("spawnRoot", self.spawnRoot, {.required = true});
-    field("buttonTemplate", self.buttonTemplate, {.required = true});
-    field("scrollRect", self.scrollRect);
-    field("section", self.section);
+  static void Fields(auto& self, auto& field) {
+    field("spawnRoot", self.spawnRoot);
+    field("buttonTemplate", self.buttonTemplate);
+    field("scrollRect", self.scrollRect, {.optional = true});
+    field("section", self.section, {.optional = true});
     field("startIndex", self.startIndex, {.min = 0});
     field("count", self.count);
     field("placeholdersCount", self.placeholdersCount, {.min = 0});
@@ -118,17 +114,13 @@ class GamesContentScaler final : public engine::Component {
  public:
   void OnStarted() override { StartRoutine(Scale()); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scales", self.scales);
-  }
+  static void Fields(auto& self, auto& field) { field("scales", self.scales); }
 
  private:
   struct ScaleByWidth {
     float targetWidth = 0, scale = 1;  // the scale for what is wider
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("targetWidth", self.targetWidth);
       field("scale", self.scale);
     }
@@ -143,9 +135,8 @@ class GamesDescriptionView final : public engine::Component {
   const std::string& GetLocalizationKey() const { return androidStoreKey; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("descriptionText", self.descriptionText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("descriptionText", self.descriptionText);
     field("androidStoreKey", self.androidStoreKey, {.required = true});
     field("appStoreKey", self.appStoreKey);
     field("toUpper", self.toUpper);

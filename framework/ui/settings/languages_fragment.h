@@ -19,15 +19,14 @@ class LanguageFlagController final : public engine::Component {
   const engine::Event<>& OnButtonClicked() const { return button->OnClick(); }
   const engine::Object& SelectRect() const { return *selectRect; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("selectRect", self.selectRect, {.required = true});
-    field("languageText", self.languageText, {.required = true});
-    field("flag", self.flag, {.required = true});
-    field("button", self.button, {.required = true});
-    field("selectMarkObject", self.selectMarkObject, {.required = true});
-    field("defaultBgContainer", self.defaultBgContainer, {.required = true});
-    field("selectBgContainer", self.selectBgContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("selectRect", self.selectRect);
+    field("languageText", self.languageText);
+    field("flag", self.flag);
+    field("button", self.button);
+    field("selectMarkObject", self.selectMarkObject);
+    field("defaultBgContainer", self.defaultBgContainer);
+    field("selectBgContainer", self.selectBgContainer);
   }
 
  private:
@@ -45,14 +44,13 @@ class LanguagesFragment final : public Screens::CoreFragment<Screens::CoreFragme
   void Hide(Block<> onHide) override;
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("currentLanguageText", self.currentLanguageText, {.required = true});
-    field("flagsRoot", self.flagsRoot, {.required = true});
-    field("flagTemplate", self.flagTemplate, {.required = true});
-    field("inputBlockerButton", self.inputBlockerButton, {.required = true});
-    field("selectButton", self.selectButton, {.required = true});
+    field("currentLanguageText", self.currentLanguageText);
+    field("flagsRoot", self.flagsRoot);
+    field("flagTemplate", self.flagTemplate);
+    field("inputBlockerButton", self.inputBlockerButton);
+    field("selectButton", self.selectButton);
     field("countryOfLanguage", self.countryOfLanguage);
   }
 

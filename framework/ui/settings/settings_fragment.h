@@ -11,9 +11,8 @@ class SettingsDevModeController final : public engine::Component {
   void Inject(Screens::FragmentsSystem& system) { fragments = &system; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("devModeButton", self.devModeButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("devModeButton", self.devModeButton);
     field("tapsToActivateDevMode", self.tapsToActivateDevMode, {.min = 1});
     field("maxDelayBetweenTaps", self.maxDelayBetweenTaps, {.min = 0});
   }
@@ -34,11 +33,10 @@ class SettingsSavePanelController final : public engine::Component {
   void OnStarted() override;
   void OnActivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("savedPanel", self.savedPanel, {.required = true});
-    field("errorPanel", self.errorPanel, {.required = true});
-    field("connectButton", self.connectButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("savedPanel", self.savedPanel);
+    field("errorPanel", self.errorPanel);
+    field("connectButton", self.connectButton);
   }
 
  private:
@@ -61,33 +59,32 @@ class SettingsFragment final : public Screens::CoreFragment<Screens::CoreFragmen
   void OnStarted() override;
   void OnFocus() override { RefreshTexts(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("playerNameText", self.playerNameText, {.required = true});
-    field("playerIDText", self.playerIDText, {.required = true});
-    field("profileEdit", self.profileEdit, {.required = true});
-    field("sfxSwitch", self.sfxSwitch, {.required = true});
-    field("musicSwitch", self.musicSwitch, {.required = true});
-    field("vibrationSwitch", self.vibrationSwitch, {.required = true});
-    field("languageButtonContainer", self.languageButtonContainer, {.required = true});
-    field("openLanguagesPanel", self.openLanguagesPanel, {.required = true});
-    field("languageText", self.languageText, {.required = true});
-    field("promoCodeContainer", self.promoCodeContainer, {.required = true});
-    field("couponButton", self.couponButton, {.required = true});
-    field("mailSupportText", self.mailSupportText, {.required = true});
-    field("mailButton", self.mailButton, {.required = true});
-    field("storeButton", self.storeButton, {.required = true});
-    field("socialPageButton", self.socialPageButton, {.required = true});
-    field("communityChatButton", self.communityChatButton, {.required = true});
-    field("gamesServiceContainer", self.gamesServiceContainer);
-    field("actionButtonContainer", self.actionButtonContainer, {.required = true});
-    field("actionButton", self.actionButton, {.required = true});
-    field("actionButtonText", self.actionButtonText, {.required = true});
-    field("actionButtonImage", self.actionButtonImage, {.required = true});
-    field("versionText", self.versionText, {.required = true});
-    field("devModeController", self.devModeController, {.required = true});
-    field("rightContainerLayout", self.rightContainerLayout);
+    field("playerNameText", self.playerNameText);
+    field("playerIDText", self.playerIDText);
+    field("profileEdit", self.profileEdit);
+    field("sfxSwitch", self.sfxSwitch);
+    field("musicSwitch", self.musicSwitch);
+    field("vibrationSwitch", self.vibrationSwitch);
+    field("languageButtonContainer", self.languageButtonContainer);
+    field("openLanguagesPanel", self.openLanguagesPanel);
+    field("languageText", self.languageText);
+    field("promoCodeContainer", self.promoCodeContainer);
+    field("couponButton", self.couponButton);
+    field("mailSupportText", self.mailSupportText);
+    field("mailButton", self.mailButton);
+    field("storeButton", self.storeButton);
+    field("socialPageButton", self.socialPageButton);
+    field("communityChatButton", self.communityChatButton);
+    field("gamesServiceContainer", self.gamesServiceContainer, {.optional = true});
+    field("actionButtonContainer", self.actionButtonContainer);
+    field("actionButton", self.actionButton);
+    field("actionButtonText", self.actionButtonText);
+    field("actionButtonImage", self.actionButtonImage);
+    field("versionText", self.versionText);
+    field("devModeController", self.devModeController);
+    field("rightContainerLayout", self.rightContainerLayout, {.optional = true});
     field("heightWithSaves", self.heightWithSaves);
   }
 

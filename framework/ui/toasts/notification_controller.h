@@ -16,11 +16,10 @@ class NotificationController final : public engine::Component {
   const engine::Event<>& OnFree() const { return freed; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.text, {.required = true});
-    field("background", self.background, {.required = true});
-    field("icon", self.icon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("text", self.text);
+    field("background", self.background);
+    field("icon", self.icon);
     field("positiveIconName", self.iconNames[size_t(NotificationType::Positive)]);
     field("warningIconName", self.iconNames[size_t(NotificationType::Warning)]);
     field("infoIconName", self.iconNames[size_t(NotificationType::Information)]);

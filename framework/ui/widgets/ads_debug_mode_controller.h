@@ -11,10 +11,7 @@ class AdsDebugModeController final : public engine::Component {
     bag += openMediationDebugger->OnClick().Subscribe([] { engine::The<engine::Ads>().ShowDebugger(); });
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("openMediationDebugger", self.openMediationDebugger, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("openMediationDebugger", self.openMediationDebugger); }
 
  private:
   engine::Ref<engine::ui::Button> openMediationDebugger;

@@ -19,11 +19,10 @@ class ButtonLoaderBase : public engine::Component {
   void OnCreated() override { Reset(); }
   void OnDeactivated() override { Reset(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("content", self.content, {.required = true});
-    field("button", self.button, {.required = true});
-    field("loadingIndicator", self.loadingIndicator, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("content", self.content);
+    field("button", self.button);
+    field("loadingIndicator", self.loadingIndicator);
   }
 
  protected:
@@ -52,10 +51,9 @@ class ButtonLoaderAnimator final : public ButtonLoaderBase {
  public:
   void StopLoadingAnimation(float pauseTime, bool success, bool hideButtonOnSuccess, Block<> onStopped = {});
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ButtonLoaderBase::Fields(self, field);
-    field("loadedIndicator", self.loadedIndicator, {.required = true});
+    field("loadedIndicator", self.loadedIndicator);
   }
 
  private:
@@ -72,11 +70,10 @@ class StateButtonLoaderAnimator final : public ButtonLoaderBase {
   void StopLoadingAnimation(float pauseTime, bool success, OnStoppedBehaviour behaviour,
                             Block<> onStopped = {});
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ButtonLoaderBase::Fields(self, field);
-    field("successIndicator", self.successIndicator, {.required = true});
-    field("failIndicator", self.failIndicator);
+    field("successIndicator", self.successIndicator);
+    field("failIndicator", self.failIndicator, {.optional = true});
   }
 
  private:

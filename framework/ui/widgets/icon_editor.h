@@ -19,12 +19,11 @@ class IconEditController final : public engine::Component {
 
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("previousButton", self.previousButton, {.required = true});
-    field("nextButton", self.nextButton, {.required = true});
-    field("randomButton", self.randomButton, {.required = true});
-    field("iconImage", self.iconImage, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("previousButton", self.previousButton);
+    field("nextButton", self.nextButton);
+    field("randomButton", self.randomButton);
+    field("iconImage", self.iconImage);
   }
 
  private:

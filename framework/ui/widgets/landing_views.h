@@ -45,11 +45,10 @@ class ErrorController final : public LandingBaseController {
   void RunHideTransition() override;
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("errorDescription", self.errorDescription, {.required = true});
-    field("repeatButton", self.repeatButton, {.required = true});
-    field("closeButton", self.closeButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("errorDescription", self.errorDescription);
+    field("repeatButton", self.repeatButton);
+    field("closeButton", self.closeButton);
   }
 
  private:
@@ -65,11 +64,10 @@ class HintController final : public engine::Component {
  public:
   void ShowHint(bool status, const std::string& enabledKey, const std::string& disabledKey);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("inverseHint", self.inverseHint);
-    field("hintText", self.hintText, {.required = true});
-    field("hintRoot", self.hintRoot, {.required = true});
+    field("hintText", self.hintText);
+    field("hintRoot", self.hintRoot);
     field("easeType", self.easeType);
     field("animationTime", self.animationTime, {.min = 0});
     field("delayTime", self.delayTime, {.min = 0});

@@ -15,9 +15,8 @@ class ButtonShineAnimationController final : public engine::Component {
   void OnActivated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("glareRect", self.glareRect, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("glareRect", self.glareRect);
     field("glareOffsetX", self.glareOffsetX);
     field("time", self.time, {.min = 0});
     field("delay", self.delay, {.min = 0});
@@ -70,9 +69,8 @@ class LoaderAnimator final : public engine::Component {
   void OnActivated() override;
   void OnDeactivated() override { pulse.Kill(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("glareRect", self.glareRect, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("glareRect", self.glareRect);
     field("glareOffsetX", self.glareOffsetX);
     field("containerOffsetY", self.containerOffsetY);
   }

@@ -22,8 +22,7 @@ class AddressableSpriteView : public TQImage {
   static bool IsActiveLoading();  // of any view
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("presetImageTransparency", self.presetImageTransparency);
     field("setNativeSize", self.setNativeSize);
   }
@@ -41,8 +40,7 @@ class AutoAddressableSingleSpriteView final : public AddressableSpriteView {
  public:
   void OnStarted() override { SetSprite(singleSprite).Forget(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AddressableSpriteView::Fields(self, field);
     field("singleSprite", self.singleSprite, {.required = true});
   }
@@ -56,8 +54,7 @@ class SpritePackView final : public AddressableSpriteView {
  public:
   void SetSpritePack(const SpritePack* pack);  // none empties it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AddressableSpriteView::Fields(self, field);
     field("bigImage", self.bigImage);
   }
@@ -71,9 +68,8 @@ class NotchProgressView final : public engine::Component {
  public:
   void UpdateNotches(int32_t totalNotches, int32_t activeNotches);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("itemTemplate", self.itemTemplate, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("itemTemplate", self.itemTemplate);
     field("activeSprite", self.activeSprite, {.required = true});
     field("inactiveSprite", self.inactiveSprite, {.required = true});
   }

@@ -19,8 +19,7 @@ struct ByState {
     return *std::array{&normal, &loading, &success, &error, &disabled}.at(size_t(state));
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("normal", self.normal);
     field("loading", self.loading);
     field("success", self.success);
@@ -61,8 +60,7 @@ class SimpleGraphicsStateExtender final : public engine::Component, public State
   void ShowState(WidgetState state) override;
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("colors", self.colors);
     field("sprites", self.sprites);
   }
@@ -72,9 +70,8 @@ class SimpleGraphicsStateExtender final : public engine::Component, public State
     engine::Ref<engine::ui::Graphic> graphic;
     ByState<engine::Color> colors = kStateColors;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("graphic", self.graphic, {.required = true});
+    static void Fields(auto& self, auto& field) {
+      field("graphic", self.graphic);
       ByState<engine::Color>::Fields(self.colors, field);
     }
   };
@@ -82,9 +79,8 @@ class SimpleGraphicsStateExtender final : public engine::Component, public State
     engine::Ref<engine::ui::Image> image;
     ByState<CoreSpriteName> names;  // none: the picture that it was made with
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("image", self.image, {.required = true});
+    static void Fields(auto& self, auto& field) {
+      field("image", self.image);
       ByState<CoreSpriteName>::Fields(self.names, field);
     }
   };
@@ -102,14 +98,13 @@ class StateExtendedButton final : public engine::ui::Button, public StateFlags {
   void ShowState(WidgetState state) override;
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Button::Fields(self, field);
     field("textAlwaysShow", self.textAlwaysShow);
     field("imageAlwaysShow", self.imageAlwaysShow);
-    field("targetText", self.targetText);
-    field("targetImage", self.targetImage);
-    field("backgroundImage", self.backgroundImage);
+    field("targetText", self.targetText, {.optional = true});
+    field("targetImage", self.targetImage, {.optional = true});
+    field("backgroundImage", self.backgroundImage, {.optional = true});
     field("graphicsColors", self.graphicsColors);
     field("backgroundColors", self.backgroundColors);
     field("spriteNames", self.spriteNames);
@@ -140,8 +135,7 @@ class StateExtendedInputField final : public engine::ui::InputField {
   void UpdateVisualState();
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     InputField::Fields(self, field);
     field("empty", self.looks[size_t(State::Empty)]);
     field("filled", self.looks[size_t(State::Filled)]);
@@ -158,8 +152,7 @@ class StateExtendedInputField final : public engine::ui::InputField {
     engine::Color color, hintColor;
     CoreSpriteName sprite;  // none: the picture that it was made with
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("color", self.color);
       field("hintColor", self.hintColor);
       field("sprite", self.sprite);
@@ -186,14 +179,13 @@ class ErrorInputView final : public engine::Component {
   const std::string& ErrorMessage() const { return errorMessage; }
   void SetErrorMessage(std::string message);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("title", self.title, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("title", self.title);
     field("titleNormalColor", self.titleNormalColor);
     field("titleErrorColor", self.titleErrorColor);
-    field("inputField", self.inputField, {.required = true});
-    field("errorTextContainer", self.errorTextContainer, {.required = true});
-    field("errorText", self.errorText, {.required = true});
+    field("inputField", self.inputField);
+    field("errorTextContainer", self.errorTextContainer);
+    field("errorText", self.errorText);
   }
 
  private:

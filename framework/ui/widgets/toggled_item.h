@@ -16,10 +16,9 @@ class ToggledItem final : public engine::Component {
   const engine::Event<bool>& OnValueChanged() const { return changes; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("toggle", self.toggle, {.required = true});
-    field("item", self.item);
+  static void Fields(auto& self, auto& field) {
+    field("toggle", self.toggle);
+    field("item", self.item, {.optional = true});
     field("isInverse", self.isInverse);
   }
 

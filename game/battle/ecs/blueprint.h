@@ -12,8 +12,7 @@ class Component {
   virtual bool Apply(Entity, float) const { return false; }
   virtual bool Remove(Entity, float) const { return false; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.key = ""});
     field("title", self.title, {.key = ""});
   }
@@ -27,8 +26,7 @@ class BlueprintData {
  public:
   virtual ~BlueprintData() = default;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("title", self.title);
     field("overrides", self.overrides);
@@ -51,8 +49,7 @@ class TypedBlueprintData : public BlueprintData {
     return nullptr;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BlueprintData::Fields(self, field);
     field("components", self.components);
   }

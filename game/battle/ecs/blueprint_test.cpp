@@ -13,8 +13,7 @@ using testing::ThrowsMessage;
 
 // Notes the values that it is made with.
 struct ValueTask final : ActionTask, IChangeableByEffect {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.value);
     field("speed", self.speed, {.key = "speedKey"});
     field("fixed", self.fixed, {.key = ""});
@@ -32,16 +31,12 @@ struct OtherTask final : ActionTask {
 
 struct Armed {
   float value = 0;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("value", self.value);
-  }
+  static void Fields(auto& self, auto& field) { field("value", self.value); }
 };
 struct Marked {};
 class ThingData final : public EcsBlueprintData {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EcsBlueprintData::Fields(self, field);
     field("next", self.next);
     field("actions", self.actions);

@@ -25,8 +25,7 @@ class TagComponent final : public EcsComponent {
   void Create(Entity entity, const OverridesContainer&) const override { entity.Add<T>(); }
   void Del(Entity entity) const override { entity.Remove<T>(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 // The base of all others, for those that build their value in their own way.
@@ -50,10 +49,7 @@ class RecordComponent final : public TypedEcsComponent<T> {
     return made;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    T::Fields(self.record, field);
-  }
+  static void Fields(auto& self, auto& field) { T::Fields(self.record, field); }
 
   T record;
 };

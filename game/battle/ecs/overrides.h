@@ -30,8 +30,7 @@ class OverrideData {
   }
   void CheckRange(double number, const engine::FieldRules& rules) const;  // throws too
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& visit) {
+  static void Fields(auto& self, auto& visit) {
     visit("id", self.id, {.required = true});
     visit("field", self.field, {.required = true});
     visit("value", self.value, {.required = true});

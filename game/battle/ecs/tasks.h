@@ -11,8 +11,7 @@ namespace Tovaru::Game::Blueprints {
 //
 //   class DelayFrameAction final : public ActionTask {
 //    public:
-//     template <class Self, class Visitor>
-//     static void Fields(Self& self, Visitor& field) { field("frameCount", self.frameCount, {.min = 0}); }
+//     static void Fields(auto& self, auto& field) { field("frameCount", self.frameCount, {.min = 0}); }
 //     bool Execute(Entity invoker, Entity skill, World& world) override;
 //
 //    private:
@@ -31,8 +30,7 @@ class Task {
   virtual ~Task() = default;
   virtual void Reset(Entity /*invoker*/, Entity /*skill*/, World&) {}  // back to its first state
 
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 // One step of what a skill does. Steps run in order, each until it is done; then the next one follows.
@@ -93,10 +91,7 @@ class TypedTaskComponent final : public TaskComponent<typename TTask::Kind> {
   bool Apply(Entity entity, float value) const override { return Upgrade(entity, value, true); }
   bool Remove(Entity entity, float value) const override { return Upgrade(entity, value, false); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    TTask::Fields(self.task, field);
-  }
+  static void Fields(auto& self, auto& field) { TTask::Fields(self.task, field); }
 
   TTask task;
 

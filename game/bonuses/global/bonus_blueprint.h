@@ -18,10 +18,7 @@ class ConditionBonusTask : public Task {
   virtual void Cancel(Entity /*bonus*/) {}  // the bonus starts over
   bool IsHidden() const { return isHidden; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("isHidden", self.isHidden, {.key = ""});
-  }
+  static void Fields(auto& self, auto& field) { field("isHidden", self.isHidden, {.key = ""}); }
 
  private:
   bool isHidden = false;  // among the activation conditions: the bonus is not shown before it opens
@@ -46,8 +43,7 @@ using BonusUpgradesLevelBlueprintData = LevelBlueprintData<ConditionBonusTask, B
 
 class BonusPropertyView final : public TypedBlueprintData<BonusBlueprintComponent> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TypedBlueprintData::Fields(self, field);
     field("conditions", self.conditions);
     field("cancelConditions", self.cancelConditions);
@@ -67,10 +63,7 @@ namespace Tovaru::Game {
 struct BonusPropertiesConfig : Providers::Configs::BaseConfig {
   Definitions<Blueprints::BonusPropertyView> bonusProperties;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bonusProperties", self.bonusProperties);
-  }
+  static void Fields(auto& self, auto& field) { field("bonusProperties", self.bonusProperties); }
 };
 
 }  // namespace Tovaru::Game

@@ -32,8 +32,7 @@ class PurchaseBonusConditionTask final : public ConditionBonusTask, public Saved
   bool Check(Entity bonus) override;
   void Cancel(Entity) override { isComplete = false; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ConditionBonusTask::Fields(self, field);
     field("value", self.price.value, {.required = true, .min = 0});
     field("currencyType", self.price.currency);
@@ -75,8 +74,7 @@ class BenefitBonusConditionTask final : public ConditionBonusTask {
  public:
   bool Check(Entity) override { return isActive; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ConditionBonusTask::Fields(self, field);
     field("isActive", self.isActive);
   }
@@ -90,8 +88,7 @@ class LocationBonusConditionTask : public RunningBonusCondition {
  public:
   int32_t LocationIndex() const { return locationIndex; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ConditionBonusTask::Fields(self, field);
     field("locationIndex", self.locationIndex, {.min = 0, .key = "locationIndexKey"});
   }
@@ -109,8 +106,7 @@ class LocationBonusConditionTask : public RunningBonusCondition {
 // Holds at a location, once the player has fought often enough there.
 class BattleCountBonusConditionTask final : public LocationBonusConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LocationBonusConditionTask::Fields(self, field);
     field("battleCount", self.battleCount, {.min = 0, .key = "battleCountKey"});
     field("currentAndNext", self.currentAndNext, {.key = "currentAndNextKey"});
@@ -130,8 +126,7 @@ class InstantBonusConditionTask final : public ConditionBonusTask, public SavedL
   bool Check(Entity bonus) override;
   void LoadSaveData(const engine::Json& node) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ConditionBonusTask::Fields(self, field);
     field("isGoldMadness", self.isGoldMadness);
     field("pause", self.pause, {.min = 0});
@@ -157,8 +152,7 @@ class TimerBonusConditionTask final : public ConditionBonusTask, public ISaveCom
   int64_t TimeLeft() const { return countdown.TimeLeft(Now()); }
   float Percent() const { return countdown.Percent(Now()); }  // the fraction that is left
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ConditionBonusTask::Fields(self, field);
     field("time", self.time, {.required = true, .min = 0});
     field("startPercent", self.startPercent, {.min = 0, .max = 100});

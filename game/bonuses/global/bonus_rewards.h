@@ -21,8 +21,7 @@ class CurrencyGBonusTask : public BonusUpgradeLevelTask {
   bool TryRun(Entity bonus) final;
   void Cancel(Entity bonus) final;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currencyType", self.currencyType);
     field("percentApply", self.percentApply, {.required = true, .min = -300, .max = 300});
   }
@@ -57,8 +56,7 @@ class BattlePassGBonusTask final : public BonusUpgradeLevelTask {
   int32_t BattlePassId() const { return battlePassId; }
   bool TryRun(Entity bonus) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battlePassId", self.battlePassId, {.required = true});
   }
 
@@ -74,8 +72,7 @@ class UnitPropertyUpgradeBonusTask final : public BonusUpgradeLevelTask, public 
  public:
   bool TryRun(Entity bonus) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true, .key = ""});
     field("percent", self.percent, {.min = -100, .max = 100});
   }

@@ -39,8 +39,7 @@ using LabUpgradesLevelBlueprintData = LevelBlueprintData<ConditionLabTask, LabUp
 
 class LabPropertyView final : public TypedBlueprintData<LabBlueprintComponent> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TypedBlueprintData::Fields(self, field);
     field("conditions", self.conditions);
     field("levelsUpgrades", self.levelsUpgrades);
@@ -63,8 +62,7 @@ struct LabPropertiesConfig : Providers::Configs::BaseConfig {
   const Blueprints::ConditionLabBlueprintData* mainConditions = nullptr;  // no laboratory opens before
   Definitions<Blueprints::LabPropertyView> labProperties;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("limitLearn", self.limitLearn, {.min = 1});
     field("limitLearnSubBonus", self.limitLearnSubBonus);
     field("id", self.id);

@@ -23,8 +23,7 @@ class LocationWaveLabConditionTask final : public ConditionLabTask, public Saved
   void OnCreated(const OverridesContainer&);
   bool Check(Entity lab) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("locationId", self.locationId);
     field("wave", self.wave);
     field("battleResult", self.battleResult);
@@ -44,8 +43,7 @@ class PurchaseLabConditionTask final : public ConditionLabTask, public SavedLatc
   const Price& GetPrice() const { return price; }
   bool Check(Entity lab) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.price.value, {.required = true, .min = 0});
     field("currencyType", self.price.currency);
   }
@@ -69,8 +67,7 @@ class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
   float Percent() const { return countdown.Percent(Now()); }  // the fraction that is left
   Price PriceAcceleration() const;                            // of all steps that are left
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.time, {.required = true, .min = 0});
     field("startPercent", self.startPercent, {.min = 0, .max = 100});
     field("isLimit", self.isLimit);

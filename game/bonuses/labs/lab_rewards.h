@@ -10,8 +10,7 @@ class UnitPropertyUpgradeLabTask final : public LabUpgradeLevelTask, public Prop
   bool TryRun(Entity lab) override;
   bool IsLasting() const override { return true; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true, .key = ""});
     field("percent", self.percent, {.required = true});
   }
@@ -24,8 +23,7 @@ class UnitPropertyUpgradeRandomLabTask final : public LabUpgradeLevelTask {
   const std::vector<UnitPropertyKey>& BlackList() const { return blackList; }
   bool TryRun(Entity lab) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("blackList", self.blackList, {.key = ""});
     field("count", self.count);
     field("countLvl", self.countLvl);

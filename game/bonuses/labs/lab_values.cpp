@@ -19,8 +19,7 @@ struct LabViewComponent : LabBlueprintComponent {
   void Create(Entity lab, std::shared_ptr<const LabInfo> info) const final;
   virtual std::string ValueOf(const LabInfo& lab, int32_t level) const = 0;  // also of one that there is not
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("icon", self.icon);
     field("nameKey", self.nameKey);
     field("descriptionKey", self.descriptionKey);

@@ -284,8 +284,7 @@ struct StubbornReward final : LabUpgradeLevelTask {
     The<std::string>() += name;
     return --refusals < 0;
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.name);
     field("refusals", self.refusals);
   }

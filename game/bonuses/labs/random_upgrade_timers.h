@@ -50,8 +50,7 @@ class TimerLabRandomUpgradesTrigger final : public TriggerTask, public ISaveComp
   engine::Json CreateSaveData() const override { return timers->Save(); }
   void LoadSaveData(const engine::Json& node) override { timers->Load(node); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("timeInterval", self.timeInterval, {.required = true, .min = 0, .max = 1e12});
     field("idImmutable", self.idImmutable);
     field("countFree", self.countFree, {.min = 0, .max = 1000});

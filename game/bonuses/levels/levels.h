@@ -10,8 +10,7 @@ namespace Tovaru::Game::Blueprints {
 template <class TCondition, class TReward>
 class LevelBlueprintData final : public TypedBlueprintData<TaskComponent<TReward>> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TypedBlueprintData<TaskComponent<TReward>>::Fields(self, field);
     field("conditions", self.conditions);
     field("activationTriggers", self.activationTriggers);

@@ -21,8 +21,7 @@ class UnitPropertyCondition final : public TCondition, public SavedLatch {
     return isComplete;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TCondition::Fields(self, field);
     field("propertyKey", self.propertyKey, {.required = true});
   }

@@ -41,8 +41,7 @@ struct AllConfigs {
   ClansVersusConfig clansVersus;
   ClansWarehouseConfig clansWarehouse;
 
-  template <class Self, class Visitor>
-  static void Files(Self& self, Visitor&& file) {
+  static void Files(auto& self, auto&& file) {
     file("main_config", self.main);
     file("wave_config", self.maps);
     file("upgrade_properties_config", self.properties);

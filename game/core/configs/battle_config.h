@@ -10,8 +10,7 @@ struct DamageInfoPreset {
   std::string asset;  // a template
   bool enabled = true;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("asset", self.asset, {.required = true});
     field("enabled", self.enabled);
@@ -28,8 +27,7 @@ struct BattleConfig : Providers::Configs::BaseConfig {
     return 1;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unitAsset", self.unitAsset, {.required = true});
     field("clickTargetAsset", self.clickTargetAsset);
     field("projectileAsset", self.projectileAsset);
@@ -58,8 +56,7 @@ struct PrepoolConfig : Providers::Configs::BaseConfig {
   int32_t projectilesCount = 0;
   int32_t vfxCount = 0;  // of each effect
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("projectilesCount", self.projectilesCount, {.min = 0});
     field("vfxCount", self.vfxCount, {.min = 0});
   }

@@ -22,8 +22,7 @@ struct LocationBPTrigger final : BPTrigger {
   BattlePassTriggerType Type() const override { return BattlePassTriggerType::Location; }
   int32_t triggerLocationIndex = 0;  // to be passed
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battle_pass_id", self.battlePassId);
     field("trigger_location_index", self.triggerLocationIndex);
   }
@@ -34,8 +33,7 @@ struct CompleteOtherBPLocTrigger final : BPTrigger {
   int32_t otherBpId = 0;  // to be over
   int32_t triggerLocationIndex = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battle_pass_id", self.battlePassId);
     field("other_id_battle_pass", self.otherBpId);
     field("trigger_location_index", self.triggerLocationIndex);
@@ -46,8 +44,7 @@ struct CompleteOtherBPTrigger final : BPTrigger {
   BattlePassTriggerType Type() const override { return BattlePassTriggerType::CheckActiveOther; }
   int32_t otherBpId = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battle_pass_id", self.battlePassId);
     field("other_id_battle_pass", self.otherBpId);
   }

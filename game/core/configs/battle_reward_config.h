@@ -12,8 +12,7 @@ struct TapChanceData {
   float value = 0;     // the amount
   float liveTime = 0;  // seconds
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currency_type", self.type, {.required = true});
     field("chance", self.chance, {.required = true, .min = 0, .max = 1});
     field("value", self.value, {.required = true});
@@ -27,8 +26,7 @@ struct IntervalPropertyData {
   float startValue = 0;
   float endValue = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyKey", self.propertyKey, {.required = true});
     field("startValue", self.startValue, {.required = true, .min = 0});
     field("endValue", self.endValue, {.required = true, .min = 0});
@@ -48,8 +46,7 @@ struct DogMopsData {
   std::optional<std::vector<IntervalPropertyData>> upgradesFree;
   std::optional<std::vector<IntervalPropertyData>> upgradesAds;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unit_id", self.unitId, {.required = true});
     field("locations", self.locations);
     field("waves", self.waves);
@@ -73,8 +70,7 @@ struct BattleRewardConfig {
   std::string x2TutorialBlockId;           // the episode that shows the double speed
   std::optional<DogMopsData> dogMops;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tap_chances", self.tapChances, {.required = true});
     field("end_battle_ads", self.endBattleAds);
     field("use_speed_x2_time", self.useSpeedX2Timer);

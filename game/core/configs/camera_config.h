@@ -9,8 +9,7 @@ struct CameraScaleData {
   float scaleFactor = 0;
   float levelScale = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("property_id", self.key, {.required = true});
     field("scale", self.scaleFactor, {.required = true});
     field("level_scale", self.levelScale);
@@ -21,10 +20,7 @@ struct CameraScaleData {
 struct CameraConfig {
   std::vector<CameraScaleData> cameraScales;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("camera", self.cameraScales, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("camera", self.cameraScales, {.required = true}); }
 };
 
 }  // namespace Tovaru::Game

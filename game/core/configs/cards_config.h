@@ -10,8 +10,7 @@ struct CardProperty {
   std::string type;           // nobody reads it
   std::vector<float> values;  // from level 1 on
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("type", self.type);
     field("value", self.values, {.required = true});
@@ -22,8 +21,7 @@ struct CardData {
   std::string id, cardName;
   CardProperty property;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("name", self.cardName, {.required = true});
     field("card_property", self.property, {.required = true});
@@ -40,8 +38,7 @@ struct CardsConfig {
   int32_t maxEquippedCardsCount = 0;
   int32_t defaultActiveCardsCount = 0;  // slots for active cards that a new player has
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("cards_count_for_level_up", self.cardsCountForLevelUp, {.required = true});
     field("cards", self.cards, {.required = true});
     field("new_card_price", self.newCardPrice, {.min = 0});

@@ -12,8 +12,7 @@ struct RarityDescription {
   int32_t minCards = 0;
   int32_t maxCards = 0;  // fewer than this
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("max_count", self.maxCount, {.required = true});
     field("rarity", self.rarity, {.required = true});
     field("weight", self.weight, {.min = 0});
@@ -26,8 +25,7 @@ struct DefaultCard {
   int32_t id = 0;  // of the hero
   int32_t count = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_card", self.id, {.required = true});
     field("count", self.count, {.required = true, .min = 0});
   }
@@ -45,8 +43,7 @@ struct ChestData {
   // The part of all weights that a rarity has; 0 when there are none.
   float ShareOf(const RarityDescription& rarity) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("time_open", self.timeOpen, {.min = 0});
     field("tier", self.tier, {.required = true});
@@ -62,8 +59,7 @@ struct ChestProbabilityRewardContainer {
   ChestTier tier{};
   std::vector<RewardPtr> rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tier", self.tier, {.required = true});
     field("rewards", self.rewards, {.required = true});
   }
@@ -73,8 +69,7 @@ struct ChestLocationData {
   std::string idChest;
   ChestTier tier{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_chest", self.idChest, {.required = true});
     field("tier", self.tier, {.required = true});
   }
@@ -85,8 +80,7 @@ struct LocationChests {
   int32_t idLocation = 0;
   std::vector<ChestLocationData> chests;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_location", self.idLocation, {.required = true});
     field("chests", self.chests, {.required = true});
   }
@@ -96,8 +90,7 @@ struct HeroAvailableLocation {
   int32_t idHero = 0;
   int32_t idLocation = 0;  // from here on chests won in battles can hold its cards
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_hero", self.idHero, {.required = true});
     field("id_location", self.idLocation, {.required = true});
   }
@@ -114,8 +107,7 @@ struct ChestsConfig {
   std::string GetLocationChest(int32_t location, ChestTier tier) const;           // "" when it has none
   ChestTier GetLocationTier(int32_t location, const std::string& idChest) const;  // Tier1 when it has none
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("chests", self.chests, {.required = true});
     field("chest_random_rewards", self.randomRewards, {.required = true});
     field("location_chests", self.locationChests, {.required = true});

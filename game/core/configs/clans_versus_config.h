@@ -10,8 +10,7 @@ struct VersusPointData {
   double restrictValue = 0;  // the number in the text that says who may attack
   LocationData location;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("is_boss_point", self.isBossPoint);
     field("point_type", self.type, {.required = true});
     field("restrict_value", self.restrictValue);
@@ -24,8 +23,7 @@ struct VersusTimeEvent {
   int32_t repeatCounter = 0;             // more tries of a request that fails
   std::vector<double> timeEnergyPrices;  // crystals for the first refill, the second...; the last one stays
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battle_delay_timer", self.battleDelayTimer, {.min = 0});
     field("repeat_counter", self.repeatCounter, {.min = 0, .max = 10});
     field("time_energy_prices", self.timeEnergyPrices);
@@ -37,8 +35,7 @@ struct VersusEventChest {
   std::string chestViewId;
   std::vector<RewardPtr> rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("clan_place", self.clanPlace, {.required = true, .min = 1});
     field("chest_view_id", self.chestViewId);
     field("rewards", self.rewards, {.required = true});
@@ -51,8 +48,7 @@ struct ClansVersusConfig {
   VersusTimeEvent versusTime;
   std::vector<VersusEventChest> chests;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("open_clans_location_index", self.openClansId);
     field("points", self.points, {.required = true});
     field("versus_time", self.versusTime, {.required = true});

@@ -8,8 +8,7 @@ struct ResourcePack {
   int32_t id = 0;
   RewardPtr reward;  // its currency is what is given, its amount that of one request
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("resource", self.reward, {.required = true});
   }
@@ -24,8 +23,7 @@ struct ClansWarehouseConfig {
     return pack ? dynamic_cast<const CurrencyReward*>(pack->reward.get()) : nullptr;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("resource_packs", self.resourcePacks, {.required = true});
   }
 };

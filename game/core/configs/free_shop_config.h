@@ -8,8 +8,7 @@ struct FreeShopItemConfig {
   RewardPtr award;
   float weights = 0;  // how often it is drawn, against the others of its list
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("award", self.award);
     field("weights", self.weights, {.min = 0});
@@ -23,8 +22,7 @@ struct FreeShopConfig {
   std::vector<FreeShopItemConfig> items;
   std::vector<FreeShopItemConfig> subItems;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time_reset", self.timeReset, {.min = 0});
     field("ads_items", self.adsItems);
     field("items", self.items);

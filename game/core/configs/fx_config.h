@@ -12,8 +12,7 @@ struct FXContainer {
   // "" when there is none. It leaves the game's own source of chance alone: show decides no battle.
   std::string Pick() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("assets", self.assets, {.required = true});
     field("isScaleByDirection", self.isScaleByDirection);
     field("isRotationByDirection", self.isRotationByDirection);
@@ -35,8 +34,7 @@ struct FXPreset {
   virtual ~FXPreset() = default;
   virtual std::vector<std::string> Templates() const { return {}; }  // all that are made before a battle
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("title", self.title);
     field("generateKey", self.generateKey);
@@ -55,8 +53,7 @@ class AttackFXPreset final : public FXPreset {
   const FXChoice& EnemyProjectile() const { return enemyProjectile.Choice(); }
   std::vector<std::string> Templates() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("shot", self.shot.container);
     field("hit", self.hit.container);
     field("playerProjectile", self.playerProjectile.container);
@@ -76,10 +73,7 @@ class AttackFXPreset final : public FXPreset {
 struct DeathFXPreset final : FXPreset {
   std::vector<std::string> Templates() const override { return death.assets; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("death", self.death, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("death", self.death, {.required = true}); }
   FXContainer death;
 };
 
@@ -88,17 +82,13 @@ struct VFXPreset final : FXPreset {
   std::vector<std::string> Templates() const override { return asset.assets; }
   engine::Task<> Preload(engine::Ref<engine::Object> parent) const;  // makes one of them there
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("asset", self.asset, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("asset", self.asset, {.required = true}); }
   FXContainer asset;
 };
 
 // A piece of music.
 struct MusicPreset final : FXPreset {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("asset", self.asset, {.required = true});
     field("volume", self.volume, {.min = 0, .max = 1});
   }
@@ -110,10 +100,7 @@ struct MusicPreset final : FXPreset {
 struct SFXPreset final : FXPreset {
   bool HasAsset() const { return !asset.assets.empty(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("asset", self.asset, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("asset", self.asset, {.required = true}); }
   FXContainer asset;
 };
 
@@ -129,8 +116,7 @@ struct FXConfig : Providers::Configs::BaseConfig {
     return nullptr;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("defaultMusicKey", self.defaultMusicKey);
     field("presets", self.presets);
   }

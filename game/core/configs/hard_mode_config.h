@@ -10,8 +10,7 @@ struct HardModeConfig {
   int32_t openLocation = 0;  // of the others, to be passed first
   std::vector<LocationData> locations;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("open_location", self.openLocation);
     field("locations", self.locations, {.required = true});
   }

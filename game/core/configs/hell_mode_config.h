@@ -10,8 +10,7 @@ struct FakePlayer {
   int32_t wave = 0;   // the furthest
   int32_t place = 0;  // given by the table of leaders
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.name, {.required = true});
     field("icon", self.icon);
     field("wave", self.wave, {.required = true, .min = 0});
@@ -24,8 +23,7 @@ struct WavePropertyFactors {
   std::string type;  // nobody reads it
   float valueFactor = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("type", self.type);
     field("value_factor", self.valueFactor, {.required = true});
@@ -36,8 +34,7 @@ struct UnitsAppearWave {
   ClassType type{};
   int32_t appearWave = 0;  // counted from 1
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.type, {.required = true});
     field("appear_wave", self.appearWave, {.required = true});
   }
@@ -49,8 +46,7 @@ struct StepFactor {
   int32_t stepId = 0;
   float factor = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("step_id", self.stepId);
     field("factor", self.factor, {.required = true});
   }
@@ -60,8 +56,7 @@ struct UnitCountFactor {
   ClassType type{};
   float factor = 0;  // of the units that are still to be placed
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.type, {.required = true});
     field("factor", self.factor, {.required = true, .min = 0, .max = 1});
   }
@@ -103,8 +98,7 @@ struct HellModeConfig {
   std::vector<FakePlayer> fakePlayers;
   int32_t fakeMinPlace = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("hellmode_open_location", self.openLocation);
     field("waves_to_generate", self.wavesToGenerate, {.required = true});
     field("max_energy", self.maxEnergy, {.min = 0});

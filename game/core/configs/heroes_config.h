@@ -12,8 +12,7 @@ struct HeroData {
   RaritySlot rarity{};
   bool isTemporaryHero = false;  // comes only for a while, as a reward
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("key", self.key, {.required = true});
     field("name", self.heroName);
@@ -30,8 +29,7 @@ struct HeroesConfig {
   const HeroData* GetHero(int32_t id) const { return FindBy(heroes, &HeroData::id, id); }
   const HeroData* GetHero(const std::string& key) const { return FindBy(heroes, &HeroData::key, key); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("spawn_time", self.spawnTime, {.min = 0});
     field("heroes", self.heroes, {.required = true});
   }

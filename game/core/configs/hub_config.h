@@ -7,8 +7,7 @@ namespace Tovaru::Game {
 struct ConditionsConfig {
   int32_t battleSpeedLocationIndex = 0;  // passing it brings the button for the battle's speed
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battle_speed_location_index", self.battleSpeedLocationIndex, {.min = 0});
   }
 };
@@ -17,8 +16,7 @@ struct LevelData {
   float softTickSizeTime = 1;  // seconds
   float softTickSize = 2;      // gold, before the location's factor and the bonuses
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("softTickSizeTime", self.softTickSizeTime, {.min = 0});
     field("softTickSize", self.softTickSize, {.min = 0});
   }
@@ -27,10 +25,7 @@ struct LevelData {
 struct MiningConfig {
   LevelData levelData;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("level_data", self.levelData);
-  }
+  static void Fields(auto& self, auto& field) { field("level_data", self.levelData); }
 };
 
 struct CurrenciesConfig {
@@ -41,8 +36,7 @@ struct CurrenciesConfig {
   double GetStartCurrency(CurrencyType type) const { return Amount(startCurrencies, type); }
   double GetStartBattleCurrency(CurrencyType type) const { return Amount(startBattleCurrencies, type); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("start_currency", self.startCurrencies, {.required = true});
     field("start_battle_currency", self.startBattleCurrencies, {.required = true});
   }
@@ -63,8 +57,7 @@ struct LabsConfig {
   float priceSkip = 0;
   CurrencyType currencyType{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time_skip", self.timeSkip);
     field("price_skip", self.priceSkip);
     field("currency_Type", self.currencyType);
@@ -75,8 +68,7 @@ struct DailyRewardsConfig {
   int32_t openLocation = 0;  // to be passed first
   int32_t seasonRepeatId = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("open_location", self.openLocation);
     field("season_repeat_id", self.seasonRepeatId);
   }
@@ -90,8 +82,7 @@ struct KeysStorageConfig {
   int32_t adsReward = 0;
   int32_t resetPrice = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time_countdown", self.timeCountdown);
     field("max_keys", self.maxKeys);
     field("ads_time_countdown", self.adsTimeCountdown);
@@ -107,8 +98,7 @@ struct KeysBoxConfig {
   int32_t price = 0;        // crystals
   double rewardFactor = 0;  // a fraction
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time_countdown", self.timeCountdown, {.min = 0});
     // One without room is always full, and its last chance would never leave the screen.
     field("max_keys", self.maxKeys, {.required = true, .min = 1});
@@ -126,8 +116,7 @@ struct HubConfig {
   KeysStorageConfig keysStorage;
   KeysBoxConfig keysBox;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("conditions", self.conditions, {.required = true});
     field("mining", self.mining, {.required = true});
     field("currencies", self.currencies, {.required = true});

@@ -13,8 +13,7 @@ struct LocationView {
   std::string asset;        // a template with a LocationController at its top
   bool isPreloaded = true;  // otherwise whoever shows it spawns it first
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("nameKey", self.nameKey, {.required = true});
     field("descKey", self.descKey, {.required = true});
@@ -31,10 +30,7 @@ struct LocationsViewConfig : Providers::Configs::BaseConfig {
     return found || locations.empty() ? found : &locations.front();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("locations", self.locations, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("locations", self.locations, {.required = true}); }
 
   std::vector<LocationView> locations;
 };

@@ -8,8 +8,7 @@ struct BattlePassTypes {
   int32_t battlePassId = 0;
   TypeOfBattlePass type{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battle_pass_id", self.battlePassId, {.required = true});
     field("type", self.type);
   }
@@ -19,8 +18,7 @@ struct CurrencyRate {
   int32_t locationIndex = 0;
   int32_t goldRate = 0;  // for a crystal
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("location_index", self.locationIndex, {.required = true});
     field("gold_rate", self.goldRate, {.required = true, .min = 0});
   }
@@ -30,8 +28,7 @@ struct CrystalsToGoldCoefficient {
   TypeOfCrystalsCoefficient type{};
   float coefficient = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("type", self.type, {.required = true});
     field("coef", self.coefficient, {.required = true, .min = 0});
   }
@@ -46,8 +43,7 @@ struct CrystalsPaidPropertyUpgrade {
   int32_t upgradeLevelMax = 0;  // fewer than this
   int32_t duration = 0;         // battles
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("after_battle_count", self.afterBattleCount);
     field("chance", self.chance, {.min = 0, .max = 1});
     field("upgrade_hard_min", self.upgradeHardMin);
@@ -63,8 +59,7 @@ struct HeroOverCardsCoeff {
   TypeOfCrystalsCoefficient coefficient{};
   int32_t value = 0;  // crystals for a card
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rarity_id", self.rarity, {.required = true});
     field("coef", self.coefficient, {.required = true});
     field("value", self.value);
@@ -87,8 +82,7 @@ struct MainConfig {
   // leaves out counts 1.
   float GoldPerCrystal(TypeOfCrystalsCoefficient type, int32_t locationIndex) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("product", self.productName);
     field("version", self.version);
     field("debug", self.debugMode);

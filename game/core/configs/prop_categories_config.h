@@ -10,8 +10,7 @@ struct UpgradeCategoryData {
   std::string type;             // nobody reads it
   std::vector<int32_t> prices;  // of the next level, from level 0 on
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("type", self.type);
     field("prices", self.prices, {.required = true});
@@ -25,8 +24,7 @@ struct UpgradeCategoriesConfig {
     return FindBy(categories, &UpgradeCategoryData::key, key);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("upgrade_categories", self.categories, {.required = true});
   }
 };

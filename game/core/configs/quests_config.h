@@ -62,8 +62,7 @@ struct TriggerData {
   TriggerData(std::string id, QuestTriggerType type, const std::vector<double>& values,
               std::optional<std::vector<RewardPtr>> rewards = {});
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("quest_type", self.triggerType);
     field("main_trigger_type", self.mainTriggerType);
@@ -76,8 +75,7 @@ struct AvailableTrigger {
   std::vector<TriggerData> triggers;  // conditions for all of the tasks
   std::vector<TriggerData> tasks;     // each is a quest of its own
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("triggers", self.triggers);
     field("tasks", self.tasks, {.required = true});
   }
@@ -87,8 +85,7 @@ struct QuestData {
   std::string id;  // its own within its period
   AvailableTrigger availableTriggers;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("available_triggers", self.availableTriggers, {.required = true});
   }
@@ -102,8 +99,7 @@ struct QuestsParameters {
   int32_t conditionOpenLocation = 0;  // from here on there are quests
   RewardPtr dailyAdditionalReward;    // comes with that of every daily quest
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("take_count_daily", self.takeCountDaily, {.min = 0});
     field("take_count_weekly", self.takeCountWeekly, {.min = 0});
     field("take_count_monthly", self.takeCountMonthly, {.min = 0});
@@ -120,8 +116,7 @@ struct QuestsConfig {
 
   std::span<const QuestData> GetQuests(QuestPeriodType period) const;  // empty for any other number
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("quests_parameters", self.parameters, {.required = true});
     field("daily_quests", self.dailyQuests);
     field("weekly_quests", self.weeklyQuests);

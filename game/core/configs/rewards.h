@@ -46,8 +46,7 @@ struct CurrencyReward final : RewardOf<RewardType::Currency> {
   double amount = 0;
   bool isSkipSave = false;  // only for rewards that code makes
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currency", self.currency);
     field("amount", self.amount, {.min = 0});
   }
@@ -59,10 +58,7 @@ struct ChestReward final : RewardOf<RewardType::Chest> {
 
   ChestTier chestTier{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chest_tire", self.chestTier);
-  }
+  static void Fields(auto& self, auto& field) { field("chest_tire", self.chestTier); }
 };
 
 struct HeroReward final : RewardOf<RewardType::Hero> {
@@ -72,8 +68,7 @@ struct HeroReward final : RewardOf<RewardType::Hero> {
   std::string heroKey;
   int32_t cardsAmount = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("hero_key", self.heroKey);
     field("cards_amount", self.cardsAmount, {.min = 0});
   }
@@ -87,8 +82,7 @@ struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
   std::string propertyId;
   int32_t upgradeCount = 0;  // levels
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("property_id", self.propertyId);
     field("upgrade_count", self.upgradeCount, {.min = 0});
   }
@@ -97,8 +91,7 @@ struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
 struct CategoryUpgradeReward final : RewardOf<RewardType::CategoryUpgrade> {
   std::string categoryId, groupId;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("category_id", self.categoryId);
     field("group_id", self.groupId);
   }
@@ -108,8 +101,7 @@ struct CurrencyRandomReward final : RewardOf<RewardType::CurrencyRandom> {
   CurrencyType currencyType = CurrencyType::Soft;
   int32_t probability = 0, min = 0, max = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currency", self.currencyType);
     field("probability", self.probability, {.min = 0});
     field("min", self.min, {.min = 0});
@@ -120,10 +112,7 @@ struct CurrencyRandomReward final : RewardOf<RewardType::CurrencyRandom> {
 struct BattleSpeedReward final : RewardOf<RewardType::BattleSpeed> {
   int32_t amount = 0;  // seconds at double speed
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("amount", self.amount, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("amount", self.amount, {.min = 0}); }
 };
 
 struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperience> {
@@ -133,8 +122,7 @@ struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperie
   int32_t amount = 0;
   TypeOfBattlePass passType = TypeOfBattlePass::Base;  // those of this type get the points
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("amount", self.amount, {.min = 0});
     field("type", self.passType);
   }
@@ -149,8 +137,7 @@ struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
   double amount = 0;
   TypeOfCrystalsCoefficient hardCoefficient{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("amount", self.amount, {.min = 0});
     field("hard_coef", self.hardCoefficient);
   }
@@ -159,19 +146,13 @@ struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
 struct CastleSkinReward final : RewardOf<RewardType::CastleSkin> {
   std::string skinId;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skin_id", self.skinId);
-  }
+  static void Fields(auto& self, auto& field) { field("skin_id", self.skinId); }
 };
 
 struct GoldBonusReward final : RewardOf<RewardType::GoldBonus> {
   float time = 0;  // seconds
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("time", self.time);
-  }
+  static void Fields(auto& self, auto& field) { field("time", self.time); }
 };
 
 struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
@@ -190,8 +171,7 @@ struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
   TypeOfCrystalsCoefficient hardCoefficient{};
   float timeToHardCoefficient = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("hero_key", self.heroKey);
     field("level", self.level);
     field("time", self.time);

@@ -27,8 +27,7 @@ struct ShopItemData {
   const BaseReward* FirstAward() const { return awards.empty() ? nullptr : awards.front().get(); }
   engine::Json StoreDescription() const;  // the item as the store's own list has it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("product_type", self.productType);
     field("type", self.itemType);
@@ -58,8 +57,7 @@ struct StatusItemData {
   float crystalsModifier = 0;           // the part that packs of crystals hold more
   RewardPtr reward;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("status_type", self.statusType, {.required = true});
     field("requirements_type", self.requirementsType);
     field("crystals_spend", self.crystalsSpend);
@@ -80,8 +78,7 @@ struct ShopConfig {
     return FindBy(statusItems, &StatusItemData::statusType, type);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("roulette_open_location", self.rouletteLocation);
     field("shopItems", self.shopItems);
     field("free_shop_items", self.freeShopItems);

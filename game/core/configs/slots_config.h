@@ -11,8 +11,7 @@ struct SlotData {
   float priceGold = 0;   // of raising the slot to this level for good
   float priceMetal = 0;  // of raising it for so many times during one battle
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("lvl", self.level, {.required = true, .min = 1});
     field("attack", self.attack, {.min = 0});
     field("hp", self.health, {.min = 0});
@@ -28,8 +27,7 @@ struct SlotsConfig {
 
   const SlotData* GetLevel(int32_t level) const { return FindBy(levels, &SlotData::level, level); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("count_slots", self.countSlots, {.required = true, .min = 1, .max = 100});
     field("price_buy_slot", self.slotPrices, {.required = true});
     field("slots_upgrade", self.levels, {.required = true});

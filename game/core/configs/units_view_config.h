@@ -23,8 +23,7 @@ struct SkinName {
   SkinType skinType = SkinType::Default;
   std::string playerSkin, enemySkin;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("skinType", self.skinType);
     field("playerSkin", self.playerSkin);
     field("enemySkin", self.enemySkin);
@@ -35,8 +34,7 @@ struct AnimationName {
   AnimationType aniType = AnimationType::None;
   std::string aniName;  // with {0} for the number of the facing
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("aniType", self.aniType, {.required = true});
     field("aniName", self.aniName, {.required = true});
   }
@@ -48,8 +46,7 @@ struct ItemData {
   std::string layerName = "Agents";  // without one it splits nothing
   int32_t maxRenderIndex = 0;        // the order of the parts within that layer
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("separatorSlotName", self.separatorSlotName);
     field("layerName", self.layerName);
     field("maxRenderIndex", self.maxRenderIndex);
@@ -60,8 +57,7 @@ struct BoneData {
   std::string equipBone;
   EquipBoneType equipType = EquipBoneType::UnitToCastle;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("equipBone", self.equipBone);
     field("equipType", self.equipType);
   }
@@ -74,8 +70,7 @@ struct ItemSlotsData {
   Vec2 centerOffset;                // of the picture, from where the unit stands
   Vec2 obstacleOffset;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("itemDatas", self.itemDatas);
     field("boneDatas", self.boneDatas);
     field("renderIndex", self.renderIndex);
@@ -96,8 +91,7 @@ struct RigData {
   ItemSlotsData itemSlots;
   std::string clickTargetTemplate;  // in place of the battle's usual one; may be empty
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("frontAsset", self.frontAsset, {.required = true});
     field("backAsset", self.backAsset, {.required = true});
@@ -115,8 +109,7 @@ struct RigData {
 struct UnitsViewConfig : Providers::Configs::BaseConfig {
   const RigData* FindRig(std::string_view id) const;  // or none
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("defaultSkinNames", self.defaultSkinNames);
     field("defaultAnimationNames", self.defaultAnimationNames);
     field("rigsData", self.rigsData, {.required = true});

@@ -20,8 +20,7 @@ struct SkillDataUpgrade {
   int32_t value = 0;
   std::vector<float> coefficientHP, coefficientPower;  // of the units that the skill summons
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_skill", self.idSkill, {.required = true});
     field("type_property", self.typeProperty, {.required = true});
     field("value", self.value);
@@ -34,8 +33,7 @@ struct HeroStats {
   float health = 0;
   float power = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("health", self.health, {.min = 0});
     field("power", self.power, {.min = 0});
   }
@@ -48,8 +46,7 @@ struct LevelUpgradeData {
   float price = 0;               // gold
   HeroStats stats;               // 0: as at the level below
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("lvl", self.level, {.required = true, .min = 1});
     field("skills", self.skills);
     field("count_card", self.countCardUpgrade, {.min = 0});
@@ -61,8 +58,7 @@ struct LevelUpgradeData {
 struct SkillBuffProperty {
   std::string idSkill, idProperty;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_skill", self.idSkill);
     field("id_property", self.idProperty);
   }
@@ -81,8 +77,7 @@ struct UpgradeHeroData {
   // Those of the highest level up to this one that has any. None: the hero is as strong as its unit.
   const HeroStats* GetStats(int32_t level) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_hero", self.idHero, {.required = true});
     field("name_hero", self.nameHero);
     field("skills_buff", self.skillBuffProperties);
@@ -97,10 +92,7 @@ struct UpgradeHeroesConfig {
     return FindBy(heroes, &UpgradeHeroData::idHero, key);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("upgrade_heroes", self.heroes, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("upgrade_heroes", self.heroes, {.required = true}); }
 };
 
 }  // namespace Tovaru::Game

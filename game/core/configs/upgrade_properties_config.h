@@ -15,8 +15,7 @@ struct UpgradePropertyLevelData {
   int32_t metaPrice = 0;    // of the next level, between battles
   FormatType formatType{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("value", self.value, {.required = true});
     field("battle_price", self.battlePrice, {.required = true, .min = 0});
@@ -37,8 +36,7 @@ struct UpgradePropertyData {
   bool byCrystalsUpgradeBlock = false;           // never offered for crystals
   std::vector<UpgradePropertyLevelData> levels;  // from level 0 on
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("type", self.type);
     field("by_crystals_upgrade_block", self.byCrystalsUpgradeBlock);
@@ -55,10 +53,7 @@ struct UpgradePropertiesConfig {
     return FindBy(properties, &UpgradePropertyData::key, key);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("properties", self.properties, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("properties", self.properties, {.required = true}); }
 };
 
 }  // namespace Tovaru::Game

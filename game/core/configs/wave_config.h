@@ -18,8 +18,7 @@ struct WaveProperty {
   std::string type;  // nobody reads it
   float value = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("type", self.type);
     field("value", self.value, {.required = true, .min = 0});
@@ -30,8 +29,7 @@ struct UnitsCount {
   ClassType type{};
   int32_t count = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.type, {.required = true});
     field("count", self.count, {.min = 0});
   }
@@ -43,8 +41,7 @@ struct StepData {
   float duration = 0;  // seconds until the next step
   std::vector<UnitsCount> units;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.duration, {.required = true, .min = 0});
     field("units", self.units, {.required = true});
   }
@@ -56,8 +53,7 @@ struct WaveData {
   std::vector<RewardPtr> rewards;      // each time it is beaten
   std::vector<RewardPtr> saveRewards;  // only the first time
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("stats", self.properties, {.required = true});
     field("steps", self.steps, {.required = true});
     field("rewards", self.rewards);
@@ -69,8 +65,7 @@ struct UnitSkin {
   ClassType type{};
   std::string viewId;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.type, {.required = true});
     field("view_id", self.viewId, {.required = true});
   }
@@ -80,8 +75,7 @@ struct RandomUnitSkins {
   int32_t id = 0;
   std::vector<UnitSkin> skins;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("skins", self.skins, {.required = true});
   }
@@ -90,10 +84,7 @@ struct RandomUnitSkins {
 struct WaveChest {
   ChestTier chestTier{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chest_tire", self.chestTier, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("chest_tire", self.chestTier, {.required = true}); }
 };
 
 // Also made while the game runs, for the waves that never end.
@@ -110,8 +101,7 @@ struct LocationData {
   int32_t randomSkinsRate = 0;  // enemies change their looks after every so many waves; -1 each, 0 never
   std::vector<WaveData> waves;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("view_id", self.viewId, {.required = true});
     field("max_mine_capacity", self.maxMineCapacity, {.min = 0});
@@ -133,8 +123,7 @@ struct MapsDataConfig {
   std::vector<int32_t> spawnPatterns;   // how they are spread over it: one is drawn for each step
   std::vector<LocationData> locations;  // in the order in which they are played
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unit_spawn_duration", self.unitSpawnDuration, {.required = true, .min = 0, .max = 1});
     field("spawn_patterns", self.spawnPatterns, {.required = true});
     field("locations", self.locations, {.required = true});

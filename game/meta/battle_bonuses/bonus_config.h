@@ -28,8 +28,7 @@ struct RewardBonus {
     TypeRewardData kind = TypeRewardData::Procent;
     float value = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("kind", self.kind, {.required = true});
       field("value", self.value);
     }
@@ -45,8 +44,7 @@ struct RewardBonus {
   float GetProcentDamage() const { return ValueOf(TypeRewardData::Damage); }
   float GetProcentHeal() const { return ValueOf(TypeRewardData::HP); }  // of life stolen
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("typeReward", self.typeReward, {.required = true});
     field("img", self.img);
     field("title", self.title);
@@ -71,10 +69,7 @@ class ConditionCheckBattleCurrency final : public BonusOfferCondition {
   bool CheckCondition() override;
   void ResetCondition() override { counting = nullptr; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("targetCount", self.targetCount, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("targetCount", self.targetCount, {.min = 0}); }
 
  private:
   int32_t targetCount = 0;
@@ -87,8 +82,7 @@ struct BonusItem {
   std::vector<RewardBonus> rewards;
   std::vector<std::shared_ptr<const Maker<BonusOfferCondition>>> conditions;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewards", self.rewards);
     field("conditions", self.conditions);
   }
@@ -98,10 +92,7 @@ struct BonusItem {
 struct BonusConfig : Providers::Configs::BaseConfig {
   std::vector<BonusItem> bonusItems;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bonusItems", self.bonusItems);
-  }
+  static void Fields(auto& self, auto& field) { field("bonusItems", self.bonusItems); }
 };
 
 void DeclareBattleBonuses();

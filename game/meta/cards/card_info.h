@@ -10,8 +10,7 @@ struct SavedCard {
   SavedLevel level;
   int32_t count = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("level", self.level);
     field("count", self.count);

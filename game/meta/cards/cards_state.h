@@ -27,8 +27,7 @@ class CardsState final : public StateOf<CardsState> {
   Price NewCardPrice() const { return {CurrencyType::Hard, config.newCardPrice}; }
   Price EquippedSlotPrice() const { return {CurrencyType::Hard, config.equippedCardSlotPrice}; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("collection", self.collection);
     field("equipped_cards", self.slots);
   }
@@ -42,8 +41,7 @@ class CardsState final : public StateOf<CardsState> {
     std::vector<std::string> ids;  // "" for an empty slot; an unknown card looks like one
     int32_t count = 1;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("equipped_ids", self.ids);
       field("equipped_count", self.count);
     }

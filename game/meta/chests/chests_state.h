@@ -11,8 +11,7 @@ struct ChestInfo {
 
   bool IsReady() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id_chest", self.id);
     field("time_open", self.timeOpen);
   }
@@ -28,10 +27,7 @@ class ChestsState final : public StateOf<ChestsState> {
   bool AddChest(const std::string& id);                                 // false for an unknown one
   bool RemoveChest(const std::string& id);                              // the first one that is ready
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chests", self.chests);
-  }
+  static void Fields(auto& self, auto& field) { field("chests", self.chests); }
 
  private:
   const ChestsConfig& config;

@@ -18,10 +18,7 @@ class CurrenciesState final : public StateOf<CurrenciesState> {
   // as the player's what the battle has yet to pay.
   void CountInUnpaid(std::function<Earnings()> source) { unpaid = std::move(source); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("cur_stt_arr", self.saved);
-  }
+  static void Fields(auto& self, auto& field) { field("cur_stt_arr", self.saved); }
 
  protected:
   void AfterRead() override;
@@ -32,8 +29,7 @@ class CurrenciesState final : public StateOf<CurrenciesState> {
     CurrencyType type{};
     double amount = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("cur_stt_tp", self.type);
       field("cur_stt_vl", self.amount);
     }

@@ -17,10 +17,7 @@ class FreeInfo final : public StateOf<FreeInfo, BaseSubState> {
   const engine::Event<FreeBaseReward&>& OnUpdate() const { return updated; }  // it leaves or enters a slot
   void Execute();  // fills and renews the slots; those who show them call it about once a second
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("arr", self.saved);
-  }
+  static void Fields(auto& self, auto& field) { field("arr", self.saved); }
 
  protected:
   void AfterRead() override;
@@ -31,8 +28,7 @@ class FreeInfo final : public StateOf<FreeInfo, BaseSubState> {
     std::string id;
     engine::Json item;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id", self.id);
       field("free_itm", self.item);
     }

@@ -39,8 +39,7 @@ class FreeBaseReward {
     NumberInText endTime, startTime;
     bool isStart = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("end_time", self.endTime);
       field("start_time", self.startTime);
       field("is_start", self.isStart);
@@ -49,18 +48,12 @@ class FreeBaseReward {
   struct Taking {
     bool isTaken = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("isTakeReward", self.isTaken);
-    }
+    static void Fields(auto& self, auto& field) { field("isTakeReward", self.isTaken); }
   };
   struct Activation {
     bool isActive = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("isActive", self.isActive);
-    }
+    static void Fields(auto& self, auto& field) { field("isActive", self.isActive); }
   };
   void StartTimer();
 

@@ -13,8 +13,7 @@ class GoldBonusState final : public StateOf<GoldBonusState>, public IOfflineStat
   void Tick(float seconds) { time = std::max(time - seconds, 0.0); }
   void OfflineTick(float timeOffline) override { Tick(timeOffline); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.time);
     field("is_need_open_info", self.isNeedOpenInfo);
     field("is_start_gold_madness", self.isStartGoldMadness);

@@ -30,8 +30,7 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
   void Tick(double seconds);
   void OfflineTick(float timeOffline) override { Tick(timeOffline); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("wave_record", self.waveRecord);
     field("unpaid_waves", self.unpaidWaves, {.min = 0});
     field("energy_record", self.energyCount);

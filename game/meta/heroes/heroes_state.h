@@ -54,10 +54,7 @@ class HeroesState final : public StateOf<HeroesState> {
   void ResetCounterNewHero() { countNewHero = 0; }
   void ResetCounterRemoveHero() { countRemoveHero = 0; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("heroes_open", self.open);
-  }
+  static void Fields(auto& self, auto& field) { field("heroes_open", self.open); }
 
  protected:
   void AfterRead() override;
@@ -68,8 +65,7 @@ class HeroesState final : public StateOf<HeroesState> {
     SavedLevel level;
     int32_t cards = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id_hero", self.id);
       field("lvl_hero", self.level);
       field("count_cards", self.cards);

@@ -10,8 +10,7 @@ class NewBoardState final : public StateOf<NewBoardState> {
   std::string Key() const override { return "new_board"; }
   std::vector<std::string>* Markers(RewardType type);  // none for a type that has no markers
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("CheckIsNewHero", self.heroes);
     field("CheckIsNewTmpHero", self.temporaryHeroes);
   }
@@ -20,10 +19,7 @@ class NewBoardState final : public StateOf<NewBoardState> {
   struct HeroMarkers {
     InText<std::vector<std::string>> keys;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("hero", self.keys);
-    }
+    static void Fields(auto& self, auto& field) { field("hero", self.keys); }
   };
   HeroMarkers heroes, temporaryHeroes;
 };

@@ -29,8 +29,7 @@ class HeroRewardsTemporaryInfo {
   // Chests give no cards of those who are lent, nor of those who can only be lent.
   std::vector<std::string> GetExcludeHeroForChestFilter() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rt_hrt_itms", self.current);
     field("rt_hrt_hstry", self.history);
   }
@@ -40,8 +39,7 @@ class HeroRewardsTemporaryInfo {
     int64_t endTime = 0;
     std::vector<RewardPtr> rewards;  // those that made and extended it
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("Item1", self.endTime);
       field("Item2", self.rewards);
     }
@@ -73,10 +71,7 @@ class RewardsTemporaryInfo final : public StateOf<RewardsTemporaryInfo, BaseSubS
   std::string Key() const override { return "rt_stt"; }
   HeroRewardsTemporaryInfo& Heroes() { return heroes; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rt_hrt", self.heroes);
-  }
+  static void Fields(auto& self, auto& field) { field("rt_hrt", self.heroes); }
 
  private:
   HeroRewardsTemporaryInfo heroes;

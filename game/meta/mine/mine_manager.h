@@ -14,8 +14,7 @@ class MineState final : public StateOf<MineState>, public IOfflineStateTick {
   std::string Key() const override { return "mne"; }
   void OfflineTick(float timeOffline) override { accumulatedTick += timeOffline; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("mnepusaptm", self.pauseAppTime);
     field("mneaccumt", self.accumulatedTick);
     field("mnecurSft", self.softCurrent);

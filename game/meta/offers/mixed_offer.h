@@ -22,8 +22,7 @@ struct MixedOffer final : Offer {
 struct MixedOfferItem final : OfferItem {
   std::vector<RewardPtr> Rewards;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     OfferItem::Fields(self, field);
     field("rewards", self.Rewards);
   }

@@ -49,10 +49,7 @@ struct BuyPackOfStatsOfferTrigger final
 
   std::string groupId;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("group_id", self.groupId);
-  }
+  static void Fields(auto& self, auto& field) { field("group_id", self.groupId); }
 };
 
 struct LocationPassedOfferTrigger final
@@ -62,10 +59,7 @@ struct LocationPassedOfferTrigger final
 
   int32_t locationIndex = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("location_index", self.locationIndex);
-  }
+  static void Fields(auto& self, auto& field) { field("location_index", self.locationIndex); }
 };
 
 struct WavePassedOfferTrigger final
@@ -77,8 +71,7 @@ struct WavePassedOfferTrigger final
   int32_t locationIndex = 0;
   int32_t waveIndex = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("location_index", self.locationIndex);
     field("wave_index", self.waveIndex);
   }
@@ -94,8 +87,7 @@ struct PropertyLevelUpOfferTrigger final
   std::string propertyId;
   int32_t propertyLevel = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("property_id", self.propertyId);
     field("property_level", self.propertyLevel);
   }
@@ -110,8 +102,7 @@ struct SlotLevelUpOfferTrigger final
   int32_t slotIndex = 0;
   int32_t slotLevel = 0;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("slot_index", self.slotIndex);
     field("slot_level", self.slotLevel);
   }
@@ -133,10 +124,7 @@ class CounterTriggerState final : public StateOf<CounterTriggerState, BaseSubSta
   int32_t Counter() const { return counter; }
   void AddCounter() { counter = engine::Saturate<int32_t>(int64_t(counter) + 1); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("counter", self.counter);
-  }
+  static void Fields(auto& self, auto& field) { field("counter", self.counter); }
 
  protected:
   void AfterRead() override { counter = std::max(0, counter); }
@@ -156,8 +144,7 @@ class VersusEventTriggerState final : public StateOf<VersusEventTriggerState, Ba
   const EventKey& LastTriggeredWar() const { return war; }
   void SetWar(const EventKey& next) { war = next; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("ltid", self.war.id);
     field("ltet", self.war.endDate);
   }
@@ -183,8 +170,7 @@ class CounterOfferTrigger final : public EventOfferTrigger<CounterOfferTrigger<k
     return state = std::make_shared<CounterTriggerState>(saveId);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("save_id", self.saveId);
     field("count", self.count);
   }
@@ -207,10 +193,7 @@ class VersusEventOfferTrigger final
   bool Fires(const VersusEventTriggerEvent& event);
   std::shared_ptr<BaseSubState> InitSaveState() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("save_id", self.saveId);
-  }
+  static void Fields(auto& self, auto& field) { field("save_id", self.saveId); }
 
  private:
   std::string saveId;

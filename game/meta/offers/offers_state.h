@@ -17,8 +17,7 @@ class OffersState final : public StateOf<OffersState> {
   void InitTriggerSaveData(std::shared_ptr<BaseSubState> state);
   void ForgetUnbuiltTriggers();  // once the catalogue stands
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("viewed_offers", self.viewed);
     field("triggers", self.triggers);
   }
@@ -32,8 +31,7 @@ class OffersState final : public StateOf<OffersState> {
     engine::Json saved = engine::Json::Object();  // holds the state under its key once more
     std::shared_ptr<BaseSubState> state;          // none until the trigger is built
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("trigger_id", self.id);
       field("trigger_value", self.saved);
     }

@@ -16,10 +16,7 @@ class LookAction : public ICommand,
   engine::Task<> Execute(bool isAsyncAvailable) override;
   engine::Task<bool> TryUpdateViewAsync(Entity target, ICastleLooks& looks) final;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("idRig", self.rigId, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("idRig", self.rigId, {.required = true}); }
 
  protected:
   explicit LookAction(Building building) : building(building) {}
@@ -39,8 +36,7 @@ class SpawnVFXEffectSkinAction final : public IOpenAction, public ICommand {
   engine::Task<> Execute(bool isAsyncAvailable) override;
   void Undo() override {}  // an effect plays out by itself
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("vfxPreset", self.vfxPreset, {.required = true});
     field("targetType", self.targetType);
   }
@@ -55,10 +51,7 @@ class TimerSkinAction final : public IOpenAction, public ICommand {
   engine::Task<> Execute(bool isAsyncAvailable) override;
   void Undo() override { waits = nullptr; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("time", self.time, {.required = true, .min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("time", self.time, {.required = true, .min = 0}); }
 
  private:
   float time = 0;
@@ -100,8 +93,7 @@ class SetPlayerCastleSlotAction final : public IOpenAction {
   engine::Task<> Execute(bool isAsyncAvailable) override;
   engine::Task<> UpdateView(Entity target);  // of several that wait, the last one is shown
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("idRig", self.rigId, {.required = true});
     field("unitBlueprintData", self.unitBlueprint);
   }

@@ -29,10 +29,7 @@ class Prototype final : public TMaker {
  public:
   std::shared_ptr<typename TMaker::Made> Make() const override { return std::make_shared<T>(written); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    T::Fields(self.written, field);
-  }
+  static void Fields(auto& self, auto& field) { T::Fields(self.written, field); }
 
   T written;
 };

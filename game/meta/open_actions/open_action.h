@@ -18,8 +18,7 @@ struct OpenAction : Maker<IOpenAction> {
   std::string id;             // what it keeps is saved under this
   bool isPackAction = false;  // runs in turn with the others of the pack, if it is a command
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("isPackAction", self.isPackAction);
   }
@@ -30,8 +29,7 @@ struct OpenActionEntityData {
   std::string id;  // of the pack as a skin
   std::vector<std::shared_ptr<const OpenAction>> actions;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id);
     field("openActions", self.actions);
   }

@@ -22,8 +22,7 @@ class OpenActionState final : public StateOf<OpenActionState, BaseSubState> {
   // those who stand on it take theirs.
   void UpdateLook(Entity target, const UnitPropertyKey& key, UpgradeEffectType effect);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("open_actions", self.order);
     field("action_items", self.items);
   }
@@ -37,8 +36,7 @@ class OpenActionState final : public StateOf<OpenActionState, BaseSubState> {
     std::string id;
     int32_t index = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("key", self.id);
       field("index", self.index);
     }
@@ -47,8 +45,7 @@ class OpenActionState final : public StateOf<OpenActionState, BaseSubState> {
     std::string id;
     engine::Json byAction;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("key", self.id);
       field("array", self.byAction);
     }

@@ -18,8 +18,7 @@ struct Profile {
   std::string nickname, icon, country;
   bool operator==(const Profile&) const = default;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("nickname", self.nickname);
     field("icon", self.icon);
     field("country", self.country);

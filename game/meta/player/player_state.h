@@ -18,8 +18,7 @@ class PlayerState final : public BaseState, public GameServer::LocalPlayer {
     std::string id, privateKey;  // never to be logged
     engine::Json kept, deals;    // of the save, for his return
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id", self.id);
       field("privk", self.privateKey);
       field("kept", self.kept);

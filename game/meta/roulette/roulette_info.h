@@ -22,8 +22,7 @@ class RouletteInfo final : public StateOf<RouletteInfo, BaseSubState> {
   void UpdateAdsTimer(bool isClick);
   void Tick();  // brings one back at most
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rlt_ads_tmr", self.adStarts);
     field("rlt_spin_cnt", self.spinCounter);
   }

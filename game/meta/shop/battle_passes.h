@@ -18,10 +18,7 @@ class BattlePassInfo final : public StateOf<BattlePassInfo, BaseSubState> {
     return std::find(history->begin(), history->end(), id) != history->end();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bp_hstry", self.history);
-  }
+  static void Fields(auto& self, auto& field) { field("bp_hstry", self.history); }
 
  protected:
   void AfterRead() override;

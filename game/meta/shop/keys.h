@@ -30,8 +30,7 @@ class KeysBoxInfo final : public StateOf<KeysBoxInfo, BaseSubState> {
   void SetFullAlertState(bool isShown) { showFullAlert = isShown; }
   void SetLastChanceAlertState(bool isShown) { showLastChanceAlert = isShown; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("ks_cnt_nw", self.count);
     field("kb_cmplt_tm", self.completeTime);
     field("kb_sh_fll_alrt", self.showFullAlert);
@@ -72,8 +71,7 @@ class KeysStorageInfo final : public StateOf<KeysStorageInfo, BaseSubState>, pub
   void Tick(float seconds);
   void OfflineTick(float timeOffline) override { Tick(timeOffline); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("ks_cnt_nw", self.count);
     field("ks_dl_tmr", self.dailyTimer);
     field("kb_sh_fll_alrt", self.showFullAlert);

@@ -40,8 +40,7 @@ class ShopState final : public BaseState {
     int32_t id = 0;
     bool isPurchased = false;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("id", self.id);
       field("prchd", self.isPurchased);
     }

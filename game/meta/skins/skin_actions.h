@@ -33,8 +33,7 @@ class BonusSkinAction : public ICommand, public IUpgradePercentAction {
 // Adds to the value itself: for properties that are shares, 5 makes 0.10 into 0.15.
 class SetAbsBonusPropertySkinAction final : public BonusSkinAction {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyKey", self.propertyKey, {.required = true});
     field("valueAbs", self.percent, {.min = 0, .max = 100});
   }
@@ -46,8 +45,7 @@ class SetAbsBonusPropertySkinAction final : public BonusSkinAction {
 // A property is better by some percent while the skin is worn.
 class SetBonusPropertySkinAction final : public BonusSkinAction {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyKey", self.propertyKey, {.required = true});
     field("valuePercent", self.percent, {.min = 0, .max = 100});
     field("isDecrease", self.isDecrease);
@@ -80,8 +78,7 @@ class OnePaymentSkinComponent final : public SkinPaymentAction {
   Price GetPrice() const override { return {currencyType, value}; }
   bool Execute() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.value, {.required = true, .min = 0});
     field("currencyType", self.currencyType);
   }
@@ -98,8 +95,7 @@ class RealPaymentSkinComponent final : public SkinPaymentAction {
   Price GetPrice() const override { return {}; }
   bool Execute() const override { return false; }  // only the store's reward grants it
 
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 }  // namespace Tovaru::Game

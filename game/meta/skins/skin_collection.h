@@ -46,8 +46,7 @@ struct SkinItemCollection {
   std::vector<std::shared_ptr<const SkinExecuteAction>> executeActions;  // each waits for the one before
   std::shared_ptr<const SkinPaymentAction> actionPayment;                // none: it costs nothing
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("title", self.title);
     field("openConditions", self.openConditions);
@@ -63,8 +62,7 @@ struct SkinViewItem {
   std::string cardTemplate;
   LocalizeKey titleKey, descriptionKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("idAction", self.idAction, {.required = true});
     field("rigData", self.rigId);
     field("icon", self.icon);
@@ -83,8 +81,7 @@ struct SkinCollection : Providers::Configs::BaseConfig {
     return id.empty() ? nullptr : FindBy(viewItems, &SkinViewItem::idAction, id);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("skinCollections", self.skins);
     field("viewItems", self.viewItems);
   }

@@ -14,8 +14,7 @@ class ProgressSkinCondition : public ISkinCondition {
   bool Check() const final { return !(wasReached = wasReached || IsReached()); }
   std::string GetTitleDescription() const final;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("titleKey", self.titleKey);
     field("descKey", self.descKey);
   }
@@ -32,8 +31,7 @@ struct OpenLocationSkinCondition final : ProgressSkinCondition {
   std::string GetDescription() const override;
   bool IsReached() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ProgressSkinCondition::Fields(self, field);
     field("locationIndex", self.locationIndex, {.required = true});
   }
@@ -46,8 +44,7 @@ struct UnitPropertySkinCondition final : ProgressSkinCondition {
   std::string GetDescription() const override;
   bool IsReached() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ProgressSkinCondition::Fields(self, field);
     field("propertyKey", self.propertyKey, {.required = true});
   }
@@ -60,8 +57,7 @@ struct UnitPropertyGroupSkinCondition final : ProgressSkinCondition {
   std::string GetDescription() const override;
   bool IsReached() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ProgressSkinCondition::Fields(self, field);
     field("categoryKey", self.categoryKey, {.required = true});
     field("groupId", self.groupId, {.required = true});
@@ -77,10 +73,7 @@ class PrizeSkinCondition : public ISkinCondition, public IExternalAction {
   bool Check() const override { return !IsOwned(); }
   std::string GetTitleDescription() const override { return {}; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skinId", self.skinId, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("skinId", self.skinId, {.required = true}); }
 
   std::string skinId;
 
@@ -97,8 +90,7 @@ class BattlePassSkinCondition final : public PrizeSkinCondition {
   bool IsAvailableAction() const override;
   void ExecuteAction() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PrizeSkinCondition::Fields(self, field);
     field("battlePassId", self.battlePassId, {.required = true});
     field("titleNotStartBPKey", self.titleNotStartKey);
@@ -130,8 +122,7 @@ class VersusRewardsSkinCondition final : public PrizeSkinCondition {
   bool IsAvailableAction() const override { return !IsOwned() && CanTakePart(); }
   void ExecuteAction() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PrizeSkinCondition::Fields(self, field);
     field("descRewardKey", self.descRewardKey);
     field("descNotOpenKey", self.descNotOpenKey);
@@ -152,8 +143,7 @@ class DailyLoginSkinCondition final : public PrizeSkinCondition {
   bool IsAvailableAction() const override { return !IsOwned() && !IsTooEarly() && IsRunning(); }
   void ExecuteAction() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PrizeSkinCondition::Fields(self, field);
     field("dailyRewardId", self.dailyRewardId, {.required = true});
     field("titleDailyRewardKey", self.titleKey);
@@ -175,8 +165,7 @@ class RouletteSkinCondition final : public PrizeSkinCondition {
   bool IsAvailableAction() const override { return false; }  // the wheel comes when it will
   void ExecuteAction() override {}
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PrizeSkinCondition::Fields(self, field);
     field("descRoulett", self.descKey);
   }

@@ -38,8 +38,7 @@ class SlotsState final : public StateOf<SlotsState> {
   bool IsAvailableUpgradeBattleSlot(int32_t index) const;
   bool UpgradeBattleSlot(int32_t index);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("heroes_select", self.heroes);
     field("lvl_upg_slots", self.levels);
   }
@@ -51,10 +50,7 @@ class SlotsState final : public StateOf<SlotsState> {
   struct SlotHero {
     std::string id;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("id_hero", self.id);
-    }
+    static void Fields(auto& self, auto& field) { field("id_hero", self.id); }
   };
   struct BattleUpgradeSlot {
     int32_t upgradeLvl = 0, priceLvl = 0;

@@ -39,8 +39,7 @@ class StatusInfo final : public StateOf<StatusInfo, BaseSubState>, public IOffli
   }
   void OfflineTick(float timeOffline) override { Tick(timeOffline); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rwrd_tmr", self.rewardTimer);
     field("sts_tp", self.status);
     field("is_shw_alrt", self.isRequiredShowAlert);
@@ -51,10 +50,7 @@ class StatusInfo final : public StateOf<StatusInfo, BaseSubState>, public IOffli
   struct Progress {
     double spent = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("sts_rqrmnt_spnd", self.spent);
-    }
+    static void Fields(auto& self, auto& field) { field("sts_rqrmnt_spnd", self.spent); }
   };
   bool CheckRequirements();
 

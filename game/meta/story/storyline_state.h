@@ -38,8 +38,7 @@ class LocationInfo {
   void BattleComplete() { ++battleCount; }
   void StartOver();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("wv_indx", self.currentWave);
     field("btl_cnt", self.battleCount);
     field("lst_psed_indx", self.lastPassedWave);
@@ -96,8 +95,7 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
   bool IsShowHardMode() const { return isShowHardMode; }  // its explanation has been seen
   void SetShowHardModeState(bool isSeen) { isShowHardMode = isSeen; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("hrd_loc_s", self.hardLocations);
     field("is_shw_hrd_inf", self.isShowHardMode);
     field("loc_s", self.locations);
@@ -123,10 +121,7 @@ class ActivitiesState final : public StateOf<ActivitiesState> {
   StorylineState& Storyline() { return *storyline; }  // after Init
   const StorylineState& Storyline() const { return *storyline; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field(*self.storyline);
-  }
+  static void Fields(auto& self, auto& field) { field(*self.storyline); }
 
  private:
   std::unique_ptr<StorylineState> storyline;

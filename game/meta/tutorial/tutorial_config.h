@@ -17,8 +17,7 @@ struct TutorialStepData : Tovaru::Entity {
   bool entryPoint = false;      // here the episode begins when it follows the one before
   bool markAsComplete = false;  // after this step, a new start of the game does not repeat the episode
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Tovaru::Entity::Fields(self, field);
     field("trigger", self.trigger, {.required = true});
     field("count", self.count);
@@ -39,8 +38,7 @@ struct TutorialEpisodeData : Tovaru::Entity {
   TutorialEpisodeType type = TutorialEpisodeType::Hub;
   std::vector<TutorialStepData> stepDatas;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Tovaru::Entity::Fields(self, field);
     field("type", self.type);
     field("stepDatas", self.stepDatas, {.required = true});
@@ -55,10 +53,7 @@ struct TutorialConfig : Providers::Configs::BaseConfig {
   using Exists = std::function<bool(const std::string&)>;
   std::vector<std::string> FindFaults(const Exists& isRout, const Exists& isOverlay) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("episodes", self.episodes);
-  }
+  static void Fields(auto& self, auto& field) { field("episodes", self.episodes); }
 };
 
 void DeclareTutorialConfig();

@@ -9,8 +9,7 @@ namespace {
 
 // A stat of a unit. The table reads the fields of the base by itself.
 struct UpgradeUnitData final : UpgradeEntityData {
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 }  // namespace

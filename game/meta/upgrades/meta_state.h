@@ -20,8 +20,7 @@ struct SavedNode {
   Id id = Nobody();
   engine::Json data;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.id);
     field("array", self.data);
   }
@@ -64,8 +63,7 @@ class MetaState final : public StateOf<MetaState>, public IPropertyLabels {
   ById<SavedNode<std::string>>& SavedBonuses() { return bonuses; }
   const engine::Event<>& OnBeforeSave() const { return beforeSave; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("props", self.savedProperties);
     field("cats", self.savedCategories);
     field("labs", self.labs);
@@ -86,8 +84,7 @@ class MetaState final : public StateOf<MetaState>, public IPropertyLabels {
     ById<SavedNode<int32_t>> mainLabs;
     RandomFreePropertiesUpgradeInfo freeUpgrades;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("labs", self.labs);
       field("main_lab", self.mainLabs);
       field("rnd_fr_upgr", self.freeUpgrades);

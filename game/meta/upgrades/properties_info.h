@@ -11,8 +11,7 @@ struct SavedUpgrade {
   std::string id;
   SavedLevel level;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.id);
     field("lvl", self.level);
   }

@@ -61,10 +61,7 @@ class RandomFreePropertiesUpgradeInfo {
   const engine::Event<const UnitPropertyKey&, int32_t>& OnAddFreeUpgrade() const { return added; }
   const engine::Event<const UnitPropertyKey&, int32_t>& OnRemoveFreeUpgrade() const { return removed; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("items", self.pending);
-  }
+  static void Fields(auto& self, auto& field) { field("items", self.pending); }
 
  private:
   void Verify(const MetaUpgradeProperty& property);

@@ -34,8 +34,7 @@ struct UnitPropertyView {
 
   const std::string& NameKey() const { return nameKey.IsEmpty() ? title : nameKey.Text(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("title", self.title);
     field("nameKey", self.nameKey);
@@ -61,8 +60,7 @@ struct UnitPropertyGroup {
   const std::string& Name() const { return nameKey.IsEmpty() ? title : nameKey.Text(); }
   bool Has(const UnitPropertyKey& key) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("title", self.title);
     field("nameKey", self.nameKey);
@@ -79,8 +77,7 @@ struct UnitPropertyCategory {
   int32_t startLevel = 0;
   std::vector<UnitPropertyGroup> groups;  // in the order in which they open
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("startLevel", self.startLevel);
     field("groups", self.groups);
@@ -103,8 +100,7 @@ struct UnitPropertiesConfig : Providers::Configs::BaseConfig {
   const UnitPropertyCategory* FindCategory(const UnitPropertyCategoryKey& key) const;
   const UnitPropertyGroup* GetPropertyGroup(std::string_view id) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("metaPropCurrency", self.metaPropCurrency);
     field("battlePropCurrency", self.battlePropCurrency);
     field("categoryCurrency", self.categoryCurrency);

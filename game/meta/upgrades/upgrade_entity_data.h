@@ -22,8 +22,7 @@ class UpgradeEntityData {
 
   virtual bool Apply(Entity entity, float value) const;  // false when it has no place for the value
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("blueprint", self.blueprint);
     field("skill", self.skill);
     field("actionType", self.actionType);
@@ -57,8 +56,7 @@ class UpgradeSkillData : public UpgradeEntityData {
  public:
   bool Apply(Entity entity, float value) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self&, Visitor&) {}
+  static void Fields(auto&, auto&) {}
 };
 
 // A task of one of the unit's skills.

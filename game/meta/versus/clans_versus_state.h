@@ -15,8 +15,7 @@ class VersusPointInfo final : public LocationInfo, public Clans::IVersusEventMap
   const std::string& Type() const override { return point->type; }
   double RestrictValue() const override { return point->restrictValue; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("wv_indx", self.currentWave);
     field("lst_psed_indx", self.lastPassedWave);
   }
@@ -52,10 +51,7 @@ class ClansVersusState final : public StateOf<ClansVersusState> {
   bool ShowVersusMap() const { return showVersusMap; }  // the hub is to open it
   void SetShowMapState(bool isWanted) { showVersusMap = isWanted; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("loc_s", self.points);
-  }
+  static void Fields(auto& self, auto& field) { field("loc_s", self.points); }
 
  protected:
   void AfterRead() override;

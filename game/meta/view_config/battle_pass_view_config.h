@@ -16,8 +16,7 @@ struct BattlePassViewContainer final : GameCore::Features::BattlePass::IBattlePa
   const Picture& PaidGameIcon() const override { return paidGameIcon; }
   const Picture& Background() const override { return background; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("kind", self.type, {.required = true});
     field("pointsIcon", self.pointsIcon);
     field("gameIcon", self.gameIcon);
@@ -35,8 +34,7 @@ struct BattlePassViewConfig : Providers::Configs::BaseConfig {
   // Gives each pass the look of its kind. One that the tuning does not list is a plain one.
   void Dress(const GameCore::Features::BattlePass::IBattlePasses& passes, const MainConfig& main) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battlePassContainerList", self.battlePassContainerList);
   }
 };

@@ -8,8 +8,7 @@ namespace Tovaru::Game {
 struct GameAlertsParams : Providers::Configs::BaseConfig {
   std::string hellModeBuyEnergyAlertCanvas, hellModeInfoAlertCanvas, clansVersusChestInfoAlertCanvas;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("hellModeBuyEnergyAlertCanvas", self.hellModeBuyEnergyAlertCanvas);
     field("hellModeInfoAlertCanvas", self.hellModeInfoAlertCanvas);
     field("clansVersusChestInfoAlertCanvas", self.clansVersusChestInfoAlertCanvas);

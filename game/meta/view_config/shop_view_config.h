@@ -16,8 +16,7 @@ struct ItemCurrencyConfig {
   std::string currencyItem;  // the template of a pack's card
   LocalizeKey titleKey, descKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currencyType", self.currencyType, {.required = true});
     field("currencyItem", self.currencyItem);
     field("titleKey", self.titleKey);
@@ -30,8 +29,7 @@ struct ItemTemplateConfig {
   Kind rewardType{};
   std::string go;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType, {.required = true});
     field("go", self.go);
   }
@@ -45,8 +43,7 @@ struct IconConfig {
   Picture icon, iconOne;      // for the amount, and for a single piece
   float preferableValue = 0;  // the least amount that it is meant for
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType, {.required = true});
     field("subType", self.subType);
     field("icon", self.icon);
@@ -63,8 +60,7 @@ struct OfferStyleConfig {
   engine::Color alertBackgroundColor;
   LocalizeKey descriptionKey;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("backgroundImage", self.backgroundImage);
     field("offerNameTextColor", self.offerNameTextColor);
@@ -79,8 +75,7 @@ struct MiniOfferStyleConfig {
   std::string id;
   std::string offerStyleTemplate;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
     field("offerStyleTemplate", self.offerStyleTemplate);
   }
@@ -117,8 +112,7 @@ struct ItemsConfig {
     return FindBy(miniOfferStyleConfigs, &MiniOfferStyleConfig::id, id);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("itemType", self.itemType);
     field("currencyConfigs", self.currencyConfigs);
     field("offerStyleConfigs", self.offerStyleConfigs);
@@ -140,10 +134,7 @@ struct ShopConfig {
   // failure the next one tries again.
   engine::Task<> Preload() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("items", self.items);
-  }
+  static void Fields(auto& self, auto& field) { field("items", self.items); }
 
  private:
   mutable std::optional<engine::Task<>> preload;

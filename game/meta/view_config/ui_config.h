@@ -14,8 +14,7 @@ struct PropertyTabViewConfig {
   LocalizeKey nameKey, descriptionKey;
   UnitPropertyCategoryKey categoryKey;  // empty for the tab of the army's slots
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("name", self.name, {.required = true});
     field("icon", self.icon);
     field("nameKey", self.nameKey);
@@ -29,8 +28,7 @@ struct PropertyTabsConfig {
   int32_t firstActiveTab = 0;
   std::vector<PropertyTabViewConfig> tabs;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("firstActiveTab", self.firstActiveTab, {.min = 0});
     field("tabs", self.tabs);
   }
@@ -44,8 +42,7 @@ struct CurrencyView {
 
   const std::string& Name() const { return name.IsEmpty() ? title : name.Text(); }  // a text key
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currency", self.type, {.required = true});
     field("title", self.title);
     field("icon", self.icon);
@@ -60,18 +57,14 @@ struct CurrenciesViewConfig {
     return FindBy(currencies, &CurrencyView::type, type);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("currencies", self.currencies);
-  }
+  static void Fields(auto& self, auto& field) { field("currencies", self.currencies); }
 };
 
 struct RarityViewItem {
   Components::Rarity rarity = Components::Rarity::None;
   engine::Color borderColor, backgroundColor;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rarity", self.rarity, {.required = true});
     field("borderColor", self.borderColor);
     field("backgroundColor", self.backgroundColor);
@@ -89,8 +82,7 @@ struct RarityViewConfig {
   // For heroes whom the player does not have.
   const RarityViewItem* GetCloseRarityViewItem() const { return GetRarityViewItem(Components::Rarity::None); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rarityViewItems", self.rarityViewItems);
     field("border", self.border);
     field("background", self.background);
@@ -104,8 +96,7 @@ struct UiConfig : Providers::Configs::BaseConfig {
   Shop::UI::ShopConfig shopConfig;
   RarityViewConfig rarityViewConfig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tabsConfig", self.tabsConfig);
     field("currenciesConfig", self.currenciesConfig);
     field("shopConfig", self.shopConfig);

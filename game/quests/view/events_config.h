@@ -13,8 +13,7 @@ struct RewardsConfig {
     std::string go;  // the address of a template whose root is an IRewardItem
     RewardType rewardType{};
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("go", self.go, {.required = true});
       field("rewardType", self.rewardType);
     }
@@ -29,10 +28,7 @@ struct RewardsConfig {
 
   std::vector<std::string> FindFaults() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardViewConfigs", self.rewardViewConfigs);
-  }
+  static void Fields(auto& self, auto& field) { field("rewardViewConfigs", self.rewardViewConfigs); }
 };
 
 inline engine::NameTable<RewardsConfig::RewardType> EnumNames(RewardsConfig::RewardType) {
@@ -43,8 +39,7 @@ inline engine::NameTable<RewardsConfig::RewardType> EnumNames(RewardsConfig::Rew
 struct EventData : Tovaru::Entity {
   std::vector<Tovaru::Entity> argsDatas;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Tovaru::Entity::Fields(self, field);
     field("argsDatas", self.argsDatas);
   }
@@ -55,8 +50,7 @@ struct EventsConfig : Providers::Configs::BaseConfig {
   RewardsConfig rewardsConfig;
   std::vector<EventData> eventDatas;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardsConfig", self.rewardsConfig, {.required = true});
     field("eventDatas", self.eventDatas);
   }

@@ -14,15 +14,14 @@ class TutorialPointerCanvas : public TutorialCanvas {
   void OnCreated() override;
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TutorialCanvas::Fields(self, field);
-    field("content", self.content, {.required = true});
-    field("spotlight", self.spotlight, {.required = true});
-    field("targetRoot", self.targetRoot, {.required = true});
-    field("pointer", self.pointer, {.required = true});
-    field("hand", self.hand, {.required = true});
-    field("speech", self.speech, {.required = true});
+    field("content", self.content);
+    field("spotlight", self.spotlight);
+    field("targetRoot", self.targetRoot);
+    field("pointer", self.pointer);
+    field("hand", self.hand);
+    field("speech", self.speech);
     field("targetPivot", self.targetPivot);
     field("delta", self.delta);
     field("margin", self.margin);
@@ -54,10 +53,9 @@ class TutorialPointerCanvas : public TutorialCanvas {
 // Has a button of its own, larger than the bubble, which waits for as long as it takes.
 class TutorialTapCurrencyCanvas final : public TutorialPointerCanvas {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TutorialPointerCanvas::Fields(self, field);
-    field("button", self.button, {.required = true});
+    field("button", self.button);
   }
 
  private:
@@ -68,10 +66,9 @@ class TutorialTapCurrencyCanvas final : public TutorialPointerCanvas {
 // The dog is part of the field and cannot be copied: a button of its own lies over it.
 class TutorialTapDogMopsCanvas final : public TutorialPointerCanvas {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TutorialPointerCanvas::Fields(self, field);
-    field("button", self.button, {.required = true});
+    field("button", self.button);
   }
 
  private:

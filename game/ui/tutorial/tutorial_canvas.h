@@ -16,10 +16,9 @@ class TutorialCanvas : public engine::Component {
   virtual void Dispose() { disp.Clear(); }
   const UIText* DescText() const { return descText.Get(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("descText", self.descText);
-    field("popUp", self.popUp);
+  static void Fields(auto& self, auto& field) {
+    field("descText", self.descText, {.optional = true});
+    field("popUp", self.popUp, {.optional = true});
   }
   void OnActivated() override;
 
@@ -39,10 +38,9 @@ class TutorialCanvas : public engine::Component {
 // Without a button it is the empty overlay of a step that completes itself.
 class TutorialAlertCanvas final : public TutorialCanvas {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TutorialCanvas::Fields(self, field);
-    field("continueButton", self.continueButton);
+    field("continueButton", self.continueButton, {.optional = true});
   }
 
  private:
@@ -53,11 +51,10 @@ class TutorialAlertCanvas final : public TutorialCanvas {
 // Its second button ends the whole tutorial.
 class TutorialChooseAlertCanvas final : public TutorialCanvas {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TutorialCanvas::Fields(self, field);
-    field("applyButton", self.applyButton, {.required = true});
-    field("cancelButton", self.cancelButton, {.required = true});
+    field("applyButton", self.applyButton);
+    field("cancelButton", self.cancelButton);
   }
 
  private:

@@ -24,10 +24,9 @@ class TutorialController final : public engine::Component, public ITutorialContr
 
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("canvasRoot", self.canvasRoot, {.required = true});
-    field("blockRaycast", self.hold.blocker, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("canvasRoot", self.canvasRoot);
+    field("blockRaycast", self.hold.blocker);
   }
 
  private:

@@ -46,10 +46,7 @@ struct PropertyBuff {
 template <class TLock, Helps kWhom, bool kAlwaysAura>
 class PropertyBuffTask final : public GivingEffectTask<PropertyBuff> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("propertyKey", self.propertyKey);
-  }
+  static void Fields(auto& self, auto& field) { field("propertyKey", self.propertyKey); }
 
  private:
   std::optional<PropertyBuff> Give(const EffectSides& of) override {
@@ -83,10 +80,7 @@ using BuffAttackSpeedTask = PropertyBuffTask<VikingBuffTag, Helps::Anybody, fals
 // Raises several properties, once for all whom the same skill helps. So the task counts them.
 class BuffHeroSquadTask final : public GivingEffectTask<bool> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("propertyKeyList", self.propertyKeyList);
-  }
+  static void Fields(auto& self, auto& field) { field("propertyKeyList", self.propertyKeyList); }
 
  private:
   std::optional<bool> Give(const EffectSides& of) override {  // whether it counts

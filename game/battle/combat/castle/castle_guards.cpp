@@ -22,8 +22,7 @@ struct Opponents {
 // When nobody is left to fight, it patrols.
 class CastleGuardTask : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("radius", self.radius, {.min = 0});
     field("castleRadius", self.castleRadius, {.min = 0});
     field("isPlayer", self.isPlayer);

@@ -28,8 +28,7 @@ namespace {
 // Slides the unit out of the castle within a second. From then on its other actions lead it.
 class MoveFromCastleTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("isPlayer", self.isPlayer);
     field("radius", self.castleRadius, {.min = 0});
     field("angle", self.angle);
@@ -86,10 +85,7 @@ class MoveFromCastleTask final : public ActionTask {
 // where the unit first stood.
 class MoveRandomPointsAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("countTargets", self.countTargets, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("countTargets", self.countTargets, {.min = 0}); }
   bool Execute(Entity invoker, Entity skill, World&) override {
     InvokerMoveData own = DescribeInvoker(invoker, skill);
     if (const auto* speed = skill.TryGet<MovementSpeed>()) own.speed = speed->value;
@@ -133,8 +129,7 @@ class MoveRandomPointsAction final : public ActionTask {
 // Walks around the castle, by an angle at a time.
 class MoveRandomPointsByCastleAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("minRadius", self.minRadius, {.min = 0});
     field("maxRadius", self.maxRadius, {.min = 0});
     field("angleStep", self.angleStep);

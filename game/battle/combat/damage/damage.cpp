@@ -41,8 +41,7 @@ void RequestChange(Entity skill, AmountOf amountOf, const std::optional<DamageIn
 // Hurts or heals the selected targets by the skill's power or, without one, by the unit's.
 class ChangeHealthTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("changeStatType", self.changeStatType);
     field("damageInfoKey", self.damageInfoKey);
     field("showValue", self.showValue);
@@ -68,8 +67,7 @@ class ChangeHealthTask final : public ActionTask {
 // Hurts or heals them by a share of their own full health.
 class ChangeHealthPercentageTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("changeStatType", self.changeStatType);
     field("percentage", self.percentage, {.min = 0, .max = 100});
   }

@@ -18,10 +18,7 @@ engine::NameTable<ChangeStatType> EnumNames(ChangeStatType);
 // What kind of damage the skill does, which decides what protects against it.
 struct DamageTypeInfo {
   DamageType type = DamageType::Physical;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("damageType", self.type, {.key = "type"});
-  }
+  static void Fields(auto& self, auto& field) { field("damageType", self.type, {.key = "type"}); }
 };
 
 struct IgnoreArmorTag {};  // on a skill; heals need it, too

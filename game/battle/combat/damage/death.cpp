@@ -36,8 +36,7 @@ namespace {
 // Kills the selected targets, or only stops them. They die like any other, at the start of the next frame.
 class SetDeathAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("setHealth", self.setHealth);
     field("setMove", self.setMove);
   }

@@ -18,10 +18,7 @@ struct Lifetime {
   float duration = 0;  // seconds
   Entity timerEntity;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("duration", self.duration, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("duration", self.duration, {.min = 0}); }
 };
 
 // Who killed it. Some of them may be gone.

@@ -12,10 +12,7 @@ namespace {
 // Gives the target's health bar another colour.
 class SetColorHealthBarTask final : public EffectTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("color", self.color);
-  }
+  static void Fields(auto& self, auto& field) { field("color", self.color); }
   bool Apply(Entity target, Entity, Entity, Entity effect, World&) override {
     Entity unit = GetRootInvoker(target);
     if (!unit.Has<UnitController>()) return true;
@@ -37,10 +34,7 @@ class SetColorHealthBarTask final : public EffectTask {
 // Plays a sound when the effect begins.
 class SfxEffectTask final : public EffectTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("sfxPreset", self.preset);
-  }
+  static void Fields(auto& self, auto& field) { field("sfxPreset", self.preset); }
   bool Apply(Entity, Entity, Entity, Entity, World& world) override {
     CreateEntity(world, EntityType::Battle).Replace(CreateSfx{preset});
     return true;
@@ -88,10 +82,7 @@ class SwitchSidesEffectTask final : public GivingEffectTask<Given> {
 // Slows the target by a percent below 0; no other slow is added to it.
 class MovementSpeedEffectTask final : public GivingEffectTask<PercentData> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("percent", self.percent);
-  }
+  static void Fields(auto& self, auto& field) { field("percent", self.percent); }
 
  private:
   std::optional<PercentData> Give(const EffectSides& of) override {
@@ -111,10 +102,7 @@ class MovementSpeedEffectTask final : public GivingEffectTask<PercentData> {
 // Makes the target stronger or weaker by a share of its power.
 class PowerEffectTask final : public GivingEffectTask<PercentData> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("percent", self.percent);
-  }
+  static void Fields(auto& self, auto& field) { field("percent", self.percent); }
 
  private:
   std::optional<PercentData> Give(const EffectSides& of) override {

@@ -44,8 +44,7 @@ bool IsImmune(Entity target, SkillEffectType type) {
 
 // The effects that an action makes. They share their tasks.
 struct EffectMaker {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("effectType", self.effectType);
     field("effects", self.effects, {.key = ""});
   }
@@ -75,8 +74,7 @@ struct EffectMaker {
 // Puts effects on the selected targets, for some time or for good.
 class CreateEffectsContainerTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EffectMaker::Fields(self.maker, field);
     field("chance", self.chance.value, {.min = 0, .max = 1});
     field("isSingleUse", self.isSingleUse);
@@ -113,8 +111,7 @@ class CreateEffectsContainerTask final : public ActionTask {
 // Its effects last as long as one of the player's upgrades says.
 class CreateEffectsByPropertyTask final : public ActionPropertyTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ActionPropertyTask::Fields(self, field);
     EffectMaker::Fields(self.maker, field);
     field("durationKey", self.durationKey);
@@ -147,8 +144,7 @@ class CreateEffectsByPropertyTask final : public ActionPropertyTask {
 // Puts effects on the selected targets, which end as soon as the conditions hold.
 class CreateEffectCancelConditionTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EffectMaker::Fields(self.maker, field);
     field("conditions", self.conditions, {.key = ""});
   }
@@ -182,8 +178,7 @@ engine::NameTable<EffectCountType> EnumNames(EffectCountType) {
 // Ends the oldest effects of the selected targets, or all.
 class DispelEffectsTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("targetType", self.effectType);
     field("countType", self.countType);
     field("count", self.count);

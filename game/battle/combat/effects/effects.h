@@ -129,10 +129,7 @@ struct ReduceTimeSpawnBuff {
 // Shortens the time for which it can be silenced.
 struct MuteResist {
   float percent = 0;  // the share of a mute's time that it is spared
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("percent", self.percent, {.min = 0, .max = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("percent", self.percent, {.min = 0, .max = 1}); }
 };
 
 }  // namespace Tovaru::Game::Components

@@ -55,18 +55,14 @@ struct TimeScaleMethodModificatorComponent final : TypedEcsComponent<TimeScaleMo
     const bool isUnit = data && data->unitInfo && own.type == CreateModificatorType::UnitScanAll;
     return {isUnit ? entity : Entity()};
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("createModificatorType", self.type);
-  }
+  static void Fields(auto& self, auto& field) { field("createModificatorType", self.type); }
   CreateModificatorType type = CreateModificatorType::UnitScanAll;
 };
 
 // Takes a unit out of the battle's speed.
 class SetTimeScaleOffsetTask final : public EffectTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("percentOffset", self.percentOffset, {.min = -300, .max = 300});
   }
 
@@ -108,8 +104,7 @@ class SetTimeScaleOffsetTask final : public EffectTask {
 // Changes the speed of the whole battle, until that ends.
 class SetGlobalTimeScaleOffsetAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("offset", self.offset);
     field("isScaledByTimeScale", self.isScaledByTimeScale);
   }

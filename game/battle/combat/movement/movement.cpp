@@ -53,10 +53,7 @@ class MoveTask final : public ActionTask {
 // Gives the skill, and so what it shoots, a speed of its own.
 class SetSpeedMoveSkillAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("speed", self.speed, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("speed", self.speed, {.min = 0}); }
   bool Execute(Entity, Entity skill, World&) override {
     if (auto* own = skill.TryGet<MovementSpeed>()) own->ApplyEffect(ExactData(speed));
     return true;

@@ -15,8 +15,7 @@ namespace {
 // Pushes those whom the skill works on back to the edge of its range.
 class PushTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("chance", self.chance, {.min = 0, .max = 1});
     field("distance", self.distance, {.min = 0});
     field("speed", self.speed, {.min = 0});
@@ -50,10 +49,7 @@ class PushTask final : public ActionTask {
 // Pushes those who are on their way back against it.
 class PushDirectionTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("speed", self.speed, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("speed", self.speed, {.min = 0}); }
   bool Execute(Entity, Entity skill, World&) override {
     const auto* selected = skill.TryGet<SelectedTargets>();
     if (!selected) return true;

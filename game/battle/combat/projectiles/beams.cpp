@@ -18,8 +18,7 @@ void Rebound::ApplyEffect(const EffectData& data) {
 // Makes its unit able to bounce, and then the beams. A beam has hit as soon as it is there.
 class CreateBeamTask final : public ActionTask, public std::enable_shared_from_this<CreateBeamTask> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("projectile", self.projectile, {.required = true});
     field("actions", self.actions, {.key = ""});
   }
@@ -135,8 +134,7 @@ class BeamTask final : public ActionTask {
 template <class TPart>
 class ReboundComponent final : public TypedEcsComponent<Rebound> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field(TPart::kName, self.value, {.min = 0, .max = TPart::kMax});
   }
   Rebound GetComponent(Entity entity, const OverridesContainer& overrides) const override {

@@ -72,8 +72,7 @@ class FlightTask : public ActionTask {
 // Flies in an arc, and on to where its target was last.
 class BallisticTask final : public FlightTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("launchAngle", self.launchAngle);
     field("speedMod", self.speedMod);
   }
@@ -96,8 +95,7 @@ class BallisticTask final : public FlightTask {
 // Flies straight to the target's place.
 class LinearTask final : public FlightTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("acceleration", self.acceleration);
     field("speedMod", self.speedMod);
   }
@@ -119,8 +117,7 @@ class LinearTask final : public FlightTask {
 // Gets faster in steps.
 class LinearAccelerationAction final : public FlightTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("accelerationMax", self.accelerationMax);
     field("frameStepCount", self.frameStepCount);
     field("stepCountMax", self.stepCountMax);
@@ -166,8 +163,7 @@ class LinearAccelerationAction final : public FlightTask {
 // Swings up and down once on its way.
 class LinearSinLimitTask final : public FlightTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("acceleration", self.acceleration);
     field("speedMod", self.speedMod);
     field("amplitude", self.amplitude);
@@ -215,8 +211,7 @@ class LinearSinLimitTask final : public FlightTask {
 // Circles around the main castle.
 class CircleTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("movingType", self.movingType);
     field("usePositionCastle", self.usePositionCastle);
   }

@@ -85,10 +85,7 @@ engine::Task<> ShootLater(Ammunition ammunition, Entity target, Entity invoker, 
 
 class BaseCreateProjectileTask : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("projectile", self.projectile, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("projectile", self.projectile, {.required = true}); }
   void OnCreated(const OverridesContainer& overrides) {
     ammunition = std::make_shared<ProjectileBlueprint>(projectile, overrides);
   }
@@ -191,8 +188,7 @@ class CreateCircleProjectileTask final : public BaseCreateProjectileTask, public
 // Says where the skill's next projectiles appear.
 class CreateProjectileSpawnPositionTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("fallAngle", self.spawn.fallAngle);
     field("offset", self.spawn.offset);
   }
@@ -209,10 +205,7 @@ class CreateProjectileSpawnPositionTask final : public ActionTask {
 template <class TBonus>
 class ExtraShotComponent final : public TypedEcsComponent<TBonus> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chance", self.chance, {.min = 0, .max = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("chance", self.chance, {.min = 0, .max = 1}); }
 
   TBonus GetComponent(Entity, const OverridesContainer&) const override { return WithChance(chance); }
   bool Apply(Entity entity, float value) const override {

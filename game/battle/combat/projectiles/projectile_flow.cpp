@@ -71,8 +71,7 @@ class DontDestroyTask final : public ConditionTask {
 // Waits for some seconds before the next action.
 class DelayTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.time, {.min = 0});
     field("isScalable", self.isScalable);
     field("isListenerPaused", self.isListenerPaused);
@@ -103,10 +102,7 @@ class DelayTask final : public ActionTask {
 // Waits for some frames before the next action.
 class DelayFrameAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("frameCount", self.frameCount, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("frameCount", self.frameCount, {.min = 0}); }
   bool Execute(Entity, Entity, World&) override {
     const bool isOver = currentFrame >= frameCount;
     currentFrame = isOver ? 0 : currentFrame + 1;
@@ -127,8 +123,7 @@ engine::NameTable<ChangeOperation> EnumNames(ChangeOperation) {
 // Puts components on the selected targets, or takes them off.
 class ChangeComponentsTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("operation", self.operation);
     field("components", self.components, {.key = ""});
   }

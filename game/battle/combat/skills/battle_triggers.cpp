@@ -32,8 +32,7 @@ namespace {
 // It is a battle of the chosen kinds: a usual one, or one for the clan.
 class BattleModeTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("defaultBattleMode", self.defaultBattleMode);
     field("clanVersusBattleMode", self.clanVersusBattleMode);
   }
@@ -52,10 +51,7 @@ class BattleModeTriggerTask final : public TriggerTask {
 // A battle runs, or none does.
 class BattleStatusTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("inBattle", self.inBattle);
-  }
+  static void Fields(auto& self, auto& field) { field("inBattle", self.inBattle); }
   TriggerTaskResult Check(Entity, Entity, World&) override {
     return SuccessIf(battle && battle->IsBattle() == inBattle);
   }
@@ -99,10 +95,7 @@ class CompletePrepareBattleTriggerTask final : public TriggerTask {
 // The castle has less than this share of its health left.
 class CheckHealthCastleTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("percent", self.percent, {.min = 0, .max = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("percent", self.percent, {.min = 0, .max = 1}); }
   TriggerTaskResult Check(Entity, Entity, World& world) override {
     if (!castle.IsAlive()) castle = world.Shared<MainCastles>().all.Last();
     const auto* health = castle.TryGet<Health>();
@@ -136,8 +129,7 @@ class StartWaveTriggerTask final : public TriggerTask {
 // Numbers of locations or waves: those of the dog's configuration, an interval, or a single one.
 class ListTriggerTask : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("startInterval", self.startInterval);
     field("endInterval", self.endInterval);
     field("isInterval", self.isInterval);
@@ -206,8 +198,7 @@ class WaveTriggerTask final : public ListTriggerTask {
 // An episode of the tutorial is over, or still to come.
 class CheckEpisodeTutorialTrigger final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("idEpisode", self.idEpisode);
     field("isComplete", self.isComplete);
   }
@@ -230,10 +221,7 @@ class CheckEpisodeTutorialTrigger final : public TriggerTask {
 // must have the upgrade.
 class UnitPropertyTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("propertyKey", self.propertyKey);
-  }
+  static void Fields(auto& self, auto& field) { field("propertyKey", self.propertyKey); }
   TriggerTaskResult Check(Entity invoker, Entity, World&) override {
     if (!resultCache) {
       resultCache = upgrades.IsBattleOrDemo()
@@ -256,10 +244,7 @@ class UnitPropertyTriggerTask final : public TriggerTask {
 // There are just so many dogs on the field.
 class CheckMopsCountTrigger final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("checkCount", self.checkCount);
-  }
+  static void Fields(auto& self, auto& field) { field("checkCount", self.checkCount); }
   TriggerTaskResult Check(Entity, Entity, World& world) override {
     return SuccessIf(int32_t(world.Shared<Dogs>().all.Count()) == checkCount);
   }

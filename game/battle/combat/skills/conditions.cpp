@@ -16,8 +16,7 @@ namespace {
 // Passes with the chance that the player has upgraded.
 class ChanceConditionTask final : public ConditionPropertyTask, public IChangeableByEffect {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyKey", self.propertyKey, {.key = ""});
     field("isEveryCheckProperty", self.isEveryCheckProperty, {.key = ""});
   }
@@ -53,10 +52,7 @@ class ChanceConditionTask final : public ConditionPropertyTask, public IChangeab
 // The unit plays this animation.
 class CurrentAnimationTask final : public ConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("aniType", self.aniType);
-  }
+  static void Fields(auto& self, auto& field) { field("aniType", self.aniType); }
   bool Check(Entity invoker, Entity, World&) override {
     const auto* controller = invoker.TryGet<UnitController>();
     return controller && controller->animation && controller->animation->CurrentAnimationType() == aniType;
@@ -92,10 +88,7 @@ class DamageCountByClanUsersConditionTask final : public ConditionTask {
 // So many frames have passed.
 class FrameCheckTask final : public ConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("frameCount", self.frameCount);
-  }
+  static void Fields(auto& self, auto& field) { field("frameCount", self.frameCount); }
   void Reset(Entity, Entity, World&) override { count = 0; }
   bool Check(Entity, Entity, World&) override { return count++ >= frameCount; }
 
@@ -107,10 +100,7 @@ class FrameCheckTask final : public ConditionTask {
 // So many seconds have passed.
 class TimerCheckTask : public ConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("time", self.time, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("time", self.time, {.min = 0}); }
   void Reset(Entity, Entity, World&) override {
     if (timerEntity.IsAlive()) timerEntity.Add<Destroy>();
   }
@@ -147,10 +137,7 @@ class IsDeadTask final : public ConditionTask {
 // The unit or its skill was tapped, or was not.
 class HasClickTagCondition final : public ConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("isHasCheck", self.isHasCheck);
-  }
+  static void Fields(auto& self, auto& field) { field("isHasCheck", self.isHasCheck); }
   bool Check(Entity invoker, Entity skill, World&) override {
     return (invoker.Has<ClickTag>() || skill.Has<ClickTag>()) == isHasCheck;
   }
@@ -162,8 +149,7 @@ class HasClickTagCondition final : public ConditionTask {
 // The skill has so many targets, or more, or fewer.
 class TargetsCountTask final : public ConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.value, {.key = ""});
     field("compareType", self.compareType, {.key = ""});
   }

@@ -100,8 +100,7 @@ engine::NameTable<UpgradeType> EnumNames(UpgradeType) {
 // Passes from so many seconds after the last start of the skill on; upgrades shorten them.
 class UpgradableCooldownTask final : public CooldownTriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("upgradedBy", self.type, {.key = ""});
     field("time", self.time, {.min = 0});
     field("isScalable", self.isScalable);
@@ -129,8 +128,7 @@ class UpgradableCooldownTask final : public CooldownTriggerTask {
 // Keeps the seconds that have passed when an upgrade changes the time.
 class ExactCooldownTask final : public CooldownTriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.time, {.min = 0});
     field("startPercent", self.startPercent, {.min = 0, .max = 100});
     field("isScalableTime", self.isScalable);

@@ -28,10 +28,7 @@ void ApplyUpgrades(std::string_view skillId, Entity entity, Entity rootInvoker, 
 // Leaves something on the ground, at the first selected target or else at the unit itself.
 class CreateFixedPointTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("fixedPoint", self.data, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("fixedPoint", self.data, {.required = true}); }
   void OnCreated(const OverridesContainer& overrides) {
     blueprint = std::make_shared<FixedPointBlueprint>(data, overrides);
     isDebug = IsDebug();
@@ -69,8 +66,7 @@ class CreateFixedPointTask final : public ActionTask {
 // Gives the units of the selected targets a skill that hurts them, such as a poison.
 class CreateDotSkillToTargetTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("blueprintData", self.data, {.required = true});
     field("activationConditions", self.activationConditions);
     field("limitAdded", self.limitAdded, {.min = 1});

@@ -21,8 +21,7 @@ struct Diary {
 // Writes down what is done to it, and takes some frames.
 class NoteTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("text", self.text);
     field("frames", self.frames);
   }
@@ -53,10 +52,7 @@ struct Permission {
 };
 class PermissionTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("name", self.name);
-  }
+  static void Fields(auto& self, auto& field) { field("name", self.name); }
   TriggerTaskResult Check(Entity, Entity, World&) override {
     auto& results = The<Permission>().results;
     return results.contains(name) ? results[name] : TriggerTaskResult::Skip;

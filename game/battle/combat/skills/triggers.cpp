@@ -20,8 +20,7 @@ TriggerTaskResult Roll(float chance) {
 // Passes by chance, in so many of a hundred tries.
 class ChanceTriggerTask final : public TriggerTask, public IChangeableByEffect {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.percent, {.min = 0, .max = 100});
     field("isFromJson", self.isFromJson);
   }
@@ -54,10 +53,7 @@ class ChanceTriggerTask final : public TriggerTask, public IChangeableByEffect {
 // one.
 class ChanceHeroTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chance", self.chance, {.min = 0, .max = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("chance", self.chance, {.min = 0, .max = 1}); }
   TriggerTaskResult Check(Entity, Entity skill, World&) override {
     if (const auto* percent = skill.TryGet<Percent>()) chance = std::clamp(percent->value / 100, 0.0f, 1.0f);
     return Roll(chance);
@@ -70,8 +66,7 @@ class ChanceHeroTriggerTask final : public TriggerTask {
 // Passes so many times in the skill's life.
 class CounterTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.count, {.min = 0});
     field("isFromJson", self.isFromJson);
   }
@@ -104,8 +99,7 @@ class InstantTriggerTask final : public TriggerTask {
 // Passes when the unit's base or ultimate skill has just hurt somebody.
 class DealingDamageTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("skillType", self.skillType);
     field("chance", self.chance, {.min = 0, .max = 1});
   }
@@ -135,10 +129,7 @@ class DealingDamageTriggerTask final : public TriggerTask {
 // The unit has just lost health; passes with the given chance.
 class TakenDamageTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chance", self.chance, {.min = 0, .max = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("chance", self.chance, {.min = 0, .max = 1}); }
   TriggerTaskResult Check(Entity invoker, Entity, World&) override {
     const auto* changed = invoker.TryGet<HealthChanged>();
     if (!changed || !changed->HasDamage()) return TriggerTaskResult::Skip;
@@ -157,8 +148,7 @@ class TakenDamageTriggerTask final : public TriggerTask {
 // Passes while the unit has less than this share of its health.
 class HealthValueTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("percent", self.percent, {.min = 0, .max = 1});
     field("chance", self.chance, {.min = 0, .max = 1});
   }
@@ -175,10 +165,7 @@ class HealthValueTriggerTask final : public TriggerTask {
 // The unit lives, or is dead.
 class LivingStatusTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("statusType", self.statusType);
-  }
+  static void Fields(auto& self, auto& field) { field("statusType", self.statusType); }
   TriggerTaskResult Check(Entity invoker, Entity, World&) override {
     return SuccessIf(statusType ==
                      (IsDead(invoker) ? LivingStatusType::OnlyDead : LivingStatusType::OnlyAlive));
@@ -210,10 +197,7 @@ class HasNewTargetsTriggerTask final : public TriggerTask {
 // There are at least so many targets in sight.
 class HasTargetsTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("minimumCount", self.minimumCount);
-  }
+  static void Fields(auto& self, auto& field) { field("minimumCount", self.minimumCount); }
   TriggerTaskResult Check(Entity, Entity skill, World&) override {
     return SuccessIf(int32_t(skill.Get<Targets>().Count()) >= minimumCount);
   }
@@ -225,10 +209,7 @@ class HasTargetsTriggerTask final : public TriggerTask {
 // The unit or its skill was tapped, or was not.
 class HasClickTagTrigger final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("isHasCheck", self.isHasCheck);
-  }
+  static void Fields(auto& self, auto& field) { field("isHasCheck", self.isHasCheck); }
   TriggerTaskResult Check(Entity invoker, Entity skill, World&) override {
     return SuccessIf((invoker.Has<ClickTag>() || skill.Has<ClickTag>()) == isHasCheck);
   }
@@ -248,10 +229,7 @@ class CheckTutorialTagTrigger final : public TriggerTask {
 // Passes while the unit wears this skin; in a battle the first answer holds.
 class CastleSkinTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skinId", self.skinId);
-  }
+  static void Fields(auto& self, auto& field) { field("skinId", self.skinId); }
   TriggerTaskResult Check(Entity invoker, Entity, World&) override {
     if (!battle) return TriggerTaskResult::Skip;
     if (!battle->IsBattle() || !resultCache) {

@@ -22,8 +22,7 @@ struct OriginComponent : EffectEcsComponent<TStat, TData> {
     overrides.ApplyTo(own, this->id);
     return TStat(own.value);
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.value, {.key = kWritten == Written::ForGood ? "" : nullptr});
   }
   float value = 0;
@@ -48,10 +47,7 @@ struct AppliedComponent : EffectEcsComponent<TStat, TData> {
     stat.ApplyEffect(TData(own.value));
     return stat;
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("value", self.value, {.key = kOverrideKey<TStat>});
-  }
+  static void Fields(auto& self, auto& field) { field("value", self.value, {.key = kOverrideKey<TStat>}); }
   float value = 0;
 };
 
@@ -100,10 +96,7 @@ struct MovementSpeedModComponent final : EffectEcsComponent<MovementSpeed, Absol
     const auto* mod = entity.TryGet<MovementSpeedMod>();
     return !mod || EffectEcsComponent::Remove(entity, value * mod->ratio);
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("ratio", self.ratio);
-  }
+  static void Fields(auto& self, auto& field) { field("ratio", self.ratio); }
   float ratio = 0;
 };
 
@@ -114,10 +107,7 @@ struct RangeComponent final : EffectEcsComponent<Range, ExactData> {
     overrides.ApplyTo(own, id);
     return Range(own.range);
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("range", self.range, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("range", self.range, {.min = 0}); }
   float range = 0;
 };
 
@@ -128,8 +118,7 @@ struct SuperCriticalChanceComponent final : EffectEcsComponent<SuperCriticalChan
     overrides.ApplyTo(own, id);
     return {own.chance, own.multiplier};
   }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("chance", self.chance, {.min = 0, .max = 1});
     field("multiplier", self.multiplier);
   }

@@ -9,8 +9,7 @@ struct FactorData {
   UnitPropertyKey key;
   float value = 1;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.key, {.required = true});
     field("value", self.value, {.required = true, .min = 0});
   }
@@ -20,8 +19,7 @@ struct UnitFactors {
   Components::ClassType type = Components::ClassType::None;
   std::vector<FactorData> factors;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("class", self.type, {.required = true});
     field("factors", self.factors, {.required = true});
   }
@@ -32,10 +30,7 @@ struct UnitsFactorsConfig : Providers::Configs::BaseConfig {
   // Throws when the table has no such factor, or more than one.
   float GetFactor(Components::ClassType type, const UnitPropertyKey& key) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("factorUnits", self.factorUnits, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("factorUnits", self.factorUnits, {.required = true}); }
 
   std::vector<UnitFactors> factorUnits;
 };

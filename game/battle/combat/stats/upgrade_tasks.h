@@ -28,8 +28,7 @@ class Upgrades {
 // 0.
 class ActionPropertyTask : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyKeys", self.propertyKeys);
     field("isEveryCheckProperty", self.isEveryCheckProperty);
   }
@@ -54,8 +53,7 @@ class ActionPropertyTask : public ActionTask {
 // A condition that depends on one upgraded property.
 class ConditionPropertyTask : public ConditionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyKey", self.propertyKey);
     field("isEveryCheckProperty", self.isEveryCheckProperty);
   }

@@ -13,8 +13,7 @@ namespace {
 class SummonUnitRadiusLimitTask final : public ActionTask, public IChangeableByEffect, public ISummonsUnit {
  public:
   const UnitBlueprintData* SummonedKind() const override { return unit; }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unit", self.unit);
     field("count", self.originalCount, {.min = 0});
     field("radiusSpawnMin", self.radiusMin);

@@ -27,8 +27,7 @@ namespace {
 
 // A ring around a point, in which summoned units appear.
 struct SpawnArea {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("radiusSpawnMin", self.radiusMin);
     field("radiusSpawnMax", self.radiusMax);
     field("spawnOffsetX", self.offset.x);
@@ -52,8 +51,7 @@ struct SpawnArea {
 class SummonUnitTask final : public ActionTask, public ISummonsUnit {
  public:
   const UnitBlueprintData* SummonedKind() const override { return unit; }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unit", self.unit);
     field("count", self.count, {.min = 0});
     field("lifetime", self.lifetime, {.min = 0});
@@ -116,8 +114,7 @@ class SummonUnitTask final : public ActionTask, public ISummonsUnit {
 // For the tutorial: they stay as long as their summoner.
 class SummonUnitTutorialAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unit", self.unit);
     field("count", self.count, {.min = 0});
     SpawnArea::Fields(self.area, field);
@@ -138,8 +135,7 @@ class SummonUnitTutorialAction final : public ActionTask {
 // them that the skill's SummonCoefficients name. The skill waits longer after the unit's death.
 class RandomSummonEffectTask final : public EffectTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("units", self.units);
     field("cooldownSpawn", self.cooldownSpawn, {.min = 0});
   }
@@ -183,8 +179,7 @@ class RandomSummonEffectTask final : public EffectTask {
 // For summoners who have no levels to give them their shares.
 struct SummonCoefficientsComponent final : TypedEcsComponent<SummonCoefficients> {
   SummonCoefficients GetComponent(Entity, const OverridesContainer&) const override { return shares; }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("coefficientHP", self.shares.coefficientHP, {.key = ""});
     field("coefficientPower", self.shares.coefficientPower, {.key = ""});
   }
@@ -194,8 +189,7 @@ struct SummonCoefficientsComponent final : TypedEcsComponent<SummonCoefficients>
 // Passes when a place of the skill's units has been empty for the given time, or when there are none yet.
 class SummonDeathTriggerTask final : public TriggerTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.time, {.min = 0});
     field("isScalable", self.isScalable);
     field("isListenerPaused", self.isListenerPaused);

@@ -14,10 +14,7 @@ namespace {
 template <class TTag, bool kUnlessSaid = true>
 class TagFilterTask final : public TargetFilterTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("isHas", self.isHas);
-  }
+  static void Fields(auto& self, auto& field) { field("isHas", self.isHas); }
   bool Check(Entity target, Entity) override { return target.Has<TTag>() == isHas; }
   std::optional<int32_t> SharedBy(Entity) const override { return isHas; }
 
@@ -28,10 +25,7 @@ class TagFilterTask final : public TargetFilterTask {
 // Living units have a view by which they can be hit.
 class LivingStatusFilterTask final : public TargetFilterTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("targetLivingStatus", self.targetLivingStatus);
-  }
+  static void Fields(auto& self, auto& field) { field("targetLivingStatus", self.targetLivingStatus); }
   bool Check(Entity target, Entity) override {
     if (target.Has<Destroy>()) return false;
     if (IsDead(target)) return targetLivingStatus == LivingStatusType::OnlyDead;
@@ -51,8 +45,7 @@ engine::NameTable<ConflictSideType> EnumNames(ConflictSideType) {
 // Keeps those who are on the unit's own side, or on the other one.
 class SquadFilterTask final : public TargetFilterTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("conflictSide", self.conflictSide, {.key = "conflictSideKey"});
   }
   bool Check(Entity target, Entity invoker) override {
@@ -80,10 +73,7 @@ engine::NameTable<InvokerFilterType> EnumNames(InvokerFilterType) {
 // Keeps the unit itself alone, or everybody but it.
 class InvokerFilterTask final : public TargetFilterTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("filterType", self.filterType);
-  }
+  static void Fields(auto& self, auto& field) { field("filterType", self.filterType); }
   bool Check(Entity target, Entity invoker) override {
     switch (filterType) {
       case InvokerFilterType::OnlyInvoker:
@@ -106,10 +96,7 @@ engine::NameTable<HasEffectFilterType> EnumNames(HasEffectFilterType) {
 // Keeps those on whom an effect works that helps, or harms.
 class HasEffectsFilterTask final : public TargetFilterTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("filterType", self.filterType);
-  }
+  static void Fields(auto& self, auto& field) { field("filterType", self.filterType); }
   bool Check(Entity target, Entity) override {
     const auto* active = target.TryGet<ActiveEffects>();
     return active && std::any_of(active->effects.begin(), active->effects.end(),

@@ -24,8 +24,7 @@ struct FindTargetComponent final : EcsComponent {
   }
   void Del(Entity skill) const override { skill.Remove<FindTarget>(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enabled", self.enabled);
     field("onlyFilter", self.onlyFilter);
     field("permanentUpdate", self.permanentUpdate, {.key = ""});

@@ -28,10 +28,7 @@ class TargetOrderingTask : public Task {
   virtual bool IsShared() const { return false; }      // the same for all invokers
   virtual bool IsByDistance() const { return false; }  // from the invoker
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("orderingType", self.orderingType);
-  }
+  static void Fields(auto& self, auto& field) { field("orderingType", self.orderingType); }
   OrderingType orderingType = OrderingType::Ascending;
 };
 

@@ -28,10 +28,7 @@ engine::NameTable<TargetEntityType> EnumNames(TargetEntityType) {
 // Chooses whom the next actions of the same frame work on. Without a choice the skill waits at this action.
 class BaseSelectTargetsTask : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("entityType", self.entityType);
-  }
+  static void Fields(auto& self, auto& field) { field("entityType", self.entityType); }
   bool Execute(Entity invoker, Entity skill, World&) final {
     Selection selection = GetTargets(invoker, skill);
     if (!selection) return false;
@@ -61,8 +58,7 @@ engine::NameTable<TargetCountType> EnumNames(TargetCountType) {
 // For those that look only at the best ones of the skill's list.
 class CountedSelectTargetsTask : public BaseSelectTargetsTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseSelectTargetsTask::Fields(self, field);
     field("targetCountType", self.countType);
     field("count", self.count);
@@ -109,8 +105,7 @@ engine::NameTable<TargetType> EnumNames(TargetType) {
 class SelectTargetsTask final : public CountedSelectTargetsTask {
  public:
   SelectTargetsTask() { count = 1; }
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseSelectTargetsTask::Fields(self, field);
     field("who", self.type, {.key = "type"});
     field("countType", self.countType);
@@ -169,8 +164,7 @@ class RangeAreaByRangeSelectTargetTask : public CountedSelectTargetsTask {
 // Those around the first selected one, without all that are selected already.
 class SelectAreaByRangeExcludeCurrentTargetTask final : public RangeAreaByRangeSelectTargetTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CountedSelectTargetsTask::Fields(self, field);
     field("range", self.customRange);
   }
@@ -204,8 +198,7 @@ class RangeAreaByDeathTargetSelectTargetsTask final : public CountedSelectTarget
 // none.
 class AreaSelectTargetsTask : public BaseSelectTargetsTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseSelectTargetsTask::Fields(self, field);
     field("targetPointType", self.targetPointType);
     field("range", self.range, {.min = 0});
@@ -267,8 +260,7 @@ engine::NameTable<TargetDirectionType> EnumNames(TargetDirectionType) {
 // Those in a cone, which opens towards the best target.
 class ConeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AreaSelectTargetsTask::Fields(self, field);
     field("directionType", self.directionType);
     field("angle", self.angle, {.min = 0, .max = 360});
@@ -298,8 +290,7 @@ class ConeAreaSelectTargetsTask final : public AreaSelectTargetsTask {
 // A strip of the ground before the invoker, as long as its range, measured in x and z.
 class SquareAreaSelectTargetsTask final : public AreaSelectTargetsTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AreaSelectTargetsTask::Fields(self, field);
     field("directionType", self.directionType);
     field("width", self.width, {.min = 0});

@@ -12,8 +12,7 @@ struct Description {
   std::string portrait;
   std::string bigPortrait;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("titleKey", self.title);
     field("descriptionKey", self.description);
     field("asset", self.icon);
@@ -32,8 +31,7 @@ struct BlueprintsConfig : Providers::Configs::BaseConfig {
   const UnitBlueprintData* GetUnitBlueprintDataById(std::string_view id) const;  // or none
   Description GetUnitDescriptionById(std::string_view id) const;  // empty for a unit that is not found
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("unitBlueprints", self.unitBlueprints, {.required = true});
     field("defaultUnits", self.defaultUnits, {.required = true});
   }

@@ -134,10 +134,7 @@ namespace {
 // What the player's properties add to the unit's skills.
 class UpgradesEcsContainerComponent final : public TypedEcsComponent<UpgradesEcsContainer> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("blueprintDatas", self.blueprintDatas);
-  }
+  static void Fields(auto& self, auto& field) { field("blueprintDatas", self.blueprintDatas); }
   UpgradesEcsContainer GetComponent(Entity, const OverridesContainer& overrides) const override {
     UpgradesEcsContainer made;
     for (const auto* data : blueprintDatas) {

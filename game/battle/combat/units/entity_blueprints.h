@@ -9,8 +9,7 @@ namespace Tovaru::Game::Blueprints {
 // An entity that does something by itself, with a skill of its own, until its conditions end it.
 class ActingBlueprintData : public EcsBlueprintData {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EcsBlueprintData::Fields(self, field);
     field("skill", self.skill, {.required = true});
     field("destroyConditions", self.destroyConditions, {.required = true});
@@ -23,8 +22,7 @@ class ActingBlueprintData : public EcsBlueprintData {
 // Flies.
 class ProjectileBlueprintData final : public ActingBlueprintData {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ActingBlueprintData::Fields(self, field);
     field("actionsOnMove", self.actionsOnMove);
   }
@@ -41,8 +39,7 @@ class DoTBlueprintData final : public ActingBlueprintData {};
 // What a property of the player adds to the entities of one skill.
 class UpgradesEcsBlueprintData final : public EcsBlueprintData {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EcsBlueprintData::Fields(self, field);
     field("skill", self.skill, {.required = true});
     field("propertyKey", self.propertyKey, {.required = true});

@@ -56,41 +56,28 @@ struct RarityType {
 // A designer's note on the unit's health; no battle reads it.
 struct CoefficientHP {
   float value = 0;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("value", self.value);
-  }
+  static void Fields(auto& self, auto& field) { field("value", self.value); }
 };
 // A designer's note on the unit's power; no battle reads it.
 struct CoefficientPower {
   float value = 0;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("value", self.value);
-  }
+  static void Fields(auto& self, auto& field) { field("value", self.value); }
 };
 // How well it stands its ground when something pushes it.
 struct PushResist {
   float percent = 0;  // the share of a push that is left: 0 does not move it at all
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("percent", self.percent, {.min = 0, .max = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("percent", self.percent, {.min = 0, .max = 1}); }
 };
 struct ObjectRadius {  // of its body
   float radius = 0;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("radius", self.radius, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("radius", self.radius, {.min = 0}); }
 };
 
 // How a unit gets past others.
 struct AvoidanceParameters {
   bool isPerfect = false;   // searches its own ways
   float repathRate = 0.1f;  // seconds between two searches
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("isPerfect", self.isPerfect);
     field("repathRate", self.repathRate, {.min = 0});
   }
@@ -102,8 +89,7 @@ struct NotPerfectAvoidanceTag {};
 struct DeathEffectData {
   std::string typeDeath;  // a state of the unit's animation; empty for the usual one
   bool isPlayDeadAnimation = true;
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("typeDeath", self.typeDeath);
     field("isPlayDeadAnimation", self.isPlayDeadAnimation);
   }

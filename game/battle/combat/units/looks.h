@@ -8,10 +8,7 @@ namespace Tovaru::Game::Components {
 struct SkeletonAsset {
   std::string rigId;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("data", self.rigId, {.required = true, .key = ""});
-  }
+  static void Fields(auto& self, auto& field) { field("data", self.rigId, {.required = true, .key = ""}); }
 };
 using SkeletonAssetComponent = RecordComponent<SkeletonAsset>;
 
@@ -35,8 +32,7 @@ class EquipSlotUnitRigComponent : public TypedEcsComponent<GroupRigObject> {
     return {kind, idRig, rigData, {}};
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("idRig", self.idRig, {.required = true, .key = ""});
     field("rigData", self.rigData, {.required = true, .key = ""});
   }

@@ -11,8 +11,7 @@ namespace Tovaru::Game::Blueprints {
 // What a unit can do: when it is ready, what holds it back, what it does, and what if it is broken off.
 class SkillBlueprintData final : public EcsBlueprintData {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EcsBlueprintData::Fields(self, field);
     field("activationTriggers", self.activationTriggers, {.required = true});
     field("executionConditions", self.executionConditions, {.required = true});
@@ -29,8 +28,7 @@ class SkillBlueprintData final : public EcsBlueprintData {
 // Somebody who fights: an enemy, a hero, a summon or a castle.
 class UnitBlueprintData final : public EcsBlueprintData {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     EcsBlueprintData::Fields(self, field);
     field("inGame", self.inGame);
     field("mainClass", self.mainClass);

@@ -30,8 +30,7 @@ namespace {
 // One currency; a unit lists one of these for each.
 class UnitRewardComponent final : public TypedEcsComponent<UnitReward> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currencyType", self.currencyType, {.required = true});
     field("amount", self.amount, {.min = 0});
   }

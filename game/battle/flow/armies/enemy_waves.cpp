@@ -212,10 +212,7 @@ class CheckCompleteWaveSystem final : public System {
 // Holds the waves back, or lets them go on.
 class SetSpawnEnemyTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("isStop", self.isStop);
-  }
+  static void Fields(auto& self, auto& field) { field("isStop", self.isStop); }
   bool Execute(Entity, Entity, World& world) override {
     HoldBackWaves(world, isStop);
     return true;

@@ -26,10 +26,9 @@ struct VirtualCamera {
   engine::Ref<engine::VirtualCamera> camera;
   float factor = 1;  // below 1 it is nearer
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("kind", self.type, {.required = true});
-    field("camera", self.camera, {.required = true});
+    field("camera", self.camera);
     field("factor", self.factor, {.min = 0.01});
   }
 };
@@ -58,9 +57,8 @@ class CamerasController final : public BaseController, public ICamerasController
   // for the current screen; (0, 0) where there is no canvas.
   Vec2 WorldToScreenPoint(Vec3 position, const engine::Object* rectangle = nullptr) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("main", self.main, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("main", self.main);
     field("scaleRange", self.scaleRange, {.required = true});
     field("screenFactor", self.screenFactor, {.required = true});
     field("virtualCameras", self.virtualCameras, {.required = true});

@@ -30,10 +30,7 @@ class BattleController final : public BaseController {
 
   const engine::Event<BattleInfo&>& OnStartBattleComplete() const { return customStarted; }  // of custom ones
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("controllers", self.controllers, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("controllers", self.controllers, {.required = true}); }
 
  private:
   using Token = engine::CancelToken;

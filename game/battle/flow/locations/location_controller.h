@@ -22,14 +22,13 @@ class LocationController final : public engine::Component {
   void SetColorAlpha(float alpha);
   void SetSortOrder(int32_t order);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("visibleGround", self.visibleGround, {.required = true, .min = 0});
     field("bigGround", self.bigGround, {.required = true, .min = 0});
-    field("castleSpawnPoint", self.castleSpawnPoint, {.required = true});
-    field("ground", self.ground, {.required = true});
-    field("props", self.props);
-    field("hubProps", self.hubProps);
+    field("castleSpawnPoint", self.castleSpawnPoint);
+    field("ground", self.ground);
+    field("props", self.props, {.optional = true});
+    field("hubProps", self.hubProps, {.optional = true});
     field("graphCache", self.graphCache, {.required = true});
     field("fadeDuration", self.fadeDuration, {.min = 0});
   }
@@ -51,8 +50,7 @@ class TiledGround final : public engine::WorldGraphic {
   engine::Rect Bounds() const override;
   void Draw(engine::DrawList& list, const engine::Affine& toTarget) const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     WorldGraphic::Fields(self, field);
     field("sprite", self.sprite, {.required = true});
     field("tileSize", self.tileSize, {.min = 0.5});

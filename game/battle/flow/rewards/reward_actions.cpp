@@ -13,8 +13,7 @@ namespace {
 template <class TAction>
 class AmountAction : public ActionTask, public IChangeableByEffect {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("value", self.originalValue);
     field("currencyType", self.type);
   }
@@ -60,8 +59,7 @@ class CreateRewardAlertAction final : public AmountAction<CreateRewardAlertActio
 // Enters the amount among what skills have earned in this battle.
 class AddCurrencyAction final : public AmountAction<AddCurrencyAction> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     AmountAction::Fields(self, field);
     field("rewardType", self.rewardType);
   }

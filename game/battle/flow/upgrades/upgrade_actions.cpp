@@ -17,8 +17,7 @@ using Options = std::vector<IntervalPropertyData>;
 
 // What the dog has to give: the list of what is free, then that of what an ad brings.
 struct DogOptions {
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("intervalDataList", self.intervalDataList, {.key = ""});
     field("isFromJson", self.isFromJson);
   }
@@ -37,10 +36,7 @@ struct DogOptions {
 // What the dog can raise until the end of the battle.
 class MopsUpgradesComponent final : public TypedEcsComponent<MopsUpgradesData> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    DogOptions::Fields(self.options, field);
-  }
+  static void Fields(auto& self, auto& field) { DogOptions::Fields(self.options, field); }
   MopsUpgradesData GetComponent(Entity, const OverridesContainer& overrides) const override {
     DogOptions own = options;
     overrides.ApplyTo(own, id);
@@ -54,10 +50,7 @@ class MopsUpgradesComponent final : public TypedEcsComponent<MopsUpgradesData> {
 // The dog's gift: some free levels of one property. It gives only when every list has something left.
 class UpgradeBattlePropertyAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    DogOptions::Fields(self.options, field);
-  }
+  static void Fields(auto& self, auto& field) { DogOptions::Fields(self.options, field); }
 
   bool Execute(Entity, Entity, World&) override {
     if (!manager) return false;
@@ -104,8 +97,7 @@ class UpgradeBattlePropertyAction final : public ActionTask {
 // Lets one skill of each selected unit reach further, by this skill's Percent.
 class CreateUpgradeRangeAreaTargetAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("skillTargetId", self.skillTargetId, {.required = true});
     field("percent", self.ownPercent);
   }
@@ -128,10 +120,7 @@ class CreateUpgradeRangeAreaTargetAction final : public ActionTask {
 // Only while waves come: not behind the hub or the loading screen.
 class ActivationTutorialTriggerAction final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("triggerKey", self.triggerKey, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("triggerKey", self.triggerKey, {.required = true}); }
   bool Execute(Entity, Entity, World& world) override {
     if (tutorial && !world.Shared<EnemyCycles>().all.IsEmpty()) tutorial->StartTrigger(triggerKey);
     return true;

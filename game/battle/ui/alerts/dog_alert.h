@@ -10,12 +10,11 @@ namespace Tovaru::Game {
 // A property with its value before and after the dog's levels.
 class PropertyMopsUpgradeItem : public engine::Component {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("property", self.property, {.required = true});
-    field("name", self.name, {.required = true});
-    field("current", self.current, {.required = true});
-    field("next", self.next, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("property", self.property);
+    field("name", self.name);
+    field("current", self.current);
+    field("next", self.next);
   }
 
  protected:
@@ -31,11 +30,10 @@ class PropertyFreeMopsUpgradeItem final : public PropertyMopsUpgradeItem {
  public:
   void Init(const std::optional<DogUpgrade>& gift, engine::Bag& disp);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PropertyMopsUpgradeItem::Fields(self, field);
-    field("take", self.take, {.required = true});
-    field("taken", self.taken, {.required = true});
+    field("take", self.take);
+    field("taken", self.taken);
   }
 
  private:
@@ -49,10 +47,9 @@ class PropertyAdsMopsUpgradeItem final : public PropertyMopsUpgradeItem {
   void Init(const std::optional<DogUpgrade>& offer, engine::Bag& disp);
   const engine::Event<>& OnSuccess() const { return reward->OnSuccess(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PropertyMopsUpgradeItem::Fields(self, field);
-    field("reward", self.reward, {.required = true});
+    field("reward", self.reward);
   }
 
  private:
@@ -65,10 +62,9 @@ class CastleHealthRestoreItem final : public engine::Component {
   void Init(const DogMopsAlertViewModel& model, engine::Bag& disp);
   const engine::Event<>& OnSuccess() const { return reward->OnSuccess(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("amount", self.amount, {.required = true});
-    field("reward", self.reward, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("amount", self.amount);
+    field("reward", self.reward);
   }
 
  private:
@@ -82,14 +78,13 @@ class DogMopsAlertCanvas final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("dog", self.dog, {.required = true});
-    field("close", self.close, {.required = true});
-    field("shade", self.shade, {.required = true});
-    field("gift", self.gift, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("dog", self.dog);
+    field("close", self.close);
+    field("shade", self.shade);
+    field("gift", self.gift);
     field("offers", self.offers, {.required = true});
-    field("repair", self.repair, {.required = true});
+    field("repair", self.repair);
   }
 
  private:

@@ -10,15 +10,14 @@ class PauseCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> PostInit() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("giveUp", self.giveUp, {.required = true});
-    field("continue", self.goOn, {.required = true});
-    field("wiki", self.wiki, {.required = true});
-    field("debug", self.debug, {.required = true});
-    field("music", self.music, {.required = true});
-    field("sound", self.sound, {.required = true});
-    field("vibration", self.vibration, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("giveUp", self.giveUp);
+    field("continue", self.goOn);
+    field("wiki", self.wiki);
+    field("debug", self.debug);
+    field("music", self.music);
+    field("sound", self.sound);
+    field("vibration", self.vibration);
   }
 
  private:

@@ -12,12 +12,11 @@ struct WikiRigParam {
   engine::Ref<RigContainer> rigContainer;
   engine::Ref<engine::ui::Label> title, note;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("enemyType", self.enemyType, {.required = true});
-    field("rigContainer", self.rigContainer, {.required = true});
-    field("title", self.title, {.required = true});
-    field("note", self.note, {.required = true});
+    field("rigContainer", self.rigContainer);
+    field("title", self.title);
+    field("note", self.note);
   }
 };
 
@@ -27,9 +26,8 @@ class BattleWikiCanvas final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void OnHide() override { token.Cancel(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.close, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("close", self.close);
     field("rigsParams", self.rigsParams, {.required = true});
   }
 

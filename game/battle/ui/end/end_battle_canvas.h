@@ -23,9 +23,8 @@ class TakeButton final : public engine::Component {
     viewParam.Show(state);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("uiButton", self.uiButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("uiButton", self.uiButton);
     field("viewParam", self.viewParam.states);
   }
 
@@ -43,14 +42,13 @@ struct EndBattleParam {
   engine::Color background;
   engine::Ref<engine::Object> scene;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("titleKey", self.titleKey, {.required = true});
     field("sound", self.sound, {.required = true});
     field("music", self.music, {.required = true});
     field("ribbon", self.ribbon, {.required = true});
     field("background", self.background, {.required = true});
-    field("scene", self.scene, {.required = true});
+    field("scene", self.scene);
   }
 };
 
@@ -60,21 +58,20 @@ class EndBattleCanvas final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   engine::Task<> PostInit() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("win", self.win, {.required = true});
     field("defeat", self.defeat, {.required = true});
-    field("background", self.background, {.required = true});
-    field("panel", self.panel, {.required = true});
-    field("ribbon", self.ribbon, {.required = true});
-    field("result", self.result, {.required = true});
-    field("waves", self.waves, {.required = true});
-    field("bestWave", self.bestWave, {.required = true});
-    field("record", self.record, {.required = true});
-    field("rewards", self.rewards, {.required = true});
-    field("next", self.next, {.required = true});
-    field("double", self.doubleReward, {.required = true});
-    field("tips", self.tips, {.required = true});
+    field("background", self.background);
+    field("panel", self.panel);
+    field("ribbon", self.ribbon);
+    field("result", self.result);
+    field("waves", self.waves);
+    field("bestWave", self.bestWave);
+    field("record", self.record);
+    field("rewards", self.rewards);
+    field("next", self.next);
+    field("double", self.doubleReward);
+    field("tips", self.tips);
   }
 
  private:

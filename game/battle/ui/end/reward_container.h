@@ -14,11 +14,10 @@ class RewardContainer final : public engine::Component {
     if (rewardAdsItem) rewardAdsItem->SetState(state);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rootItems", self.rootItems, {.required = true});
-    field("rewardAdsItem", self.rewardAdsItem);
-    field("adsContainer", self.adsContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rootItems", self.rootItems);
+    field("rewardAdsItem", self.rewardAdsItem, {.optional = true});
+    field("adsContainer", self.adsContainer);
     field("ignoredCurrencies", self.ignoredCurrencies);
     field("chestEntities", self.chestEntities, {.required = true});
   }

@@ -20,10 +20,7 @@ class ClickTarget final : public FieldLayer, public IClickTarget, public ITutori
     return key == TutorialTriggerKey::TapDogMops ? button.Get() : nullptr;
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("button", self.button); }
 
  private:
   void TellEntity() const;

@@ -17,9 +17,8 @@ struct DamageInfoItem final : engine::Component {
   engine::Ref<engine::ui::Label> valueText;
   std::string wordKey;  // what it says when it is given no value
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("valueText", self.valueText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("valueText", self.valueText);
     field("wordKey", self.wordKey);
   }
 };
@@ -41,11 +40,10 @@ class CriticalViewItem final : public engine::Component, public IDamageInfoItem 
   void OnCreated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("effect", self.effect, {.required = true});
-    field("background", self.background, {.required = true});
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("effect", self.effect);
+    field("background", self.background);
+    field("text", self.text);
   }
 
  private:

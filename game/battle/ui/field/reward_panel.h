@@ -11,10 +11,9 @@ class ContainerReward final : public engine::Component {
   IRewardItem* Cell() const { return cell.Get(); }
   void ShowGain(double amount, double total);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("startPosition", self.startPosition, {.required = true});
-    field("endPosition", self.endPosition, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("startPosition", self.startPosition);
+    field("endPosition", self.endPosition);
   }
 
  private:
@@ -41,10 +40,7 @@ class RewardPanel final : public engine::Component, public IRewardPanel {
     UpdateViewItems(GainsOf(rewards), from);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("containerTemplate", self.containerTemplate, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("containerTemplate", self.containerTemplate); }
 
  private:
   engine::Ref<ContainerReward> containerTemplate;

@@ -78,8 +78,7 @@ struct RewardConfig {
   std::string specGo;  // its cell in the panel at the side
   bool isSpecialView = false;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType, {.required = true});
     field("go", self.go, {.required = true});
     field("specGo", self.specGo);
@@ -92,8 +91,7 @@ struct EndBattleRewardConfig {
   std::string go;
   LocalizeKey description;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType, {.required = true});
     field("go", self.go, {.required = true});
     field("description", self.description);
@@ -104,8 +102,7 @@ struct WaveRewardConfig {
   WaveRewardKind rewardType = WaveRewardKind::None;
   std::string go;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType, {.required = true});
     field("go", self.go, {.required = true});
   }
@@ -128,8 +125,7 @@ class BattleRewardViews final : public BaseController, public IBattleScreensPrel
   IRewardItem* GetInstance(WaveRewardKind kind, engine::Object& parent);
   bool Release(IRewardItem& cell) { return cells->Release(cell); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("battleRewardConfig", self.battleRewardConfig, {.required = true});
     field("endBattleScreenConfig", self.endBattleScreenConfig, {.required = true});
     field("waveContainerConfig", self.waveContainerConfig, {.required = true});

@@ -21,10 +21,9 @@ class TapRewardItem final : public engine::Component, public ITutorialTarget {
 
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("button", self.button);
   }
 
  private:
@@ -45,12 +44,11 @@ class TapRewardContainer final : public FieldLayer, public ITapRewardContainer, 
   void SetLastRewardPosition(Vec2 position) override { lastRewardPos = position; }
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;  // makes a bubble when there is none
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("magnetPoint", self.magnetPoint, {.required = true});
-    field("template", self.pattern, {.required = true});
-    field("rewardContainer", self.rewardContainer, {.required = true});
-    field("rewardPanel", self.rewardPanel, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("magnetPoint", self.magnetPoint);
+    field("template", self.pattern);
+    field("rewardContainer", self.rewardContainer);
+    field("rewardPanel", self.rewardPanel);
   }
 
  private:

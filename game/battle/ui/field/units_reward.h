@@ -22,10 +22,7 @@ class UnitRewardItem final : public engine::Component, public IReleaseItem<UnitR
   void StartView(const Lines& lines);
   void SpawnDropReward(BattleRewardKind kind) const;  // its icon flies from here to its counter
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("canvasGroup", self.canvasGroup, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("canvasGroup", self.canvasGroup); }
 
  private:
   void PrepareInstances();
@@ -54,10 +51,7 @@ class UnitsRewardContainer final : public FieldLayer, public IUnitsRewardContain
 
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("containerTemplate", self.containerTemplate, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("containerTemplate", self.containerTemplate); }
 
  private:
   void Show(const UnitRewardItem::Lines& lines, Vec2 point);

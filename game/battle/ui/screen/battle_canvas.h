@@ -25,27 +25,26 @@ class BattleCanvas final : public Managers::Router::UICanvas, public ITutorialTa
   void OnHide() override;  // also when the battle closes, so it may run twice
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("pause", self.back, {.required = true});
-    field("castlePosition", self.castlePosition, {.required = true});
-    field("speed", self.speed, {.required = true});
-    field("currencies", self.currencies, {.required = true});
-    field("wave", self.wave, {.required = true});
-    field("castle", self.castle, {.required = true});
-    field("upgrades", self.upgrades, {.required = true});
-    field("tapRewards", self.tapRewards, {.required = true});
-    field("unitsRewards", self.unitsRewards, {.required = true});
-    field("rewardPanel", self.rewardPanel, {.required = true});
-    field("damageNumbers", self.damageNumbers, {.required = true});
-    field("bonusChoice", self.bonusChoice, {.required = true});
-    field("tips", self.tips, {.required = true});
-    field("heroes", self.heroes, {.required = true});
-    field("summons", self.summons, {.required = true});
-    field("quest", self.quest, {.required = true});
-    field("drops", self.drops, {.required = true});
-    field("clickTargets", self.clickTargets, {.required = true});
-    field("shield", self.shield, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("pause", self.back);
+    field("castlePosition", self.castlePosition);
+    field("speed", self.speed);
+    field("currencies", self.currencies);
+    field("wave", self.wave);
+    field("castle", self.castle);
+    field("upgrades", self.upgrades);
+    field("tapRewards", self.tapRewards);
+    field("unitsRewards", self.unitsRewards);
+    field("rewardPanel", self.rewardPanel);
+    field("damageNumbers", self.damageNumbers);
+    field("bonusChoice", self.bonusChoice);
+    field("tips", self.tips);
+    field("heroes", self.heroes);
+    field("summons", self.summons);
+    field("quest", self.quest);
+    field("drops", self.drops);
+    field("clickTargets", self.clickTargets);
+    field("shield", self.shield);
   }
 
  private:

@@ -12,12 +12,11 @@ struct BonusChoiceItem final : engine::Component {
   engine::Ref<engine::ui::Label> nameText, descText;
   engine::Ref<UIButton> btnSelect;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("img", self.img, {.required = true});
-    field("nameText", self.nameText, {.required = true});
-    field("descText", self.descText, {.required = true});
-    field("btnSelect", self.btnSelect, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("img", self.img);
+    field("nameText", self.nameText);
+    field("descText", self.descText);
+    field("btnSelect", self.btnSelect);
   }
 };
 
@@ -27,9 +26,8 @@ class BonusContainer final : public engine::Component, public IBonusContainer {
   void Init();
   void ShowBonus(std::vector<const RewardBonus*> choices, World& world) override;  // as many as it has items
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("content", self.content, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("content", self.content);
     field("items", self.items, {.required = true});
   }
 

@@ -23,17 +23,16 @@ class HealthContainer final : public engine::Component {
   void Init(engine::Bag& disp);  // of its screen
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("health", self.health, {.required = true});
-    field("damage", self.damage, {.required = true});
-    field("regeneration", self.regeneration, {.required = true});
+    field("damage", self.damage);
+    field("regeneration", self.regeneration);
     field("regenerationKey", self.regenerationKey, {.required = true});
-    field("bonus", self.bonus);
-    field("damageIcon", self.damageIcon, {.required = true});
-    field("regenIcon", self.regenIcon, {.required = true});
-    field("progressBar", self.progressBar, {.required = true});
-    field("backgroundBar", self.backgroundBar, {.required = true});
+    field("bonus", self.bonus, {.optional = true});
+    field("damageIcon", self.damageIcon);
+    field("regenIcon", self.regenIcon);
+    field("progressBar", self.progressBar);
+    field("backgroundBar", self.backgroundBar);
   }
 
  private:
@@ -58,10 +57,7 @@ class TimerShieldContainer final : public engine::Component {
   void Init();
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("progressBar", self.progressBar, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("progressBar", self.progressBar); }
 
  private:
   engine::Ref<engine::ui::Slider> progressBar;

@@ -15,12 +15,11 @@ class CountdownItem final : public engine::Component, public ISpawnHeroItem {
   // Shown while that place waits for its next unit.
   void Follow(const Components::SummonedUnits::Slot& slot, float secondsLeft);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("timerText", self.timerText, {.required = true});
-    field("heroIcon", self.heroIcon, {.required = true});
-    field("borderIcon", self.frame.border, {.required = true});
-    field("bgIcon", self.frame.background, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("timerText", self.timerText);
+    field("heroIcon", self.heroIcon);
+    field("borderIcon", self.frame.border);
+    field("bgIcon", self.frame.background);
   }
 
  private:
@@ -38,10 +37,7 @@ class SpawnHeroContainer final : public engine::Component, public ISpawnHeroCont
   void Init();
   engine::Ref<ISpawnHeroItem> GetFreeItemSpawn() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("items", self.items, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("items", self.items, {.required = true}); }
 
  private:
   std::vector<engine::Ref<CountdownItem>> items;
@@ -54,10 +50,7 @@ class SummonUnitsContainer final : public engine::Component {
   void Init();
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("template", self.pattern, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("template", self.pattern); }
 
  private:
   engine::Ref<CountdownItem> pattern;

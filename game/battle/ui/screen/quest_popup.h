@@ -19,19 +19,18 @@ class BattleQuestProgressContainer final : public engine::Component {
   void Init();
   void Disable();  // also drops those that wait
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("mainBody", self.mainBody, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("mainBody", self.mainBody);
     field("startAnimationPos", self.startAnimationPos, {.required = true});
     field("endAnimationPos", self.endAnimationPos, {.required = true});
-    field("rewardIcon", self.rewardIcon, {.required = true});
-    field("rewardCount", self.rewardCount, {.required = true});
-    field("questDesc", self.questDesc, {.required = true});
-    field("questProgress", self.questProgress, {.required = true});
-    field("percent", self.percent, {.required = true});
-    field("questProgressSlider", self.questProgressSlider, {.required = true});
-    field("completed", self.completed, {.required = true});
-    field("notCompleted", self.notCompleted, {.required = true});
+    field("rewardIcon", self.rewardIcon);
+    field("rewardCount", self.rewardCount);
+    field("questDesc", self.questDesc);
+    field("questProgress", self.questProgress);
+    field("percent", self.percent);
+    field("questProgressSlider", self.questProgressSlider);
+    field("completed", self.completed);
+    field("notCompleted", self.notCompleted);
   }
 
  private:

@@ -16,10 +16,9 @@ class BattleSpeedContainer final : public engine::Component, public ITutorialTar
   void SetIndex(int32_t index);  // only what it shows
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("text", self.text);
     field("battleSpeedKey", self.battleSpeedKey, {.required = true});
     field("speedActiveContainers", self.speedActiveContainers);
     field("speedInactiveContainers", self.speedInactiveContainers);

@@ -25,14 +25,13 @@ class WaveItem final : public engine::Component {
   void SetLinked(bool hasNext) const { SetShown(link, hasNext); }
   void SetReward(WaveRewardKind kind);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("currentState", self.currentState, {.required = true});
-    field("nextState", self.nextState, {.required = true});
-    field("completeState", self.completeState, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("currentState", self.currentState);
+    field("nextState", self.nextState);
+    field("completeState", self.completeState);
     field("levelTexts", self.levelTexts);
-    field("rootRewards", self.rootRewards, {.required = true});
-    field("link", self.link, {.required = true});
+    field("rootRewards", self.rootRewards);
+    field("link", self.link);
     field("linkComplete", self.linkComplete);
     field("linkNext", self.linkNext);
     field("types", self.types.states);
@@ -51,8 +50,7 @@ struct WaveProgressParam {
   WaveType type = WaveType::None;
   engine::Asset<engine::Sprite> fill, icon;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("type", self.type, {.required = true});
     field("fill", self.fill, {.required = true});
     field("icon", self.icon);
@@ -65,11 +63,10 @@ class WaveProgressBarContainer final : public engine::Component {
   void SetWaveType(WaveType type) const;
   void SetProgress(float share) const { slider->SetValue(share); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("fill", self.fill, {.required = true});
-    field("slider", self.slider, {.required = true});
-    field("icon", self.icon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("fill", self.fill);
+    field("slider", self.slider);
+    field("icon", self.icon);
     field("waveProgressParams", self.waveProgressParams);
   }
 
@@ -86,16 +83,15 @@ class WaveContainer final : public engine::Component {
   void Disable();
   void OnFixedStep() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("progressBar", self.progressBar, {.required = true});
-    field("waveStateHp", self.waveStateHp, {.required = true});
-    field("waveStateDamage", self.waveStateDamage, {.required = true});
-    field("locationBonus", self.locationBonus, {.required = true});
-    field("waveImageHp", self.waveImageHp, {.required = true});
-    field("waveImageDamage", self.waveImageDamage, {.required = true});
-    field("waveItemTemplate", self.waveItemTemplate, {.required = true});
-    field("waveItemRoot", self.waveItemRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("progressBar", self.progressBar);
+    field("waveStateHp", self.waveStateHp);
+    field("waveStateDamage", self.waveStateDamage);
+    field("locationBonus", self.locationBonus);
+    field("waveImageHp", self.waveImageHp);
+    field("waveImageDamage", self.waveImageDamage);
+    field("waveItemTemplate", self.waveItemTemplate);
+    field("waveItemRoot", self.waveItemRoot);
   }
 
  private:

@@ -23,10 +23,9 @@ class BattleHeroesSlotsTabItem final : public BattlePropertyTabItem {
   void Disable() override;
   bool IsAvailable() const override { return hasHeroes; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BasePropertyTabItem::Fields(self, field);
-    field("slotTemplate", self.slotTemplate, {.required = true});
+    field("slotTemplate", self.slotTemplate);
   }
 
  private:

@@ -14,16 +14,15 @@ class UpgradePropertyHeroSlotItem final : public engine::Component {
   void UpdateView() const;
   void Disable();  // lets go of the portrait
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("attack", self.attack, {.required = true});
-    field("health", self.health, {.required = true});
-    field("nextAttack", self.nextAttack, {.required = true});
-    field("nextHealth", self.nextHealth, {.required = true});
-    field("buy", self.button, {.required = true});
-    field("frameBackground", self.frame.background, {.required = true});
-    field("frameBorder", self.frame.border, {.required = true});
-    field("hero", self.iconHero, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("attack", self.attack);
+    field("health", self.health);
+    field("nextAttack", self.nextAttack);
+    field("nextHealth", self.nextHealth);
+    field("buy", self.button);
+    field("frameBackground", self.frame.background);
+    field("frameBorder", self.frame.border);
+    field("hero", self.iconHero);
   }
 
  private:

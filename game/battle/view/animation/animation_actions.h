@@ -8,8 +8,7 @@ namespace Tovaru::Game::Components {
 // cancels them.
 class AnimationEventActionTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("eventKey", self.eventKey, {.required = true});
     field("startEndMode", self.startEndMode);
     field("count", self.count, {.min = 0});
@@ -50,8 +49,7 @@ class AnimationEventActionTask final : public ActionTask {
 // Plays an animation on the invoker, and is done when all its events have come.
 class PlayAnimationTask final : public ActionTask, public IPlaysAnimation {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("aniType", self.aniKey);
     field("loop", self.loop);
     field("loopTime", self.loopTime, {.min = 0});

@@ -15,8 +15,7 @@ namespace {
 
 class BaseFXActionTask : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("targetPoint", self.targetPoint);
     field("pointFollower", self.pointFollower);
   }
@@ -85,8 +84,7 @@ class BaseFXActionTask : public ActionTask {
 
 class AttackFXActionTask : public BaseFXActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseFXActionTask::Fields(self, field);
     field("attackFX", self.attackFX, {.required = true});
   }
@@ -125,8 +123,7 @@ class CreateVFXActionTask : public BaseFXActionTask {
  public:
   CreateVFXActionTask() : BaseFXActionTask(SkillFxType::VFX, TargetPointType::Root) {}
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseFXActionTask::Fields(self, field);
     field("vfx", self.vfx, {.required = true});
   }
@@ -142,8 +139,7 @@ class CreateVFXActionTask : public BaseFXActionTask {
 // Plays an effect at the selected targets until its conditions hold.
 class CreateVFXWithDestroyConditionTask final : public CreateVFXActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CreateVFXActionTask::Fields(self, field);
     field("conditions", self.conditions);
   }
@@ -166,10 +162,7 @@ class CreateVFXWithDestroyConditionTask final : public CreateVFXActionTask {
 // Plays an effect where the selected targets stand; it does not follow them.
 class CreateVFXOnlyPositionAction : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("vfx", self.spawnEffectTask.vfx, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("vfx", self.spawnEffectTask.vfx, {.required = true}); }
   bool Execute(Entity, Entity skill, World& world) final {
     const auto* selected = skill.TryGet<SelectedTargets>();
     if (!selected) return true;
@@ -201,10 +194,7 @@ class CreateVFXOnlyPositionWithParamsAction final : public CreateVFXOnlyPosition
 // Plays a sound.
 class CreateSfxTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("sfxPreset", self.preset, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("sfxPreset", self.preset, {.required = true}); }
   bool Execute(Entity, Entity, World& world) override {
     CreateEntity(world, EntityType::Battle).Replace(CreateSfx{preset});
     return true;
@@ -217,10 +207,7 @@ class CreateSfxTask final : public ActionTask {
 // Shows or hides the projectile whose skill it stands in.
 class SetActiveProjectileActionTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("isActive", self.isActive);
-  }
+  static void Fields(auto& self, auto& field) { field("isActive", self.isActive); }
   bool Execute(Entity invoker, Entity, World&) override {
     const auto* projectile = invoker.TryGet<ProjectileController>();
     if (projectile && projectile->view) projectile->view->SetActiveRender(isActive);
@@ -234,10 +221,7 @@ class SetActiveProjectileActionTask final : public ActionTask {
 // Tints the selected targets.
 class SetColorTask final : public ActionTask {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("color", self.color);
-  }
+  static void Fields(auto& self, auto& field) { field("color", self.color); }
   bool Execute(Entity, Entity skill, World&) override {
     skill.Get<SelectedTargets>().ForEach([&](Entity target) {
       const auto* unit = target.TryGet<UnitController>();

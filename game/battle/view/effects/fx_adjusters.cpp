@@ -34,10 +34,7 @@ class SetRigColorController final : public ViewController {
     for (Entity unit : std::exchange(tinted, {})) Tint(unit, engine::kWhite);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("color", self.color);
-  }
+  static void Fields(auto& self, auto& field) { field("color", self.color); }
 
  private:
   static void Tint(Entity unit, Color color) {
@@ -63,10 +60,9 @@ class SyncUnitViewPositionController final : public ViewController {
     }
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("addOffset", self.addOffset);
-    field("rootMove", self.rootMove, {.required = true});
+    field("rootMove", self.rootMove);
   }
 
  private:
@@ -86,10 +82,9 @@ class SyncUnitViewScaleController final : public ViewController {
     }
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("scaleRatio", self.scaleRatio);
-    field("rootMove", self.rootMove, {.required = true});
+    field("rootMove", self.rootMove);
   }
 
  private:
@@ -105,10 +100,9 @@ class SyncVfxViewScaleController final : public ViewController {
     root->SetScale({range ? scaleRatio * range->value : Vec2{1, 1}, 1});
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("scaleRatio", self.scaleRatio);
-    field("root", self.root, {.required = true});
+    field("root", self.root);
   }
 
  private:

@@ -55,19 +55,13 @@ struct CreatedFx {  // on a skill: the effects that it has made
 struct DeathFXAsset {
   std::string preset;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("deathFX", self.preset);
-  }
+  static void Fields(auto& self, auto& field) { field("deathFX", self.preset); }
 };
 // What is heard when the unit dies.
 struct DeathSfxAsset {
   SfxKey preset;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("deathPreset", self.preset);
-  }
+  static void Fields(auto& self, auto& field) { field("deathPreset", self.preset); }
 };
 
 }  // namespace Components

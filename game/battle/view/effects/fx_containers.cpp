@@ -39,20 +39,16 @@ class DelayActivateContainer final : public engine::Component {
     }
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("datas", self.datas);
-  }
+  static void Fields(auto& self, auto& field) { field("datas", self.datas); }
 
  private:
   struct DelayData {
     int32_t delayFrame = 0;
     Ref<Object> root;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("delayFrame", self.delayFrame, {.min = 0});
-      field("root", self.root);
+      field("root", self.root, {.optional = true});
     }
   };
   std::vector<DelayData> datas;
@@ -73,8 +69,7 @@ class FadeVfxContainer final : public engine::Component {
   }
   void OnDeactivated() override { CompleteAll(fades); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("parameters", self.parameters);
     field("isUnscaledTime", self.isUnscaledTime);
   }
@@ -85,9 +80,8 @@ class FadeVfxContainer final : public engine::Component {
     float startPause = 0, fadeDuration = 0;  // seconds
     float startAlpha = 1, endAlpha = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("graphic", self.graphic);
+    static void Fields(auto& self, auto& field) {
+      field("graphic", self.graphic, {.optional = true});
       field("startPause", self.startPause, {.min = 0});
       field("fadeDuration", self.fadeDuration, {.min = 0});
       field("startAlpha", self.startAlpha, {.min = 0, .max = 1});

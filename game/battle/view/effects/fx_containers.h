@@ -16,10 +16,7 @@ class VfxViewContainer final : public engine::Component {
   void SetScale(float scale);
   void OnActivated() override;  // it is visible again, in the size that its template has
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("param", self.parts);
-  }
+  static void Fields(auto& self, auto& field) { field("param", self.parts); }
 
  private:
   struct Part {
@@ -27,9 +24,8 @@ class VfxViewContainer final : public engine::Component {
     State state = State::Visible;  // in which it is shown
     float fadeDuration = 0;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("container", self.container, {.required = true});
+    static void Fields(auto& self, auto& field) {
+      field("container", self.container);
       field("state", self.state);
       field("fadeDuration", self.fadeDuration, {.min = 0});
     }

@@ -103,11 +103,10 @@ class ProjectileFxWithConditionReleaseController final : public BaseFxController
 // A line from where the effect is to the target of the beam that has made it.
 class BeamShotFXController final : public BaseFxController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("hit", self.hit);
     field("lineParticles", self.lineParticles);
-    field("line", self.line, {.required = true});
+    field("line", self.line);
   }
 
  private:

@@ -27,8 +27,7 @@ class BaseFxController : public engine::Component, public IProjectileFxControlle
   void OnCreated() override;
   void OnDeactivated() final;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("particleSystems", self.particleSystems);
     field("viewControllers", self.viewControllers);
   }
@@ -55,8 +54,7 @@ class ProjectileFxController final : public BaseFxController {
   bool IsEnableAfterSetPosition() const { return isEnableAfterSetPosition; }
   const engine::Event<>& OnFinishPlay() const { return finished; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseFxController::Fields(self, field);
     field("timePlay", self.timePlay);
     field("isEnableAfterSetPosition", self.isEnableAfterSetPosition);

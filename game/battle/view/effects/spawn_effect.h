@@ -24,18 +24,14 @@ struct SpawnEffectTask {
 struct UnitSpawnEffect {  // what is seen where the unit appears
   SpawnEffectTask task;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("fxContainer", self.task.vfx);
-  }
+  static void Fields(auto& self, auto& field) { field("fxContainer", self.task.vfx); }
 };
 
 // How a unit shows what is bought for it in the hub.
 struct UpgradeEffect {
   SpawnEffectTask propertyEffectTask, categoryEffectTask;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("propertyEffect", self.propertyEffectTask.vfx);
     field("categoryEffect", self.categoryEffectTask.vfx);
   }

@@ -55,10 +55,7 @@ class BattlePreloadController final : public BaseController {
  public:
   void Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("container", self.container);
-  }
+  static void Fields(auto& self, auto& field) { field("container", self.container, {.optional = true}); }
 
  private:
   engine::Ref<engine::Object> container;  // its own object when none is named

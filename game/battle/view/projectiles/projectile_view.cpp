@@ -138,10 +138,7 @@ class ProjectileVfxActivatorController final : public engine::Component {
     }
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("particleSystem", self.emitters);
-  }
+  static void Fields(auto& self, auto& field) { field("particleSystem", self.emitters); }
 
  private:
   std::vector<engine::Ref<engine::ParticleEmitter>> emitters;
@@ -151,10 +148,7 @@ class ProjectileVfxActivatorController final : public engine::Component {
 class ProjectileViewAssetComponent final
     : public Blueprints::TypedEcsComponent<Components::ProjectileViewAsset> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("attackFX", self.attackFX, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("attackFX", self.attackFX, {.required = true}); }
   Components::ProjectileViewAsset GetComponent(
       Entity entity, const Blueprints::OverridesContainer& overrides) const override {
     const auto* other = overrides.Find(id, "attackFX");

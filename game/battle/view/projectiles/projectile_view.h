@@ -41,9 +41,8 @@ class ProjectileViewController final : public engine::Component, public IProject
   void OnCreated() override;
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rendererRoot", self.rendererRoot);
+  static void Fields(auto& self, auto& field) {
+    field("rendererRoot", self.rendererRoot, {.optional = true});
     field("hitHeight", self.hitHeight);
   }
 

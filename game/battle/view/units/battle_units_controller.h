@@ -31,9 +31,8 @@ class BattleUnitsController final : public BaseController, public ICastleLooks {
 
   void Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("unitsContainer", self.unitsContainer);
+  static void Fields(auto& self, auto& field) {
+    field("unitsContainer", self.unitsContainer, {.optional = true});
   }
 
  private:

@@ -15,10 +15,9 @@ class UnitHealthController final : public engine::Component {
   void UpdateView();
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bar", self.bar, {.required = true});
-    field("backBar", self.backBar);
+  static void Fields(auto& self, auto& field) {
+    field("bar", self.bar);
+    field("backBar", self.backBar, {.optional = true});
     field("showHealthOnFull", self.showHealthOnFull);
     field("playerColor", self.playerColor);
   }
@@ -52,10 +51,7 @@ class UnitLifetimeController final : public engine::Component {
   void Init(Entity unit);
   void UpdateView();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("slider", self.slider, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("slider", self.slider); }
 
  private:
   void SetShare(float share);

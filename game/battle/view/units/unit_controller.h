@@ -42,10 +42,7 @@ class CastleController final : public UnitController {
                         std::shared_ptr<const AnimTempState> look) override;
   void Disable() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rangeView", self.rangeView);
-  }
+  static void Fields(auto& self, auto& field) { field("rangeView", self.rangeView, {.optional = true}); }
 
  private:
   engine::Ref<RangeViewController> rangeView;
@@ -57,8 +54,7 @@ class FadeShowUnitViewController final : public engine::Component {
   void OnActivated() override { StartRoutine(FadeIn()); }
   void OnDeactivated() override { fade.Kill(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("time", self.time, {.min = 0});
     field("isScalable", self.isScalable);
   }

@@ -27,8 +27,7 @@ class UnitMoveController final : public engine::Component, public IUnitMoveContr
   float ViewRotation() const override;
   Vec3 GetDirectionForView() const override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("shape", self.shape);
     field("restDirection", self.restDirection);
   }
@@ -76,10 +75,7 @@ class UnitNotMoveController final : public engine::Component, public IUnitMoveCo
 
   void CheckSpeedMoveEntity() const;  // tells the makers of a unit that has a speed, but cannot walk
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("restDirection", self.restDirection);
-  }
+  static void Fields(auto& self, auto& field) { field("restDirection", self.restDirection); }
 
  private:
   static constexpr Vec2 kNoTurn{1, 0};  // along an axis, so its picture keeps the facing that it has
@@ -94,10 +90,7 @@ class UnitObstacle final : public engine::Component {
   void OnLateFrame() override;
   void OnDeactivated() override { agent.reset(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("radius", self.radius, {.min = 0});
-  }
+  static void Fields(auto& self, auto& field) { field("radius", self.radius, {.min = 0}); }
 
  private:
   float radius = 1;

@@ -42,15 +42,14 @@ class UnitViewController final : public engine::Component, public IUnitViewContr
 
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rendererRoot", self.rendererRoot, {.required = true});
-    field("front", self.front, {.required = true});
-    field("back", self.back, {.required = true});
-    field("bars", self.bars);
-    field("health", self.health);
-    field("lifetime", self.lifetime);
-    field("obstacle", self.obstacle);
+  static void Fields(auto& self, auto& field) {
+    field("rendererRoot", self.rendererRoot);
+    field("front", self.front);
+    field("back", self.back);
+    field("bars", self.bars, {.optional = true});
+    field("health", self.health, {.optional = true});
+    field("lifetime", self.lifetime, {.optional = true});
+    field("obstacle", self.obstacle, {.optional = true});
     field("tintStrength", self.view.tintStrength, {.min = 0, .max = 1});
   }
 

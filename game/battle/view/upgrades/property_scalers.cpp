@@ -14,9 +14,8 @@ class ProjectileScaleByPropertyController final : public engine::Component {
     if (const auto value = property.LevelValue()) rootScale->SetScale(*value * ratioScale);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rootScale", self.rootScale, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rootScale", self.rootScale);
     field("key", self.key, {.required = true});
     field("ratioScale", self.ratioScale);
   }
@@ -47,9 +46,8 @@ class PropertyScaler : public engine::Component {
 // Makes a projectile as large as a property says.
 class ProjectileScalerController final : public PropertyScaler {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rootVFX", self.rootVFX, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rootVFX", self.rootVFX);
     field("propKey", self.key, {.required = true});
     field("ratioScale", self.ratio);
   }
@@ -63,8 +61,7 @@ class ProjectileScalerController final : public PropertyScaler {
 
 class EmittersScaler : public PropertyScaler {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("particleSystems", self.emitters, {.required = true});
     field("propertyKey", self.key, {.required = true});
     field("ratio", self.ratio);

@@ -12,10 +12,7 @@ class RangeEffectItem final : public engine::Component {
   void OnCreated() override { Show({}, 0); }
   void PlayAnimation(Vec2 scale);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("images", self.images, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("images", self.images, {.required = true}); }
 
  private:
   void Show(Vec2 scale, float opacity) const;
@@ -31,13 +28,12 @@ class RangeViewController final : public engine::Component {
   void Init();  // ends what an earlier call has begun
   void Dispose();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("circle", self.circle, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("circle", self.circle);
     field("propertyKey", self.propertyKey, {.required = true});
     field("scale", self.scale);
-    field("container", self.container);
-    field("template", self.pattern, {.required = true});
+    field("container", self.container, {.optional = true});
+    field("template", self.pattern);
     field("effectMaxCount", self.effectMaxCount, {.min = 0});
   }
 

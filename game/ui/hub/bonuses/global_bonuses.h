@@ -16,18 +16,17 @@ class GBonusItem final : public engine::Component {
   void UpdateView();
   bool IsFreeAndIdle() const;  // a reward would start it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("title", self.nameText, {.required = true});
-    field("picture", self.picture, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("title", self.nameText);
+    field("picture", self.picture);
     field("pictures", self.pictures);
-    field("pay", self.payButton, {.required = true});
-    field("amount", self.amount, {.required = true});
-    field("levelUp", self.levelUpBadge, {.required = true});
-    field("progress", self.slider, {.required = true});
-    field("progressText", self.sliderTextProgress, {.required = true});
-    field("timeInfo", self.timeInfo, {.required = true});
-    field("active", self.statusActive, {.required = true});
+    field("pay", self.payButton);
+    field("amount", self.amount);
+    field("levelUp", self.levelUpBadge);
+    field("progress", self.slider);
+    field("progressText", self.sliderTextProgress);
+    field("timeInfo", self.timeInfo);
+    field("active", self.statusActive);
   }
 
  private:
@@ -57,11 +56,10 @@ class GBonusCanvas final : public PopUpCanvas, public IGBonusCanvas {
   void ReleaseItem(Entity bonus) override;
   void MainUpdate() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("row", self.itemTemplate, {.required = true});
-    field("reward", self.adsButton, {.required = true});
+    field("row", self.itemTemplate);
+    field("reward", self.adsButton);
   }
 
  private:

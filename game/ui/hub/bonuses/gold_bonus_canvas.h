@@ -11,11 +11,10 @@ class GoldBonusRow final : public engine::Component {
   void Show(float factor, bool isShown = true) const;
   void SetTime(double seconds) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("value", self.value, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("value", self.value);
     field("sign", self.sign);
-    field("time", self.time);
+    field("time", self.time, {.optional = true});
   }
 
  private:
@@ -28,17 +27,16 @@ class GoldBonusCanvas final : public PopUpCanvas {
  public:
   void OnFrame() override { UpdateTimers(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("title", self.titleText, {.required = true});
-    field("bonusDescription", self.goldBonusDescText, {.required = true});
-    field("madnessDescription", self.descMadnessText, {.required = true});
-    field("location", self.location, {.required = true});
-    field("goldBonus", self.goldBonus, {.required = true});
-    field("madness", self.madness, {.required = true});
-    field("benefit", self.benefit, {.required = true});
-    field("sum", self.sum, {.required = true});
+    field("title", self.titleText);
+    field("bonusDescription", self.goldBonusDescText);
+    field("madnessDescription", self.descMadnessText);
+    field("location", self.location);
+    field("goldBonus", self.goldBonus);
+    field("madness", self.madness);
+    field("benefit", self.benefit);
+    field("sum", self.sum);
   }
 
  private:

@@ -9,24 +9,23 @@ class PlayerStatusCanvas final : public PopUpCanvas {
  public:
   void OnFrame() override { UpdateRewardTimer(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("current", self.currentStatusContainer, {.required = true});
-    field("next", self.nextStatusContainer, {.required = true});
-    field("arrow", self.arrow);
-    field("description", self.descText, {.required = true});
-    field("progress", self.progressSlider, {.required = true});
-    field("progressText", self.currencyText, {.required = true});
-    field("packs", self.packsContainer, {.required = true});
-    field("modifier", self.crystalsModificatorText, {.required = true});
-    field("toPacks", self.toPacksButton, {.required = true});
-    field("rewards", self.rewardsContainer, {.required = true});
-    field("rewardIcon", self.rewardImage, {.required = true});
-    field("rewardAmount", self.rewardAmount, {.required = true});
-    field("take", self.takeRewardButton, {.required = true});
-    field("wait", self.cantTakeRewardContainer, {.required = true});
-    field("waitText", self.timerText, {.required = true});
+    field("current", self.currentStatusContainer);
+    field("next", self.nextStatusContainer);
+    field("arrow", self.arrow, {.optional = true});
+    field("description", self.descText);
+    field("progress", self.progressSlider);
+    field("progressText", self.currencyText);
+    field("packs", self.packsContainer);
+    field("modifier", self.crystalsModificatorText);
+    field("toPacks", self.toPacksButton);
+    field("rewards", self.rewardsContainer);
+    field("rewardIcon", self.rewardImage);
+    field("rewardAmount", self.rewardAmount);
+    field("take", self.takeRewardButton);
+    field("wait", self.cantTakeRewardContainer);
+    field("waitText", self.timerText);
   }
 
  private:

@@ -10,16 +10,15 @@ class ChestContentsView final : public engine::Component {
  public:
   void Show(ChestTier tier);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("chestImage", self.chestImage, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("chestImage", self.chestImage);
     field("chestEntities", self.chestEntities, {.required = true});
-    field("chestName", self.chestName, {.required = true});
-    field("gold", self.gold, {.required = true});
-    field("goldAmount", self.goldAmount, {.required = true});
-    field("cards", self.cards, {.required = true});
-    field("resources", self.resources, {.required = true});
-    field("resourceTemplate", self.resourceTemplate, {.required = true});
+    field("chestName", self.chestName);
+    field("gold", self.gold);
+    field("goldAmount", self.goldAmount);
+    field("cards", self.cards);
+    field("resources", self.resources);
+    field("resourceTemplate", self.resourceTemplate);
   }
 
  private:
@@ -39,11 +38,10 @@ class ChestInfoCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("contents", self.contents, {.required = true});
-    field("close", self.close, {.required = true});
-    field("shade", self.shade, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("contents", self.contents);
+    field("close", self.close);
+    field("shade", self.shade);
   }
 
  private:

@@ -18,12 +18,11 @@ struct ParticleStepParam {
   ChestEffectStep step = ChestEffectStep::Open;
   engine::Ref<engine::ParticleEmitter> particles, frontParticles;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("chestTier", self.chestTier, {.required = true});
     field("step", self.step, {.required = true});
-    field("particles", self.particles);
-    field("frontParticles", self.frontParticles);
+    field("particles", self.particles, {.optional = true});
+    field("frontParticles", self.frontParticles, {.optional = true});
   }
 };
 
@@ -32,10 +31,7 @@ class ChestEffectsContainer final : public engine::Component {
  public:
   void Play(ChestTier tier, ChestEffectStep step) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("stepParams", self.stepParams);
-  }
+  static void Fields(auto& self, auto& field) { field("stepParams", self.stepParams); }
 
  private:
   std::vector<ParticleStepParam> stepParams;
@@ -45,8 +41,7 @@ struct ChestRigParam {
   ChestTier tier{};
   engine::Asset<engine::skeletal::SkeletonData> rig;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("tier", self.tier, {.required = true});
     field("rig", self.rig, {.required = true});
   }
@@ -58,17 +53,16 @@ class ChestRewardsCanvas final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("continue", self.continueButton, {.required = true});
-    field("close", self.closeButton, {.required = true});
-    field("title", self.title, {.required = true});
-    field("effects", self.effects, {.required = true});
-    field("cards", self.cards, {.required = true});
-    field("counter", self.counter, {.required = true});
-    field("counterText", self.counterText, {.required = true});
-    field("rig", self.rig, {.required = true});
-    field("chest", self.chest, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("continue", self.continueButton);
+    field("close", self.closeButton);
+    field("title", self.title);
+    field("effects", self.effects);
+    field("cards", self.cards);
+    field("counter", self.counter);
+    field("counterText", self.counterText);
+    field("rig", self.rig);
+    field("chest", self.chest);
     field("rigParams", self.rigParams, {.required = true});
   }
 

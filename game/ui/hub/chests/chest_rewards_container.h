@@ -18,11 +18,10 @@ class ChestRewardsContainer final : public engine::Component {
   bool IsPlaying() const;
   void ForceComplete();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("table", self.table, {.required = true});
-    field("template", self.pattern, {.required = true});
-    field("startPos", self.startPos, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("table", self.table);
+    field("template", self.pattern);
+    field("startPos", self.startPos);
   }
 
  private:

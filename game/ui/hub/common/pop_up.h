@@ -16,10 +16,9 @@ class PopUpCanvas : public Managers::Router::UICanvas {
     OnOpen();
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.close, {.required = true});
-    field("shade", self.shade);
+  static void Fields(auto& self, auto& field) {
+    field("close", self.close);
+    field("shade", self.shade, {.optional = true});
   }
 
  protected:

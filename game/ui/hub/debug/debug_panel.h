@@ -13,13 +13,12 @@ class DebugPanel : public engine::Component {
  public:
   void Init();  // at each opening of its screen
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("choice", self.choice);
-    field("secondChoice", self.secondChoice);
-    field("input", self.input);
-    field("secondInput", self.secondInput);
-    field("result", self.result, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("choice", self.choice, {.optional = true});
+    field("secondChoice", self.secondChoice, {.optional = true});
+    field("input", self.input, {.optional = true});
+    field("secondInput", self.secondInput, {.optional = true});
+    field("result", self.result);
   }
 
  protected:

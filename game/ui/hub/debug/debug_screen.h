@@ -27,11 +27,10 @@ class DebugHubCanvas : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("back", self.back, {.required = true});
-    field("currency", self.currencyItem, {.required = true});
-    field("counters", self.counters, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("back", self.back);
+    field("currency", self.currencyItem);
+    field("counters", self.counters);
   }
 
  private:

@@ -42,10 +42,9 @@ class DebugExperimentController final : public engine::Component {
 // Lists the split tests, and lets their group be chosen.
 class DebugSplitTestingContainer final : public DebugPanel {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DebugPanel::Fields(self, field);
-    field("experiment", self.rows.pattern, {.required = true});
+    field("experiment", self.rows.pattern);
   }
 
  private:

@@ -11,10 +11,7 @@ namespace Tovaru::Game {
 struct LocationRow final : engine::Component {
   engine::Ref<engine::ui::Label> title;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("title", self.title, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("title", self.title); }
 };
 
 // The page that content/README.md quotes. Nothing in the game opens it.
@@ -28,10 +25,9 @@ class LocationsPage final : public Managers::Router::UICanvas {
                      .bind = [this](engine::ui::ListRow& row) { Bind(row); }});
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("list", self.list, {.required = true});
-    field("back", self.back, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("list", self.list);
+    field("back", self.back);
   }
 
  private:

@@ -25,17 +25,16 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
   void SetStartEvent(TutorialTriggerKey key) override;
   void Reset() override { isBlockedOtherRouts = false; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PageCanvas::Fields(self, field);
-    field("topBar", self.topBar, {.required = true});
-    field("castle", self.castlePosition, {.required = true});
-    field("page", self.selector, {.required = true});
-    field("mine", self.miningBuild, {.required = true});
-    field("keysBox", self.keysBox, {.required = true});
-    field("events", self.calendarEventsButton, {.required = true});
-    field("hellMode", self.hellModeButton, {.required = true});
-    field("settingsButton", self.settingsButton, {.required = true});
+    field("topBar", self.topBar);
+    field("castle", self.castlePosition);
+    field("page", self.selector);
+    field("mine", self.miningBuild);
+    field("keysBox", self.keysBox);
+    field("events", self.calendarEventsButton);
+    field("hellMode", self.hellModeButton);
+    field("settingsButton", self.settingsButton);
     field("exitKey", self.exitKey, {.required = true});
   }
 

@@ -21,16 +21,15 @@ class KeysAlertCanvas final : public PopUpCanvas {
   void OnHide() override;
   void SwitchState(KeysAlertViewState state) const { viewParams.Show(state); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("storage", self.storageContainer, {.required = true});
-    field("full", self.fullContainer, {.required = true});
-    field("count", self.countText, {.required = true});
-    field("timer", self.timer, {.required = true});
-    field("reward", self.adsButton, {.required = true});
-    field("price", self.priceButton, {.required = true});
-    field("continue", self.continueButton, {.required = true});
+    field("storage", self.storageContainer);
+    field("full", self.fullContainer);
+    field("count", self.countText);
+    field("timer", self.timer);
+    field("reward", self.adsButton);
+    field("price", self.priceButton);
+    field("continue", self.continueButton);
     field("viewParams", self.viewParams.states);
   }
 

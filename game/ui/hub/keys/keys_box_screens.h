@@ -12,17 +12,16 @@ class KeysBoxAlertCanvas final : public PopUpCanvas {
   void OnFrame() override { timer->Tick(); }
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("exit", self.exitButton, {.required = true});
-    field("stay", self.stayButton, {.required = true});
-    field("price", self.priceButton, {.required = true});
-    field("offer", self.offerContainer, {.required = true});
-    field("lastChance", self.lastChanceContainer, {.required = true});
-    field("exitAlert", self.exitAlertContainer, {.required = true});
+    field("exit", self.exitButton);
+    field("stay", self.stayButton);
+    field("price", self.priceButton);
+    field("offer", self.offerContainer);
+    field("lastChance", self.lastChanceContainer);
+    field("exitAlert", self.exitAlertContainer);
     field("maxKeysTexts", self.maxKeysTexts);
-    field("timer", self.timer, {.required = true});
+    field("timer", self.timer);
   }
 
  private:
@@ -45,12 +44,11 @@ class KeysBoxAlertCanvas final : public PopUpCanvas {
 // How full the box is.
 class KeysBoxInfoCanvas final : public PopUpCanvas {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("continue", self.continueButton, {.required = true});
-    field("progress", self.progressBar, {.required = true});
-    field("progressText", self.progressText, {.required = true});
+    field("continue", self.continueButton);
+    field("progress", self.progressBar);
+    field("progressText", self.progressText);
   }
 
  private:

@@ -15,12 +15,11 @@ class GoldProgressContainer final : public engine::Component {
  public:
   void Show(const IMineContainerViewModel& mine) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.text, {.required = true});
-    field("bar", self.bar, {.required = true});
-    field("processState", self.processState);
-    field("completeState", self.completeState);
+  static void Fields(auto& self, auto& field) {
+    field("text", self.text);
+    field("bar", self.bar);
+    field("processState", self.processState, {.optional = true});
+    field("completeState", self.completeState, {.optional = true});
     field("keepsCapacity", self.keepsCapacity);
   }
 
@@ -45,12 +44,11 @@ class MiningBuildContainer final : public engine::Component,
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
   std::shared_ptr<IMineContainerViewModel> MineViewModel() override { return viewModel; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("openMine", self.openMine, {.required = true});
-    field("gold", self.container, {.required = true});
-    field("activeState", self.activeState, {.required = true});
-    field("lockedState", self.lockedState, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("openMine", self.openMine);
+    field("gold", self.container);
+    field("activeState", self.activeState);
+    field("lockedState", self.lockedState);
   }
 
  private:

@@ -17,16 +17,15 @@ class MiningCanvas final : public Managers::Router::UICanvas, public ITutorialTa
   void GoBack() override;
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("topBar", self.topBar, {.required = true});
-    field("rate", self.descText, {.required = true});
-    field("gold", self.progress, {.required = true});
-    field("take", self.adsButton, {.required = true});
-    field("close", self.closeButton, {.required = true});
-    field("tips", self.tips);
-    field("skins", self.skinsContainer, {.required = true});
-    field("castle", self.cameraPosition, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("topBar", self.topBar);
+    field("rate", self.descText);
+    field("gold", self.progress);
+    field("take", self.adsButton);
+    field("close", self.closeButton);
+    field("tips", self.tips, {.optional = true});
+    field("skins", self.skinsContainer);
+    field("castle", self.cameraPosition);
   }
 
  private:

@@ -6,11 +6,10 @@ namespace Tovaru::Game {
 // Explains hard mode, and switches the story between it and the normal one.
 class HardModeInfoCanvas final : public PopUpCanvas {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PopUpCanvas::Fields(self, field);
-    field("enable", self.enable, {.required = true});
-    field("disable", self.disable, {.required = true});
+    field("enable", self.enable);
+    field("disable", self.disable);
     field("hardModeItems", self.hardModeItems);
     field("normalModeItems", self.normalModeItems);
   }

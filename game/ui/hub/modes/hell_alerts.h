@@ -15,8 +15,7 @@ class HellModeInfoAlertCanvas : public GameCore::Features::Alerts::FadingAlertCo
  public:
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FadingAlertController::Fields(self, field);
     field("closeButtons", self.closeButtons);
   }
@@ -40,15 +39,14 @@ class HellModeBuyEnergyAlertCanvas final : public HellModeInfoAlertCanvas {
   void OnFrame() override { UpdateTimer(); }
   void OnDeactivated() override { isAdsButtonAwake = false; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     HellModeInfoAlertCanvas::Fields(self, field);
-    field("reward", self.adsButton, {.required = true});
-    field("wait", self.adsNotAvailable, {.required = true});
-    field("waitText", self.adsTimerText, {.required = true});
-    field("price", self.hardPriceButton, {.required = true});
-    field("forMoney", self.realContainer, {.required = true});
-    field("store", self.realButton, {.required = true});
+    field("reward", self.adsButton);
+    field("wait", self.adsNotAvailable);
+    field("waitText", self.adsTimerText);
+    field("price", self.hardPriceButton);
+    field("forMoney", self.realContainer);
+    field("store", self.realButton);
     field("energyTexts", self.energyTexts);
   }
 

@@ -21,13 +21,12 @@ class HellModePlayerController final : public engine::Component {
  public:
   void Init(bool isSelected, const FakePlayer& player) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("selected", self.selectedObject, {.required = true});
-    field("count", self.countText, {.required = true});
-    field("nick", self.nameText, {.required = true});
-    field("place", self.placeText, {.required = true});
-    field("portrait", self.portrait, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("selected", self.selectedObject);
+    field("count", self.countText);
+    field("nick", self.nameText);
+    field("place", self.placeText);
+    field("portrait", self.portrait);
     field("medals", self.medals);
   }
 
@@ -45,17 +44,16 @@ class HellModeFragment final : public GameCore::Features::Screens::FragmentOf<Ga
   void OnFrame() override;
   void Hide(Block<> onHide) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
-    field("tool", self.infoButton, {.required = true});
-    field("attack", self.attackButton, {.required = true});
-    field("restore", self.restoreEnergyButton, {.required = true});
+    field("tool", self.infoButton);
+    field("attack", self.attackButton);
+    field("restore", self.restoreEnergyButton);
     field("energyTexts", self.energyTexts);
-    field("timerText", self.timerText, {.required = true});
-    field("rival", self.rows.pattern, {.required = true});
-    field("own", self.localPlayerController, {.required = true});
-    field("block", self.block, {.required = true});
+    field("timerText", self.timerText);
+    field("rival", self.rows.pattern);
+    field("own", self.localPlayerController);
+    field("block", self.block);
   }
 
  private:

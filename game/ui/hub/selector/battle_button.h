@@ -16,15 +16,14 @@ class BattleButtonView final : public engine::Component {
   void SwitchState(State state) const;
   void UpdateView(const BattleButtonViewModel& model, int32_t locationIndex);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("activeState", self.activeState);
-    field("deActiveState", self.deActiveState);
-    field("rewardTemplate", self.rewards.pattern, {.required = true});
-    field("factorText", self.factorText, {.required = true});
-    field("defaultBg", self.defaultBg, {.required = true});
-    field("goldMadnessBg", self.goldMadnessBg, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("activeState", self.activeState, {.optional = true});
+    field("deActiveState", self.deActiveState, {.optional = true});
+    field("rewardTemplate", self.rewards.pattern);
+    field("factorText", self.factorText);
+    field("defaultBg", self.defaultBg);
+    field("goldMadnessBg", self.goldMadnessBg);
   }
 
  private:

@@ -17,21 +17,20 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
   bool ShowHardModeInfo() const;  // once, when the mode has opened; true when it opens
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("leftButton", self.leftButton, {.required = true});
-    field("rightButton", self.rightButton, {.required = true});
-    field("battle", self.startButton, {.required = true});
-    field("locationTitle", self.locationTitle);
-    field("waveRecord", self.waveContainer, {.required = true});
-    field("lockedLeft", self.lockedLeft, {.required = true});
-    field("lockedRight", self.lockedRight, {.required = true});
-    field("locationSwipe", self.locationSwipe, {.required = true});
-    field("chestPreview", self.chestPreview, {.required = true});
-    field("chestCounter", self.chestCounter, {.required = true});
-    field("takeReward", self.takeRewardButton, {.required = true});
-    field("hardMode", self.hardModeButton, {.required = true});
-    field("hardInfo", self.hardInfoContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("leftButton", self.leftButton);
+    field("rightButton", self.rightButton);
+    field("battle", self.startButton);
+    field("locationTitle", self.locationTitle, {.optional = true});
+    field("waveRecord", self.waveContainer);
+    field("lockedLeft", self.lockedLeft);
+    field("lockedRight", self.lockedRight);
+    field("locationSwipe", self.locationSwipe);
+    field("chestPreview", self.chestPreview);
+    field("chestCounter", self.chestCounter);
+    field("takeReward", self.takeRewardButton);
+    field("hardMode", self.hardModeButton);
+    field("hardInfo", self.hardInfoContainer);
   }
 
  private:

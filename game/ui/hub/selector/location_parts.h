@@ -19,10 +19,7 @@ class LocationSwipeContainer final : public engine::Component, public engine::ui
   void OnDrag(const engine::ui::PointerEvent& event) override;
   void OnEndDrag(const engine::ui::PointerEvent& event) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("swipeDistance", self.swipeDistance, {.min = 1});
-  }
+  static void Fields(auto& self, auto& field) { field("swipeDistance", self.swipeDistance, {.min = 1}); }
 
  private:
   float GetSwipeDistance(const engine::ui::PointerEvent& event);  // above 0: the finger went left
@@ -37,8 +34,7 @@ struct ChestViewParams {
   engine::Asset<engine::Sprite> sprite;
   ChestTier tier{};
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("sprite", self.sprite, {.required = true});
     field("tier", self.tier, {.required = true});
   }
@@ -51,10 +47,9 @@ class LocationChestContainer final : public engine::Component {
   void SetWaveProgress(float progress) const;
   void SetContainersStates(bool isShown) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("near", self.tipsContainer, {.required = true});
-    field("far", self.chestContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("near", self.tipsContainer);
+    field("far", self.chestContainer);
     field("changeStateProgress", self.changeStateProgress, {.min = 0, .max = 1});
     field("chestIcons", self.chestIcons);
     field("chestParams", self.chestParams);
@@ -73,10 +68,7 @@ class ChestNotificationContainer final : public engine::Component {
  public:
   void SetCount(int32_t count) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.text, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("text", self.text); }
 
  private:
   engine::Ref<engine::ui::Label> text;

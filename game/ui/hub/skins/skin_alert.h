@@ -12,10 +12,9 @@ class SkinConditionItem final : public engine::Component {
  public:
   void Init(const SkinConditionText& condition) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("titleText", self.titleText);
-    field("descriptionText", self.descriptionText);
+  static void Fields(auto& self, auto& field) {
+    field("titleText", self.titleText, {.optional = true});
+    field("descriptionText", self.descriptionText, {.optional = true});
   }
 
  private:
@@ -28,20 +27,19 @@ class SkinAlertCanvas final : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("figure", self.rigContainer);
-    field("title", self.title);
-    field("description", self.description);
-    field("price", self.priceButton, {.required = true});
-    field("store", self.realButton, {.required = true});
-    field("select", self.selectButton, {.required = true});
-    field("action", self.actionButton);
-    field("close", self.closeButton, {.required = true});
-    field("shade", self.closeButtonBackground, {.required = true});
-    field("bonuses", self.upgradeContainer, {.required = true});
-    field("conditions", self.conditionContainer, {.required = true});
-    field("condition", self.conditions.pattern, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("figure", self.rigContainer, {.optional = true});
+    field("title", self.title, {.optional = true});
+    field("description", self.description, {.optional = true});
+    field("price", self.priceButton);
+    field("store", self.realButton);
+    field("select", self.selectButton);
+    field("action", self.actionButton, {.optional = true});
+    field("close", self.closeButton);
+    field("shade", self.closeButtonBackground);
+    field("bonuses", self.upgradeContainer);
+    field("conditions", self.conditionContainer);
+    field("condition", self.conditions.pattern);
   }
 
  private:

@@ -20,11 +20,10 @@ class SkinUpgradeItem final : public engine::Component {
  public:
   void Show(const KnownSkinBonus& bonus) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("property", self.propertyIcon);
-    field("propertyText", self.propertyText);
-    field("valueText", self.valueText);
+  static void Fields(auto& self, auto& field) {
+    field("property", self.propertyIcon, {.optional = true});
+    field("propertyText", self.propertyText, {.optional = true});
+    field("valueText", self.valueText, {.optional = true});
   }
 
  private:
@@ -44,9 +43,8 @@ class SkinUpgradeContainer final : public engine::Component {
   void Init(std::shared_ptr<const CastleSkinItemViewModel> model);
   void Disable() { changes.End(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("row", self.rows.pattern, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("row", self.rows.pattern);
     field("looks", self.looks.states);
   }
 

@@ -34,14 +34,13 @@ class CastleSkinViewItem final : public engine::Component {
   void SwitchState(SkinCardState state) const { viewParams.Show(state); }
   void Disable() { disp.Clear(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tipsButton", self.tipsButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("tipsButton", self.tipsButton);
     field("buttons", self.buttons);
     field("looks", self.looks.states);
     field("viewParams", self.viewParams.states);
-    field("picture", self.picture);
-    field("title", self.title);
+    field("picture", self.picture, {.optional = true});
+    field("title", self.title, {.optional = true});
   }
 
  private:

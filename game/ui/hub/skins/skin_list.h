@@ -12,10 +12,9 @@ class CastleSkinsContainer final : public engine::Component {
   void Init();
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("cards", self.rootItems, {.required = true});
-    field("wornBonus", self.wornBonus, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("cards", self.rootItems);
+    field("wornBonus", self.wornBonus);
   }
 
  private:

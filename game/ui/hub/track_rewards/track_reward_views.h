@@ -28,11 +28,10 @@ class TrackRewardView : public engine::Component,
 
   void UpdateView(bool isShadowActive) final;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("image", self.image, {.required = true});
-    field("text", self.text, {.required = true});
-    field("swaying", self.swaying, {.byName = false});
+  static void Fields(auto& self, auto& field) {
+    field("image", self.image);
+    field("text", self.text);
+    field("swaying", self.swaying, {.optional = true, .byName = false});
   }
 
  protected:
@@ -78,8 +77,7 @@ class CurrencyRewardViewController final : public TrackRewardViewOf<CurrencyRewa
 // A chest, on the track of a pass.
 class ChestRewardViewController final : public TrackRewardViewOf<ChestReward> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackRewardView::Fields(self, field);
     field("chestTierKey", self.chestTierKey);
   }
@@ -93,10 +91,9 @@ class ChestRewardViewController final : public TrackRewardViewOf<ChestReward> {
 // More gold for some time, on the track of a pass; its text is the factor.
 class GoldBonusRewardViewController final : public TrackRewardViewOf<GoldBonusReward> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackRewardView::Fields(self, field);
-    field("timeText", self.timeText, {.required = true});
+    field("timeText", self.timeText);
   }
 
  private:
@@ -108,12 +105,11 @@ class GoldBonusRewardViewController final : public TrackRewardViewOf<GoldBonusRe
 // Cards of a hero, on the track of a pass.
 class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackRewardView::Fields(self, field);
-    field("iconBackground", self.frame.background, {.required = true});
-    field("iconBorder", self.frame.border, {.required = true});
-    field("cardsText", self.cardsText);
+    field("iconBackground", self.frame.background);
+    field("iconBorder", self.frame.border);
+    field("cardsText", self.cardsText, {.optional = true});
   }
 
  private:
@@ -126,13 +122,12 @@ class HeroRewardViewController final : public TrackRewardViewOf<HeroReward> {
 // A hero who is lent for some time, on the track of a pass.
 class TemporaryHeroViewController : public TrackRewardViewOf<TemporaryHeroReward> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     TrackRewardView::Fields(self, field);
-    field("iconBackground", self.frame.background, {.required = true});
-    field("iconBorder", self.frame.border, {.required = true});
-    field("timeText", self.timeText, {.required = true});
-    field("lvlText", self.lvlText, {.required = true});
+    field("iconBackground", self.frame.background);
+    field("iconBorder", self.frame.border);
+    field("timeText", self.timeText);
+    field("lvlText", self.lvlText);
   }
 
  protected:

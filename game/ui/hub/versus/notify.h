@@ -13,11 +13,10 @@ class ClansVersusNotify final : public engine::Component {
   void Init();
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("counterContainer", self.counterContainer, {.required = true});
-    field("button", self.button, {.required = true});
-    field("timer", self.timer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("counterContainer", self.counterContainer);
+    field("button", self.button);
+    field("timer", self.timer);
   }
 
  private:
@@ -33,10 +32,7 @@ class ClansVersusNotifyActivation final : public engine::Component {
  public:
   void Init();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("notify", self.notify, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("notify", self.notify); }
 
  private:
   engine::Ref<engine::Object> notify;

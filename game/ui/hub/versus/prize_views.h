@@ -11,10 +11,9 @@ namespace Tovaru::Game {
 class ClansVersusChestInfoAlertCanvas final
     : public GameCore::Features::Alerts::NoticeAlertControllerOf<Clans::VersusEventChestInfoAlert> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
-    field("contents", self.contents, {.required = true});
+    field("contents", self.contents);
   }
 
  private:
@@ -27,13 +26,12 @@ class VersusCastleSkinViewController final : public Clans::VersusEventChestViewC
  public:
   void Initialize(const Clans::VersusChest& shown) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skinIcon", self.skinIcon, {.required = true});
-    field("acceptedRewardIcon", self.acceptedRewardIcon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("skinIcon", self.skinIcon);
+    field("acceptedRewardIcon", self.acceptedRewardIcon);
     field("enableColor", self.enableColor);
     field("disableColor", self.disableColor);
-    field("skinInfo", self.skinInfo, {.required = true});
+    field("skinInfo", self.skinInfo);
   }
 
  private:
@@ -50,8 +48,7 @@ class VersusCastleSkinViewController final : public Clans::VersusEventChestViewC
 // The face of a card that stands for a chest yet to be opened.
 class ChestRewardChestContainer final : public ChestCardFace {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ChestCardFace::Fields(self, field);
     field("chestEntities", self.chestEntities, {.required = true});
   }

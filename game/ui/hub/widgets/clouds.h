@@ -12,8 +12,7 @@ class CloudItem final : public engine::Component {
   engine::Tween& StartAnimation(engine::Vec2 from, engine::Vec2 to, float extraSeconds);
   void Stop() { flight.Kill(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("moveDuration", self.moveDuration, {.min = 6});
     field("fadeInDuration", self.fadeInDuration, {.min = 0});
     field("fadeOutDuration", self.fadeOutDuration, {.min = 0});

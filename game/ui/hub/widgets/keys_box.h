@@ -16,19 +16,18 @@ class KeysBoxContainer final : public engine::Component, public IHomeWidget {
   bool ShowKeysBoxAlerts();              // true when one opens
   engine::Task<> PlayAddKeysBoxAsync();  // as soon as the player can see it; once for a battle
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("content", self.content, {.required = true});
-    field("openPos", self.openPos, {.required = true});
-    field("closePos", self.closePos, {.required = true});
-    field("progress", self.progressBar, {.required = true});
-    field("progressText", self.progressText, {.required = true});
-    field("full", self.fullContainer, {.required = true});
-    field("title", self.title, {.required = true});
-    field("addKeysStartPos", self.addKeysStartPos, {.required = true});
-    field("removeKeysStartPos", self.removeKeysStartPos, {.required = true});
-    field("addReceiver", self.addReceiver, {.required = true});
-    field("removeReceiver", self.removeReceiver, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("content", self.content);
+    field("openPos", self.openPos);
+    field("closePos", self.closePos);
+    field("progress", self.progressBar);
+    field("progressText", self.progressText);
+    field("full", self.fullContainer);
+    field("title", self.title);
+    field("addKeysStartPos", self.addKeysStartPos);
+    field("removeKeysStartPos", self.removeKeysStartPos);
+    field("addReceiver", self.addReceiver);
+    field("removeReceiver", self.removeReceiver);
   }
 
  private:

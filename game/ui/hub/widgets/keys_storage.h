@@ -11,14 +11,13 @@ class KeysStorageContainer final : public engine::Component, public IHomeWidget 
   void InitOnHome(engine::Bag& disp) override;
   static bool ShowKeysAlert();  // once, when the storage is full; true when it opens
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("storageText", self.storageText, {.required = true});
-    field("infoButton", self.infoButton, {.required = true});
-    field("dailyTimer", self.dailyTimer, {.required = true});
-    field("storage", self.storageContainer, {.required = true});
-    field("unlimited", self.unlimitedContainer, {.required = true});
-    field("content", self.content, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("storageText", self.storageText);
+    field("infoButton", self.infoButton);
+    field("dailyTimer", self.dailyTimer);
+    field("storage", self.storageContainer);
+    field("unlimited", self.unlimitedContainer);
+    field("content", self.content);
   }
 
  private:

@@ -18,16 +18,15 @@ class BattlePassButtonController final : public engine::Component {
   void UpdateData();
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("kind", self.typeOfBattlePass);
-    field("inactiveState", self.inactiveState, {.required = true});
-    field("activeState", self.activeState, {.required = true});
-    field("progress", self.activeProgressSlider, {.required = true});
-    field("timerText", self.timerText);
-    field("button", self.button, {.required = true});
-    field("counter", self.counterContainer, {.required = true});
-    field("counterText", self.counterText, {.required = true});
+    field("inactiveState", self.inactiveState);
+    field("activeState", self.activeState);
+    field("progress", self.activeProgressSlider);
+    field("timerText", self.timerText, {.optional = true});
+    field("button", self.button);
+    field("counter", self.counterContainer);
+    field("counterText", self.counterText);
   }
 
  private:
@@ -47,11 +46,10 @@ class BattlePassButtons final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bigBattlePass", self.bigBattlePass, {.required = true});
-    field("battlePass", self.battlePass, {.required = true});
-    field("goldBattlePass", self.goldBattlePass, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("bigBattlePass", self.bigBattlePass);
+    field("battlePass", self.battlePass);
+    field("goldBattlePass", self.goldBattlePass);
   }
 
  private:
@@ -64,14 +62,13 @@ class GoldBonusController final : public engine::Component, public IHomeWidget {
   void InitOnHome(engine::Bag& disp) override;
   static bool ExplainMadness();  // once for each gold madness; true when its window opens
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("defaultState", self.defaultState, {.required = true});
-    field("goldMadnessState", self.goldMadnessState, {.required = true});
-    field("factorText", self.factorText, {.required = true});
-    field("timerText", self.timerText, {.required = true});
-    field("timerContainer", self.timerContainer, {.required = true});
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("defaultState", self.defaultState);
+    field("goldMadnessState", self.goldMadnessState);
+    field("factorText", self.factorText);
+    field("timerText", self.timerText);
+    field("timerContainer", self.timerContainer);
+    field("button", self.button);
   }
 
  private:

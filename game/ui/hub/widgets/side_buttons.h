@@ -15,13 +15,12 @@ class CalendarEventsButton final : public engine::Component, public IHomeWidget 
   bool ShowVersusMap() const;  // when the player has come back from one of its battles; true when it opens
   void OnFixedStep() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("counter", self.counterContainer, {.required = true});
-    field("counterText", self.counterText, {.required = true});
-    field("enableContainer", self.enableContainer, {.required = true});
-    field("disableContainer", self.disableContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("counter", self.counterContainer);
+    field("counterText", self.counterText);
+    field("enableContainer", self.enableContainer);
+    field("disableContainer", self.disableContainer);
   }
 
  private:
@@ -43,13 +42,12 @@ class HellModeButtonView final : public engine::Component, public IHomeWidget {
   void InitOnHome(engine::Bag& disp) override;
   bool ShowHellModeAlert() const;  // once, when the mode has opened; true when it opens
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("waveText", self.waveText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("waveText", self.waveText);
     field("waveLocalizeKey", self.waveLocalizeKey);
-    field("counter", self.counterContainer, {.required = true});
-    field("counterText", self.counterText, {.required = true});
+    field("counter", self.counterContainer);
+    field("counterText", self.counterText);
   }
 
  private:
@@ -67,11 +65,10 @@ class LabButton final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("activeState", self.activeState, {.required = true});
-    field("notActiveState", self.notActiveState, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("activeState", self.activeState);
+    field("notActiveState", self.notActiveState);
   }
 
  private:
@@ -90,8 +87,7 @@ class HomeRouteButton final : public engine::Component, public IHomeWidget {
  public:
   void InitOnHome(engine::Bag& disp) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rout", self.rout, {.required = true});
     field("isForDebug", self.isForDebug);
   }

@@ -19,8 +19,7 @@ struct StateObjects {
     State state{};
     std::vector<engine::Ref<engine::Object>> objects;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("state", self.state, {.required = true});
       field("objects", self.objects);
     }

@@ -56,8 +56,7 @@ class UIText final : public engine::Component {
 
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("key", self.localizeKey);
     field("case", self.termModification);
     field("localizeOnAwake", self.localizeOnAwake);
@@ -92,9 +91,8 @@ struct FormattedText {
     if (textComponent) textComponent->SetColor(color);
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("textComponent", self.textComponent);
+  static void Fields(auto& self, auto& field) {
+    field("textComponent", self.textComponent, {.optional = true});
     field("format", self.format);
   }
 

@@ -11,10 +11,9 @@ class CurrencyAwardController final : public GameCore::Features::Alerts::BaseAwa
   void SetData(const std::string& rewardId,
                const GameCore::Features::Alerts::RewardAdditionalData& received) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.iconImage, {.required = true});
-    field("amount", self.countText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.iconImage);
+    field("amount", self.countText);
   }
 
  private:

@@ -18,10 +18,9 @@ class CurrencyContainer : public engine::Component {
   virtual CurrencyItem* FindItem(CurrencyType type) const;  // or none
   IconReceiver* ReceiverOf(CurrencyType type) const;        // on its counter; or none
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("currenciesParent", self.currenciesParent, {.required = true});
-    field("currencyItemTemplate", self.currencyItemTemplate, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("currenciesParent", self.currenciesParent);
+    field("currencyItemTemplate", self.currencyItemTemplate);
     field("currencyTypes", self.currencyTypes);
   }
 

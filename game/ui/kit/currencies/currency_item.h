@@ -16,10 +16,9 @@ class CurrencyItem : public engine::Component {
   engine::Color TextColor() const { return valueText->GetColor(); }
   void SetTextColor(engine::Color color) { valueText->SetColor(color); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("text", self.valueText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("text", self.valueText);
   }
 
  private:

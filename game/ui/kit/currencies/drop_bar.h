@@ -19,12 +19,11 @@ class CurrencyContainerDrop final : public CurrencyContainer {
   // Nothing comes in while it is false.
   void SetAdditionConditionUpdate(std::function<bool()> condition) { mayUpdate = std::move(condition); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CurrencyContainer::Fields(self, field);
     field("currencyInVisible", self.currencyInVisible);
-    field("spawnPoint", self.spawnPoint);
-    field("spawnPointHell", self.spawnPointHell);
+    field("spawnPoint", self.spawnPoint, {.optional = true});
+    field("spawnPointHell", self.spawnPointHell, {.optional = true});
     field("icons", self.icons);
     field("seconds", self.seconds, {.min = 0});
   }

@@ -25,8 +25,7 @@ inline engine::NameTable<DropFamily> EnumNames(DropFamily) {
 struct IconCount {
   int32_t min = 1, max = 1;  // the maximum itself is never drawn, unless both are equal
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("min", self.min, {.required = true, .min = 0});
     field("max", self.max, {.required = true, .min = 0});
   }
@@ -64,8 +63,7 @@ class IconReceiver final : public Drops::DropItemReceiver {
   void SetDropTag(std::string next) { tag = std::move(next); }
   bool TypeEquals(const Drops::DropItemData& request) const override { return request.dropTag == tag; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DropItemReceiver::Fields(self, field);
     field("tag", self.tag, {.required = true});
   }
@@ -86,8 +84,7 @@ class IconBuilder final : public Drops::DropItemViewBuilder {
   // None for another family.
   engine::Asset<engine::Sprite> TakeSprite(const Drops::DropItemData& request) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     DropItemViewBuilder::Fields(self, field);
     field("tag", self.tag, {.required = true});
     field("family", self.family);

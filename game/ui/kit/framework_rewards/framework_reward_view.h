@@ -9,10 +9,9 @@ namespace Tovaru::Game {
 // Any of the game's rewards on a screen of the framework.
 class FrameworkRewardView final : public GameCore::Features::Rewards::NumericRewardController {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     NumericRewardController::Fields(self, field);
-    field("icon", self.icon, {.required = true});
+    field("icon", self.icon);
   }
 
  private:

@@ -15,15 +15,14 @@ class LabFace : public engine::Component {
   virtual void UpdateView(const ILabValuesViewModel& lab) const;
   void UpdateSorting(int32_t index) const { bgImage->SetColor(index % 2 == 0 ? evenColor : notEvenColor); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("title", self.nameText, {.required = true});
-    field("description", self.descriptionText, {.required = true});
-    field("currentValue", self.currentValText, {.required = true});
-    field("nextValue", self.nextValText, {.required = true});
-    field("upgradeSign", self.arrowNext, {.required = true});
-    field("property", self.propertyIconItem, {.required = true});
-    field("background", self.bgImage, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("title", self.nameText);
+    field("description", self.descriptionText);
+    field("currentValue", self.currentValText);
+    field("nextValue", self.nextValText);
+    field("upgradeSign", self.arrowNext);
+    field("property", self.propertyIconItem);
+    field("background", self.bgImage);
     field("evenColor", self.evenColor);
     field("notEvenColor", self.notEvenColor);
   }
@@ -53,11 +52,10 @@ class NotLearnLabItem final : public LabFace {
   void UpdateView(const ILabValuesViewModel& lab) const override;
   UpgradePropertyButton& Button() const { return *button; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LabFace::Fields(self, field);
-    field("research", self.button, {.required = true});
-    field("timerText", self.timerText, {.required = true});
+    field("research", self.button);
+    field("timerText", self.timerText);
     field("looks", self.looks.states);
   }
 
@@ -74,12 +72,11 @@ class LearnLabItem final : public LabFace {
   void UpdateView(const ILabValuesViewModel& lab) const override;
   UpgradePropertyButton& Button() const { return *button; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     LabFace::Fields(self, field);
-    field("finish", self.button, {.required = true});
-    field("progress", self.progressSlider, {.required = true});
-    field("timerText", self.progressTimerText, {.required = true});
+    field("finish", self.button);
+    field("progress", self.progressSlider);
+    field("timerText", self.progressTimerText);
   }
 
  private:

@@ -17,10 +17,9 @@ class LabItem final : public engine::Component {
   bool IsLearnState() const { return face == learnLabItem.Get(); }
   UIButton* ResearchButton() const;  // none while a research runs
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("idle", self.notLearnLabItem, {.required = true});
-    field("running", self.learnLabItem, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("idle", self.notLearnLabItem);
+    field("running", self.learnLabItem);
   }
 
  private:

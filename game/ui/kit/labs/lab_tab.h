@@ -27,16 +27,15 @@ class LabTabsContainer final : public engine::Component,
   void MainUpdate() override;
   void UpdateButtonCounterText(int32_t counter) override { selectButton->SetCounter(counter); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("buttonsContainer", self.buttonsContainer);
-    field("labTab", self.selectButton, {.required = true});
-    field("timer", self.timer, {.required = true});
-    field("timerText", self.timerText, {.required = true});
-    field("list", self.list, {.required = true});
-    field("scroll", self.scroll, {.required = true});
-    field("rowTemplate", self.templateItem, {.required = true});
-    field("propContainer", self.propContainer);
+  static void Fields(auto& self, auto& field) {
+    field("buttonsContainer", self.buttonsContainer, {.optional = true});
+    field("labTab", self.selectButton);
+    field("timer", self.timer);
+    field("timerText", self.timerText);
+    field("list", self.list);
+    field("scroll", self.scroll);
+    field("rowTemplate", self.templateItem);
+    field("propContainer", self.propContainer, {.optional = true});
     field("currencyTypes", self.currencyTypes);
   }
 

@@ -11,10 +11,7 @@ class PageCanvas : public Managers::Router::UICanvas {
   engine::Task<> Init() override;
   void GoBack() override;  // not during the tutorial
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tabBar", self.hubContainer, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("tabBar", self.hubContainer); }
 
  protected:
   static void PlaySfx(const SfxKey& key);

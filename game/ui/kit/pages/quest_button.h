@@ -11,10 +11,7 @@ class QuestsCounter final : public engine::Component {
  public:
   void Init();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.counterText, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("text", self.counterText); }
 
  private:
   void UpdateView();
@@ -31,10 +28,9 @@ class QuestButton final : public engine::Component, public IHomeWidget {
 
   void InitOnHome(engine::Bag& disp) override;  // also lets quests open and periods end
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.uiButton, {.required = true});
-    field("counter", self.questsCounter, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.uiButton);
+    field("counter", self.questsCounter);
     field("looks", self.looks.states);
   }
 

@@ -34,16 +34,15 @@ class TabItem final : public engine::Component, public ITutorialTarget {
   void SwitchState(HubPageType currentPage);
   void SwitchState(State state);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
     field("pageType", self.pageType);
     field("localizeKey", self.localizeKey);
     field("titles", self.titles);
-    field("counterText", self.counterText);
-    field("on", self.activeState, {.required = true});
-    field("off", self.deActiveState, {.required = true});
-    field("locked", self.lockedState, {.required = true});
+    field("counterText", self.counterText, {.optional = true});
+    field("on", self.activeState);
+    field("off", self.deActiveState);
+    field("locked", self.lockedState);
   }
 
  private:
@@ -65,11 +64,10 @@ class HubTabBarContainer final : public engine::Component, public ITutorialTarge
   void SwitchTab(HubPageType page);
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("currentActive", self.currentActive);
-    field("storeCounter", self.storeCounter, {.required = true});
-    field("castleCounter", self.castleCounter, {.required = true});
+    field("storeCounter", self.storeCounter);
+    field("castleCounter", self.castleCounter);
   }
 
  private:

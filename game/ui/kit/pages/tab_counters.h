@@ -53,9 +53,8 @@ class TabCounter final : public engine::Component {
  public:
   [[nodiscard]] engine::Subscription Init(const engine::Observable<int32_t>& count);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("text", self.text);
     field("most", self.most, {.min = 1});
   }
 

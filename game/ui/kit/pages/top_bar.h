@@ -10,10 +10,9 @@ class BattleHubTopContainer final : public engine::Component {
   void Init(engine::Bag& disp);  // of its screen
   CurrencyContainerDrop& Bar() const { return *currencies; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("currencies", self.currencies, {.required = true});
-    field("addCurrency", self.addCurrency);
+  static void Fields(auto& self, auto& field) {
+    field("currencies", self.currencies);
+    field("addCurrency", self.addCurrency, {.optional = true});
   }
 
  private:

@@ -23,8 +23,7 @@ class BattleHubWaveItem final : public engine::Component {
   void SwitchState(State state) const { looks.Show(state); }
   void SetRecordText(const std::string& text) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("looks", self.looks.states);
     field("recordValue", self.recordValue);
   }
@@ -42,10 +41,9 @@ class BattleHubWaveContainer final : public engine::Component {
   void SetRecordText(const std::string& text) const { item->SetRecordText(text); }
   float Progress() const { return progress; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("item", self.item, {.required = true});
-    field("slider", self.slider, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("item", self.item);
+    field("slider", self.slider);
     field("sliderValues", self.sliderValues, {.min = 0, .max = 1});
   }
 

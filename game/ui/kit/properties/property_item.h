@@ -13,10 +13,7 @@ class CastleSkinPropertyIconItem final : public engine::Component {
   void Init(UnitPropertyKey key);
   void Dispose() { skinChanges.End(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skinImage", self.skinImage, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("skinImage", self.skinImage); }
 
  private:
   void UpdateView(const std::string& skinId) const;
@@ -47,26 +44,25 @@ class UpgradePropertyItem final : public engine::Component, public ITutorialTarg
   static bool IsFreeInTutorial(TutorialTriggerKey key);
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("isBattleItem", self.isBattleItem);
-    field("title", self.nameText, {.required = true});
-    field("levelText", self.levelText, {.required = true});
-    field("propertyIcon", self.propertyIcon, {.required = true});
-    field("currentValue", self.currentValueText, {.required = true});
-    field("nextValue", self.nextValueText, {.required = true});
-    field("upgradeSign", self.upgradeSign, {.required = true});
-    field("levelUpBadge", self.levelUpBadge);
-    field("background", self.bgImage);
+    field("title", self.nameText);
+    field("levelText", self.levelText);
+    field("propertyIcon", self.propertyIcon);
+    field("currentValue", self.currentValueText);
+    field("nextValue", self.nextValueText);
+    field("upgradeSign", self.upgradeSign);
+    field("levelUpBadge", self.levelUpBadge, {.optional = true});
+    field("background", self.bgImage, {.optional = true});
     field("evenColor", self.evenColor);
     field("notEvenColor", self.notEvenColor);
-    field("info", self.bgButton);
-    field("heroIcon", self.heroIcon);
-    field("backgroundAfterBuff", self.backgroundAfterBuff);
-    field("skinBadge", self.skinBadge);
+    field("info", self.bgButton, {.optional = true});
+    field("heroIcon", self.heroIcon, {.optional = true});
+    field("backgroundAfterBuff", self.backgroundAfterBuff, {.optional = true});
+    field("skinBadge", self.skinBadge, {.optional = true});
     field("buy", self.mainButton, {.required = true});
-    field("buyOffer", self.miniHardButton);
-    field("takeFree", self.freeLabButton);
+    field("buyOffer", self.miniHardButton, {.optional = true});
+    field("takeFree", self.freeLabButton, {.optional = true});
   }
 
  private:

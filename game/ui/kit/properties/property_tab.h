@@ -23,13 +23,12 @@ class BasePropertyTabItem : public engine::Component, public ITutorialTarget {
   void SetScrollPercent(float percent) const;
   void ResetScrollPosition() const { ScrollToTop(*scroll); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scroll", self.scroll, {.required = true});
-    field("rows", self.propParent, {.required = true});
-    field("rowTemplate", self.propTemplate);
-    field("header", self.header);
-    field("fades", self.scrollGradientChanger);
+  static void Fields(auto& self, auto& field) {
+    field("scroll", self.scroll);
+    field("rows", self.propParent);
+    field("rowTemplate", self.propTemplate, {.optional = true});
+    field("header", self.header, {.optional = true});
+    field("fades", self.scrollGradientChanger, {.optional = true});
   }
 
  protected:

@@ -16,15 +16,14 @@ class SelectTabButton final : public engine::Component, public ITutorialTarget {
   void SetCounter(int32_t value) const;
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
     field("icons", self.icons);
     field("titles", self.titles);
-    field("on", self.selectState);
-    field("off", self.notSelectState);
-    field("counter", self.counter);
-    field("counterText", self.counterText);
+    field("on", self.selectState, {.optional = true});
+    field("off", self.notSelectState, {.optional = true});
+    field("counter", self.counter, {.optional = true});
+    field("counterText", self.counterText, {.optional = true});
   }
 
  private:
@@ -55,15 +54,14 @@ class PropertyTabsContainer final : public engine::Component, public ITabControl
   void Switch(bool isActive) override;
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tabsContainer", self.tabsContainer, {.required = true});
-    field("buttonsContainer", self.buttonsContainer, {.required = true});
-    field("tabTemplate", self.tabTemplate, {.required = true});
-    field("tabSlotTemplate", self.tabSlotTemplate);
-    field("tabButtonTemplate", self.tabButton, {.required = true});
-    field("propContainer", self.propContainer);
-    field("tipsPlace", self.tipsPlace);
+  static void Fields(auto& self, auto& field) {
+    field("tabsContainer", self.tabsContainer);
+    field("buttonsContainer", self.buttonsContainer);
+    field("tabTemplate", self.tabTemplate);
+    field("tabSlotTemplate", self.tabSlotTemplate, {.optional = true});
+    field("tabButtonTemplate", self.tabButton);
+    field("propContainer", self.propContainer, {.optional = true});
+    field("tipsPlace", self.tipsPlace, {.optional = true});
     field("currencyTypes", self.currencyTypes);
   }
 

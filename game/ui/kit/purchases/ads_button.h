@@ -16,10 +16,7 @@ class AdsViewLoadingController final : public engine::Component {
   void StartProgressAnimation();
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("root", self.root, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("root", self.root); }
 
  private:
   engine::Ref<engine::Object> root;
@@ -44,14 +41,13 @@ class AdsButton final : public engine::Component {
 
   void OnDeactivated() override { Disable(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("loadingState", self.loadingState, {.required = true});
-    field("readyState", self.readyState, {.required = true});
-    field("grantState", self.grantState);
-    field("viewController", self.viewController, {.required = true});
-    field("shine", self.shine);
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("loadingState", self.loadingState);
+    field("readyState", self.readyState);
+    field("grantState", self.grantState, {.optional = true});
+    field("viewController", self.viewController);
+    field("shine", self.shine, {.optional = true});
   }
 
  private:

@@ -20,8 +20,7 @@ struct PriceButtonParam {
   engine::Asset<engine::Sprite> background;
   engine::Color text;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("state", self.state, {.required = true});
     field("background", self.background, {.required = true});
     field("text", self.text);
@@ -63,13 +62,12 @@ class PriceButton final : public BasePriceButton {
   void Init(std::optional<Price> price, std::string target = {});  // the target is for the analytics
   void SetState(PriceButtonState state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("background", self.background);
-    field("currencyItem", self.currencyItem, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("background", self.background, {.optional = true});
+    field("currencyItem", self.currencyItem);
     field("buttonParam", self.buttonParam);
-    field("freeText", self.freeText);
+    field("freeText", self.freeText, {.optional = true});
   }
 
  private:

@@ -19,12 +19,11 @@ class SaleContainer final : public engine::Component {
  public:
   void Show(const PELX::PELXShopItem& item) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("viewParams", self.viewParams.states);
     field("profitKey", self.profitKey);
-    field("oldPrice", self.oldPrice, {.required = true});
-    field("discountPercent", self.discountPercent, {.required = true});
+    field("oldPrice", self.oldPrice);
+    field("discountPercent", self.discountPercent);
   }
 
  private:
@@ -44,12 +43,11 @@ class RealButton final : public engine::Component {
   const engine::Event<>& OnSuccess() const { return succeeded; }
   const engine::Event<>& OnFail() const { return failed; }  // also when the player has thought better of it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("priceText", self.text, {.required = true});
-    field("loading", self.loadingState, {.required = true});
-    field("sale", self.saleContainer);
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("priceText", self.text);
+    field("loading", self.loadingState);
+    field("sale", self.saleContainer, {.optional = true});
   }
 
  private:

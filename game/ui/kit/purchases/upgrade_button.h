@@ -26,16 +26,15 @@ class UpgradePropertyButton final : public engine::Component, public ITutorialTa
   void SetCurrency(CurrencyType type);
   void SetIconState(bool isShown);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
     field("priceTexts", self.priceTexts);
     field("currencyImages", self.currencyImages);
     field("levelsToUpgradeText", self.levelsToUpgradeText);
     field("levelsKey", self.levelsKey);
-    field("defaultState", self.defaultState, {.required = true});
-    field("notActiveState", self.notActiveState, {.required = true});
-    field("maxState", self.maxState);
+    field("defaultState", self.defaultState);
+    field("notActiveState", self.notActiveState);
+    field("maxState", self.maxState, {.optional = true});
   }
 
  private:
@@ -52,11 +51,10 @@ class UpgradePropertyIconItem final : public engine::Component {
   engine::Task<> SetIcon(const Picture& picture);
   void SetTextLevel(std::string text);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("propertyIcon", self.propertyIcon);
-    field("shadowIcon", self.shadowIcon);
-    field("textLevel", self.textLevel);
+  static void Fields(auto& self, auto& field) {
+    field("propertyIcon", self.propertyIcon, {.optional = true});
+    field("shadowIcon", self.shadowIcon, {.optional = true});
+    field("textLevel", self.textLevel, {.optional = true});
   }
 
  private:

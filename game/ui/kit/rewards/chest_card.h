@@ -12,13 +12,12 @@ class ChestCardFace : public engine::Component {
   void SetRewardData(const RewardChestData& data);
   virtual void Disable() { GetObject().SetActive(false); }  // the player has seen it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("countText", self.countText);
-    field("isNewPlate", self.isNewPlate);
-    field("backgroundImage", self.frame.background);
-    field("borderImage", self.frame.border);
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("countText", self.countText, {.optional = true});
+    field("isNewPlate", self.isNewPlate, {.optional = true});
+    field("backgroundImage", self.frame.background, {.optional = true});
+    field("borderImage", self.frame.border, {.optional = true});
   }
 
  protected:
@@ -66,9 +65,8 @@ class ChestRewardItem final : public engine::Component {
   void Disable();  // replacements that are still to come are not shown
   engine::Object& Content() const { return *content; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("content", self.content, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("content", self.content);
     field("faces", self.faces, {.required = true});
   }
 

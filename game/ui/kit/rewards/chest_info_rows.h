@@ -10,11 +10,10 @@ class ChestInfoCardController final : public engine::Component {
  public:
   void Init(const ChestData& chest) const;  // hidden when it has none of them
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("raritySlot", self.raritySlot, {.required = true});
-    field("chanceText", self.chanceText, {.required = true});
-    field("amountText", self.amountText, {.required = true});
+    field("chanceText", self.chanceText);
+    field("amountText", self.amountText);
   }
 
  private:
@@ -27,10 +26,9 @@ class ChestInfoResourceController final : public engine::Component {
  public:
   void Init(const BaseReward* reward) const;  // only a CurrencyRandomReward changes it
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("iconImage", self.iconImage, {.required = true});
-    field("amountText", self.amountText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("iconImage", self.iconImage);
+    field("amountText", self.amountText);
   }
 
  private:

@@ -12,10 +12,7 @@ class RewardAwardsController final : public GameCore::Features::Alerts::BaseAwar
   void SetData(const std::string& rewardId,
                const GameCore::Features::Alerts::RewardAdditionalData& received) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("card", self.cardTemplate, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("card", self.cardTemplate, {.required = true}); }
 
  private:
   std::string cardTemplate;  // with a RewardItem

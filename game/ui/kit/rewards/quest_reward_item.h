@@ -12,11 +12,10 @@ class QuestRewardItem final : public engine::Component, public IRewardItem {
   void Init(const AddressableSprites::AddressableSprite& picture, const std::string& text) override;
   void SetState(RewardItemParamState state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("amount", self.amount, {.required = true});
-    field("shade", self.shade, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("amount", self.amount);
+    field("shade", self.shade);
   }
 
  private:

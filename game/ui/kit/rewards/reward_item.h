@@ -20,8 +20,7 @@ struct ChestEntity {
   ChestTier chestTier{};
   Picture chestSprite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("chestTier", self.chestTier, {.required = true});
     field("chestSprite", self.chestSprite, {.required = true});
   }
@@ -34,8 +33,7 @@ struct RewardItemParams {
   engine::Color background = engine::kWhite, borderTop = engine::kWhite, borderBottom = engine::kWhite,
                 textColor = engine::kWhite;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("state", self.state, {.required = true});
     field("background", self.background);
     field("borderTop", self.borderTop);
@@ -52,14 +50,13 @@ class RewardItem : public engine::Component, public IRewardItem {
   void InitText(const std::string& value) const { text.FormatText(value); }
   void SetState(RewardItemParamState state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon);
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon, {.optional = true});
     field("text", self.text);
     field("viewParam", self.viewParam);
-    field("background", self.background);
-    field("borderTop", self.borderTop);
-    field("borderBottom", self.borderBottom);
+    field("background", self.background, {.optional = true});
+    field("borderTop", self.borderTop, {.optional = true});
+    field("borderBottom", self.borderBottom, {.optional = true});
   }
 
  private:
@@ -74,11 +71,10 @@ class RewardTipsItem final : public RewardItem {
   const engine::Event<>& OnClick() const { return infoButton->OnClick(); }
   const engine::Object& TipsTarget() const { return *tipsTarget; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     RewardItem::Fields(self, field);
-    field("infoButton", self.infoButton, {.required = true});
-    field("tipsTarget", self.tipsTarget, {.required = true});
+    field("infoButton", self.infoButton);
+    field("tipsTarget", self.tipsTarget);
   }
 
  private:
@@ -93,9 +89,8 @@ class RewardAdsItem final : public engine::Component, public IRewardItem {
   void Init(const Picture& picture, const std::string& value) override;
   void SetState(RewardItemParamState state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
     field("texts", self.texts);
     field("viewParam", self.viewParam.states);
   }

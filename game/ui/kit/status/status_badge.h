@@ -17,14 +17,13 @@ class PlayerStatusContainer : public engine::Component {
  public:
   virtual void Init(const StatusInfo& status);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("nextStatus", self.nextStatus);
-    field("bg", self.bg, {.required = true});
-    field("underBg", self.underBg, {.required = true});
-    field("emblem", self.iconImage, {.required = true});
-    field("wings", self.wingsImage, {.required = true});
-    field("statusText", self.statusText, {.required = true});
+    field("bg", self.bg);
+    field("underBg", self.underBg);
+    field("emblem", self.iconImage);
+    field("wings", self.wingsImage);
+    field("statusText", self.statusText);
   }
 
  private:
@@ -40,14 +39,13 @@ class AdvancedPlayerStatusContainer final : public PlayerStatusContainer {
   void OnFrame() override;
   UIButton& StatusInfoButton() const { return *infoButton; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PlayerStatusContainer::Fields(self, field);
-    field("progress", self.progressSlider, {.required = true});
-    field("progressText", self.currencyText, {.required = true});
-    field("upperText", self.upperText, {.required = true});
-    field("info", self.infoButton, {.required = true});
-    field("notification", self.notification, {.required = true});
+    field("progress", self.progressSlider);
+    field("progressText", self.currencyText);
+    field("upperText", self.upperText);
+    field("info", self.infoButton);
+    field("notification", self.notification);
   }
 
  private:

@@ -13,11 +13,10 @@ class ShineAnimationContainer final : public engine::Component {
   void Init();
   void Dispose() { sequence.Kill(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("shine", self.shine, {.required = true});
-    field("startPoint", self.startPoint, {.required = true});
-    field("endPoint", self.endPoint, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("shine", self.shine);
+    field("startPoint", self.startPoint);
+    field("endPoint", self.endPoint);
     field("duration", self.duration, {.min = 0.01});
     field("recharge", self.recharge, {.min = 0});
   }
@@ -37,8 +36,7 @@ class CounterAnimationContainer final : public engine::Component {
   void OnActivated() override { StartAnimation(); }
   void OnDeactivated() override { StopAnimation(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("duration", self.duration, {.min = 0.01});
     field("recharge", self.recharge, {.min = 0});
     field("scaleMultiplier", self.scaleMultiplier);
@@ -56,10 +54,9 @@ class BlinkAnimation final : public engine::Component {
  public:
   void OnStarted() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("endPos", self.endPos, {.required = true});
-    field("image", self.image, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("endPos", self.endPos);
+    field("image", self.image);
     field("timeMove", self.timeMove, {.min = 0.01});
     field("delayTime", self.delayTime, {.min = 0});
   }
@@ -77,9 +74,8 @@ class LoaderRotate final : public engine::Component {
   void OnActivated() override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("root", self.root, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("root", self.root);
     field("isScaledTime", self.isScaledTime);
     field("isPauseListener", self.isPauseListener);
   }
@@ -97,10 +93,7 @@ class LoaderDelayController final : public engine::Component {
  public:
   void OnActivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("hideRoot", self.hideRoot, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("hideRoot", self.hideRoot); }
 
  private:
   engine::Routine Uncover();

@@ -10,11 +10,10 @@ class CameraPositionContainer final : public engine::Component {
   void Init();  // takes effect in the next frame in which the screen is seen, and follows the window
   void OnLateFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("kind", self.type, {.required = true});
-    field("uiTarget", self.uiTarget);
-    field("safeAreaPos", self.safeAreaPos);
+    field("uiTarget", self.uiTarget, {.optional = true});
+    field("safeAreaPos", self.safeAreaPos, {.optional = true});
   }
 
  private:

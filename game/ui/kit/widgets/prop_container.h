@@ -16,10 +16,9 @@ class PropContainer final : public engine::Component {
   }
   void SetIcon(const Picture& picture) { ShowPicture(*icon, picture).Forget(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("titleText", self.titleText);
-    field("icon", self.icon, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("titleText", self.titleText, {.optional = true});
+    field("icon", self.icon);
   }
 
  private:

@@ -18,9 +18,8 @@ class RigContainer final : public engine::Component {
   float GetAnimationDuration(AnimationType type) const;
   void SetTimeScale(float scale) { skeletonView->SetSpeed(scale); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("skeletonView", self.skeletonView, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("skeletonView", self.skeletonView);
     field("scale", self.scale);
     field("isRaycastTarget", self.isRaycastTarget);
   }

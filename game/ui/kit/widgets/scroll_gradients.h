@@ -11,13 +11,12 @@ class ScrollGradientChanger final : public engine::Component {
   void Dispose() { moves.End(); }
   void UpdateViewGradient(engine::Vec2 position) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scrollRect", self.scrollRect, {.required = true});
-    field("topGradient", self.top);
-    field("bottomGradient", self.bottom);
-    field("leftGradient", self.left);
-    field("rightGradient", self.right);
+  static void Fields(auto& self, auto& field) {
+    field("scrollRect", self.scrollRect);
+    field("topGradient", self.top, {.optional = true});
+    field("bottomGradient", self.bottom, {.optional = true});
+    field("leftGradient", self.left, {.optional = true});
+    field("rightGradient", self.right, {.optional = true});
   }
 
  private:

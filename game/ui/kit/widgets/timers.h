@@ -15,12 +15,11 @@ class TimerContainer final : public engine::Component {
   void StopTimer();  // without completing
   const engine::Event<>& OnComplete() const { return completed; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("isCountingUp", self.isCountingUp);
     field("isSimplify", self.isSimplify);
-    field("value", self.value, {.required = true});
-    field("progressBar", self.progressBar);
+    field("value", self.value);
+    field("progressBar", self.progressBar, {.optional = true});
   }
 
  private:
@@ -39,9 +38,8 @@ class WordTimerController final : public engine::Component {
  public:
   void SetTime(double seconds);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("timerText", self.timerText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("timerText", self.timerText);
     field("secondsKey", self.secondsKey);
     field("minutesKey", self.minutesKey);
     field("hoursKey", self.hoursKey);

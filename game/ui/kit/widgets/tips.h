@@ -12,10 +12,9 @@ class TipContainer final : public engine::Component {
   void PointAt(engine::Vec2 worldPoint);       // with its tail; the bubble itself keeps within its parent
   float Duration() const { return duration; }  // of the last showing, with its coming and going
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.topText, {.required = true});
-    field("tail", self.tail, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("text", self.topText);
+    field("tail", self.tail);
     field("show", self.show, {.min = 0});
     field("hide", self.hide, {.min = 0});
   }
@@ -34,10 +33,7 @@ class TipsAnimationContainer final : public engine::Component {
   void ShowUITips(std::string text, const engine::Object& at, bool hideOther, float timeShow);
   void ForceHideTips();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("hintTemplate", self.hintTemplate, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("hintTemplate", self.hintTemplate); }
 
  private:
   void WatchBattles();

@@ -9,10 +9,7 @@ class CardTiles : public engine::Component {
   const engine::Event<CardInfo&>& OnCardLongClick() const { return longClicks; }
   void EnableButtons() const;  // after a long press
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tileTemplate", self.tileTemplate, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("tileTemplate", self.tileTemplate); }
 
  protected:
   CardViewItem& AddTile();  // beside its template
@@ -37,10 +34,9 @@ class CardsCollectionContainer final : public CardTiles {
   const engine::Event<CardInfo&>& OnLevelUpCardClick() const { return levelUpClicks; }
   const engine::Event<>& OnBuyCardClick() const { return buyCardButton->OnClick(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     CardTiles::Fields(self, field);
-    field("buyCard", self.buyCardButton, {.required = true});
+    field("buyCard", self.buyCardButton);
   }
 
  private:

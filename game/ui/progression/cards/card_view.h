@@ -35,23 +35,22 @@ class CardViewItem final : public engine::Component {
   void OnDeactivated() override;
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("face", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("face", self.button);
     field("looks", self.looks.states);
-    field("frame", self.frame, {.required = true});
+    field("frame", self.frame);
     field("frames", self.frames);
-    field("picture", self.picture, {.required = true});
-    field("levelText", self.levelText);
-    field("equipped", self.equippedMark);
-    field("title", self.cardName);
-    field("propertyIcon", self.propertyIcon);
-    field("propertyName", self.propertyName);
-    field("value", self.cardPropertyValue);
-    field("countText", self.cardCount);
-    field("progress", self.progress);
-    field("levelUp", self.levelUpButton);
-    field("slotPrice", self.slotPrice);
+    field("picture", self.picture);
+    field("levelText", self.levelText, {.optional = true});
+    field("equipped", self.equippedMark, {.optional = true});
+    field("title", self.cardName, {.optional = true});
+    field("propertyIcon", self.propertyIcon, {.optional = true});
+    field("propertyName", self.propertyName, {.optional = true});
+    field("value", self.cardPropertyValue, {.optional = true});
+    field("countText", self.cardCount, {.optional = true});
+    field("progress", self.progress, {.optional = true});
+    field("levelUp", self.levelUpButton, {.optional = true});
+    field("slotPrice", self.slotPrice, {.optional = true});
   }
 
  private:

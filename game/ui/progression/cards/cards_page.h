@@ -21,14 +21,13 @@ class CardsCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("back", self.close, {.required = true});
-    field("collection", self.collection, {.required = true});
-    field("slots", self.equipped, {.required = true});
-    field("currencies", self.currencyContainer, {.required = true});
-    field("addCrystals", self.addCrystalsButton, {.required = true});
-    field("addGold", self.addSoftButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("back", self.close);
+    field("collection", self.collection);
+    field("slots", self.equipped);
+    field("currencies", self.currencyContainer);
+    field("addCrystals", self.addCrystalsButton);
+    field("addGold", self.addSoftButton);
   }
 
  private:
@@ -48,16 +47,15 @@ class CardsAdditionalCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.closeButton, {.required = true});
-    field("shade", self.shade, {.required = true});
-    field("heading", self.heading, {.required = true});
-    field("card", self.cardViewItem, {.required = true});
-    field("showcase", self.mysteryCard, {.required = true});
-    field("description", self.description, {.required = true});
-    field("gain", self.propertyValuesText, {.required = true});
-    field("accept", self.acceptButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("close", self.closeButton);
+    field("shade", self.shade);
+    field("heading", self.heading);
+    field("card", self.cardViewItem);
+    field("showcase", self.mysteryCard);
+    field("description", self.description);
+    field("gain", self.propertyValuesText);
+    field("accept", self.acceptButton);
   }
 
  private:

@@ -20,16 +20,15 @@ class CastleCanvas final : public PageCanvas, public ICastlePage, public ITutori
   void SwitchToLabTab() override { SwitchTabController(labTabController); }
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PageCanvas::Fields(self, field);
-    field("sparkles", self.tileContainer, {.required = true});
-    field("castlePosition", self.castlePositionContainer, {.required = true});
-    field("properties", self.tabsController, {.required = true});
-    field("labs", self.labTabsContainer, {.required = true});
-    field("topBar", self.currencyContainer, {.required = true});
-    field("settingsButton", self.settingsButton, {.required = true});
-    field("cardsButton", self.cardsButton, {.required = true});
+    field("sparkles", self.tileContainer);
+    field("castlePosition", self.castlePositionContainer);
+    field("properties", self.tabsController);
+    field("labs", self.labTabsContainer);
+    field("topBar", self.currencyContainer);
+    field("settingsButton", self.settingsButton);
+    field("cardsButton", self.cardsButton);
   }
 
  private:

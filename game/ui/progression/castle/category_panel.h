@@ -13,13 +13,12 @@ class UpgradeCategoryContainer final : public engine::Component {
   const engine::Event<>& OnInfo() const { return infoButton->OnClick(); }
   void UpdateInfo(const UnitPropertyGroup& group, const PurchaseCheck& check);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("title", self.upgradeText, {.required = true});
-    field("statsCount", self.statsCountText, {.required = true});
-    field("open", self.upgradeButton, {.required = true});
-    field("info", self.infoButton, {.required = true});
-    field("emptyStatTemplate", self.emptyStatTemplate, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("title", self.upgradeText);
+    field("statsCount", self.statsCountText);
+    field("open", self.upgradeButton);
+    field("info", self.infoButton);
+    field("emptyStatTemplate", self.emptyStatTemplate);
   }
 
  private:

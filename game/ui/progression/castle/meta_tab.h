@@ -13,10 +13,9 @@ class MetaPropertyTabItem final : public BasePropertyTabItem {
  public:
   void Init(const PropertyTabViewConfig& config) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BasePropertyTabItem::Fields(self, field);
-    field("nextGroup", self.upgradeContainer, {.required = true});
+    field("nextGroup", self.upgradeContainer);
   }
 
  private:

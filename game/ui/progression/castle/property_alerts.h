@@ -16,14 +16,13 @@ class PropertyAlertItem final : public engine::Component {
   void Show(const PropertyCard& card, size_t index, size_t count) const;
   const engine::Event<>& OnClick() const { return button->OnClick(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("property", self.item, {.required = true});
-    field("level", self.levelBadge);
-    field("title", self.titleText, {.required = true});
-    field("description", self.descText, {.required = true});
-    field("hint", self.hint, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("property", self.item);
+    field("level", self.levelBadge, {.optional = true});
+    field("title", self.titleText);
+    field("description", self.descText);
+    field("hint", self.hint);
   }
 
  private:
@@ -40,11 +39,10 @@ class BasePropertyAlert : public Managers::Router::UICanvas {
   void GoBack() override;  // not during the tutorial
   void OnHide() override { pause.End(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("card", self.item, {.required = true});
-    field("shade", self.bgCloseButton, {.required = true});
-    field("closeButton", self.closeButton);
+  static void Fields(auto& self, auto& field) {
+    field("card", self.item);
+    field("shade", self.bgCloseButton);
+    field("closeButton", self.closeButton, {.optional = true});
   }
 
  private:

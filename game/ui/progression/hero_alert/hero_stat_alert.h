@@ -17,21 +17,20 @@ class HeroStatAlert final : public Managers::Router::UICanvas {
   void GoBack() override;  // not during the tutorial
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("topBar", self.topContainer, {.required = true});
-    field("close", self.closeButton, {.required = true});
-    field("ok", self.okButton, {.required = true});
-    field("frame", self.frame, {.required = true});
-    field("figure", self.rigContainer);
-    field("stars", self.stars);
-    field("panel", self.titleContainer, {.required = true});
-    field("stats", self.statsContainer, {.required = true});
-    field("skills", self.skillsContainer, {.required = true});
-    field("upgrade", self.upgradeButton, {.required = true});
-    field("choose", self.selectButton, {.required = true});
-    field("cards", self.slider, {.required = true});
-    field("timer", self.timerHeroItem, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("topBar", self.topContainer);
+    field("close", self.closeButton);
+    field("ok", self.okButton);
+    field("frame", self.frame);
+    field("figure", self.rigContainer, {.optional = true});
+    field("stars", self.stars, {.optional = true});
+    field("panel", self.titleContainer);
+    field("stats", self.statsContainer);
+    field("skills", self.skillsContainer);
+    field("upgrade", self.upgradeButton);
+    field("choose", self.selectButton);
+    field("cards", self.slider);
+    field("timer", self.timerHeroItem);
   }
 
  private:

@@ -14,12 +14,11 @@ class HeroTitleContainer final : public engine::Component {
  public:
   void InjectActivation(const HeroesAlertViewModel& hero);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("nameText", self.nameText, {.required = true});
-    field("levelText", self.levelText, {.required = true});
-    field("rarityText", self.rarityText, {.required = true});
-    field("about", self.aboutText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("nameText", self.nameText);
+    field("levelText", self.levelText);
+    field("rarityText", self.rarityText);
+    field("about", self.aboutText);
   }
 
  private:
@@ -32,11 +31,10 @@ class HeroFactItem final : public engine::Component {
   void InjectActivation(const IViewStat& stat);
   void InjectActivation(const HeroSkillEntry& skill);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("title", self.title, {.required = true});
-    field("value", self.value, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("title", self.title);
+    field("value", self.value);
   }
 
  private:
@@ -58,10 +56,7 @@ class HeroFactsContainer final : public engine::Component {
     }
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("row", self.itemTemplate, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("row", self.itemTemplate); }
 
  private:
   engine::Ref<HeroFactItem> itemTemplate;
@@ -73,10 +68,9 @@ class HeroProgressContainer final : public engine::Component {
  public:
   void Show(int32_t cards, int32_t needed);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("bar", self.slider, {.required = true});
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("bar", self.slider);
+    field("text", self.text);
   }
 
  private:
@@ -97,9 +91,8 @@ class FacedButton : public engine::Component {
     button->SetMeaning({engine::NameOf(state), button->Meaning().effect});
   }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
     field("looks", self.looks.states);
   }
 
@@ -138,8 +131,7 @@ class UpgradeHeroButton final : public FacedButton<UpgradeHeroState> {
  public:
   void SetPrice(const Price& price);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FacedButton::Fields(self, field);
     field("priceTexts", self.priceTexts);
     field("currencyImages", self.currencyImages);

@@ -11,12 +11,11 @@ class HeroFrame final : public engine::Component {
   void ShowClosed(const Picture& picture);  // only his outline
   void Release();                           // of the portrait, until it is shown again
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("portrait", self.portrait, {.required = true});
-    field("background", self.frame.background, {.required = true});
-    field("border", self.frame.border, {.required = true});
-    field("tint", self.tint);
+  static void Fields(auto& self, auto& field) {
+    field("portrait", self.portrait);
+    field("background", self.frame.background);
+    field("border", self.frame.border);
+    field("tint", self.tint, {.optional = true});
     field("closedColor", self.closedColor);
   }
 
@@ -35,10 +34,7 @@ class LevelContainer final : public engine::Component {
  public:
   void UpdateViewLevel(int32_t level);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.levelText, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("text", self.levelText); }
 
  private:
   engine::Ref<engine::ui::Label> levelText;

@@ -26,25 +26,24 @@ class HeroItem final : public engine::Component, public ITutorialTarget {
 
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("frame", self.frame, {.required = true});
-    field("open", self.openHeroContainer, {.required = true});
-    field("closed", self.closeHeroContainer, {.required = true});
-    field("level", self.level, {.required = true});
-    field("name", self.nameText, {.required = true});
-    field("cards", self.countCardSlider, {.required = true});
-    field("cardsText", self.countSliderText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("frame", self.frame);
+    field("open", self.openHeroContainer);
+    field("closed", self.closeHeroContainer);
+    field("level", self.level);
+    field("name", self.nameText);
+    field("cards", self.countCardSlider);
+    field("cardsText", self.countSliderText);
     field("looks", self.looks.states);
-    field("inSlot", self.inSlotMark);
-    field("timer", self.timerHeroItem, {.required = true});
-    field("panel", self.selectItem, {.required = true});
-    field("placeholder", self.fakePanel, {.required = true});
-    field("select", self.btnSelect, {.required = true});
-    field("choose", self.btnChoose, {.required = true});
-    field("remove", self.btnRemove, {.required = true});
-    field("info", self.btnInfo, {.required = true});
-    field("infoText", self.upgradeOrInfoText, {.required = true});
+    field("inSlot", self.inSlotMark, {.optional = true});
+    field("timer", self.timerHeroItem);
+    field("panel", self.selectItem);
+    field("placeholder", self.fakePanel);
+    field("select", self.btnSelect);
+    field("choose", self.btnChoose);
+    field("remove", self.btnRemove);
+    field("info", self.btnInfo);
+    field("infoText", self.upgradeOrInfoText);
   }
 
   enum class Cards : int32_t { Short, Enough, AtMaximum };

@@ -13,11 +13,10 @@ class SlotStat final : public engine::Component {
   // With a hero's own value: that with the bonus, "110". Without: the bonus, "+10%".
   void Show(std::optional<float> own, float percent, std::optional<float> nextPercent);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("now", self.now, {.required = true});
-    field("gain", self.gain, {.required = true});
-    field("next", self.next, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("now", self.now);
+    field("gain", self.gain);
+    field("next", self.next);
   }
 
  private:
@@ -32,18 +31,17 @@ class SlotItem final : public engine::Component {
   void UpdateView();
   void Disable() { frame->Release(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("slotButton", self.btnSlot, {.required = true});
-    field("frame", self.frame, {.required = true});
-    field("empty", self.emptyMark, {.required = true});
-    field("lock", self.lockMark, {.required = true});
-    field("slotLevel", self.levelSlot, {.required = true});
-    field("heroLevel", self.levelHero, {.required = true});
-    field("attack", self.attack, {.required = true});
-    field("health", self.health, {.required = true});
-    field("upgrade", self.btnUpg, {.required = true});
-    field("buy", self.btnBuy, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("slotButton", self.btnSlot);
+    field("frame", self.frame);
+    field("empty", self.emptyMark);
+    field("lock", self.lockMark);
+    field("slotLevel", self.levelSlot);
+    field("heroLevel", self.levelHero);
+    field("attack", self.attack);
+    field("health", self.health);
+    field("upgrade", self.btnUpg);
+    field("buy", self.btnBuy);
   }
 
  private:
@@ -69,10 +67,9 @@ class SlotContainer final : public engine::Component {
   void Init();  // at every opening; the slots are made at the first
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("slot", self.slotItemTemplate, {.required = true});
-    field("row", self.row, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("slot", self.slotItemTemplate);
+    field("row", self.row);
   }
 
  private:

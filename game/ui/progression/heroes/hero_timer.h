@@ -17,10 +17,9 @@ class TimerHeroItem final : public engine::Component {
 
   static std::string GetCorrectTime(int64_t seconds);  // "1 d 2 h", "45 min"
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("looks", self.looks.states);
-    field("timeText", self.timeText, {.required = true});
+    field("timeText", self.timeText);
   }
 
  private:

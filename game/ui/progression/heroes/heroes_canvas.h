@@ -15,15 +15,14 @@ class HeroesCanvas final : public PageCanvas, public engine::ui::IPointerClick, 
   void OnPointerClick(const engine::ui::PointerEvent&) override { heroesContainer->UnselectHeroItem(); }
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PageCanvas::Fields(self, field);
-    field("settingsButton", self.settingsButton, {.required = true});
-    field("infoButton", self.infoButton, {.required = true});
-    field("topBar", self.currencyContainer, {.required = true});
-    field("sheet", self.heroesContainer, {.required = true});
-    field("slots", self.slotContainer, {.required = true});
-    field("castle", self.castlePosition, {.required = true});
+    field("settingsButton", self.settingsButton);
+    field("infoButton", self.infoButton);
+    field("topBar", self.currencyContainer);
+    field("sheet", self.heroesContainer);
+    field("slots", self.slotContainer);
+    field("castle", self.castlePosition);
   }
 
  private:
@@ -44,10 +43,9 @@ class HeroesInfoAlertCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.closeButton, {.required = true});
-    field("shade", self.backgroundCloseButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("close", self.closeButton);
+    field("shade", self.backgroundCloseButton);
   }
 
  private:

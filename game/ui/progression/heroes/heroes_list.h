@@ -13,13 +13,12 @@ class HeroesContainer final : public engine::Component, public ITutorialTarget {
 
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;  // on the card of the first open hero
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("card", self.heroItemTemplate, {.required = true});
-    field("available", self.availableParent, {.required = true});
-    field("unavailable", self.unavailableParent, {.required = true});
-    field("unavailableTitle", self.unavailableTitle);
-    field("list", self.scroll, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("card", self.heroItemTemplate);
+    field("available", self.availableParent);
+    field("unavailable", self.unavailableParent);
+    field("unavailableTitle", self.unavailableTitle, {.optional = true});
+    field("list", self.scroll);
   }
 
  private:

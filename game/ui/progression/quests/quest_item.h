@@ -16,10 +16,9 @@ class QuestProgressContainer final : public engine::Component {
   void SetProgress(float share) { slider->SetShare(share); }
   void SetText(std::string value) { text->SetText(std::move(value)); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("slider", self.slider, {.required = true});
-    field("text", self.text, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("slider", self.slider);
+    field("text", self.text);
   }
 
  private:
@@ -35,9 +34,8 @@ class QuestTakeButton final : public engine::Component {
   const engine::Event<>& OnClick() const { return button->OnClick(); }
   void SetState(State state);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
     field("looks", self.looks.states);
   }
 
@@ -55,10 +53,9 @@ struct RewardData {
   RewardsConfig::RewardType rewardType{};
   engine::Ref<engine::Object> go;  // with an IRewardItem
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rewardType", self.rewardType);
-    field("go", self.go, {.required = true});
+    field("go", self.go);
   }
 };
 
@@ -69,14 +66,13 @@ class QuestItem final : public engine::Component {
   void UpdateView();
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("root", self.root, {.required = true});
-    field("takeButton", self.takeButton, {.required = true});
-    field("progress", self.progressContainer, {.required = true});
-    field("description", self.descText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("root", self.root);
+    field("takeButton", self.takeButton);
+    field("progress", self.progressContainer);
+    field("description", self.descText);
     field("rewards", self.rewardsItems);
-    field("additionalReward", self.additionalRewardImage, {.required = true});
+    field("additionalReward", self.additionalRewardImage);
   }
 
  private:
@@ -106,9 +102,8 @@ class QuestItemContainer final : public engine::Component {
   void Init(Quest& quest, IQuestView& view);
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("group", self.canvasGroup, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("group", self.canvasGroup);
     field("questItems", self.questItems, {.required = true});
     field("looks", self.looks.states);
   }

@@ -18,10 +18,7 @@ class QuestTimerContainer final : public engine::Component {
 
   static std::string GetCorrectTime(int64_t seconds);  // "1 d 1 h", "01:01:01", "00:59"
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("text", self.timerText, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("text", self.timerText); }
 
  private:
   void UpdateView();

@@ -30,15 +30,14 @@ class QuestsCanvas final : public Managers::Router::UICanvas {
   void OnDrag(float delta);
   void OnEndDrag(float delta);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.closeButton, {.required = true});
-    field("back", self.backButton, {.required = true});
-    field("toTop", self.scrollButton, {.required = true});
-    field("topBar", self.topContainer, {.required = true});
-    field("tabs", self.questsTabsContainer, {.required = true});
-    field("panel", self.container, {.required = true});
-    field("fader", self.fader, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("close", self.closeButton);
+    field("back", self.backButton);
+    field("toTop", self.scrollButton);
+    field("topBar", self.topContainer);
+    field("tabs", self.questsTabsContainer);
+    field("panel", self.container);
+    field("fader", self.fader);
   }
 
  private:

@@ -19,15 +19,14 @@ class SelectTabButton final : public engine::Component {
   void Disable() { timer->Disable(); }
   const engine::Event<>& OnClick() const { return button->OnClick(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("title", self.titleText, {.required = true});
-    field("counter", self.counter, {.required = true});
-    field("counterText", self.counterText, {.required = true});
-    field("timer", self.timer, {.required = true});
-    field("on", self.selectState);
-    field("off", self.notSelectState);
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("title", self.titleText);
+    field("counter", self.counter);
+    field("counterText", self.counterText);
+    field("timer", self.timer);
+    field("on", self.selectState, {.optional = true});
+    field("off", self.notSelectState, {.optional = true});
   }
 
  private:
@@ -49,10 +48,9 @@ class QuestsResetContainer final : public engine::Component {
   void Disable();
   const engine::Event<>& OnSuccess() const { return adsButton->OnSuccess(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("adsButton", self.adsButton, {.required = true});
-    field("timer", self.timer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("adsButton", self.adsButton);
+    field("timer", self.timer);
     field("looks", self.looks.states);
   }
 
@@ -93,14 +91,13 @@ class QuestsTabItem final : public engine::Component {
   float GetCalcStepScroll() const;
   const engine::Event<float>& OnScroll() const { return scrolled; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("list", self.listView, {.required = true});
-    field("scroll", self.scrollView, {.required = true});
-    field("resetContainer", self.resetContainer, {.required = true});
-    field("resetHint", self.resetHint);
-    field("note", self.note);
-    field("passPoints", self.passPoints, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("list", self.listView);
+    field("scroll", self.scrollView);
+    field("resetContainer", self.resetContainer);
+    field("resetHint", self.resetHint, {.optional = true});
+    field("note", self.note, {.optional = true});
+    field("passPoints", self.passPoints);
     field("looks", self.looks.states);
   }
 

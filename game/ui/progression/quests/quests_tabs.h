@@ -17,12 +17,11 @@ class QuestsTabsContainer final : public engine::Component {
   const engine::Event<int32_t>& OnSwitchTab() const { return switched; }
   const engine::Event<float>& OnScroll() const { return scrolled; }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tabTemplate", self.tabTemplate, {.required = true});
-    field("tabButtonTemplate", self.tabButtonTemplate, {.required = true});
-    field("pages", self.tabsContainer, {.required = true});
-    field("buttons", self.buttonsContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("tabTemplate", self.tabTemplate);
+    field("tabButtonTemplate", self.tabButtonTemplate);
+    field("pages", self.tabsContainer);
+    field("buttons", self.buttonsContainer);
   }
 
  private:

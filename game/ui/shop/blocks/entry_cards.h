@@ -16,12 +16,11 @@ class RouletteContainer final : public engine::Component {
   void Init();
   void Disable();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rigId", self.rigId, {.required = true});
-    field("figure", self.rigContainer, {.required = true});
-    field("open", self.activeButton, {.required = true});
-    field("locked", self.lockedStateRoot, {.required = true});
+    field("figure", self.rigContainer);
+    field("open", self.activeButton);
+    field("locked", self.lockedStateRoot);
   }
 
  private:
@@ -40,15 +39,14 @@ class DailyRewardsContainer final : public engine::Component {
   void Disable();
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("info", self.infoButton, {.required = true});
-    field("take", self.takeButton, {.required = true});
-    field("lockButton", self.lockButton, {.required = true});
-    field("lockText", self.lockText, {.required = true});
-    field("content", self.content, {.required = true});
-    field("timerText", self.timerText, {.required = true});
-    field("notificationCounter", self.notificationCounter, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("info", self.infoButton);
+    field("take", self.takeButton);
+    field("lockButton", self.lockButton);
+    field("lockText", self.lockText);
+    field("content", self.content);
+    field("timerText", self.timerText);
+    field("notificationCounter", self.notificationCounter);
   }
 
  private:
@@ -69,10 +67,9 @@ class ReferralInviteCardItem final : public engine::Component {
   void Init();
   void Disable() { clicks.End(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("invite", self.button, {.required = true});
-    field("rewardText", self.rewardText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("invite", self.button);
+    field("rewardText", self.rewardText);
   }
 
  private:

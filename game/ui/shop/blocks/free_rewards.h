@@ -30,12 +30,11 @@ class FreeBaseShopCardItem : public engine::Component, public IRewardItem {
   virtual void Disable();
   void UpdateTimer() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("viewParam", self.viewParam.states);
-    field("icon", self.icon, {.required = true});
-    field("rewardText", self.rewardText, {.required = true});
-    field("timerText", self.timerText, {.required = true});
+    field("icon", self.icon);
+    field("rewardText", self.rewardText);
+    field("timerText", self.timerText);
   }
 
  protected:
@@ -55,10 +54,9 @@ class FreeShopCardItem final : public FreeBaseShopCardItem {
  public:
   void Bind(FreeBaseReward& reward) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FreeBaseShopCardItem::Fields(self, field);
-    field("take", self.freeButton, {.required = true});
+    field("take", self.freeButton);
   }
 
  private:
@@ -71,10 +69,9 @@ class FreeAdsShopCardItem final : public FreeBaseShopCardItem {
   void Bind(FreeBaseReward& reward) override;
   void Disable() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     FreeBaseShopCardItem::Fields(self, field);
-    field("take", self.adsButton, {.required = true});
+    field("take", self.adsButton);
   }
 
  private:
@@ -88,9 +85,8 @@ class FreeContainer final : public engine::Component {
   void Disable();
   void OnFixedStep() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("items", self.itemsRoot, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("items", self.itemsRoot);
     field("excludeRewards", self.excludeRewards);
   }
 

@@ -15,19 +15,18 @@ class KeysBoxItem final : public engine::Component {
   void OnHide();
   void OnFrame() override { timer->Tick(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("info", self.button, {.required = true});
-    field("price", self.priceButton, {.required = true});
-    field("progress", self.progressBar, {.required = true});
-    field("progressText", self.progressText, {.required = true});
-    field("timer", self.timer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("info", self.button);
+    field("price", self.priceButton);
+    field("progress", self.progressBar);
+    field("progressText", self.progressText);
+    field("timer", self.timer);
     field("maxKeysTexts", self.maxKeysTexts);
-    field("full", self.fullContainer, {.required = true});
-    field("locked", self.lockedContainer, {.required = true});
-    field("title", self.title, {.required = true});
-    field("startDropPos", self.startDropPos, {.required = true});
-    field("alertDropPos", self.alertDropPos, {.required = true});
+    field("full", self.fullContainer);
+    field("locked", self.lockedContainer);
+    field("title", self.title);
+    field("startDropPos", self.startDropPos);
+    field("alertDropPos", self.alertDropPos);
   }
 
  private:

@@ -15,13 +15,12 @@ class SpeedItemController final : public engine::Component {
             std::function<void()> onSuccessBuy);
   void OnHide();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("time", self.timeText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("time", self.timeText);
     field("minutesKey", self.minutesKey);
     field("hoursKey", self.hoursKey);
-    field("ads", self.adsButton, {.required = true});
-    field("price", self.hardButton, {.required = true});
+    field("ads", self.adsButton);
+    field("price", self.hardButton);
   }
 
  private:
@@ -40,10 +39,7 @@ class SpeedItemContainer final : public engine::Component {
   void Init();
   void OnHide() const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("tips", self.tips);
-  }
+  static void Fields(auto& self, auto& field) { field("tips", self.tips, {.optional = true}); }
 
  private:
   void OnSuccess(size_t index);

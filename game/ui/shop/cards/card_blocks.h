@@ -21,11 +21,10 @@ class GoldShopCardsContainer final : public ShopCardsContainer {
   void Init(std::span<ShopItem* const> items) override;
   void OnDeactivated() override { seconds.End(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("section", self.defaultTitleContainer, {.required = true});
-    field("madness", self.goldMadnessTitleContainer, {.required = true});
-    field("timerText", self.goldMadnessTimerText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("section", self.defaultTitleContainer);
+    field("madness", self.goldMadnessTitleContainer);
+    field("timerText", self.goldMadnessTimerText);
   }
 
  private:

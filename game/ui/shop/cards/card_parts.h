@@ -15,10 +15,7 @@ class CurrencyIconByCountContainer final : public engine::Component {
  public:
   engine::Task<> InitAsync(const BaseReward& money);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("icon", self.icon); }
 
  private:
   engine::Ref<engine::ui::Image> icon;
@@ -29,11 +26,10 @@ class PlayerStatusBonusController final : public engine::Component {
  public:
   void Init(const ShopItemData& item);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("emblem", self.playerStatusImage, {.required = true});
-    field("plate", self.bonusBg, {.required = true});
-    field("text", self.bonusText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("emblem", self.playerStatusImage);
+    field("plate", self.bonusBg);
+    field("text", self.bonusText);
   }
 
  private:

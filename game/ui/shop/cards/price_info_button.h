@@ -7,8 +7,7 @@ struct PriceInfoButtonParam {
   PriceButtonState state = PriceButtonState::Enable;
   engine::Color background, top, main, bottom, text;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("state", self.state, {.required = true});
     field("background", self.background);
     field("top", self.top);
@@ -24,16 +23,15 @@ class PriceInfoButton final : public BasePriceButton {
   void Init(Price next) { ShowPrice(next); }
   void SetState(PriceButtonState state) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("button", self.button, {.required = true});
-    field("background", self.background);
-    field("top", self.top);
-    field("main", self.main);
-    field("bottom", self.bottom);
-    field("amount", self.currencyItem, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("button", self.button);
+    field("background", self.background, {.optional = true});
+    field("top", self.top, {.optional = true});
+    field("main", self.main, {.optional = true});
+    field("bottom", self.bottom, {.optional = true});
+    field("amount", self.currencyItem);
     field("buttonParam", self.buttonParam);
-    field("freeText", self.freeText);
+    field("freeText", self.freeText, {.optional = true});
   }
 
  private:

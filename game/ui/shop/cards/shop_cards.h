@@ -17,14 +17,13 @@ class ShopCardItem : public engine::Component, public ITutorialTarget {
   // It is free from now on, until it is bound again.
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rewardText", self.rewardText);
-    field("heap", self.heap);
-    field("adsButton", self.adsButton);
-    field("price", self.priceButton, {.required = true});
-    field("real", self.realButton, {.required = true});
-    field("bonus", self.bonusController);
+  static void Fields(auto& self, auto& field) {
+    field("rewardText", self.rewardText, {.optional = true});
+    field("heap", self.heap, {.optional = true});
+    field("adsButton", self.adsButton, {.optional = true});
+    field("price", self.priceButton);
+    field("real", self.realButton);
+    field("bonus", self.bonusController, {.optional = true});
   }
 
  protected:
@@ -48,14 +47,13 @@ class GoldShopCardItem final : public ShopCardItem {
  public:
   void UpdateView() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ShopCardItem::Fields(self, field);
-    field("background", self.defaultBackground, {.required = true});
-    field("madnessBackground", self.goldMadnessBackground, {.required = true});
-    field("madnessReward", self.goldMadnessRewardContainer, {.required = true});
-    field("before", self.goldMadnessPrevPriceText, {.required = true});
-    field("now", self.goldMadnessNewPriceText, {.required = true});
+    field("background", self.defaultBackground);
+    field("madnessBackground", self.goldMadnessBackground);
+    field("madnessReward", self.goldMadnessRewardContainer);
+    field("before", self.goldMadnessPrevPriceText);
+    field("now", self.goldMadnessNewPriceText);
   }
 
  private:
@@ -71,10 +69,9 @@ class ChestProfitContainer final : public engine::Component {
   void Disable() { packButton->Disable(); }
   const engine::Event<>& OnSuccess() const { return packButton->OnSuccess(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("packPrice", self.packButton, {.required = true});
-    field("packCount", self.countText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("packPrice", self.packButton);
+    field("packCount", self.countText);
   }
 
  private:
@@ -89,15 +86,14 @@ class ChestShopCardItem final : public ShopCardItem {
   void UpdateView() override;
   void Disable() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     ShopCardItem::Fields(self, field);
-    field("info", self.infoButton, {.required = true});
-    field("title", self.title, {.required = true});
-    field("chest", self.picture, {.required = true});
-    field("count", self.countText, {.required = true});
-    field("badge", self.badge, {.required = true});
-    field("pack", self.profitContainer, {.required = true});
+    field("info", self.infoButton);
+    field("title", self.title);
+    field("chest", self.picture);
+    field("count", self.countText);
+    field("badge", self.badge);
+    field("pack", self.profitContainer);
   }
 
  private:

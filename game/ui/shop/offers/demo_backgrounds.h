@@ -14,9 +14,8 @@ class DemoBattleBackgroundController : public OfferAlertBackgroundController {
   void SetViewRewards(std::span<const RewardPtr> rewards) final;
   void OnHide() final;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("cameraPositionContainer", self.cameraPositionContainer, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("cameraPositionContainer", self.cameraPositionContainer);
     field("viewId", self.viewId, {.required = true});
     field("spawns", self.spawns, {.min = 0});
   }

@@ -10,10 +10,9 @@ class MiniOfferController final : public engine::Component {
  public:
   void Init(const OfferActivation& activation);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("timerText", self.timerText, {.required = true});
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("timerText", self.timerText);
+    field("button", self.button);
   }
 
  private:

@@ -19,11 +19,10 @@ class StandardBackgroundController final : public OfferAlertBackgroundController
  public:
   void SetViewRewards(std::span<const RewardPtr> rewards) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("entityList", self.entityList);
     field("listOfCurrencyViews", self.listOfCurrencyViews);
-    field("shapeImage", self.shapeImage, {.required = true});
+    field("shapeImage", self.shapeImage);
   }
 
  private:
@@ -31,18 +30,16 @@ class StandardBackgroundController final : public OfferAlertBackgroundController
     engine::Ref<engine::ui::Image> image;
     engine::Ref<engine::ParticleEmitter> particleSystem;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
-      field("image", self.image, {.required = true});
-      field("particleSystem", self.particleSystem, {.required = true});
+    static void Fields(auto& self, auto& field) {
+      field("image", self.image);
+      field("particleSystem", self.particleSystem);
     }
   };
   struct CurrencyPicture {
     CurrencyType currencyType = CurrencyType::Soft;
     std::string sprite;
 
-    template <class Self, class Visitor>
-    static void Fields(Self& self, Visitor& field) {
+    static void Fields(auto& self, auto& field) {
       field("currencyType", self.currencyType, {.required = true});
       field("sprite", self.sprite, {.required = true});
     }
@@ -81,10 +78,7 @@ class RigUnitBackgroundController final : public OfferAlertBackgroundController 
   void SetViewRewards(std::span<const RewardPtr> rewards) override;
   void OnDeactivated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rigContainer", self.rigContainer, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("rigContainer", self.rigContainer); }
 
  private:
   engine::Ref<RigContainer> rigContainer;
@@ -97,10 +91,9 @@ class OfferUnitPreviewController final : public engine::Component {
   void Init(std::string_view offerId);
   void OnHide();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("rigContainer", self.rigContainer, {.required = true});
-    field("shapeImage", self.shapeImage, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("rigContainer", self.rigContainer);
+    field("shapeImage", self.shapeImage);
   }
 
  private:

@@ -14,12 +14,11 @@ class OfferCanvas final : public Managers::Router::UICanvas {
   void OnFrame() override { LeaveIfOver(); }
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("backgroundPoint", self.backgroundPoint, {.required = true});
-    field("card", self.card, {.required = true});
-    field("topBar", self.topBar, {.required = true});
-    field("close", self.close, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("backgroundPoint", self.backgroundPoint);
+    field("card", self.card);
+    field("topBar", self.topBar);
+    field("close", self.close);
   }
 
  private:

@@ -23,10 +23,9 @@ struct OfferFabricData {
   OfferFabricRewardType fabricRewardType = OfferFabricRewardType::Default;
   engine::Ref<OfferRewardFactory> fabric;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("fabricRewardType", self.fabricRewardType);
-    field("fabric", self.fabric, {.byName = false});
+    field("fabric", self.fabric, {.optional = true, .byName = false});
   }
 };
 
@@ -36,18 +35,17 @@ class BaseOfferController final : public engine::Component {
  public:
   void Init(const RunningOffer& running);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("backgroundImage", self.backgroundImage);
-    field("directBackgroundImage", self.directBackgroundImage);
-    field("offerNameText", self.offerNameText, {.required = true});
-    field("offerNewHero", self.offerNewHero);
-    field("offerDescText", self.offerDescText);
-    field("customDescText", self.customDescText);
-    field("customTag", self.customTag);
-    field("timerText", self.timerText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("backgroundImage", self.backgroundImage, {.optional = true});
+    field("directBackgroundImage", self.directBackgroundImage, {.optional = true});
+    field("offerNameText", self.offerNameText);
+    field("offerNewHero", self.offerNewHero, {.optional = true});
+    field("offerDescText", self.offerDescText, {.optional = true});
+    field("customDescText", self.customDescText, {.optional = true});
+    field("customTag", self.customTag, {.optional = true});
+    field("timerText", self.timerText);
     field("rewardFactory", self.rewardFactory);
-    field("realBuyButton", self.realBuyButton, {.required = true});
+    field("realBuyButton", self.realBuyButton);
     field("isAlert", self.isAlert);
   }
 

@@ -10,10 +10,7 @@ class OffersContainer final : public engine::Component {
   void Init(engine::Bag& disp);  // of its screen; it follows the offers for as long as that lasts
   void UpdateOffers(std::string_view offerToShowId = {});  // with an id: only that one
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("scroller", self.scroller, {.required = true});
-  }
+  static void Fields(auto& self, auto& field) { field("scroller", self.scroller); }
 
  private:
   engine::Ref<engine::ui::RecyclingList> scroller;

@@ -11,9 +11,8 @@ class OfferRewardFactory : public engine::Component {
   // Behind those handed out before. None for a reward that it has no view for.
   BaseOfferRewardItem* GetRewardController(const BaseReward& reward);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("parentToSpawn", self.parentToSpawn, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("parentToSpawn", self.parentToSpawn);
     field("templates", self.templates);
   }
 

@@ -14,10 +14,7 @@ class BaseOfferRewardItem : public engine::Component {
   virtual RewardType Type() const = 0;
   virtual void OnHide() { disp.Clear(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("mainImage", self.mainImage);
-  }
+  static void Fields(auto& self, auto& field) { field("mainImage", self.mainImage, {.optional = true}); }
 
  protected:
   void LoadMainImage(const std::string& picture) const;
@@ -39,10 +36,9 @@ class CurrencyOfferRewardItem final : public OfferRewardItemOf<RewardType::Curre
   void Init(const CurrencyReward& reward) const { Show(reward.currency, reward.amount); }
   void Init(const SoftCurrencyReward& reward) const;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseOfferRewardItem::Fields(self, field);
-    field("amountText", self.amountText, {.required = true});
+    field("amountText", self.amountText);
   }
 
  private:
@@ -58,11 +54,10 @@ class PropertyUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType
  public:
   void Init(const PropertyUpgradeReward& reward);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseOfferRewardItem::Fields(self, field);
-    field("amountText", self.amountText, {.required = true});
-    field("infoButton", self.infoButton, {.required = true});
+    field("amountText", self.amountText);
+    field("infoButton", self.infoButton);
   }
 
  private:
@@ -75,10 +70,9 @@ struct CategoryUpgradeStatController final : engine::Component {
   engine::Ref<engine::ui::Image> mainImage;
   engine::Ref<UIButton> button;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("mainImage", self.mainImage, {.required = true});
-    field("button", self.button, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("mainImage", self.mainImage);
+    field("button", self.button);
   }
 };
 
@@ -87,8 +81,7 @@ class CategoryUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType
  public:
   void Init(const CategoryUpgradeReward& reward);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("statTemplate", self.statTemplate, {.required = true});
   }
 
@@ -104,10 +97,9 @@ class CategoryUpgradeOneIconOfferRewardItem final : public OfferRewardItemOf<Rew
  public:
   void Init(const CategoryUpgradeReward& reward);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseOfferRewardItem::Fields(self, field);
-    field("button", self.button, {.required = true});
+    field("button", self.button);
   }
 
  private:
@@ -120,11 +112,10 @@ class CastleSkinOfferRewardItem final : public OfferRewardItemOf<RewardType::Cas
   void Init(const CastleSkinReward& reward);
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("imgCastle", self.imgCastle);
-    field("rigContainer", self.rigContainer);
-    field("infoButton", self.infoButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("imgCastle", self.imgCastle, {.optional = true});
+    field("rigContainer", self.rigContainer, {.optional = true});
+    field("infoButton", self.infoButton);
   }
 
  private:
@@ -139,12 +130,11 @@ class CastleSkinOfferRewardItem final : public OfferRewardItemOf<RewardType::Cas
 // A portrait in the frame of its rarity.
 class BaseHeroOfferRewardItem : public OfferRewardItemOf<RewardType::Hero> {
  public:
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseOfferRewardItem::Fields(self, field);
-    field("iconBackground", self.frame.background, {.required = true});
-    field("iconBorder", self.frame.border, {.required = true});
-    field("infoButton", self.infoButton, {.required = true});
+    field("iconBackground", self.frame.background);
+    field("iconBorder", self.frame.border);
+    field("infoButton", self.infoButton);
   }
 
  protected:
@@ -160,10 +150,9 @@ class HeroOfferRewardItem final : public BaseHeroOfferRewardItem {
  public:
   void Init(const HeroReward& reward);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseHeroOfferRewardItem::Fields(self, field);
-    field("skillIcon", self.skillIcon, {.required = true});
+    field("skillIcon", self.skillIcon);
   }
 
  private:
@@ -175,10 +164,9 @@ class HeroOfferWithCountNoSkillRewardItem final : public BaseHeroOfferRewardItem
  public:
   void Init(const HeroReward& reward);
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     BaseHeroOfferRewardItem::Fields(self, field);
-    field("cardCountText", self.cardCountText);
+    field("cardCountText", self.cardCountText, {.optional = true});
   }
 
  private:

@@ -16,16 +16,15 @@ class ExtraMoneyAlert final : public Managers::Router::UICanvas {
   void GoBack() override;  // not during the tutorial
   void OnHide() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("topBar", self.topContainer, {.required = true});
-    field("close", self.closeButton, {.required = true});
-    field("packs", self.cardsContainer, {.required = true});
-    field("row", self.row, {.required = true});
-    field("currencyIcon", self.currencyIcon, {.required = true});
-    field("missing", self.amountText, {.required = true});
-    field("title", self.titleText, {.required = true});
-    field("description", self.descriptionText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("topBar", self.topContainer);
+    field("close", self.closeButton);
+    field("packs", self.cardsContainer);
+    field("row", self.row);
+    field("currencyIcon", self.currencyIcon);
+    field("missing", self.amountText);
+    field("title", self.titleText);
+    field("description", self.descriptionText);
   }
 
  private:

@@ -23,25 +23,24 @@ class ShopCanvas final : public PageCanvas, public IShopPage, public ITutorialTa
   void ScrollToFreeRewards(float seconds) override;
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     PageCanvas::Fields(self, field);
-    field("topBar", self.currencyContainer, {.required = true});
-    field("scroll", self.scrollRect, {.required = true});
-    field("offers", self.offersContainer, {.required = true});
-    field("daily", self.dailyContainer, {.required = true});
-    field("gifts", self.freeContainer, {.required = true});
-    field("proGift", self.freeProContainer, {.required = true});
-    field("status", self.playerStatusContainer, {.required = true});
-    field("crystals", self.crystalsContainer, {.required = true});
-    field("gold", self.goldContainer, {.required = true});
-    field("scrolls", self.scrollsContainer, {.required = true});
-    field("chests", self.chestsContainer, {.required = true});
-    field("keys", self.keysContainer, {.required = true});
-    field("keysBox", self.keysBoxContainer, {.required = true});
-    field("speed", self.speedContainer, {.required = true});
-    field("rouletteCard", self.rouletteContainer, {.required = true});
-    field("referrals", self.referralsContainer, {.required = true});
+    field("topBar", self.currencyContainer);
+    field("scroll", self.scrollRect);
+    field("offers", self.offersContainer);
+    field("daily", self.dailyContainer);
+    field("gifts", self.freeContainer);
+    field("proGift", self.freeProContainer);
+    field("status", self.playerStatusContainer);
+    field("crystals", self.crystalsContainer);
+    field("gold", self.goldContainer);
+    field("scrolls", self.scrollsContainer);
+    field("chests", self.chestsContainer);
+    field("keys", self.keysContainer);
+    field("keysBox", self.keysBoxContainer);
+    field("speed", self.speedContainer);
+    field("rouletteCard", self.rouletteContainer);
+    field("referrals", self.referralsContainer);
   }
 
  private:

@@ -13,8 +13,7 @@ struct RouletteSlot {
   int32_t rarity = 0;
   engine::Asset<engine::Sprite> border;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rarity", self.rarity, {.required = true});
     field("border", self.border);
   }
@@ -38,14 +37,13 @@ class RouletteSlotController final : public engine::Component {
   bool MainReward = true;
   bool MirrorSlot = false;  // in its row the way leads to the left
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.rewardImage, {.required = true});
-    field("amount", self.countReward, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.rewardImage);
+    field("amount", self.countReward);
     field("slotBackgrounds", self.slotBackgrounds);
-    field("background", self.backgroundImage, {.required = true});
-    field("taken", self.takenContainer, {.required = true});
-    field("portal", self.portal, {.required = true});
+    field("background", self.backgroundImage);
+    field("taken", self.takenContainer);
+    field("portal", self.portal);
   }
 
  private:
@@ -75,12 +73,11 @@ class RouletteAnimationController final : public engine::Component {
   engine::Routine MoveToSlotAnimation(size_t startIndex, size_t endIndex, RouletteSlots slots, float seconds);
   void PlayStarsAnimation() { stars->Play(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("rigId", self.rigId, {.required = true});
-    field("dog", self.dog, {.required = true});
-    field("trail", self.trail, {.required = true});
-    field("stars", self.stars, {.required = true});
+    field("dog", self.dog);
+    field("trail", self.trail);
+    field("stars", self.stars);
   }
 
  private:

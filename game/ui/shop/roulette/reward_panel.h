@@ -25,13 +25,12 @@ class HeroRouletteReward final : public engine::Component, public IRewardItemAdd
   void Init(const Picture& picture, const std::string& value, const TakeResult& result,
             const std::string& heroKey) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("portrait", self.icon, {.required = true});
-    field("count", self.countText, {.required = true});
-    field("background", self.frame.background, {.required = true});
-    field("border", self.frame.border, {.required = true});
-    field("new", self.isNewPlate, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("portrait", self.icon);
+    field("count", self.countText);
+    field("background", self.frame.background);
+    field("border", self.frame.border);
+    field("new", self.isNewPlate);
   }
 
  private:
@@ -49,10 +48,9 @@ class HeroRouletteRewardContainer final : public engine::Component, public IRewa
   void Init(const Picture& picture, const std::string& value, const TakeResult& result,
             const std::string& heroKey) override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("hero", self.heroReward, {.required = true});
-    field("gold", self.currencyItem, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("hero", self.heroReward);
+    field("gold", self.currencyItem);
   }
 
  private:
@@ -73,14 +71,13 @@ class RouletteRewardPanel final : public engine::Component {
   void Disable();  // its screen hides
   bool IsShown() const { return GetObject().IsSwitchedOn(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("icon", self.icon, {.required = true});
-    field("title", self.titleText, {.required = true});
-    field("amount", self.countText, {.required = true});
-    field("button", self.button, {.required = true});
-    field("dropContainer", self.dropContainer, {.required = true});
-    field("canvasGroup", self.canvasGroup, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("icon", self.icon);
+    field("title", self.titleText);
+    field("amount", self.countText);
+    field("button", self.button);
+    field("dropContainer", self.dropContainer);
+    field("canvasGroup", self.canvasGroup);
   }
 
  private:

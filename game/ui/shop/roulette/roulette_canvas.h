@@ -22,19 +22,18 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   void GoBack() override;  // not during a spin; an open panel closes first
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("close", self.closeButton, {.required = true});
-    field("topBar", self.topContainer, {.required = true});
-    field("addCurrency", self.addCurrency, {.required = true});
-    field("slotTemplate", self.slotTemplate, {.required = true});
-    field("road", self.roadTemplate, {.required = true});
-    field("slots", self.container, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("close", self.closeButton);
+    field("topBar", self.topContainer);
+    field("addCurrency", self.addCurrency);
+    field("slotTemplate", self.slotTemplate);
+    field("road", self.roadTemplate);
+    field("slots", self.container);
     field("columns", self.columns, {.min = 0});
-    field("buttons", self.buttonContainer, {.required = true});
-    field("runner", self.runner, {.required = true});
-    field("confirmPanel", self.spendHardConfirmPanel, {.required = true});
-    field("rewardPanel", self.rewardPanel, {.required = true});
+    field("buttons", self.buttonContainer);
+    field("runner", self.runner);
+    field("confirmPanel", self.spendHardConfirmPanel);
+    field("rewardPanel", self.rewardPanel);
   }
 
  private:

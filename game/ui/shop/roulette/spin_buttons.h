@@ -18,10 +18,7 @@ class MultiImageTargetGraphics final : public engine::Component {
   const std::vector<engine::Ref<engine::ui::Graphic>>& GetTargetGraphics() const { return targetGraphics; }
   void OnCreated() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("targetGraphics", self.targetGraphics);
-  }
+  static void Fields(auto& self, auto& field) { field("targetGraphics", self.targetGraphics); }
 
  private:
   std::vector<engine::Ref<engine::ui::Graphic>> targetGraphics;
@@ -32,10 +29,9 @@ struct RouletteAdsButtonParams {
   engine::Ref<TimerContainer> timer;
   engine::Ref<engine::ui::Label> amount;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("timer", self.timer);
-    field("amount", self.amount);
+  static void Fields(auto& self, auto& field) {
+    field("timer", self.timer, {.optional = true});
+    field("amount", self.amount, {.optional = true});
   }
 };
 
@@ -45,10 +41,9 @@ class RouletteAdsButtonContainer final : public engine::Component {
   void UpdateView(int32_t most);
   void OnFrame() override;
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
+  static void Fields(auto& self, auto& field) {
     field("infos", self.infos);
-    field("spent", self.spent);
+    field("spent", self.spent, {.optional = true});
   }
 
  private:
@@ -68,14 +63,13 @@ class RouletteButtonController final : public engine::Component {
   const engine::Event<>& OnSpin() const { return spun; }  // it has been paid and counted
   const engine::Event<>& OnStop() const { return stopButton->OnClick(); }
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("paid", self.priceHardButton, {.required = true});
-    field("ads", self.adsButton, {.required = true});
-    field("adsButtonContainer", self.adsButtonContainer, {.required = true});
-    field("free", self.freeButton, {.required = true});
-    field("stop", self.stopButton, {.required = true});
-    field("timerText", self.timerText, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("paid", self.priceHardButton);
+    field("ads", self.adsButton);
+    field("adsButtonContainer", self.adsButtonContainer);
+    field("free", self.freeButton);
+    field("stop", self.stopButton);
+    field("timerText", self.timerText);
   }
 
  private:
@@ -104,10 +98,9 @@ class SpendHardConfirmPanel final : public engine::Component {
   bool IsShown() const { return GetObject().IsSwitchedOn(); }
   void Dispose();
 
-  template <class Self, class Visitor>
-  static void Fields(Self& self, Visitor& field) {
-    field("back", self.backButton, {.required = true});
-    field("price", self.priceButton, {.required = true});
+  static void Fields(auto& self, auto& field) {
+    field("back", self.backButton);
+    field("price", self.priceButton);
   }
 
  private:
