@@ -8,6 +8,14 @@ namespace {
 
 float ShareOfDays(int32_t today, int32_t days) { return days <= 1 ? 1 : float(today - 1) / float(days - 1); }
 
+// A reward without a screen answers at once. Then the panel stays, and so does what flies over it.
+engine::Task<> HideDuring(engine::Task<bool> answer, engine::Ref<DailyLoginPanel> panel) {
+  if (answer.IsDone()) co_return;
+  panel->Hide();
+  co_await answer;
+  if (panel) panel->Show();
+}
+
 }  // namespace
 
 // ---- Cards ----
@@ -81,15 +89,7 @@ void StageElementController::ShowAdsLoading(bool on) const {
 }
 
 void StageElementController::OnFullButtonClicked() {
-  auto* reward = FindView<RewardViewController>();
-  if (!reward) return;
-  // One that has no screen answers at once. Then the panel stays, and so does what flies over it.
-  const auto isAnswered = std::make_shared<bool>();
-  reward->OnItemClick([isAnswered, hidden = engine::Ref<DailyLoginPanel>(panel)] {
-    *isAnswered = true;
-    if (hidden) hidden->Show();
-  });
-  if (!*isAnswered) panel->Hide();
+  if (auto* reward = FindView()) HideDuring(reward->OnItemClick(), panel).Forget();
 }
 
 // ---- Days ----

@@ -1,5 +1,4 @@
 #pragma once
-#include "foundation/base/callbacks.h"
 #include "framework/meta/daily_login/daily_login_config.h"
 #include "framework/meta_ui/tracks/reward_view.h"
 
@@ -10,7 +9,6 @@ namespace Tovaru::GameCore::Features::DailyLogin {
 class RewardViewController : public virtual Tracks::IRewardView {
  public:
   virtual void Inject(const DailyLoginReward& reward, const RewardItemView& look) = 0;
-  virtual void OnItemClick(Block<> onEnd) = 0;  // the panel is hidden until the answer
 };
 
 }  // namespace Tovaru::GameCore::Features::DailyLogin

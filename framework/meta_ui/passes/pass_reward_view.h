@@ -9,8 +9,6 @@ class RewardViewController : public virtual Tracks::IRewardView {
  public:
   virtual void Inject(int32_t battlePassId, const BattlePassRewardInfo& reward,
                       const RewardItemView& look) = 0;
-  // The pass is hidden until the answer, which says whether a screen about the reward was shown.
-  virtual void OnItemClick(Block<bool> onEnd) = 0;
 };
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

@@ -13,7 +13,7 @@ void StageElementController::SetData(StagesSpawnController& list, BattlePassLeve
   stages = &list;
   info = level;
   bag += takeButton->OnClick().Subscribe([this] { OnTakeButtonClicked(); });
-  bag += fullButton->OnClick().Subscribe([this] { OnFullButtonClicked(); });
+  bag += fullButton->OnClick().Subscribe([this] { ShowDetails(this).Forget(); });
   UpdateGraphics();
 }
 
@@ -60,17 +60,16 @@ void StageElementController::OnTakeButtonClicked() {
   if (info.IsPaid) stages->paidRewardRefused.Raise();
 }
 
-void StageElementController::OnFullButtonClicked() {
-  auto* reward = FindView<RewardViewController>();
-  if (!reward) return;
+engine::Task<> StageElementController::ShowDetails(engine::Ref<StageElementController> self) {
+  auto* reward = self->FindView();
+  if (!reward) co_return;
   Screens::CoreScreens()->HideFragments();
-  fullButton->SetInteractable(false);
-  reward->OnItemClick([self = engine::Ref<StageElementController>(this)](bool hadScreen) {
-    Screens::CoreScreens()->ShowFragments();
-    if (!self) return;
-    self->fullButton->SetInteractable(true);
-    if (!hadScreen && self->info.IsPaid) self->stages->paidRewardRefused.Raise();
-  });
+  self->fullButton->SetInteractable(false);
+  const bool hadScreen = co_await reward->OnItemClick();
+  Screens::CoreScreens()->ShowFragments();
+  if (!self) co_return;
+  self->fullButton->SetInteractable(true);
+  if (!hadScreen && self->info.IsPaid) self->stages->paidRewardRefused.Raise();
 }
 
 // ---- Stages ----

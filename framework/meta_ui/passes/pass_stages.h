@@ -27,7 +27,7 @@ class StageElementController final : public Tracks::TrackCard {
   const TrackReward* ShownReward() const;  // or none
   void UpdateGraphics();
   void OnTakeButtonClicked();
-  void OnFullButtonClicked();
+  static engine::Task<> ShowDetails(engine::Ref<StageElementController> self);  // of the reward
 
   engine::Ref<engine::ui::Image> rewardImage;
   engine::Ref<engine::Object> takeButtonContainer, lockContainer, lockShadowObject, shadowObject;

@@ -10,6 +10,9 @@ class IRewardView {
   virtual ~IRewardView() = default;
   virtual std::unique_ptr<Drops::DropItemData> GetDropItemData() const = 0;  // none: nothing flies
   virtual void UpdateView(bool /*isShadowActive*/) {}
+  // The card was tapped. What it lies on is hidden until this is over, which says whether a screen about the
+  // reward was shown.
+  virtual engine::Task<bool> OnItemClick() = 0;
 };
 
 // From now on the icon swells and rocks a little, for as long as it is shown.

@@ -30,7 +30,7 @@ void TrackCard::ShowState(bool isTaken, bool isReached) {
   rewardTakenContainer->SetActive(isTaken);
   shadowFader->GetObject().SetActive(isShadowed);
   shadowFader->SetAlpha(isTaken ? takenAlpha : futureAlpha);
-  if (auto* reward = FindView<IRewardView>()) reward->UpdateView(isShadowed);
+  if (auto* reward = FindView()) reward->UpdateView(isShadowed);
 
   if (isShadowed) return particle->Stop();
   if (sparkling.IsActive()) return;
@@ -43,7 +43,7 @@ void TrackCard::LetIconsFly(std::span<const engine::Ref<Drops::DropItemReceiver>
   engine::audio::PlaySound("reward");
   constexpr int32_t kMostInFlight = 50;
   const auto* drops = FindThe<Drops::DropItemSystemFeature>();
-  const auto* reward = FindView<IRewardView>();
+  const auto* reward = FindView();
   const auto request = reward && drops && drops->IsActive() ? reward->GetDropItemData() : nullptr;
   if (!request) return;
   const auto at = std::ranges::find_if(receivers, [&](const auto& each) {

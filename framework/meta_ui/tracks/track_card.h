@@ -33,9 +33,8 @@ class TrackCard : public engine::Component {
   void ShowPresence(bool hasReward) const;
   void ShowState(bool isTaken, bool isReached);
 
-  template <class View>
-  View* FindView() const {  // none for a reward without a look
-    return view.Get() ? view.Get()->Find<View>() : nullptr;
+  IRewardView* FindView() const {  // none for a reward without a look
+    return view.Get() ? view.Get()->Find<IRewardView>() : nullptr;
   }
   void LetIconsFly(std::span<const engine::Ref<Drops::DropItemReceiver>> receivers, bool onlyOwnTag) const;
 

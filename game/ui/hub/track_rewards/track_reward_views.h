@@ -20,8 +20,7 @@ class TrackRewardView : public engine::Component,
   void Inject(const GameCore::TrackReward& reward,
               const GameCore::Features::DailyLogin::RewardItemView& look) final;
   // None has a screen of its own.
-  void OnItemClick(Block<bool> onEnd) final { DelegateUtils::SafeInvoke(onEnd, false); }
-  void OnItemClick(Block<> onEnd) final { DelegateUtils::SafeInvoke(onEnd); }
+  engine::Task<bool> OnItemClick() final { return engine::Task<bool>::Done(false); }
   std::unique_ptr<GameCore::Features::Drops::DropItemData> GetDropItemData() const override {
     return nullptr;
   }
