@@ -75,7 +75,7 @@ struct BackendTest : testing::Test {
 TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
   const double before = Crystals();
   auto& router = The<Managers::Router::IRouter>();
-  router.SetUserControlState(false);
+  const engine::Subscription input = router.HoldInput();
   router.ShowLoadingScreen(LoadingScreenKey("loading"), false).Forget();
   game.driver->Wait(0.5f);
   for (const std::string way : {"Answers/Cancel", "Escape", "Answers/Buy"}) {

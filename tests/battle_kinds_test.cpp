@@ -89,14 +89,13 @@ TEST_F(BattleKindsTest, AClanBattleIsNamedByItsServerAndKeepsItsProgressOnItsPoi
 TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
   const std::string ownLook = The<MetaState>().PlayerState().CastleRigId().Get();
   SecondsUntil([] { return Battles().IsHubSpawn(); });
-  Battles().CloseLocation();
   Battles().SetDemoState(true);
-  SecondsUntil([] { return !Battles().IsLocationOpen(); });
-  Battles().OpenCustomLocation({.location = Borrow(Story().GetLocation(2)),
-                                .castleRigId = "castle_gold",
-                                .heroesId = {"wizard"},
-                                .upgrades = The<MetaState>().GetStorylineProperties()});
-  SecondsUntil([] { return Battles().IsLocationOpen(); });
+  const engine::Task<> opening =
+      Battles().OpenCustomLocation({.location = Borrow(Story().GetLocation(2)),
+                                    .castleRigId = "castle_gold",
+                                    .heroesId = {"wizard"},
+                                    .upgrades = The<MetaState>().GetStorylineProperties()});
+  SecondsUntil([&] { return opening.IsDone(); });
   for (int i = 0; i < 6; ++i) Battles().StartSpawnHubEnemy();
   SecondsUntil([] { return !All<AITag, DeadTag>().empty(); });
   EXPECT_GE(All<AITag>().size(), 6u);

@@ -157,7 +157,6 @@ TEST_F(BattleLifeTest, AStartThatFailsLeadsBackToTheHubAndCanBeTriedAgain) {
   auto& look = const_cast<RigData&>(*Editable<UnitsViewConfig>().FindRig("desert_boss"));
   const std::string skeleton = std::exchange(look.frontAsset, "lost_skeleton");
   Story().SetPassedLocation(1, false);  // the hub does not need that look
-  The<Managers::Router::IRouter>().SetUserControlState(false);
   Battles().StartBattle(1);
   game.driver->WaitForText("The battlefield could not be loaded.");
   game.driver->TapText("OK");

@@ -30,7 +30,8 @@ struct HeroesPageTest : testing::Test {
     game.WaitForHome();
     driver.Tap("HeroesTab");
     driver.WaitFor("Heroes/Page/InfoButton");
-    closings = The<BattleManager>().OnCloseLocation().Subscribe([this](int32_t) { ++rebuilds; });
+    phases = The<BattleState>().Phase().SubscribeToChanges(
+        [this](FieldPhase phase) { rebuilds += phase == FieldPhase::Opening; });
   }
 
   std::vector<std::string> Cards(const std::string& grid) const {
@@ -64,7 +65,7 @@ struct HeroesPageTest : testing::Test {
   app::PlayedGame game{{.player = TestPlayer::Late}};
   engine::Driver& driver = *game.driver;
   int rebuilds = 0;
-  engine::Subscription closings;
+  engine::Subscription phases;
 };
 
 TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {

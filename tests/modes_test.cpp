@@ -99,7 +99,7 @@ TEST_F(ModesTest, HellModeIsExplainedOnceAndAnAttackTakesOneEnergy) {
 }
 
 TEST_F(ModesTest, AHellBattleThatCannotStartCostsNothingAndCanBeTriedAgain) {
-  game.AllowError("The battle of hell mode cannot be started");
+  game.AllowError("A listener failed");
   OpenHell();
   HellModeState& hell = Hell();
   DI::Offer<HellModeState>(&hell).End();

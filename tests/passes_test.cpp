@@ -144,7 +144,7 @@ TEST_F(PlayedPassesTest, OneThatHadJustBegunIsKeptWhenTheGameIsKilledDuringItsPu
   ASSERT_TRUE(app::PassWithId(3).IsBattlePassStarted());
   app::PassWithId(3).TryPurchaseBattlePass({}, {});
   Player().WaitFor("LocalStore");
-  The<GameCore::Features::Save::SaveFeature>().Provider()->RegisterSaveBlocker(this);
+  const auto blocker = The<GameCore::Features::Save::SaveFeature>().Provider()->RegisterSaveBlocker();
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   The<engine::Store>().Buy("pass_banners").Forget();
   game.Restart();

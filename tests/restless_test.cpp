@@ -25,6 +25,7 @@ TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
   Driver& driver = *game.driver;
   auto& router = The<IRouter>();
   auto& alerts = The<AlertsFeature>();
+  Subscription hiddenAlerts;
   const std::function<void()> happenings[] = {
       [&] { driver.Key("Escape"); },
       [&] { router.GoTo(RoutKeys::Hub::hubHeroesPage); },
@@ -36,8 +37,8 @@ TEST(RestlessTest, WhateverHappensAtOnceTheGameComesHome) {
         alerts.AddAlert<YesNoAlert>(AlertType::Positive, "", "", "", "", [&] { alerts.HideLastAlert(); });
       },
       [&] { alerts.AddForegroundAlert(std::make_shared<ErrorAlert>("", "", "", [&] { router.GoBack(); })); },
-      [&] { alerts.HideAlerts(); },
-      [&] { alerts.ShowAlerts(); },
+      [&] { hiddenAlerts = alerts.HideAlerts(); },
+      [&] { hiddenAlerts.End(); },
       [&] { alerts.CloseAllAlerts(); },
       [&] { The<Clock>().SetTimeScale(0); },
       [&] { The<Clock>().SetTimeScale(1); },

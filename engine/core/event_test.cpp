@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/context.h"
+#include "engine/core/hold.h"
 #include "engine/core/log.h"
 #include "engine/core/reactive.h"
 #include "engine/core/ref.h"
@@ -44,6 +45,22 @@ TEST(Event, AFailingListenerStopsNoOther) {
   bag += event.Subscribe([&] { ++calls; });
   event.Raise();
   EXPECT_EQ(calls, 1);
+}
+
+TEST(Hold, LastsUntilTheLastTokenEndsAlsoWhenItsOwnerHasGone) {
+  std::string heard;
+  std::optional<Hold> saving([&](bool isHeld) { heard += isHeld ? "+" : "-"; });
+  Subscription first = saving->Take(), second = saving->Take();
+  first.End();
+  first.End();
+  EXPECT_TRUE(saving->IsHeld());
+  second.End();
+  EXPECT_FALSE(saving->IsHeld());
+  EXPECT_EQ(heard, "+-");
+  first = saving->Take();
+  saving.reset();
+  first.End();
+  EXPECT_EQ(heard, "+-+");
 }
 
 TEST(Property, RepeatsItsValueToNewcomersAndThenOnlyChanges) {

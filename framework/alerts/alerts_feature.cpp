@@ -59,11 +59,12 @@ void AlertsFeature::HideAlert(const Alert* alert) {
   hidden.Raise(*done);
 }
 
-void AlertsFeature::HideAlerts() {
+engine::Subscription AlertsFeature::HideAlerts() {
   for (ActiveAlert& active : activeAlerts) {
     if (std::exchange(active.isHidden, true) || !active.view) continue;
     active.view->GetObject().SetActive(false);
   }
+  return hiding.Take();
 }
 
 void AlertsFeature::ShowAlerts() {
@@ -95,22 +96,16 @@ void AlertsFeature::Destroy(const ActiveAlert& ending) {
 
 // ---- Blockers ----
 
-bool AlertsFeature::AddBlocker(const void* blocker, AlertKinds kinds) {
-  auto isSame = [&](auto& each) { return each.owner == blocker; };
-  if (!blocker || std::any_of(blockers.begin(), blockers.end(), isSame)) return false;
-  blockers.push_back({kinds, blocker});
-  return true;
-}
-
-bool AlertsFeature::RemoveBlocker(const void* blocker) {
-  if (std::erase_if(blockers, [&](auto& each) { return each.owner == blocker; }) == 0) return false;
-  CheckAlerts();
-  return true;
+engine::Subscription AlertsFeature::AddBlocker(AlertKinds kinds) {
+  const auto checkAgain = [this](bool isHeld) {
+    if (!isHeld) CheckAlerts();
+  };
+  return blockers.try_emplace(kinds, checkAgain).first->second.Take();
 }
 
 bool AlertsFeature::HasBlockers(AlertKinds kinds) const {
   return std::any_of(blockers.begin(), blockers.end(),
-                     [&](auto& each) { return Overlap(each.kinds, kinds); });
+                     [&](const auto& each) { return each.second.IsHeld() && Overlap(each.first, kinds); });
 }
 
 // ---- Views ----

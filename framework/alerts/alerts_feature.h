@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/hold.h"
 #include "engine/scene/templates.h"
 #include "framework/alerts/alert_controller.h"
 #include "framework/alerts/alerts_config.h"
@@ -35,16 +36,14 @@ class AlertsFeature final : public Feature, public IStartErrors {
   void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain, int64_t code) override;
   bool IsHasAnyAlert() const { return !activeAlerts.empty(); }  // also one that is switched off
 
-  // Switches off what is shown, and on again. Until then no other alert comes.
-  void HideAlerts();
-  void ShowAlerts();
+  // Switches off what is shown until that token ends. Meanwhile no other alert comes.
+  [[nodiscard]] engine::Subscription HideAlerts();
   // Ends the newest one, or all that are shown. Nobody is told.
   void HideLastAlert();
   void CloseAllAlerts();
 
-  // Holds back alerts of these kinds for as long as one blocker wants it; blockers are told apart by address.
-  bool AddBlocker(const void* blocker, AlertKinds kinds);
-  bool RemoveBlocker(const void* blocker);
+  // Holds back alerts of these kinds until that token ends.
+  [[nodiscard]] engine::Subscription AddBlocker(AlertKinds kinds);
   bool HasBlockers(AlertKinds kinds) const;
 
   // Also for alerts that have to wait, but not for those in the foreground.
@@ -84,12 +83,8 @@ class AlertsFeature final : public Feature, public IStartErrors {
     engine::Ref<AlertController> view;
     bool isHidden = false;
   };
-  struct AlertBlocker {
-    AlertKinds kinds;
-    const void* owner;
-  };
-
   void CheckAlerts();
+  void ShowAlerts();
   AlertController* GetController(const std::shared_ptr<Alert>& alert);
   void Activate(std::shared_ptr<Alert> alert, AlertController& view);
   static void Destroy(const ActiveAlert& ending);
@@ -98,7 +93,10 @@ class AlertsFeature final : public Feature, public IStartErrors {
   std::vector<std::shared_ptr<IAlertControllerFactory>> factories;
   std::vector<std::shared_ptr<Alert>> alertsQueue;
   std::vector<ActiveAlert> activeAlerts;
-  std::vector<AlertBlocker> blockers;
+  engine::Hold hiding{[this](bool isHeld) {
+    if (!isHeld) ShowAlerts();
+  }};
+  std::map<AlertKinds, engine::Hold> blockers;
   std::vector<engine::Ref<AlertController>> yesNoControllers;  // idle, the oldest first
   engine::Ref<engine::Object> root;
   engine::EventSource<const Alert&> shown, hidden;

@@ -68,10 +68,8 @@ TEST_F(AlertsTest, OneAfterTheOtherAndTheNextIsThereBeforeTheLastIsReportedGone)
 
 TEST_F(AlertsTest, BlockersHoldBackTheirKindsOnly) {
   alerts.SetRoot(&root);
-  int token = 0;
-  EXPECT_TRUE(alerts.AddBlocker(&token, AlertKinds::Badge));
-  EXPECT_FALSE(alerts.AddBlocker(&token, AlertKinds::Default));  // the first one counts
-  EXPECT_FALSE(alerts.AddBlocker(nullptr, AlertKinds::Badge));
+  engine::Subscription first = alerts.AddBlocker(AlertKinds::Badge),
+                       second = alerts.AddBlocker(AlertKinds::Badge);
   EXPECT_TRUE(alerts.HasBlockers(kBadge));
   EXPECT_FALSE(alerts.HasBlockers(AlertKinds::Default));
   alerts.AddAlert<Note>('b', kBadge);
@@ -79,15 +77,15 @@ TEST_F(AlertsTest, BlockersHoldBackTheirKindsOnly) {
   EXPECT_EQ(Seen(), 'a');
   Read();
   EXPECT_EQ(Seen(), '.');
-  EXPECT_TRUE(alerts.RemoveBlocker(&token));
+  first.End();
+  EXPECT_EQ(Seen(), '.');
+  second.End();
   EXPECT_EQ(Seen(), 'b');
-  EXPECT_FALSE(alerts.RemoveBlocker(&token));
 }
 
 TEST_F(AlertsTest, TheForegroundPassesEverythingButHoldsUpTheQueue) {
   alerts.SetRoot(&root);
-  int token = 0;
-  alerts.AddBlocker(&token, AlertKinds::Default);
+  const engine::Subscription blocker = alerts.AddBlocker(AlertKinds::Default);
   alerts.AddAlert<Note>('w', AlertKinds::None);
   Take();
   alerts.AddForegroundAlert(std::make_shared<Note>('f'));
@@ -102,11 +100,11 @@ TEST_F(AlertsTest, TheForegroundPassesEverythingButHoldsUpTheQueue) {
 TEST_F(AlertsTest, WhatIsSwitchedOffStillCountsAndComesBack) {
   alerts.SetRoot(&root);
   alerts.AddAlert<Note>('a');
-  alerts.HideAlerts();
+  engine::Subscription hidden = alerts.HideAlerts();
   alerts.AddAlert<Note>('b');
   EXPECT_EQ(Seen(), 'a');
   EXPECT_FALSE(root.Child(0).IsActive());
-  alerts.ShowAlerts();
+  hidden.End();
   EXPECT_TRUE(root.Child(0).IsActive());
   Read();
   EXPECT_EQ(Seen(), 'b');

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/event.h"
 #include "engine/scene/object.h"
 #include "foundation/adapters/analytics_service.h"
 #include "foundation/adapters/app_tracking.h"
@@ -97,8 +98,7 @@ class IScreens {
  public:
   virtual ~IScreens() = default;
   virtual void OpenClans() = 0;
-  virtual void ShowClans() = 0;
-  virtual void HideClans() = 0;
+  [[nodiscard]] virtual engine::Subscription HideClans() = 0;  // until that token ends
   virtual void CloseClans() = 0;
   virtual void OpenRegistration(Block<> onSuccess, Block<> onCancel) = 0;  // one of them comes
   virtual void OpenLanguages(Block<> onClose) = 0;

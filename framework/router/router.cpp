@@ -1,5 +1,6 @@
 #include "framework/router/router.h"
 
+#include "engine/core/hold.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "foundation/base/logger.h"
@@ -19,10 +20,6 @@ using GameCore::Features::BackPress::BackPressFeature;
 namespace {
 
 constexpr const char* kTag = "Router";
-
-void LogSwitch(const char* name, bool state) {
-  DebugUtils::Log(kTag, std::string(name) + (state ? " True" : " False"));
-}
 
 }  // namespace
 
@@ -63,21 +60,8 @@ class Router final : public IRouterStart {
   Task<> HideLoadingScreen(LoadingScreenKey key) override { return loadingScreens->Hide(std::move(key)); }
   Task<> CancelLoadingScreen() override { return loadingScreens->Cancel(); }
 
-  void SetUserControlState(bool state) override {
-    if (controller) controller->SetUserControlState(state);
-  }
-  void SetBackPressState(bool state) override {
-    LogSwitch("SetBackPressState", state);
-    backPressOn = state;
-  }
-  void SetTutorialBackPressState(bool state) override {
-    LogSwitch("SetTutorialBackPressState", state);
-    tutorialBackPressOn = state;
-  }
-  void SetDisableBackPressState(bool state) override {
-    LogSwitch("SetDisableBackPressState", state);
-    disableBackPress = state;
-  }
+  engine::Subscription HoldInput() override { return input.Take(); }
+  engine::Subscription HoldBackKey() override { return backKey.Take(); }
   void SetRoutsViewState(bool state) override;
 
  protected:
@@ -139,9 +123,10 @@ class Router final : public IRouterStart {
   RoutKey currentLoadRoutKey;
   bool isOrderLoading = false;
 
-  bool backPressOn = false;
-  bool tutorialBackPressOn = false;  // the tutorial opens this gate
-  bool disableBackPress = false;
+  engine::Hold backKey;
+  engine::Hold input{[this](bool isHeld) {
+    if (controller) controller->SetUserControlState(!isHeld);
+  }};
 };
 
 // ---- Navigation ----
@@ -176,8 +161,7 @@ Task<RoutRef> Router::GoToAsync(RoutKey routKey, LoadingScreenKey loadingScreenK
 
 Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
                                      RoutArgs routArgs) {
-  SetDisableBackPressState(true);
-  SetBackPressState(false);
+  engine::Subscription held = HoldBackKey();
   RoutRef opened;
   std::exception_ptr error;
   bool wasCancelled = false;
@@ -198,8 +182,7 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   // Whatever happened, the player can see and go back again.
   co_await Uncover(loadingScreenKey);
   ListenToBackPresses();
-  SetBackPressState(true);
-  SetDisableBackPressState(false);
+  held.End();
   if (!error) co_return opened;
   if (!wasCancelled)
     OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }).Forget();
@@ -226,6 +209,7 @@ Task<> Router::CheckController() {
   engine::Ref<engine::Object> object = co_await controllerAsset->LoadAsync();
   object->SetName("--- Router Controller ---");
   controller = &object->Get<RouterController>();
+  controller->SetUserControlState(!input.IsHeld());
   controller->SetBufferData(config->RoutBuffer());
   controller->SetKeeper([this](const RoutRef& container) { return IsInHistory(container); });
 }
@@ -485,11 +469,7 @@ void Router::ListenToBackPresses() {
 }
 
 bool Router::OnBackPress() {
-  if (!tutorialBackPressOn || disableBackPress || backPress->IsAskingToLeave()) return true;
-  if (!backPressOn) {
-    backPress->AskToLeave();
-    return true;
-  }
+  if (input.IsHeld() || backKey.IsHeld() || backPress->IsAskingToLeave()) return true;
   const RoutRef current = currentRout.Get();
   if (!current) return false;
   current->RequestBack();

@@ -56,10 +56,9 @@ class IRouter {
     return value ? std::any_cast<T>(*value) : T{};
   }
 
-  virtual void SetUserControlState(bool state) = 0;  // false: nothing can be touched
-  virtual void SetBackPressState(bool state) = 0;
-  virtual void SetTutorialBackPressState(bool state) = 0;
-  virtual void SetDisableBackPressState(bool state) = 0;
+  // Until the token ends, the player can neither touch anything nor go back.
+  [[nodiscard]] virtual engine::Subscription HoldInput() = 0;
+  [[nodiscard]] virtual engine::Subscription HoldBackKey() = 0;  // that alone
   virtual void SetRoutsViewState(bool state) = 0;
 
  protected:

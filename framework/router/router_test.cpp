@@ -87,7 +87,6 @@ struct RouterTest : GameCore::FeatureTest {
     router = IRouterStart::Make();
     router->Init(config).Forget();
     router->PostInit();
-    router->SetTutorialBackPressState(true);
   }
   RoutRef Open(const char* key, RoutArgs args = {}) {
     Task<RoutRef> going = router->GoToAsync(key, {}, false, std::move(args));

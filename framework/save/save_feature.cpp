@@ -290,10 +290,7 @@ Task<AsyncResult> SaveFeature::RestoreCloudConnection() {
     SetConnectionStatus(SaveConnectionStatus::Connected);
     co_return {};
   }
-  const char blocker = 0;
-  manager->RegisterSaveBlocker(&blocker);
-  engine::Subscription blocking =
-      engine::Subscription::Do([this, &blocker] { manager->UnregisterSaveBlocker(&blocker); });
+  engine::Subscription blocking = manager->RegisterSaveBlocker();
 
   const bool connected = co_await cloud.Provider().RestoreConnection();
   if (!connected) co_return AsyncResult(kLocalFailure, {});

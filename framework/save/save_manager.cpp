@@ -90,12 +90,6 @@ engine::Task<bool> SaveManager::SaveToDisk() {
   co_return result.Success();
 }
 
-bool SaveManager::RegisterSaveBlocker(const void* blocker) {
-  if (!blocker || std::find(blockers.begin(), blockers.end(), blocker) != blockers.end()) return false;
-  blockers.push_back(blocker);
-  return true;
-}
-
 void SaveManager::PostInit() {
   initialized = true;
   autoSaveTimer = kAutoSaveTime;

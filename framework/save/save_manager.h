@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/hold.h"
 #include "engine/core/ref.h"
 #include "framework/save/save_service.h"
 
@@ -41,9 +42,8 @@ class ISaveProvider {
   virtual void Save(SavePriority priority) = 0;
   // An important save. True once it is on this device's disk; false when it failed, or was blocked.
   virtual engine::Task<bool> SaveToDisk() = 0;
-  // Nothing is saved by the game as long as there is a blocker. False when it was one already, or was none.
-  virtual bool RegisterSaveBlocker(const void* blocker) = 0;
-  virtual bool UnregisterSaveBlocker(const void* blocker) = 0;
+  // Nothing is saved by the game until that token ends.
+  [[nodiscard]] virtual engine::Subscription RegisterSaveBlocker() = 0;
 };
 
 // Keeps the section of the game, and decides when the game saves.
@@ -70,10 +70,9 @@ class SaveManager final : public ISaveProvider {
   void TryToSave() override;
   void Save(SavePriority priority) override;
   engine::Task<bool> SaveToDisk() override;
-  bool RegisterSaveBlocker(const void* blocker) override;
-  bool UnregisterSaveBlocker(const void* blocker) override { return std::erase(blockers, blocker) > 0; }
+  engine::Subscription RegisterSaveBlocker() override { return blocking.Take(); }
 
-  bool SaveEnabled() const { return blockers.empty(); }
+  bool SaveEnabled() const { return !blocking.IsHeld(); }
   void Tick(float scaledSeconds);
   void PostInit();
 
@@ -86,7 +85,7 @@ class SaveManager final : public ISaveProvider {
   Writer save;
   engine::Json loaded;  // the entries
   std::vector<engine::Ref<ISaveable>> saveables;
-  std::vector<const void*> blockers;
+  engine::Hold blocking;
   bool initialized = false;  // it may save by itself
   float autoSaveTimer = 0;
   int64_t firstLaunchTime = -1;

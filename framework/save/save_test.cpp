@@ -502,13 +502,12 @@ TEST_F(SaveTest, TheGameSavesByItselfButNotTooOften) {
   count();
   EXPECT_EQ(saves, 2);
 
-  const int blocker = 0;
-  EXPECT_TRUE(provider.RegisterSaveBlocker(&blocker));
-  EXPECT_FALSE(provider.RegisterSaveBlocker(&blocker));
+  engine::Subscription blocker = provider.RegisterSaveBlocker(), another = provider.RegisterSaveBlocker();
+  another.End();
   run->Play(305);
   count();
   EXPECT_EQ(saves, 2);
-  EXPECT_TRUE(provider.UnregisterSaveBlocker(&blocker));
+  blocker.End();
   run->Play(305);
   count();
   EXPECT_EQ(saves, 3);

@@ -23,8 +23,8 @@ class INavigation {
 
   virtual RoutKey CurrentRout() const = 0;  // empty without a screen
   virtual bool IsLoadingActive() const = 0;
-  virtual void SetUserControlState(bool isOn) = 0;             // off: nothing can be touched
-  virtual void SetDisableBackPressState(bool isDisabled) = 0;  // until the next screen has opened
+  // Until the token ends, the player can neither touch anything nor go back.
+  [[nodiscard]] virtual engine::Subscription HoldInput() = 0;
 };
 
 }  // namespace Tovaru::Game

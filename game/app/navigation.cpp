@@ -13,13 +13,14 @@ using Managers::Router::RoutRef;
 
 namespace {
 
-void ShowWhatLiesOverScreens(bool on) {
+engine::Bag HideWhatLiesOverScreens() {
+  engine::Bag hidden;
   if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
-    on ? screens->ShowClans() : screens->HideClans();
-    on ? screens->ShowFragments() : screens->HideFragments();
+    hidden += screens->HideClans();
+    hidden += screens->HideFragments();
   }
-  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>())
-    on ? alerts->ShowAlerts() : alerts->HideAlerts();
+  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>()) hidden += alerts->HideAlerts();
+  return hidden;
 }
 
 }  // namespace
@@ -52,8 +53,8 @@ engine::Task<> Navigation::WaitForPage() {
 }
 
 engine::Task<> Navigation::Visit(RoutKey rout, RoutArgs arguments) {
-  if (visits++ == 0) ShowWhatLiesOverScreens(false);
-  SetUserControlState(false);
+  const engine::Bag hidden = HideWhatLiesOverScreens();
+  engine::Subscription input = HoldInput();
   bool isOpen = false;
   try {
     const auto opening = Open(rout, std::move(arguments), Managers::Router::LoadingScreenKeys::loading);
@@ -61,9 +62,8 @@ engine::Task<> Navigation::Visit(RoutKey rout, RoutArgs arguments) {
   } catch (...) {
     engine::LogCaught("The screen \"" + rout.Text() + "\" did not open");
   }
-  SetUserControlState(true);
+  input.End();
   if (isOpen) co_await WaitUntilLeft(rout);
-  if (--visits == 0) ShowWhatLiesOverScreens(true);
 }
 
 RoutKey Navigation::CurrentRout() const {

@@ -15,12 +15,10 @@ class Navigation final : public INavigation {
   engine::Task<> Visit(RoutKey rout, RoutArgs arguments) override;
   RoutKey CurrentRout() const override;
   bool IsLoadingActive() const override { return router->IsLoadingActive(); }
-  void SetUserControlState(bool isOn) override { router->SetUserControlState(isOn); }
-  void SetDisableBackPressState(bool isDisabled) override { router->SetDisableBackPressState(isDisabled); }
+  engine::Subscription HoldInput() override { return router->HoldInput(); }
 
  private:
   LazyInject<Managers::Router::IRouter> router;
-  int32_t visits = 0;  // under way
 };
 
 }  // namespace Tovaru::Game

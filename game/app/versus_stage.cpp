@@ -17,17 +17,15 @@ namespace Tovaru::Game {
 
 namespace {
 
-void ClearTheStage() {
-  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>()) alerts->HideAlerts();
-  auto* screens = GameCore::Features::Screens::CoreScreens();
-  if (!screens) return;
-  while (screens->CloseCurrentFragment()) {
+// Alerts come back when the token ends.
+engine::Subscription ClearTheStage() {
+  if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
+    while (screens->CloseCurrentFragment()) {
+    }
+    screens->CloseClanPanels([](const auto&) { return true; });  // he may have gone back to them
   }
-  screens->CloseClanPanels([](const auto&) { return true; });  // he may have gone back to them
-}
-
-void BringAlertsBack() {
-  if (auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>()) alerts->ShowAlerts();
+  auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>();
+  return alerts ? alerts->HideAlerts() : engine::Subscription();
 }
 
 // It would come to lie over what begins now, or close that.
@@ -59,18 +57,14 @@ engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, 
     DelegateUtils::SafeInvoke(std::exchange(calls.ended, {}), progress.result == BattleResult::Win,
                               info->RewardInfo().GetCurrency(CurrencyType::VersusStars));
   });
-  The<INavigation>().SetDisableBackPressState(true);
-  The<INavigation>().SetUserControlState(false);
   battles->StartCustomBattle({.location = Borrow(point),
                               .type = BattleType::ClansVersus,
                               .heroesId = The<SlotManager>().GetSelectHeroesId(),
                               .upgrades = The<MetaState>().GetStorylineProperties()});
-  ClearTheStage();
+  const engine::Subscription alerts = ClearTheStage();
 
-  co_await engine::Until([&] { return !battles || (!battles->IsBattle() && battles->IsLocationOpen()); });
-  if (!battles) co_return;
-  calls.left();
-  BringAlertsBack();
+  co_await engine::Until([&] { return !battles || battles->IsLocationOpen(); });
+  if (battles) calls.left();
 }
 
 bool VersusStage::ShowChest(ChestTakeResult chest) {
@@ -80,12 +74,9 @@ bool VersusStage::ShowChest(ChestTakeResult chest) {
 }
 
 engine::Task<> VersusStage::VisitChest(ChestTakeResult chest) {
-  ClearTheStage();
-  const engine::Task<> arriving = UntilNoPageIsOnItsWay();
-  co_await arriving;
-  const engine::Task<> showing = Game::ShowChest(std::move(chest));
-  co_await showing;
-  BringAlertsBack();
+  const engine::Subscription alerts = ClearTheStage();
+  co_await UntilNoPageIsOnItsWay();
+  co_await Game::ShowChest(std::move(chest));
 }
 
 }  // namespace Tovaru::Game

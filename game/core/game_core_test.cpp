@@ -32,8 +32,7 @@ struct SaveFake final : GameCore::Features::Save::ISaveProvider {
   void TryToSave() override { ++saves; }
   void Save(GameCore::Features::Save::SavePriority) override { ++saves; }
   engine::Task<bool> SaveToDisk() override { co_return ++saves > 0; }
-  bool RegisterSaveBlocker(const void*) override { return true; }
-  bool UnregisterSaveBlocker(const void*) override { return true; }
+  engine::Subscription RegisterSaveBlocker() override { return {}; }
 };
 
 struct Shelf final : BaseSubState, IOfflineStateTick {

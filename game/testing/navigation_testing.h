@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/hold.h"
 #include "game/api/navigation.h"
 
 namespace Tovaru::Game {
@@ -23,8 +24,7 @@ struct FakeNavigation final : INavigation {
   }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return isLoading; }
-  void SetUserControlState(bool isOn) override { hasControl = isOn; }
-  void SetDisableBackPressState(bool isDisabled) override { canGoBack = !isDisabled; }
+  engine::Subscription HoldInput() override { return input.Take(); }
 
   void Leave() { std::exchange(left, {}).Complete(); }
   template <class T>
@@ -39,7 +39,8 @@ struct FakeNavigation final : INavigation {
   RoutKey current;
   std::vector<RoutKey> opened;
   RoutArgs arguments;
-  bool isLoading = false, hasControl = true, canGoBack = true;
+  bool isLoading = false;
+  engine::Hold input;
   engine::Completion<> left;
 };
 

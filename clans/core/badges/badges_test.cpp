@@ -43,8 +43,9 @@ struct BadgesTest : ClanCoreTest {
   // The alert of a new badge needs the screens of the clans, which are not here.
   void Begin() {
     ClanCoreTest::Begin();
-    The<GameCore::Features::Alerts::AlertsFeature>().HideAlerts();
+    hiddenAlerts = The<GameCore::Features::Alerts::AlertsFeature>().HideAlerts();
   }
+  engine::Subscription hiddenAlerts;
 };
 
 TEST_F(BadgesTest, ProgressRaisesSeveralLevelsWithOneReportAndStopsAtTheLast) {

@@ -254,11 +254,12 @@ void CodesModule::GiveUpCodes() {
 
 BonusData CodesModule::HandOut(CachedCode code) {
   ISaveProvider* game = GameSaves();
-  if (game) game->RegisterSaveBlocker(this);  // or a save could hold a part of what it gives
+  // Or a save could hold a part of what it gives.
+  engine::Subscription blocking = game ? game->RegisterSaveBlocker() : engine::Subscription();
   BonusData granted;
   for (ICodesAdapter* adapter : Adapters()) granted += ApplyGuarded(*adapter, {code.data});
   applied.push_back(code.name);
-  if (game) game->UnregisterSaveBlocker(this);
+  blocking.End();
   if (game) StrikeOffOnceSaved(game->SaveToDisk(), std::move(code.name)).Forget();
   return granted;
 }

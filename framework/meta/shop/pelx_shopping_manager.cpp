@@ -255,10 +255,7 @@ bool PELXShoppingManager::HandOut(const Purchase& purchase) {
   Report([&](AnalyticsFeature& analytics) { analytics.PurchaseSucceded(*item); });
 
   // A save from within the grant would hold the goods, or some of them, without their transaction.
-  if (saves) saves->RegisterSaveBlocker(this);
-  const auto blocking = engine::Subscription::Do([this] {
-    if (saves) saves->UnregisterSaveBlocker(this);
-  });
+  const engine::Subscription blocking = saves ? saves->RegisterSaveBlocker() : engine::Subscription();
   try {
     ShopItemPurchased(*item, IsQueued(purchase.product) ? queued.additionalInfo : "");
   } catch (...) {

@@ -131,11 +131,11 @@ TEST(PurchasesTest, APurchaseStaysOpenUntilASaveHoldsIt) {
     const engine::TemporaryFolder data;
     {
       ShopRun run(data.Path());
-      run.shop.provider->RegisterSaveBlocker(&data);
+      engine::Subscription blocker = run.shop.provider->RegisterSaveBlocker();
       EXPECT_EQ(run.Buy(&run.gems, "!"), "bought");
       run.Step(5);
       EXPECT_EQ(The<Store>().Open().size(), 1u);
-      run.shop.provider->UnregisterSaveBlocker(&data);
+      blocker.End();
       if (savesLater) run.shop.provider->Save(SavePriority::Default);
       run.Step(5);
     }

@@ -63,10 +63,10 @@ void StageElementController::OnTakeButtonClicked() {
 engine::Task<> StageElementController::ShowDetails(engine::Ref<StageElementController> self) {
   auto* reward = self->FindView();
   if (!reward) co_return;
-  Screens::CoreScreens()->HideFragments();
+  engine::Subscription hidden = Screens::CoreScreens()->HideFragments();
   self->fullButton->SetInteractable(false);
   const bool hadScreen = co_await reward->OnItemClick();
-  Screens::CoreScreens()->ShowFragments();
+  hidden.End();
   if (!self) co_return;
   self->fullButton->SetInteractable(true);
   if (!hadScreen && self->info.IsPaid) self->stages->paidRewardRefused.Raise();

@@ -40,11 +40,11 @@ TEST_F(NoticesTest, ABadgeCannotBeClosedDuringItsEntrance) {
 }
 
 TEST_F(NoticesTest, ABadgeWaitsForItsBlockerAndCanBeWorn) {
-  alerts.AddBlocker(this, AlertKinds::Badge);
+  engine::Subscription blocker = alerts.AddBlocker(AlertKinds::Badge);
   alerts.AddAlert<NewPlayerBadgeAlert>("valour", 2, 0, true);
   driver.Wait(2);
   EXPECT_FALSE(driver.SeesText("For valour"));
-  alerts.RemoveBlocker(this);
+  blocker.End();
   driver.WaitForText("For valour");
   driver.Tap("ConfirmButton");
   EXPECT_EQ(clans.worn, "valour 2");

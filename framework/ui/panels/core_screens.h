@@ -61,9 +61,8 @@ class ICoreScreensSystem {
   virtual const engine::Event<bool>& ClansShowStateChanged() const = 0;
   virtual void OpenClans() = 0;  // a player who is not registered is asked to do that first
   virtual void OpenGlobalChat() = 0;
-  virtual void CloseClans() = 0;  // the topmost panel
-  virtual void ShowClans() = 0;   // these two fade the root; its panels stay
-  virtual void HideClans() = 0;
+  virtual void CloseClans() = 0;                               // the topmost panel
+  [[nodiscard]] virtual engine::Subscription HideClans() = 0;  // until that token ends; its panels stay
   virtual void CloseClanPanels(const std::function<bool(const CorePanel&)>& which) = 0;
   template <class Panel>
   void CloseAllBesides() {
@@ -74,10 +73,9 @@ class ICoreScreensSystem {
   virtual bool HasOpenedPanels() const = 0;   // whether any root counts as shown
   virtual bool IsAnyPanelOpened() const = 0;  // also one that does not count, like the map of the clans' war
   virtual const engine::Event<bool>& CorePanelsShowStateChanged() const = 0;
-  virtual bool CloseCurrentFragment() = 0;  // false: there is none
-  virtual void CloseCurrentPanel() = 0;     // at once
-  virtual void ShowFragments() = 0;
-  virtual void HideFragments() = 0;
+  virtual bool CloseCurrentFragment() = 0;                         // false: there is none
+  virtual void CloseCurrentPanel() = 0;                            // at once
+  [[nodiscard]] virtual engine::Subscription HideFragments() = 0;  // until that token ends
 
   // These make the core count as shown, and are refused while it does.
   virtual void OpenFragment(CoreFragmentKind kind, const FragmentOptions& options = {}) = 0;

@@ -9,14 +9,21 @@ void PanelsController::Inject(const FragmentsSystemFactory& systems, PanelRootDa
   rootData = std::move(root);
 }
 
-void PanelsController::ShowRoot(bool instant) {
-  if (!rootData.CanvasGroup) return;
-  if (instant) return ShowAtOnce(*rootData.CanvasGroup, true);
-  FadeIn(*rootData.CanvasGroup);
+void PanelsController::ShowRoot() {
+  if (rootData.CanvasGroup) ShowAtOnce(*rootData.CanvasGroup, true);
 }
 
-void PanelsController::HideRoot() {
-  if (rootData.CanvasGroup) FadeOut(*rootData.CanvasGroup);
+engine::Subscription PanelsController::HideRoot() { return hidden.Take(); }
+
+void PanelsController::SetHidden(bool isHidden) {
+  if (!rootData.CanvasGroup) return;
+  if (isHidden) {
+    FadeOut(*rootData.CanvasGroup);
+  } else if (comesBackAtOnce) {
+    ShowRoot();
+  } else {
+    FadeIn(*rootData.CanvasGroup);
+  }
 }
 
 void PanelsController::SetShowed(bool on) {
@@ -94,7 +101,7 @@ FragmentPlan CorePanelsController::FindCustomFragment(const std::string& key,
 bool CorePanelsController::OpenFragment(const FragmentPlan& plan, const FragmentOptions& options,
                                         bool setsShown) {
   if (!plan) return false;
-  ShowRoot(true);
+  ShowRoot();
   CorePanel* panel = FindFragmentsPanel();
   const bool isNew = !panel;
   if (isNew) panel = AddPanel(fragmentsPanel);

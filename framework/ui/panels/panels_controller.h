@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/hold.h"
 #include "engine/core/reactive.h"
 #include "framework/core/feature.h"
 #include "framework/ui/panels/core_panel.h"
@@ -11,8 +12,8 @@ class PanelsController : public engine::Referable {
  public:
   void Inject(const FragmentsSystemFactory& systems, PanelRootData root);
 
-  void ShowRoot(bool instant);
-  void HideRoot();
+  void ShowRoot();                                // at once
+  [[nodiscard]] engine::Subscription HideRoot();  // until that token ends
 
   // Set by what opens a screen of its own; cleared when the last panel has closed.
   bool IsShowed() const { return isShowed; }
@@ -41,10 +42,14 @@ class PanelsController : public engine::Referable {
   CorePanel* AddPanel(const std::string& address, const Block<CorePanel&>& prepare = {});
 
   const FragmentsSystemFactory* factory = nullptr;
+  bool comesBackAtOnce = false;  // else it fades in
   std::vector<engine::Ref<CorePanel>> openedPanels;
 
  private:
+  void SetHidden(bool isHidden);
+
   PanelRootData rootData;
+  engine::Hold hidden{[this](bool isHidden) { SetHidden(isHidden); }};
   bool isShowed = false;
   engine::EventSource<bool> showStateChanged;
 };
@@ -52,7 +57,9 @@ class PanelsController : public engine::Referable {
 // The framework's own root. All its fragments share one panel.
 class CorePanelsController final : public PanelsController {
  public:
-  explicit CorePanelsController(std::string fragmentsPanel) : fragmentsPanel(std::move(fragmentsPanel)) {}
+  explicit CorePanelsController(std::string fragmentsPanel) : fragmentsPanel(std::move(fragmentsPanel)) {
+    comesBackAtOnce = true;
+  }
 
   // With nothing to show it changes nothing, and is false.
   bool OpenFragment(const FragmentPlan& plan, const FragmentOptions& options, bool setsShown);

@@ -170,14 +170,14 @@ TEST_F(PanelsTest, ProfilesGetTheirRequestAndOnlySomeCountAsShown) {
 
 TEST_F(PanelsTest, AHiddenRootKeepsItsPagesAndLeavesTheKeyAlone) {
   OpenBoth();
-  Screens().HideFragments();
+  Subscription hidden = Screens().HideFragments(), alsoHidden = Screens().HideFragments();
   driver.Wait(0.3f);
   Take();
+  hidden.End();
   driver.Key("Escape");
   EXPECT_EQ(Take(), "router ");
-  Screens().ShowFragments();
-  Screens().HideFragments();
-  Screens().ShowFragments();
+  alsoHidden.End();
+  Screens().HideFragments().End();
   driver.Wait(0.3f);
   EXPECT_TRUE(driver.Sees("B"));
 }

@@ -46,13 +46,12 @@ class ScreensController final : public ICoreScreensSystem {
       core.OpenPanelWithOptions(players.registerPanel, std::move(options));
       return;
     }
-    clanPanels.ShowRoot(true);
+    clanPanels.ShowRoot();
     OpenLanding();
   }
   void OpenGlobalChat() override { clanPanels.OpenPanel(clans.globalChatPanel, clans.injectPanel); }
   void CloseClans() override { clanPanels.CloseCurrentPanel(); }
-  void ShowClans() override { clanPanels.ShowRoot(false); }
-  void HideClans() override { clanPanels.HideRoot(); }
+  engine::Subscription HideClans() override { return clanPanels.HideRoot(); }
   void CloseClanPanels(const std::function<bool(const CorePanel&)>& which) override {
     clanPanels.ClosePanels(which);
   }
@@ -68,8 +67,7 @@ class ScreensController final : public ICoreScreensSystem {
   const engine::Event<bool>& CorePanelsShowStateChanged() const override { return core.OnShowStateChanged(); }
   bool CloseCurrentFragment() override { return core.CloseCurrentFragment(); }
   void CloseCurrentPanel() override { core.DestroyCurrentPanel(); }
-  void ShowFragments() override { core.ShowRoot(true); }
-  void HideFragments() override { core.HideRoot(); }
+  engine::Subscription HideFragments() override { return core.HideRoot(); }
 
   bool TryOpen(CoreFragmentKind kind, const FragmentOptions& options) {
     return !core.IsShowed() && OpenAsScreen(kind, options);
@@ -179,12 +177,8 @@ void ScreensFeature::OpenClans() {
   if (controller) controller->OpenClans();
 }
 
-void ScreensFeature::ShowClans() {
-  if (controller) controller->ShowClans();
-}
-
-void ScreensFeature::HideClans() {
-  if (controller) controller->HideClans();
+engine::Subscription ScreensFeature::HideClans() {
+  return controller ? controller->HideClans() : engine::Subscription();
 }
 
 void ScreensFeature::CloseClans() {

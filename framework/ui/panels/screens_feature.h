@@ -63,8 +63,7 @@ class ScreensFeature final : public Feature, public IScreens {
                    const Block<FragmentsSystemFactory&>& connect);
 
   void OpenClans() override;
-  void ShowClans() override;
-  void HideClans() override;
+  engine::Subscription HideClans() override;
   void CloseClans() override;
   void OpenRegistration(Block<> onSuccess, Block<> onCancel) override;
   void OpenLanguages(Block<> onClose) override;  // which comes at once when they cannot be shown

@@ -222,7 +222,7 @@ TEST_F(ArmyTest, MissingMoneyOpensItsScreenAndInputComesBackWhateverHappens) {
        {FakeNavigation::Answer::Fails, FakeNavigation::Answer::Refuses, FakeNavigation::Answer::Opens}) {
     screens.answer = answer;
     EXPECT_FALSE(Slots().UpgradeSlot(0));
-    EXPECT_TRUE(screens.hasControl);
+    EXPECT_FALSE(screens.input.IsHeld());
   }
   EXPECT_THAT(screens.opened, ElementsAre(RoutKeys::Alerts::extraMoneyAlert));
   EXPECT_THAT(screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData),

@@ -11,7 +11,8 @@ using testing::ElementsAre;
 struct Surroundings final : INavigation, ICastlePage, IShopPage, IBattleFlow {
   std::vector<std::string> steps;
   RoutKey current, broken;
-  bool canTouch = true, canGoBack = true, isBattle = true;
+  bool isBattle = true;
+  engine::Hold input;
   BattleType type = BattleType::None;
   engine::EventSource<int32_t> starts, closes;
   engine::EventSource<BattleType, int32_t> customStarts;
@@ -29,8 +30,7 @@ struct Surroundings final : INavigation, ICastlePage, IShopPage, IBattleFlow {
   engine::Task<> Visit(RoutKey, RoutArgs) override { co_return; }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return false; }
-  void SetUserControlState(bool isOn) override { canTouch = isOn; }
-  void SetDisableBackPressState(bool isDisabled) override { canGoBack = !isDisabled; }
+  engine::Subscription HoldInput() override { return input.Take(); }
 
   void OpenUpgradeTab(int32_t index) override { steps.push_back("tab " + std::to_string(index)); }
   void SwitchToLabTab() override { steps.push_back("labs"); }
@@ -90,7 +90,7 @@ TEST_F(QuestActions, LeadToWhereTheTaskIsDone) {
   for (const auto& each : cases) Offer(OneTime, {Task(std::to_string(each.type), each.type, each.count)});
   for (const auto& each : cases) {
     EXPECT_EQ(Go(std::to_string(each.type)), each.steps) << each.type;
-    EXPECT_TRUE(game.canTouch && game.canGoBack) << each.type;
+    EXPECT_FALSE(game.input.IsHeld()) << each.type;
   }
   facts.isAdOnOffer = false;
   EXPECT_THAT(Go("8"), ElementsAre(home));
@@ -104,9 +104,9 @@ TEST_F(QuestActions, RunOnceAtATimeAndGiveInputBackAfterAFailure) {
   Offer(OneTime, {Task("a", 16, "[5]"), Task("b", 16, "[5]")});
   game.broken = "hub_castle_page";
   Find("a").GetSourceAction()->ExecuteAction();
-  EXPECT_FALSE(game.canTouch || game.canGoBack);
+  EXPECT_TRUE(game.input.IsHeld());
   EXPECT_THAT(Go("b"), ElementsAre("hub_battle_page"));
-  EXPECT_TRUE(game.canTouch && game.canGoBack);
+  EXPECT_FALSE(game.input.IsHeld());
   game.broken = {};
   EXPECT_EQ(Go("a").back(), "labs");
 }

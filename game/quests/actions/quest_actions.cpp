@@ -1,8 +1,8 @@
 #include "game/quests/actions/quest_actions.h"
 
-#include <set>
 #include <typeindex>
 
+#include "engine/core/hold.h"
 #include "engine/core/wait.h"
 #include "foundation/base/di.h"
 #include "game/api/battle_flow.h"
@@ -18,9 +18,9 @@ namespace {
 using namespace Managers::Router;
 using engine::Task;
 
-// The kinds of action that are on their way, so that a second tap does nothing.
+// By the kind of action, so that a second tap does nothing.
 struct RunningTrips {
-  std::set<std::type_index> kinds;
+  std::map<std::type_index, engine::Hold> kinds;
 };
 
 // By way of the battle page, to which the player comes back from the goal.
@@ -36,33 +36,21 @@ Task<bool> OpenPage(RoutKey page) {
   return The<INavigation>().Open(std::move(page), {}, LoadingScreenKeys::loading);
 }
 
-void BlockInput(bool isBlocked) {
-  auto* navigation = FindThe<INavigation>();
-  if (!navigation) return;
-  navigation->SetDisableBackPressState(isBlocked);
-  navigation->SetUserControlState(!isBlocked);
-}
-
 Task<> Walk(Trip trip) {
-  if (trip.blocksInputAtOnce) BlockInput(true);
+  engine::Subscription input;
+  if (trip.blocksInputAtOnce) input = The<INavigation>().HoldInput();
   co_await OpenPage(RoutKeys::Hub::hubBattlePage);
-  BlockInput(true);  // also because the router gives the back press back after each screen
+  input = The<INavigation>().HoldInput();
   co_await The<INavigation>().Open(trip.goal, trip.arguments, trip.loading);
   if (!trip.onArrival || The<INavigation>().CurrentRout() != trip.goal) co_return;
   co_await trip.onArrival();
 }
 
 Task<> Travel(std::type_index kind, Trip trip) {
-  if (!The<RunningTrips>().kinds.insert(kind).second) co_return;
-  std::exception_ptr failure;
-  try {
-    co_await Walk(std::move(trip));
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  BlockInput(false);
-  The<RunningTrips>().kinds.erase(kind);
-  if (failure) std::rethrow_exception(failure);
+  engine::Hold& sameTrips = The<RunningTrips>().kinds[kind];
+  if (sameTrips.IsHeld()) co_return;
+  const engine::Subscription running = sameTrips.Take();
+  co_await Walk(std::move(trip));
 }
 
 Task<> ShowLabTab() {
@@ -123,10 +111,7 @@ void AdsScrollAdsExternalAction::ExecuteAction() {
 }
 
 void StartBattleExternalAction::ExecuteAction() {
-  auto* battles = FindThe<IBattleFlow>();
-  if (!battles) return;
-  BlockInput(true);  // the battle gives it back
-  battles->StartBattle(host.NextLocation());
+  if (auto* battles = FindThe<IBattleFlow>()) battles->StartBattle(host.NextLocation());
 }
 
 }  // namespace Tovaru::Game::Quests

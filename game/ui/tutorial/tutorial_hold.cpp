@@ -12,8 +12,7 @@ void TutorialHold::Block(bool isBlocked) {
 }
 
 void TutorialHold::TakeBackKey(bool isTaken) {
-  isTaken |= IsBlocked();
-  if (std::exchange(isBackKeyTaken, isTaken) != isTaken) router->SetTutorialBackPressState(!isTaken);
+  backKey = isTaken || IsBlocked() ? router->HoldBackKey() : engine::Subscription();
 }
 
 void TutorialHold::PauseBattle(bool isPaused) const {

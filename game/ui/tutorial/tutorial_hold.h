@@ -26,7 +26,7 @@ class TutorialHold {
   void Release();
 
  private:
-  std::optional<bool> isBackKeyTaken;       // as the router was told last
+  engine::Subscription backKey;
   Managers::Router::RoutRef blockedScreen;  // the step that frees it may never come
   float strandedSeconds = 0;
 

@@ -33,6 +33,7 @@ constexpr const char* kControllerTag = "BattleController";
 constexpr float kUsualDelta = 1 / 60.0f;  // every shot loses two or three frames beside its cooldown
 constexpr int kSettlingFrames = 3;        // in which the world builds what was asked for, or removes it
 constexpr double kLongestWarmUp = 10;     // real seconds
+constexpr const char* kTryAgain = "BATTLE_ERROR_RETRY";
 
 // Whether it failed. A cancellation is passed on, so that the flow that waits for this ends too.
 engine::Task<bool> Fails(engine::Task<> work, const char* what, engine::CancelToken token) {
@@ -50,17 +51,16 @@ engine::Task<bool> Fails(engine::Task<> work, const char* what, engine::CancelTo
   co_return hasFailed;
 }
 
-// Its button tries again, unless something else has begun by then.
-void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken token = {}) {
+// Done when the player has answered.
+engine::Task<> TellOfFailure(const char* button, engine::CancelToken token) {
   using namespace GameCore::Features::Alerts;
   using GameCore::Features::Localization::Localize;
   auto* alerts = FindThe<AlertsFeature>();
-  if (!alerts) return;
-  const char* button = tryAgain ? "BATTLE_ERROR_RETRY" : "BATTLE_ERROR_CLOSE";
+  if (!alerts) throw engine::Cancelled();  // nobody can ask him
+  engine::Completion<> answer;
   alerts->AddAlert<ErrorAlert>(Localize("BATTLE_ERROR_TITLE"), Localize("BATTLE_ERROR_DESC"),
-                               Localize(button), [tryAgain, token] {
-                                 if (tryAgain && !token.IsCancelled()) tryAgain();
-                               });
+                               Localize(button), [answer]() mutable { answer.Complete(); });
+  co_await engine::OrCancelled(answer.Wait(), token);
 }
 
 }  // namespace
@@ -68,21 +68,13 @@ void TellOfFailure(std::function<void()> tryAgain = {}, engine::CancelToken toke
 void BattleController::OnCreated() { bag += DI::Offer<BattleController>(this); }
 
 void BattleController::Init() {
-  manager.emplace(*state, The<ActivitiesState>().Storyline(), The<MetaState>(), *time);
+  manager.emplace(*this, *state, The<ActivitiesState>().Storyline(), The<MetaState>(), *time);
   for (const auto& controller : controllers) controller->Init();
-
-  bag += manager->OnStartBattle().Subscribe([this](int32_t) { Start().Forget(); });
-  bag += manager->OnStartCustomBattle().Subscribe([this](BattleType, int32_t) { Start().Forget(); });
-  bag += manager->OnCloseBattle().Subscribe([this](int32_t) { CloseBattle().Forget(); });
-  bag +=
-      manager->OnShowLocation().Subscribe([this](const std::string& view) { OpenLocation(view).Forget(); });
-  bag += manager->OnCloseLocation().Subscribe([this](int32_t) { CloseLocation(BeginFlow()).Forget(); });
-  bag += manager->OnStartSpawnHubEnemy().Subscribe([this] { Request<SpawnEnemyHubTag>(); });
-  bag += manager->OnEndSpawnHubEnemy().Subscribe([this] { game->RemoveAllEntities<SpawnEnemyHubTag>(); });
 }
 
-BattleController::Token BattleController::BeginFlow() {
+BattleController::Token BattleController::BeginFlow(FieldPhase phase) {
   flow.Cancel();
+  state->SetPhase(phase);
   return flow.Token();
 }
 
@@ -93,27 +85,34 @@ Entity BattleController::Request() {
 
 // ---- The start ----
 
-engine::Task<> BattleController::Start() {
-  const Token token = BeginFlow();
+engine::Task<> BattleController::StartBattle(MakeRecord create) {
+  const Token token = BeginFlow(FieldPhase::Starting);
   const bool hasHub = bool(router->CurrentRout().Get());
-  if (co_await Fails(StartBattle(token), "The battle cannot start", token)) {
-    co_await AbortStart(hasHub, token);
-    co_return;
+  while (co_await Fails(SetUpBattle(create, token), "The battle cannot start", token)) {
+    co_await ClearField(token);
+    if (hasHub) {
+      state->SetPhase(FieldPhase::Empty);
+      GoHome();
+      co_await TellOfFailure("BATTLE_ERROR_CLOSE", token);
+      co_return;
+    }
+    co_await TellOfFailure(kTryAgain, token);
   }
-  manager->FinishStart();
+  state->SetPhase(FieldPhase::Battle);
   const bool isCustom = manager->CurrentBattleType() != BattleType::None;
   if (manager->CurrentBattleType() == BattleType::HellMode) The<HellModeState>().SpendEnergy();
   if (isCustom) customStarted.Raise(*state->Info());
   DebugUtils::Log(kControllerTag, isCustom ? "StartCustomBattle" : "StartBattle");
 }
 
-engine::Task<> BattleController::StartBattle(Token token) {
+engine::Task<> BattleController::SetUpBattle(MakeRecord create, Token token) {
+  const engine::Subscription input = router->HoldInput();
   router->HideLoadingScreen().Forget();
   co_await router->ShowLoadingScreen(LoadingScreenKeys::battle, true);
   token.ThrowIfCancelled();
-  co_await CloseLocation(token);
+  co_await ClearField(token);
 
-  const std::string viewId = manager->CreateBattle();
+  const std::string viewId = create();
   co_await Preload(viewId, token);
   locations->ShowLocation(viewId);
   time->ResetTimeScaleOffset();
@@ -122,24 +121,9 @@ engine::Task<> BattleController::StartBattle(Token token) {
   if (music) music->Play(MusicKeys::battleCommon);
   co_await router->GoToAsync(RoutKeys::Battle::main, LoadingScreenKeys::battle, true);
   token.ThrowIfCancelled();
-  router->SetUserControlState(true);
   Request<SpawnEnemyCycleTag>();
   game->SetBattleFinishState(true);
   The<engine::Pictures>().SetUsualDelta(kUsualDelta);
-}
-
-engine::Task<> BattleController::AbortStart(bool hasHub, Token token) {
-  engine::Task<> clearing = CloseLocation(token);
-  manager->LeaveBattle();
-  router->SetUserControlState(true);
-  router->SetBackPressState(true);
-  if (hasHub) {
-    GoHome();
-    TellOfFailure();
-  } else {
-    TellOfFailure([this] { manager->StartAgain(); }, token);
-  }
-  return clearing;
 }
 
 // ---- The end ----
@@ -153,35 +137,28 @@ void BattleController::SetBattleResult(BattleResult result) {
 engine::Task<> BattleController::ShowReward(float delay) {
   BattleInfo* info = state->Info();
   if (!info || info->IsCompleted() || manager->IsClosing()) co_return;
-  const Token token = BeginFlow();
-  manager->FinishStart();  // it may be given up while its screen still fades in
+  const Token token = BeginFlow(FieldPhase::Battle);  // it may be given up while its screen still fades in
+  engine::Subscription input = router->HoldInput();
   StopSystems();
   info->Complete();
-  router->SetUserControlState(false);
   co_await engine::Delay(delay, token);
   if (tutorial) tutorial->StartTrigger(TutorialTriggerKey::EndBattle);
   token.ThrowIfCancelled();
-  co_await OpenEndScreen(token);
+  while (co_await Fails(OpenEndScreen(), "The end of the battle cannot be shown", token)) {
+    input.End();
+    co_await TellOfFailure(kTryAgain, token);
+  }
 }
 
-engine::Task<> BattleController::OpenEndScreen(Token token) {
+engine::Task<> BattleController::OpenEndScreen() {
   const bool isWin = state->Info()->Result().Get() == BattleResult::Win;
   const RoutArgs arguments{Managers::Router::RoutArgKeys::Battle::EndBattle::data(isWin)};
-  auto opening = router->GoToAsync(RoutKeys::Battle::endBattle, {}, false, arguments);
-  try {
-    co_await opening;
-  } catch (...) {
-    token.ThrowIfCancelled();
-    engine::LogCaught("The end of the battle cannot be shown");
-    TellOfFailure([this, token] { OpenEndScreen(token).Forget(); }, token);
-  }
-  token.ThrowIfCancelled();
-  router->SetUserControlState(true);
+  co_await router->GoToAsync(RoutKeys::Battle::endBattle, {}, false, arguments);
 }
 
 engine::Task<> BattleController::CloseBattle() {
   const engine::Ref<BattleController> self = this;
-  const Token token = BeginFlow();
+  const Token token = BeginFlow(FieldPhase::Closing);
   const std::optional<BattleProgress> left =
       state->Info() ? std::optional(state->Info()->Progress()) : std::nullopt;
   const BattleType type = manager->CurrentBattleType();
@@ -193,9 +170,8 @@ engine::Task<> BattleController::CloseBattle() {
   if (!self) co_return;
   if (left) EndBattleEventModule::OnEvent(left->result == BattleResult::Win, type, left->currentLocation);
   token.ThrowIfCancelled();
-  co_await CloseLocation(token);
-  manager->FinishClosing();
-  router->SetUserControlState(true);
+  co_await ClearField(token);
+  state->SetPhase(FieldPhase::Empty);
   GoHome();
   DebugUtils::Log(kControllerTag, "EndBattle");
 }
@@ -207,24 +183,27 @@ void BattleController::GoHome() {
 
 // ---- The location behind the hub ----
 
-engine::Task<> BattleController::OpenLocation(std::string viewId) {
-  const Token token = BeginFlow();
-  state->SetLocationOpenState(false);
-  if (co_await Fails(Preload(viewId, token), "The location cannot be shown", token)) {
-    TellOfFailure([this, viewId] { OpenLocation(viewId).Forget(); }, token);
-  } else {
-    locations->ShowLocation(viewId);
-    co_await SetUpField(token);
-    state->SetLocationOpenState(true);
-    locations->SpawnLocationsView().Forget();
-  }
-  router->SetUserControlState(true);
+engine::Task<> BattleController::ShowLocation(MakeRecord create) {
+  const Token token = BeginFlow(FieldPhase::Opening);
+  co_await ClearField(token);
+  const std::string viewId = create();
+  while (co_await Fails(Preload(viewId, token), "The location cannot be shown", token))
+    co_await TellOfFailure(kTryAgain, token);
+  locations->ShowLocation(viewId);
+  co_await SetUpField(token);
+  state->SetPhase(FieldPhase::Location);
+  locations->SpawnLocationsView().Forget();
 }
 
-engine::Task<> BattleController::CloseLocation(Token token) {
-  co_await ClearCurrentBattle(token);
-  manager->InitBattleSpeed();
-  state->SetLocationOpenState(false);
+engine::Task<> BattleController::CloseLocation() { return ClearField(BeginFlow(FieldPhase::Empty)); }
+
+void BattleController::LetHubEnemiesCome(bool areComing) {
+  state->SetPhase(areComing ? FieldPhase::HubSpawn : FieldPhase::Location);
+  if (areComing) {
+    Request<SpawnEnemyHubTag>();
+  } else {
+    game->RemoveAllEntities<SpawnEnemyHubTag>();
+  }
 }
 
 // ---- The field ----
@@ -257,13 +236,15 @@ engine::Task<> BattleController::SetUpField(Token token) {
   manager->InitBattleSpeed();
 }
 
-engine::Task<> BattleController::ClearCurrentBattle(Token token) {
-  if (!state->Info()) co_return;
-  StopSystems();
-  game->RemoveAllEntities<BattleEntity>();
-  time->ResetTimeScaleOffset();
-  co_await engine::NextFrame(token);  // they go, and give their views back
-  state->Reset();
+engine::Task<> BattleController::ClearField(Token token) {
+  if (state->Info()) {
+    StopSystems();
+    game->RemoveAllEntities<BattleEntity>();
+    time->ResetTimeScaleOffset();
+    co_await engine::NextFrame(token);  // they go, and give their views back
+    state->Reset();
+  }
+  manager->InitBattleSpeed();
 }
 
 void BattleController::StopSystems() {

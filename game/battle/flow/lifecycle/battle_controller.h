@@ -15,14 +15,19 @@ namespace Systems {
 class IGameController;
 }
 
-// Does, over many frames, what the BattleManager announces: it loads, sets the field up, opens the screens
-// and clears all away again. Found in "core".
+// Loads, sets the field up, opens the screens and clears all away again. Found in "core".
 //
 // One flow runs at a time. A new one cancels the one before it, which stops at its next wait.
-class BattleController final : public BaseController {
+class BattleController final : public BaseController, public IBattleStage {
  public:
   void OnCreated() override;
   void Init() override;  // makes the manager, then starts the scene's other controllers
+
+  engine::Task<> StartBattle(MakeRecord create) override;
+  engine::Task<> CloseBattle() override;
+  engine::Task<> ShowLocation(MakeRecord create) override;
+  engine::Task<> CloseLocation() override;
+  void LetHubEnemiesCome(bool areComing) override;
 
   // A battle gets one result and one end screen, which opens after so many seconds of its time.
   void SetBattleResult(BattleResult result);
@@ -35,20 +40,14 @@ class BattleController final : public BaseController {
  private:
   using Token = engine::CancelToken;
 
-  Token BeginFlow();
-  engine::Task<> Start();
-  engine::Task<> StartBattle(Token token);
-  engine::Task<> AbortStart(bool hasHub, Token token);
-  engine::Task<> OpenEndScreen(Token token);
-  engine::Task<> CloseBattle();
+  Token BeginFlow(FieldPhase phase);
+  engine::Task<> SetUpBattle(MakeRecord create, Token token);
+  engine::Task<> OpenEndScreen();
   void GoHome();
-
-  engine::Task<> OpenLocation(std::string viewId);
-  engine::Task<> CloseLocation(Token token);
 
   engine::Task<> Preload(std::string viewId, Token token);
   engine::Task<> SetUpField(Token token);
-  engine::Task<> ClearCurrentBattle(Token token);
+  engine::Task<> ClearField(Token token);
   void StopSystems();
   template <class Tag>
   Entity Request();

@@ -1,5 +1,6 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 
+#include "engine/core/wait.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
@@ -23,9 +24,10 @@ const std::string& CustomBattleData::ViewId() const {
   return locationViewId.empty() ? location->Data().viewId : locationViewId;
 }
 
-BattleManager::BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta,
-                             TimeManager& time)
-    : state(state),
+BattleManager::BattleManager(IBattleStage& stage, BattleState& state, StorylineState& storyline,
+                             MetaState& meta, TimeManager& time)
+    : stage(stage),
+      state(state),
       storyline(storyline),
       meta(meta),
       time(time),
@@ -40,6 +42,7 @@ BattleManager::BattleManager(BattleState& state, StorylineState& storyline, Meta
   bag += DI::Offer<BattleManager>(this);
   bag += DI::Offer<IBattleFlow>(this);
   bag += DI::Offer<IBattleManager>(this);
+  bag += state.Phase().Subscribe([this](FieldPhase phase) { OnPhase(phase); });
   if (const auto* army = FindThe<SlotManager>())
     bag += army->OnUpdateSlot().Subscribe([this](int32_t) { OnArmyChanged(); });
   if (const auto* heroes = FindThe<HeroesManager>()) {
@@ -54,47 +57,38 @@ BattleManager::~BattleManager() = default;
 
 // ---- Battles ----
 
-bool BattleManager::BeginStart(BattleType kind) {
-  if (isStarting) return false;
-  ForgetHub();
-  isClosing = false;
-  isBattle = isStarting = true;
+bool BattleManager::IsBattle() const { return Is(FieldPhase::Starting) || Is(FieldPhase::Battle); }
+
+bool BattleManager::Start(BattleType kind, IBattleStage::MakeRecord create) {
+  if (IsStarting()) return false;
   type = kind;
-  BlockBadgesShow(true);
+  auto createAll = [this, create = std::move(create)] {
+    std::string viewId = create();
+    wallet.Init(state.Info()->CurrenciesInfo());
+    multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
+    return viewId;
+  };
+  stage.StartBattle(std::move(createAll)).Forget();
   return true;
 }
 
 void BattleManager::StartBattle(int32_t locationIndex) {
-  if (!BeginStart(BattleType::None)) return;
-  wanted = locationIndex;
-  started.Raise(locationIndex);
+  const auto create = [this, locationIndex] {
+    CreateStorylineBattle(locationIndex);
+    return state.Info()->Location().Data().viewId;
+  };
+  if (Start(BattleType::None, create)) started.Raise(locationIndex);
 }
 
 void BattleManager::StartCustomBattle(CustomBattleData data) {
-  if (!BeginStart(data.type)) return;
   const int32_t locationIndex = data.locationIndex;
-  wanted = std::move(data);
-  startedCustom.Raise(type, locationIndex);
-}
-
-void BattleManager::StartAgain() {
-  if (const auto* custom = std::get_if<CustomBattleData>(&wanted)) return StartCustomBattle(*custom);
-  StartBattle(std::get<int32_t>(wanted));
-}
-
-std::string BattleManager::CreateBattle() {
-  const auto* custom = std::get_if<CustomBattleData>(&wanted);
-  if (custom) {
+  const BattleType kind = data.type;
+  auto create = [this, data = std::move(data)] {
     slots->ResetBattleUpgrade();
-    state.CreateCustomBattle(custom->location, custom->type, custom->locationIndex);
-    state.CreateBattleProperties(custom->upgrades);
-    state.CreateBattleArmy(custom->heroesId);
-  } else {
-    CreateStorylineBattle(std::get<int32_t>(wanted));
-  }
-  wallet.Init(state.Info()->CurrenciesInfo());
-  multiplier.SetCurrency(CurrencyType::Hard, 0);  // so that every battle's record lists it
-  return custom ? custom->ViewId() : state.Info()->Location().Data().viewId;
+    CreateCustomBattle(data, false);
+    return data.ViewId();
+  };
+  if (Start(kind, std::move(create))) startedCustom.Raise(kind, locationIndex);
 }
 
 void BattleManager::StartHellModeBattle() {
@@ -122,29 +116,21 @@ void BattleManager::StartWithOwnArmy(std::shared_ptr<LocationInfo> location, Bat
 
 void BattleManager::EndBattle(const BattleInfo& info) {
   ended.Raise(info.Progress());
-  isBattle = false;
+  state.SetPhase(FieldPhase::Ended);
 }
 
 void BattleManager::CloseBattle() {
-  if (std::exchange(isClosing, true)) return;
-  BlockBadgesShow(false);
+  if (IsClosing()) return;
   closed.Raise(CurrentLocation());
-  LeaveBattle();
+  stage.CloseBattle().Forget();
 }
 
-void BattleManager::LeaveBattle() {
-  BlockBadgesShow(false);
-  isBattle = isStarting = isPausing = false;
-}
-
-void BattleManager::BlockBadgesShow(bool isBlocked) {
-  badgeBlocker.End();
-  engine::Ref<AlertsFeature> alerts = FindThe<AlertsFeature>();
-  if (!isBlocked || !alerts) return;
-  alerts->AddBlocker(this, AlertKinds::Badge);
-  badgeBlocker = engine::Subscription::Do([alerts, this] {
-    if (alerts) alerts->RemoveBlocker(this);
-  });
+void BattleManager::OnPhase(FieldPhase phase) {
+  if (phase == FieldPhase::Opening || phase == FieldPhase::Starting)
+    armyChange.Kill();  // they show the latest
+  auto* alerts = FindThe<AlertsFeature>();
+  const bool holdsBadgesBack = alerts && (IsBattle() || phase == FieldPhase::Ended);
+  badgeBlocker = holdsBadgesBack ? alerts->AddBlocker(AlertKinds::Badge) : engine::Subscription();
 }
 
 // ---- Speed ----
@@ -161,11 +147,14 @@ void BattleManager::SetBattleSpeed(int32_t index) {
   time.SetTimeScale(state.BattleSpeed().Get());
 }
 
-void BattleManager::InitBattleSpeed() { SetBattleSpeed(AssetConfig<BattleConfig>().defaultBattleSpeedIndex); }
+void BattleManager::InitBattleSpeed() {
+  SetBattleSpeed(AssetConfig<BattleConfig>().defaultBattleSpeedIndex);
+  isPausing = false;
+}
 
 void BattleManager::SpendDoubleSpeed() {
   BattleSpeedInfo& boost = state.SpeedInfo();
-  if (isPausing || !isBattle || !boost.IsActive()) return;
+  if (isPausing || !IsBattle() || !boost.IsActive()) return;
   boost.TickTimer(time.DeltaTime());  // the time in the background costs nothing
   if (boost.Timer() > 0) return;
   boost.ResetTimer();
@@ -175,10 +164,10 @@ void BattleManager::SpendDoubleSpeed() {
 
 // ---- The location behind the hub ----
 
-bool BattleManager::RefusesLocation() const {
-  const bool isBusy = isBattle || isClosing;
-  if (isBusy) DebugUtils::Warning("BattleManager", "A location is asked for in the middle of a battle");
-  return isBusy;
+bool BattleManager::IsFieldFree() const {
+  const bool isFree = !IsBattle() && !IsClosing();
+  if (!isFree) DebugUtils::Warning("BattleManager", "A location is asked for in the middle of a battle");
+  return isFree;
 }
 
 void BattleManager::CreateStorylineBattle(int32_t locationIndex) {
@@ -186,67 +175,61 @@ void BattleManager::CreateStorylineBattle(int32_t locationIndex) {
   state.CreateStorylineBattle(locationIndex, slots->GetSelectHeroesId());
 }
 
-// Its enemies are those of the next battle, also while it stands at a place where a chest waits.
-void BattleManager::OpenStorylineLocation() {
-  CreateStorylineBattle(storyline.GetNextLocation());
-  wallet.Init(state.Info()->CurrenciesInfo());
-  locationShown.Raise(storyline.ChosenLocations()[size_t(storyline.HubLocation())].Data().viewId);
-}
-
-void BattleManager::ForgetHub() {
-  respawn.Cancel();
-  armyChange.Kill();
-  isHubSpawn = isHubComing = false;
-}
-
-void BattleManager::OpenCustomLocation(const CustomBattleData& data) {
-  if (RefusesLocation()) return;
-  ForgetHub();
+void BattleManager::CreateCustomBattle(const CustomBattleData& data, bool isDemo) {
   state.CreateCustomBattle(data.location, data.type, data.locationIndex);
-  SetCastleRigId(data.castleRigId);
-  SetCastleUnitRigId(data.castleUnitRigId);
+  if (isDemo) {
+    SetCastleRigId(data.castleRigId);
+    SetCastleUnitRigId(data.castleUnitRigId);
+  }
   state.CreateBattleProperties(data.upgrades);
   state.CreateBattleArmy(data.heroesId);
-  locationShown.Raise(data.ViewId());
 }
 
-void BattleManager::CloseLocation() {
-  if (RefusesLocation()) return;
-  ForgetHub();
-  locationClosed.Raise(CurrentLocation());
+engine::Task<> BattleManager::OpenCustomLocation(CustomBattleData data) {
+  if (!IsFieldFree()) return {};
+  return stage.ShowLocation([this, data = std::move(data)] {
+    CreateCustomBattle(data, true);
+    return data.ViewId();
+  });
 }
 
+engine::Task<> BattleManager::CloseLocation() {
+  return IsFieldFree() ? stage.CloseLocation() : engine::Task<>();
+}
+
+// Its enemies are those of the next battle, also while it stands at a place where a chest waits.
 engine::Task<> BattleManager::RespawnEnemyHubStoryLocation() {
-  if (RefusesLocation()) co_return;
-  CloseLocation();
-  isHubComing = true;
-  const engine::CancelToken token = respawn.Token();
-  co_await engine::Until([this] { return !IsLocationOpen(); }, token);
-  OpenStorylineLocation();
-  co_await engine::Until([this] { return IsLocationOpen(); }, token);
+  if (!IsFieldFree()) co_return;
+  co_await stage.ShowLocation([this] {
+    CreateStorylineBattle(storyline.GetNextLocation());
+    wallet.Init(state.Info()->CurrenciesInfo());
+    return storyline.ChosenLocations()[size_t(storyline.HubLocation())].Data().viewId;
+  });
   StartSpawnHubEnemy();
+}
+
+engine::Task<> BattleManager::BringHub() {
+  if (!IsHubSpawn() && !IsHubChanging() && !IsBattle()) RespawnEnemyHubStoryLocation().Forget();
+  const auto isThere = [self = engine::Ref<BattleManager>(this)] {
+    return !self || self->IsLocationOpen() || self->IsBattle();
+  };
+  if (!isThere()) co_await engine::Until(isThere);
 }
 
 // A burst of changes is one. Under a demo the army is not seen, and the way back from there sets all up anew.
 void BattleManager::OnArmyChanged() {
   constexpr float kQuietSeconds = 0.4f;
-  if (isDemo || !(isHubSpawn || isHubComing)) return;
+  if (isDemo || !(IsHubSpawn() || IsHubChanging())) return;
   armyChange.Kill();
   armyChange = engine::Tween::After(kQuietSeconds, [this] { RespawnEnemyHubStoryLocation().Forget(); });
   armyChange.SetRealTime().SetTarget(*this);
 }
 
 void BattleManager::StartSpawnHubEnemy() {
-  if (RefusesLocation()) return;
-  isHubSpawn = true;
-  isHubComing = false;
-  hubSpawnStarted.Raise();
+  if (IsFieldFree()) stage.LetHubEnemiesCome(true);
 }
 
-void BattleManager::EndSpawnHubEnemy() {
-  isHubSpawn = false;
-  hubSpawnEnded.Raise();
-}
+void BattleManager::EndSpawnHubEnemy() { stage.LetHubEnemiesCome(false); }
 
 void BattleManager::SetCastleRigId(std::string id) {
   if (state.Info()) state.Info()->SetCastleRigId(std::move(id));

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/tween/tween.h"
 #include "game/api/battle_flow.h"
+#include "game/battle/flow/lifecycle/battle_stage.h"
 #include "game/battle/flow/rewards/currency_multiply_manager.h"
 #include "game/battle/flow/upgrades/battle_upgrade_manager.h"
 
@@ -22,12 +23,13 @@ struct CustomBattleData {
   const std::string& ViewId() const;
 };
 
-// Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It keeps the
-// flags, makes the records and tells of each change; the scene's BattleController does what takes time. Found
-// in "core".
+// Where everybody starts, pauses and leaves battles, and asks for a location behind the hub. It makes the
+// records and tells of each change; the stage does what takes time, and sets the field's phase as it goes.
+// Found in "core".
 class BattleManager final : public IBattleFlow, public engine::Referable {
  public:
-  BattleManager(BattleState& state, StorylineState& storyline, MetaState& meta, TimeManager& time);
+  BattleManager(IBattleStage& stage, BattleState& state, StorylineState& storyline, MetaState& meta,
+                TimeManager& time);
   ~BattleManager() override;
 
   // ---- Battles ----
@@ -39,38 +41,31 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   void EndBattle(const BattleInfo& info);  // its end screen has opened
   void CloseBattle() override;
 
-  bool IsBattle() const override { return isBattle; }  // from the start until the end screen
-  bool IsStarting() const { return isStarting; }
-  bool IsClosing() const { return isClosing; }  // until the hub is back
+  bool IsBattle() const override;  // from the start until the end screen
+  bool IsStarting() const { return Is(FieldPhase::Starting); }
+  bool IsClosing() const { return Is(FieldPhase::Closing); }
   BattleType CurrentBattleType() const override { return type; }
 
   // Once a battle has its result it cannot be paused any more.
   void SetPauseState(bool isPaused) override;
   bool IsPausing() const { return isPausing; }
   void SetBattleSpeed(int32_t index);
-  void InitBattleSpeed();  // the default one
-  void BlockBadgesShow(bool isBlocked);
-
-  // ---- For the BattleController, on its way through a battle ----
-  std::string CreateBattle();  // the record of the one that starts; gives the id of its location's view
-  void FinishStart() { isStarting = false; }
-  void LeaveBattle();  // also when it could not start
-  void StartAgain();
-  void FinishClosing() { isClosing = false; }
+  void InitBattleSpeed();  // the default one, without a pause
 
   // ---- The location behind the hub; none of this replaces a battle ----
   // Sets up the story's anew, with the army as it is now and with enemies. It also happens by itself whenever
   // that army changes.
   engine::Task<> RespawnEnemyHubStoryLocation();
-  bool IsHubChanging() const override { return isHubComing || armyChange.IsActive(); }
-  void OpenCustomLocation(const CustomBattleData& data);
-  void CloseLocation();
+  engine::Task<> BringHub();  // the same where it is not there or coming; a battle that begins ends the wait
+  bool IsHubChanging() const override { return Is(FieldPhase::Opening) || armyChange.IsActive(); }
+  engine::Task<> OpenCustomLocation(CustomBattleData data);
+  engine::Task<> CloseLocation();
   void StartSpawnHubEnemy();
   void EndSpawnHubEnemy();
   void SetDemoState(bool isOn) { isDemo = isOn; }
 
   bool IsLocationOpen() const override { return state.IsLocationOpen(); }
-  bool IsHubSpawn() const { return isHubSpawn; }
+  bool IsHubSpawn() const { return Is(FieldPhase::HubSpawn); }
   bool IsDemo() const override { return isDemo; }
   void SetCastleRigId(std::string id) override;
   void SetCastleUnitRigId(std::string id) override;
@@ -79,22 +74,20 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   const engine::Event<BattleType, int32_t>& OnStartCustomBattle() const override { return startedCustom; }
   const engine::Event<const BattleProgress&>& OnEndBattle() const override { return ended; }
   const engine::Event<int32_t>& OnCloseBattle() const override { return closed; }
-  const engine::Event<const std::string&>& OnShowLocation() const { return locationShown; }  // its view
-  const engine::Event<int32_t>& OnCloseLocation() const { return locationClosed; }
-  const engine::Event<>& OnStartSpawnHubEnemy() const { return hubSpawnStarted; }
-  const engine::Event<>& OnEndSpawnHubEnemy() const { return hubSpawnEnded; }
 
  private:
-  bool BeginStart(BattleType kind);
+  bool Is(FieldPhase phase) const { return state.Phase().Get() == phase; }
+  bool Start(BattleType kind, IBattleStage::MakeRecord create);
   void StartWithOwnArmy(std::shared_ptr<LocationInfo> location, BattleType kind, int32_t locationIndex);
   void CreateStorylineBattle(int32_t locationIndex);
-  bool RefusesLocation() const;
-  void OpenStorylineLocation();
-  void ForgetHub();
+  void CreateCustomBattle(const CustomBattleData& data, bool isDemo);
+  bool IsFieldFree() const;
   void OnArmyChanged();
+  void OnPhase(FieldPhase phase);
   int32_t CurrentLocation() const { return state.Info() ? state.Info()->CurrentLocation() : 0; }
   void SpendDoubleSpeed();
 
+  IBattleStage& stage;
   BattleState& state;
   StorylineState& storyline;
   MetaState& meta;
@@ -104,20 +97,15 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   CurrencyMultiplyManager multiplier;
   LazyInject<SlotManager> slots;
 
-  bool isBattle = false, isStarting = false, isClosing = false, isPausing = false, isDemo = false;
-  bool isHubSpawn = false, isHubComing = false;
+  bool isPausing = false, isDemo = false;
   BattleType type = BattleType::None;
-  std::variant<int32_t, CustomBattleData> wanted;  // a location of the story, or another battle
   int32_t speedIndex = 0;
   engine::Subscription badgeBlocker;
-  engine::CancelSource respawn;
   engine::Tween armyChange;  // until it is shown
 
-  engine::EventSource<int32_t> started, closed, locationClosed;
+  engine::EventSource<int32_t> started, closed;
   engine::EventSource<BattleType, int32_t> startedCustom;
   engine::EventSource<const BattleProgress&> ended;
-  engine::EventSource<const std::string&> locationShown;
-  engine::EventSource<> hubSpawnStarted, hubSpawnEnded;
   engine::Bag bag;
 };
 

@@ -27,6 +27,18 @@ class ArmyInfo {
   std::vector<Unit> units;
 };
 
+// What the field is used for, which the hub and all battles share.
+enum class FieldPhase : int32_t {
+  Empty,
+  Opening,   // a location behind the hub is being set up
+  Location,  // it stands there
+  HubSpawn,  // and enemies come
+  Starting,  // a battle, behind its loading screen
+  Battle,
+  Ended,    // its end screen is open
+  Closing,  // until the way home is free
+};
+
 // The battle that is being fought, or the location behind the hub. Nothing of it is saved. Found in "core".
 class BattleState {
  public:
@@ -53,8 +65,11 @@ class BattleState {
   void UpdateEnemyRig(const LocationInfo& location);
   void UpdateEnemyRig(const RandomUnitSkins& set);
 
-  bool IsLocationOpen() const { return isLocationOpen; }  // behind the hub
-  void SetLocationOpenState(bool isOpen) { isLocationOpen = isOpen; }
+  const engine::Observable<FieldPhase>& Phase() const { return phase; }
+  void SetPhase(FieldPhase next) { phase = next; }  // for those who use the field
+  bool IsLocationOpen() const {
+    return phase.Get() == FieldPhase::Location || phase.Get() == FieldPhase::HubSpawn;
+  }
 
   const engine::Observable<float>& BattleSpeed() const { return battleSpeed; }
   void SetBattleSpeed(int32_t index);  // one that is not in the list is the default one
@@ -75,7 +90,7 @@ class BattleState {
   ArmyInfo playerArmy, enemyArmy;
   std::shared_ptr<const BattleResultInfo> lastRewardInfo;
   engine::Property<float> battleSpeed{0};
-  bool isLocationOpen = false;
+  engine::Property<FieldPhase> phase{FieldPhase::Empty};
   std::unique_ptr<UnitRecords> unitRecords;
 };
 

@@ -19,12 +19,9 @@ namespace {
 // Those who fall behind the hub or behind the loading screen are worth nothing.
 class RewardSystem : public System {
  protected:
-  bool IsEarning() const {
-    return state->Info() && battle->IsBattle() && !state->IsLocationOpen() && !IsWarmingUp(*world);
-  }
+  bool IsEarning() const { return state->Phase().Get() == FieldPhase::Battle; }
 
   LazyInject<BattleState> state;
-  LazyInject<IBattleManager> battle;
   LazyInject<CurrencyMultiplyManager> multiplier;
   LazyInject<IUnitsRewardContainer> rising;
 };

@@ -34,13 +34,8 @@ engine::Task<> BattlePageCanvas::PostInit() {
   const engine::Ref<BattlePageCanvas> self = this;
   const BattleResultInfo* earned = The<BattleState>().LastRewardInfo();
   const BattleResultInfo::Chests chests = earned ? earned->ChestTakeResults() : BattleResultInfo::Chests();
-  if (!battles->IsHubSpawn() && !battles->IsHubChanging() && !battles->IsBattle())
-    battles->RespawnEnemyHubStoryLocation().Forget();
-  if (!battles->IsLocationOpen() && !battles->IsBattle()) {
-    co_await engine::Until(
-        [self] { return !self || self->battles->IsLocationOpen() || self->battles->IsBattle(); });
-    if (!self) co_return;
-  }
+  co_await battles->BringHub();
+  if (!self) co_return;
   try {
     Wire();
     languages = The<engine::Translations>().OnChanged().Subscribe([this] { ReInit(); });
@@ -72,8 +67,9 @@ void BattlePageCanvas::Wire() {
   if (auto* screens = CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
-  disp += battles->OnStartSpawnHubEnemy().Subscribe([this] {
-    if (IsCurrent()) selector->Refresh();  // the location behind is new, and its enemies are the next one's
+  disp += The<BattleState>().Phase().SubscribeToChanges([this](FieldPhase phase) {
+    // The location behind is new, and its enemies are the next one's.
+    if (phase == FieldPhase::HubSpawn && IsCurrent()) selector->Refresh();
   });
   disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
     if (!IsCurrent() || battles->IsBattle()) return;

@@ -17,14 +17,13 @@ constexpr float kCameraArrivalSeconds = 0.8f;
 
 engine::Task<> GoToMineAsync(std::shared_ptr<IMineContainerViewModel> viewModel) {
   const LazyInject<IRouter> router;
-  router->SetUserControlState(false);
+  const engine::Subscription input = router->HoldInput();
   const RoutArgs arguments{RoutArgKeys::Hub::Mining::viewModel(std::move(viewModel))};
   try {
     co_await router->GoToAsync(RoutKeys::Hub::mining, {}, false, arguments);
   } catch (...) {
     engine::LogCaught("The mine cannot be opened");
   }
-  if (router) router->SetUserControlState(true);
 }
 
 }  // namespace

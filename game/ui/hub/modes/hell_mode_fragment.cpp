@@ -84,14 +84,7 @@ void HellModeFragment::SpawnPlayers() {
 void HellModeFragment::StartBattle() {
   HellModeManager& hellMode = The<HellModeManager>();
   if (!hellMode.CanStartBattle()) return;
-  auto& router = The<Managers::Router::IRouter>();
-  router.SetUserControlState(false);  // a start that has begun gives it back, however it ends
-  try {
-    hellMode.HellModeBattleStart();
-  } catch (...) {
-    engine::LogCaught("The battle of hell mode cannot be started");
-    return router.SetUserControlState(true);
-  }
+  hellMode.HellModeBattleStart();
   CloseRequest();
 }
 

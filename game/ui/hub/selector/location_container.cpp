@@ -125,17 +125,7 @@ void LocationContainer::StartBattle() const {
   BattleManager& battles = The<BattleManager>();
   if (locationIndex > lastPassedLocation + 1 || battles.IsBattle()) return;
   if (router->IsOrderLoading()) return;  // a page on its way would come to lie over the battle
-  // The battle gives both back, also when it cannot start.
-  router->SetDisableBackPressState(true);
-  router->SetUserControlState(false);
-  try {
-    isHardMode ? battles.StartHardModeBattle(locationIndex) : battles.StartBattle(locationIndex);
-  } catch (...) {
-    engine::LogCaught("The battle cannot be started");
-  }
-  if (battles.IsBattle()) return;
-  router->SetDisableBackPressState(false);
-  router->SetUserControlState(true);
+  isHardMode ? battles.StartHardModeBattle(locationIndex) : battles.StartBattle(locationIndex);
 }
 
 void LocationContainer::GetLocationReward() {

@@ -27,7 +27,7 @@ class PurchaseCover {
     The<TabSwitches>().isPurchasePending = true;
     while (router && shown != wanted) {
       shown = wanted;
-      router->SetUserControlState(!shown);
+      input = shown ? router->HoldInput() : engine::Subscription();
       const engine::Task<> moving =
           shown ? router->ShowLoadingScreen(shop, true) : router->HideLoadingScreen(shop);
       try {
@@ -41,6 +41,7 @@ class PurchaseCover {
 
   LazyInject<Managers::Router::IRouter> router;
   bool wanted = false, shown = false;
+  engine::Subscription input;  // held while it is shown
   engine::Task<> transitions;
 };
 

@@ -76,17 +76,13 @@ engine::Task<> DemoBattleBackgroundController::Play(std::vector<RewardPtr> rewar
   co_await engine::OrCancelled(loading, stop);
   locations.ShowLocation(viewId);
   cameraPositionContainer->Init();
-  battles.CloseLocation();
-  co_await engine::NextFrame(stop);
 
   DemoSet set;
   Fill(set, rewards);
   set.KeepCloseToCastle();
   set.battle.locationViewId = viewId;
   battles.SetDemoState(true);
-  co_await engine::Until([&battles] { return !battles.IsLocationOpen(); }, stop);
-  battles.OpenCustomLocation(set.battle);
-  co_await engine::Until([&battles] { return battles.IsLocationOpen(); }, stop);
+  co_await engine::OrCancelled(battles.OpenCustomLocation(set.battle), stop);
   co_await engine::NextFrame(stop);
 
   for (int32_t count = 0; count < spawns; ++count) battles.StartSpawnHubEnemy();
