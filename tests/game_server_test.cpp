@@ -204,20 +204,16 @@ TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {
 TEST_F(GameServerTest, ProfilesAreAskedForOnceInTenMinutes) {
   Start();
   const ProfilePtr rival = Cache().GetCachedPlayer("1001");
-  Cache().LoadPlayersAsync({"1001", "nobody", Adapter().PlayerId()}, done, failed);
-  EXPECT_EQ(Answered(), "done");
+  EXPECT_TRUE(Await(Cache().LoadPlayersAsync({"1001", "nobody", Adapter().PlayerId()})).Success());
   EXPECT_EQ(rival->Nickname(), "IronOak");
   EXPECT_EQ(Cache().GetCachedPlayer("nobody")->ShownName(), "Player#nobody");
   EXPECT_EQ(Cache().GetCachedPlayer("nobody")->RegisterDate(), -1);
 
   The<Answers>().Replace("player/getByIds", Answers::Status(503));
   game->BeAway(590);
-  Cache().LoadPlayersAsync({"1001", Adapter().PlayerId()}, done, failed);
-  EXPECT_EQ(std::exchange(answers, ""), "done");
+  EXPECT_TRUE(Cache().LoadPlayersAsync({"1001", Adapter().PlayerId()}).Result().Success());
   game->BeAway(11);
-  Cache().GetPlayerAsync(
-      "1001", [&](ProfilePtr) { done(); }, failed);
-  EXPECT_EQ(Answered(), "503");
+  EXPECT_EQ(Await(Cache().GetPlayerAsync("1001")).ErrorCode, 503);
   EXPECT_EQ(rival->Nickname(), "IronOak");
 }
 

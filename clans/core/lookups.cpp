@@ -7,21 +7,7 @@
 
 namespace Tovaru::Clans {
 
-using GameServer::ProfilePtr;
 using GameServer::UserTopResponse;
-
-namespace {
-
-// None when it cannot be loaded.
-engine::Task<ProfilePtr> LoadProfile(GameServer::PlayerProfileCache& cache, const std::string& playerId) {
-  engine::Completion<ProfilePtr> answer;
-  cache.GetPlayerAsync(
-      playerId, [answer](ProfilePtr profile) mutable { answer.Complete(std::move(profile)); },
-      [answer](int64_t, const ErrorMessage&) mutable { answer.Complete(); });
-  return answer.Wait();
-}
-
-}  // namespace
 
 // ---- Clans and their players ----
 
@@ -54,8 +40,7 @@ Outcome ClanCore::LoadPlayersAsync(const std::vector<UserPtr>& users) {
   for (const UserPtr& user : users) {
     if (user) ids.push_back(user->Id);
   }
-  return Awaited(
-      [&](Block<> done, FailBlock failed) { state.ProfileCache()->LoadPlayersAsync(ids, done, failed); });
+  return state.ProfileCache()->LoadPlayersAsync(std::move(ids));
 }
 
 Reply<ClanUserAnswer> ClanCore::GetClanUser(std::string playerId, std::string currentPlayerId) {
@@ -106,11 +91,11 @@ Reply<UserTopResponse> ClanCore::GetUsersTop(int32_t page, std::string timeType,
   if (!reply.Success()) co_return reply;
 
   UserTopResponse& top = reply.Result;
-  std::vector<engine::Task<ProfilePtr>> loads;
-  for (const auto& entry : top.PlayersList)
-    loads.push_back(LoadProfile(*state.ProfileCache(), entry.PlayerId));
-  top.LocalUserInfo.Profile = co_await LoadProfile(*state.ProfileCache(), top.LocalUserInfo.PlayerId);
-  for (size_t i = 0; i < loads.size(); ++i) top.PlayersList[i].Profile = co_await loads[i];
+  GameServer::PlayerProfileCache& profiles = *state.ProfileCache();
+  std::vector<Reply<GameServer::ProfilePtr>> loads;
+  for (const auto& entry : top.PlayersList) loads.push_back(profiles.GetPlayerAsync(entry.PlayerId));
+  top.LocalUserInfo.Profile = (co_await profiles.GetPlayerAsync(top.LocalUserInfo.PlayerId)).Result;
+  for (size_t i = 0; i < loads.size(); ++i) top.PlayersList[i].Profile = (co_await loads[i]).Result;
   std::erase_if(top.PlayersList, [](auto& entry) { return !entry.Profile; });
   co_return reply;
 }

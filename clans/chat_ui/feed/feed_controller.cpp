@@ -130,9 +130,7 @@ Outcome FeedController::LoadProfiles(const Page& loaded) {
   std::set<std::string> ids;
   for (const FeedItemPtr& item : loaded.items) ids.insert({item->playerId, ModeratorOf(*item)});
   ids.erase("");
-  return Awaited([&](Block<> done, FailBlock failed) {
-    State().ProfileCache()->LoadPlayersAsync({ids.begin(), ids.end()}, done, failed);
-  });
+  return State().ProfileCache()->LoadPlayersAsync({ids.begin(), ids.end()});
 }
 
 void FeedController::Fail(const AsyncResult& failure) {

@@ -21,6 +21,12 @@ void ShowOrHide(GameCore::AddressableSpriteView* view, const AddressableSprite& 
   view->SetSprite(picture).Forget();
 }
 
+engine::Task<> ShowLoaded(GameServer::PlayerProfileCache* profiles, std::string playerId,
+                          Block<const IPlayerProfile&> show) {
+  co_await profiles->GetPlayerAsync(playerId);
+  show(*profiles->GetCachedPlayer(playerId));
+}
+
 }  // namespace
 
 AddressableSprite CoreSprite(const std::string& name) {
@@ -124,10 +130,7 @@ void Message::OnTap(const engine::ui::Button& button, Block<> action) {
 }
 
 void Message::GetProfile(const std::string& playerId, Block<const IPlayerProfile&> show) {
-  GameServer::PlayerProfileCache* cache = State().ProfileCache();
-  const auto answer =
-      WhileBound([cache, playerId, show](auto&&...) { show(*cache->GetCachedPlayer(playerId)); });
-  cache->GetPlayerAsync(playerId, answer, answer);
+  ShowLoaded(State().ProfileCache(), playerId, WhileBound(std::move(show))).Forget();
 }
 
 void Message::ShowPlayer(const PlayerSlot& slot, const std::string& playerId,

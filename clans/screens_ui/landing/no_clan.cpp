@@ -38,20 +38,14 @@ void NoClanController::ShowFormerClan(const NoClanViewsContainer& views, bool on
     views.playerName->SetText(engine::Literal(state.ProfileCache()->LocalPlayer()->ShownName()));
   if (views.clanName) views.clanName->SetText(engine::Literal(state.ClanTitle()));
   views.clanIcon->SetIcon(state.ClanIcon(), &panel->Core().ClanIcons());
-  if (views.kickerName) ShowKicker(views.kickerName);
+  if (views.kickerName) ShowKicker(views.kickerName, &state).Forget();
 }
 
-void NoClanController::ShowKicker(const engine::Ref<engine::ui::Label>& label) const {
-  const IState& state = panel->State();
-  label->SetText(engine::Literal(GameServer::PlayerValidationHelper::PlayerIdToTempNick(state.KickerId())));
-  state.ProfileCache()->GetPlayerAsync(
-      state.KickerId(),
-      [label](const GameServer::ProfilePtr& kicker) {
-        if (label) label->SetText(engine::Literal(kicker->ShownName()));
-      },
-      [](int64_t code, const ErrorMessage& message) {
-        LogFailure("SetDataToNoClanViews", {code, message});
-      });
+engine::Task<> NoClanController::ShowKicker(engine::Ref<engine::ui::Label> label, const IState* state) {
+  label->SetText(engine::Literal(GameServer::PlayerValidationHelper::PlayerIdToTempNick(state->KickerId())));
+  const auto kicker = co_await state->ProfileCache()->GetPlayerAsync(state->KickerId());
+  if (!kicker.Success()) co_return LogFailure("SetDataToNoClanViews", kicker);
+  if (label) label->SetText(engine::Literal(kicker.Result->ShownName()));
 }
 
 void NoClanController::RefreshClanInfo() {

@@ -34,28 +34,22 @@ void ProfileFragment::OnStarted() {
       if (profile) CheckBadge();
     });
   }
-  LoadPlayer();
+  LoadPlayer(this).Forget();
 }
 
 // ---- Showing him ----
 
-void ProfileFragment::LoadPlayer() {
-  const Self self = this;
-  ShowPageLoader();
-  State().ProfileCache()->GetPlayerAsync(
-      playerId,
-      [self](const GameServer::ProfilePtr& loaded) {
-        if (!self) return;
-        self->profile = loaded;
-        self->UpdateProfile();
-        self->HidePageLoader();
-      },
-      [self](int64_t code, const ErrorMessage& message) {
-        if (!self) return;
-        const AsyncResult failure{code, message};
-        ReportFailure("OnPlayerGetFailed", failure, LocalizationKeys::NotificationErrorNetworkConnection);
-        self->ShowPageError(failure, [self] { self->LoadPlayer(); });
-      });
+engine::Task<> ProfileFragment::LoadPlayer(Self self) {
+  self->ShowPageLoader();
+  const auto loaded = co_await self->State().ProfileCache()->GetPlayerAsync(self->playerId);
+  if (!self) co_return;
+  if (!loaded.Success()) {
+    ReportFailure("OnPlayerGetFailed", loaded, LocalizationKeys::NotificationErrorNetworkConnection);
+    co_return self->ShowPageError(loaded, [self] { LoadPlayer(self).Forget(); });
+  }
+  self->profile = loaded.Result;
+  self->UpdateProfile();
+  self->HidePageLoader();
 }
 
 void ProfileFragment::UpdateProfile() {

@@ -12,7 +12,7 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
  public:
   void Inject(const Screens::ShowClanPlayer& request);
   void OnStarted() override;
-  void OnFocus() override { LoadPlayer(); }
+  void OnFocus() override { LoadPlayer(this).Forget(); }
 
   static void Fields(auto& self, auto& field) {
     ClanFragment::Fields(self, field);
@@ -31,7 +31,7 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
 
  private:
   using Self = engine::Ref<ProfileFragment>;
-  void LoadPlayer();
+  static engine::Task<> LoadPlayer(Self self);
   void UpdateProfile();
   void ShowMembership();
   void CheckBadge();

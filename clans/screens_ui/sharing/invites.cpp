@@ -98,14 +98,10 @@ engine::Task<> InvitesFragment::LoadAll(Self self) {
 
   std::vector<std::string> friends;
   for (const auto& install : loaded.Result->rewardedItems) friends.push_back(install.InstallerId);
-  profiles.LoadPlayersAsync(
-      friends,
-      [self, information = loaded.Result] {
-        if (self) self->UpdateView(*information);
-      },
-      [self](int64_t code, const ErrorMessage& message) {
-        if (self) self->ShowFailure("OnProfilesValidateFailed", {code, message});
-      });
+  const AsyncResult known = co_await profiles.LoadPlayersAsync(friends);
+  if (!self) co_return;
+  if (!known.Success()) co_return self->ShowFailure("OnProfilesValidateFailed", known);
+  self->UpdateView(*loaded.Result);
 }
 
 void InvitesFragment::ShowFailure(std::string_view step, const AsyncResult& failure) {

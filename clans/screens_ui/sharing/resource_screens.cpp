@@ -109,10 +109,8 @@ engine::Task<> ResourceTakeFragment::Load(engine::Ref<ResourceTakeFragment> self
                    [](auto& a, auto& b) { return a.grabTime < b.grabTime; });
   std::vector<std::string> givers;
   for (const IncomingDonation& donation : donations) givers.push_back(donation.playerId);
-  auto show = [self, donations] {
-    if (self) self->ShowDonations(donations);
-  };
-  state.ProfileCache()->LoadPlayersAsync(givers, show, [show](int64_t, auto&) { show(); });
+  co_await state.ProfileCache()->LoadPlayersAsync(givers);
+  if (self) self->ShowDonations(donations);
 }
 
 void ResourceTakeFragment::ShowDonations(const std::vector<IncomingDonation>& donations) {

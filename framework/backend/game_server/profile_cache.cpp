@@ -5,7 +5,7 @@
 
 namespace Tovaru::GameServer {
 
-using DelegateUtils::SafeInvoke;
+using engine::Task;
 
 namespace {
 
@@ -27,44 +27,36 @@ ProfilePtr PlayerProfileCache::GetCachedPlayer(const std::string& id) {
   return IsLocalPlayer(id) ? local : Entry(id);
 }
 
-void PlayerProfileCache::GetPlayerAsync(const std::string& id, Block<ProfilePtr> onSuccess,
-                                        FailBlock onFail) {
-  if (id.empty()) return SafeInvoke(onFail, kLocalFailure, "Incorrect PlayerId");
-  if (IsLocalPlayer(id) || Entry(id)->IsValid(SyncTime())) return SafeInvoke(onSuccess, GetCachedPlayer(id));
-  Refresh(Entry(id), std::move(onSuccess), std::move(onFail)).Forget();
+bool PlayerProfileCache::IsFresh(const std::string& id) {
+  return IsLocalPlayer(id) || Entry(id)->IsValid(SyncTime());
 }
 
-void PlayerProfileCache::GetCurrentServerPlayerAsync(Block<ProfilePtr> onSuccess, FailBlock onFail) {
-  Refresh(std::make_shared<PlayerProfile>(local->Id()), std::move(onSuccess), std::move(onFail)).Forget();
+Task<AsyncResultOf<ProfilePtr>> PlayerProfileCache::GetPlayerAsync(std::string id) {
+  if (id.empty()) co_return {kLocalFailure, "Incorrect PlayerId"};
+  if (IsFresh(id)) co_return GetCachedPlayer(id);
+  co_return co_await Refresh(Entry(id));
 }
 
-void PlayerProfileCache::LoadPlayersAsync(const std::vector<std::string>& ids, Block<> onSuccess,
-                                          FailBlock onFail) {
-  std::vector<std::string> stale;
-  for (const std::string& id : ids) {
-    if (!id.empty() && !IsLocalPlayer(id) && !Entry(id)->IsValid(SyncTime())) stale.push_back(id);
-  }
-  RefreshAll(std::move(stale), std::move(onSuccess), std::move(onFail)).Forget();
+Task<AsyncResultOf<ProfilePtr>> PlayerProfileCache::GetCurrentServerPlayerAsync() {
+  return Refresh(std::make_shared<PlayerProfile>(local->Id()));
 }
 
-engine::Task<> PlayerProfileCache::Refresh(std::shared_ptr<PlayerProfile> profile,
-                                           Block<ProfilePtr> onSuccess, FailBlock onFail) {
+Task<AsyncResultOf<ProfilePtr>> PlayerProfileCache::Refresh(std::shared_ptr<PlayerProfile> profile) {
   const auto answer = co_await connection.GetPlayerById(profile->Id());
-  if (!answer.Success()) co_return SafeInvoke(onFail, answer);
+  if (!answer.Success()) co_return {answer.ErrorCodeOrDefault(), answer.ErrorMessage};
   profile->Apply(answer.Result, SyncTime());
-  SafeInvoke(onSuccess, profile);
+  co_return profile;
 }
 
-engine::Task<> PlayerProfileCache::RefreshAll(std::vector<std::string> ids, Block<> onSuccess,
-                                              FailBlock onFail) {
+Task<AsyncResult> PlayerProfileCache::LoadPlayersAsync(std::vector<std::string> ids) {
+  std::erase_if(ids, [this](const std::string& id) { return id.empty() || IsFresh(id); });
   const engine::Ref<PlayerProfileCache> self = this;
   const auto answer = co_await connection.GetPlayersByIds(ids);
-  if (!self) co_return;
-  if (!answer.Success()) co_return SafeInvoke(onFail, answer);
+  if (!self) throw engine::Cancelled();
   for (const ServerPlayerPtr& player : answer.Result) {
     if (!IsLocalPlayer(player->Id)) Entry(player->Id)->Apply(player, SyncTime());
   }
-  SafeInvoke(onSuccess);
+  co_return answer;
 }
 
 }  // namespace Tovaru::GameServer

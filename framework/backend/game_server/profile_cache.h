@@ -8,7 +8,7 @@ namespace Tovaru::GameServer {
 class ServerConnection;
 
 // One profile for each id, for the whole run. It is asked for again when it is older than ten minutes.
-// For the local player and for fresh profiles the answer comes before the call returns.
+// For the local player and for fresh profiles the task is over before the call returns.
 class PlayerProfileCache final : public engine::Referable {
  public:
   PlayerProfileCache(const GameCore::Adapters::IGameAdapter& game, const ServerConnection& connection);
@@ -18,16 +18,15 @@ class PlayerProfileCache final : public engine::Referable {
   ProfilePtr GetCachedPlayer(const std::string& id);  // never none, but it may be empty
 
   // A player whom the server does not know is no failure: his profile stays empty.
-  void GetPlayerAsync(const std::string& id, Block<ProfilePtr> onSuccess, FailBlock onFail);
-  void LoadPlayersAsync(const std::vector<std::string>& ids, Block<> onSuccess, FailBlock onFail);
+  engine::Task<AsyncResultOf<ProfilePtr>> GetPlayerAsync(std::string id);
+  engine::Task<AsyncResult> LoadPlayersAsync(std::vector<std::string> ids);  // into the cache
   // The local player as others see him, in a profile of its own.
-  void GetCurrentServerPlayerAsync(Block<ProfilePtr> onSuccess, FailBlock onFail);
+  engine::Task<AsyncResultOf<ProfilePtr>> GetCurrentServerPlayerAsync();
 
  private:
   const std::shared_ptr<PlayerProfile>& Entry(const std::string& id);
-  engine::Task<> Refresh(std::shared_ptr<PlayerProfile> profile, Block<ProfilePtr> onSuccess,
-                         FailBlock onFail);
-  engine::Task<> RefreshAll(std::vector<std::string> ids, Block<> onSuccess, FailBlock onFail);
+  bool IsFresh(const std::string& id);
+  engine::Task<AsyncResultOf<ProfilePtr>> Refresh(std::shared_ptr<PlayerProfile> profile);
 
   const ServerConnection& connection;
   ProfilePtr local;

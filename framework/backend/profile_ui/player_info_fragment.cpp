@@ -19,22 +19,17 @@ void PlayerInfoFragment::OnStarted() {
   if (!core) return;
   bag += submitControl->SubmitButton().OnClick().Subscribe(
       [this] { fragments->ShowFragment(PlayerFragmentKind::PlayerEdit); });
-  Load();
+  Load(this).Forget();
 }
 
-void PlayerInfoFragment::Load() {
-  const engine::Ref<PlayerInfoFragment> self = this;
-  ShowLoader({});
-  core->ProfileCache()->GetPlayerAsync(
-      playerId,
-      [self](const ProfilePtr& profile) {
-        if (self) self->ShowProfile(*profile);
-      },
-      [self](int64_t code, const ErrorMessage& message) {
-        Logger::Log("PlayerInfoFragment",
-                    engine::Format("OnPlayerGetFailed: {0}; {1}", code, message.value_or("")));
-        if (self) self->ShowFailure();
-      });
+engine::Task<> PlayerInfoFragment::Load(engine::Ref<PlayerInfoFragment> self) {
+  self->ShowLoader({});
+  const auto loaded = co_await self->core->ProfileCache()->GetPlayerAsync(self->playerId);
+  if (!self) co_return;
+  if (loaded.Success()) co_return self->ShowProfile(*loaded.Result);
+  Logger::Log("PlayerInfoFragment", engine::Format("OnPlayerGetFailed: {0}; {1}", loaded.ErrorCodeOrDefault(),
+                                                   loaded.ErrorMessage.value_or("")));
+  self->ShowFailure();
 }
 
 void PlayerInfoFragment::ShowProfile(const IPlayerProfile& profile) {
@@ -48,7 +43,7 @@ void PlayerInfoFragment::ShowFailure() {
   ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_NOTIF_ERROR_NETWORK_CONNECTION"));
   AfterLoaderDelay([this] {
     HideLoader();
-    ShowError([this] { Load(); });
+    ShowError([this] { Load(this).Forget(); });
   });
 }
 

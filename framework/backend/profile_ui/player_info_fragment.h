@@ -12,7 +12,7 @@ class PlayerInfoFragment final : public PlayerFragment<PlayerFragmentKind::Playe
  public:
   void Inject(PlayerCore& playerCore, GameCore::Features::Screens::FragmentsSystem& system, std::string id);
   void OnStarted() override;
-  void OnFocus() override { Load(); }
+  void OnFocus() override { Load(this).Forget(); }
 
   static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);
@@ -21,7 +21,7 @@ class PlayerInfoFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   }
 
  private:
-  void Load();
+  static engine::Task<> Load(engine::Ref<PlayerInfoFragment> self);
   void ShowProfile(const IPlayerProfile& profile);
   void ShowFailure();
 
