@@ -286,7 +286,7 @@ TEST_F(BackendTest, ACodeThatImportsASaveEndsTheGameOnce) {
   The<Answers>().Replace(
       "code/use",
       Answers::Text(R"({"response":{"action_data":{"save":{"import_save":{"save_name":"old"}}}}})"), 1);
-  The<PELX::PELXFeature>().RequestCode("OLD-SAVE", {}, {});
+  The<PELX::PELXFeature>().RequestCode("OLD-SAVE").Forget();
   game.driver->WaitUntil([&] { return game.program->IsOver(); }, "the import");
   Restart();
   game.driver->Wait(10);

@@ -62,7 +62,7 @@ TEST_F(PlayedBadgesTest, HeBuysABadgeWearsItAndStillHasItAfterARestart) {
 }
 
 TEST_F(PlayedBadgesTest, ACodeGivesABadge) {
-  The<PELX::PELXFeature>().RequestCode("four-leaves", {}, {});
+  The<PELX::PELXFeature>().RequestCode("four-leaves").Forget();
   game.driver->WaitForText("Four leaves for luck");
 }
 

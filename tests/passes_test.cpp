@@ -142,7 +142,7 @@ TEST_F(PlayedPassesTest, OneThatHadJustBegunIsKeptWhenTheGameIsKilledDuringItsPu
   Pass().DebugAddTime(-kTwoWeeks);
   The<BattlePassManager>().TryActivateBattlePass();
   ASSERT_TRUE(app::PassWithId(3).IsBattlePassStarted());
-  app::PassWithId(3).TryPurchaseBattlePass({}, {});
+  app::PassWithId(3).TryPurchaseBattlePass().Forget();
   Player().WaitFor("LocalStore");
   const auto blocker = The<GameCore::Features::Save::SaveFeature>().Provider()->RegisterSaveBlocker();
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
@@ -160,7 +160,7 @@ TEST_F(PlayedPassesTest, AfterEachSeasonComesAnotherAndEachCanBeBoughtAgain) {
     EXPECT_FALSE(season->Purchased());
     seasons.push_back(season->Id());
     The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-    season->TryPurchaseBattlePass({}, {});
+    season->TryPurchaseBattlePass().Forget();
     Player().WaitUntil([&] { return season->Purchased(); }, "the purchase");
     Restart(kTwoWeeks);
   }
@@ -169,7 +169,7 @@ TEST_F(PlayedPassesTest, AfterEachSeasonComesAnotherAndEachCanBeBoughtAgain) {
 
 TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownOnce) {
   Pass().AddPoints(10000);
-  Pass().SetPurchaseBattlePass({});
+  Pass().SetPurchaseBattlePass();
   Player().Tap("PassPurchased/Content/Answers/Ok");
   const double gold = Held(CurrencyType::Soft);
   Restart(kTwoWeeks);
@@ -229,7 +229,7 @@ TEST_F(PlayedPassesTest, ClosingOneThatHasEndedCollectsEvenBehindAnAlert) {
 
 TEST_F(PlayedPassesTest, ClosingABoughtOneThatHasEndedCollectsToo) {
   Pass().AddPoints(25);
-  Pass().SetPurchaseBattlePass({});
+  Pass().SetPurchaseBattlePass();
   Player().Wait(2);
   Player().Tap("PassPurchased/Content/Answers/Ok");
   OpenPass();
@@ -243,7 +243,7 @@ TEST_F(PlayedPassesTest, ClosingABoughtOneThatHasEndedCollectsToo) {
 
 TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
   Pass().AddPoints(10000);
-  Pass().SetPurchaseBattlePass({});
+  Pass().SetPurchaseBattlePass();
   Player().Wait(2);
   Player().Tap("PassPurchased/Content/Answers/Ok");
   The<ISkinNavigation>().OpenBattlePass(1, 100);
@@ -396,7 +396,7 @@ TEST_F(PlayedSeasonTest, BoughtInItsClosingPeriodItGivesEverything) {
 
 TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChest) {
   Pass().AddPoints(45);
-  Pass().SetPurchaseBattlePass({});
+  Pass().SetPurchaseBattlePass();
   Player().Wait(2);
   Player().Tap("PassPurchased/Content/Answers/Ok");
   OpenPass();

@@ -13,8 +13,6 @@
 #include "clans/core/services.h"
 #include "engine/core/log.h"
 #include "engine/core/numbers.h"
-#include "framework/alerts/alerts_feature.h"
-#include "framework/alerts/notices.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/referrals/referrals.h"
 #include "framework/ui/panels/core_panel.h"
@@ -238,16 +236,8 @@ Outcome ClanCore::UpdateScore(UpdateImportance importance) {
 // ---- Paying ----
 
 Outcome ClanCore::PrepareHardCurrencySpending(double price, bool preferConfirmation) {
-  using namespace GameCore::Features::Alerts;
-  if (!state.Game()) return Outcome::Done(Refusal());
-  auto* alerts = FindThe<AlertsFeature>();
-  return Awaited([&](Block<> done, FailBlock failed) {
-    const auto prepare = [this, price, done, failed] {
-      state.Game()->PrepareForSpendHardCurrency(engine::Saturate<int64_t>(price), done, failed);
-    };
-    if (!preferConfirmation || !Params().purchaseConfirmationEnabled || !alerts) return prepare();
-    alerts->AddAlert<PurchaseConfirmationAlert>(price, prepare, failed);
-  });
+  return GameServer::PrepareSpending(state.Game(), price,
+                                     preferConfirmation && Params().purchaseConfirmationEnabled);
 }
 
 void ClanCore::SpendHardCurrency(double price, GameCore::Adapters::PlaceOfSpendResources place) {

@@ -109,10 +109,7 @@ Outcome ClanCore::UpdatePlayerRequest(std::string nickname, std::optional<GameCo
   if (!state.Registered()) co_return Refusal();
   const AsyncResult canPay = co_await PrepareHardCurrencySpending(Params().updatePlayerCost, true);
   if (!canPay.Success()) co_return canPay;
-  const Outcome updating = Awaited([&](Block<> done, FailBlock failed) {
-    PlayerCore().UpdatePlayer(nickname, icon, country, Params().updatePlayerCost, done, failed);
-  });
-  co_return co_await updating;
+  co_return co_await PlayerCore().UpdatePlayer(nickname, icon, country, Params().updatePlayerCost);
 }
 
 std::string ClanCore::GenerateClanJoinToken(const Clan& clan) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/task.h"
+#include "foundation/base/awaited.h"
 #include "foundation/net/lost_answer.h"
 
 namespace Tovaru::GameCore {
@@ -30,8 +30,6 @@ constexpr int64_t StateOutOfDateErrorCode = 9;  // from a chat
 constexpr int64_t JoinClanNoSlotsErrorCode = 10;
 constexpr int64_t UserNotInClanErrorCode = 99;
 }  // namespace ClanErrorCodes
-
-inline AsyncResult Refusal(ErrorMessage message = {}) { return {kLocalFailure, std::move(message)}; }
 
 // A failure, passed on as that of something else.
 template <class T>

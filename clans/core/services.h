@@ -23,15 +23,6 @@ inline void LogFailure(std::string_view what, const AsyncResult& failure) {
       engine::Format("{0}: {1}; {2}", what, failure.ErrorCodeOrDefault(), failure.ErrorMessage.value_or("")));
 }
 
-// Waits for something that answers through callbacks:
-//   co_await Awaited([&](Block<> done, FailBlock failed) { game.ShowAds(done, failed); });
-inline Outcome Awaited(const std::function<void(Block<> done, FailBlock failed)>& start) {
-  engine::Completion<AsyncResult> answer;
-  start([answer]() mutable { answer.Complete(); },
-        [answer](int64_t code, const ErrorMessage& message) mutable { answer.Complete(code, message); });
-  return answer.Wait();
-}
-
 inline engine::Task<> PassOnThen(Outcome work, engine::Completion<AsyncResult> answer, Block<> next) {
   const AsyncResult result = co_await work;
   answer.Complete(result);

@@ -73,10 +73,8 @@ void ClanDriver::Register() {
   const IState& state = Core()->State();
   driver.WaitUntil([&] { return state.Game() && !state.Game()->PlayerId().empty(); }, "the player's id");
   if (!state.Registered()) {
-    const auto registering = [](Block<> done, FailBlock failed) {
-      Core()->PlayerCore().RegisterPlayer("Sir Tester", GameCore::Icon{0}, "us", done, failed);
-    };
-    MustWork(Await(Awaited(registering)), "Registering");
+    MustWork(Await(Core()->PlayerCore().RegisterPlayer("Sir Tester", GameCore::Icon{0}, "us")),
+             "Registering");
   }
   MustWork(Await(Core()->FullStateInitialize()), "Validating");
   Settle();

@@ -92,9 +92,9 @@ class IBattlePassInstance {
 
   // ---- Purchases ----
   virtual bool Purchased() const = 0;
-  virtual void TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFail) = 0;
-  virtual void SetPurchaseBattlePass(Block<> onSucceed) = 0;  // it has been paid; a second call only answers
-  virtual void TryPurchaseSkipStage(Block<> onSucceed, FailBlock onFail) = 0;
+  virtual engine::Task<AsyncResult> TryPurchaseBattlePass() = 0;
+  virtual void SetPurchaseBattlePass() = 0;  // it has been paid; a second call does nothing
+  virtual engine::Task<AsyncResult> TryPurchaseSkipStage() = 0;
   std::optional<int64_t> GetSkipPrice() const;  // of the stage being earned; none when there is none
 
  private:

@@ -57,12 +57,12 @@ void BuyForCrystals(Trader& trader, const std::string& card) {
 }
 
 void EnterCode(Trader& trader) {
-  The<PELX::PELXFeature>().RequestCode("TREASURY", {}, {});
+  The<PELX::PELXFeature>().RequestCode("TREASURY").Forget();
   trader.Wait(kLongEnough);
 }
 
 void ChangeProfile(Trader& trader) {
-  Core()->PlayerCore().UpdatePlayerRequest("Sir Swap", GameCore::Icon{1}, "de", false, {}, {});
+  Core()->PlayerCore().UpdatePlayerRequest("Sir Swap", GameCore::Icon{1}, "de", false).Forget();
   trader.Wait(1);
   trader.Tap("Answers/ConfirmButton");
   trader.Wait(kLongEnough);

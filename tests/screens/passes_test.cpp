@@ -43,7 +43,7 @@ SCREEN(PassNearItsEnd, "passes/pass", .players = {TestPlayer::Late}) { ShowPass(
 SCREEN(GoldPass, "passes/pass", .players = {TestPlayer::Late}) { ShowPass(game, 2, 900); }
 SCREEN(PassBought, "passes/pass", .players = {TestPlayer::Late}) {
   ShowPass(game, 1, 130, 4);
-  app::PassWithId(1).SetPurchaseBattlePass({});
+  app::PassWithId(1).SetPurchaseBattlePass();
   game.driver->Wait(2);
   game.driver->Tap("PassPurchased/Content/Answers/Ok");
 }
@@ -52,7 +52,7 @@ SCREEN(PassInfo, "passes/alerts/info", .players = {TestPlayer::Late}) {
   game.driver->Tap("ShowInfoAlertButton");
 }
 SCREEN(PassPurchased, "passes/alerts/purchased", .players = {TestPlayer::Late}) {
-  app::PassWithId(app::PassWithId(1).Purchased() ? 2 : 1).SetPurchaseBattlePass({});
+  app::PassWithId(app::PassWithId(1).Purchased() ? 2 : 1).SetPurchaseBattlePass();
   game.driver->Wait(2);
 }
 SCREEN(StageSkip, "passes/alerts/skip", .players = {TestPlayer::Late}) {

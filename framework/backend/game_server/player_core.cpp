@@ -1,6 +1,8 @@
 #include "framework/backend/game_server/player_core.h"
 
+#include "engine/core/numbers.h"
 #include "foundation/adapters/game_adapter.h"
+#include "foundation/base/awaited.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/notices.h"
 #include "framework/core/start_services.h"
@@ -8,15 +10,13 @@
 
 namespace Tovaru::GameServer {
 
-using DelegateUtils::SafeInvoke;
+using engine::Task;
 
 namespace {
 
 std::string IconText(PlayerCore::OptionalIcon icon) {
   return engine::Write(icon.value_or(GameCore::kDefaultIcon)).Write();
 }
-
-int64_t WholeAmount(double amount) { return engine::Json(amount).AsLong(); }
 
 }  // namespace
 
@@ -26,43 +26,50 @@ void PlayerCore::ConnectWithGame(GameCore::Adapters::IGameAdapter& adapter,
   cache = std::make_unique<PlayerProfileCache>(adapter, connection);
 }
 
-void PlayerCore::RegisterPlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                                Block<> onSuccess, FailBlock onFail) {
-  if (registered || !game) return SafeInvoke(onFail);
-  const auto accepted = [this, onSuccess] {
-    registered = true;
-    userRegistered.Raise();
-    if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
-    SafeInvoke(onSuccess);
-  };
-  game->RegisterPlayer(nickname, IconText(icon), country, accepted, std::move(onFail));
+Task<AsyncResult> PlayerCore::RegisterPlayer(std::string nickname, OptionalIcon icon, std::string country) {
+  if (registered || !game) co_return Refusal();
+  const AsyncResult accepted = co_await Awaited([&](Block<> done, FailBlock failed) {
+    game->RegisterPlayer(nickname, IconText(icon), country, done, failed);
+  });
+  if (!accepted.Success()) co_return accepted;
+  registered = true;
+  userRegistered.Raise();
+  if (auto* saving = FindThe<GameCore::ISaving>()) saving->SaveNow();
+  co_return {};
 }
 
-void PlayerCore::UpdatePlayerRequest(const std::string& nickname, OptionalIcon icon,
-                                     const std::string& country, bool isFree, Block<> onSuccess,
-                                     FailBlock onFail) {
-  if (!registered || !game) return SafeInvoke(onFail);
-  const double price = isFree ? 0 : params.UpdatePlayerCost;
-  const auto update = [=, this] { UpdatePlayer(nickname, icon, country, price, onSuccess, onFail); };
-  isFree ? update() : PrepareHardCurrencySpending(price, true, update, onFail);
+Task<AsyncResult> PlayerCore::UpdatePlayerRequest(std::string nickname, OptionalIcon icon,
+                                                  std::string country, bool isFree) {
+  if (!registered) co_return Refusal();
+  if (isFree) co_return co_await UpdatePlayer(nickname, icon, country, 0);
+  const AsyncResult canPay = co_await PrepareHardCurrencySpending(params.UpdatePlayerCost, true);
+  if (!canPay.Success()) co_return canPay;
+  co_return co_await UpdatePlayer(nickname, icon, country, params.UpdatePlayerCost);
 }
 
-void PlayerCore::UpdatePlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                              double price, Block<> onSuccess, FailBlock onFail) {
-  if (!game) return SafeInvoke(onFail);
-  game->UpdatePlayer(nickname, IconText(icon), country, price, std::move(onSuccess), std::move(onFail));
+Task<AsyncResult> PlayerCore::UpdatePlayer(std::string nickname, OptionalIcon icon, std::string country,
+                                           double price) {
+  if (!game) return Task<AsyncResult>::Done(Refusal());
+  return Awaited([&](Block<> done, FailBlock failed) {
+    game->UpdatePlayer(nickname, IconText(icon), country, price, done, failed);
+  });
 }
 
-void PlayerCore::PrepareHardCurrencySpending(double amount, bool preferConfirmation, Block<> onSuccess,
-                                             FailBlock onFail) {
+Task<AsyncResult> PlayerCore::PrepareHardCurrencySpending(double amount, bool preferConfirmation) {
+  return PrepareSpending(game, amount, preferConfirmation && params.PurchaseConfirmationEnabled);
+}
+
+Task<AsyncResult> PrepareSpending(GameCore::Adapters::IGameAdapter* game, double amount, bool asksFirst) {
   using namespace GameCore::Features::Alerts;
-  if (!game) return SafeInvoke(onFail);
-  const auto prepare = [=, this] {
-    game->PrepareForSpendHardCurrency(WholeAmount(amount), onSuccess, onFail);
-  };
+  if (!game) return Task<AsyncResult>::Done(Refusal());
   auto* alerts = FindThe<AlertsFeature>();
-  if (!preferConfirmation || !params.PurchaseConfirmationEnabled || !alerts) return prepare();
-  alerts->AddAlert<PurchaseConfirmationAlert>(amount, prepare, onFail);
+  return Awaited([&](Block<> done, FailBlock failed) {
+    const auto prepare = [game, amount, done, failed] {
+      game->PrepareForSpendHardCurrency(engine::Saturate<int64_t>(amount), done, failed);
+    };
+    if (!asksFirst || !alerts) return prepare();
+    alerts->AddAlert<PurchaseConfirmationAlert>(amount, prepare, failed);
+  });
 }
 
 }  // namespace Tovaru::GameServer

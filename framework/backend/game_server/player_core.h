@@ -24,15 +24,13 @@ class PlayerCore final : public engine::Referable {
   const engine::Event<>& UserRegistered() const { return userRegistered; }
   void SynchronizeRegistration(bool registeredInClans) { registered |= registeredInClans; }
 
-  void RegisterPlayer(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                      Block<> onSuccess, FailBlock onFail);
+  engine::Task<AsyncResult> RegisterPlayer(std::string nickname, OptionalIcon icon, std::string country);
   // The price is taken once the server has the change.
-  void UpdatePlayerRequest(const std::string& nickname, OptionalIcon icon, const std::string& country,
-                           bool isFree, Block<> onSuccess, FailBlock onFail);
-  void UpdatePlayer(const std::string& nickname, OptionalIcon icon, const std::string& country, double price,
-                    Block<> onSuccess, FailBlock onFail);  // of one who can pay
-  void PrepareHardCurrencySpending(double amount, bool preferConfirmation, Block<> onSuccess,
-                                   FailBlock onFail);
+  engine::Task<AsyncResult> UpdatePlayerRequest(std::string nickname, OptionalIcon icon, std::string country,
+                                                bool isFree);
+  engine::Task<AsyncResult> UpdatePlayer(std::string nickname, OptionalIcon icon, std::string country,
+                                         double price);  // of one who can pay
+  engine::Task<AsyncResult> PrepareHardCurrencySpending(double amount, bool preferConfirmation);
 
   engine::Json ToJson() const { return engine::Json::Object({{"registered", registered}}); }
   void FromJson(const engine::Json& saved) { registered = saved["registered"].AsBool(registered); }
@@ -45,5 +43,10 @@ class PlayerCore final : public engine::Referable {
   bool registered = false;
   engine::EventSource<> userRegistered;
 };
+
+// Succeeds when the player can pay, if need be after a question or a visit to the shop. It takes nothing.
+// Fails before there is a game.
+engine::Task<AsyncResult> PrepareSpending(GameCore::Adapters::IGameAdapter* game, double amount,
+                                          bool asksFirst);
 
 }  // namespace Tovaru::GameServer

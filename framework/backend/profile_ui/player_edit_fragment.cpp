@@ -78,21 +78,20 @@ void PlayerEditFragment::CheckChanges() {
 
 void PlayerEditFragment::UpdateRequest() {
   ShowLoader({});
-  AfterLoaderDelay([this] { Send(); });
+  AfterLoaderDelay([this] { Send(this).Forget(); });
 }
 
-void PlayerEditFragment::Send() {
-  if (selectedBadge) Badges()->SetActiveBadge(*selectedBadge);  // first, so that the request carries it
-  const engine::Ref<PlayerEditFragment> self = this;
-  core->UpdatePlayerRequest(
-      nameInput->Text(), editController->Icon(), countrySelector->Selected(), !isPaidChanges,
-      [self] {
-        if (self) self->CloseRequest();
-      },
-      [self](int64_t code, const ErrorMessage& message) {
-        engine::LogInfo(engine::Format("OnUpdateFailed: {0}; {1}", code, message.value_or("")));
-        if (self) self->ShowFailure(code);
-      });
+engine::Task<> PlayerEditFragment::Send(engine::Ref<PlayerEditFragment> self) {
+  if (self->selectedBadge)
+    self->Badges()->SetActiveBadge(*self->selectedBadge);  // first, so that the request carries it
+  const AsyncResult updated =
+      co_await self->core->UpdatePlayerRequest(self->nameInput->Text(), self->editController->Icon(),
+                                               self->countrySelector->Selected(), !self->isPaidChanges);
+  if (!self) co_return;
+  if (updated.Success()) co_return self->CloseRequest();
+  engine::LogInfo(engine::Format("OnUpdateFailed: {0}; {1}", updated.ErrorCodeOrDefault(),
+                                 updated.ErrorMessage.value_or("")));
+  self->ShowFailure(updated.ErrorCodeOrDefault());
 }
 
 void PlayerEditFragment::ShowFailure(int64_t code) {

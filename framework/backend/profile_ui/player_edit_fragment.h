@@ -55,7 +55,7 @@ class PlayerEditFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   void StartBadges();
   void CheckChanges();
   void UpdateRequest();
-  void Send();
+  static engine::Task<> Send(engine::Ref<PlayerEditFragment> self);
   void ShowFailure(int64_t code);
 
   engine::Ref<GameCore::StateExtendedInputField> nameInput;

@@ -30,7 +30,7 @@ void PlayerRegisterPanel::InjectFinished() {
 void PlayerRegisterPanel::OnStarted() {
   if (!core) return;
   bag += cancelButton->OnClick().Subscribe([this] { Cancel(); });
-  bag += saveButton->OnClick().Subscribe([this] { Save(); });
+  bag += saveButton->OnClick().Subscribe([this] { Save(this).Forget(); });
   bag += nextButton->OnClick().Subscribe([this] { nameInput->Leave(); });
   FollowNickname(
       bag, *nameInput, *nameError, [this] { CheckName(); }, *saveButton);
@@ -137,22 +137,21 @@ void PlayerRegisterPanel::SetRegistering(bool on) {
   FadeTo(*logo, on ? 0 : 1, transitionStep);
 }
 
-void PlayerRegisterPanel::Save() {
-  if (onRegister) return;
-  SetRegistering(true);
-  const engine::Ref<PlayerRegisterPanel> self = this;
-  core->RegisterPlayer(
-      nameInput->Text(), iconEdit->Icon(), countrySelector->Selected(),
-      [self, onSuccess = Options().RegistrationSuccessHandler] {
-        if (self) self->CloseRequest();
-        DelegateUtils::SafeInvoke(onSuccess);
-      },
-      [self](int64_t code, const ErrorMessage& message) {
-        Logger::Warning("PlayerRegisterClanPanel",
-                        engine::Format("RegisterFailed: {0}; {1}", code, message.value_or("")));
-        if (self) self->SetRegistering(false);
-        ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_NOTIF_ERROR_CREATE_PLAYER"));
-      });
+engine::Task<> PlayerRegisterPanel::Save(engine::Ref<PlayerRegisterPanel> self) {
+  if (self->onRegister) co_return;
+  self->SetRegistering(true);
+  const Block<> tellOpener = self->Options().RegistrationSuccessHandler;
+  const AsyncResult registered = co_await self->core->RegisterPlayer(
+      self->nameInput->Text(), self->iconEdit->Icon(), self->countrySelector->Selected());
+  if (registered.Success()) {
+    if (self) self->CloseRequest();
+    co_return DelegateUtils::SafeInvoke(tellOpener);
+  }
+  Logger::Warning("PlayerRegisterClanPanel",
+                  engine::Format("RegisterFailed: {0}; {1}", registered.ErrorCodeOrDefault(),
+                                 registered.ErrorMessage.value_or("")));
+  if (self) self->SetRegistering(false);
+  ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_NOTIF_ERROR_CREATE_PLAYER"));
 }
 
 }  // namespace Tovaru::GameServer

@@ -49,7 +49,7 @@ class PlayerRegisterPanel final : public GameCore::Features::Screens::CorePanelW
   void CheckName();
   void SetSaveActive(bool on);
   void FollowKeyboard(float ratio);
-  void Save();
+  static engine::Task<> Save(engine::Ref<PlayerRegisterPanel> self);
   void SetRegistering(bool on);
   engine::Tween Slide(engine::Object& object, float y, engine::Ease ease = engine::Ease::InOutQuad) const;
   engine::Tween RaiseButtons();

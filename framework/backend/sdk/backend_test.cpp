@@ -84,12 +84,7 @@ class Session final : public GameCore::FeatureTest {
     return commands;
   }
   int64_t Redeem(const std::string& code) {  // 0, or how it failed
-    std::vector<int64_t> answers;
-    backend->RequestCode(
-        code, [&] { answers.push_back(0); }, [&](int64_t error, auto&) { answers.push_back(error); });
-    Step(3);
-    EXPECT_EQ(answers.size(), 1u);
-    return answers.at(0);
+    return Await(backend->RequestCode(code)).ErrorCodeOrDefault();
   }
   template <class T>
   T Await(engine::Task<T> task) {
@@ -380,8 +375,8 @@ TEST_F(BackendTest, ACodeIsNotLostWithTheAnswerThatUsedItUp) {
   Restart().backend->SubscribeForBonusData(game);
   run->Step(2);
   The<Answers>().Hold("code/use");
-  run->backend->RequestCode("NOW", {}, {});
-  run->backend->RequestCode("NONE", {}, {});
+  run->backend->RequestCode("NOW").Forget();
+  run->backend->RequestCode("NONE").Forget();
   run->Step(2);
   EXPECT_TRUE(Next().Start());  // it is killed before the answer
   run->backend->SubscribeForBonusData(game);
@@ -390,7 +385,7 @@ TEST_F(BackendTest, ACodeIsNotLostWithTheAnswerThatUsedItUp) {
   EXPECT_THAT(*engine::ReadFile(data.Path("pelx/state.dic")), testing::Not(testing::HasSubstr("NONE")));
 
   The<Answers>().Hold("code/use");
-  run->backend->RequestCode("LATER", {}, {});
+  run->backend->RequestCode("LATER").Forget();
   run->Wait(30);  // the game gives it up, and goes on
   The<Answers>().Restore("code/use");
   EXPECT_EQ(run->Redeem("LATER"), 0);

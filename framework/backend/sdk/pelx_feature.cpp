@@ -16,11 +16,6 @@ namespace {
 
 constexpr const char* kAppliedCodes = "applied_codes";
 
-Task<> AnswerRequest(Task<AsyncResult> request, Block<> onSuccess, FailBlock onFail) {
-  const AsyncResult result = co_await request;
-  result.Success() ? DelegateUtils::SafeInvoke(onSuccess) : DelegateUtils::SafeInvoke(onFail, result);
-}
-
 }  // namespace
 
 PELXFeature::PELXFeature(PELXFeatureConfig config, AppEvents& events,
@@ -140,10 +135,8 @@ std::string PELXFeature::ParseCodeFromLink(const std::string& link) const {
   return manager ? manager->Codes().Validator().ParseCodeFromLink(link) : "";
 }
 
-void PELXFeature::RequestCode(std::string code, Block<> onSuccess, FailBlock onFail) {
-  if (!manager) return DelegateUtils::SafeInvoke(onFail, NotStarted());
-  AnswerRequest(manager->Codes().TryRequestCode(std::move(code)), std::move(onSuccess), std::move(onFail))
-      .Forget();
+Task<AsyncResult> PELXFeature::RequestCode(std::string code) {
+  return manager ? manager->Codes().TryRequestCode(std::move(code)) : Task<AsyncResult>::Done(NotStarted());
 }
 
 // ---- Privacy ----

@@ -67,7 +67,7 @@ class PELXFeature final : public GameCore::Feature,
   bool CanRequestCodes() const override;
   DataValidationType ValidateCodeOrLink(const std::string& text) const override;
   std::string ParseCodeFromLink(const std::string& link) const override;
-  void RequestCode(std::string code, Block<> onSuccess, FailBlock onFail) override;
+  engine::Task<AsyncResult> RequestCode(std::string code) override;
 
   // ---- Privacy ----
   engine::Task<AsyncResultOf<std::string>> GetCountry() const;

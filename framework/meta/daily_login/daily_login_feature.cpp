@@ -1,5 +1,6 @@
 #include "framework/meta/daily_login/daily_login_feature.h"
 
+#include "foundation/base/awaited.h"
 #include "foundation/base/dates.h"
 #include "foundation/base/logger.h"
 #include "framework/core/remote_files.h"
@@ -140,8 +141,9 @@ bool DailyLoginFeature::TakeReward(int32_t day, bool forAds) {
   return true;
 }
 
-void DailyLoginFeature::ShowAds(Block<> onSuccess, FailBlock onFail) {
-  game ? game->ShowAds(std::move(onSuccess), std::move(onFail)) : DelegateUtils::SafeInvoke(onFail);
+engine::Task<AsyncResult> DailyLoginFeature::ShowAds() {
+  if (!game) return engine::Task<AsyncResult>::Done(Refusal());
+  return Awaited([this](Block<> done, FailBlock failed) { game->ShowAds(done, failed); });
 }
 
 // ---- The save ----

@@ -37,7 +37,7 @@ class DailyLoginFeature final : public Feature, public ICoreSaveable {
   const DailyLoginReward* RewardOf(int32_t day) const;  // what was taken, or else would be; or none
   bool TakeReward(int32_t day, bool forAds);            // once, and only of a day that is reached
   const engine::Event<>& OnTakeReward() const { return taken; }
-  void ShowAds(Block<> onSuccess, FailBlock onFail);
+  engine::Task<AsyncResult> ShowAds();
 
   // ---- For debugging; both are saved ----
   void OverrideCurrentDay(int32_t day);  // -1: the real one again

@@ -1,11 +1,13 @@
 #include "framework/meta/passes/pass_instance.h"
 
+#include "foundation/base/awaited.h"
 #include "framework/time/time_module.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
 
 using DelegateUtils::SafeInvoke;
 using engine::Json;
+using engine::Task;
 
 // ---- Its time ----
 
@@ -109,46 +111,48 @@ void BattlePassInstance::PayLateRewards() {
 
 // ---- Purchases ----
 
-void BattlePassInstance::TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFail) {
-  if (Purchased() || !services.game) return SafeInvoke(onFail);
-  const auto paid = [self = engine::Ref<BattlePassInstance>(this), onSucceed] {
-    if (self) self->SetPurchaseBattlePass(onSucceed);
-  };
-  services.game->PurchaseBattlePass(Id(), paid, std::move(onFail));
+Task<AsyncResult> BattlePassInstance::TryPurchaseBattlePass() {
+  if (Purchased() || !services.game) co_return Refusal();
+  const engine::Ref<BattlePassInstance> self = this;
+  const AsyncResult paid = co_await Awaited(
+      [this](Block<> done, FailBlock failed) { services.game->PurchaseBattlePass(Id(), done, failed); });
+  if (self && paid.Success()) SetPurchaseBattlePass();
+  co_return paid;
 }
 
-void BattlePassInstance::SetPurchaseBattlePass(Block<> onSucceed) {
-  if (Purchased()) return SafeInvoke(onSucceed);
+void BattlePassInstance::SetPurchaseBattlePass() {
+  if (Purchased()) return;
   if (!IsOver()) SafeInvoke(services.celebratePurchase, *this);  // the store may answer in a later run
   NotePurchase();
   changed.Raise();
-  SafeInvoke(onSucceed);
   BattlePassAnalyticsExtensions::PurchaseBattlePass(services.analytics, Id(), GetSecondsToEnd(),
                                                     IsLastChance());
 }
 
-void BattlePassInstance::TryPurchaseSkipStage(Block<> onSucceed, FailBlock onFail) {
-  const auto advance = [this] {
+Task<AsyncResult> BattlePassInstance::TryPurchaseSkipStage() {
+  const std::optional<int64_t> price = GetSkipPrice();
+  if (!price) return Task<AsyncResult>::Done(Refusal());
+  return TryPurchaseSkip(*price, [this] {
     ++state.level;
     state.points = 0;
-  };
-  const std::optional<int64_t> price = GetSkipPrice();
-  price ? TryPurchaseSkip(*price, advance, std::move(onSucceed), std::move(onFail)) : SafeInvoke(onFail);
+  });
 }
 
-void BattlePassInstance::TryPurchaseSkip(int64_t price, Block<> advance, Block<> onSucceed,
-                                         FailBlock onFail) {
-  if (IsComplete() || !services.game) return SafeInvoke(onFail);
-  const auto pay = [=, this, self = engine::Ref<BattlePassInstance>(this), level = Level()] {
-    if (!self || Level() != level) return SafeInvoke(onFail);  // points came while he bought the money
-    advance();
-    services.game->SpendHardCurrency(price, Adapters::PlaceOfSpendResources::BattlePass);
-    ReportCompleted(level, BattlePassLevelUpMethod::Skip);
-    changed.Raise();
-    SafeInvoke(services.saveImportant);
-    SafeInvoke(onSucceed);
-  };
-  services.game->PrepareForSpendHardCurrency(price, pay, onFail);
+Task<AsyncResult> BattlePassInstance::TryPurchaseSkip(int64_t price, Block<> advance) {
+  if (IsComplete() || !services.game) co_return Refusal();
+  const engine::Ref<BattlePassInstance> self = this;
+  const int32_t level = Level();
+  const AsyncResult canPay = co_await Awaited([&](Block<> done, FailBlock failed) {
+    services.game->PrepareForSpendHardCurrency(price, done, failed);
+  });
+  if (!canPay.Success()) co_return canPay;
+  if (!self || Level() != level) co_return Refusal();  // points came while he bought the money
+  advance();
+  services.game->SpendHardCurrency(price, Adapters::PlaceOfSpendResources::BattlePass);
+  ReportCompleted(level, BattlePassLevelUpMethod::Skip);
+  changed.Raise();
+  SafeInvoke(services.saveImportant);
+  co_return {};
 }
 
 // ---- The save ----

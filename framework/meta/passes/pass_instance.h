@@ -46,9 +46,9 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
   const engine::Event<const BattlePassRewardInfo&>& OnPaidLate() const override { return paidLate; }
 
   bool Purchased() const override { return state.isPurchased; }
-  void TryPurchaseBattlePass(Block<> onSucceed, FailBlock onFail) override;
-  void SetPurchaseBattlePass(Block<> onSucceed) override;
-  void TryPurchaseSkipStage(Block<> onSucceed, FailBlock onFail) override;
+  engine::Task<AsyncResult> TryPurchaseBattlePass() override;
+  void SetPurchaseBattlePass() override;
+  engine::Task<AsyncResult> TryPurchaseSkipStage() override;
 
   virtual void Reset();  // all but its end
   virtual void FromJson(const engine::Json& json);
@@ -66,7 +66,7 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
   static int64_t Now();
   bool TakesPoints() const { return !IsComplete() && GetSecondsToEnd() >= 1; }
   // Once the player can pay, and only if he is still on this stage: `advance`, then the price.
-  void TryPurchaseSkip(int64_t price, Block<> advance, Block<> onSucceed, FailBlock onFail);
+  engine::Task<AsyncResult> TryPurchaseSkip(int64_t price, Block<> advance);
 
   State WithPoints(int32_t points) const;
   State ToSave() const;

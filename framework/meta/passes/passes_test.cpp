@@ -59,10 +59,6 @@ class PassesTest : public FeatureTest {
   PassServices services{&player, &reports, [this](auto&) { ++celebrations; }, [this] { ++saves; }};
   BattlePassInstance pass{ConfigOfType(1), services};
   SeasonBattlePassInstance season{ConfigOfType(2), services};
-
-  std::string answers;
-  Block<> done = [this] { answers += "done "; };
-  FailBlock failed = [this](int64_t code, const ErrorMessage&) { answers += std::to_string(code) + " "; };
 };
 
 TEST_F(PassesTest, PointsCompleteStagesAndAreSaved) {
@@ -109,7 +105,7 @@ TEST_F(PassesTest, ASaveCountsInThePointsThatAreStillToCome) {
 TEST_F(PassesTest, ItStartsAfreshOnlyWhenItIsOver) {
   pass.TriggerBattlePass();
   pass.AddLevel();
-  pass.SetPurchaseBattlePass({});
+  pass.SetPurchaseBattlePass();
   pass.TriggerBattlePass();
   EXPECT_EQ(pass.Level(), 2);
   SetTime(1100);
@@ -134,7 +130,7 @@ TEST_F(PassesTest, WhatWasEarnedOutlivesIt) {
 
     SetTime(1150);
     EXPECT_TRUE(each->IsOver());
-    each->SetPurchaseBattlePass({});  // the store has answered late
+    each->SetPurchaseBattlePass();  // the store has answered late
     EXPECT_EQ(celebrations, 0);
     each->TriggerBattlePass();
     EXPECT_THAT(told, ElementsAre(5, 0)) << "its next beginning gives what the last one owed";
@@ -154,7 +150,7 @@ TEST_F(PassesTest, EachRewardThatIsEarnedIsGivenOnce) {
   EXPECT_TRUE(pass.TakeReward({false, 1}));
   EXPECT_FALSE(pass.TakeReward({false, 1}));
 
-  pass.SetPurchaseBattlePass({});
+  pass.SetPurchaseBattlePass();
   player.agrees = false;  // it wants the alternate rewards
   EXPECT_TRUE(pass.TakeReward({true, 1}));
   EXPECT_FALSE(pass.TakeReward({false, 2}));
@@ -168,12 +164,11 @@ TEST_F(PassesTest, APurchaseIsCelebratedAndReportedOnce) {
   pass.TriggerBattlePass();
   reports.lines.clear();
   player.agrees = false;
-  pass.TryPurchaseBattlePass(done, failed);
+  EXPECT_FALSE(pass.TryPurchaseBattlePass().Result().Success());
   player.agrees = true;
-  pass.TryPurchaseBattlePass(done, failed);
-  pass.SetPurchaseBattlePass(done);
-  pass.TryPurchaseBattlePass(done, failed);
-  EXPECT_EQ(answers, "-1 done done -1 ");
+  EXPECT_TRUE(pass.TryPurchaseBattlePass().Result().Success());
+  pass.SetPurchaseBattlePass();
+  EXPECT_FALSE(pass.TryPurchaseBattlePass().Result().Success());
   EXPECT_EQ(celebrations, 1);
   EXPECT_THAT(
       reports.lines,
@@ -183,19 +178,20 @@ TEST_F(PassesTest, APurchaseIsCelebratedAndReportedOnce) {
 
 TEST_F(PassesTest, ASkipChargesOnlyForTheStageThatWasAskedFor) {
   pass.TriggerBattlePass();
-  pass.TryPurchaseSkipStage(done, failed);
+  const auto late = pass.TryPurchaseSkipStage();
   pass.AddPoints(15);
   player.waiting.at(0)();
+  EXPECT_FALSE(late.Result().Success());
   EXPECT_EQ(player.hardCurrency, 0);
 
-  pass.TryPurchaseSkipStage(done, failed);
+  const auto skip = pass.TryPurchaseSkipStage();
   player.waiting.at(1)();
+  EXPECT_TRUE(skip.Result().Success());
   EXPECT_EQ(std::tuple(pass.Level(), pass.Points(), player.hardCurrency, saves), std::tuple(3, 0, -8, 1));
   EXPECT_EQ(reports.lines.back(), R"(battle_pass {"id":5,"type":"Default","up_level":{"2":{"hard":true}}})");
 
   pass.AddLevel();
-  pass.TryPurchaseSkipStage(done, failed);
-  EXPECT_EQ(answers, "-1 done -1 ");
+  EXPECT_FALSE(pass.TryPurchaseSkipStage().Result().Success());
 }
 
 TEST_F(PassesTest, ASeasonClosesAndIsCompletedByALatePurchase) {
@@ -209,7 +205,7 @@ TEST_F(PassesTest, ASeasonClosesAndIsCompletedByALatePurchase) {
   EXPECT_FALSE(season.IsBattlePassStarted());
 
   SetTime(1120);
-  season.TryPurchaseBattlePass(done, failed);
+  season.TryPurchaseBattlePass().Forget();
   EXPECT_EQ(std::tuple(season.Level(), season.Points(), season.PurchasedInPrimeTime()),
             std::tuple(4, 30, false));
   EXPECT_THAT(reports.lines.back(), testing::HasSubstr(R"("is_last_chance":true)"));
@@ -222,17 +218,17 @@ TEST_F(PassesTest, ASeasonClosesAndIsCompletedByALatePurchase) {
 
 TEST_F(PassesTest, AFullSkipChargesOnce) {
   season.TriggerBattlePass();
-  season.TryPurchaseFullSkip(done, failed);
-  season.TryPurchaseFullSkip(done, failed);
+  const auto first = season.TryPurchaseFullSkip(), second = season.TryPurchaseFullSkip();
   for (const Block<>& canPay : player.waiting) canPay();
-  season.TryPurchaseFullSkip(done, failed);
-  EXPECT_EQ(answers, "done -1 -1 ");
+  EXPECT_TRUE(first.Result().Success());
+  EXPECT_FALSE(second.Result().Success());
+  EXPECT_FALSE(season.TryPurchaseFullSkip().Result().Success());
   EXPECT_EQ(std::pair(season.Level(), player.hardCurrency), (std::pair<int32_t, int64_t>(4, -40)));
 }
 
 TEST_F(PassesTest, ASeasonRestsAfterABattleAlsoOverARestart) {
   season.TriggerBattlePassWithCustomTimeToEnd(200);
-  season.SetPurchaseBattlePass({});
+  season.SetPurchaseBattlePass();
   season.AddWinBattle();
   const std::string saved =
       R"({"taken_free_rewards":[],"taken_paid_rewards":[],"time_to_end":1200,"end_time":1250,"attack_timer":1030,)"

@@ -53,9 +53,8 @@ void SeasonBattlePassInstance::NotePurchase() {
   isPurchasedInPrimeTime = GetSecondsToEnd() > 0;
 }
 
-void SeasonBattlePassInstance::TryPurchaseFullSkip(Block<> onSucceed, FailBlock onFail) {
-  const auto advance = [this] { CompleteAllStages(); };
-  TryPurchaseSkip(HardCurrencyCompletePrice(), advance, std::move(onSucceed), std::move(onFail));
+engine::Task<AsyncResult> SeasonBattlePassInstance::TryPurchaseFullSkip() {
+  return TryPurchaseSkip(HardCurrencyCompletePrice(), [this] { CompleteAllStages(); });
 }
 
 // ---- Its battles ----

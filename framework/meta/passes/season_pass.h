@@ -25,7 +25,7 @@ class SeasonBattlePassInstance final : public BattlePassInstance {
 
   bool PurchasedInPrimeTime() const { return isPurchasedInPrimeTime; }
   int32_t HardCurrencyCompletePrice() const { return config.hardCurrencyCompletePrice; }
-  void TryPurchaseFullSkip(Block<> onSucceed, FailBlock onFail);
+  engine::Task<AsyncResult> TryPurchaseFullSkip();
 
   // ---- Its battles ----
   int32_t AttackCounter() const { return winCount; }

@@ -1,13 +1,13 @@
 #include "framework/meta/quests/quests_feature.h"
 
 #include "foundation/adapters/game_adapter.h"
+#include "foundation/base/awaited.h"
 #include "foundation/base/logger.h"
 #include "framework/core/start_services.h"
 #include "framework/meta/quests/default_quests.h"
 #include "framework/time/time_module.h"
 
 using engine::Json;
-using Tovaru::DelegateUtils::SafeInvoke;
 
 namespace Tovaru::GameCore::Features::Quests {
 
@@ -178,35 +178,31 @@ void QuestsFeature::TakeChestReward(ChestPtr chest, std::string blockId) {
 
 // ---- Resets ----
 
-void QuestsFeature::ProcessResetBlock(const BlockPtr& block, Block<> onSuccess, FailBlock onFail) {
-  if (!block || !game) return SafeInvoke(onFail, kLocalFailure, "Block Doesnt Exists");
+engine::Task<AsyncResult> QuestsFeature::ProcessResetBlock(BlockPtr block) {
+  if (!block || !game) co_return Refusal("Block Doesnt Exists");
+  const std::string id = block->Id();
+  const BlockPtr asked = FindBlock(id);
   const auto price = int64_t(params.ResetPrice);
-  const auto pay = [=, this, id = block->Id(), asked = FindBlock(block->Id())] {
-    // Its time may have brought a fresh one for nothing while he bought the money.
-    if (FindBlock(id) != asked) return SafeInvoke(onFail, kLocalFailure, "The block has been replaced");
-    Reset(id, price, onSuccess, onFail);
-  };
-  game->PrepareForSpendHardCurrency(price, pay, onFail);
-}
-
-void QuestsFeature::ResetBlock(const BlockPtr& block, const Block<>& onSuccess, const FailBlock& onFail) {
-  Reset(block ? block->Id() : "", 0, onSuccess, onFail);
+  const AsyncResult canPay = co_await Awaited(
+      [&](Block<> done, FailBlock failed) { game->PrepareForSpendHardCurrency(price, done, failed); });
+  if (!canPay.Success()) co_return canPay;
+  // Its time may have brought a fresh one for nothing while he bought the money.
+  co_return FindBlock(id) == asked ? Reset(id, price) : Refusal("The block has been replaced");
 }
 
 // The fresh block is built before anything is spent, so a reset that fails costs nothing.
-void QuestsFeature::Reset(const std::string& wanted, int64_t price, const Block<>& onSuccess,
-                          const FailBlock& onFail) {
+AsyncResult QuestsFeature::Reset(const std::string& wanted, int64_t price) {
   const BlockPtr old = FindBlock(wanted);
-  if (!old) return SafeInvoke(onFail, kLocalFailure, "Block Doesnt Exists");
+  if (!old) return Refusal("Block Doesnt Exists");
   const BlockConfigPtr blockConfig = FindConfig(old->Id());
-  if (!blockConfig) return SafeInvoke(onFail, kNoSuchConfig, "Block Config Doesnt Exists");
+  if (!blockConfig) return {kNoSuchConfig, "Block Config Doesnt Exists"};
   const BlockPtr fresh = CreateBlock(blockConfig);
-  if (!fresh) return SafeInvoke(onFail, kLocalFailure, "The block cannot be built");
+  if (!fresh) return Refusal("The block cannot be built");
   if (price > 0) game->SpendHardCurrency(price, Adapters::PlaceOfSpendResources::Quests);
   Replace(old, fresh);
   fresh->ActivateNewQuests();
-  SafeInvoke(onSuccess);
   blockReset.Raise(fresh->Id());
+  return {};
 }
 
 // ---- The save ----

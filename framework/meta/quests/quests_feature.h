@@ -77,8 +77,8 @@ class QuestsFeature final : public Feature, public ICoreSaveable {
   void TakeChestReward(ChestPtr chest, std::string blockId);
 
   double ResetPrice() const { return params.ResetPrice; }
-  void ProcessResetBlock(const BlockPtr& block, Block<> onSuccess, FailBlock onFail);  // for its price
-  void ResetBlock(const BlockPtr& block, const Block<>& onSuccess, const FailBlock& onFail);
+  engine::Task<AsyncResult> ProcessResetBlock(BlockPtr block);  // for its price
+  AsyncResult ResetBlock(const BlockPtr& block) { return Reset(block ? block->Id() : "", 0); }
 
   const QuestsFeatureViewConfig& ViewConfig() const { return config.viewConfig; }
   std::string GetQuestTabLocalization(const std::string& blockType) const;  // a key, or ""
@@ -105,7 +105,7 @@ class QuestsFeature final : public Feature, public ICoreSaveable {
   void BeginBlocks();
   BlockPtr CreateBlock(const BlockConfigPtr& blockConfig) const;  // or none
   void Replace(const BlockPtr& old, const BlockPtr& fresh);
-  void Reset(const std::string& id, int64_t price, const Block<>& onSuccess, const FailBlock& onFail);
+  AsyncResult Reset(const std::string& id, int64_t price);
   bool IsExpired(const IQuestBlock& block) const;
   bool CheckQuest(const BlockPtr& block);  // whether it was replaced
   void CheckQuestsByTime();

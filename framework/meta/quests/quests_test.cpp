@@ -53,11 +53,8 @@ class QuestBlocksTest : public FeatureTest {
     quests.UpdateQuest(quest->Id(), int64_t(quest->MaxProgressValue()));
     return quest;
   }
-  std::string Reset(const BlockPtr& block) {
-    std::string answers;
-    quests.ProcessResetBlock(
-        block, [&] { answers += "done"; }, [&](int64_t code, auto&) { answers += std::to_string(code); });
-    return answers;
+  int64_t Reset(const BlockPtr& block) {  // 0, or how it failed
+    return quests.ProcessResetBlock(block).Result().ErrorCodeOrDefault();
   }
 
   std::shared_ptr<Purse> purse = std::make_shared<Purse>();
@@ -133,17 +130,17 @@ TEST_F(QuestBlocksTest, AResetThatFailsCostsNothingAndKeepsTheBlock) {
   const BlockPtr daily = quests.FindBlock("daily_pack"), week = quests.FindBlock("week_pack");
   game.hardCurrency = 20;
   module->blocks.Remove("week_pack");
-  EXPECT_EQ(Reset(week), "-2");
-  EXPECT_EQ(Reset(nullptr), "-1");
+  EXPECT_EQ(Reset(week), -2);
+  EXPECT_EQ(Reset(nullptr), -1);
   gate->isOpen = false;
-  EXPECT_EQ(Reset(daily), "-1");
+  EXPECT_EQ(Reset(daily), -1);
   EXPECT_EQ(quests.FindBlock("daily_pack"), daily);
   EXPECT_EQ(game.hardCurrency, 20);
 
   gate->isOpen = true;
-  EXPECT_EQ(Reset(daily), "done");
+  EXPECT_EQ(Reset(daily), 0);
   EXPECT_EQ(game.hardCurrency, 5);
-  EXPECT_NE(Reset(daily), "done");
+  EXPECT_NE(Reset(daily), 0);
   EXPECT_EQ(game.hardCurrency, 5);
 }
 

@@ -26,7 +26,7 @@ void StageElementController::SetData(DailyLoginPanel& owner, int32_t ownDay) {
   panel = &owner;
   day = ownDay;
   bag += takeButton->OnClick().Subscribe([this] { TakeReward(false); });
-  bag += adsTakeButton->OnClick().Subscribe([this] { OnAdsTakeButtonClicked(); });
+  bag += adsTakeButton->OnClick().Subscribe([this] { TakeRewardForAds(this).Forget(); });
   bag += fullButton->OnClick().Subscribe([this] { OnFullButtonClicked(); });
   if (dayText) dayText->SetKey("DAILY_LOGIN_DAY", day);
   UpdateGraphics();
@@ -65,15 +65,13 @@ void StageElementController::TakeReward(bool forAds) {
 }
 
 // Missed days are free; only today would be worth an ad.
-void StageElementController::OnAdsTakeButtonClicked() {
-  if (day != Logins().CurrentDay()) return TakeReward(true);
-  const engine::Ref<StageElementController> self = this;
-  const auto watched = [self, &logins = Logins(), day = day] {
-    self ? self->TakeReward(true) : void(logins.TakeReward(day, true));
-  };
-  Logins().ShowAds(watched, [self](int64_t, const ErrorMessage&) {
-    if (self) self->LoadAds();
-  });
+engine::Task<> StageElementController::TakeRewardForAds(engine::Ref<StageElementController> self) {
+  DailyLoginFeature& logins = self->Logins();
+  const int32_t day = self->day;
+  if (day != logins.CurrentDay()) co_return self->TakeReward(true);
+  const AsyncResult watched = co_await logins.ShowAds();
+  if (!self && watched.Success()) logins.TakeReward(day, true);
+  if (self) watched.Success() ? self->TakeReward(true) : self->LoadAds();
 }
 
 void StageElementController::LoadAds() {

@@ -31,7 +31,7 @@ class StageElementController final : public Tracks::TrackCard {
   DailyLoginFeature& Logins() const;
   void UpdateGraphics();
   void TakeReward(bool forAds);
-  void OnAdsTakeButtonClicked();
+  static engine::Task<> TakeRewardForAds(engine::Ref<StageElementController> self);
   void OnFullButtonClicked();
   void LoadAds();
   void ShowAdsLoading(bool on) const;

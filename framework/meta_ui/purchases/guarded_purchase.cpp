@@ -27,13 +27,6 @@ Task<> StopPurchaseLoader(PurchaseLoader loader, bool success, OnStoppedBehaviou
   co_await engine::Until([=] { return !loader || !loader->LoadingStarted(); });
 }
 
-Task<bool> AttemptPurchase(const Block<Block<>, FailBlock>& attempt) {
-  engine::Completion<bool> answer;
-  attempt([answer]() mutable { answer.Complete(true); },
-          [answer](int64_t, const ErrorMessage&) mutable { answer.Complete(false); });
-  return answer.Wait();
-}
-
 }  // namespace
 
 void GuardedPurchase::Start(engine::Component& view, Plan plan) {
@@ -51,7 +44,7 @@ Task<> GuardedPurchase::Run(engine::Ref<engine::Component> view, Plan plan) {
   }
   if (!view) co_return;
 
-  const bool success = mayBegin && co_await AttemptPurchase(plan.attempt);
+  const bool success = mayBegin && (co_await plan.attempt()).Success();
   if (!view) co_return;
   const Task<> stopping =
       StopPurchaseLoader(plan.loader, success, success ? plan.afterSuccess : OnStoppedBehaviour::Reset);

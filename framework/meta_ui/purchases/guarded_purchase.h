@@ -8,7 +8,7 @@ namespace Tovaru::GameCore {
 class GuardedPurchase {
  public:
   struct Plan {
-    Block<Block<>, FailBlock> attempt;
+    std::function<engine::Task<AsyncResult>()> attempt;
     engine::Ref<StateButtonLoaderAnimator> loader;  // may be none
     bool waitsForLoader = true;                     // the attempt begins when that is seen
     OnStoppedBehaviour afterSuccess = OnStoppedBehaviour::Reset;

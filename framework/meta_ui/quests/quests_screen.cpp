@@ -135,7 +135,7 @@ engine::Routine QuestsFragment::Open(QuestsFeature& quests) {
 
 void QuestsResetAlertController::OnCreated() {
   SlidingAlertController::OnCreated();
-  bag += buyButton->OnClick().Subscribe([this] { Buy(); });
+  bag += buyButton->OnClick().Subscribe([this] { Buy(this).Forget(); });
   const auto* quests = FindThe<QuestsFeature>();
   if (!quests) return;
   bag += quests->OnCheckTimerUpdated().Subscribe([this](const std::vector<std::string>& ids) {
@@ -153,21 +153,15 @@ void QuestsResetAlertController::ProcessClose() {
   if (!waitForPurchase) Close();
 }
 
-void QuestsResetAlertController::Buy() {
-  if (!alert) return;
-  buyButton->SetInteractable(false);
-  waitForPurchase = true;
-  auto end = [self = engine::Ref<QuestsResetAlertController>(this)](bool success) {
-    if (self) self->EndPurchase(success);
-  };
-  The<QuestsFeature>().ProcessResetBlock(
-      Payload().QuestBlock, [end] { end(true); }, [end](int64_t, auto&) { end(false); });
-}
-
-void QuestsResetAlertController::EndPurchase(bool success) {
-  waitForPurchase = false;
-  if (success) return Close();
-  buyButton->SetInteractable(alert != nullptr);
+engine::Task<> QuestsResetAlertController::Buy(engine::Ref<QuestsResetAlertController> self) {
+  if (!self->alert) co_return;
+  self->buyButton->SetInteractable(false);
+  self->waitForPurchase = true;
+  const AsyncResult bought = co_await The<QuestsFeature>().ProcessResetBlock(self->Payload().QuestBlock);
+  if (!self) co_return;
+  self->waitForPurchase = false;
+  if (bought.Success()) co_return self->Close();
+  self->buyButton->SetInteractable(self->alert != nullptr);
   ShowToast(NotificationType::Warning, Localize("TQGC_HARD_PURCHASE_ERROR_MESSAGE"));
 }
 

@@ -116,8 +116,7 @@ class QuestsResetAlertController final
  private:
   void ProcessShow() override;
   void ProcessClose() override;
-  void Buy();
-  void EndPurchase(bool success);
+  static engine::Task<> Buy(engine::Ref<QuestsResetAlertController> self);
   void Close();
 
   engine::Ref<engine::ui::Button> buyButton;

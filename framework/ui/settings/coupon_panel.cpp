@@ -33,8 +33,8 @@ std::string ReadClipboard() {
 void CouponPanel::OnStarted() {
   if (!Controller()) return;
   bag += bufferButton->OnClick().Subscribe([this] { InsertCode(false); });
-  bag += applyButton->OnClick().Subscribe([this] { Apply(); });
-  bag += inputField->OnSubmitted().Subscribe([this](const std::string&) { Apply(); });
+  bag += applyButton->OnClick().Subscribe([this] { Apply(this).Forget(); });
+  bag += inputField->OnSubmitted().Subscribe([this](const std::string&) { Apply(this).Forget(); });
   bag += inputField->OnChanged().Subscribe([this](const std::string&) {
     errorInputView->SetError(false);
     PadContainer(true);
@@ -59,22 +59,18 @@ void CouponPanel::InsertCode(bool onStart) {
   if (!isValid) Fail();
 }
 
-void CouponPanel::Apply() {
-  if (loaderActive) return;
-  const std::string text(engine::Trim(inputField->Text()));
+engine::Task<> CouponPanel::Apply(engine::Ref<CouponPanel> self) {
+  if (self->loaderActive) co_return;
+  const std::string text(engine::Trim(self->inputField->Text()));
   const DataValidationType kind = KindOfCode(text);
-  if (kind == DataValidationType::None) return Fail();
-  SetLoading(true);
+  if (kind == DataValidationType::None) co_return self->Fail();
+  self->SetLoading(true);
   IPromoCodes& codes = The<IPromoCodes>();
-  const engine::Ref<CouponPanel> self = this;
-  codes.RequestCode(
-      kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text,
-      [self] {
-        if (self && !self->IsClosing()) self->Close();
-      },
-      [self](int64_t, const ErrorMessage&) {
-        if (self) self->Fail();
-      });
+  const AsyncResult applied =
+      co_await codes.RequestCode(kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text);
+  if (!self) co_return;
+  if (!applied.Success()) co_return self->Fail();
+  if (!self->IsClosing()) self->Close();
 }
 
 void CouponPanel::Fail() {

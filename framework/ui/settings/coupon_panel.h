@@ -35,7 +35,7 @@ class CouponPanel final : public Screens::CorePanel {
 
  private:
   void InsertCode(bool onStart);
-  void Apply();
+  static engine::Task<> Apply(engine::Ref<CouponPanel> self);
   void Fail();
   void SetLoading(bool on);
 

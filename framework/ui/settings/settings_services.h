@@ -16,7 +16,7 @@ class IPromoCodes {
   virtual bool CanRequestCodes() const = 0;  // it has started, and something can apply a code; asked first
   virtual DataValidationType ValidateCodeOrLink(const std::string& text) const = 0;
   virtual std::string ParseCodeFromLink(const std::string& link) const = 0;
-  virtual void RequestCode(std::string code, Block<> onSuccess, FailBlock onFail) = 0;
+  virtual engine::Task<AsyncResult> RequestCode(std::string code) = 0;
 };
 
 struct GameBanner {

@@ -28,13 +28,13 @@ struct FakeBackend final : FakeFeature<IBackend, IPromoCodes> {
                                       : DataValidationType::None;
   }
   std::string ParseCodeFromLink(const std::string& link) const override { return link.substr(5); }
-  void RequestCode(std::string code, Block<> onSuccess, FailBlock onFail) override {
-    sent.push_back(code), succeed = onSuccess, fail = onFail;
+  engine::Task<AsyncResult> RequestCode(std::string code) override {
+    sent.push_back(std::move(code));
+    return (answer = {}).Wait();
   }
   bool hasStarted = true;
   std::vector<std::string> sent;
-  Block<> succeed;
-  FailBlock fail;
+  engine::Completion<AsyncResult> answer;
 };
 
 struct FakeGames final : FakeFeature<IGameBanners> {
@@ -197,17 +197,22 @@ TEST_F(SettingsTest, ALinkInTheClipboardIsSentOnceAsItsCode) {
   driver.Tap("ApplyButton");
   driver.Tap("ApplyButton");
   EXPECT_EQ(backend.sent, std::vector<std::string>{"GIFT1"});
-  backend.fail(4, {});
+  backend.answer.Complete(4, ErrorMessage());
   EXPECT_TRUE(ShowsError());
   driver.Type("Entry/Input", "2");
   EXPECT_FALSE(ShowsError());
   driver.Key("Return");
   EXPECT_EQ(backend.sent.size(), 2u);
-  backend.succeed();
+  backend.answer.Complete();
   driver.Wait(0.3f);
   EXPECT_TRUE(!driver.Find("Coupon") && driver.Sees("Settings"));
-  backend.succeed();  // late answers touch nothing
-  backend.fail(4, {});
+
+  OpenCoupon("GIFT2");
+  driver.Tap("ApplyButton");
+  Screens().CloseCurrentPanel();
+  driver.Wait(0.3f);
+  EXPECT_FALSE(driver.Find("Coupon"));
+  backend.answer.Complete(4, ErrorMessage());  // a late answer touches nothing
 }
 
 TEST_F(SettingsTest, WhatCannotBeACodeIsNeverSent) {

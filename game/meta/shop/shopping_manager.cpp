@@ -137,7 +137,7 @@ void ShoppingManager::ShopItemPurchased(PELXShopItem& item, const std::string& a
   } else if (IsOfferItem(item)) {
     offers->OfferItemPurchased(item, additionalInfo);
   } else if (IBattlePassInstance* pass = FindPassSoldAs(item)) {
-    pass->SetPurchaseBattlePass({});
+    pass->SetPurchaseBattlePass();
   }
   status->OnRealBuySuccess(item.DollarEquivalent());
 }
