@@ -150,9 +150,7 @@ Routine AppController::ChooseLanguage() {
   if (!texts || !backend || !screens) co_return;
   if (!texts->IsChangeLanguageRequiredOnStartup(backend->CurrentLocale())) co_return;
   texts->SetChangeLanguageWasShowed(true);
-  Completion<> chosen;
-  screens->OpenLanguages([chosen]() mutable { chosen.Complete(); });
-  co_await chosen;
+  co_await screens->OpenLanguages();
 }
 
 Routine AppController::AskForTracking() {

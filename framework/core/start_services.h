@@ -100,8 +100,8 @@ class IScreens {
   virtual void OpenClans() = 0;
   [[nodiscard]] virtual engine::Subscription HideClans() = 0;  // until that token ends
   virtual void CloseClans() = 0;
-  virtual void OpenRegistration(Block<> onSuccess, Block<> onCancel) = 0;  // one of them comes
-  virtual void OpenLanguages(Block<> onClose) = 0;
+  virtual engine::Task<bool> OpenRegistration() = 0;  // says whether the player has registered
+  virtual engine::Task<> OpenLanguages() = 0;         // until they are closed
 };
 
 }  // namespace Tovaru::GameCore

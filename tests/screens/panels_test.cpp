@@ -30,7 +30,7 @@ SCREEN(SettingsWithAction, "settings/settings", .players = {TestPlayer::Late}) {
 // As at the start of the game: over the loading screen.
 SCREEN(Languages, "settings/languages", .players = {TestPlayer::Late}) {
   The<Managers::Router::IRouter>().ShowLoadingScreen(Managers::Router::kStartLoadingScreen, true).Forget();
-  The<IScreens>().OpenLanguages({});
+  The<IScreens>().OpenLanguages().Forget();
   game.driver->Tap("ru/Button");
 }
 

@@ -225,8 +225,7 @@ TEST_F(PanelsTest, TheClansAskForARegistrationAndThenStackTheirPanels) {
 }
 
 TEST_F(PanelsTest, ARegistrationThatCannotBeShownCountsAsCancelled) {
-  The<IScreens>().OpenRegistration([] { Note("done"); }, [] { Note("cancelled"); });
-  EXPECT_EQ(Take(), "cancelled ");
+  EXPECT_FALSE(The<IScreens>().OpenRegistration().Result());
 }
 
 TEST_F(PanelsTest, APageShowsOneLoaderAndOneErrorAtATime) {

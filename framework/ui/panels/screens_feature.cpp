@@ -1,5 +1,6 @@
 #include "framework/ui/panels/screens_feature.h"
 
+#include "framework/core/question.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/panels_controller.h"
 #include "framework/ui/settings/declare.h"
@@ -185,19 +186,21 @@ void ScreensFeature::CloseClans() {
   if (controller) controller->CloseClans();
 }
 
-void ScreensFeature::OpenRegistration(Block<> onSuccess, Block<> onCancel) {
-  PlayerRegisterPanelOptions options;
-  options.RegistrationSuccessHandler = std::move(onSuccess);
-  options.RegistrationCancelHandler = onCancel;
-  if (!controller || !controller->TryOpenRegistration(std::move(options)))
-    DelegateUtils::SafeInvoke(onCancel);
+engine::Task<bool> ScreensFeature::OpenRegistration() {
+  Question<bool> hasRegistered;
+  if (!controller ||
+      !controller->TryOpenRegistration({.RegistrationSuccessHandler = hasRegistered.Answer(true),
+                                        .RegistrationCancelHandler = hasRegistered.Answer(false)}))
+    co_return false;
+  const std::optional<bool> answer = co_await hasRegistered.Wait();  // none when others take the panel away
+  co_return answer.value_or(false);
 }
 
-void ScreensFeature::OpenLanguages(Block<> onClose) {
+engine::Task<> ScreensFeature::OpenLanguages() {
+  engine::Completion<> closed;
   LanguagesFragmentOptions options;
-  options.OnCloseAction = onClose;
-  if (!controller || !controller->TryOpen(CoreFragmentKind::Languages, options))
-    DelegateUtils::SafeInvoke(onClose);
+  options.OnCloseAction = [closed]() mutable { closed.Complete(); };
+  if (controller && controller->TryOpen(CoreFragmentKind::Languages, options)) co_await closed;
 }
 
 ICoreScreensSystem* CoreScreens() {

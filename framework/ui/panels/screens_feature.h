@@ -65,8 +65,8 @@ class ScreensFeature final : public Feature, public IScreens {
   void OpenClans() override;
   engine::Subscription HideClans() override;
   void CloseClans() override;
-  void OpenRegistration(Block<> onSuccess, Block<> onCancel) override;
-  void OpenLanguages(Block<> onClose) override;  // which comes at once when they cannot be shown
+  engine::Task<bool> OpenRegistration() override;
+  engine::Task<> OpenLanguages() override;
 
  protected:
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions options, IFeatureStorage&) override;

@@ -169,8 +169,7 @@ TEST_F(SettingsTest, OpeningAndClosingHoldsOnToNothing) {
 
 TEST_F(SettingsTest, ALanguageIsChosenOnlyWhenItIsConfirmed) {
   Begin();
-  int closed = 0;
-  The<IScreens>().OpenLanguages([&] { ++closed; });
+  const Task<> choosing = The<IScreens>().OpenLanguages();
   for (const auto& language : The<Localization::LocalizationFeature>().LanguagesContainer().languages)
     driver.WaitForText(Translate(LanguageKey(language.languageCode)));
   driver.Tap("en/Button");
@@ -183,10 +182,9 @@ TEST_F(SettingsTest, ALanguageIsChosenOnlyWhenItIsConfirmed) {
   driver.Tap("SelectButton");
   EXPECT_TRUE(driver.SeesText("Язык") && driver.Find("ru/SelectMarkObject") &&
               !driver.Find("en/SelectMarkObject"));
+  EXPECT_FALSE(choosing.IsDone());
   driver.Tap("Controls/Page/Back");
-  EXPECT_EQ(closed, 1);
-  driver.Wait(0.5f);
-  EXPECT_EQ(closed, 1);
+  EXPECT_TRUE(choosing.IsDone());
 }
 
 TEST_F(SettingsTest, ALinkInTheClipboardIsSentOnceAsItsCode) {

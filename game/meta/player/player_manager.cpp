@@ -5,7 +5,6 @@
 #include "foundation/base/logger.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/sdk/pelx_feature.h"
-#include "framework/core/question.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/save/save_feature.h"
@@ -235,11 +234,9 @@ Task<> PlayerManager::RequestRegistration() {
   const engine::Ref<PlayerManager> self = this;
   auto* screens = FindThe<GameCore::IScreens>();
   if (!server || !screens || IsRegistered()) co_return;
-  GameCore::Question<bool> hasRegistered;
-  screens->OpenRegistration(hasRegistered.Answer(true), hasRegistered.Answer(false));
-  const std::optional<bool> answer = co_await hasRegistered.Wait();  // none when others take the panel away
+  const bool hasRegistered = co_await screens->OpenRegistration();
   if (!self) co_return;
-  if (answer.value_or(false)) profileChanged.Raise();
+  if (hasRegistered) profileChanged.Raise();
   if (IsRegistered()) screens->OpenClans();
 }
 
