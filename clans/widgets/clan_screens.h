@@ -153,14 +153,11 @@ class LandingPanelBase : public ClanPanel {
   virtual void ShowLoader(const void* requester) = 0;
   virtual void HideLoader(const void* requester) = 0;
   // Asks the server where the player stands, and shows that; or an error that offers to try again.
-  virtual void RevalidateClan(bool showLoader, Block<> onSuccess = {}, FailBlock onFail = {}) = 0;
+  virtual Outcome RevalidateClan(bool showLoader) = 0;
   virtual void RefreshGameSection() = 0;
 
-  void ReloadClanInfo(Block<> onSuccess, FailBlock onFail) {
-    RevalidateClan(false, std::move(onSuccess), std::move(onFail));
-  }
   void CheckStateForValidity() {
-    if (!State().Validated()) RevalidateClan(true);
+    if (!State().Validated()) RevalidateClan(true).Forget();
   }
 };
 

@@ -85,27 +85,23 @@ void LandingClanPanel::ShowUnderSection(bool on) {
 
 // ---- The state ----
 
-void LandingClanPanel::RevalidateClan(bool showLoader, Block<> onSuccess, FailBlock onFail) {
-  Ask(this, {false, showLoader, std::move(onSuccess), std::move(onFail)}).Forget();
-}
-
-engine::Task<> LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request request) {
+Outcome LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request request) {
   self->error->Hide();
   if (request.showLoader) self->ShowLoader(self.Get());
   self->isAsking = true;
   Outcome asking = request.isFirst ? self->Core().FullStateInitialize() : self->Core().Validate();
   const AsyncResult result = co_await asking;
-  if (!self) co_return;
+  if (!self) co_return result;
   self->isAsking = false;
   self->HideLoader(self.Get());
   if (result.Success()) {
     self->ShowClanActualState();
-    co_return DelegateUtils::SafeInvoke(request.onSuccess);
+  } else {
+    LogFailure("RevalidateClan", result);
+    self->error->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription),
+                      [self, request] { Ask(self, request).Forget(); });
   }
-  LogFailure("RevalidateClan", result);
-  DelegateUtils::SafeInvoke(request.onFail);
-  self->error->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription),
-                    [self, request] { Ask(self, request).Forget(); });
+  co_return result;
 }
 
 void LandingClanPanel::RefreshGameSection() {

@@ -14,9 +14,9 @@ class LandingClanPanel final : public LandingPanelBase {
  public:
   void ShowLoader(const void* requester) override { loader->Show(requester); }
   void HideLoader(const void* requester) override { loader->Hide(requester); }
-  void RevalidateClan(bool showLoader, Block<> onSuccess = {}, FailBlock onFail = {}) override;
+  Outcome RevalidateClan(bool showLoader) override { return Ask(this, {.showLoader = showLoader}); }
   void RefreshGameSection() override;
-  void Refresh(Block<>, FailBlock) override { ShowClanActualState(); }
+  void Refresh() override { ShowClanActualState(); }
   void OnStarted() override;
 
   static void Fields(auto& self, auto& field) {
@@ -64,8 +64,6 @@ class LandingClanPanel final : public LandingPanelBase {
   };
   struct Request {
     bool isFirst = false, showLoader = true;  // the first one of a run also starts the state
-    Block<> onSuccess;
-    FailBlock onFail;
   };
 
   // All that decides which of its views are seen.
@@ -85,7 +83,7 @@ class LandingClanPanel final : public LandingPanelBase {
   void WireButtons();
   void MakeGameSection();
   void ShowUnderSection(bool on);
-  static engine::Task<> Ask(engine::Ref<LandingClanPanel> self, Request request);
+  static Outcome Ask(engine::Ref<LandingClanPanel> self, Request request);
   void ShowClanActualState();
   void TryShowChatMentionAlert() const;
 

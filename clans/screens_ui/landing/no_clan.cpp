@@ -14,7 +14,7 @@ void NoClanController::Inject(LandingPanelBase& owner) {
   bag += findClanButton->OnClick().Subscribe(
       [this] { panel->Fragments()->ShowFragment(ShowClanTop{.type = TopType::Recommendations}); });
   bag += cancelClanRequestButton->OnClick().Subscribe([this] { CancelClanRequest(this, panel).Forget(); });
-  bag += pullToRefresh->OnRefreshStarted().Subscribe([this] { RefreshClanInfo(); });
+  bag += pullToRefresh->OnRefreshStarted().Subscribe([this] { RefreshClanInfo(this).Forget(); });
 }
 
 void NoClanController::Show() {
@@ -48,14 +48,9 @@ engine::Task<> NoClanController::ShowKicker(engine::Ref<engine::ui::Label> label
   if (label) label->SetText(engine::Literal(kicker.Result->ShownName()));
 }
 
-void NoClanController::RefreshClanInfo() {
-  auto finish = [pull = pullToRefresh] {
-    if (pull) pull->FinishRefresh();
-  };
-  panel->ReloadClanInfo(finish, [finish](int64_t code, const ErrorMessage& message) {
-    LogFailure("OnRefreshFailed", {code, message});
-    finish();
-  });
+engine::Task<> NoClanController::RefreshClanInfo(engine::Ref<NoClanController> self) {
+  co_await self->panel->RevalidateClan(false);
+  if (self) self->pullToRefresh->FinishRefresh();
 }
 
 engine::Task<> NoClanController::CancelClanRequest(engine::Ref<NoClanController> self,
@@ -63,9 +58,9 @@ engine::Task<> NoClanController::CancelClanRequest(engine::Ref<NoClanController>
   panel->ShowLoader(panel.Get());
   const AsyncResult left = co_await panel->Core().LeaveClan();
   if (!self || !panel) co_return;
-  if (!left.Success() && !panel->State().Validated()) co_return panel->RevalidateClan(true);
+  if (!left.Success() && !panel->State().Validated()) co_return panel->RevalidateClan(true).Forget();
   panel->HideLoader(panel.Get());
-  if (left.Success()) co_return panel->Refresh({}, {});
+  if (left.Success()) co_return panel->Refresh();
   ReportFailure("CancelClanRequest", left, LocalizationKeys::notificationErrorClanExitFailed);
 }
 

@@ -43,7 +43,7 @@ class NoClanController final : public GameCore::LandingBaseController {
   };
   void ShowFormerClan(const NoClanViewsContainer& views, bool on) const;
   static engine::Task<> ShowKicker(engine::Ref<engine::ui::Label> label, const IState* state);
-  void RefreshClanInfo();
+  static engine::Task<> RefreshClanInfo(engine::Ref<NoClanController> self);
   static engine::Task<> CancelClanRequest(engine::Ref<NoClanController> self,
                                           engine::Ref<LandingPanelBase> panel);
 

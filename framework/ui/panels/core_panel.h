@@ -17,8 +17,7 @@ class CorePanel : public engine::Component {
   bool CloseCurrentFragment() { return fragmentsSystem && fragmentsSystem->CloseCurrentFragment(); }
   FragmentsSystem* Fragments() const { return fragmentsSystem.get(); }  // none without a stack
 
-  virtual void Refresh(Block<> /*onSuccess*/, FailBlock /*onFail*/) {
-  }  // also when the panel above it has closed
+  virtual void Refresh() {}  // also when the panel above it has closed
   // Without `notify` the caller adds a transition of its own, and calls Showed or Hided at its end.
   virtual void Show(bool notify);
   virtual void Hide(bool notify);

@@ -79,7 +79,7 @@ void PanelsController::PanelClosed(CorePanel& panel) {
   if (!std::erase(openedPanels, &panel)) return;
   std::erase(openedPanels, nullptr);
   if (openedPanels.empty()) return SetShowed(false);
-  if (wasOnTop) CurrentPanel()->Refresh({}, {});
+  if (wasOnTop) CurrentPanel()->Refresh();
 }
 
 // ---- The core ----

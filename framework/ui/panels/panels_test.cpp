@@ -38,7 +38,7 @@ struct Page final : Fragment, IDataInjectingFragment {
 };
 
 struct Landing final : CorePanel {
-  void Refresh(Block<>, FailBlock) override { Note("refresh"); }
+  void Refresh() override { Note("refresh"); }
 };
 struct Registration final : CorePanelWithOptions<PlayerRegisterPanelOptions> {};
 

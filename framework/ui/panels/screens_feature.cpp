@@ -139,7 +139,7 @@ class ScreensController final : public ICoreScreensSystem {
   }
   void OpenLanding() {
     if (clanPanels.IsShowed()) {
-      if (CorePanel* panel = clanPanels.CurrentPanel()) panel->Refresh({}, {});
+      if (CorePanel* panel = clanPanels.CurrentPanel()) panel->Refresh();
     } else if (clanPanels.OpenPanel(clans.landingPanel, clans.injectPanel)) {
       clanPanels.SetShowed(true);
     }
