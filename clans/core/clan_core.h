@@ -43,7 +43,9 @@ class ClanCore {
   const GameCore::PredefinedIconsContainer& ProfileIcons() const;
   bool PushToggleEnabled() const { return Params().enablePushToggle; }
   GameServer::PlayerCore& PlayerCore() const { return state.playerCore; }
+  // Modules ask the server themselves.
   ServerConnection& Connection() const { return *connection; }
+  std::string PlayerId() const;  // "" before the game has connected
 
   // ---- Its panels ----
   void Show();
@@ -131,18 +133,6 @@ class ClanCore {
   Confirmation SendGlobalChatMessage(std::string country, ChatMessage message);
   Confirmation SendClan(std::string country, std::string message);  // a member's advert for his clan
 
-  // ---- For the modules ----
-  Outcome LevelUpPerk(int64_t perkId);
-  Reply<GetPerksAndSpheresAnswer> GetPerksAndSpheres();
-  Outcome ResetPerks(double price);  // and pays it
-  Reply<std::vector<ClanResourceRequest>> CheckIncomingDonations();
-  Confirmation GrabIncomingDonations(std::vector<std::string> donationIds, std::string deal);
-  Confirmation RequestResource(int32_t resourceType, int64_t resourceId, double amount);
-  Reply<ResourceTransition> SendResource(std::string requestId, int32_t resourceType, int64_t resourceId,
-                                         double value, std::string deal);
-  Outcome SendBadge(std::string badgeId, int32_t badgeLevel);
-  Outcome PingPlayer(PingToSend ping);
-
   // ---- The player himself ----
   Reply<Referrals::RewardTakeAnswer> TakeInviteReward(std::string installationId);  // and pays it
   // This has a price.
@@ -150,7 +140,6 @@ class ClanCore {
   static std::string GenerateClanJoinToken(const Clan& clan);
 
  private:
-  std::string PlayerId() const;
   std::string ClanId() const { return state.Clan() ? state.Clan()->Id : ""; }
   void CreateModules();
   void ConnectScreens();

@@ -459,7 +459,10 @@ TEST_F(ClansTest, WhatWorkedIsNotPaidTwiceWhenThePlayerTriesAgain) {
   game.hardCurrency = 1000;
   game.spheres = services::ClanSeed::Load().perks.spheresPerPoint;
   Await(core->UpdateScore());
-  ASSERT_TRUE(Await(core->LevelUpPerk(2)).Success());
+  PerksStorage& perks = *State().PerksStorage();
+  Await(perks.LoadPerksAndSpheres());
+  ASSERT_TRUE(Await(perks.LevelUpPerk(2)).Success());
+  clans.Settle();
   const auto buyTwice = [&](const char* command, const std::function<Outcome()>& buy) {
     answers.Hold(command);
     answers.Replace("clan-user/close-deal", Answers::NoConnection(), 1);
@@ -473,7 +476,7 @@ TEST_F(ClansTest, WhatWorkedIsNotPaidTwiceWhenThePlayerTriesAgain) {
   buyTwice("clan/update", [&] { return core->UpdateClanRequest(Form("Tower")); });
   EXPECT_EQ(State().Clan()->Title, "Tower");
   EXPECT_EQ(game.hardCurrency, 900);
-  buyTwice("clan/reset-perks", [&] { return core->ResetPerks(200); });
+  buyTwice("clan/reset-perks", [&] { return perks.ResetPerks(); });
   EXPECT_EQ(game.hardCurrency, 700);
 }
 
@@ -791,9 +794,9 @@ TEST_F(ClansTest, WritesAnswersAndPins) {
   EXPECT_EQ(notes, "message message ");
   EXPECT_EQ(analytics.profile["clan_chat_messages"].AsInt(), 2);
 
-  EXPECT_TRUE(Await(core->SendBadge("player_total_messages", 1)).Success());
+  EXPECT_TRUE(Await(core->Connection().SendBadge(game.playerId, "player_total_messages", 1)).Result);
   Await(core->LeaveClan());
-  EXPECT_EQ(Await(core->SendBadge("player_total_messages", 2)).ErrorCode,
+  EXPECT_EQ(Await(core->Connection().SendBadge(game.playerId, "player_total_messages", 2)).ErrorCode,
             ClanErrorCodes::UserNotInClanErrorCode);
 }
 
@@ -1045,7 +1048,8 @@ TEST_F(WarehouseTest, GiftsAreNotLostWhileTheyAreFetched) {
 
 TEST_F(WarehouseTest, GiftsThatAnEarlierVersionAskedForAreNotLost) {
   OfferDonations(1);
-  const IncomingDonation gift = Await(core->CheckIncomingDonations()).Result.at(0).donations.at(0);
+  const IncomingDonation gift =
+      Await(core->Connection().CheckResources(game.playerId)).Result.at(0).donations.at(0);
   warehouse->FromJson(Json::Object({{"askd_dnts", engine::Write(std::vector{gift})}}));
   for (int times = 0; times < 2; ++times) {
     OfferDonations(0);

@@ -91,7 +91,7 @@ void GetPerks(Trader& trader) {
   });
 }
 
-void ResetPerks(Trader& trader) { trader.Await(Core()->ResetPerks(200)); }
+void ResetPerks(Trader& trader) { trader.Await(Core()->State().PerksStorage()->ResetPerks()); }
 
 void AskForKeys(Trader& trader) {
   JoinClan(trader);

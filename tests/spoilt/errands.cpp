@@ -2,6 +2,7 @@
 
 #include "app/testing/versus_war.h"
 #include "clans/core/modules/global_chat.h"
+#include "clans/core/modules/perks.h"
 #include "clans/widgets/clan_screens.h"
 #include "engine/data/preferences.h"
 #include "engine/render/window.h"
@@ -144,9 +145,9 @@ void Chat(const Tourist& tourist) {
   Say(tourist, "Hello");
   tourist.Tap("OpenStickers");
   tourist.Await(Core()->SendSticker("hello"));
-  tourist.Await(Core()->SendBadge("player_life_time", 1));
+  tourist.Await(Core()->Connection().SendBadge(OwnId(), "player_life_time", 1));
   tourist.Await(Core()->SwitchPushes({}));
-  tourist.Await(Core()->PingPlayer({"1002", OwnId(), Clans::SeededClan::Open}));
+  tourist.Await(Core()->Connection().PingPlayer({"1002", OwnId(), Clans::SeededClan::Open}));
 }
 
 void ChatWithTheWorld(const Tourist& tourist) {
@@ -234,8 +235,11 @@ void LeadClan(const Tourist& tourist) {
   if (const auto items = feed.Result().Result.FeedItems; !items.empty())
     tourist.Await(Core()->PinMessage(items[0]->id));
   tourist.Await(Core()->UnpinMessage());
-  tourist.Await(Core()->LevelUpPerk(1));
-  tourist.Await(Core()->ResetPerks(0));
+  if (Clans::PerksStorage* perks = Core()->State().PerksStorage()) {
+    tourist.Await(perks->LoadPerksAndSpheres());
+    tourist.Await(perks->LevelUpPerk(1));
+    tourist.Await(perks->ResetPerks());
+  }
   if (const Clans::ClanPtr clan = Core()->State().Clan()) {
     Clans::ClanEdit edit(OwnId(), clan.get());
     edit.Description = "We hold the gate";

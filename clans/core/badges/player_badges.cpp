@@ -2,12 +2,14 @@
 
 #include "clans/core/badges/code_adapter.h"
 #include "clans/core/clan_core.h"
+#include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
 #include "engine/core/wait.h"
 #include "engine/data/content.h"
 #include "engine/platform/device.h"
 #include "engine/scene/templates.h"
 #include "foundation/base/dates.h"
+#include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
@@ -169,9 +171,19 @@ void PlayerBadgesStorage::Announce(const GameBadge& definition, int32_t level) {
   QueueAlert<NewPlayerBadgeAlert>(definition.Id(), level, int32_t(BadgeOffsetType::CurrentIcon), true);
 }
 
+Outcome PlayerBadgesStorage::Tell(Report report) {
+  const AsyncResultOf<bool> sent =
+      co_await core.Connection().SendBadge(core.PlayerId(), report.Id, report.Level);
+  if (!sent.Success()) {
+    Logger::Warning("ClanCore", engine::Format("SendBadge Error: [{0}] {1}", *sent.ErrorCode,
+                                               sent.ErrorMessage.value_or("")));
+  }
+  co_return OnlyYes(sent);
+}
+
 Task<> PlayerBadgesStorage::Send(Report report) {
   const engine::Ref<PlayerBadgesStorage> self = this;
-  const AsyncResult sent = co_await core.SendBadge(report.Id, report.Level);
+  const AsyncResult sent = co_await Tell(report);
   if (!self || IsSettled(sent)) co_return;
   notApplied.push_back(report);
   SaveNow();
@@ -184,7 +196,7 @@ Task<> PlayerBadgesStorage::Resend() {
   const std::vector<Report> reports = notApplied;
   isResending = true;
   for (const Report& report : reports) {
-    const AsyncResult sent = co_await core.SendBadge(report.Id, report.Level);
+    const AsyncResult sent = co_await Tell(report);
     if (!self) co_return;
     if (IsSettled(sent)) std::erase(notApplied, report);
   }

@@ -108,6 +108,7 @@ class PlayerBadgesStorage final : public IBadgesStorage, public IPlayerBadges {
   int32_t LevelOf(const std::string& id) const;
   PlayerBadge& Record(const std::string& id);
   void Announce(const GameBadge& definition, int32_t level);
+  Outcome Tell(Report report);
   engine::Task<> Send(Report report);
   engine::Task<> Resend();
   engine::Task<> CheckRegularly();

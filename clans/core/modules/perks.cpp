@@ -1,6 +1,8 @@
 #include "clans/core/modules/perks.h"
 
+#include "clans/core/analytics.h"
 #include "clans/core/modules/module_roles.h"
+#include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
 #include "engine/core/loop.h"
 #include "framework/localization/localization_feature.h"
@@ -79,7 +81,9 @@ engine::Task<> PerksStorage::ValidateWithServer() {
 }
 
 Outcome PerksStorage::LoadPerksAndSpheres() {
-  const AsyncResultOf<GetPerksAndSpheresAnswer> reply = co_await core.GetPerksAndSpheres();
+  if (!IsClanMember(core.State().Role())) co_return Refusal();
+  const AsyncResultOf<GetPerksAndSpheresAnswer> reply =
+      co_await core.Connection().GetPerksAndSpheres(core.PlayerId());
   if (!reply.Success()) co_return reply;
   const GetPerksAndSpheresAnswer& has = reply.Result;
   UpdatePerksAndSpheres(has.availablePerksCount, has.maxPerkLevel, has.spheresCount, has.maxSpheresCount);
@@ -105,12 +109,18 @@ bool PerksStorage::CanSpendAnyPerk(const Clan* clan) const {
 
 Outcome PerksStorage::LevelUpPerk(int64_t perkId) {
   if (!cache.FindById(perkId) || ActivePerk(perkId).level >= MaxPerkLevel()) co_return Refusal();
-  const Outcome sending = core.LevelUpPerk(perkId);
+  if (!IsClanMember(core.State().Role())) co_return Refusal();
+  const std::string clanId = core.State().Clan()->Id;
+  const Reply<LevelUpPerkAnswer> sending = core.Connection().LevelUpPerk(core.PlayerId(), perkId);
   levelUpSent.Raise();
-  const AsyncResult result = co_await sending;
-  levelUpEnded.Raise(result.Success());
-  if (result.Success() || MayHaveWorked(result)) ValidateWithServer().Forget();
-  co_return result;
+  const AsyncResultOf<LevelUpPerkAnswer> reply = co_await sending;
+  if (reply.Success()) {
+    AnalyticsExtension::OnClanPerkUpgraded(core.State().Analytics(), clanId, perkId);
+    UpdateActivePerks(reply.Result.ActivePerks);
+  }
+  levelUpEnded.Raise(reply.Success());
+  if (reply.Success() || MayHaveWorked(reply)) ValidateWithServer().Forget();
+  co_return reply;
 }
 
 int64_t PerksStorage::GetResetPointsCount() const {
@@ -123,14 +133,24 @@ int64_t PerksStorage::GetResetPointsCount() const {
 }
 
 Outcome PerksStorage::ResetPerks() {
-  const AsyncResult result = co_await core.ResetPerks(PerksResetPrice());
+  const AsyncResult result = co_await BuyReset();
   if (!result.Success()) {
     GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_PERKS_RESET_ERROR"));
     co_return Refusal();
   }
+  UpdateActivePerks({});
   LoadPerksAndSpheres().Forget();
   reset.Raise();
   co_return {};
+}
+
+Outcome PerksStorage::BuyReset() {
+  if (!IsClanMember(core.State().Role())) co_return Refusal();
+  const AsyncResultOf<Deal> deal = co_await core.BeginPurchase(
+      PerksResetPrice(), GameCore::Adapters::PlaceOfSpendResources::PerksReset, false);
+  if (!deal.Success()) co_return deal;
+  const AsyncResult answer = OnlyYes(co_await core.Connection().ResetPerks(core.PlayerId(), deal.Result.id));
+  co_return co_await core.EndPurchase(deal.Result, answer);
 }
 
 // ---- The score ----

@@ -85,6 +85,7 @@ class PerksStorage final : public ClanModule {
 
   GamePerk ActivePerk(int64_t id) const;  // at level 0 when the clan has none of it
   engine::Task<> ValidateWithServer();
+  Outcome BuyReset();
 
   ClanCore& core;
   Clans::PerkCache cache;

@@ -1,6 +1,7 @@
 #include "clans/core/modules/pings.h"
 
 #include "clans/core/analytics.h"
+#include "clans/core/server/server_connection.h"
 #include "framework/backend/game_server/player_profile.h"
 #include "framework/time/time_module.h"
 
@@ -15,7 +16,7 @@ int64_t PingManager::TimeLeft(int64_t pingTime) const {
 PingAvailability PingManager::CanPingPlayer(const std::string& playerId, const Clan* clan) const {
   const IState& state = core.State();
   if (!core.Params().ping.Enabled || !IsClanMember(state.Role()) || !state.IsUserClan(clan)) return {};
-  if (playerId == state.Game()->PlayerId()) return {};
+  if (playerId == core.PlayerId()) return {};
   const auto last = pingTimes.find(playerId);
   if (last != pingTimes.end() && TimeLeft(last->second) > 0) return {.TimeLeft = TimeLeft(last->second)};
   return {.Available = true};
@@ -24,7 +25,7 @@ PingAvailability PingManager::CanPingPlayer(const std::string& playerId, const C
 Outcome PingManager::PingPlayer(const GameServer::IPlayerProfile& profile, const Clan* clan) {
   if (!CanPingPlayer(profile.Id(), clan).Available) return Outcome::Done(Refusal("Ping is not available"));
   return Send({.PlayerId = profile.Id(),
-               .SenderId = core.State().Game()->PlayerId(),
+               .SenderId = core.PlayerId(),
                .ClanId = clan->Id,
                .PlayerNick = profile.Nickname(),
                .SenderNick = core.State().Game()->Nickname(),
@@ -32,7 +33,7 @@ Outcome PingManager::PingPlayer(const GameServer::IPlayerProfile& profile, const
 }
 
 Outcome PingManager::Send(PingToSend ping) {
-  const AsyncResult sent = co_await core.PingPlayer(ping);
+  const AsyncResult sent = OnlyYes(co_await core.Connection().PingPlayer(ping), "Ping failed");
   if (!sent.Success()) co_return sent;
   pingTimes[ping.PlayerId] = engine::The<Chronometer::TimeModule>().TotalTime();
   AnalyticsExtension::ReportPlayerPing(core.State().Analytics(), ping);

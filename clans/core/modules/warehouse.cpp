@@ -2,6 +2,7 @@
 
 #include "clans/core/analytics.h"
 #include "clans/core/modules/module_roles.h"
+#include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
 #include "engine/core/numbers.h"
 
@@ -63,7 +64,8 @@ bool Warehouse::IsRequestAvailableByTime() const { return TotalTime() >= saved.r
 Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (amount < 0 || !IsRequestAvailableByTime() || std::exchange(isAsking, true)) co_return Refusal();
   const int64_t askedAt = TotalTime();
-  const AsyncResult asked = OnlyYes(co_await core.RequestResource(resource.type, resource.id, amount));
+  const AsyncResult asked = OnlyYes(
+      co_await core.Connection().RequestResource(core.PlayerId(), resource.type, resource.id, amount));
   isAsking = false;
   if (!asked.Success()) co_return asked;
 
@@ -124,8 +126,8 @@ Reply<Warehouse::Gift> Warehouse::Give(ClanChatFeedInfo request, engine::Json te
   const double amount = terms["amount"].AsDouble();
   const AsyncResultOf<Deal> deal = co_await core.Deals().Open(DealKind::Gift, terms);
   if (!deal.Success()) co_return Failed<Gift>(deal);
-  const AsyncResultOf<ResourceTransition> answer = co_await core.SendResource(
-      request.requestId, request.resourceType, request.resourceId, amount, deal.Result.id);
+  const AsyncResultOf<ResourceTransition> answer = co_await core.Connection().SendResource(
+      core.PlayerId(), request.requestId, request.resourceType, request.resourceId, amount, deal.Result.id);
   Gift gift{answer.Result};
   const AsyncResult given =
       co_await core.Deals().End(deal.Result, answer, [&] { gift.reward = PayGift(deal.Result); });
@@ -166,7 +168,8 @@ Outcome Warehouse::ValidateWithServer() {
 
 Outcome Warehouse::Fetch() {
   invalidateTime = TotalTime() + Config().invalidateInterval;
-  const AsyncResultOf<std::vector<ClanResourceRequest>> checked = co_await core.CheckIncomingDonations();
+  const AsyncResultOf<std::vector<ClanResourceRequest>> checked =
+      co_await core.Connection().CheckResources(core.PlayerId());
   if (!checked.Success()) LogFailure("Validate", checked);
 
   std::vector<std::vector<IncomingDonation>> batches;
@@ -199,8 +202,11 @@ Outcome Warehouse::Grab(std::vector<IncomingDonation> donations) {
   if (!deal.Success()) co_return deal;
   std::vector<std::string> ids;
   for (const IncomingDonation& donation : donations) ids.push_back(donation.id);
-  const AsyncResult grabbed = OnlyYes(co_await core.GrabIncomingDonations(ids, deal.Result.id));
-  co_return co_await core.Deals().End(deal.Result, grabbed, [&] { IncomeDonationsGrabbed(donations); });
+  const AsyncResultOf<bool> grabbed =
+      co_await core.Connection().GrabIncomingDonations(core.PlayerId(), ids, deal.Result.id);
+  if (!grabbed.Success()) LogFailure("GrabIncomingDonations", grabbed);
+  co_return co_await core.Deals().End(deal.Result, OnlyYes(grabbed),
+                                      [&] { IncomeDonationsGrabbed(donations); });
 }
 
 void Warehouse::IncomeDonationsGrabbed(const std::vector<IncomingDonation>& donations) {
