@@ -105,16 +105,18 @@ TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
   const auto config = ReadAs<MainConfig>(R"({"battle_pass_triggers": [
       {"battle_pass_id": 1, "trigger_location_index": 2}, {"trigger_type": 7},
       {"trigger_type": 2, "battle_pass_id": 2, "other_id_battle_pass": 1},
+      {"trigger_type": 2, "battle_pass_id": 4, "other_id_battle_pass": 2},
+      {"trigger_type": 2, "battle_pass_id": 2, "other_id_battle_pass": 4},
       {"trigger_type": 1, "battle_pass_id": 3, "other_id_battle_pass": 9, "trigger_location_index": 0}]})");
-  auto& [first, second, third, fourth, fifth] = liveOps.passes;
+  auto& [first, second, third] = liveOps.passes;
   BattlePassManager manager(config, storyline, Shop().BattlePasses(), &liveOps);
   EXPECT_FALSE(first.isStarted || second.isStarted || third.isStarted);
 
   storyline.SetPassedLocation(2, false);
   manager.TryActivateBattlePass();
   EXPECT_TRUE(first.isStarted);
-  EXPECT_FALSE(second.isStarted);  // the first one is still running
-  EXPECT_TRUE(third.isStarted);    // the one it waits for does not exist
+  EXPECT_FALSE(second.isStarted);  // the first one is still running, and the fourth is still to come
+  EXPECT_TRUE(third.isStarted);    // nothing starts the one that it waits for
   first.Set(false);
   manager.TryActivateBattlePass();
   EXPECT_TRUE(second.isStarted);

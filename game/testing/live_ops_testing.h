@@ -67,11 +67,10 @@ struct FakeLiveOps final : GameCore::Feature,
 
   // ---- Battle passes ----
   std::vector<GameCore::Features::BattlePass::IBattlePassInstance*> Instances() const override {
-    return {&passes[0], &passes[1], &passes[2], &passes[3], &passes[4]};
+    return {&passes[0], &passes[1], &passes[2]};
   }
   std::vector<PELX::PELXShopItem*> ShopItems() const override { return passItems; }
-  mutable FakeBattlePass passes[5]{FakeBattlePass(1), FakeBattlePass(2), FakeBattlePass(3), FakeBattlePass(4),
-                                   FakeBattlePass(5)};
+  mutable FakeBattlePass passes[3]{FakeBattlePass(1), FakeBattlePass(2), FakeBattlePass(3)};
   std::vector<PELX::PELXShopItem*> passItems;
 
   // ---- Offers ----

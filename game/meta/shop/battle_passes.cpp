@@ -76,9 +76,9 @@ bool BattlePassManager::CanFollow(const BPTrigger& own, int32_t otherId) const {
   const bool isTriggered = std::any_of(triggers.begin(), triggers.end(), [&](const BPTriggerPtr& each) {
     return each && each->battlePassId == otherId;
   });
-  if (isTriggered && other && otherId != own.battlePassId) {
-    return history.Contains(otherId) && !other->IsBattlePassStarted() && other->GetSecondsToEnd() <= 0 &&
-           (isNew || pass->GetSecondsToEnd() <= other->GetSecondsToEnd());
+  if (isTriggered && otherId != own.battlePassId) {
+    return other && history.Contains(otherId) && !other->IsBattlePassStarted() &&
+           other->GetSecondsToEnd() <= 0 && (isNew || pass->GetSecondsToEnd() <= other->GetSecondsToEnd());
   }
   return isNew && (!other || !other->IsBattlePassStarted());
 }

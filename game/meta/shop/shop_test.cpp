@@ -77,7 +77,7 @@ struct TenthMoreInPacks final : IGBonusUpgradeManager {
 
 TEST_F(ShopTest, GoldFeedsTheRunningGoldMadnessAndReplacedCrystalsAreSpent) {
   Rewards();
-  auto& [base, running, waiting, fourth, fifth] = liveOps.passes;
+  auto& [base, running, waiting] = liveOps.passes;
   EXPECT_FALSE(Rewards().CheckCanTakeReward(BattlePassExperienceReward()));
   base.Set(true);
   running.Set(true);
