@@ -19,8 +19,6 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
-#include "game/quests/model/quest.h"
-#include "game/quests/quests_state.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -66,11 +64,10 @@ Json Belongings() {
   Json all = Json::Object({{"locations", The<ActivitiesState>().Storyline().LastPassedLocation()},
                            {"cards", HeroCards()},
                            {"slots", engine::Write(The<SlotsState>().HeroesSelect())},
-                           {"pass", Json::List({Pass().Id(), Pass().Level()})},
+                           {"pass", Json::List({Pass().Id(), Pass().Level(), Pass().Points()})},
                            {"clan", Clans::Core()->State().Clan()->Id}});
   for (const auto& [name, currency] : EnumNames(CurrencyType())) {
-    if (currency != CurrencyType::Battle && currency != CurrencyType::VersusStars &&
-        currency != CurrencyType::Soft)
+    if (currency != CurrencyType::Battle && currency != CurrencyType::VersusStars)
       all.Set(name, Held(currency));
   }
   for (const auto& [key, property] : The<MetaUpgradeManager>().State().PropertiesInfo()->Properties())
@@ -249,12 +246,10 @@ class Journey : public testing::Test {
     EXPECT_GT(Crystals() + Held(CurrencyType::Soft), before);
   }
 
-  // Or it is paid while he is away.
-  void TakeWhatTheDayHasEarned() {
-    for (Quests::Quest* quest : The<Quests::QuestsState>().QuestsByPeriod(QuestPeriodType::Daily)) {
-      while (quest->TryTakeRewards()) {
-      }
-    }
+  void TakeWhatTheDayHasEarned() {  // or it is paid while he is away
+    Open("QuestButton");
+    Tap("Buttons/Daily");
+    while (Screen().Sees("Row[0]/TakeButton/Take")) Tap("Row[0]/TakeButton");
   }
 
   void BuyAnOffer() {
@@ -380,15 +375,11 @@ TEST_F(Journey, ANewPlayerTriesEverythingAndFindsItAllAgainTwoDaysLater) {
   TakeWhatTheDayHasEarned();
 
   const Json belongings = Belongings();
-  const double gold = Held(CurrencyType::Soft);
-  const int32_t points = Pass().Points();
   const int32_t researchLeft = ResearchLeft();
   const int64_t passSeconds = Pass().GetSecondsToEnd();
   ComeBackAfter(2 * app::kDay);
 
   EXPECT_EQ(Belongings().WriteIndented(), belongings.WriteIndented());
-  EXPECT_GE(Held(CurrencyType::Soft), gold);  // a quest may pay once its day is over
-  EXPECT_GE(Pass().Points(), points);
   EXPECT_FALSE(IsInTutorial());
   EXPECT_EQ(ResearchLeft(), researchLeft - 1);
   EXPECT_NEAR(double(passSeconds - Pass().GetSecondsToEnd()), 2 * app::kDay, 5 * app::kMinute);

@@ -118,7 +118,8 @@ TEST_F(QuestsScreenTest, GoOpensTheRightTabOrScreenAndTheWayBackLeadsHome) {
       {"armourer_health", "DefenceTab/On"}, {"scholar_research", "LabTab/On"}, {"slayer_kill", "Home/Page"}};
   for (const auto& [task, goal] : trips) {
     SCOPED_TRACE(task);
-    while (questOf(QuestPeriodType::OneTime, task)->TryTakeRewards()) The<QuestsManager>().ExecuteAllQuests();
+    while (questOf(QuestPeriodType::OneTime, task)->TryTakeRewards()) {
+    }
     Open("OneTime");
     driver.ScrollTo(RowOf(task));
     driver.Tap(RowOf(task) + "/TakeButton");

@@ -172,6 +172,16 @@ TEST_F(QuestsInTheGame, ADayAwayEndsTheDailyQuestsOnly) {
   EXPECT_EQ(Label("faithful_days"), "1/3");
 }
 
+TEST_F(QuestsInTheGame, WhatADayHasEarnedIsPaidAndShownToWhoComesBackLater) {
+  Get("pass_mine");
+  TakeCurrencyMineEventModule::OnEvent(CurrencyType::Soft, 600);
+  const double gold = Held(CurrencyType::Soft);
+  Restart(3 * app::kDay);
+  game.driver->WaitForText("Your rewards");
+  EXPECT_EQ(game.driver->Text("Awards/Award"), "300");
+  EXPECT_EQ(Held(CurrencyType::Soft), gold + 300);
+}
+
 TEST_F(QuestsInTheGame, TheyAskForTheHardModeFromTheDayOnWhichItOpens) {
   const int32_t needed = The<HardModeConfig>().openLocation;
   for (const int32_t passed : {needed - 1, needed}) {

@@ -86,7 +86,7 @@ bool Quest::IsAvailableTakeRewards() const {
 std::optional<std::vector<RewardPtr>> Quest::TryTakeRewards() {
   if (!IsAvailableTakeRewards()) return std::nullopt;
   auto paid = parts.reward->Take(lastPhase.Get().phase, GetMaxPhaseTasks().value_or(0));
-  CheckUpdateConfig();
+  RunTasks({});  // what the task has left over may complete its next phase
   takes.Raise(*this);
   return paid;
 }

@@ -35,7 +35,6 @@ void QuestPeriod::PayWhatWaits() {
     if (quest->TryStartQuest()) quest->Work({});  // at a start it may not have looked yet at what it has done
     while (const auto paid = quest->TryTakeRewards()) {
       for (const RewardPtr& reward : *paid) host.TellPaidLate(reward);
-      quest->RunTasks({});  // what the task has left over may complete its next phase
     }
   }
 }
