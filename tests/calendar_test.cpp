@@ -138,6 +138,16 @@ TEST_F(CalendarTest, EndedEventsSayHowLongAgo) {
     EXPECT_THAT(driver.Texts(), Contains(text));
 }
 
+TEST_F(CalendarTest, AWarThatHasJustEndedIsListedAndTheNextOneSaysWhenItBegins) {
+  Clans::ClanDriver(driver).Join();
+  game.BeAway(app::kDay - 15);
+  Open();
+  driver.WaitFor("Enter");
+  driver.WaitForNo("Enter", 30);
+  driver.WaitForText("<1 min");
+  driver.WaitForText("SOON 09:1");
+}
+
 TEST_F(CalendarTest, ARunningEventIsEnteredAndItsEndReloadsOnce) {
   Clans::ClanDriver(driver).Join();
   const Json calendar = Json::Object({{"current_event", Json::List({Event(-60, 600), Event(-60, 6)})}});

@@ -52,6 +52,8 @@ class TimeModule {
   // Unix seconds, as the time service has them; while it has not been heard, as the device has them. They go
   // back when somebody sets a clock right: for dates that are shown, or that a server has sent.
   int64_t ActualTime() const;
+  // The same without the seconds by which it runs ahead: what is over by now is over for the servers too.
+  int64_t ServerTime() const { return ActualTime() - (valid ? params.serverTimeDelay : 0); }
   // Seconds since the game was first started. Players cannot turn it back, so all waiting counts in it (a
   // save's Moment).
   int64_t TotalTime() const { return totalTime; }

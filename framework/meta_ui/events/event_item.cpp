@@ -15,7 +15,7 @@ using Localization::Modificator;
 using Utils::DateUtils::SecondsInDay;
 using Utils::DateUtils::SecondsInHour;
 
-int64_t CalendarTime() { return engine::The<Tovaru::Chronometer::TimeModule>().ActualTime(); }
+int64_t CalendarTime() { return engine::The<Tovaru::Chronometer::TimeModule>().ServerTime(); }
 
 void EventsTimeController::SetData(int64_t value, bool selected, bool hideZerosIfNotSelected) {
   const Look& look = selected ? chosen : plain;
@@ -90,7 +90,11 @@ void EventsItemController::UpdatePortraitLook() {
   }
   background->SetColor(itemConfig->isRare ? rareEventColor : futureEventColor);
   timeText->SetColor(itemConfig->isRare ? rareEventTextColor : futureEventTextColor);
-  timeText->SetText(engine::ToText(engine::LocalDate(data.startDate), "HH:mm"));
+  timeText->SetText(StartTime());
+}
+
+std::string EventsItemController::StartTime() const {
+  return engine::ToText(engine::LocalDate(data.startDate), "HH:mm");
 }
 
 std::string EventsItemController::ShortTimeSinceEnd() const {
@@ -109,7 +113,7 @@ std::string EventsItemController::ShortTimeSinceEnd() const {
 void EventsItemController::UpdateLocalization() {
   timer->SetText(TimerText());
   if (InLandscapeOrientation()) return UpdateClock();
-  timer->GetObject().SetActive(page == EventType::Current);
+  timer->GetObject().SetActive(page == EventType::Current || IsSoon());
   timerIconContainer->SetActive(page == EventType::Future);
   if (page == EventType::History && !data.canTakeReward) SetFaded();
 }
@@ -125,7 +129,10 @@ std::string EventsItemController::TimerText() const {
                     {since / (inDays ? SecondsInDay : SecondsInHour)}, Modificator::ToUpper) +
            " " + upper(hoursBeforeKey);
   }
-  if (IsSoon()) return upper(timerSoonLocKey);
+  if (IsSoon()) {
+    const std::string soon = upper(timerSoonLocKey);  // in landscape, a clock beside it counts down
+    return InLandscapeOrientation() ? soon : soon + " " + StartTime();
+  }
   const engine::Date start = engine::LocalDate(data.startDate);
   auto digits = [&start](std::string_view part) { return engine::ToText(start, part); };
   return Localize(notificationDateKey, {upper(Format(daysOfWeekKey, engine::DayOfWeek(start))), digits("dd"),

@@ -12,7 +12,7 @@ struct EventActions {
   Block<const EventsItemData&> enter, takeReward;
 };
 
-int64_t CalendarTime();  // the actual time, which the server has confirmed
+int64_t CalendarTime();  // of the server, which moves events from page to page
 
 // Two digits of a clock, and what they count.
 class EventsTimeController final : public engine::Component {
@@ -97,6 +97,7 @@ class EventsItemController final : public engine::Component {
   bool IsSoon() const;
   void UpdatePortraitLook();
   void UpdateClock();
+  std::string StartTime() const;
   std::string ShortTimeSinceEnd() const;
   std::string TimerText() const;
 
