@@ -164,6 +164,21 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
   EXPECT_EQ(Manager().CountRewardAvailable(), 0);
 }
 
+TEST_F(VersusTest, WhoComesToSeeTheResultsSeesThemAlsoWhenTheNextWarHasBegun) {
+  app::FightOnTheServer(game, 3, 0);  // too few stars for a prize, for which the server would wait
+  const int32_t war = TheWar().Data()->EventId;
+  app::EndTheWar(game);
+  Driver().Tap("ClansTab");
+  Driver().WaitForText("See the results");
+  game.BeAway(15 * app::kMinute);
+  Driver().Tap("Versus/Card");
+  Driver().Tap("VersusTutorial/Panel/Foot/Ok");
+  Driver().Wait(5);
+  EXPECT_EQ(TheWar().Data()->EventId, war);
+  Driver().Key("Escape");
+  Driver().WaitUntil([] { return TheWar().EventInProcess(); }, "the next war");
+}
+
 TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
   app::FightOnTheServer(game, 3, 3);
   app::EndTheWar(game);

@@ -3,6 +3,7 @@
 #include "clans/core/clan_core.h"
 #include "clans/core/services.h"
 #include "clans/events/versus/versus_download.h"
+#include "engine/core/wait.h"
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/panels/core_screens.h"
@@ -110,6 +111,7 @@ Outcome VersusEvent::GetMainInfo() {
 }
 
 engine::Task<> VersusEvent::AnswerCallers() {
+  if (results.IsHeld()) co_await engine::Until([this] { return !results.IsHeld(); });
   AsyncResultOf<VersusDataPtr> loaded;
   // What was asked before a join or a leave is about another clan's map.
   for (std::optional<std::string> askedFor; askedFor != ClanId();) {

@@ -5,6 +5,7 @@
 #include "clans/events/versus/versus_prize.h"
 #include "clans/events/versus/versus_refills.h"
 #include "clans/events/versus/view_config.h"
+#include "engine/core/hold.h"
 
 namespace Tovaru::Clans {
 
@@ -44,6 +45,9 @@ class VersusEvent final : public ClanEvent, public GameCore::Features::Events::I
   const VersusEventState& State() const { return state; }
   // Callers share one request, and go on in their order before OnEventStateChanged. A failure keeps the data.
   Outcome GetMainInfo();
+  // Held by whoever shows results that change no more: the server may have begun the next map by then, which
+  // is asked for once nobody looks at them.
+  engine::Hold& Results() { return results; }
   int64_t TimeLeft() const;  // seconds of the battle phase; none or less once it is over, or unknown
   // By the clock the phase has ended or energy has grown, and the data don't say so.
   bool IsOutOfDate() const;
@@ -91,6 +95,7 @@ class VersusEvent final : public ClanEvent, public GameCore::Features::Events::I
   IVersusGeneratedEventState* generatedEventState = nullptr;  // the game's
   engine::Json generatedEventStateSave;
   VersusDataPtr data;
+  engine::Hold results;
   std::optional<engine::Completion<AsyncResult>> callers;  // of the request that is under way
   engine::EventSource<> stateRead;
   engine::Subscription clanChanges;

@@ -36,6 +36,7 @@ void VersusEventMapFragment::OnStarted() {
   ClanFragment::OnStarted();
   event = FindVersusEvent();
   if (!event || !event->GameModule()) return;
+  if (event->Results().IsHeld()) results = event->Results().Take();
   MakeMap();
   WireButtons();
   bag += event->OnEventStateChanged().Subscribe([this](ClanEvent&) { UpdateData(); });
@@ -129,6 +130,7 @@ void VersusEventMapFragment::OnFrame() {
 }
 
 void VersusEventMapFragment::RefreshClick() {
+  results.End();
   spin.Kill();
   refreshImage->SetRotation(0.0f);
   spin = Tween::Turn(*refreshImage, -360, 1).SetEase(engine::Ease::Linear).SetRealTime();

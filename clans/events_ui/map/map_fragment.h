@@ -67,6 +67,7 @@ class VersusEventMapFragment final : public ClanFragment<ClanFragmentKind::Versu
   std::optional<engine::Color> loaderColor;
 
   engine::Ref<VersusEvent> event;
+  engine::Subscription results;                                 // that he has come to see
   std::vector<engine::Ref<VersusEventPointController>> points;  // those that the game knows
   std::map<std::string, engine::Ref<VersusEventAttackSubMenuController>> subMenus;
   engine::Ref<VersusEventAttackSubMenuController> subMenu;  // the one that is shown

@@ -46,6 +46,7 @@ bool VersusEventSectionController::IsEventAvailable() const {
 }
 
 void VersusEventSectionController::UpdateView() {
+  results.End();
   const bool isShown = IsEventAvailable() && event->Data();
   GetObject().SetActive(isShown);
   if (!isShown) return hidden.Raise();
@@ -53,6 +54,7 @@ void VersusEventSectionController::UpdateView() {
   battleRoot->GetObject().SetActive(!isOver);
   rewardRoot->GetObject().SetActive(isOver);
   isOver ? rewardRoot->SetData(*event) : battleRoot->SetData(*event);
+  if (isOver && !event->Data()->IsRewardWaiting()) results = event->Results().Take();
   shown.Raise();
 }
 
@@ -69,6 +71,7 @@ engine::Task<> VersusEventSectionController::Validate(SelfRef self) {
 }
 
 Outcome VersusEventSectionController::RequestUpdateInfo(SelfRef self) {
+  self->results.End();
   self->panel->ShowLoader(self.Get());
   const AsyncResult result = co_await self->event->GetMainInfo();
   if (!self) co_return result;
@@ -79,7 +82,8 @@ Outcome VersusEventSectionController::RequestUpdateInfo(SelfRef self) {
 
 engine::Task<> VersusEventSectionController::GoToMap(SelfRef self) {
   if (std::exchange(self->isLeaving, true)) co_return;
-  const AsyncResult updated = co_await RequestUpdateInfo(self);
+  AsyncResult updated;
+  if (!self->results.IsActive()) updated = co_await RequestUpdateInfo(self);
   if (!updated.Success() && !co_await HasLostHisClan(updated))
     GameCore::ShowToast(GameCore::NotificationType::Warning,
                         GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));

@@ -69,6 +69,7 @@ class VersusEventSectionController final : public GameSection {
 
   engine::Ref<LandingPanelBase> panel;
   engine::Ref<VersusEvent> event;
+  engine::Subscription results;  // while it shows them
   RefreshGate gate;
   bool isValidationActive = false, isLeaving = false;
   engine::EventSource<> hidden;
