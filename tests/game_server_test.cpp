@@ -229,7 +229,7 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   driver.Wait(0.5f);
   EXPECT_FALSE(driver.Find("Registration"));
 
-  driver.Tap("ClansTab");
+  driver.TapTwice("ClansTab");  // the second tap does not leave the field that has come
   driver.Wait(0.6f);
   driver.Type("Al");
   EXPECT_FALSE(driver.Sees("Next"));

@@ -31,7 +31,6 @@ void Intent::Look(const Target& now) {
 bool Intent::IsSamePlace(Vec2 point) const { return place && (point - *place).Length() < kSamePlace; }
 
 bool Intent::IsMeant(Vec2 point, const Target& hit) const {
-  if (!hit.object) return true;
   const double now = Now();
   if (now < startled + kToSee) return false;
   if (!IsSamePlace(point) || hit.IsSameAs(meant)) return true;

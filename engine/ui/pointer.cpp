@@ -145,7 +145,7 @@ void Pointers::Begin(const InputEvent& input) {
   Object* drag = HandlerOf<IDrag>(touched);
   press.drag = drag;
   held.push_back(press);
-  if (focus && (!touched || !touched->IsBelow(*focus))) SetFocus(nullptr);
+  if (focus && press.isMeant && (!touched || !touched->IsBelow(*focus))) SetFocus(nullptr);
   presses.Raise(event);
   Tell(down, &IPointerDown::OnPointerDown, event);
   Tell(drag, &IDrag::OnPressForDrag, event);
