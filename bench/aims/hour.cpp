@@ -1,5 +1,6 @@
 // The memory over an hour of a late player's time: a round of the hub's screens, some minutes of the last
-// location at double speed, and again. The first quarter fills pools and caches; growth counts from there.
+// location at double speed, and again. The first quarter fills pools and caches; growth counts from the most
+// that it has held, as screens that were left stay for a while, the roulette's with 2.4 MB.
 #include <malloc.h>
 
 #include "bench/aims/measures.h"
@@ -61,6 +62,11 @@ double AllocatedMegabytes(const app::PlayedGame& game) {
   return double(bytes) / 1e6;
 }
 
+double Growth(const std::vector<double>& rounds) {
+  const auto warm = rounds.begin() + kRoundsToWarmUp;
+  return *std::max_element(warm, rounds.end()) - *std::max_element(rounds.begin(), warm);
+}
+
 }  // namespace
 
 int main() {
@@ -79,8 +85,6 @@ int main() {
   }
   std::printf("\n");
   Say("  most resident memory", *std::max_element(resident.begin(), resident.end()), 300, "MB");
-  Say("  more resident than after the first quarter", resident.back() - resident[kRoundsToWarmUp - 1], 10,
-      "MB");
-  Say("  more allocated than after the first quarter", allocated.back() - allocated[kRoundsToWarmUp - 1], 3,
-      "MB");
+  Say("  more resident than in the first quarter", Growth(resident), 10, "MB");
+  Say("  more allocated than in the first quarter", Growth(allocated), 3, "MB");
 }
