@@ -43,6 +43,9 @@ class IUpgradeProperty : public IUpgradeable {
   const UpgradePropertyLevelData* CurrentLevel() const { return GetLevel(std::min(Level(), MaxLevel())); }
   const UpgradePropertyLevelData* NextLevel() const { return GetLevel(Level() + 1); }
   virtual std::optional<float> CurrentValue() const = 0;  // of the current level; none without one
+  // What a level's value is worth, raised by the equipped card, laboratories and buffs.
+  virtual float GetCalculatedValue(float levelValue) const = 0;
+  float GetCurrentCalculatedValue() const { return GetCalculatedValue(CurrentValue().value_or(0)); }
 };
 
 // The properties of a battle, or those of the player between battles. A battle's end with it: hold them

@@ -8,6 +8,9 @@ struct TestProperty : IUpgradeProperty {
   explicit TestProperty(float value, int32_t level = 1, int32_t maxLevel = 10)
       : value(value), level(level), maxLevel(maxLevel) {}
   std::optional<float> CurrentValue() const override { return value; }
+  float GetCalculatedValue(float levelValue) const override {
+    return (levelValue + absolute) * (1 + percent);
+  }
   const engine::Observable<int32_t>& ReactiveLevel() const override { return level; }
   int32_t MaxLevel() const override { return maxLevel; }
   void SetLevel(int32_t next) override { level = next; }
@@ -31,18 +34,6 @@ struct TestProperty : IUpgradeProperty {
   float percent = 0;
   std::string hero;
   engine::EventSource<> upgraded;
-};
-
-struct TestLaboratories final : ILabsUpgradeManager {
-  float GetUnitPropertyUpgradePercent(const UnitPropertyKey& key) const override {
-    return shares.contains(key) ? shares.at(key) : 0;
-  }
-  bool IsAvailableLabButton() const override { return HasOpenAnyLab(); }
-  bool HasOpenAnyLab() const override { return !shares.empty(); }
-  int32_t GetUpgradeAvailableCount() const override { return 0; }
-
-  std::map<UnitPropertyKey, float> shares;
-  engine::Subscription offered = DI::Offer<ILabsUpgradeManager>(this);
 };
 
 struct TestProperties final : IPropertiesInfo {

@@ -13,13 +13,6 @@ namespace {
 
 constexpr const char* kUpgradesTag = "MetaUpgradeManager";
 
-// What the units behind the hub get after an upgrade there. It leaves the buffs out.
-Entity PostHubValue(const UnitPropertyKey& key, const IUpgradeProperty& property) {
-  const PropertyBoosts boosts = PropertyBoosts::Of(key);
-  const float value = boosts.card + property.CurrentValue().value_or(0);
-  return Components::PostUpgradeEvent(key, boosts.labShare > 0 ? value + boosts.labShare * value : value);
-}
-
 }  // namespace
 
 MetaUpgradeManager::MetaUpgradeManager(MetaState& state, AnalyticsManager& analytics)
@@ -119,7 +112,7 @@ bool MetaUpgradeManager::UpgradeCategory(const UnitPropertyCategoryKey& key, boo
 }
 
 void MetaUpgradeManager::SendUpgradeEvent(const UnitPropertyKey& key, const IUpgradeProperty& property) {
-  const Entity event = PostHubValue(key, property);
+  const Entity event = Components::PostUpgradeEvent(key, property.GetCurrentCalculatedValue());
   if (event.IsAlive()) event.Replace(Components::UpgradePropertyEffect{key});
 }
 
@@ -133,7 +126,7 @@ void MetaUpgradeManager::SetUpgradeCategoryEffect(const UnitPropertyCategoryKey&
   for (const UnitPropertyKey& each : group.properties) {
     const auto property = GetProperty(each);
     if (!property) continue;
-    PostHubValue(each, *property);
+    Components::PostUpgradeEvent(each, property->GetCurrentCalculatedValue());
     property->NotifyUpgrade();
   }
   const Entity event = Components::PostBattleEntity();

@@ -26,8 +26,7 @@ float Shown(const Properties& properties, const UnitPropertyKey& key, int32_t le
   if (!property) return 0;
   if (from == CountedFrom::Current) level += property->Level();
   const auto* record = property->GetLevel(std::max(0, std::min(level, property->MaxLevel())));
-  if (!record) return 0;
-  return GetCalculatedValue(*property, record->value, {.labShare = PropertyBoosts::Of(key).labShare});
+  return record ? property->GetCalculatedValue(record->value) : 0;
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/api/keys.h"
 
-// The values of a property as screens show them: with laboratories and buffs, without the card. Each is 0 for
-// a property that is not there; a level outside of the table counts as the nearest one.
+// What a property is worth, by its key. Each is 0 for a property that is not there; a level outside of the
+// table counts as the nearest one.
 namespace Tovaru::Game::UnitPropertyKeyExtensions {
 
 float MetaGetCurrentCalculatedValue(const UnitPropertyKey& key);

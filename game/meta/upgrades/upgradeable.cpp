@@ -5,19 +5,6 @@
 
 namespace Tovaru::Game {
 
-PropertyBoosts PropertyBoosts::Of(const UnitPropertyKey& key) {
-  const auto* cards = FindThe<CardsManager>();
-  const auto* labs = FindThe<ILabsUpgradeManager>();
-  return {.card = cards ? cards->GetEquippedCardPropertyValue(key) : 0,
-          .labShare = labs ? labs->GetUnitPropertyUpgradePercent(key) : 0};
-}
-
-float GetCalculatedValue(const IUpgradeProperty& property, float levelValue, PropertyBoosts boosts) {
-  const float base = boosts.card + levelValue;
-  const float raised = base + property.AbsBuffSum();
-  return raised + boosts.labShare * base + raised * property.PercentBuffSum();
-}
-
 const UpgradePropertyLevelData* BaseUpgradeProperty::GetLevel(int32_t index) const {
   return index < 0 || index > MaxLevel() ? nullptr : GetLevelSafe(index);
 }
@@ -27,8 +14,13 @@ std::optional<float> BaseUpgradeProperty::CurrentValue() const {
   return current ? std::optional(current->value) : std::nullopt;
 }
 
-float BaseUpgradeProperty::GetCurrentCalculatedValue() const {
-  return GetCalculatedValue(*this, CurrentValue().value_or(0), PropertyBoosts::Of(key));
+// Laboratories raise the level's value and the card's; buffs raise all.
+float BaseUpgradeProperty::GetCalculatedValue(float levelValue) const {
+  const auto* cards = FindThe<CardsManager>();
+  const auto* labs = FindThe<ILabsUpgradeManager>();
+  const float base = (cards ? cards->GetEquippedCardPropertyValue(key) : 0) + levelValue;
+  const float raised = base + AbsBuffSum();
+  return raised + (labs ? labs->GetUnitPropertyUpgradePercent(key) : 0) * base + raised * PercentBuffSum();
 }
 
 void BaseUpgradeProperty::SendUpgradeEvent() {

@@ -59,23 +59,13 @@ class BaseUpgradeable : public Interface {
   engine::EventSource<> upgraded;
 };
 
-// What the player's equipped card and laboratories add to a property.
-struct PropertyBoosts {
-  float card = 0;
-  float labShare = 0;
-  static PropertyBoosts Of(const UnitPropertyKey& key);
-};
-
-// What a level is worth in battle. Laboratories raise the level's value and the card's; buffs raise all.
-float GetCalculatedValue(const IUpgradeProperty& property, float levelValue, PropertyBoosts boosts);
-
 // Every change is also told to the units of the world.
 class BaseUpgradeProperty : public BaseUpgradeable<IUpgradeProperty> {
  public:
   const UnitPropertyKey& Key() const { return key; }
   const UpgradePropertyLevelData* GetLevel(int32_t index) const final;
   std::optional<float> CurrentValue() const final;
-  float GetCurrentCalculatedValue() const;
+  float GetCalculatedValue(float levelValue) const final;
 
  protected:
   BaseUpgradeProperty(UnitPropertyKey key, CurrencyType currency, int32_t startLevel)

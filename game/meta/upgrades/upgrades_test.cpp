@@ -109,7 +109,7 @@ TEST_F(PropertiesTest, ARefusedUpgradeCostsAndChangesNothing) {
   EXPECT_TRUE(HasLogged("Trying to upgrade not existing property with key 'gone'!"));
 }
 
-TEST_F(PropertiesTest, BattleHubAndScreenEachHaveTheirFormula) {
+TEST_F(PropertiesTest, WhatRaisesAPropertyCountsWhereverItIsAsked) {
   struct Laboratories final : ILabsUpgradeManager {
     float GetUnitPropertyUpgradePercent(const UnitPropertyKey&) const override { return 0.2f; }
     bool IsAvailableLabButton() const override { return true; }
@@ -125,12 +125,12 @@ TEST_F(PropertiesTest, BattleHubAndScreenEachHaveTheirFormula) {
 
   const auto posted = TakePosted<UpgradeEvent>();
   ASSERT_EQ(posted.size(), 3u);
-  EXPECT_FLOAT_EQ(posted[1].value, 148.5f);
-  EXPECT_FLOAT_EQ(posted[2].value, 132);
+  EXPECT_FLOAT_EQ(posted[1].value, 148.5f) << "110 and 5, a fifth of 110, and a tenth of 115";
+  EXPECT_FLOAT_EQ(posted[2].value, 148.5f);
   EXPECT_EQ(TakePosted<UpgradePropertyEffect>().size(), 1u);
   using namespace UnitPropertyKeyExtensions;
-  EXPECT_FLOAT_EQ(MetaGetCurrentCalculatedValue("damage"), 135.5f);
-  EXPECT_FLOAT_EQ(MetaGetNextCalculatedValue("damage"), 148.5f);
+  EXPECT_FLOAT_EQ(MetaGetCurrentCalculatedValue("damage"), 148.5f);
+  EXPECT_FLOAT_EQ(MetaGetNextCalculatedValue("damage"), 161.5f);
   EXPECT_EQ(MetaGetCalculatedValue("damage", 99), MetaGetCalculatedValue("damage", 9));
   EXPECT_EQ(BattleGetCurrentCalculatedValue("damage"), 0) << "there is no battle";
 }

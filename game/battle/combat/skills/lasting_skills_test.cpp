@@ -56,8 +56,6 @@ TEST_F(LastingSkillsTest, AFixedPointHurtsWhoStandsInIt) {
 }
 
 TEST_F(LastingSkillsTest, UpgradesRaiseWhatASkillMakes) {
-  TestLaboratories laboratories;
-  laboratories.shares["fire"] = 0.5f;
   FakeBattlePlayer player;
   auto fire = player.properties->all["fire"] = std::make_shared<TestProperty>(10);
   fire->absolute = 2;
@@ -71,7 +69,7 @@ TEST_F(LastingSkillsTest, UpgradesRaiseWhatASkillMakes) {
   Entity burning = AddEntity(), other = AddEntity();
   upgrades.SetupEntity("burn", burning, world);
   upgrades.SetupEntity("freeze", other, world);
-  EXPECT_NEAR(burning.Get<Power>().value, 18.2f, 1e-4f);
+  EXPECT_NEAR(burning.Get<Power>().value, 13.2f, 1e-4f);
   EXPECT_FALSE(other.Has<Power>());
 }
 

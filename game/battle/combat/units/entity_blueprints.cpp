@@ -98,7 +98,8 @@ UpgradesEcsBlueprint::UpgradesEcsBlueprint(const UpgradesEcsBlueprintData* data,
 const std::string& UpgradesEcsBlueprint::SkillId() const { return SkillOf(Data()).id; }
 
 void UpgradesEcsBlueprint::SetupEntity(Entity entity, World& world) const {
-  if (!FindProperty()) {
+  const auto property = upgrades.FindProperty(Data().propertyKey);
+  if (!property) {
     return DebugUtils::Error(
         "UpgradesEcsBlueprint",
         "An upgrade of the skill " + SkillId() + " names the unknown property " + Data().propertyKey.Text());
@@ -107,26 +108,8 @@ void UpgradesEcsBlueprint::SetupEntity(Entity entity, World& world) const {
     if (!component) continue;
     component->Create(entity, Overrides());
     if (const ITimeScale* timeScale = component->TimeScale()) BindTimeScale(entity, *timeScale, world);
-    component->Apply(entity, CalcValue());
+    component->Apply(entity, property->GetCurrentCalculatedValue());
   }
-}
-
-std::shared_ptr<IUpgradeProperty> UpgradesEcsBlueprint::FindProperty() const {
-  auto find = [&](const std::shared_ptr<IPropertiesInfo>& info) {
-    return info ? info->GetProperty(Data().propertyKey) : nullptr;
-  };
-  auto found = upgrades.IsBattle() ? find(upgrades.OfBattle()) : nullptr;
-  return found ? found : find(upgrades.OfPlayer());
-}
-
-// Laboratories raise the level's value alone, buffs also what other buffs have added.
-float UpgradesEcsBlueprint::CalcValue() const {
-  const auto property = FindProperty();
-  const std::optional<float> level = property ? property->CurrentValue() : std::nullopt;
-  if (!level) return 0;
-  const float share = laboratories ? laboratories->GetUnitPropertyUpgradePercent(Data().propertyKey) : 0;
-  const float raised = *level + property->AbsBuffSum();
-  return raised + share * *level + property->PercentBuffSum() * raised;
 }
 
 namespace {

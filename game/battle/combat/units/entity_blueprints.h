@@ -95,11 +95,7 @@ class UpgradesEcsBlueprint final : public Blueprint<UpgradesEcsBlueprintData> {
   const std::string& SkillId() const;
 
  private:
-  std::shared_ptr<IUpgradeProperty> FindProperty() const;
-  float CalcValue() const;  // at this moment
-
   Upgrades upgrades;
-  LazyInject<ILabsUpgradeManager> laboratories;
 };
 
 }  // namespace Tovaru::Game::Blueprints

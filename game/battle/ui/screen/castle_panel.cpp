@@ -8,7 +8,6 @@
 #include "game/battle/flow/records/battle_state.h"
 #include "game/battle/ui/screen/battle_lookups.h"
 #include "game/meta/battle_bonuses/bonus_manager.h"
-#include "game/meta/cards/cards_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
@@ -18,13 +17,7 @@ namespace {
 float CastleValue(const UnitPropertyKey& key) {
   const auto& properties = The<BattleState>().PropertiesInfo();
   const auto property = properties ? properties->GetProperty(key) : nullptr;
-  if (!property) return 0;
-  const auto* labs = FindThe<ILabsUpgradeManager>();
-  const float researched = labs ? labs->GetUnitPropertyUpgradePercent(key) : 0;
-  const float own =
-      The<CardsManager>().GetEquippedCardPropertyValue(key) + property->CurrentValue().value_or(0);
-  const float buffs = (own + property->AbsBuffSum()) * property->PercentBuffSum();
-  return float(engine::RoundHalfEven(own + researched * own + buffs, 2));
+  return property ? float(engine::RoundHalfEven(property->GetCurrentCalculatedValue(), 2)) : 0;
 }
 
 }  // namespace

@@ -1,25 +1,18 @@
 #include "game/battle/view/upgrades/followed_property.h"
 
-#include "foundation/base/di.h"
-#include "game/api/battle.h"
-#include "game/meta/upgrades/upgradeable.h"
+#include "game/battle/combat/stats/upgrade_tasks.h"
+#include "game/core/configs/upgrade_properties_config.h"
 
 namespace Tovaru::Game {
 
-void FollowedProperty::Follow(const UnitPropertyKey& next, std::function<void()> onUpgrade) {
+void FollowedProperty::Follow(const UnitPropertyKey& key, std::function<void()> onUpgrade) {
   End();
-  key = next;
-  auto find = [&](const std::shared_ptr<IPropertiesInfo>& all) {
-    return all ? all->GetProperty(key) : nullptr;
-  };
-  const auto* state = FindThe<IGameState>();
-  const auto* battles = FindThe<IBattleManager>();
-  const bool isBattle = state && state->HasBattle() && battles && battles->IsBattle();
-  own = state ? find(state->MetaProperties()) : nullptr;
-  std::shared_ptr<IUpgradeProperty> found = isBattle ? find(state->BattleProperties()) : nullptr;
-  if (!found) found = own.lock();
+  const Blueprints::Upgrades upgrades;
+  const auto all = upgrades.OfPlayer();
+  own = all ? all->GetProperty(key) : nullptr;
+  const auto found = upgrades.FindProperty(key);
   info = found;
-  if (found && onUpgrade) upgrades = found->OnUpgrade().Subscribe(std::move(onUpgrade));
+  if (found && onUpgrade) changes = found->OnUpgrade().Subscribe(std::move(onUpgrade));
 }
 
 std::optional<float> FollowedProperty::FirstValue() const {
@@ -33,17 +26,8 @@ std::optional<float> FollowedProperty::LevelValue() const {
   return property ? property->CurrentValue() : std::nullopt;
 }
 
-std::optional<float> FollowedProperty::BoostedValue() const {
-  const auto value = LevelValue();
-  if (!value) return std::nullopt;
-  const auto boosts = PropertyBoosts::Of(key);
-  return (1 + boosts.labShare) * (*value + boosts.card);
-}
-
 std::optional<float> FollowedProperty::CalcValue() const {
-  const auto value = LevelValue();
-  if (!value) return std::nullopt;
-  return GetCalculatedValue(*info.lock(), *value, PropertyBoosts::Of(key));
+  return LevelValue() ? std::optional(info.lock()->GetCurrentCalculatedValue()) : std::nullopt;
 }
 
 }  // namespace Tovaru::Game

@@ -8,18 +8,16 @@ namespace Tovaru::Game {
 class FollowedProperty {
  public:
   void Follow(const UnitPropertyKey& key, std::function<void()> onUpgrade = {});  // in place of the last one
-  void End() { upgrades = {}; }
+  void End() { changes = {}; }
 
   // All are none without the property.
-  std::optional<float> FirstValue() const;    // of the player's level 0
-  std::optional<float> LevelValue() const;    // of the present level
-  std::optional<float> BoostedValue() const;  // with card and laboratories
-  std::optional<float> CalcValue() const;     // and with buffs
+  std::optional<float> FirstValue() const;  // of the player's level 0
+  std::optional<float> LevelValue() const;  // of the present level
+  std::optional<float> CalcValue() const;   // with card, laboratories and buffs
 
  private:
-  UnitPropertyKey key;
   std::weak_ptr<IUpgradeProperty> info, own;
-  engine::Subscription upgrades;
+  engine::Subscription changes;
 };
 
 }  // namespace Tovaru::Game

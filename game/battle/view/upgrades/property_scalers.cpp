@@ -54,7 +54,7 @@ class ProjectileScalerController final : public PropertyScaler {
 
  private:
   void UpdateInfo() const override {
-    if (const auto value = property.BoostedValue()) rootVFX->SetScale(*value * ratio);
+    if (const auto value = property.CalcValue()) rootVFX->SetScale(*value * ratio);
   }
   engine::Ref<engine::Object> rootVFX;
 };

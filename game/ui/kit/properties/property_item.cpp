@@ -101,10 +101,8 @@ void UpgradePropertyItem::UpdatePropertyValue() const {
   const auto shown = property.lock();
   const UpgradePropertyLevelData* current = shown ? shown->CurrentLevel() : nullptr;
   if (!current) return;
-  const PropertyBoosts boosts = PropertyBoosts::Of(propertyKey);
   const auto textOf = [&](const UpgradePropertyLevelData& level) {
-    const std::string value =
-        FormatValue(current->formatType, GetCalculatedValue(*shown, level.value, boosts));
+    const std::string value = FormatValue(current->formatType, shown->GetCalculatedValue(level.value));
     if (!view || view->formatKey.IsEmpty()) return value;
     return GameCore::Localize(view->formatKey.Text(), {value});
   };
