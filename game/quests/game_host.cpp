@@ -29,12 +29,7 @@ class GameHost final : public IQuestHost {
     return mode == BattleType::HardMode ? Storyline().LastPassedHardLocationIndex() : -1;
   }
   int32_t HellWaveRecord() const override { return hellMode->WaveRecord(); }
-  bool IsAvailableBattleMode(BattleType mode) const override {
-    if (mode == BattleType::HardMode)
-      return Storyline().LastPassedLocation() >= The<HardModeConfig>().openLocation;
-    if (mode == BattleType::HellMode) return NextLocation() >= The<HellModeConfig>().openLocation;
-    return mode == BattleType::None;
-  }
+  bool IsAvailableBattleMode(BattleType mode) const override { return Storyline().IsOpen(mode); }
   bool IsBattle() const override { return battles && battles->IsBattle(); }
   std::optional<int32_t> BattleLocation() const override {
     const BattleProgress* battle = game->GetBattleInfo();

@@ -1,5 +1,7 @@
 #include "game/meta/story/storyline_state.h"
 
+#include "game/core/configs/hell_mode_config.h"
+
 namespace Tovaru::Game {
 
 namespace {
@@ -65,6 +67,12 @@ int32_t StorylineState::LastPassedHardLocationIndex() const {
 int32_t StorylineState::GetNextHardLocation() const {
   return std::min(
       {GetNextLocation(), LastPassedHardLocationIndex() + 1, int32_t(HardLocations().size()) - 1});
+}
+
+bool StorylineState::IsOpen(BattleType mode) const {
+  if (mode == BattleType::HardMode) return lastPassedLocation >= hardMode.openLocation;
+  if (mode == BattleType::HellMode) return GetNextLocation() >= The<HellModeConfig>().openLocation;
+  return mode == BattleType::None;
 }
 
 std::vector<int32_t> StorylineState::WaitingChests() const {

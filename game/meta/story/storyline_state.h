@@ -1,4 +1,5 @@
 #pragma once
+#include "game/api/battle.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/core/configs/wave_config.h"
 #include "game/core/saved_state.h"
@@ -55,6 +56,11 @@ class LocationInfo {
   bool rewardReceived = false;
 };
 
+// Keys and the points of battle passes come only from the last location won and from the next one.
+constexpr bool IsAtFront(int32_t location, int32_t lastPassed) {
+  return location == lastPassed || location == lastPassed + 1;
+}
+
 // The way of the player through the locations of the story, and through their harder copies.
 class StorylineState final : public StateOf<StorylineState, BaseSubState> {
  public:
@@ -71,7 +77,8 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
   const LocationInfo* CurrentLocation() const;
   int32_t LastPassedHardLocationIndex() const;
   int32_t GetNextHardLocation() const;  // never ahead of the story
-  float GetCurrentMineMax() const;      // both of the location that is played next
+  bool IsOpen(BattleType mode) const;
+  float GetCurrentMineMax() const;  // both of the location that is played next
   float GetLocationRewardFactor() const;
 
   // False when it changed nothing. A bonus code may also set the player back; what comes after starts over.

@@ -54,6 +54,12 @@ void BattleInfo::CacheOpen(OpenProperties properties) {
   for (const auto& [key, property] : openProperties) progress.openMetaProperties->push_back(key);
 }
 
+bool BattleInfo::IsAtFront() const {
+  return Game::IsAtFront(CurrentLocation(), type == BattleType::HardMode
+                                                ? storyline.LastPassedHardLocationIndex()
+                                                : storyline.LastPassedLocation());
+}
+
 const std::vector<WaveData>& BattleInfo::Waves() const { return location->Data().waves; }
 
 void BattleInfo::NextWave() {

@@ -42,6 +42,7 @@ class BattleInfo {
   void SetGuid(std::string id) { guid = std::move(id); }  // a server may have its own name for the battle
   LocationInfo& Location() const { return *location; }
   int32_t CurrentLocation() const { return progress.currentLocation; }
+  bool IsAtFront() const;  // where there are keys to be had, in hard mode its own front
   const BattleProgress& Progress() const { return progress; }
   void SetCastleRigId(std::string id) { progress.castleRigId = std::move(id); }
   void SetCastleUnitRigId(std::string id) { progress.castleUnitRigId = std::move(id); }

@@ -126,22 +126,14 @@ class WaveRewardSystem final : public RewardSystem {
       const TakeResult result = rewards->TakeReward(reward);
       if (const auto* chest = std::get_if<ChestTakeResult>(&result))
         info.RewardInfo().AddChestReward(std::make_shared<ChestTakeResult>(*chest));
-    } else if (dynamic_cast<const BattlePassExperienceReward*>(reward.get()) &&
-               IsAtFront(info, activities->Storyline().LastPassedLocation())) {
+    } else if (dynamic_cast<const BattlePassExperienceReward*>(reward.get()) && info.IsAtFront()) {
       rewards->TakeReward(reward);
       shown.others.push_back(reward);
     }
   }
 
-  // Keys and the points of passes are not to be had on old, easy ground.
-  static bool IsAtFront(const BattleInfo& info, int32_t lastPassed) {
-    return info.CurrentLocation() == lastPassed || info.CurrentLocation() == lastPassed + 1;
-  }
-
   double TakeKeys(double amount, const BattleInfo& info) const {
-    const StorylineState& story = activities->Storyline();
-    const bool isHard = info.Type() == BattleType::HardMode;
-    if (!IsAtFront(info, isHard ? story.LastPassedHardLocationIndex() : story.LastPassedLocation())) return 0;
+    if (!info.IsAtFront()) return 0;
     return shop->KeysStorage().Add(
         int32_t(std::clamp<double>(amount, 0, std::numeric_limits<int32_t>::max())));
   }
@@ -167,7 +159,6 @@ class WaveRewardSystem final : public RewardSystem {
   Filter<WaveCompletedEvent> events;
   Filter<MainCastleTag, Position> castles;
   LazyInject<RewardsManager> rewards;
-  LazyInject<ActivitiesState> activities;
   LazyInject<ShopState> shop;
   LazyInject<IRewardPanel> panel;
 };

@@ -38,10 +38,9 @@ void PayDoubledReward(BattleResultInfo& earned) {
 }
 
 bool OffersDoubledReward(const BattleInfo& info) {
-  if (info.RewardInfo().isTakeAdsReward) return false;
-  if (info.Type() == BattleType::HellMode) return true;
-  return The<ActivitiesState>().Storyline().LastPassedLocation() >= 0 && info.CurrentLocation() >= 1 &&
-         !info.RewardInfo().AdsCurrencies().IsEmpty();
+  const BattleResultInfo& earned = info.RewardInfo();
+  return !earned.isTakeAdsReward &&
+         (info.Type() == BattleType::HellMode || !earned.AdsCurrencies().IsEmpty());
 }
 
 }  // namespace Tovaru::Game

@@ -16,8 +16,7 @@ engine::Task<> BattleCanvas::Init() {
   wave->Init();
   castle->Init(disp);
   upgrades->Init(disp, tips.Get());
-  const engine::Task<> preparing = unitsRewards->InitAsync();
-  co_await preparing;
+  co_await unitsRewards->InitAsync();
   if (!self) co_return;
   tapRewards->Init();
   quest->Init();

@@ -15,11 +15,8 @@ namespace Tovaru::Game {
 namespace {
 
 WaveRewardRules RewardRulesOf(const BattleInfo& info, int32_t waveIndex) {
-  const StorylineState& story = The<ActivitiesState>().Storyline();
-  const int32_t passed =
-      info.Type() == BattleType::HardMode ? story.LastPassedHardLocationIndex() : story.LastPassedLocation();
   return {.isFirstPass = info.Location().LastPassedWave() < waveIndex,
-          .isAtFront = info.CurrentLocation() == passed || info.CurrentLocation() == passed + 1,
+          .isAtFront = info.IsAtFront(),
           .isKeysStorageFull = The<ShopState>().KeysStorage().IsFull()};
 }
 

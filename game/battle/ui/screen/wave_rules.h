@@ -16,7 +16,6 @@ int32_t FirstWaveMarker(int32_t first, int32_t waveIndex, int32_t waveCount);
 float WaveProgress(const WaveData& wave, int32_t step, float left);
 bool HasBoss(const WaveData& wave);
 
-// Keys and the points of passes are only to be had at the front of the story.
 struct WaveRewardRules {
   bool isFirstPass = false, isAtFront = false, isKeysStorageFull = false;
 };

@@ -21,10 +21,7 @@ class BattleButtonViewModel {
 
   std::vector<CurrencyType> GetAvailableCurrencyTypes(int32_t index) const;
   std::vector<RewardType> GetRewardsExcludeCurrency(int32_t index) const;
-  // Keys and points of the battle pass come only from the last location won and from the next one.
-  bool IsCheckKeysReward(int32_t index) const {
-    return index == lastPassedLocation || index == lastPassedLocation + 1;
-  }
+  bool IsCheckKeysReward(int32_t index) const { return IsAtFront(index, lastPassedLocation); }
   float GetRewardFactorFloat(int32_t index) const;
   std::string GetRewardFactor(int32_t index) const;
   bool IsGoldMadnessActive() const { return income.isGoldMadness; }

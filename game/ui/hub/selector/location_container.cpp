@@ -53,10 +53,6 @@ UIButton* LocationContainer::GetTriggerTarget(TutorialTriggerKey key) {
   return key == TutorialTriggerKey::BattleButton ? &startButton->Button() : nullptr;
 }
 
-bool LocationContainer::IsHardModeOpen() const {
-  return Story().LastPassedLocation() >= The<HardModeConfig>().openLocation;
-}
-
 // ---- What it shows ----
 
 void LocationContainer::Step(int32_t by) {
@@ -105,7 +101,7 @@ void LocationContainer::ShowPlace(const LocationInfo& location) const {
 void LocationContainer::ShowButtons(bool isChestWaiting) const {
   startButton->GetObject().SetActive(!isChestWaiting);
   takeRewardButton->GetObject().SetActive(isChestWaiting);
-  hardModeButton->GetObject().SetActive(IsHardModeOpen());
+  hardModeButton->GetObject().SetActive(Story().IsOpen(BattleType::HardMode));
   hardInfoContainer->SetActive(isHardMode);
 
   const bool mayGoBack = !isChestWaiting && locationIndex > 0;
@@ -141,7 +137,7 @@ void LocationContainer::GetLocationReward() {
 }
 
 bool LocationContainer::ShowHardModeInfo() const {
-  const bool isDue = !Story().IsShowHardMode() && IsHardModeOpen();
+  const bool isDue = !Story().IsShowHardMode() && Story().IsOpen(BattleType::HardMode);
   if (isDue) OpenHardModeInfo();
   return isDue;
 }

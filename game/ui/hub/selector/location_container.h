@@ -35,7 +35,6 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
 
  private:
   StorylineState& Story() const { return activities->Storyline(); }
-  bool IsHardModeOpen() const;
 
   void Step(int32_t by);
   void UpdateInfo();

@@ -31,9 +31,7 @@ constexpr float kVersusReloadSeconds = 240;
 
 auto* Calendar() { return FindThe<GameCore::Features::Events::EventsFeature>(); }
 
-bool IsHellModeOpen() {
-  return The<ActivitiesState>().Storyline().GetNextLocation() >= The<HellModeConfig>().openLocation;
-}
+bool IsHellModeOpen() { return The<ActivitiesState>().Storyline().IsOpen(BattleType::HellMode); }
 
 engine::Task<> OpenLabs() {
   using namespace Managers::Router;
