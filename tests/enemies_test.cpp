@@ -5,6 +5,7 @@
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/blueprints_config.h"
 #include "game/battle/view/units/battle_units_controller.h"
+#include "game/core/asset_config.h"
 #include "tests/battle_testing.h"
 
 namespace Tovaru::Game {
@@ -187,6 +188,9 @@ TEST_F(EnemiesTest, TheGameCanBeClosedWhileTheCastleIsFrozen) {
 }
 
 TEST_F(EnemiesTest, NewLooksBringTheirOwnEnemiesButNeverAHero) {
+  using namespace Blueprints;
+  auto& units = const_cast<BlueprintsConfig&>(AssetConfig<BlueprintsConfig>()).unitBlueprints;
+  std::ranges::rotate(units, std::ranges::find(units, "knight", &UnitBlueprintData::id));  // heroes first
   Begin(0, {1, 1}, 1e5f);
   State().UpdateEnemyRig(RandomUnitSkins{1, {{ClassType::Meele, "hero"}, {ClassType::Fast, "snow_fast"}}});
   EXPECT_EQ(State().EnemyArmy().Find(ClassType::Fast)->Id(), "wolf");

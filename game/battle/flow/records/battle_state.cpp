@@ -56,10 +56,11 @@ bool IsEnemy(const UnitBlueprintData& unit) {
 }
 
 // Who looks like a wolf fights like one. A look that is no enemy's own is worn by the first of the class.
-const UnitBlueprintData& EnemyWithLook(const std::vector<const UnitBlueprintData*>& units, ClassType type,
+const UnitBlueprintData& EnemyWithLook(std::vector<const UnitBlueprintData*> units, ClassType type,
                                        const std::string& rigId) {
+  std::erase_if(units, [](const auto* unit) { return !IsEnemy(*unit); });
   for (const UnitBlueprintData* unit : units) {
-    if (unit->mainClass == type && IsEnemy(*unit) && DefaultRigIdOf(*unit) == rigId) return *unit;
+    if (unit->mainClass == type && DefaultRigIdOf(*unit) == rigId) return *unit;
   }
   return FirstOfClass(units, type);
 }
