@@ -1,5 +1,7 @@
 #pragma once
 
+// Some twenty messages are Russian, as they have always been: whoever reads logs knows them by their words,
+// so they are not translated. This lists them: git grep -P '".*\p{Cyrillic}' -- '*.cpp' ':!*test*'
 namespace Tovaru {
 
 // The framework's log. The tag says who speaks: Logger::Log("Save Feature", "Initialized").
