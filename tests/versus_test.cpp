@@ -86,7 +86,7 @@ TEST_F(VersusTest, TheWholeRoad) {
   driver.WaitUntil(
       [] {
         return GameCore::Features::Drops::FindDropSystem()->AmountItems() > 0 &&
-               !TheWar().State().Info.NeedToShowStars;
+               !TheWar().State().Info->NeedToShowStars;
       },
       "the stars");
   EXPECT_TRUE(driver.Get("Point1/Foot/Win").Get<engine::ParticleEmitter>().IsPlaying());

@@ -80,22 +80,17 @@ void CoreDefaultsFeature::OnResumed() {
 
 void CoreDefaultsFeature::CheckForNewSession(int64_t secondsAway) {
   if (secondsAway <= params.SessionOfflineTime) return;
-  ++sessionCount;
+  state.sessionCount += 1;
   The<TimeModule>().ResetSessionTime();
 }
 
 // ---- The save ----
 
-Json CoreDefaultsFeature::GenerateSaveData() const {
-  return Json::Object({{"sncnt", std::to_string(sessionCount)}, {"strt_vrsn", startVersion}});
-}
-
 void CoreDefaultsFeature::PrepareFromSave(const Json& section) {
-  startVersion = section["strt_vrsn"].AsText();
-  if (startVersion.empty()) startVersion = CurrentVersion();
-  if (!section.IsNothing()) sessionCount = section["sncnt"].AsLong();
+  state = engine::Read<State>(section);
+  if (state.startVersion.empty()) state.startVersion = CurrentVersion();
   CheckForNewSession(SecondsSince(The<TimeModule>().LastSaveTime()));
-  Logger::Log(Name(), "Sessions: " + std::to_string(sessionCount));
+  Logger::Log(Name(), "Sessions: " + std::to_string(state.sessionCount));
 }
 
 }  // namespace Tovaru::GameCore::Features::CoreDefaults

@@ -66,8 +66,8 @@ class CoreDefaultsFeature final : public Feature, public ICoreSaveable, public I
   const CoreParams& Params() const { return params; }
   std::string ShareLink() const;
   Tovaru::RateData RateData() const { return {params.AppStoreLink}; }
-  int64_t SessionsCount() const { return sessionCount; }
-  const std::string& StartVersion() const { return startVersion; }  // with which this player began
+  int64_t SessionsCount() const { return state.sessionCount; }
+  const std::string& StartVersion() const { return state.startVersion; }  // with which this player began
 
   void ConnectWithGame(Adapters::IGameAdapter* game, Adapters::IAnalyticsAdapter* analytics) override;
   const engine::Event<>& OnGameConnectedToCore() const override { return connected; }
@@ -81,13 +81,23 @@ class CoreDefaultsFeature final : public Feature, public ICoreSaveable, public I
             FeatureDependencyType::PELXFiles};
   }
   std::string SaveKey() const override { return "crdfts"; }
-  engine::Json GenerateSaveData() const override;
+  engine::Json GenerateSaveData() const override { return engine::Write(state); }
   void PrepareFromSave(const engine::Json& section) override;
 
  protected:
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions options, IFeatureStorage& storage) override;
 
  private:
+  struct State {
+    NumberInText sessionCount = 1;
+    std::string startVersion;
+
+    static void Fields(auto& self, auto& field) {
+      field("sncnt", self.sessionCount);
+      field("strt_vrsn", self.startVersion);
+    }
+  };
+
   void OnResumed();
   void CheckForNewSession(int64_t secondsAway);
 
@@ -95,8 +105,7 @@ class CoreDefaultsFeature final : public Feature, public ICoreSaveable, public I
   AppEvents& events;
   CoreParams params;
   const IBackend* backend = nullptr;
-  int64_t sessionCount = 1;
-  std::string startVersion;
+  State state;
   bool gameConnected = false;
   Adapters::IGameAdapter* gameAdapter = nullptr;
   Adapters::IAnalyticsAdapter* analyticsAdapter = nullptr;

@@ -27,15 +27,10 @@ bool HasWrongDigest(std::string_view text) {
 
 }  // namespace
 
-SaveMetaInfo SaveMetaInfo::FromJson(const Json& json) {
-  return {json["save_time"].AsLong(), json["cloud_save_timer"].AsFloat(), json["player_id"].AsText(),
-          json["cloud_unread"].AsBool()};
-}
-
 Json SaveMetaInfo::ToJson() const {
-  Json json = Json::Object({{"save_time", SaveTime}, {"cloud_save_timer", CloudSaveTimer}});
-  if (!PlayerId.empty()) json.Set("player_id", PlayerId);
-  if (CloudUnread) json.Set("cloud_unread", true);
+  Json json = engine::Write(*this);
+  if (PlayerId.empty()) json.Remove("player_id");
+  if (!CloudUnread) json.Remove("cloud_unread");
   return json;
 }
 
@@ -55,7 +50,7 @@ bool Save::IsReadable() const {
 
 Save::Save(Json tree) : data(std::move(tree)) {
   if (data.Has(kMeta)) {
-    meta = SaveMetaInfo::FromJson(data[kMeta]);
+    meta = engine::Read<SaveMetaInfo>(data[kMeta]);
   } else if (const auto restored = RestoreMetaFromSave()) {
     data.Set(kMeta, restored->ToJson());
   }

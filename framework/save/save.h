@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/json.h"
+#include "engine/data/fields.h"
 
 namespace Tovaru::GameCore::Features::Save {
 
@@ -9,8 +9,13 @@ struct SaveMetaInfo {
   std::string PlayerId;
   bool CloudUnread = false;  // it may hold another game than this one
 
-  static SaveMetaInfo FromJson(const engine::Json& json);
-  engine::Json ToJson() const;
+  static void Fields(auto& self, auto& field) {
+    field("save_time", self.SaveTime);
+    field("cloud_save_timer", self.CloudSaveTimer);
+    field("player_id", self.PlayerId);
+    field("cloud_unread", self.CloudUnread);
+  }
+  engine::Json ToJson() const;  // the last two only when they say something
 };
 
 // Everything that is kept of a player, as one tree: "gm" is the game's, "ftrs" the features'. It does not

@@ -101,10 +101,10 @@ void TimeModule::Tick(double seconds, bool offline) {
   const auto whole = int64_t(timer);
   timer -= double(whole);
   spendedTime += whole;
-  sessionTime += whole;
+  state.sessionTime += whole;
   afterResumeTime += whole;
-  totalTime += whole;
-  ticked.Raise({whole, ActualTime(), totalTime, offline});
+  state.totalTime += whole;
+  ticked.Raise({whole, ActualTime(), state.totalTime, offline});
 }
 
 int64_t TimeModule::ActualTime() const {
@@ -113,17 +113,17 @@ int64_t TimeModule::ActualTime() const {
 
 int64_t TimeModule::TimeFromLastSave() const {
   // A save from the future: the clock has been set back since. By a little, it was just made.
-  const int64_t byClock = ActualTime() - lastSaveTime;
-  if (valid && lastSaveTime != 0 && byClock >= -kUnnoticedChange) return std::max<int64_t>(0, byClock);
-  if (lastSaveUptime == 0) return 0;
-  const int64_t byUptime = Uptime() - lastSaveUptime;
+  const int64_t byClock = ActualTime() - state.lastSaveTime;
+  if (valid && state.lastSaveTime != 0 && byClock >= -kUnnoticedChange) return std::max<int64_t>(0, byClock);
+  if (state.lastSaveUptime == 0) return 0;
+  const int64_t byUptime = Uptime() - state.lastSaveUptime;
   if (byUptime >= 0) return byUptime;
   // A script's clocks may be days ahead, and then both are. Else the device has been started since.
-  const bool isAhead = lastSaveTime != 0 && std::abs(byClock - byUptime) <= kUnnoticedChange;
+  const bool isAhead = state.lastSaveTime != 0 && std::abs(byClock - byUptime) <= kUnnoticedChange;
   return isAhead ? 0 : Uptime();
 }
 
-void TimeModule::ResetSessionTime() { oldSessionsOnlineTime += std::exchange(sessionTime, 0); }
+void TimeModule::ResetSessionTime() { state.oldSessionsOnlineTime += std::exchange(state.sessionTime, 0); }
 
 // ---- The time service ----
 
@@ -173,40 +173,30 @@ ChronometerEventType TimeModule::Reset(ChronometerEventType reason) {
 }
 
 bool TimeModule::IsOfflineTooLong() const {
-  return !valid && startOfflineTime != -1 && params.maxOfflineTime != 0 &&
-         totalTime - startOfflineTime >= params.maxOfflineTime;
+  return !valid && state.startOfflineTime != -1 && params.maxOfflineTime != 0 &&
+         state.totalTime - state.startOfflineTime >= params.maxOfflineTime;
 }
 
 void TimeModule::NoteVerified() {
-  if (valid) startOfflineTime = totalTime;
+  if (valid) state.startOfflineTime = state.totalTime;
 }
 
 // ---- The save ----
 
 Json TimeModule::ToJson() {
   NoteVerified();  // CheckOffline runs only at a start, and a game may stay open for days
-  lastSaveTime = valid ? ActualTime() : 0;
-  lastSaveUptime = Uptime();
-  const bool isKnown = valid && The<engine::Device>().isOnline;
-  return Json::Object({
-      {"ldsnsnntn", std::to_string(oldSessionsOnlineTime)},
-      {"ssntm", std::to_string(sessionTime)},
-      {"ltsvtm", isKnown ? std::to_string(lastSaveTime) : "NULL"},
-      {"ltsvtmsss", std::to_string(lastSaveUptime)},
-      {"tt", std::to_string(totalTime)},
-      {"stofft", startOfflineTime},
-  });
+  state.lastSaveTime = valid ? ActualTime() : 0;
+  state.lastSaveUptime = Uptime();
+  Json section = engine::Write(state);
+  if (!valid || !The<engine::Device>().isOnline) section.Set("ltsvtm", "NULL");  // which reads as 0
+  return section;
 }
 
 void TimeModule::FromJson(const Json& section) {
   if (section.IsNothing()) return;
-  totalTime = section["tt"].AsLong();
-  oldSessionsOnlineTime = section["ldsnsnntn"].AsLong();
-  lastSaveTime = section["ltsvtm"].AsLong();  // 0 for "NULL"
-  lastSaveUptime = section["ltsvtmsss"].AsLong();
-  sessionTime = section["ssntm"].AsLong(sessionTime);
-  totalTime += TimeFromLastSave();
-  startOfflineTime = section["stofft"].AsLong(totalTime);
+  state = engine::Read<State>(section);
+  state.totalTime += TimeFromLastSave();
+  if (!section.Has("stofft")) state.startOfflineTime = state.totalTime;
 }
 
 }  // namespace Tovaru::Chronometer

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/task.h"
-#include "engine/data/fields.h"
 #include "foundation/base/app_events.h"
+#include "foundation/base/text_fields.h"
 
 namespace Tovaru::Chronometer {
 
@@ -56,11 +56,13 @@ class TimeModule {
   int64_t ServerTime() const { return ActualTime() - (valid ? params.serverTimeDelay : 0); }
   // Seconds since the game was first started. Players cannot turn it back, so all waiting counts in it (a
   // save's Moment).
-  int64_t TotalTime() const { return totalTime; }
-  int64_t SessionTime() const { return sessionTime; }
-  int64_t OnlineTime() const { return oldSessionsOnlineTime + sessionTime; }  // in front of the game
+  int64_t TotalTime() const { return state.totalTime; }
+  int64_t SessionTime() const { return state.sessionTime; }
+  int64_t OnlineTime() const {  // in front of the game
+    return state.oldSessionsOnlineTime + state.sessionTime;
+  }
   int64_t AfterResumeTime() const { return afterResumeTime; }
-  int64_t LastSaveTime() const { return lastSaveTime; }  // Unix seconds; 0 when they were not known
+  int64_t LastSaveTime() const { return state.lastSaveTime; }  // Unix seconds; 0 when they were not known
   int64_t TimeFromLastSave() const;
   bool IsValid() const { return valid; }                         // the time service has been heard
   bool IsOffline() const { return params.workWithoutInternet; }  // the game may do without it
@@ -79,6 +81,22 @@ class TimeModule {
   void FromJson(const engine::Json& section);
 
  private:
+  struct State {
+    NumberInText oldSessionsOnlineTime, sessionTime;
+    NumberInText lastSaveTime, lastSaveUptime;
+    NumberInText totalTime;
+    int64_t startOfflineTime = -1;  // total time when the clock was last verified
+
+    static void Fields(auto& self, auto& field) {
+      field("ldsnsnntn", self.oldSessionsOnlineTime);
+      field("ssntm", self.sessionTime);
+      field("ltsvtm", self.lastSaveTime);
+      field("ltsvtmsss", self.lastSaveUptime);
+      field("tt", self.totalTime);
+      field("stofft", self.startOfflineTime);
+    }
+  };
+
   void OnFrame();
   void CatchUp(int64_t seconds);
   void Tick(double seconds, bool offline);
@@ -92,13 +110,8 @@ class TimeModule {
   bool valid = false;
   int64_t serverTime = 0;   // when it was heard
   int64_t spendedTime = 0;  // seconds since then
-  int64_t sessionTime = 0;
-  int64_t oldSessionsOnlineTime = 0;
   int64_t afterResumeTime = 0;
-  int64_t totalTime = 0;
-  int64_t startOfflineTime = -1;  // total time when the clock was last verified
-  int64_t lastSaveTime = 0;
-  int64_t lastSaveUptime = 0;
+  State state;
   double timer = 0;  // the part of a second that has not ticked yet
 
   int64_t seenUptime = 0;  // in the latest frame

@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "engine/data/fields.h"
+#include "foundation/base/text_fields.h"
 
 // Kinds of field for saved states. The game may run on older or incomplete tuning files, so a state holds all
 // that was saved, and asks the configuration only when it is used. What has no place today is written back as
@@ -55,22 +55,6 @@ struct SavedLevel {
   int32_t UpTo(int32_t top) const { return std::max(0, std::min(saved, top)); }
 };
 
-// A whole number that stands in the save as decimal text. A plain number is read too.
-struct NumberInText {
-  int64_t value = 0;
-};
-
-// A value that stands in the save as JSON text inside a string. Text that does not parse reads as empty.
-template <class T>
-struct InText {
-  T value{};
-  T* operator->() { return &value; }
-  const T* operator->() const { return &value; }
-  T& operator*() { return value; }
-  const T& operator*() const { return value; }
-};
-engine::Json ParseSavedText(const engine::Json& text);  // null, with a line in the log, for what is no JSON
-
 }  // namespace Tovaru::Game
 
 namespace engine {
@@ -103,22 +87,6 @@ struct Codec<Tovaru::Game::SavedLevel> {
     level.saved = std::max(0, json.AsInt());
   }
   static Json Write(const Tovaru::Game::SavedLevel& level) { return level.saved; }
-};
-
-template <>
-struct Codec<Tovaru::Game::NumberInText> {
-  static void Read(const Json& json, Tovaru::Game::NumberInText& number, Reading&) {
-    number.value = json.AsLong(number.value);
-  }
-  static Json Write(const Tovaru::Game::NumberInText& number) { return std::to_string(number.value); }
-};
-
-template <class T>
-struct Codec<Tovaru::Game::InText<T>> {
-  static void Read(const Json& json, Tovaru::Game::InText<T>& text, Reading& reading) {
-    ReadInto(Tovaru::Game::ParseSavedText(json), text.value, reading);
-  }
-  static Json Write(const Tovaru::Game::InText<T>& text) { return engine::Write(text.value).Write(); }
 };
 
 }  // namespace engine

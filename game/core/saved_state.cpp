@@ -13,13 +13,6 @@ void TellOfflineTime(ISaveObserver& state, const ISaveManager* save) {
 
 }  // namespace
 
-engine::Json ParseSavedText(const engine::Json& text) {
-  if (text.Text().empty()) return {};
-  auto parsed = engine::Json::TryParse(text.Text());
-  if (!parsed) DebugUtils::Warning("SavedState", "A saved text is no JSON and reads as empty");
-  return parsed.value_or(engine::Json());
-}
-
 void SavedState::ReadSave(const engine::Json& data) {
   isRead = false;
   unread = data;  // what cannot be read is not lost either

@@ -12,7 +12,7 @@ namespace Tovaru::Clans {
 using engine::Json;
 
 int64_t VersusBattles::LockLeft(int32_t pointId) const {
-  const auto& locks = state.Info.BattleDelayTimerList;
+  const auto& locks = state.Info->BattleDelayTimerList;
   const auto lock = locks.find(pointId);
   return lock == locks.end() ? 0 : std::max<int64_t>(0, lock->second - TotalTime());
 }
@@ -22,12 +22,12 @@ Outcome VersusBattles::StartBattle(int32_t pointId, Block<> onEnd, bool canDecre
   if (loadBattle) co_return Refusal();  // it would cost energy, and find the field taken
   loadBattle = true;
   // The server knows it again, and takes no second energy.
-  const std::string unanswered = state.Info.UnansweredBattle;
+  const std::string unanswered = state.Info->UnansweredBattle;
   const std::string battleId = unanswered.empty() ? GuidUtils::Generate() : unanswered;
   const AsyncResult reply = co_await event.Core().Connection().VersusEventBattleStart(
       event.PlayerId(), battleId, canDecreaseEnergy);
   loadBattle = false;
-  state.Info.UnansweredBattle = MayHaveWorked(reply) ? battleId : "";
+  state.Info->UnansweredBattle = MayHaveWorked(reply) ? battleId : "";
   if (!reply.Success()) {
     LogFailure("VersusEvent StartBattle", reply);
     co_return reply;
@@ -43,7 +43,7 @@ engine::Task<> VersusBattles::SendBattleFinished(int32_t pointId, std::string ba
   constexpr float kSecondsUntilRepeat = 10;
   if (!event.IsAtWork()) co_return void(event.Disabled());
   if (!event.EventInProcess()) co_return;
-  if (win) state.Info.BattleDelayTimerList[pointId] = TotalTime() + event.Config().BattleDelayTimer;
+  if (win) state.Info->BattleDelayTimerList[pointId] = TotalTime() + event.Config().BattleDelayTimer;
   const AsyncResultOf<Deal> deal = co_await event.Core().Deals().Open(
       DealKind::Battle,
       Json::Object({{"battle", battleId}, {"point", pointId}, {"is_won", win}, {"score", score}}));
@@ -65,8 +65,8 @@ Outcome VersusBattles::ReportBattle(Deal deal) {
   if (!reply.Success()) LogFailure("VersusEvent ReportBattle", reply);
   if (MayHaveWorked(reply)) co_return core.Deals().Leave(deal, reply);
   co_return core.Deals().Settle(deal, reply, [&] {
-    state.Info.LastAttackedPointStatus = {point, isWon};
-    state.Info.NeedToShowStars = isWon;
+    state.Info->LastAttackedPointStatus = {point, isWon};
+    state.Info->NeedToShowStars = isWon;
     event.TakeEnergy(reply.Result);
     core.CheckCounters();
   });

@@ -42,7 +42,7 @@ void VersusEvent::ExecuteEvent() {
 }
 
 Json VersusEvent::ToJson() const {
-  Json section = Json::Object({{"state", state.ToJson()}});
+  Json section = Json::Object({{"state", engine::Write(state)}});
   const Json generated =
       game && generatedEventState ? generatedEventState->ToJson() : generatedEventStateSave;
   if (!generated.IsNothing()) section.Set("saveable", generated);
@@ -53,7 +53,7 @@ void VersusEvent::FromJson(const Json& section) {
   if (!section.IsObject()) return;
   generatedEventStateSave = section["saveable"];
   if (section["state"].IsNothing()) return;
-  state = VersusEventState::Read(section["state"]);
+  state = engine::Read<VersusEventState>(section["state"]);
   if (const Json& claim = section["state"]["open_claim"]; claim.IsObject())
     core.Deals().Add({.kind = DealKind::Prize, .terms = claim});
   stateRead.Raise();
@@ -71,7 +71,7 @@ std::string VersusEvent::PlayerId() const { return core.State().Game()->PlayerId
 std::string VersusEvent::ClanId() const { return core.State().Clan() ? core.State().Clan()->Id : ""; }
 
 void VersusEvent::TakeEnergy(const Json& response) {
-  if (response["energy"].IsObject()) state.EnergyState = VersusEventEnergyData::Read(response["energy"]);
+  if (response["energy"].IsObject()) *state.EnergyState = VersusEventEnergyData::Read(response["energy"]);
   InvokeEventStateChanged();
 }
 
@@ -125,16 +125,16 @@ engine::Task<> VersusEvent::AnswerCallers() {
 }
 
 Outcome VersusEvent::Publish(VersusDataPtr next) {
-  if (!state.Info.Map.IsSameAs(next->Key())) {
+  if (!state.Info->Map.IsSameAs(next->Key())) {
     if (!game) co_return Refusal();
     const auto generated = co_await game->GenerateEvent();
     if (!generated.Success()) co_return generated;
     generatedEventState = generated.Result;
     state.Info = {};
-    for (const int32_t id : views.mapPointIds) state.Info.BattleDelayTimerList[id] = 0;
+    for (const int32_t id : views.mapPointIds) state.Info->BattleDelayTimerList[id] = 0;
   }
-  state.Info.Map = next->Key();  // the same map's end may have moved
-  if (next->Energy) state.EnergyState = *next->Energy;
+  state.Info->Map = next->Key();  // the same map's end may have moved
+  if (next->Energy) *state.EnergyState = *next->Energy;
   data = std::move(next);
   co_return {};
 }

@@ -52,12 +52,12 @@ class VersusEvent final : public ClanEvent, public GameCore::Features::Events::I
   // By the clock the phase has ended or energy has grown, and the data don't say so.
   bool IsOutOfDate() const;
   int32_t GetCurrentPlaceByClan() const;  // 0 when it has none
-  const VersusEventEnergyData& Energy() const { return state.EnergyState; }
+  const VersusEventEnergyData& Energy() const { return *state.EnergyState; }
   int64_t RegenLeft() const;  // seconds until the next unit of energy
   const engine::Event<>& OnEnergyStateChanged() const { return stateRead; }  // out of the save
 
   void MarkShowed() { state.VersusEventShowed = true; }
-  bool TakeStarsToShow() { return std::exchange(state.Info.NeedToShowStars, false); }  // once after a win
+  bool TakeStarsToShow() { return std::exchange(state.Info->NeedToShowStars, false); }  // once after a win
 
   // ---- For the calendar ----
   int32_t EventTypeId() const override { return Calendar::Constants::VersusEvent; }

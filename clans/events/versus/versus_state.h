@@ -1,5 +1,6 @@
 #pragma once
 #include "clans/events/versus/versus_data.h"
+#include "foundation/base/text_fields.h"
 #include "framework/time/moment.h"
 
 namespace Tovaru::Clans {
@@ -18,15 +19,24 @@ struct VersusEventInfo {
   std::string UnansweredBattle;
   Attack LastAttackedPointStatus;
   bool NeedToShowStars = false;
+
+  static void Fields(auto& self, auto& field) {
+    field("event_id", self.Map.id);
+    field("end_data", self.Map.endDate);
+    field("battle_delay_timer_list", self.BattleDelayTimerList);
+  }
 };
 
 struct VersusEventState {
-  VersusEventInfo Info;
-  VersusEventEnergyData EnergyState;
+  InText<VersusEventInfo> Info;
+  InText<VersusEventEnergyData> EnergyState;
   bool VersusEventShowed = false;  // it has been explained to the player
 
-  engine::Json ToJson() const;
-  static VersusEventState Read(const engine::Json& saved);  // what is missing or damaged is as at first
+  static void Fields(auto& self, auto& field) {
+    field("versus_event_info", self.Info);
+    field("versus_event_energy_data", self.EnergyState);
+    field("versus_event_showed", self.VersusEventShowed);
+  }
 };
 
 }  // namespace Tovaru::Clans

@@ -17,7 +17,7 @@ void VersusEventPointController::SetData(VersusEvent& shown, const IVersusEventM
 }
 
 void VersusEventPointController::ShowLastBattle() {
-  const VersusEventInfo::Attack last = event->State().Info.LastAttackedPointStatus;
+  const VersusEventInfo::Attack last = event->State().Info->LastAttackedPointStatus;
   if (last.Id != mapPoint->Id()) return;
   (last.Win ? winParticle : defeatParticle)->Play();
   if (last.Win && event->TakeStarsToShow()) DropStars(Score());

@@ -38,7 +38,7 @@ AppTrackingFeature::AppTrackingFeature(AppTrackingFeatureConfig settings)
       config(std::move(settings)),
       provider(CreateAppTrackingProvider(config.provider)) {
   engine::Preferences& preferences = The<engine::Preferences>();
-  previousAlertTime = engine::Json(double(preferences.GetFloat(kAlertTimeKey))).AsLong();
+  state.previousAlertTime = engine::Json(double(preferences.GetFloat(kAlertTimeKey))).AsLong();
   systemAlertShown = preferences.GetInt(kSystemAlertKey) == 1;
   if (const int32_t has = preferences.GetInt(kHasIdfa, -1); has != -1) hasAdvertisingId = has == 1;
 }
@@ -96,7 +96,8 @@ std::optional<AppTrackingAlertRequestStatus> AppTrackingFeature::CheckTimes(bool
     if (time.TotalTime() < parameters.MinOfflineTime) return NotEnoughOfflineTime;
     if (time.SessionTime() < parameters.MinSessionTime) return NotEnoughSessionTime;
   }
-  if (previousAlertTime >= 1 && time.TotalTime() - previousAlertTime < parameters.TimeBetweenAlerts)
+  if (state.previousAlertTime >= 1 &&
+      time.TotalTime() - state.previousAlertTime < parameters.TimeBetweenAlerts)
     return NotEnoughTimePassedFromPreviousAttempt;
   return std::nullopt;
 }
@@ -114,10 +115,10 @@ Task<AppTrackingAlertRequestStatus> AppTrackingFeature::TryToRequestAppTrackingA
   co_return co_await ShowAlert(isDenied);
 }
 
-void AppTrackingFeature::ResetRequestTimer() { previousAlertTime = GameTime().TotalTime(); }
+void AppTrackingFeature::ResetRequestTimer() { state.previousAlertTime = GameTime().TotalTime(); }
 
 Task<AppTrackingAlertRequestStatus> AppTrackingFeature::ShowAlert(bool shouldOpenSystemSettings) {
-  ++alertViewCount;
+  ++state.alertViewCount;
   Report("app_tracking_alert_view");
   auto query = std::make_shared<AppTrackingAlertQuery>();
   query->ShouldOpenSystemSettings = shouldOpenSystemSettings;
@@ -131,11 +132,10 @@ Task<AppTrackingAlertRequestStatus> AppTrackingFeature::ShowAlert(bool shouldOpe
 }
 
 Task<> AppTrackingFeature::OnAlertApproved(Query query) {
-  allowedEarlierInAlert = true;
+  state.allowedEarlierInAlert = true;
   Report("app_tracking_alert_allowed");
-  const Task<RequestStatus> asking =
-      query->ShouldOpenSystemSettings ? ShowSystemSettings() : RequestAppTrackingAuthorization();
-  query->CompletionSource.Complete(co_await asking);
+  query->CompletionSource.Complete(
+      co_await (query->ShouldOpenSystemSettings ? ShowSystemSettings() : RequestAppTrackingAuthorization()));
 }
 
 Task<AppTrackingAlertRequestStatus> AppTrackingFeature::RequestAppTrackingAuthorization() {
@@ -190,7 +190,7 @@ void AppTrackingFeature::Report(const std::string& event, std::optional<bool> ha
   constexpr int64_t kDay = 86400;
   if (!analytics) return;
   engine::Json data = engine::Json::Object({{"alert_version", parameters.Version},
-                                            {"try_count", alertViewCount},
+                                            {"try_count", state.alertViewCount},
                                             {"online_time", GameTime().OnlineTime() / kDay},
                                             {"offline_time", GameTime().TotalTime() / kDay}});
   if (hasIdfa) data.Set(kHasIdfa, *hasIdfa);
@@ -199,20 +199,17 @@ void AppTrackingFeature::Report(const std::string& event, std::optional<bool> ha
 
 engine::Json AppTrackingFeature::GenerateSaveData() const {
   engine::Preferences& preferences = The<engine::Preferences>();
-  preferences.SetFloat(kAlertTimeKey, float(previousAlertTime));
+  preferences.SetFloat(kAlertTimeKey, float(state.previousAlertTime));
   preferences.SetInt(kSystemAlertKey, systemAlertShown);
   if (hasAdvertisingId) preferences.SetInt(kHasIdfa, *hasAdvertisingId);
   preferences.Flush();
-  return engine::Json::Object({{kAlertTimeKey, previousAlertTime},
-                               {"alrt_vw_cnt", alertViewCount},
-                               {"allwd_earlr_in_alrt", allowedEarlierInAlert}});
+  return engine::Write(state);
 }
 
 void AppTrackingFeature::PrepareFromSave(const engine::Json& section) {
-  if (section.IsNothing()) return;
-  alertViewCount = section["alrt_vw_cnt"].AsInt();
-  allowedEarlierInAlert = section["allwd_earlr_in_alrt"].AsBool();
-  previousAlertTime = std::max(previousAlertTime, section[kAlertTimeKey].AsLong());
+  const int64_t known = state.previousAlertTime;
+  state = engine::Read<State>(section);
+  state.previousAlertTime = std::max(state.previousAlertTime, known);
 }
 
 }  // namespace Tovaru::GameCore::Features::AppTracking

@@ -87,9 +87,9 @@ class AppTrackingFeature final : public Feature, public ICoreSaveable, public IT
   engine::Task<bool> GetSettingsControlEnableStatus();  // a player who has refused may change his mind there
   void OpenSystemSettings() { provider->RequestAppTrackingSystemSettings(); }
   void ResetRequestTimer();
-  bool CanShowInTestMode() const { return !allowedEarlierInAlert; }
+  bool CanShowInTestMode() const { return !state.allowedEarlierInAlert; }
 
-  bool AuthorizationRequestedEarlier() const override { return previousAlertTime > 0; }
+  bool AuthorizationRequestedEarlier() const override { return state.previousAlertTime > 0; }
   engine::Task<AppTrackingStatus> GetStatusAsync() override;
   std::string PatchName() const override { return config.patchName; }
   bool ApplyConfigurationPatch(const engine::Json& patch) override;
@@ -104,6 +104,18 @@ class AppTrackingFeature final : public Feature, public ICoreSaveable, public IT
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions options, IFeatureStorage& storage) override;
 
  private:
+  struct State {
+    int64_t previousAlertTime = 0;  // total time; 0 is never
+    int32_t alertViewCount = 0;
+    bool allowedEarlierInAlert = false;
+
+    static void Fields(auto& self, auto& field) {
+      field("prvs_alrt_tm", self.previousAlertTime);
+      field("alrt_vw_cnt", self.alertViewCount);
+      field("allwd_earlr_in_alrt", self.allowedEarlierInAlert);
+    }
+  };
+
   using Query = std::shared_ptr<AppTrackingAlertQuery>;
   std::optional<RequestStatus> CheckTimes(bool onInit) const;  // why it is too early
   engine::Task<RequestStatus> ShowAlert(bool shouldOpenSystemSettings);
@@ -123,9 +135,8 @@ class AppTrackingFeature final : public Feature, public ICoreSaveable, public IT
   engine::Json parametersFile;
   AppTrackingParameters parameters;
 
-  int64_t previousAlertTime = 0;  // total time; 0 is never
-  int32_t alertViewCount = 0;
-  bool allowedEarlierInAlert = false, systemAlertShown = false;
+  State state;
+  bool systemAlertShown = false;
   std::optional<bool> hasAdvertisingId;
 };
 

@@ -41,13 +41,22 @@ class PurchaserSegments {
   void CheckSleepMode();                   // who has not bought for long drops by one
   void AddPurchase(double dollars);
 
-  engine::Json ToJson() const;
+  engine::Json ToJson() const { return engine::Write(state); }
   void FromJson(const engine::Json& section);
 
  private:
+  struct State {
+    double maxPurchasedPrice = 0;
+    int64_t lastPurchaseTimestamp = 0;  // or of the last drop
+
+    static void Fields(auto& self, auto& field) {
+      field("max_purchased_price", self.maxPurchasedPrice);
+      field("last_purchase_timestamp", self.lastPurchaseTimestamp);
+    }
+  };
+
   PelxDefaults defaults;
-  double maxPurchasedPrice = 0;
-  int64_t lastPurchaseTimestamp = 0;  // or of the last drop
+  State state;
 };
 
 }  // namespace Tovaru::PELX

@@ -152,25 +152,15 @@ Json DailyLoginFeature::GenerateSaveData() const {
   const DailyLoginElementConfig* calendar = CurrentElementConfig();
   Json days = Json::List();
   for (const auto& [day, isMain] : state.taken) days.Add(Json::Object({{"id", day}, {"level", isMain}}));
-  return Json::Object({{"id", state.id},
-                       {"start_day", state.startDay},
-                       {"current_day", calendar && calendar->enableSpareTime ? CurrentDay() : state.savedDay},
-                       {"finished_day", state.finishedDay},
-                       {"added_days", state.addedDays},
-                       {"override_current_day", state.overrideDay},
-                       {"substract_seconds", state.substractedSeconds},
-                       {"taked_rewards", std::move(days)}});
+  State saved = state;
+  if (calendar && calendar->enableSpareTime) saved.savedDay = CurrentDay();
+  return engine::Write(saved).Set("taked_rewards", std::move(days));
 }
 
 void DailyLoginFeature::PrepareFromSave(const Json& section) {
   if (section.IsNothing()) return SaveNotFound();
-  state = {.id = section["id"].AsInt(),
-           .startDay = section["start_day"].AsInt(),
-           .finishedDay = section["finished_day"].AsInt(),
-           .savedDay = section["current_day"].AsInt(),
-           .addedDays = section["added_days"].AsInt(),
-           .overrideDay = section["override_current_day"].AsInt(),
-           .substractedSeconds = std::clamp(section["substract_seconds"].AsLong(), -kLongest, kLongest)};
+  state = engine::Read<State>(section);
+  state.substractedSeconds = std::clamp(state.substractedSeconds, -kLongest, kLongest);
   for (const Json& day : section["taked_rewards"].AsList())
     state.taken.emplace(day["id"].AsInt(), day["level"].AsBool());
   GiveSpareTime();

@@ -62,7 +62,17 @@ class DailyLoginFeature final : public Feature, public ICoreSaveable {
     int32_t savedDay = kNone;                       // of the calendar, where spare time takes it up
     int32_t addedDays = 0, overrideDay = kNone;
     int64_t substractedSeconds = 0;
-    std::map<int32_t, bool> taken;
+    std::map<int32_t, bool> taken;  // saved as a list, by the feature
+
+    static void Fields(auto& self, auto& field) {
+      field("id", self.id);
+      field("start_day", self.startDay);
+      field("current_day", self.savedDay);
+      field("finished_day", self.finishedDay);
+      field("added_days", self.addedDays);
+      field("override_current_day", self.overrideDay);
+      field("substract_seconds", self.substractedSeconds);
+    }
   };
 
   int64_t ShiftedTime() const;

@@ -158,36 +158,18 @@ Task<AsyncResult> BattlePassInstance::TryPurchaseSkip(int64_t price, Block<> adv
 // ---- The save ----
 
 void BattlePassInstance::Reset() {
-  state = {.end = state.end, .level = 1};
+  state = {.end = state.end};
   isFinished = false;
   changed.Raise();
 }
 
 void BattlePassInstance::FromJson(const Json& json) {
-  if (json.IsNothing()) return;
-  state = {.takenFree = engine::Read<std::vector<int32_t>>(json["taken_free_rewards"]),
-           .takenPaid = engine::Read<std::vector<int32_t>>(json["taken_paid_rewards"]),
-           .end = json["time_to_end"].AsLong(),
-           .level = json["current_level"].AsInt(1),
-           .points = json["current_points"].AsInt(),
-           .isViewed = json["start_viewed"].AsBool(),
-           .isPurchased = json["pass_purchased"].AsBool()};
+  if (!json.IsNothing()) state = engine::Read<State>(json);
 }
 
 BattlePassInstance::State BattlePassInstance::ToSave() const {
   const int32_t coming = services.comingPoints && IsBattlePassStarted() ? services.comingPoints(Id()) : 0;
   return coming > 0 ? WithPoints(coming) : state;
-}
-
-Json BattlePassInstance::ToJson() const {
-  const State saved = ToSave();
-  return Json::Object({{"taken_free_rewards", engine::Write(saved.takenFree)},
-                       {"taken_paid_rewards", engine::Write(saved.takenPaid)},
-                       {"time_to_end", std::to_string(saved.end)},
-                       {"current_level", saved.level},
-                       {"current_points", saved.points},
-                       {"start_viewed", saved.isViewed},
-                       {"pass_purchased", saved.isPurchased}});
 }
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/adapters/game_adapter.h"
+#include "foundation/base/text_fields.h"
 #include "framework/meta/passes/pass_analytics.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
@@ -52,15 +53,24 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
 
   virtual void Reset();  // all but its end
   virtual void FromJson(const engine::Json& json);
-  virtual engine::Json ToJson() const;
+  virtual engine::Json ToJson() const { return engine::Write(ToSave()); }
 
  protected:
   struct State {
     std::vector<int32_t> takenFree, takenPaid;  // levels
-    int64_t end = 0;
-    int32_t level = 0;  // until it is reset or read
-    int32_t points = 0;
+    NumberInText end;
+    int32_t level = 1, points = 0;
     bool isViewed = false, isPurchased = false;
+
+    static void Fields(auto& self, auto& field) {
+      field("taken_free_rewards", self.takenFree);
+      field("taken_paid_rewards", self.takenPaid);
+      field("time_to_end", self.end);
+      field("current_level", self.level);
+      field("current_points", self.points);
+      field("start_viewed", self.isViewed);
+      field("pass_purchased", self.isPurchased);
+    }
   };
 
   static int64_t Now();
@@ -76,7 +86,7 @@ class BattlePassInstance : public IBattlePassInstance, public engine::Referable 
 
   const BattlePassDataConfig config;
   const PassServices& services;
-  State state;
+  State state{.level = 0};  // until it is reset or read
   bool isFinished = false;
   engine::EventSource<> changed;
 

@@ -18,14 +18,14 @@ void SeasonBattlePassInstance::TriggerBattlePassWithCustomTimeToEnd(int64_t seco
   PayLateRewards();
   Reset();
   state.end = Now() + secondsToEnd;
-  finalEnd = state.end + config.endTime;
+  season.finalEnd = state.end + config.endTime;
   changed.Raise();
   BattlePassAnalyticsExtensions::BattlePassTriggered(services.analytics, Id(), secondsToEnd + config.endTime);
 }
 
 void SeasonBattlePassInstance::DebugAddTime(int64_t seconds) {
   BattlePassInstance::DebugAddTime(seconds);
-  finalEnd += seconds;
+  season.finalEnd += seconds;
 }
 
 void SeasonBattlePassInstance::ReplaceFullPointsCountAndCalculateLevel(int32_t fullPointsCount) {
@@ -50,7 +50,7 @@ void SeasonBattlePassInstance::CompleteAllStages() {
 void SeasonBattlePassInstance::NotePurchase() {
   if (IsEndTimeActivated()) CompleteAllStages();
   BattlePassInstance::NotePurchase();
-  isPurchasedInPrimeTime = GetSecondsToEnd() > 0;
+  season.isPurchasedInPrimeTime = GetSecondsToEnd() > 0;
 }
 
 engine::Task<AsyncResult> SeasonBattlePassInstance::TryPurchaseFullSkip() {
@@ -64,45 +64,27 @@ void SeasonBattlePassInstance::TryStartAttack() const {
 }
 
 void SeasonBattlePassInstance::AddWinBattle() {
-  nextAttack = Now() + config.attackTimer;
-  ReplaceWinCountManually(winCount + 1);
+  season.nextAttack = Now() + config.attackTimer;
+  ReplaceWinCountManually(season.winCount + 1);
 }
 
 void SeasonBattlePassInstance::ReplaceWinCountManually(int32_t count) {
-  winCount = count;
+  season.winCount = count;
   changed.Raise();
 }
 
 // ---- The save ----
 
 void SeasonBattlePassInstance::Reset() {
-  nextAttack = winCount = 0;
-  isPurchasedInPrimeTime = false;
+  season = {.finalEnd = season.finalEnd};
   BattlePassInstance::Reset();
 }
 
 void SeasonBattlePassInstance::FromJson(const engine::Json& json) {
   if (json.IsNothing()) return;
-  BattlePassInstance::FromJson(json);
-  finalEnd = json["end_time"].AsLong();
-  nextAttack = json["attack_timer"].AsLong();
-  isPurchasedInPrimeTime = json["pass_purchased_in_prime_time"].AsBool();
-  winCount = json["win_count"].AsInt();
-}
-
-engine::Json SeasonBattlePassInstance::ToJson() const {
-  const State saved = ToSave();
-  return engine::Json::Object({{"taken_free_rewards", engine::Write(saved.takenFree)},
-                               {"taken_paid_rewards", engine::Write(saved.takenPaid)},
-                               {"time_to_end", saved.end},
-                               {"end_time", finalEnd},
-                               {"attack_timer", nextAttack},
-                               {"current_level", saved.level},
-                               {"current_points", saved.points},
-                               {"start_viewed", saved.isViewed},
-                               {"pass_purchased", saved.isPurchased},
-                               {"pass_purchased_in_prime_time", isPurchasedInPrimeTime},
-                               {"win_count", winCount}});
+  const Saved saved = engine::Read<Saved>(json);
+  state = saved;
+  season = saved;
 }
 
 }  // namespace Tovaru::GameCore::Features::BattlePass

@@ -14,7 +14,6 @@ namespace Tovaru::GameCore::Features::DebugMode {
 
 namespace {
 
-constexpr const char *kModeEnabled = "status", *kConsoleEnabled = "cnsl_enbld";
 constexpr size_t kConsoleLines = 8;
 
 bool IsReleased() {
@@ -48,11 +47,11 @@ engine::Task<AsyncResult> DebugModeFeature::InitProcess(FeaturesInitOptions, IFe
 }
 
 bool DebugModeFeature::CanOpenDebugScreen() const {
-  return isEnabled || config.activationType == DebugModeActivationType::OnScreenOpen;
+  return state.isEnabled || config.activationType == DebugModeActivationType::OnScreenOpen;
 }
 
 void DebugModeFeature::SetMode(bool on) {
-  if (std::exchange(isEnabled, on) == on) return;
+  if (std::exchange(state.isEnabled, on) == on) return;
   UpdateConsole();
   statusChanged.Raise(on);
   const auto* save = FindThe<Save::SaveFeature>();
@@ -60,26 +59,21 @@ void DebugModeFeature::SetMode(bool on) {
 }
 
 void DebugModeFeature::SetDebugConsoleEnabled(bool on) {
-  if (std::exchange(isConsoleEnabled, on) == on) return;
+  if (std::exchange(state.isConsoleEnabled, on) == on) return;
   UpdateConsole();
   consoleChanged.Raise(on);
 }
 
 void DebugModeFeature::UpdateConsole() {
   if (!home || !HasConsole()) return;
-  const bool isWanted = isEnabled && isConsoleEnabled;
+  const bool isWanted = state.isEnabled && state.isConsoleEnabled;
   if (isWanted && !console) console = &engine::Instantiate(config.inGameConsole, home.Get());
   if (!isWanted && console) std::exchange(console, nullptr)->Destroy();
 }
 
-Json DebugModeFeature::GenerateSaveData() const {
-  return Json::Object({{kModeEnabled, isEnabled}, {kConsoleEnabled, isConsoleEnabled}});
-}
-
 void DebugModeFeature::PrepareFromSave(const Json& section) {
   if (section.IsNothing()) return;
-  isEnabled = section[kModeEnabled].AsBool();
-  isConsoleEnabled = section[kConsoleEnabled].AsBool(true);
+  state = engine::Read<State>(section);
   UpdateConsole();
 }
 

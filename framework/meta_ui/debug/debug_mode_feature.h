@@ -43,7 +43,7 @@ class DebugModeFeature final : public Feature,
  public:
   explicit DebugModeFeature(DebugModeFeatureConfig config);
 
-  bool ModeEnabled() const { return isEnabled; }
+  bool ModeEnabled() const { return state.isEnabled; }
   void ActivateDebugMode() override { SetMode(true); }
   void DeactivateDebugMode() override { SetMode(false); }
   const engine::Event<bool>& DebugModeStatusChanged() const { return statusChanged; }
@@ -51,25 +51,34 @@ class DebugModeFeature final : public Feature,
   const std::string& DebugModePanel() const { return config.debugModePanel; }
 
   // The console is there while this and the mode are on.
-  bool DebugConsoleEnabled() const { return isConsoleEnabled; }
+  bool DebugConsoleEnabled() const { return state.isConsoleEnabled; }
   void SetDebugConsoleEnabled(bool on);
   const engine::Event<bool>& DebugConsoleEnabledChanged() const { return consoleChanged; }
   const std::deque<engine::LogLine>& LastLines() const { return lastLines; }  // the newest last
 
   std::string SaveKey() const override { return "dvm"; }
-  engine::Json GenerateSaveData() const override;
+  engine::Json GenerateSaveData() const override { return engine::Write(state); }
   void PrepareFromSave(const engine::Json& section) override;
 
  protected:
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions options, IFeatureStorage& storage) override;
 
  private:
+  struct State {
+    bool isEnabled = false, isConsoleEnabled = true;
+
+    static void Fields(auto& self, auto& field) {
+      field("status", self.isEnabled);
+      field("cnsl_enbld", self.isConsoleEnabled);
+    }
+  };
+
   void SetMode(bool on);
   bool HasConsole() const { return config.enableInGameConsole && !config.inGameConsole.empty(); }
   void UpdateConsole();
 
   DebugModeFeatureConfig config;
-  bool isEnabled = false, isConsoleEnabled = true;
+  State state;
   engine::Ref<engine::Object> home, console;
   std::deque<engine::LogLine> lastLines;
   engine::EventSource<bool> statusChanged, consoleChanged;

@@ -6,7 +6,7 @@
 namespace Tovaru::GameCore::Features::Settings {
 
 void SettingsFeature::StoreVibration(bool on) {
-  vibration = on;
+  state.vibration = on;
   if (auto* device = FindThe<Vibration::VibrationFeature>()) device->Enable = on;
 }
 
@@ -15,19 +15,13 @@ void SettingsFeature::SetVibrationEnabled(bool on) {
   vibrationChanged.Raise(on);
 }
 
-engine::Json SettingsFeature::GenerateSaveData() const {
-  return engine::Json::Object({{"ssfx", sfx}, {"smsc", music}, {"svibr", vibration}});
-}
-
 void SettingsFeature::PrepareFromSave(const engine::Json& section) {
   if (section.IsNothing()) {
     const auto* device = FindThe<Vibration::VibrationFeature>();
-    vibration = device && device->Enable;
+    state.vibration = device && device->Enable;
     return;
   }
-  sfx = section["ssfx"].AsBool();
-  music = section["smsc"].AsBool();
-  vibration = section["svibr"].AsBool();
+  state = engine::Read<State>(section);
 }
 
 }  // namespace Tovaru::GameCore::Features::Settings

@@ -9,19 +9,19 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
  public:
   SettingsFeature() : Feature(FeatureDependencyType::Settings, "Settings Feature") {}
 
-  bool SfxEnabled() const { return sfx; }
-  bool MusicEnabled() const { return music; }
-  bool VibrationEnabled() const { return vibration; }
-  void SetSfxEnabled(bool on) { sfxChanged.Raise(sfx = on); }
-  void SetMusicEnabled(bool on) { musicChanged.Raise(music = on); }
-  void SetVibrationEnabled(bool on);  // also of the vibration feature
+  bool SfxEnabled() const { return state.sfx; }
+  bool MusicEnabled() const { return state.music; }
+  bool VibrationEnabled() const { return state.vibration; }
+  void SetSfxEnabled(bool on) { sfxChanged.Raise(state.sfx = on); }
+  void SetMusicEnabled(bool on) { musicChanged.Raise(state.music = on); }
+  void SetVibrationEnabled(bool on);  // also of the state.vibration feature
 
   const engine::Event<bool>& OnSfxChanged() const { return sfxChanged; }
   const engine::Event<bool>& OnMusicChanged() const { return musicChanged; }
   const engine::Event<bool>& OnVibrationChanged() const { return vibrationChanged; }
 
   std::string SaveKey() const override { return "snd"; }
-  engine::Json GenerateSaveData() const override;
+  engine::Json GenerateSaveData() const override { return engine::Write(state); }
   void PrepareFromSave(const engine::Json& section) override;
   void SaveNotFound() override { StoreVibration(true); }
 
@@ -29,9 +29,18 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions, IFeatureStorage&) override { co_return {}; }
 
  private:
+  struct State {
+    bool sfx = true, music = true, vibration = false;
+
+    static void Fields(auto& self, auto& field) {
+      field("ssfx", self.sfx);
+      field("smsc", self.music);
+      field("svibr", self.vibration);
+    }
+  };
   void StoreVibration(bool on);
 
-  bool sfx = true, music = true, vibration = false;
+  State state;
   engine::EventSource<bool> sfxChanged, musicChanged, vibrationChanged;
 };
 
