@@ -29,6 +29,7 @@ std::suspend_never Take(T) {
 Work Wait(Counted counted) {
   co_await Take<Arguments>({.member = counted});
   co_await Take([counted] {});
+  co_await (alive ? Take<Arguments>({.member = counted}) : Take(counted));
 }
 
 int main() {

@@ -39,8 +39,7 @@ Task<> Ads::Showing(AdKind kind, std::string unit) {
     co_return;
   }
   events.Raise({What::Displayed, kind, unit});
-  const Task<bool> watching = shown ? Pretend(kind, unit, *shown) : Present(kind, unit);
-  const bool isWatched = co_await watching;
+  const bool isWatched = co_await (shown ? Pretend(kind, unit, *shown) : Present(kind, unit));
   if (kind == AdKind::Rewarded && isWatched) events.Raise({What::Rewarded, kind, unit});
   events.Raise({What::Hidden, kind, unit});
 }

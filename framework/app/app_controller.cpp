@@ -165,8 +165,7 @@ Routine AppController::AskForTracking() {
     }
   }
   co_await tracking->TryToStartInitRequest();
-  auto answering = tracking->GetStatusAsync();
-  if (CanLoadAds(co_await answering)) PreloadAd().Forget();  // the game does not wait for it
+  if (CanLoadAds(co_await tracking->GetStatusAsync())) PreloadAd().Forget();  // the game does not wait for it
 }
 
 Routine AppController::BeginGame() {

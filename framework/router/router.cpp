@@ -349,12 +349,10 @@ Task<> Router::ComeBack(RoutRef container) {
   container->SetLoadStatus(true);
   container->ClearDisp();
   try {
-    const Task<> preparing = container->Init();
-    co_await preparing;
+    co_await container->Init();
     if (!container) co_return;
     if (!IsSeen(container)) co_return container->OnHide();  // again, before it was ready
-    const Task<> finishing = container->PostInit();
-    co_await finishing;
+    co_await container->PostInit();
   } catch (const engine::Cancelled&) {
     // It has gone.
   } catch (...) {

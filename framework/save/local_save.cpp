@@ -113,10 +113,9 @@ Task<AsyncResultOf<SavePtr>> LocalSaveService::Load(std::string) {
 
 Task<> LocalSaveService::KeepValidated(std::shared_ptr<Files> files, std::string bytes) {
   try {
-    Task<> writing = engine::OnWorker([files, bytes = std::move(bytes)] {
+    co_await engine::OnWorker([files, bytes = std::move(bytes)] {
       engine::WriteFileSafely(files->lastValidated, bytes, {.mode = kPrivate});
     });
-    co_await writing;
   } catch (const std::exception& error) {
     Logger::Error(kLocalLogTag, std::string("There is no second copy of the save: ") + error.what());
   }

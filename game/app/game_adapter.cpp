@@ -85,8 +85,7 @@ Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
   if (shopping->AvailableCurrency(price.currency, price.value)) co_return {};
 
   DebugUtils::Log(kAdapterTag, "GotoExtraMoneyScreen");
-  const Task<> buying = ShowExtraMoneyAlert(price);
-  co_await buying;
+  co_await ShowExtraMoneyAlert(price);
   if (self) currencyChanged.Raise();
 
   if (self && shopping->AvailableCurrency(price.currency, price.value)) co_return {};

@@ -57,8 +57,7 @@ engine::Task<> Navigation::Visit(RoutKey rout, RoutArgs arguments) {
   engine::Subscription input = HoldInput();
   bool isOpen = false;
   try {
-    const auto opening = Open(rout, std::move(arguments), Managers::Router::LoadingScreenKeys::loading);
-    isOpen = co_await opening;
+    isOpen = co_await Open(rout, std::move(arguments), Managers::Router::LoadingScreenKeys::loading);
   } catch (...) {
     engine::LogCaught("The screen \"" + rout.Text() + "\" did not open");
   }

@@ -40,8 +40,7 @@ engine::Task<> UntilNoPageIsOnItsWay() {
 engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, BattleCalls calls) {
   const LazyInject<BattleManager> battles;
   // The server may have been slow, and the player elsewhere by now. What he fights there goes on.
-  const engine::Task<> arriving = UntilNoPageIsOnItsWay();
-  co_await arriving;
+  co_await UntilNoPageIsOnItsWay();
   if (!battles) co_return;
   if (battles->IsBattle()) co_return calls.dropped();
 

@@ -21,10 +21,9 @@ std::string GlobalChatFeedController::Country() const {
 }
 
 Reply<FeedController::Page> GlobalChatFeedController::AskForPage(int32_t number) {
-  Reply<GlobalChatFeed> asking = countryButtonController->Toggle().IsOn()
-                                     ? Core().GetRegionTimeline(number, Country())
-                                     : Core().GetGlobalTimeline(number);
-  const AsyncResultOf<GlobalChatFeed> answer = co_await asking;
+  const AsyncResultOf<GlobalChatFeed> answer =
+      co_await (countryButtonController->Toggle().IsOn() ? Core().GetRegionTimeline(number, Country())
+                                                         : Core().GetGlobalTimeline(number));
   if (!answer.Success()) co_return Failed<Page>(answer);
   co_return Page{{answer.Result.FeedItems.begin(), answer.Result.FeedItems.end()}, nullptr};
 }

@@ -30,8 +30,8 @@ engine::Task<> JoinRequestCell::Answer(engine::Ref<JoinRequestCell> self, bool a
   (accepts ? self->declineButton : self->acceptButton)->SetInteractable(false);
   if (auto* loader = self->LoaderOf(accepts)) loader->StartLoadingAnimation();
 
-  Outcome asking = accepts ? Core()->PromotePlayer(self->user->Id) : Core()->KickFromClan(self->user->Id);
-  const AsyncResult result = co_await asking;
+  const AsyncResult result =
+      co_await (accepts ? Core()->PromotePlayer(self->user->Id) : Core()->KickFromClan(self->user->Id));
   if (!self) co_return;
   JoinRequestCell* cell = self.Get();
   if (!result.Success()) {

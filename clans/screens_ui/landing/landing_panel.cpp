@@ -89,8 +89,8 @@ Outcome LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request reques
   self->error->Hide();
   if (request.showLoader) self->ShowLoader(self.Get());
   self->isAsking = true;
-  Outcome asking = request.isFirst ? self->Core().FullStateInitialize() : self->Core().Validate();
-  const AsyncResult result = co_await asking;
+  const AsyncResult result =
+      co_await (request.isFirst ? self->Core().FullStateInitialize() : self->Core().Validate());
   if (!self) co_return result;
   self->isAsking = false;
   self->HideLoader(self.Get());

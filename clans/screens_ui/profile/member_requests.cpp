@@ -8,8 +8,8 @@ engine::Task<bool> ChangeMemberRole(engine::Ref<ClanFragmentBase> screen, std::s
                                     Block<> repeat) {
   using namespace LocalizationKeys;
   if (screen) screen->ShowPageLoader();
-  Outcome asking = promotes ? Core()->PromotePlayer(playerId) : Core()->DemotePlayer(playerId);
-  const AsyncResult result = co_await asking;
+  const AsyncResult result =
+      co_await (promotes ? Core()->PromotePlayer(playerId) : Core()->DemotePlayer(playerId));
   if (result.Success()) co_return true;
   if (!screen && promotes) co_return false;
   ReportFailure(promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,

@@ -17,8 +17,8 @@ constexpr const char* kStateFile = "state.dic";
 engine::Task<std::vector<Save>> SaveManager::Load() {
   SdkLog::Message("Trying to load state file...");
   try {
-    auto reading = engine::OnWorker([path = StoragePath(kStateFile)] { return engine::ReadFile(path); });
-    const std::optional<std::string> bytes = co_await reading;
+    const std::optional<std::string> bytes =
+        co_await engine::OnWorker([path = StoragePath(kStateFile)] { return engine::ReadFile(path); });
     std::vector<Save> saves = bytes ? ReadStateStream(*bytes) : std::vector<Save>();
     SdkLog::Message(bytes ? "Save State deserialized" : "Save State initialized");
     SdkLog::Message(bytes ? "State file successfully loaded" : "Can't find state file. New state created");

@@ -15,10 +15,9 @@ struct ChestVisits {
 engine::Task<> ShowAfter(engine::Task<> earlier, ChestTakeResult chest) {
   namespace Args = Managers::Router::RoutArgKeys::Hub::ChestRewards;
   co_await earlier;
-  const engine::Task<> visit = LazyInject<INavigation>()->Visit(
+  co_await LazyInject<INavigation>()->Visit(
       Managers::Router::RoutKeys::Hub::chestRewards,
       {Args::chestId(chest.chestId), Args::rewards(std::move(chest.rewards))});
-  co_await visit;
 }
 
 }  // namespace
@@ -31,10 +30,8 @@ engine::Task<> ShowChest(ChestTakeResult chest) {
 engine::Task<> ShowChestOnPage(ChestTakeResult chest) {
   const LazyInject<INavigation> navigation;
   if (!navigation) co_return;
-  const engine::Task<> arriving = navigation->WaitForPage();
-  co_await arriving;
-  const engine::Task<> showing = ShowChest(std::move(chest));
-  co_await showing;
+  co_await navigation->WaitForPage();
+  co_await ShowChest(std::move(chest));
 }
 
 }  // namespace Tovaru::Game

@@ -77,8 +77,7 @@ engine::Task<> DogMopsAlertCanvas::Init() {
     const DogMopsData& config = The<BattleRewardConfig>().dogMops.value();
     if (const auto* unit =
             AssetConfig<Blueprints::BlueprintsConfig>().GetUnitBlueprintDataById(config.unitId)) {
-      const engine::Task<> loading = dog->Init(Blueprints::DefaultRigIdOf(*unit), token.Token());
-      co_await loading;
+      co_await dog->Init(Blueprints::DefaultRigIdOf(*unit), token.Token());
     }
     if (!self) co_return;
     InitItems({config, The<BattleState>()});

@@ -27,8 +27,7 @@ engine::Task<> BattleWikiCanvas::Init() {
     figures.push_back(slot->rigContainer->Init(look, token.Token(), false));
   }
   try {
-    const engine::Task<> loading = engine::All(figures);
-    co_await loading;
+    co_await engine::All(figures);
   } catch (...) {
     engine::LogCaught("An enemy's figure cannot be shown");  // the others are there
   }

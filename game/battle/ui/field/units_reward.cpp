@@ -59,8 +59,7 @@ engine::Task<> UnitsRewardContainer::InitAsync() {
   const engine::Ref<UnitsRewardContainer> self = this;
   if (!simplePool) simplePool.emplace(containerTemplate, [this] { return &GetObject(); });
   Disable();
-  const engine::Task<> preparing = simplePool->Preload(kPreparedStacks);
-  co_await preparing;
+  co_await simplePool->Preload(kPreparedStacks);
   if (!self) co_return;
   simplePool->InitSubscribe();
   orderTime = kSecondsBetweenStacks;

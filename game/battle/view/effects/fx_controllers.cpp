@@ -77,8 +77,7 @@ engine::Routine ProjectileFxController::Play() {
   const bool isRealTime =
       std::any_of(all.begin(), all.end(), [](const auto& each) { return each->UsesRealTime(); });
   const float seconds = PlayTime();
-  auto wait = isRealTime ? engine::DelayUnscaled(seconds) : engine::Delay(seconds);
-  co_await std::move(wait);
+  co_await (isRealTime ? engine::DelayUnscaled(seconds) : engine::Delay(seconds));
   finished.Raise();
 }
 

@@ -74,14 +74,12 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
   appTrackingModel.TryToStartInitRequest().Forget();
   try {
     co_await engine::Frames(3, stop);
-    const engine::Task<> resting = UntilAtRest(stop);
-    co_await resting;
+    co_await UntilAtRest(stop);
     if (IsTutorialActive() || isBlockedOtherRouts) {
       DebugUtils::Log("BattlePageCanvas", "clearing tutorial fullInitDisp");
       co_return;
     }
-    const engine::Task<> news = ShowNews(stop);
-    co_await news;
+    co_await ShowNews(stop);
   } catch (const engine::Cancelled&) {
     // What is left comes the next time.
   } catch (...) {

@@ -45,10 +45,8 @@ engine::Task<> CoverHubChange() {
 engine::Task<> OpenPage(RoutKey rout, bool isFirst) {
   using namespace Managers::Router;
   CoverHubChange().Forget();
-  const engine::Task<RoutRef> opening =
-      LazyInject<IRouter>()->GoToAsync(rout, LoadingScreenKeys::loading, isFirst);
   try {
-    co_await opening;
+    co_await LazyInject<IRouter>()->GoToAsync(rout, LoadingScreenKeys::loading, isFirst);
   } catch (const std::exception&) {  // the router has said it
   }
 }

@@ -28,10 +28,8 @@ class PurchaseCover {
     while (router && shown != wanted) {
       shown = wanted;
       input = shown ? router->HoldInput() : engine::Subscription();
-      const engine::Task<> moving =
-          shown ? router->ShowLoadingScreen(shop, true) : router->HideLoadingScreen(shop);
       try {
-        co_await moving;
+        co_await (shown ? router->ShowLoadingScreen(shop, true) : router->HideLoadingScreen(shop));
       } catch (...) {
         engine::LogCaught("The cover of a purchase failed");
       }

@@ -25,8 +25,8 @@ engine::Task<> RigContainer::Init(const RigData* rig, engine::CancelToken token,
   isInit = false;
   skeletonView->GetObject().SetActive(true);
   const LazyInject<BattlePreloadManager> preload;
-  const auto loading = preload ? preload->Rigs().GetRigInfoAsync(rig) : RigInfo::Load(rig, Looks());
-  std::shared_ptr<const RigInfo> look = co_await loading;
+  std::shared_ptr<const RigInfo> look =
+      co_await (preload ? preload->Rigs().GetRigInfoAsync(rig) : RigInfo::Load(rig, Looks()));
   if (!self || own != serial || token.IsCancelled()) co_return;
   rigInfo = std::move(look);
   rigInfo && rigInfo->frontSkeleton ? Wear(isPlayer) : Disable();

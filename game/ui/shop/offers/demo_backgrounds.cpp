@@ -57,8 +57,7 @@ void DemoBattleBackgroundController::HideHomePage() {
 
 engine::Task<> DemoBattleBackgroundController::SetUp(std::vector<RewardPtr> rewards, CancelToken stop) {
   try {
-    const engine::Task<> playing = Play(std::move(rewards), stop);
-    co_await playing;
+    co_await Play(std::move(rewards), stop);
   } catch (const engine::Cancelled&) {
     // The screen has hidden.
   } catch (...) {
@@ -72,8 +71,7 @@ engine::Task<> DemoBattleBackgroundController::Play(std::vector<RewardPtr> rewar
   auto& battles = The<BattleManager>();
   auto& locations = The<LocationsController>();
   co_await engine::NextFrame(stop);
-  const auto loading = locations.SpawnLocation(viewId);
-  co_await engine::OrCancelled(loading, stop);
+  co_await engine::OrCancelled(locations.SpawnLocation(viewId), stop);
   locations.ShowLocation(viewId);
   cameraPositionContainer->Init();
 
