@@ -9,6 +9,7 @@
 #include "game/core/configs/chests_config.h"
 #include "game/core/configs/hub_config.h"
 #include "game/meta/battle_bonuses/bonus_config.h"
+#include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/rewards/take_result.h"
@@ -338,11 +339,16 @@ TEST_F(BattleScreenTest, TheDogRepairsOnceAndTheBattleGoesOn) {
 
 TEST_F(BattleScreenTest, TheDogsOfferGivesItsLevelsForNothing) {
   The<BattleRewardConfig>().dogMops->upgradesAds = {{{"damage", 3, 3}}};
+  auto& cards = The<CardsManager>();
+  ASSERT_TRUE(cards.EquipCard(*cards.AddCard("sharp_bolts", 1), 0));
   StartQuietBattle();
   const auto damage = State().PropertiesInfo()->GetProperty("damage");
   State().Info()->DogUpgrades().AddFreeUpgrade({"damage", damage, 0});
   const double iron = Iron();
   Router().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);
+  Driver().WaitFor("Gift/Take");
+  EXPECT_THAT(TextsOf("Gift/Values/Current"), ElementsAre(engine::ToText(Castle().Get<Power>().value)))
+      << "with the card";
   Driver().Tap("Gift/Take");
   EXPECT_EQ(damage->Level(), 0);
   Driver().Tap("Offer/Reward");

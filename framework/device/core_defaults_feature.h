@@ -3,6 +3,7 @@
 #include "foundation/assets/icons.h"
 #include "foundation/base/app_events.h"
 #include "foundation/base/native_utils.h"
+#include "foundation/base/text_fields.h"
 #include "framework/core/backend.h"
 #include "framework/core/core_saveable.h"
 #include "framework/core/feature.h"

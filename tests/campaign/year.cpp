@@ -31,8 +31,6 @@ constexpr int32_t kBreaks[] = {1, 1, 1, 3, 1, 1, 9, 1, 1, 1, 1, 25};  // days fr
 constexpr double kGoldOfALongDay = 15;                                // times that of its few battles
 
 StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
-bool IsHardModeOpen() { return Story().LastPassedLocation() >= The<HardModeConfig>().openLocation; }
-bool IsHellOpen() { return Story().GetNextLocation() >= The<HellModeConfig>().openLocation; }
 
 }  // namespace
 
@@ -96,7 +94,7 @@ void Year::LookAtQuests() {
     // A research that has ended over night counts for the new day.
     const bool isResearch = quest->Tasks().Triggers().at(0)->TriggerType() == QuestTriggerType::LabAnyUpgrade;
     Miss(isResearch || !quest->IsAvailableTakeRewards(), quest->Id() + " is done before it begins");
-    Miss(IsHardModeOpen() || quest->Id().find("_hard_") == std::string::npos,
+    Miss(Story().IsOpen(BattleType::HardMode) || quest->Id().find("_hard_") == std::string::npos,
          quest->Id() + " needs the hard mode, which is closed");
   }
 }
@@ -133,7 +131,7 @@ void Year::Fight() {
   auto& hell = The<HellModeManager>();
   const bool isStoryWon = Story().LastPassedLocation() + 1 == std::ssize(Story().Locations());
   const bool isHardWon = Story().LastPassedHardLocationIndex() + 1 == std::ssize(Story().HardLocations());
-  if (IsHellOpen() && day % 5 == 0 && hell.CanStartBattle()) {
+  if (Story().IsOpen(BattleType::HellMode) && day % 5 == 0 && hell.CanStartBattle()) {
     hell.HellModeBattleStart();
   } else if (isStoryWon && !isHardWon) {
     The<BattleManager>().StartHardModeBattle(Story().GetNextHardLocation());
