@@ -15,6 +15,7 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/codes/codes_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -31,7 +32,7 @@ using GameCore::TQGC;
 using GameCore::Features::DebugMode::DebugModeFeature;
 using testing::IsEmpty;
 
-double Crystals() { return The<ShoppingManager>().HardCurrency(); }
+double Crystals() { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); }
 
 int32_t DamageLevel() { return The<MetaUpgradeManager>().GetProperty(UnitPropertyKey("damage"))->Level(); }
 
@@ -216,7 +217,7 @@ TEST(Backend, TheLinkThatStartsTheGameIsRedeemed) {
                      The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
                    }});
   game.driver->WaitForText("2.5K");
-  EXPECT_GE(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys), 20);
+  EXPECT_GE(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys), 20);
 }
 
 TEST(Backend, ACodeSparesANewPlayerTheTutorial) {
@@ -267,7 +268,7 @@ TEST_F(BackendTest, ACodeImportsASaveOnlyAfterItsExport) {
   const double before = Crystals();
   Apply(R"({"save": {"export_save": {"save_name": "old"}}})");
   game.driver->Wait(1);
-  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 7);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 7);
 
   const char* swap =
       R"({"save": {"export_save": {"save_name": "new"}, "import_save": {"save_name": "old"}}})";

@@ -13,10 +13,10 @@
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/core/configs/battle_config.h"
 #include "game/core/configs/units_view_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slot_manager.h"
 
 // From the start of a battle to the hub again.
@@ -38,7 +38,7 @@ bool AreBadgesBlocked() {
 
 TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
   SetWaves({Wave(2, {1}), Wave(2, {1})})[1].rewards = {Money(CurrencyType::Soft, 30)};
-  const double gold = The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  const double gold = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft);
   const Entity lasting = CreateEntity(GetWorld(), EntityType::Const);
   game.driver->Tap("Home/Page/Battle");
   game.driver->WaitFor("BattleScreen/Page/Pause");
@@ -61,12 +61,12 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
 
   game.Restart();
   game.WaitForHome();
-  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold + earned);
+  EXPECT_EQ(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft), gold + earned);
   EXPECT_EQ(Story().LastPassedLocation(), 0);
 }
 
 TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
-  const auto crystals = [] { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
+  const auto crystals = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
   SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7),
                                                                           Money(CurrencyType::Keys, 3)};
@@ -292,7 +292,7 @@ TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
 }
 
 TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWasLost) {
-  const auto crystals = [] { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); };
+  const auto crystals = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
   const auto beat = [&](int32_t wave) {
     auto& rules = The<HellModeConfig>();

@@ -7,8 +7,8 @@
 #include "game/core/configs/heroes_config.h"
 #include "game/core/configs/slots_config.h"
 #include "game/meta/cards/cards_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "tests/battle_testing.h"
 
@@ -89,7 +89,7 @@ TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord)
     wave.rewards = {Money(CurrencyType::Soft, 10)};
   SetLevels("rewardWaveSoft", 3);
   SetLevels("rewardWaveBattle", 0);
-  const double gold = The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  const double gold = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft);
   StartWith({"rewardWaveSoft"});
   const double wallet = Wallet();
   const auto pricing = Filter<UnitWaveInfo, UnitController>(GetWorld()).OnAdded().Subscribe([](Entity enemy) {
@@ -103,7 +103,7 @@ TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord)
   EXPECT_EQ(record.RewardInfo().GetCurrency(CurrencyType::Battle), 20);
   EXPECT_EQ(record.RewardInfo().Currencies().begin()->first, CurrencyType::Hard);  // listed, though 0
   EXPECT_EQ(Wallet(), wallet + 20);
-  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
+  EXPECT_EQ(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft), gold);
   EXPECT_NEAR(SecondsUntil([] { return !Battles().IsBattle(); }), 1.5f, 0.15f);
 }
 

@@ -6,7 +6,7 @@
 #include "clans/widgets/extras/clan_drops.h"
 #include "engine/ui/label.h"
 #include "game/app/game_state.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Clans {
 namespace {
@@ -15,7 +15,7 @@ using app::TestPlayer;
 using Game::CurrencyType;
 
 const IState& Standing() { return Core()->State(); }
-double Owned(CurrencyType currency) { return The<Game::ShoppingManager>().GetCurrencyValue(currency); }
+double Owned(CurrencyType currency) { return The<Game::MetaCurrencyManager>().GetCurrency(currency); }
 
 // A player, and the ways through the screens that more than one of them goes.
 struct Player {

@@ -12,7 +12,7 @@
 #include "engine/core/loop.h"
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/core/tqgc.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "services/clans/seed.h"
 
 namespace Tovaru::Clans {
@@ -23,7 +23,7 @@ using app::TestPlayer;
 using Game::CurrencyType;
 
 const IState& Standing() { return Core()->State(); }
-double Owned(CurrencyType currency) { return The<Game::ShoppingManager>().GetCurrencyValue(currency); }
+double Owned(CurrencyType currency) { return The<Game::MetaCurrencyManager>().GetCurrency(currency); }
 Warehouse::GameResource Gold() { return Standing().Warehouse()->GetResourceWithTypeById(0, 1).value(); }
 
 TEST(PlayedClans, AMemberAloneGetsGiftsAndFindsEverythingAgainAfterARestart) {

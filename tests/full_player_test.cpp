@@ -1,7 +1,7 @@
 #include "app/testing/played_game.h"
 #include "game/meta/cards/cards_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -53,8 +53,8 @@ struct RichPlayer {
 TEST(RichPlayerTest, NothingIsSoldToHimThatHasNoUseAnyMore) {
   app::PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();
-  The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 1e15);
-  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 1e9);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft, 1e15);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 1e9);
   RichPlayer player;
   for (const auto buy :
        {&RichPlayer::BuyProperties, &RichPlayer::BuySlots, &RichPlayer::BuyHeroes, &RichPlayer::BuyCards}) {

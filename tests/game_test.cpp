@@ -15,7 +15,7 @@
 #include "game/api/battle.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/core/time_manager.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 
 using namespace engine;
@@ -104,10 +104,10 @@ TEST(GameTest, ProgressOutlivesWhatOthersDoToTheSave) {
   auto play = [&data](double earned) {
     PlayedGame game({.data = data.Path()});
     game.WaitForHome();
-    auto& shop = The<Tovaru::Game::ShoppingManager>();
-    if (earned > 0) shop.AddCurrency(CurrencyType::Hard, earned);
+    auto& wallet = The<Tovaru::Game::MetaCurrencyManager>();
+    if (earned > 0) wallet.AddCurrency(CurrencyType::Hard, earned);
     game.Leave();
-    return shop.GetCurrencyValue(CurrencyType::Hard);
+    return wallet.GetCurrency(CurrencyType::Hard);
   };
   const double crystals = play(7);
   const Json written = ChangeSave(data, [](Json& game) {

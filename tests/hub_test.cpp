@@ -12,6 +12,7 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/hub_config.h"
 #include "game/core/configs/main_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/mine/mine_manager.h"
@@ -19,7 +20,6 @@
 #include "game/meta/rewards/take_result.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
@@ -39,7 +39,7 @@ class HubTest : public testing::Test {
   }
 
   static StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
-  static ShoppingManager& Money() { return The<ShoppingManager>(); }
+  static MetaCurrencyManager& Money() { return The<MetaCurrencyManager>(); }
   static IRouter& Router() { return The<IRouter>(); }
   void OpenHome() {
     Router().GoTo(RoutKeys::Hub::hubBattlePage, {}, true);
@@ -101,10 +101,10 @@ TEST_F(HubTest, WaitingChestsHoldTheSelectorUntilOneTapTakesThemAll) {
   Swipe(-200);
   EXPECT_THAT(Place(), testing::HasSubstr("Amber Dunes"));
 
-  const double gold = Money().GetCurrencyValue(Soft);
+  const double gold = Money().GetCurrency(Soft);
   driver.Tap("TakeReward");
   EXPECT_TRUE(Story().GetLocation(0)->RewardReceived() && Story().GetLocation(1)->RewardReceived());
-  EXPECT_GT(Money().GetCurrencyValue(Soft), gold);
+  EXPECT_GT(Money().GetCurrency(Soft), gold);
   EXPECT_THAT(Place(), testing::HasSubstr("Amber Dunes"))
       << "it can still be seen below the chest that opens";
   driver.WaitFor("ChestRewards");
@@ -325,9 +325,9 @@ TEST_F(HubTest, TheMinePaysDoubleOnceAlsoAtItsSecondOpening) {
   auto& mine = The<MineManager>();
   mine.AddGold(mine.SoftCurrentMaxCapacity());
   EXPECT_TRUE(driver.Find("Shaft/Gold/CompleteState"));
-  const double gold = Money().GetCurrencyValue(Soft), held = mine.SoftCurrent();
+  const double gold = Money().GetCurrency(Soft), held = mine.SoftCurrent();
   driver.Tap("Shaft/Take");
-  EXPECT_NEAR(Money().GetCurrencyValue(Soft), gold + 2 * held, 0.5);
+  EXPECT_NEAR(Money().GetCurrency(Soft), gold + 2 * held, 0.5);
   EXPECT_THAT(driver.Text("Shaft/Gold/Amount"), testing::StartsWith("0/"));
 }
 
@@ -350,7 +350,7 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   driver.WaitForNo("SkinAlert");
   OpenSkin("gold");
   driver.TapTwice("Answers/Price");  // the second tap does not put it on
-  EXPECT_EQ(Money().GetCurrencyValue(Soft), 7'000);
+  EXPECT_EQ(Money().GetCurrency(Soft), 7'000);
   EXPECT_EQ(driver.Text("Mining/Page/TopBar/Currencies"), "7K");
   EXPECT_FALSE(driver.Find("Answers/Price"));
   EXPECT_TRUE(driver.Find("gold/Use"));

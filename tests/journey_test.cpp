@@ -11,10 +11,10 @@
 #include "framework/core/tqgc.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/offers/offers_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_state.h"
@@ -34,7 +34,7 @@ constexpr const char* kPromoCode = "WELCOME";
 
 // ---- What can be read ----
 
-double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
+double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
 double Crystals() { return Held(CurrencyType::Hard); }
 int32_t DamageLevel() { return The<MetaUpgradeManager>().GetProperty("damage")->Level(); }
 int32_t ResearchLeft() { return The<LabsUpgradeManager>().LevelsLeftToResearch(); }

@@ -11,7 +11,6 @@
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/kit/currencies/drop_bar.h"
 #include "game/ui/kit/currencies/shown_money.h"
@@ -48,7 +47,7 @@ class KitTest : public testing::Test {
   Object& Build(std::string_view json) {
     return engine::Instantiate(engine::Template{"test", engine::Json::Parse(json)}, sheet);
   }
-  static ShoppingManager& Money() { return The<ShoppingManager>(); }
+  static MetaCurrencyManager& Money() { return The<MetaCurrencyManager>(); }
   static Drops::DropItemSystem& Icons() { return *Drops::FindDropSystem(); }
   static std::string TextOf(const CurrencyContainer& bar, CurrencyType type) {
     return bar.FindItem(type)->GetObject().FindBelow<engine::ui::Label>(true)->Text();
@@ -88,21 +87,24 @@ TEST_F(KitTest, TheTutorialCanClickABlockedButtonButNotOneThatIsOff) {
 TEST_F(KitTest, APriceIsTakenOnceAndOneThatIsTooHighLeavesTheGamePlayable) {
   Hold(Hard, 80);
   PriceButton& button = Make<PriceButton>("purchases/price");
-  button.Init(Price{Hard, 10});
-  button.Init(Price{Hard, 50});
+  const auto sell = [&button](Price price) {
+    button.Init([price] { return PurchaseCheck::Of(price, Money()); }, [price] { Money().Buy(price); });
+  };
+  sell({Hard, 10});
+  sell({Hard, 50});
   bag += button.OnSuccess().Subscribe([this] { ++heard; });
   driver.Tap("Sheet/Widget");
   EXPECT_EQ(heard, 1);
-  EXPECT_EQ(Money().GetCurrencyValue(Hard), 30);
+  EXPECT_EQ(Money().GetCurrency(Hard), 30);
 
   driver.Tap("Sheet/Widget");
   driver.Wait(1);
   EXPECT_EQ(heard, 1);
-  EXPECT_EQ(Money().GetCurrencyValue(Hard), 30);
+  EXPECT_EQ(Money().GetCurrency(Hard), 30);
   EXPECT_TRUE(driver.Sees("ExtraMoney/Panel"));
   driver.Tap("ExtraMoney/Panel/Close");
 
-  button.Init(std::nullopt);
+  sell({});
   EXPECT_TRUE(driver.Sees("Widget/FreeText"));
   driver.Tap("Sheet/Widget");
   button.Disable();
@@ -281,9 +283,9 @@ TEST_F(KitTest, ACounterAlwaysComesToRestAtTheBalance) {
   for (const float seconds : {0.0f, 0.5f, 1.5f}) {  // spent before, during the wait and during the count
     Money().AddCurrency(Soft, 200);
     driver.Wait(seconds);
-    Money().TakeCurrency(Soft, 150);
+    Money().Buy({Soft, 150});
     driver.Skip(3);
-    EXPECT_EQ(TextOf(Bar(), Soft), engine::ToText(Money().GetCurrencyValue(Soft)));
+    EXPECT_EQ(TextOf(Bar(), Soft), engine::ToText(Money().GetCurrency(Soft)));
   }
 }
 
@@ -326,7 +328,7 @@ TEST_F(KitTest, ABarWithOtherCurrenciesShowsTheirAmounts) {
   EXPECT_EQ(TextOf(Bar(), Soft2), "30");
   EXPECT_EQ(TextOf(Bar(), Hard), "7");
   EXPECT_EQ(Bar().FindItem(Soft), nullptr);
-  Money().TakeCurrency(Soft2, 10);
+  Money().Buy({Soft2, 10});
   driver.Step();
   EXPECT_EQ(TextOf(Bar(), Soft2), "20");
 }
@@ -372,7 +374,7 @@ TEST_F(KitTest, AScreenMayHoldItsBarBack) {
   Money().AddCurrency(Soft, 50);
   driver.Wait(3);
   EXPECT_EQ(TextOf(Bar(), Soft), "100");
-  Money().TakeCurrency(Soft, 80);
+  Money().Buy({Soft, 80});
   driver.Step();
   EXPECT_EQ(TextOf(Bar(), Soft), "70") << "what is spent is seen at once";
   ++heard;

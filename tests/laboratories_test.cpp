@@ -31,7 +31,7 @@ TEST(Laboratories, OpenWithAGroupOfPropertiesAndResearchWhileThePlayerIsAway) {
   The<Tovaru::Game::MetaUpgradeManager>().UpgradeCategory("attack", true);
   game.driver->Step();
   ASSERT_TRUE(ValuesOfLab("bolts").IsAvailableUpgrade());
-  Lab("bolts").Add<TryLabPayTag>();
+  The<LabsUpgradeManager>().BeginResearch(Lab("bolts"));
   game.driver->Step();
 
   game.Restart(30);

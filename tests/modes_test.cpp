@@ -13,6 +13,7 @@
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/core/configs/main_config.h"
 #include "game/core/configs/units_view_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/heroes/heroes_state.h"
@@ -37,7 +38,7 @@ class ModesTest : public testing::Test {
   static ShopState& Shop() { return The<ShopState>(); }
   static HellModeState& Hell() { return The<HellModeState>(); }
   static StorylineState& Story() { return The<ActivitiesState>().Storyline(); }
-  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
+  static double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
   void Open(const RoutKey& rout, bool isFirst = false) {
     The<IRouter>().GoTo(rout, {}, isFirst);
     driver.WaitUntil([] { return !The<IRouter>().IsOrderLoading(); }, "the screen");
@@ -156,7 +157,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
   EXPECT_EQ(Hell().EnergyCount(), 3);
 
   askForMore();
-  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, 0);
   driver.Tap("ForCrystals/Price");
   driver.WaitFor("ExtraMoney/Panel");
   driver.Wait(1);

@@ -16,6 +16,7 @@
 #include "game/api/routes.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/content_rules/track_rules.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
@@ -39,7 +40,7 @@ class PlayedPassesTest : public testing::Test {
   }
 
   static IBattlePassInstance& Pass() { return app::PassWithId(1); }
-  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
+  static double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
   static int32_t IconsInFlight() { return GameCore::Features::Drops::FindDropSystem()->AmountItems(); }
   // Of a stage's card, counted from 1.
   static std::string Part(int32_t level, const char* card, const char* path) {
@@ -261,7 +262,7 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
   Player().Wait(1);
   Player().Key("Escape");
   Player().WaitForText("GOLD MADNESS");
-  The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 370);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft, 370);
   Player().WaitForText("70/700");
   Player().Key("Escape");
   Player().Wait(1);
@@ -283,14 +284,14 @@ TEST_F(PlayedPassesTest, WhoClosesTheGameInABattleKeepsItsGoldAndThePointsForIt)
 }
 
 TEST_F(PlayedPassesTest, WhoLacksTheCrystalsForASkipIsShownPacksAndComesBack) {
-  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 5);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, 5);
   OpenPass();
   Player().Tap("Stage[0]/Body/Skip");
   Player().Wait(0.5f);
   Player().Tap("Answers/PurchaseButton");
   Player().WaitForNo("StageSkip");
   Player().Wait(2);
-  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 15);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 15);
   Player().Key("Escape");
   Player().WaitFor("Stage[1]/Body/Skip");
   Player().WaitForNo("StageSkip");
@@ -403,9 +404,8 @@ TEST_F(PlayedSeasonTest, WhoBoughtItEarlierCompletesItForCrystalsAndSeesEachChes
   Pass().DebugAddTime(-kTwoWeeks);
 
   std::vector<double> spent;
-  auto& shopping = The<ShoppingManager>();
   double crystals = Held(CurrencyType::Hard);
-  const auto watching = shopping.OnCurrencyUpdate().Subscribe([&](CurrencyType) {
+  const auto watching = The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([&](CurrencyType) {
     const double before = std::exchange(crystals, Held(CurrencyType::Hard));
     if (crystals < before) spent.push_back(before - crystals);
   });

@@ -5,7 +5,7 @@
 #include "engine/core/clock.h"
 #include "framework/time/time_module.h"
 #include "game/core/time_manager.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace app {
 namespace {
@@ -32,10 +32,10 @@ TEST(PlayedGameTest, BeginsAsANamedPlayerAndKeepsWhatHeEarns) {
   PlayedGame game({.player = TestPlayer::Late, .language = "ru", .width = 1600, .height = 900});
   game.WaitForHome();
   EXPECT_EQ(The<engine::Translations>().Current().code, "ru");
-  auto crystals = [] { return The<Game::ShoppingManager>().GetCurrencyValue(Game::CurrencyType::Hard); };
+  auto crystals = [] { return The<Game::MetaCurrencyManager>().GetCurrency(Game::CurrencyType::Hard); };
   const double before = crystals();
   EXPECT_GT(before, 10'000);
-  The<Game::ShoppingManager>().AddCurrency(Game::CurrencyType::Hard, 7);
+  The<Game::MetaCurrencyManager>().AddCurrency(Game::CurrencyType::Hard, 7);
   game.Restart();
   game.WaitForHome();
   EXPECT_EQ(crystals(), before + 7);

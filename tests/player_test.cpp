@@ -12,6 +12,7 @@
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/meta/currencies/battle_currency_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
@@ -45,7 +46,7 @@ struct PlayerTest : testing::Test {
     }};
   }
   static IGameAdapter& Adapter() { return The<IGameAdapter>(); }
-  static double Crystals() { return The<ShoppingManager>().HardCurrency(); }
+  static double Crystals() { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); }
 
   std::string answers;
   const Block<> done = [this] { answers += "done "; };
@@ -103,7 +104,7 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   game.WaitForHome();
   auto& rewards = The<RewardsManager>();
   auto& upgrades = The<MetaUpgradeManager>();
-  const double gold = The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft);
+  const double gold = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft);
 
   const auto damage = upgrades.GetProperty("damage");
   rewards.TakeReward(PropertyUpgradeReward("damage", 2));
@@ -137,7 +138,7 @@ TEST_F(PlayerTest, RewardsRaiseTheCastleAndPresentWhatIsNew) {
   auto listening = The<UnitSkinManager>().OnPaySkin().Subscribe([&](auto& id) { paid = id; });
   rewards.TakeReward(ParseReward(R"({"reward_type": 10, "skin_id": "royal"})"));
   EXPECT_EQ(paid, "royal");
-  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), gold);
+  EXPECT_EQ(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft), gold);
 }
 
 TEST_F(PlayerTest, HeMayBuyWhatHeLacksAndPanelsComeBackAfterwards) {
@@ -228,7 +229,7 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
   EXPECT_FALSE(Adapter().SpendResource(gold.type, gold.id, held + 1));
   EXPECT_FALSE(Adapter().AddResource(gold.type, 77, 1));
   EXPECT_TRUE(Adapter().SpendResource(gold.type, gold.id, held));
-  EXPECT_EQ(The<ShoppingManager>().GetCurrencyValue(CurrencyType::Soft), 0);
+  EXPECT_EQ(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft), 0);
 }
 
 TEST_F(PlayerTest, PassesAreDressedByTheirKindAndSoldInTheStore) {

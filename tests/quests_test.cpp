@@ -7,9 +7,9 @@
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/core/time_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/quests/periods/period_names.h"
@@ -57,7 +57,7 @@ struct QuestsInTheGame : testing::Test {
     for (int i = 0; i < 200 && !Find(task).IsActiveQuest(); ++i) The<QuestsManager>().ForceResetAllQuests();
     ASSERT_TRUE(Find(task).IsActiveQuest()) << task;
   }
-  static double Held(CurrencyType currency) { return The<ShoppingManager>().GetCurrencyValue(currency); }
+  static double Held(CurrencyType currency) { return The<MetaCurrencyManager>().GetCurrency(currency); }
   void Restart(double secondsAway) {
     game.Restart(secondsAway);
     game.WaitForHome();
@@ -238,8 +238,8 @@ TEST_F(QuestsInTheGame, RewardCellsShareOneLoadTryAgainAfterAFailureAndAreUsedAg
 }
 
 TEST_F(QuestsInTheGame, AResearchThatEndsWhileThePlayerIsAwayCounts) {
-  The<ShoppingManager>().AddCurrency(CurrencyType::Soft, 1000);
-  The<LabsUpgradeManager>().Labs().Find("bolts")->entity.Add<Components::TryLabPayTag>();
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft, 1000);
+  The<LabsUpgradeManager>().BeginResearch(The<LabsUpgradeManager>().Labs().Find("bolts")->entity);
   game.driver->Step();
   EXPECT_EQ(Label("scholar_research"), "0/1");
   Restart(app::kHour);

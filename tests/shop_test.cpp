@@ -16,7 +16,6 @@
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/shop/cards/price_info_button.h"
@@ -42,8 +41,10 @@ class ShopPage : public testing::Test {
   engine::Driver& Player() { return *game.driver; }
   static ShopState& Shop() { return The<ShopState>(); }
   static IRouter& Router() { return The<IRouter>(); }
-  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
-  static void Hold(CurrencyType type, double amount) { The<ShoppingManager>().ReplaceCurrency(type, amount); }
+  static double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
+  static void Hold(CurrencyType type, double amount) {
+    The<MetaCurrencyManager>().ReplaceCurrency(type, amount);
+  }
 
   void WaitForScreen(const RoutKey& rout) {
     const auto isThere = [&] {
@@ -389,8 +390,7 @@ TEST_F(ShopPage, MoneyThatComesWhileItsScreenStillOpensClosesIt) {
 TEST_F(ShopPage, APriceInfoButtonTakesNothingAndLeadsToWhatIsMissing) {
   auto& button = MakeWidget<PriceInfoButton>("shop/cards/price_info");
   int allowed = 0;
-  const auto heard = button.OnSuccess().Subscribe([&] { ++allowed; });
-  button.Init({Hard, 1000});
+  button.Init([] { return PurchaseCheck::Of({Hard, 1000}, The<MetaCurrencyManager>()); }, [&] { ++allowed; });
   Player().Tap("Widget");
   EXPECT_EQ(Held(Hard), 1000);
   const auto& face = Player().Get("Widget/Main").Get<engine::ui::Image>();
@@ -553,14 +553,15 @@ TEST_F(RouletteScreen, AnEntryWithoutARewardIsOnNeitherBoardNorWheelAndALongSeas
 
 TEST_F(RouletteScreen, TheConfirmationTakesItsPriceOnlyForAYes) {
   auto& panel = *Player().Get("Roulette").FindBelow<SpendHardConfirmPanel>(true);
+  const int32_t price = The<RouletteFeature>().GetSpinPrice();
   int confirmed = 0;
   for (const std::string answer : {"Back", "Price"}) {
-    panel.Show([&] { ++confirmed; }, 25);
+    panel.Show([&] { ++confirmed; });
     Player().Tap("ConfirmPanel/Panel/Answers/" + answer);
     EXPECT_FALSE(panel.IsShown()) << answer;
   }
   EXPECT_EQ(confirmed, 1);
-  EXPECT_EQ(Held(Hard), 975);
+  EXPECT_EQ(Held(Hard), 1000 - price);
 }
 
 TEST_F(RouletteScreen, AnOwnedSkinGivesWayToItsAlternative) {

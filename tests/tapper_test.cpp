@@ -7,8 +7,8 @@
 #include "framework/router/rout_container.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -79,7 +79,7 @@ class WhoTapsOn : public testing::TestWithParam<float> {
     if (player != TestPlayer::New) game->WaitForHome();
   }
   engine::Driver& Player() { return *game->driver; }
-  static double Held(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
+  static double Held(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
   bool IsOn(const char* screen) {
     const auto& router = The<IRouter>();
     return router.CurrentRout().Get() && !router.IsOrderLoading() &&
@@ -122,7 +122,7 @@ TEST_P(WhoTapsOn, SpinsForNothingOnly) {
 
 TEST_P(WhoTapsOn, BuysTheOneChestThatHeMeant) {
   Begin(TestPlayer::Late);
-  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Keys, 1000);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Keys, 1000);
   Player().Tap("ShopTab");
   Player().WaitFor("Shop/Page");
   Player().ScrollTo("Chests/Items/Card1/Price");
@@ -142,8 +142,8 @@ TEST_P(WhoTapsOn, UpgradesWhatHeMeantUntilHisGoldIsGone) {
   Player().Tap("CastleTab");
   Player().WaitFor("Castle/Page");
   Player().Wait(1);
-  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Soft,
-                                         5 * upgrades.GetProperty("damage")->GetPrice().value);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Soft,
+                                             5 * upgrades.GetProperty("damage")->GetPrice().value);
   const int32_t health = upgrades.GetProperty("health")->Level(),
                 damage = upgrades.GetProperty("damage")->Level();
   const double crystals = Held(CurrencyType::Hard);
@@ -156,7 +156,7 @@ TEST_P(WhoTapsOn, UpgradesWhatHeMeantUntilHisGoldIsGone) {
 
 TEST_P(WhoTapsOn, PutsAwayWhatANewLevelOfHisCastleBrings) {
   Begin(TestPlayer::PastTutorial);
-  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Soft, 1e5);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Soft, 1e5);
   Player().Tap("CastleTab");
   Player().WaitFor("Castle/Page");
   Player().Wait(1);

@@ -17,7 +17,7 @@
 #include "game/api/sound.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/flow/records/battle_state.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/skins/skin_sources.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/versus/clans_versus_manager.h"
@@ -41,7 +41,7 @@ struct VersusTest : testing::Test {
   }
   engine::Driver& Driver() { return *game.driver; }
   static ClansVersusManager& Manager() { return The<ClansVersusManager>(); }
-  static double Crystals() { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Hard); }
+  static double Crystals() { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); }
   engine::Color RibbonOf(const std::string& point) {
     return Driver().Get(point + "/Foot/Ribbon").Get<engine::ui::Image>().GetColor();
   }
@@ -375,7 +375,7 @@ TEST_F(VersusTest, WhoHasLeftAndAppliesElsewhereHasNoRunningMap) {
 
 TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
-  The<ShoppingManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, 0);
   OpenMap();
   Driver().Tap("Point2");
   Driver().Tap("Actions/Refill");
@@ -386,7 +386,7 @@ TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   EXPECT_FALSE(clans->Await(TheWar().Refills().PurchaseEnergy(0)).Success()) << "one is under way";
   Driver().Key("Escape");
   Driver().WaitForNo("ExtraMoney");
-  The<ShoppingManager>().AddCurrency(CurrencyType::Hard, 25);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 25);
   Driver().Wait(1);
   Driver().Tap("Refills/Refill[0]");
   Driver().WaitFor("Actions/Attack");

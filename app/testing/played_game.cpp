@@ -18,7 +18,7 @@
 #include "game/app/app_controller.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/meta/currencies/battle_currency_manager.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace app {
 
@@ -153,11 +153,11 @@ void PlayedGame::CheckWealth() const {
         engine::Format("The player has {0} of the currency {1}", amount, engine::NameOf(type)));
   };
   // There are none while the game starts.
-  if (const auto* shop = Tovaru::LazyInject<Tovaru::Game::ShoppingManager>().Value()) {
-    for (const auto& [name, type] : EnumNames(CurrencyType())) check(type, shop->GetCurrencyValue(type));
+  if (const auto* money = Tovaru::LazyInject<Tovaru::Game::MetaCurrencyManager>().Value()) {
+    for (const auto& [name, type] : EnumNames(CurrencyType())) check(type, money->GetCurrency(type));
   }
   if (const auto* wallet = Tovaru::LazyInject<Tovaru::Game::BattleCurrencyManager>().Value()) {
-    for (const auto& [type, amount] : *wallet->Currencies()) check(type, amount);
+    for (const auto& [type, amount] : wallet->Currencies()) check(type, amount);
   }
 }
 

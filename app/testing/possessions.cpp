@@ -3,8 +3,8 @@
 #include "app/testing/other_passes.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/roulette/roulette_feature.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_item.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -16,7 +16,7 @@ using namespace Tovaru::Game;
 engine::Json Possessions() {
   engine::Json all = engine::Json::Object();
   for (const auto& [name, type] : EnumNames(CurrencyType()))
-    all.Set(name, engine::The<ShoppingManager>().GetCurrencyValue(type));
+    all.Set(name, engine::The<MetaCurrencyManager>().GetCurrency(type));
   double heroes = 0, stages = 0, passes = 0;
   for (const HeroSaveData& hero : engine::The<HeroesManager>().State().HeroesOpen())
     heroes += 10000 * hero.level + hero.countCards;

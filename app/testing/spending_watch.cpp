@@ -7,7 +7,7 @@
 #include "engine/ui/pointer.h"
 #include "foundation/base/di.h"
 #include "game/meta/currencies/battle_currency_manager.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace app {
 
@@ -18,10 +18,10 @@ namespace {
 
 std::vector<double> AllAmounts() {
   std::vector<double> amounts;
-  const Tovaru::LazyInject<Tovaru::Game::ShoppingManager> shop;
+  const Tovaru::LazyInject<Tovaru::Game::MetaCurrencyManager> money;
   const Tovaru::LazyInject<Tovaru::Game::BattleCurrencyManager> battle;
   for (const auto& [name, type] : EnumNames(CurrencyType())) {
-    amounts.push_back(shop ? shop->GetCurrencyValue(type) : 0);
+    amounts.push_back(money ? money->GetCurrency(type) : 0);
     amounts.push_back(battle ? battle->GetCurrency(type) : 0);
   }
   return amounts;

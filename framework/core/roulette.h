@@ -38,7 +38,8 @@ class IRoulette {
   virtual int32_t AmountSpinForAds() const = 0;
   // Nothing while that season still runs.
   virtual void TriggerRoulette(int32_t seasonId, int64_t secondsToEnd, int64_t rechargeTime) = 0;
-  virtual void IncreaseSpinCount() = 0;  // the next one costs more
+  virtual int32_t GetSpinPrice() const = 0;  // of the next paid one
+  virtual void IncreaseSpinCount() = 0;      // the one after it costs more
 };
 
 }  // namespace Tovaru::GameCore::Features::Roulette

@@ -14,6 +14,7 @@
 #include "game/api/keys.h"
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/meta/chests/chest_showing.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -71,7 +72,7 @@ std::string GameAdapter::AmountToPrettyString(double amount) const {
 }
 
 std::string GameAdapter::CurrencyAmount() const {
-  return engine::ToText(shopping ? shopping->HardCurrency() : 0);
+  return engine::ToText(money ? money->GetCurrency(CurrencyType::Hard) : 0);
 }
 
 void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, FailBlock failed) {
@@ -82,29 +83,25 @@ void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, Fail
 Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
   using namespace GameCore::Features::Notifications;
   const engine::Ref<GameAdapter> self = this;
-  if (shopping->AvailableCurrency(price.currency, price.value)) co_return {};
+  if (money->CanBuy(price)) co_return {};
 
   DebugUtils::Log(kAdapterTag, "GotoExtraMoneyScreen");
   co_await ShowExtraMoneyAlert(price);
   if (self) currencyChanged.Raise();
 
-  if (self && shopping->AvailableCurrency(price.currency, price.value)) co_return {};
+  if (self && money->CanBuy(price)) co_return {};
   ShowToast(NotificationType::Warning, GameCore::Localize(LocalizeKeys::notificationDonationExpired.Text()));
   co_return {int64_t(GameErrorCodes::NotEnoughMoney), {}};
 }
 
-void GameAdapter::AddHardCurrency(int64_t amount) {
-  shopping->AddCurrency(CurrencyType::Hard, double(amount));
-}
+void GameAdapter::AddHardCurrency(int64_t amount) { money->AddCurrency(CurrencyType::Hard, double(amount)); }
 
 void GameAdapter::SpendHardCurrency(int64_t amount, GameCore::Adapters::PlaceOfSpendResources) {
-  if (!shopping->AvailableCurrency(CurrencyType::Hard, double(amount)))
-    return DebugUtils::Log(kAdapterTag, "Not enough money");
-  shopping->TakeCurrency(CurrencyType::Hard, double(amount));
+  if (!money->Buy({CurrencyType::Hard, double(amount)})) DebugUtils::Log(kAdapterTag, "Not enough money");
 }
 
 bool GameAdapter::AddSoftCurrency(int64_t amount) {
-  return shopping->AddCurrency(CurrencyType::Soft, double(amount));
+  return money->AddCurrency(CurrencyType::Soft, double(amount));
 }
 
 // ---- Clans ----
@@ -140,7 +137,7 @@ const CurrencyReward* GameAdapter::FindPack(int64_t id) const {
 
 double GameAdapter::Held(int64_t id) const {
   const CurrencyReward* pack = FindPack(id);
-  return pack ? shopping->GetCurrencyValue(pack->currency) : 0;
+  return pack ? money->GetCurrency(pack->currency) : 0;
 }
 
 double GameAdapter::GetRequestingAmountOfResources(const GameResource& resource) const {
@@ -150,12 +147,12 @@ double GameAdapter::GetRequestingAmountOfResources(const GameResource& resource)
 
 bool GameAdapter::AddResource(int32_t, int64_t id, double amount) {
   const CurrencyReward* pack = FindPack(id);
-  return pack && shopping->AddCurrency(pack->currency, amount);
+  return pack && money->AddCurrency(pack->currency, amount);
 }
 
 bool GameAdapter::SpendResource(int32_t type, int64_t id, double amount) {
   const CurrencyReward* pack = FindPack(id);
-  return pack && CanSpendResource(type, id, amount) && shopping->TakeCurrency(pack->currency, amount);
+  return pack && CanSpendResource(type, id, amount) && money->Buy({pack->currency, amount});
 }
 
 // ---- Events, battle pass, daily login ----

@@ -8,7 +8,7 @@ namespace Tovaru::Game {
 struct ClansWarehouseConfig;
 struct CurrencyReward;
 class RewardsManager;
-class ShoppingManager;
+class MetaCurrencyManager;
 
 // The game as the framework sees it. What this game does not support throws.
 class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine::Referable {
@@ -114,7 +114,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   PlayerManager& players;
   PlayerState& player;
   const ClansWarehouseConfig& warehouse;
-  LazyInject<ShoppingManager> shopping;
+  LazyInject<MetaCurrencyManager> money;
   LazyInject<RewardsManager> rewards;
   engine::EventSource<> currencyChanged;
   engine::Subscription offered;

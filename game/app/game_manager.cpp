@@ -27,6 +27,7 @@
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/status/status_manager.h"
@@ -75,12 +76,13 @@ void GameManager::InitBaseManagers() {
 }
 
 void GameManager::PrePostInit() {
-  Make<ShoppingManager>("ShoppingManager", state.Currencies(), state.Shop(), *time, state.Player().Id);
+  auto& shopping = Make<ShoppingManager>("ShoppingManager", state.Shop(), *time, state.Player().Id);
+  Make<MetaCurrencyManager>("MetaCurrencyManager", state.Currencies(), shopping,
+                            state.Activities().Storyline(), The<MainConfig>());
 }
 
 void GameManager::PostInit() {
   const auto& config = The<MainConfig>();
-  auto& shopping = The<ShoppingManager>();
   const StorylineState& storyline = state.Activities().Storyline();
   World& world = The<Systems::IGameController>().GetWorld();
   Make<CustomPool::PoolManager>("PoolManager");
@@ -94,14 +96,13 @@ void GameManager::PostInit() {
   auto& chests = Make<ChestsManager>("ChestsManager", state.Chests(), state.Heroes(), storyline);
   Make<StatusManager>("StatusManager", state.Shop().Status(), *time);
   Make<MineManager, IMineManager>("MineManager", state.Mine(), The<HubConfig>().mining, storyline, *time);
-  Make<RewardsManager>("RewardsManager", shopping, *heroes, chests, goldBonus, config,
-                       The<BattleRewardConfig>());
+  Make<RewardsManager>("RewardsManager", The<MetaCurrencyManager>(), state.Shop().TemporaryHeroes(), *heroes,
+                       chests, goldBonus, config, The<BattleRewardConfig>());
   Make<CommonConditionManager, ICommonConditionManager>("CommonConditionManager", The<HubConfig>(),
                                                         state.Shop().Config(), storyline);
   Make<CardsManager>("CardsManager", state.Cards());
   offersManager->PostInit();
-  shopping.PostInit();
-  Make<MetaCurrencyManager>("MetaCurrencyManager", shopping, storyline, config);
+  The<ShoppingManager>().PostInit();
   Make<CodesManager>("CodesManager", std::make_unique<LabCodeAdapter>(labs));
   Make<TutorialManager>("TutorialManager");
   Make<SkinNavigation, ISkinNavigation>("SkinNavigation");

@@ -30,12 +30,12 @@ TEST_F(MetaTest, NewPlayersAndNewCurrenciesBeginWithTheirStartAmount) {
   Config<HubConfig>(R"({"currencies": {"start_currency": [{"currency": 0, "amount": 500},
                                                                           {"currency": 5, "amount": 3}]}})");
   HaveSaved("cur_stt_sk", R"({"cur_stt_arr": [{"cur_stt_tp": 0, "cur_stt_vl": 12.5}]})");
-  ShoppingManager& shop = Shopping();
+  MetaCurrencyManager& money = Money();
   CurrenciesState& state = State<CurrenciesState>();
-  EXPECT_EQ(shop.GetCurrencyValue(CurrencyType::Soft), 12.5);
-  EXPECT_EQ(shop.GetCurrencyValue(CurrencyType::Keys), 3);
-  EXPECT_FALSE(shop.HasCurrency(CurrencyType::Battle));
-  shop.AddCurrency(CurrencyType::Battle, 2);
+  EXPECT_EQ(money.GetCurrency(CurrencyType::Soft), 12.5);
+  EXPECT_EQ(money.GetCurrency(CurrencyType::Keys), 3);
+  EXPECT_FALSE(money.HasCurrency(CurrencyType::Battle));
+  money.AddCurrency(CurrencyType::Battle, 2);
   CurrenciesState later;
   later.ReadSave(state.CreateSave());
   EXPECT_EQ(later.Currencies(), state.Currencies());
@@ -43,10 +43,9 @@ TEST_F(MetaTest, NewPlayersAndNewCurrenciesBeginWithTheirStartAmount) {
 
 TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
   Hold(0, 0);
-  ShoppingManager& shop = Shopping();
   const auto config = ReadAs<MainConfig>(R"({"crystals_to_gold_coeffs": [{"type": 5, "coef": 2.5}],
       "currency_rate": [{"location_index": 0, "gold_rate": 100}, {"location_index": 3, "gold_rate": 250}]})");
-  MetaCurrencyManager money(shop, storyline, config);
+  MetaCurrencyManager money(State<CurrenciesState>(), Shopping(), storyline, config);
   std::vector<double> told;
   engine::Bag bag;
   bag += money.OnCurrencyUpdated().Subscribe(
@@ -69,13 +68,13 @@ TEST_F(MetaTest, MoneyIsOnlyTakenWhenThereIsEnough) {
 
 TEST_F(MetaTest, WhatAListenerPaysIsSavedToo) {
   Hold(0, 0);
-  ShoppingManager& shop = Shopping();
+  MetaCurrencyManager& money = Money();
   CurrenciesState& state = State<CurrenciesState>();
   bool paid = false;
-  const auto reward = shop.OnCurrencyUpdate().Subscribe([&](CurrencyType type) {
-    if (!std::exchange(paid, true)) shop.AddCurrency(type, 100);
+  const auto reward = money.OnCurrencyUpdated().Subscribe([&](CurrencyType type) {
+    if (!std::exchange(paid, true)) money.AddCurrency(type, 100);
   });
-  shop.AddCurrency(CurrencyType::Soft, 450);
+  money.AddCurrency(CurrencyType::Soft, 450);
   EXPECT_EQ(state.Currencies().at(CurrencyType::Soft), 550);
 }
 

@@ -43,11 +43,12 @@ ShopState& EconomyTest::Shop() { return Shopping().Shop(); }
 ShoppingManager& EconomyTest::Shopping() {
   ShopState& shop = UnreadShop();
   Analytics();
-  return Manager<ShoppingManager>(State<CurrenciesState>(), shop, Time(), "player");
+  return Manager<ShoppingManager>(shop, Time(), "player");
 }
 
 MetaCurrencyManager& EconomyTest::Money() {
-  return Manager<MetaCurrencyManager>(Shopping(), Storyline(), Config<MainConfig>());
+  return Manager<MetaCurrencyManager>(State<CurrenciesState>(), Shopping(), Storyline(),
+                                      Config<MainConfig>());
 }
 
 AnalyticsManager& EconomyTest::Analytics() { return Manager<AnalyticsManager>(nullptr); }
@@ -79,8 +80,8 @@ RewardsManager& EconomyTest::Rewards() {
   if (auto* made = FindThe<RewardsManager>()) return *made;
   Slots();
   Status();
-  auto& rewards = Manager<RewardsManager>(Shopping(), Heroes(), Chests(), GoldBonus(), Config<MainConfig>(),
-                                          Config<BattleRewardConfig>());
+  auto& rewards = Manager<RewardsManager>(Money(), Shop().TemporaryHeroes(), Heroes(), Chests(), GoldBonus(),
+                                          Config<MainConfig>(), Config<BattleRewardConfig>());
   Shopping().PostInit();
   Shop().TemporaryHeroes().Init();
   return rewards;

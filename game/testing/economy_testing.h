@@ -1,7 +1,9 @@
 #pragma once
 #include "framework/meta/daily_login/daily_login_feature.h"
+#include "game/meta/currencies/currencies_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/testing/live_ops_testing.h"
 #include "game/testing/manager_testing.h"
 #include "game/testing/navigation_testing.h"

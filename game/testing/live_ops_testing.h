@@ -88,6 +88,7 @@ struct FakeLiveOps final : GameCore::Feature,
   int64_t RecoveryAdsTime() const override { return 600; }
   int32_t AmountSpinForAds() const override { return 3; }
   void TriggerRoulette(int32_t id, int64_t, int64_t) override { season = id; }
+  int32_t GetSpinPrice() const override { return 25; }
   void IncreaseSpinCount() override { ++paidSpins; }
   int32_t season = 0, paidSpins = 0;
 

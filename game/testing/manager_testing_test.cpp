@@ -6,12 +6,12 @@ namespace {
 TEST_F(EconomyTest, ALatePlayerKeepsWhatHeEarnsOverARestart) {
   Become(TestPlayer::Late);
   EXPECT_GT(Storyline().LastPassedLocation(), 0);
-  const double before = Shopping().GetCurrencyValue(CurrencyType::Hard);
+  const double before = Money().GetCurrency(CurrencyType::Hard);
   EXPECT_GT(before, 0);
-  Shopping().AddCurrency(CurrencyType::Hard, 5);
+  Money().AddCurrency(CurrencyType::Hard, 5);
   Restart(90);
-  EXPECT_EQ(FindThe<ShoppingManager>(), nullptr);
-  EXPECT_EQ(Shopping().GetCurrencyValue(CurrencyType::Hard), before + 5);
+  EXPECT_EQ(FindThe<MetaCurrencyManager>(), nullptr);
+  EXPECT_EQ(Money().GetCurrency(CurrencyType::Hard), before + 5);
   EXPECT_EQ(Time().OfflineTime(), 90);
 }
 

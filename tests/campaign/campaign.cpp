@@ -10,8 +10,8 @@
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/hard_mode_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -77,13 +77,13 @@ void Campaign::Sit() {
 }
 
 void Campaign::WatchMoney() {
-  const ShoppingManager& shop = The<ShoppingManager>();
+  const MetaCurrencyManager& wallet = The<MetaCurrencyManager>();
   CurrencyAmounts last;
   for (const CurrencyType type : {CurrencyType::Soft, CurrencyType::Hard})
-    last[type] = shop.GetCurrencyValue(type);
-  money = shop.OnCurrencyUpdate().Subscribe([this, &shop, last](CurrencyType type) mutable {
+    last[type] = wallet.GetCurrency(type);
+  money = wallet.OnCurrencyUpdated().Subscribe([this, &wallet, last](CurrencyType type) mutable {
     if (!last.contains(type)) return;
-    const double change = shop.GetCurrencyValue(type) - last[type];
+    const double change = wallet.GetCurrency(type) - last[type];
     last[type] += change;
     const bool isGold = type == CurrencyType::Soft;
     Stage& stage = CurrentStage();

@@ -113,7 +113,7 @@ void TakePassRewards() {
 }
 
 void TakeShopGift() {
-  FreeInfo& gifts = The<ShoppingManager>().Shop().Free();
+  FreeInfo& gifts = The<ShopState>().Free();
   gifts.Execute();
   for (const auto& [type, gift] : gifts.ActiveRewards()) {
     if (type == FreeRewardType::Free && gift) gift->TryTakeReward();
@@ -141,16 +141,12 @@ void SwitchToDoubleSpeed() {
 
 // Keys are good for nothing else. He waits until they buy the better chest.
 bool BuyChest() {
-  auto& shop = The<ShoppingManager>();
-  const ShopItemData* best = nullptr;
-  for (const ShopItem& item : shop.Shop().ShopItems()) {
+  const ShopItem* best = nullptr;
+  for (const ShopItem& item : The<ShopState>().ShopItems()) {
     if (item.Data().currencyType != CurrencyType::Keys) continue;
-    if (!best || item.Data().price > best->price) best = &item.Data();
+    if (!best || item.Data().price > best->Data().price) best = &item;
   }
-  if (!best || !shop.AvailableCurrency(CurrencyType::Keys, best->price)) return false;
-  shop.TakeCurrency(CurrencyType::Keys, best->price);
-  for (const RewardPtr& award : best->awards) The<RewardsManager>().TakeReward(award);
-  return true;
+  return best && !The<ShoppingManager>().BuyItem(*best).empty();
 }
 
 // The rarest of his heroes go into the slots.
@@ -218,16 +214,11 @@ void ConsiderArmy(Choice& choice) {
   }
 }
 
-// A research is paid in the next frame, so he begins one at a time.
 void ConsiderResearch(Choice& choice) {
-  using namespace Components;
-  const auto& labs = The<LabsUpgradeManager>().Labs();
-  if (labs.AnyHas<TryLabPayTag>()) return;
-  for (const auto& lab : labs) {
-    const auto* pay = lab.entity.TryGet<LabPay>();
-    if (!pay || !lab.entity.Has<MainLabOpenTag>() || lab.entity.Has<LabLockedLearnTag>()) continue;
-    choice.Consider(PurchaseCheck::Of(pay->price, The<MetaCurrencyManager>()), kWorthOfResearch,
-                    [&lab] { lab.entity.Add<TryLabPayTag>(); });
+  auto& labs = The<LabsUpgradeManager>();
+  for (const auto& lab : labs.Labs()) {
+    choice.Consider(labs.CheckResearch(lab.entity), kWorthOfResearch,
+                    [&labs, &lab] { labs.BeginResearch(lab.entity); });
   }
 }
 
@@ -237,11 +228,6 @@ Choice ChoiceForGold() {
   ConsiderArmy(choice);
   ConsiderResearch(choice);
   return choice;
-}
-
-bool SpendGold() {
-  const Choice choice = ChoiceForGold();
-  return choice.Buy() && !The<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
 }
 
 }  // namespace
@@ -288,8 +274,8 @@ int32_t Shop() {
   while (SpendCrystals()) ++bought;
   LineUpHeroes();
   EquipCards();
-  while (SpendGold()) ++bought;
-  return bought + The<LabsUpgradeManager>().Labs().AnyHas<Components::TryLabPayTag>();
+  while (ChoiceForGold().Buy()) ++bought;
+  return bought;
 }
 
 bool CanBuySomething() { return ChoiceForGold().HasChoice(); }

@@ -11,8 +11,8 @@
 #include "game/bonuses/global/gold_madness.h"
 #include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/hard_mode_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/quests/model/quest.h"
 #include "game/quests/quests_manager.h"
@@ -143,7 +143,7 @@ void Year::Fight() {
   game.WaitForBattle();
   SimplePlayer::PlayBattle(game);
   const double gold = The<BattleState>().Info()->RewardInfo().GetCurrency(CurrencyType::Soft);
-  The<ShoppingManager>().AddCurrency(CurrencyType::Soft, gold * kGoldOfALongDay);
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft, gold * kGoldOfALongDay);
   game.CloseBattle();
 }
 

@@ -11,9 +11,9 @@
 #include "engine/render/window.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "services/clans/commands.h"
 #include "tests/disk/disk_steps.h"
 
@@ -22,7 +22,7 @@ namespace app {
 using engine::Clock;
 using engine::The;
 using Tovaru::Game::CurrencyType;
-using Tovaru::Game::ShoppingManager;
+using Tovaru::Game::MetaCurrencyManager;
 
 namespace {
 
@@ -99,9 +99,9 @@ bool Trader::Tap(const std::string& name) {
 }
 
 void Trader::Move(CurrencyType from, CurrencyType to) {
-  auto& wallet = The<ShoppingManager>();
-  const double amount = wallet.GetCurrencyValue(from);
-  if (amount > 0 && wallet.TakeCurrency(from, amount)) wallet.AddCurrency(to, amount);
+  auto& wallet = The<MetaCurrencyManager>();
+  const double amount = wallet.GetCurrency(from);
+  if (amount > 0 && wallet.Buy({from, amount})) wallet.AddCurrency(to, amount);
 }
 
 void Trader::HideMoney() {

@@ -4,8 +4,8 @@
 #include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"
 #include "tests/screens/sample.h"
@@ -28,7 +28,7 @@ void EnterShop(app::PlayedGame& game, const std::string& block) {
 
 void AskForMore(app::PlayedGame& game, CurrencyType currency) {
   game.WaitForHome();
-  ShowExtraMoneyAlert({currency, The<ShoppingManager>().GetCurrencyValue(currency) + 380}).Forget();
+  ShowExtraMoneyAlert({currency, The<MetaCurrencyManager>().GetCurrency(currency) + 380}).Forget();
   game.driver->WaitFor("ExtraMoney/Panel");
   game.driver->Wait(0.5f);
 }
@@ -89,7 +89,7 @@ SCREEN(RouletteHero, "shop/roulette/screen", .players = {app::TestPlayer::Late})
 }
 SCREEN(RouletteConfirm, "shop/roulette/screen", .players = {app::TestPlayer::Late}) {
   EnterRoulette(game);
-  game.driver->Get("Roulette").FindBelow<SpendHardConfirmPanel>(true)->Show({}, 25);
+  game.driver->Get("Roulette").FindBelow<SpendHardConfirmPanel>(true)->Show({});
 }
 
 SCREEN(LuckyWheelReward, "lucky_wheel/reward_alert", .players = {app::TestPlayer::Late}) {

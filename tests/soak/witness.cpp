@@ -10,6 +10,7 @@
 #include "engine/platform/store.h"
 #include "framework/core/tqgc.h"
 #include "framework/save/save_feature.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "tests/disk/disk_steps.h"
@@ -22,7 +23,7 @@ using namespace Tovaru::Game;
 
 namespace {
 
-double Has(CurrencyType type) { return The<ShoppingManager>().GetCurrencyValue(type); }
+double Has(CurrencyType type) { return The<MetaCurrencyManager>().GetCurrency(type); }
 
 double CrystalsIn(const std::string& product) {
   double crystals = 0;

@@ -69,7 +69,7 @@ class RouletteFeature final : public Feature, public IRoulette, public ICoreSave
   // ---- Spins ----
   int32_t SpinCount() const { return state.SpinCount; }  // those paid for
   void IncreaseSpinCount() override { ++state.SpinCount; }
-  int32_t GetSpinPrice() const;
+  int32_t GetSpinPrice() const override;
   // Draws the winner among the next slots that have takes, beginning with this one. None when none has any.
   std::optional<size_t> GetSlotIndex(size_t currentIndex) const;
   bool RewardWasTaken() const { return state.RewardWasTaken; }

@@ -3,6 +3,10 @@
 #include "game/api/names.h"
 #include "game/meta/currencies/currency_manager.h"
 
+namespace Tovaru::Game::Blueprints {
+class PurchaseBonusConditionTask;
+}
+
 // The state of a bonus is what its entity carries.
 namespace Tovaru::Game::Components {
 
@@ -31,11 +35,11 @@ struct GBonusUpgradeValues {
   std::map<UnitPropertyKey, float> unitPropertyValues;
 };
 
-// It waits to be paid. A screen asks for that by adding TryBonusPayTag.
+// It waits to be paid, through the manager.
 struct BonusPay {
   Price price;
+  Blueprints::PurchaseBonusConditionTask* condition = nullptr;  // that asks for it
 };
-struct TryBonusPayTag {};
 
 // A screen tells of a watched ad by a constant entity of its own with the first of these.
 struct AdsEventSuccessTag {};

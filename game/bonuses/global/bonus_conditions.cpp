@@ -1,8 +1,8 @@
 #include "game/bonuses/global/bonus_conditions.h"
 
 #include "game/bonuses/global/gold_madness.h"
-#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game::Blueprints {
 
@@ -12,16 +12,7 @@ bool AdsViewConditionBonusTask::Check(Entity bonus) {
 }
 
 bool PurchaseBonusConditionTask::Check(Entity bonus) {
-  if (isComplete || !wallet) return isComplete;
-  if (bonus.Has<TryBonusPayTag>()) {
-    bonus.Remove<TryBonusPayTag>();
-    isComplete = wallet->Buy(price);
-  }
-  if (isComplete) {
-    bonus.Remove<BonusPay>();
-  } else if (!bonus.Has<BonusPay>()) {
-    bonus.Replace(BonusPay{price});
-  }
+  if (!isComplete && !bonus.Has<BonusPay>()) bonus.Replace(BonusPay{price, this});
   return isComplete;
 }
 

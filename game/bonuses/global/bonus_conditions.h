@@ -9,7 +9,6 @@
 namespace Tovaru::Game {
 class ActivitiesState;
 class GoldBonusState;
-class MetaCurrencyManager;
 }  // namespace Tovaru::Game
 
 // While a service that a condition needs is missing, it does not hold.
@@ -25,10 +24,11 @@ class AdsViewConditionBonusTask final : public ConditionBonusTask, public SavedL
   void Cancel(Entity) override { isComplete = false; }
 };
 
-// Shows its price on the entity until it is asked to pay, and can.
+// Shows its price on the entity until the manager has taken it.
 class PurchaseBonusConditionTask final : public ConditionBonusTask, public SavedLatch {
  public:
   const Price& GetPrice() const { return price; }
+  void SetPaid() { isComplete = true; }
   bool Check(Entity bonus) override;
   void Cancel(Entity) override { isComplete = false; }
 
@@ -40,7 +40,6 @@ class PurchaseBonusConditionTask final : public ConditionBonusTask, public Saved
 
  private:
   Price price;
-  LazyInject<MetaCurrencyManager> wallet;
 };
 
 // It runs from its first check until the bonus is cancelled, whether it holds or not.

@@ -90,7 +90,7 @@ TEST_F(GlobalBonusesTest, APriceIsTakenOnceAndOnlyWhenItCanBePaid) {
   const auto press = [&] {
     Tick(2);
     EXPECT_EQ(Bonus().Get<BonusPay>().price.value, 20);
-    Bonus().Add<TryBonusPayTag>();
+    Bonuses().Pay(Bonus());
     EXPECT_EQ(GoldFactor(), 0);
     return Bonuses().GetShopCurrencyUpgradePercent(CurrencyType::Soft);
   };
@@ -99,7 +99,6 @@ TEST_F(GlobalBonusesTest, APriceIsTakenOnceAndOnlyWhenItCanBePaid) {
   Pass(600);
   EXPECT_EQ(press(), 0);
   EXPECT_EQ(Crystals(), 10);
-  EXPECT_FALSE(Bonus().Has<TryBonusPayTag>());
 }
 
 TEST_F(GlobalBonusesTest, FactorsAddUpWhereAndWhileTheyApply) {

@@ -3,6 +3,7 @@
 #include "game/bonuses/global/bonus_conditions.h"
 #include "game/bonuses/global/bonus_rewards.h"
 #include "game/bonuses/global/gold_madness.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/upgrades/meta_state.h"
 
 namespace Tovaru::Game {
@@ -48,6 +49,19 @@ GBonusUpgradeManager::GBonusUpgradeManager(const BonusPropertiesConfig& config, 
   bonuses.Load(config.bonusProperties, meta.SavedBonuses());
   CreateEntitiesCache();
   saving = meta.OnBeforeSave().Subscribe([this, &meta] { bonuses.Save(meta.SavedBonuses()); });
+}
+
+PurchaseCheck GBonusUpgradeManager::CheckPay(Entity bonus) const {
+  const auto* pay = bonus.TryGet<BonusPay>();
+  return pay ? PurchaseCheck::Of(pay->price, *money) : PurchaseCheck::Refused(Refusal::Closed);
+}
+
+bool GBonusUpgradeManager::Pay(Entity bonus) {
+  const PurchaseCheck check = CheckPay(bonus);
+  if (!check || !money->Buy(check.price)) return false;
+  bonus.Get<BonusPay>().condition->SetPaid();
+  bonus.Remove<BonusPay>();
+  return true;
 }
 
 float GBonusUpgradeManager::GetCurrencyUpgradePercent(CurrencyType currency) const {

@@ -1,13 +1,17 @@
 #pragma once
+#include "foundation/base/di.h"
 #include "game/api/global_bonuses.h"
 #include "game/bonuses/global/bonus_components.h"
 #include "game/bonuses/global/bonus_info.h"
+#include "game/meta/currencies/purchase.h"
 
 namespace Tovaru::Game {
 
+class MetaCurrencyManager;
 class MetaState;
 
-// Owns the global bonuses, keeps them in the save, and adds up what they give. All factors are fractions.
+// Owns the global bonuses, keeps them in the save, sells them, and adds up what they give. All factors are
+// fractions.
 class GBonusUpgradeManager final : public IGBonusUpgradeManager {
  public:
   GBonusUpgradeManager(const BonusPropertiesConfig& config, MetaState& meta, World& world);
@@ -15,6 +19,9 @@ class GBonusUpgradeManager final : public IGBonusUpgradeManager {
   const Models<Components::GBonusInfo>& Bonuses() const { return bonuses; }
   void CreateEntitiesCache() { bonuses.CreateEntities(world); }
   bool HasOpenAnyBonus() const { return bonuses.AnyHas<Components::GBonusOpenTag>(); }
+
+  PurchaseCheck CheckPay(Entity bonus) const;  // for one that waits to be paid
+  bool Pay(Entity bonus);                      // it opens in the next frame
 
   // Of the rewards that are in force.
   float GetCurrencyUpgradePercent(CurrencyType currency) const override;
@@ -36,6 +43,7 @@ class GBonusUpgradeManager final : public IGBonusUpgradeManager {
  private:
   World& world;
   Models<Components::GBonusInfo> bonuses;
+  LazyInject<MetaCurrencyManager> money;
   engine::EventSource<const BonusPropertyKey&> upgraded;
   engine::Subscription saving;
 };

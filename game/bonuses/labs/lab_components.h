@@ -3,6 +3,11 @@
 #include "game/api/names.h"
 #include "game/meta/currencies/currency_manager.h"
 
+namespace Tovaru::Game::Blueprints {
+class PurchaseLabConditionTask;
+class TimerLabConditionTask;
+}  // namespace Tovaru::Game::Blueprints
+
 // The state of a laboratory is what its entity carries.
 namespace Tovaru::Game::Components {
 
@@ -30,13 +35,14 @@ struct LabUpgradeValues {
   std::map<UnitPropertyKey, float> unitPropertyValues;  // in per cent
 };
 
-// While it carries one of these two, a screen asks for the payment by adding TryLabPayTag.
+// What the manager sells there now.
 struct LabPay {  // the next research
   Price price;
+  Blueprints::PurchaseLabConditionTask* condition = nullptr;  // that asks for it
 };
 struct LabPayAcceleration {  // the end of the running one
   Price price;               // of one step
+  Blueprints::TimerLabConditionTask* research = nullptr;
 };
-struct TryLabPayTag {};
 
 }  // namespace Tovaru::Game::Components

@@ -6,25 +6,9 @@
 #include "foundation/base/logger.h"
 #include "game/api/quest_events.h"
 #include "game/core/configs/hub_config.h"
-#include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/player/analytics_manager.h"
-#include "game/meta/shop/extra_money.h"
 
 namespace Tovaru::Game::Blueprints {
 namespace {
-
-// The first check that sees a request takes it away, so one press cannot both start a research and end it.
-bool TakePayRequest(Entity lab) {
-  if (!lab.Has<TryLabPayTag>()) return false;
-  lab.Remove<TryLabPayTag>();
-  return true;
-}
-
-bool PayOrOfferMoney(MetaCurrencyManager& wallet, const Price& price) {
-  if (wallet.Buy(price)) return true;
-  ShowExtraMoneyAlert(price).Forget();
-  return false;
-}
 
 struct BattleEntities {
   Filter<BattleEntity> all;
@@ -49,40 +33,27 @@ bool LocationWaveLabConditionTask::Check(Entity lab) {
 }
 
 bool PurchaseLabConditionTask::Check(Entity lab) {
-  if (isComplete || !wallet) return isComplete;
-  isComplete = TakePayRequest(lab) && !lab.Has<LabLockedLearnTag>() && PayOrOfferMoney(*wallet, price);
-  if (isComplete) {
-    lab.Remove<LabPay>().Add<LabUpdateEventTag>();
-    if (auto* analytics = FindThe<AnalyticsManager>()) analytics->ReportCrystalsSpend("lab_boost");
-  } else if (!lab.Has<LabPay>()) {
-    lab.Replace(LabPay{price});
-  }
+  if (!isComplete && !lab.Has<LabPay>()) lab.Replace(LabPay{price, this});
   return isComplete;
 }
 
 bool TimerLabConditionTask::Check(Entity lab) {
-  if (isComplete || !clock || !wallet || !hub) return isComplete;
+  if (isComplete || !clock || !hub) return isComplete;
   // With all of it passed, it counts from the first second of the game.
   if (!countdown.IsStarted())
     startPercent < 100 ? countdown.Start(Now(), startPercent) : countdown.Start(0, 0);
   lab.Add<LabTimerProgressTag>();
   if (isLimit) lab.Add<LabProgressLearnLimitTag>();
-  if (!lab.Has<LabPayAcceleration>()) lab.Replace(LabPayAcceleration{StepPrice()});
-
-  const bool isAsked = TakePayRequest(lab);
-  if (TimeLeft() <= 0) {
-    Finish(lab);
-  } else if (isAsked && PayOrOfferMoney(*wallet, PriceAcceleration())) {
-    lab.Remove<LabPayAcceleration>();
-    Finish(lab);
-  }
+  if (!lab.Has<LabPayAcceleration>()) lab.Replace(LabPayAcceleration{StepPrice(), this});
+  if (TimeLeft() <= 0) Finish(lab);
   return isComplete;
 }
 
 void TimerLabConditionTask::Finish(Entity lab) {
   isComplete = true;
   countdown.Stop();
-  lab.Remove<LabProgressLearnLimitTag>().Remove<LabTimerProgressTag>().Add<LabUpdateEventTag>();
+  lab.Remove<LabProgressLearnLimitTag>().Remove<LabTimerProgressTag>().Remove<LabPayAcceleration>();
+  lab.Add<LabUpdateEventTag>();
   UpgradeLabPropertyEventModule::OnEvent();
 }
 

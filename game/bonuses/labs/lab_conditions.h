@@ -7,7 +7,6 @@
 #include "game/bonuses/levels/property_tasks.h"
 
 namespace Tovaru::Game {
-class MetaCurrencyManager;
 struct HubConfig;
 }  // namespace Tovaru::Game
 
@@ -37,10 +36,11 @@ class LocationWaveLabConditionTask final : public ConditionLabTask, public Saved
   LazyInject<IGameState> game;
 };
 
-// Shows its price on the entity until it is asked to pay, and can.
+// Shows its price on the entity until the manager has taken it.
 class PurchaseLabConditionTask final : public ConditionLabTask, public SavedLatch {
  public:
   const Price& GetPrice() const { return price; }
+  void SetPaid() { isComplete = true; }
   bool Check(Entity lab) override;
 
   static void Fields(auto& self, auto& field) {
@@ -50,7 +50,6 @@ class PurchaseLabConditionTask final : public ConditionLabTask, public SavedLatc
 
  private:
   Price price;
-  LazyInject<MetaCurrencyManager> wallet;
 };
 
 // A research. It runs from its first check, in game time, and can be paid off.
@@ -66,6 +65,7 @@ class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
   int64_t TimeLeft() const { return isComplete ? -1 : countdown.TimeLeft(Now()); }
   float Percent() const { return countdown.Percent(Now()); }  // the fraction that is left
   Price PriceAcceleration() const;                            // of all steps that are left
+  void Finish(Entity lab);
 
   static void Fields(auto& self, auto& field) {
     field("time", self.time, {.required = true, .min = 0});
@@ -78,7 +78,6 @@ class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
   int64_t Now() const { return clock ? clock->TotalTime() : 0; }
   Price StepPrice() const;
   int32_t GetTimePart() const;
-  void Finish(Entity lab);
 
   float time = 0;
   int32_t startPercent = 0;
@@ -86,7 +85,6 @@ class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
   bool isAvailableAcceleration = false;
   Countdown countdown;
   LazyInject<ITimeManager> clock;
-  LazyInject<MetaCurrencyManager> wallet;
   LazyInject<HubConfig> hub;
 };
 

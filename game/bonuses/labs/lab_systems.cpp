@@ -9,21 +9,6 @@
 namespace Tovaru::Game::Systems {
 namespace {
 
-// Locks those that do not learn while as many others do as may.
-class LearnLimit {
- public:
-  void Apply() const {
-    if (!manager) return;
-    const bool isFull = !learning.IsEmpty() && int64_t(learning.Count()) >= manager->Config().limitLearn;
-    for (auto lab : idle) isFull ? lab.Add<LabLockedLearnTag>() : lab.Remove<LabLockedLearnTag>();
-  }
-
- private:
-  Filter<LabContainer, LabProgressLearnLimitTag> learning{Exclude<Destroy>()};
-  Filter<LabContainer, LabOpenTag> idle{Exclude<LabProgressLearnLimitTag, LabLevelMaxTag>()};
-  LazyInject<LabsUpgradeManager> manager;
-};
-
 class MainLabConditionsOpenSystem final : public System {
  public:
   std::string_view Name() const override { return "MainLabConditionsOpenSystem"; }
@@ -81,9 +66,7 @@ class LabConditionsLevelSystem final : public System {
       if (!container.HasModel()) continue;
       const int32_t known = lab.Get<LabLevel>().currentLevel;
       if (container.Lab().LevelGlobalUpgrade() > known) DropResearch(lab);
-      const bool wasLearning = lab.Has<LabProgressLearnLimitTag>();
       const int32_t level = container.StartExecutionConditionsLevelProcess(lab);
-      if (!wasLearning && lab.Has<LabProgressLearnLimitTag>()) limit.Apply();  // two may ask in one frame
       if (level > known) Reach(lab, container, level);
     }
   }
@@ -108,7 +91,6 @@ class LabConditionsLevelSystem final : public System {
   }
 
   Filter<LabContainer, LabOpenTag> growing{Exclude<LabLevelMaxTag>()};
-  LearnLimit limit;
 };
 
 struct LabTriggerSystem final : LevelTriggerSystem<LabContainer, LabOpenTag, LabLevel, LabCreateTriggersTag> {
@@ -148,13 +130,19 @@ class LabEventSystem final : public System {
   LazyInject<LabsUpgradeManager> manager;
 };
 
+// Locks those that do not learn while as many others do as may.
 class LabLearnLimitSystem final : public System {
  public:
   std::string_view Name() const override { return "LabLearnLimitSystem"; }
-  void Run() override { limit.Apply(); }
+  void Run() override {
+    if (!manager) return;
+    const bool hasRoom = manager->HasRoomForResearch();
+    for (auto lab : idle) hasRoom ? lab.Remove<LabLockedLearnTag>() : lab.Add<LabLockedLearnTag>();
+  }
 
  private:
-  LearnLimit limit;
+  Filter<LabContainer, LabOpenTag> idle{Exclude<LabProgressLearnLimitTag, LabLevelMaxTag>()};
+  LazyInject<LabsUpgradeManager> manager;
 };
 
 class LabUpdateCanvasSystem final : public System {
@@ -197,13 +185,7 @@ class LabUpdateCanvasSystem final : public System {
     }
     if (hasNewItems) tab.UpdateSortingItems();
     tab.MainUpdate();
-    tab.UpdateButtonCounterText(CountStartable());
-  }
-
-  int32_t CountStartable() const {
-    int32_t count = 0;
-    for (auto lab : shown) count += !lab.Has<Destroy>() && CanBeginResearch(lab);
-    return count;
+    tab.UpdateButtonCounterText(manager ? manager->GetUpgradeAvailableCount() : 0);
   }
 
   Filter<ContainerLabReference, RenderedTag> shownTabs{Exclude<Destroy>()};
@@ -212,6 +194,7 @@ class LabUpdateCanvasSystem final : public System {
   Filter<LabContainer, Destroy, RenderedTag> going;
   Filter<LabContainer, LabViewValuesModel, LabOpenTag, RenderedTag> shown;
   Filter<LabContainer, LabViewValuesModel, LabOpenTag> unshown{Exclude<RenderedTag, Destroy>()};
+  LazyInject<LabsUpgradeManager> manager;
 };
 
 }  // namespace

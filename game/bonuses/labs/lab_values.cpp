@@ -112,10 +112,4 @@ void DeclareLabViews() {
 
 }  // namespace Blueprints
 
-bool Components::CanBeginResearch(Entity lab) {
-  const auto* values = lab.TryGet<LabViewValuesModel>();
-  if (!values || !values->viewModel || lab.Has<LabProgressLearnLimitTag>()) return false;
-  return values->viewModel->IsAvailableUpgrade() && !values->viewModel->IsLockedNextLearnDefault();
-}
-
 }  // namespace Tovaru::Game

@@ -57,8 +57,5 @@ struct ContainerLabReference {
   engine::Ref<ILabTabController> tabController;
 };
 
-// There is a next level and money for it, and neither its own research nor those of others are in the way.
-bool CanBeginResearch(Entity lab);
-
 }  // namespace Components
 }  // namespace Tovaru::Game

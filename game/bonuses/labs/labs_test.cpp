@@ -55,7 +55,8 @@ struct LabsTest : BonusesTest, IQuestEvents {
   int64_t TimeLeft() { return Model().GetConditionOpenLvl<TimerLabConditionTask>(0)->TimeLeft(); }
   float Share(const char* key) { return Labs().GetUnitPropertyUpgradePercent(key); }
   void Press(std::string_view id = "a") {
-    Lab(id).Add<TryLabPayTag>();
+    if (!Lab(id).Has<LabOpenTag>()) Tick();
+    if (!Labs().EndResearch(Lab(id))) Labs().BeginResearch(Lab(id));
     Tick();
   }
   void Pass(int64_t seconds) { SetTotalTime(Time().TotalTime() + seconds); }
@@ -155,9 +156,10 @@ TEST_F(LabsTest, MissingMoneyIsOfferedAndNothingIsTaken) {
 }
 
 TEST_F(LabsTest, TheLearnLimitHoldsTheOthersBack) {
-  Lab("b").Add<TryLabPayTag>();  // in the same frame
-  Press("a");
-  EXPECT_FALSE(Values("b").IsLearn());
+  Tick();
+  EXPECT_TRUE(Labs().BeginResearch(Lab("a")));
+  EXPECT_FALSE(Labs().BeginResearch(Lab("b"))) << "in the same frame";
+  Tick();
   Press("b");
   EXPECT_TRUE(Values("b").IsLockedNextLearnDefault());
   EXPECT_EQ(Gold(), 900);

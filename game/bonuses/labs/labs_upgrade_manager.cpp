@@ -1,6 +1,10 @@
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 
+#include "game/bonuses/labs/lab_conditions.h"
 #include "game/bonuses/labs/lab_values.h"
+#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/player/analytics_manager.h"
+#include "game/meta/shop/extra_money.h"
 #include "game/meta/upgrades/meta_state.h"
 
 namespace Tovaru::Game {
@@ -37,6 +41,48 @@ void LabsUpgradeManager::CreateEntitiesCache() {
   mainEntity = CreateEntity(world, EntityType::Const).Replace(MainLabContainer{mainLab});
 }
 
+// ---- Researches ----
+
+PurchaseCheck LabsUpgradeManager::CheckResearch(Entity lab) const {
+  const auto* next = lab.TryGet<LabPay>();
+  if (!next || !HasRoomForResearch()) return PurchaseCheck::Refused(Refusal::Closed);
+  return PurchaseCheck::Of(next->price, *money);
+}
+
+bool LabsUpgradeManager::BeginResearch(Entity lab) {
+  if (!Pay(CheckResearch(lab))) return false;
+  if (auto* analytics = FindThe<AnalyticsManager>()) analytics->ReportCrystalsSpend("lab_boost");
+  lab.Get<LabPay>().condition->SetPaid();
+  lab.Remove<LabPay>().Add<LabUpdateEventTag>();
+  if (lab.Has<LabOpenTag>()) lab.Get<LabContainer>().StartExecutionConditionsLevelProcess(lab);
+  return true;
+}
+
+PurchaseCheck LabsUpgradeManager::CheckAcceleration(Entity lab) const {
+  const auto* running = lab.TryGet<LabPayAcceleration>();
+  if (!running || running->research->TimeLeft() <= 0) return PurchaseCheck::Refused(Refusal::Closed);
+  return PurchaseCheck::Of(running->research->PriceAcceleration(), *money);
+}
+
+bool LabsUpgradeManager::EndResearch(Entity lab) {
+  if (!Pay(CheckAcceleration(lab))) return false;
+  lab.Get<LabPayAcceleration>().research->Finish(lab);
+  return true;
+}
+
+bool LabsUpgradeManager::Pay(const PurchaseCheck& check) {
+  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
+  return check && money->Buy(check.price);
+}
+
+bool LabsUpgradeManager::HasRoomForResearch() const {
+  return std::ranges::count_if(labs, [](const auto& lab) {
+           return lab.entity.template Has<LabProgressLearnLimitTag>();
+         }) < config.limitLearn;
+}
+
+// ---- What they give ----
+
 float LabsUpgradeManager::GetUnitPropertyUpgradePercent(const UnitPropertyKey& key) const {
   float sum = 0;
   for (const auto& lab : labs) {
@@ -49,9 +95,8 @@ float LabsUpgradeManager::GetUnitPropertyUpgradePercent(const UnitPropertyKey& k
 }
 
 int32_t LabsUpgradeManager::GetUpgradeAvailableCount() const {
-  return int32_t(std::count_if(labs.begin(), labs.end(), [](const Models<LabInfo>::Entry& lab) {
-    return CanBeginResearch(lab.entity);
-  }));
+  return int32_t(
+      std::ranges::count_if(labs, [this](const auto& lab) { return bool(CheckResearch(lab.entity)); }));
 }
 
 // From the models, as the quests of a new day are drawn before the first frame has reached the entities.

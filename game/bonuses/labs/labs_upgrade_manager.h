@@ -4,10 +4,13 @@
 #include "game/bonuses/labs/lab_components.h"
 #include "game/bonuses/labs/lab_info.h"
 #include "game/bonuses/labs/random_upgrade_timers.h"
+#include "game/meta/currencies/purchase.h"
 
 namespace Tovaru::Game {
 
-// Owns the laboratories, keeps them in the save, and adds up what they give.
+class MetaCurrencyManager;
+
+// Owns the laboratories, keeps them in the save, sells their researches, and adds up what they give.
 class LabsUpgradeManager final : public ILabsUpgradeManager, public ILabLevels {
  public:
   LabsUpgradeManager(const LabPropertiesConfig& config, MetaState& meta, World& world);
@@ -16,6 +19,13 @@ class LabsUpgradeManager final : public ILabsUpgradeManager, public ILabLevels {
   const Models<Components::LabInfo>& Labs() const { return labs; }
   Components::MainLabInfo* MainLab() const { return mainLab.get(); }  // none when its data is unusable
   void CreateEntitiesCache();
+
+  // Where only money is short, both actions open the screen that sells it.
+  PurchaseCheck CheckResearch(Entity lab) const;
+  bool BeginResearch(Entity lab);
+  PurchaseCheck CheckAcceleration(Entity lab) const;
+  bool EndResearch(Entity lab);     // before its time
+  bool HasRoomForResearch() const;  // not as many run as may
 
   float GetUnitPropertyUpgradePercent(const UnitPropertyKey& key) const override;
   bool IsAvailableLabButton() const override { return mainEntity.Has<Components::MainLabOpenTag>(); }
@@ -26,6 +36,7 @@ class LabsUpgradeManager final : public ILabsUpgradeManager, public ILabLevels {
  private:
   void LoadMainLab();
   void Save();
+  bool Pay(const PurchaseCheck& check);
 
   const LabPropertiesConfig& config;
   MetaState& meta;
@@ -34,6 +45,7 @@ class LabsUpgradeManager final : public ILabsUpgradeManager, public ILabLevels {
   Models<Components::LabInfo> labs;
   std::shared_ptr<Components::MainLabInfo> mainLab;
   Entity mainEntity;
+  LazyInject<MetaCurrencyManager> money;
   engine::Bag bag;
 };
 

@@ -10,8 +10,8 @@
 #include "framework/save/local_save.h"
 #include "framework/save/save_exchange_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -116,9 +116,8 @@ class CurrencyCodeAdapter final : public MemberCodeAdapter {
       SkipInCode("an amount that cannot be given: " + entry.Write());
       return {};
     }
-    auto& shopping = The<ShoppingManager>();
-    replaces ? shopping.ReplaceCurrency(type, double(*amount))
-             : void(shopping.AddCurrency(type, double(*amount)));
+    auto& money = The<MetaCurrencyManager>();
+    replaces ? money.ReplaceCurrency(type, double(*amount)) : void(money.AddCurrency(type, double(*amount)));
     return {0, std::to_string(int32_t(type)), *amount, true};
   }
 };

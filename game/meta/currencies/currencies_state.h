@@ -5,7 +5,7 @@
 
 namespace Tovaru::Game {
 
-// What the player owns of each currency. Others ask the ShoppingManager.
+// What the player owns of each currency. Others ask the MetaCurrencyManager.
 class CurrenciesState final : public StateOf<CurrenciesState> {
  public:
   using Amounts = std::map<CurrencyType, double>;

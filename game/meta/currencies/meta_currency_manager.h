@@ -1,30 +1,36 @@
 #pragma once
+#include "foundation/base/di.h"
 #include "game/core/configs/main_config.h"
 #include "game/meta/currencies/currency_manager.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/story/storyline_state.h"
+
+namespace Tovaru::PELX {
+class PELXShoppingManager;
+class ShopCurrency;
+}  // namespace Tovaru::PELX
 
 namespace Tovaru::Game {
 
-// The currencies that the player keeps, and what crystals are worth in gold.
+class AnalyticsManager;
+class CurrenciesState;
+class RewardsManager;
+class StatusManager;
+
+// The player's money: whoever reads it, gives some or takes some, asks here. It also knows what crystals are
+// worth in gold.
 class MetaCurrencyManager final : public BaseCurrencyManager {
  public:
-  MetaCurrencyManager(ShoppingManager& shop, const StorylineState& storyline, const MainConfig& config);
+  // The amounts lie in the shop of the framework, which reports them.
+  MetaCurrencyManager(CurrenciesState& state, PELX::PELXShoppingManager& shop,
+                      const StorylineState& storyline, const MainConfig& config);
 
-  // The shop keeps the amounts, and they change only by adding and buying.
-  const CurrencyAmounts* Currencies() const override { return nullptr; }
-  using BaseCurrencyManager::SetCurrency;
-  void SetCurrency(CurrencyType, double) override {}
+  bool HasCurrency(CurrencyType type) const override;
+  double GetCurrency(CurrencyType type) const override;
 
-  bool HasCurrency(CurrencyType type) const override { return shop.HasCurrency(type); }
-  double GetCurrency(CurrencyType type) const override { return shop.GetCurrencyValue(type); }
-  bool CanBuy(const Price& price) const override {
-    return shop.AvailableCurrency(price.currency, price.value);
-  }
-  bool Buy(const Price& price) override {
-    return CanBuy(price) && shop.TakeCurrency(price.currency, price.value);
-  }
-  bool AddCurrency(CurrencyType type, double amount) override { return shop.AddCurrency(type, amount); }
+  bool AddCurrency(CurrencyType type, double amount) override;  // refuses what is not above 0
+  void ReplaceCurrency(CurrencyType type, double amount);       // what he had counts as spent
+  bool Buy(const Price& price) override;
+  bool Buy(const Price& price, std::string target);  // the analytics hear for what crystals went
 
   // At a location of the story, or else at the one that was passed last. Rounded down.
   static constexpr int32_t kLastPassed = -1;
@@ -36,10 +42,16 @@ class MetaCurrencyManager final : public BaseCurrencyManager {
   float GetHardToSoftCoefficient(TypeOfCrystalsCoefficient type, int32_t location = kLastPassed) const;
 
  private:
-  ShoppingManager& shop;
+  PELX::ShopCurrency& HolderOf(CurrencyType type);  // made when there is none
+  void Announce(CurrencyType type);
+
+  CurrenciesState& state;
+  PELX::PELXShoppingManager& shop;
   const StorylineState& storyline;
   const MainConfig& config;
-  engine::Bag bag;
+  LazyInject<AnalyticsManager> analytics;
+  LazyInject<RewardsManager> rewards;
+  LazyInject<StatusManager> status;
 };
 
 }  // namespace Tovaru::Game

@@ -15,7 +15,7 @@ enum class Refusal : int32_t {
 // Whether something can be bought now. The action and the look of its button ask the same one.
 struct PurchaseCheck {
   Refusal refusal = Refusal::None;
-  Price price;  // also when only cards or money are short
+  Price price;  // where it has one, also while something else is in the way
 
   static PurchaseCheck Refused(Refusal why) { return {why, {}}; }
   static PurchaseCheck Of(const Price& price, const BaseCurrencyManager& wallet) {

@@ -1,12 +1,14 @@
 #pragma once
+#include "game/meta/currencies/purchase.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 
 namespace Tovaru::Game {
 
 class IBattleFlow;
 class ITimeManager;
+class MetaCurrencyManager;
 
-// Lets the energy of hell mode return, and starts its battles.
+// Lets the energy of hell mode return, sells it, and starts its battles.
 class HellModeManager {
  public:
   HellModeManager(HellModeState& state, const ITimeManager& time);
@@ -15,9 +17,13 @@ class HellModeManager {
   bool CanStartBattle() const;  // there is energy, and no battle is on
   bool HellModeBattleStart();
 
+  PurchaseCheck CheckBuyEnergy() const;  // all of it, for crystals
+  bool BuyEnergy();
+
  private:
   HellModeState& state;
   LazyInject<IBattleFlow> battles;
+  LazyInject<MetaCurrencyManager> money;
   engine::Subscription ticks;
 };
 

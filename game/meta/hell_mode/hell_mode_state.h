@@ -10,6 +10,7 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
   explicit HellModeState(const HellModeConfig& config) : config(config), energyCount(config.maxEnergy) {}
   std::string Key() const override { return "hll_mdd"; }
 
+  const HellModeConfig& Config() const { return config; }
   int32_t WaveRecord() const { return waveRecord; }
   void TryToSetWaveRecord(int32_t wave) { waveRecord = std::max(waveRecord, wave); }
   // Waves are reached by the clock, but pay only when their last enemy has fallen.

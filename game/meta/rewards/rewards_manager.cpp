@@ -8,8 +8,9 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
+#include "game/meta/heroes/temporary_heroes.h"
 #include "game/meta/offers/offer_events.h"
-#include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/battle_passes.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 
@@ -40,10 +41,11 @@ RewardPtr ParseReward(std::string_view text) {
   return engine::Read<RewardPtr>(engine::Json::TryParse(text).value_or(engine::Json()));
 }
 
-RewardsManager::RewardsManager(ShoppingManager& shopping, HeroesManager& heroes, ChestsManager& chests,
-                               GoldBonusManager& goldBonus, const MainConfig& config,
-                               const BattleRewardConfig& battleConfig)
-    : shopping(shopping),
+RewardsManager::RewardsManager(MetaCurrencyManager& money, HeroRewardsTemporaryInfo& temporaryHeroes,
+                               HeroesManager& heroes, ChestsManager& chests, GoldBonusManager& goldBonus,
+                               const MainConfig& config, const BattleRewardConfig& battleConfig)
+    : money(money),
+      temporaryHeroes(temporaryHeroes),
       heroes(heroes),
       chests(chests),
       goldBonus(goldBonus),
@@ -67,7 +69,7 @@ TakeResult RewardsManager::TakeReward(const BaseReward& reward, const CurrencyTa
     case RewardType::Hero:
       return Take(As<HeroReward>(reward));
     case RewardType::TemporaryHero:
-      shopping.Shop().TemporaryHeroes().AddHero(As<TemporaryHeroReward>(reward));
+      temporaryHeroes.AddHero(As<TemporaryHeroReward>(reward));
       return {};
     case RewardType::PropertiesUpgrade:
       upgrades.Take(As<PropertyUpgradeReward>(reward));
@@ -118,13 +120,13 @@ bool RewardsManager::CheckCanTakeReward(const BaseReward& reward) const {
 // ---- Money and cards ----
 
 void RewardsManager::Take(const CurrencyReward& reward, const CurrencyTakeAdditionalInfo& info) {
-  shopping.AddCurrency(reward.currency, std::ceil(reward.amount * info.Factor(reward.currency)));
+  money.AddCurrency(reward.currency, std::ceil(reward.amount * info.Factor(reward.currency)));
 }
 
 TakeResult RewardsManager::Take(const SoftCurrencyReward& reward, const CurrencyTakeAdditionalInfo& info) {
   const double gold =
-      money->GetSoftValueByHard(reward.hardCoefficient, reward.amount) * info.Factor(CurrencyType::Soft);
-  return SoftCurrencyTakeResult{shopping.AddCurrency(CurrencyType::Soft, gold) ? gold : 0};
+      money.GetSoftValueByHard(reward.hardCoefficient, reward.amount) * info.Factor(CurrencyType::Soft);
+  return SoftCurrencyTakeResult{money.AddCurrency(CurrencyType::Soft, gold) ? gold : 0};
 }
 
 TakeResult RewardsManager::Take(const HeroReward& reward) {

@@ -14,9 +14,9 @@ struct MainConfig;
 class BattleSpeedInfo;
 class ChestsManager;
 class GoldBonusManager;
+class HeroRewardsTemporaryInfo;
 class HeroesManager;
 class MetaCurrencyManager;
-class ShoppingManager;
 class UnitSkinManager;
 
 // Raises the money of a reward.
@@ -36,8 +36,8 @@ RewardPtr ParseReward(std::string_view text);
 // A reward that is none, or names something unknown, gives nothing and is logged.
 class RewardsManager {
  public:
-  RewardsManager(ShoppingManager& shopping, HeroesManager& heroes, ChestsManager& chests,
-                 GoldBonusManager& goldBonus, const MainConfig& config,
+  RewardsManager(MetaCurrencyManager& money, HeroRewardsTemporaryInfo& temporaryHeroes, HeroesManager& heroes,
+                 ChestsManager& chests, GoldBonusManager& goldBonus, const MainConfig& config,
                  const BattleRewardConfig& battleConfig);
 
   TakeResult TakeReward(const BaseReward& reward, const CurrencyTakeAdditionalInfo& info = {});
@@ -59,14 +59,14 @@ class RewardsManager {
   void TakeCards(RewardChestData& entry);
   bool IsAnyPassStarted() const;
 
-  ShoppingManager& shopping;
+  MetaCurrencyManager& money;
+  HeroRewardsTemporaryInfo& temporaryHeroes;
   HeroesManager& heroes;
   ChestsManager& chests;
   GoldBonusManager& goldBonus;
   const MainConfig& config;
   const BattleRewardConfig& battleConfig;
   const GameCore::Features::BattlePass::IBattlePasses* passes;  // may be none
-  LazyInject<MetaCurrencyManager> money;
   LazyInject<BattleSpeedInfo> speed;
   LazyInject<UnitSkinManager> skins;
   UpgradeRewards upgrades;

@@ -1,5 +1,7 @@
 #include "game/meta/roulette/roulette_manager.h"
 
+#include "foundation/base/amounts.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 
 namespace Tovaru::Game {
@@ -18,6 +20,19 @@ int32_t RouletteManager::AmountAdsForSpin() const {
 void RouletteManager::ClickSpin(bool isAds, bool isFree) {
   info.ClickSpin(isAds);
   if (!isAds && !isFree && roulette) roulette->IncreaseSpinCount();
+}
+
+PurchaseCheck RouletteManager::CheckBuySpin() const {
+  if (!roulette) return PurchaseCheck::Refused(Refusal::Closed);
+  return PurchaseCheck::Of({CurrencyType::Hard, double(roulette->GetSpinPrice())}, *money);
+}
+
+bool RouletteManager::BuySpin() {
+  const PurchaseCheck check = CheckBuySpin();
+  const std::string target = "roulette_" + Utils::AmountUtils::ToPrettyString(check.price.value);
+  if (!check || !money->Buy(check.price, target)) return false;
+  ClickSpin(false, false);
+  return true;
 }
 
 TakeResult RouletteManager::ApplyReward(const RouletteReward& reward) {

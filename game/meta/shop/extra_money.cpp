@@ -2,14 +2,14 @@
 
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Game {
 
 engine::Task<> ShowExtraMoneyAlert(Price price) {
   using namespace Managers::Router;
   const LazyInject<INavigation> navigation;
-  const double held = LazyInject<ShoppingManager>()->GetCurrencyValue(price.currency);
+  const double held = LazyInject<MetaCurrencyManager>()->GetCurrency(price.currency);
   if (!navigation || !(price.value > held)) return engine::Task<>::Done();
   const ExtraMoneyAlertData missing{{{price.currency, price.value - held}}, held};
   return navigation->Visit(RoutKeys::Alerts::extraMoneyAlert,

@@ -34,7 +34,7 @@ struct ShopTest : EconomyTest {
     Config<ShopConfig>(R"({
       "shopItems": [
         {"id": 1, "iap": "gems", "real_on": true, "equivalent": 2.99, "awards": [{"currency": 1, "amount": 100}, null]},
-        {"id": 2, "price": 3, "awards": [{"reward_type": 9, "amount": 3}]},
+        {"id": 2, "name": "GOLD", "price": 3, "price_pack": 12, "ratio_pack": 5, "awards": [{"reward_type": 9, "amount": 3}]},
         {"id": 3, "iap": "skin", "real_on": true, "type": 3, "equivalent": 4.99, "awards": [{"amount": 9}]}],
       "free_shop_items": {"time_reset": 3600,
         "ads_items": [{"id": "a", "award": {"amount": 1}}, {"id": "b", "award": {"amount": 2}}],
@@ -82,20 +82,20 @@ TEST_F(ShopTest, GoldFeedsTheRunningGoldMadnessAndReplacedCrystalsAreSpent) {
   base.Set(true);
   running.Set(true);
   EXPECT_TRUE(Rewards().CheckCanTakeReward(BattlePassExperienceReward()));
-  Shopping().AddCurrency(Soft, 10.7);
-  Shopping().AddCurrency(Soft, 1e12);
+  Money().AddCurrency(Soft, 10.7);
+  Money().AddCurrency(Soft, 1e12);
   EXPECT_THAT(running.points, ElementsAre(10, INT32_MAX));
   EXPECT_THAT(base.points, IsEmpty());
   EXPECT_THAT(waiting.points, IsEmpty());
 
-  Shopping().ReplaceCurrency(Hard, 20);
+  Money().ReplaceCurrency(Hard, 20);
   EXPECT_EQ(Tier(), StatusType::Bronze);  // replaced crystals count as spent
 
-  EXPECT_FALSE(Shopping().TakeCurrency(VersusStars, 1));
-  EXPECT_FALSE(Shopping().HasCurrency(VersusStars));
-  Shopping().ReplaceCurrency(VersusStars, 4);
-  Shopping().ReplaceCurrency(VersusStars, std::nan(""));
-  EXPECT_EQ(Shopping().GetCurrencyValue(VersusStars), 4);
+  EXPECT_FALSE(Money().Buy({VersusStars, 1}));
+  EXPECT_FALSE(Money().HasCurrency(VersusStars));
+  Money().ReplaceCurrency(VersusStars, 4);
+  Money().ReplaceCurrency(VersusStars, std::nan(""));
+  EXPECT_EQ(Money().GetCurrency(VersusStars), 4);
 }
 
 TEST_F(ShopTest, AWalletWithATableOfItsOwnPaysOnlyWhatItHolds) {
@@ -131,6 +131,30 @@ TEST_F(ShopTest, PacksHoldMoreByBonusAndStatus) {
   EXPECT_TRUE(Shop().FindItem(3)->Purchased());
 }
 
+TEST_F(ShopTest, AnItemForCrystalsIsPaidAndGivenOnceAndARefusedOneCostsNothing) {
+  Rewards();
+  const ShopItem& item = *Shop().FindItem(2);
+  for (const auto& [lot, price, gold, target] : {std::tuple(ShopLot::Single, 3, 31, "GOLD"),
+                                                 {ShopLot::Pack, 12, 5 * 31, "GOLD_Pack"},
+                                                 {ShopLot::Tutorial, 0, 31, "tutorial_OpenChest"}}) {
+    const double goldBefore = Gold(), crystalsBefore = Crystals();
+    liveOps.reports.clear();
+    EXPECT_EQ(Shopping().CheckBuyItem(item, lot).price.value, price);
+    Shopping().BuyItem(item, lot);
+    EXPECT_EQ(Gold() - goldBefore, gold) << target;
+    EXPECT_EQ(crystalsBefore - Crystals(), price) << target;
+    EXPECT_THAT(liveOps.reports,
+                ElementsAre(engine::Format(R"(spend_crystals {{"spend_target":"{0}"}})", target)));
+  }
+  Money().ReplaceCurrency(Hard, 2);
+  const double gold = Gold();
+  EXPECT_EQ(Shopping().CheckBuyItem(item).refusal, Refusal::NotEnoughMoney);
+  Shopping().BuyItem(item);
+  Shopping().BuyItem(*Shop().FindItem(1));  // which is sold for real money
+  EXPECT_EQ(Gold(), gold);
+  EXPECT_EQ(Crystals(), 2);
+}
+
 TEST_F(ShopTest, WhatCostsRealMoneyGoesThroughTheStore) {
   struct Offers final : IOfferSales {
     std::vector<PELX::PELXShopItem*> ShopItems() const override { return {&item}; }
@@ -157,17 +181,18 @@ TEST_F(ShopTest, WhatCostsRealMoneyGoesThroughTheStore) {
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Cancelled);
   EXPECT_EQ(buy(*Shop().FindItem(1)), "cancel");
   EXPECT_EQ(Crystals(), 600);
-  EXPECT_EQ(buy(*Shop().FindItem(2)), "");
+  EXPECT_EQ(buy(*Shop().FindItem(2)), "");  // it is sold for crystals
   EXPECT_EQ(Gold(), 31);
+  EXPECT_EQ(Crystals(), 597);
 }
 
 TEST_F(ShopTest, PurchasesAndStatusOutlastARunOnOlderFiles) {
   Buy(3);
-  Shopping().TakeCurrency(Hard, 60);
+  Money().Buy({Hard, 60});
   Restart();
   const ShopConfig whole = std::exchange(Config<ShopConfig>(), {});
   Rewards();
-  Shopping().TakeCurrency(Hard, 200);
+  Money().Buy({Hard, 200});
   EXPECT_EQ(Status().TakeReward().index(), 0);
   Restart();
   Config<ShopConfig>() = whole;

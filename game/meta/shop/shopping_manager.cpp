@@ -5,12 +5,16 @@
 #include "framework/core/tqgc.h"
 #include "game/api/global_bonuses.h"
 #include "game/api/time_manager.h"
+#include "game/core/configs/battle_reward_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/offers/offer_sales.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/status/status_manager.h"
+#include "game/meta/view_config/reward_display.h"
 
 namespace Tovaru::Game {
 
@@ -20,12 +24,6 @@ namespace {
 
 constexpr const char* kShoppingTag = "ShoppingManager";
 
-bool Refuse(const char* doing, CurrencyType type) {
-  DebugUtils::Warning(kShoppingTag, engine::Format("Corrupted value on {0} currency of type {1}", doing,
-                                                   engine::NameOf(type)));
-  return false;
-}
-
 // By the item itself: one of the shop may have the same id.
 IBattlePassInstance* FindPassSoldAs(const PELXShopItem& item) {
   const auto* passes = FindThe<IBattlePasses>();
@@ -33,16 +31,30 @@ IBattlePassInstance* FindPassSoldAs(const PELXShopItem& item) {
   return passes->GetBattlePassInstance(item.Id());
 }
 
+struct Terms {
+  Price price;
+  int32_t times = 1;
+  std::string target;  // for the analytics
+};
+
+Terms TermsOf(const ShopItem& item, ShopLot lot) {
+  const ShopItemData& data = item.Data();
+  switch (lot) {
+    case ShopLot::Pack:
+      return {{data.currencyType, double(data.pricePack)}, data.ratioPack, item.Name() + "_Pack"};
+    case ShopLot::Tutorial:
+      return {{CurrencyType::Hard, 0}, 1, "tutorial_OpenChest"};
+    case ShopLot::Single:
+      break;
+  }
+  return {{data.currencyType, double(data.price)}, 1, item.Name()};
+}
+
 }  // namespace
 
-ShoppingManager::ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time,
-                                 const std::string& playerId)
-    : state(state), shop(shop) {
+ShoppingManager::ShoppingManager(ShopState& shop, const ITimeManager& time, const std::string& playerId)
+    : shop(shop) {
   shop.ReadParts(playerId);
-  for (const auto& [type, amount] : state.Currencies()) {
-    const bool isHard = type == CurrencyType::Hard;
-    CreateCurrency(int32_t(type), amount, engine::NameOf(type), isHard, isHard);
-  }
   bag += time.OnTick().Subscribe([&shop](float seconds) { shop.KeysStorage().Tick(seconds); });
   roulette = std::make_unique<RouletteManager>(shop.Roulette(), FindThe<IRoulette>());
   bag += DI::Offer<RouletteManager>(roulette.get());
@@ -62,50 +74,7 @@ void ShoppingManager::PostInit() {
   DebugUtils::Log(kShoppingTag, "Post Initialized");
 }
 
-// ---- Currencies ----
-
-PELX::ShopCurrency& ShoppingManager::HolderOf(CurrencyType type) {
-  PELX::ShopCurrency* holder = GetCurrency(int32_t(type));
-  return holder ? *holder : *CreateCurrency(int32_t(type), 0, engine::NameOf(type), false, false);
-}
-
-double ShoppingManager::GetCurrencyValue(CurrencyType type) const {
-  const PELX::ShopCurrency* holder = GetCurrency(int32_t(type));
-  return holder ? holder->GetValue() : 0;
-}
-
-bool ShoppingManager::AddCurrency(CurrencyType type, double amount) {
-  if (!std::isfinite(amount) || amount <= 0) return Refuse("adding", type);
-  if (type == CurrencyType::Soft && rewards) {
-    rewards->TakeReward(
-        BattlePassExperienceReward(engine::Saturate<int32_t>(amount), TypeOfBattlePass::GoldMadness));
-  }
-  HolderOf(type).AddValue(amount);
-  Announce(type);
-  return true;
-}
-
-bool ShoppingManager::TakeCurrency(CurrencyType type, double amount) {
-  if (!std::isfinite(amount) || amount < 0) return Refuse("taking", type);
-  if (!HasCurrency(type)) return false;
-  HolderOf(type).SpendValue(amount);
-  if (type == CurrencyType::Hard && status) status->OnCrystalsSpend(amount);
-  Announce(type);
-  return true;
-}
-
-void ShoppingManager::ReplaceCurrency(CurrencyType type, double amount) {
-  if (!std::isfinite(amount) || amount < 0) return void(Refuse("adding", type));
-  TakeCurrency(type, GetCurrencyValue(type));
-  AddCurrency(type, amount);
-}
-
-void ShoppingManager::Announce(CurrencyType type) {
-  updated.Raise(type);
-  state.SetCurrency(type, GetCurrencyValue(type));  // a listener may have changed it again
-}
-
-// ---- Purchases ----
+// ---- For real money ----
 
 bool ShoppingManager::IsOfferItem(const PELXShopItem& item) const {
   if (!offers) return false;
@@ -115,13 +84,13 @@ bool ShoppingManager::IsOfferItem(const PELXShopItem& item) const {
 
 bool ShoppingManager::IsSoldInStore(const PELXShopItem& item) const {
   const auto* own = dynamic_cast<const ShopItem*>(&item);
-  return own ? own->Data().realPurchaseOn : IsOfferItem(item);
+  return !own || own->Data().realPurchaseOn;
 }
 
 void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess,
                                   Block<> onCancel, FailBlock onFail, const std::string& additionalInfo) {
   const auto* own = dynamic_cast<const ShopItem*>(&item);
-  if (!IsSoldInStore(item)) return ShopItemPurchased(item, {});
+  if (!IsSoldInStore(item)) return void(BuyItem(*own));
   const std::string source =
       own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
   PurchaseShopItem(&item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},
@@ -131,9 +100,7 @@ void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseRe
 void ShoppingManager::ShopItemPurchased(PELXShopItem& item, const std::string& additionalInfo) {
   if (auto* own = dynamic_cast<ShopItem*>(&item)) {
     own->SetPurchasedState(true);
-    if (own->Data().itemType == ShopItemType::Pack) GrantAwards(*own);
-    if (own->Data().itemType == ShopItemType::SkinCastle) GrantSkins(*own);
-    if (auto* hellMode = FindThe<HellModeManager>()) hellMode->State().OnItemPurchased(own->Id());
+    Grant(*own);
   } else if (IsOfferItem(item)) {
     offers->OfferItemPurchased(item, additionalInfo);
   } else if (IBattlePassInstance* pass = FindPassSoldAs(item)) {
@@ -153,16 +120,83 @@ void ShoppingManager::ShopItemFailed(const PELXShopItem* item) {
   DebugUtils::Log(kShoppingTag, "ShopItemFailed " + (item ? item->IapName() : std::string()));
 }
 
-void ShoppingManager::GrantAwards(const ShopItem& pack) {
-  for (const RewardPtr& award : pack.Data().awards) {
+// ---- For the game's money ----
+
+PurchaseCheck ShoppingManager::CheckBuyItem(const ShopItem& item, ShopLot lot) const {
+  const Terms terms = TermsOf(item, lot);
+  if (item.Data().realPurchaseOn || terms.times <= 0) return {Refusal::Closed, terms.price};
+  return PurchaseCheck::Of(terms.price, *money);
+}
+
+std::vector<ChestTakeResult> ShoppingManager::BuyItem(const ShopItem& item, ShopLot lot) {
+  std::vector<ChestTakeResult> chests;
+  const Terms terms = TermsOf(item, lot);
+  if (!CheckBuyItem(item, lot) || !money->Buy(terms.price, terms.target)) return chests;
+  for (int32_t i = 0; i < terms.times; ++i) std::ranges::move(Grant(item), std::back_inserter(chests));
+  return chests;
+}
+
+PurchaseCheck ShoppingManager::CheckBuyKeysBox() const {
+  const Price price{CurrencyType::Hard, double(shop.KeysBox().Config().price)};
+  return shop.KeysBox().IsFull() ? PurchaseCheck::Of(price, *money) : PurchaseCheck{Refusal::Closed, price};
+}
+
+bool ShoppingManager::BuyKeysBox() {
+  const PurchaseCheck check = CheckBuyKeysBox();
+  if (!check || !money->Buy(check.price, "keys_box")) return false;
+  money->AddCurrency(CurrencyType::Keys, shop.KeysBox().Config().maxKeys);
+  shop.KeysBox().ResetBox();
+  return true;
+}
+
+PurchaseCheck ShoppingManager::CheckBuyKeysReset() const {
+  const Price price{CurrencyType::Hard, double(shop.KeysStorage().Config().resetPrice)};
+  return shop.KeysStorage().IsFull() ? PurchaseCheck::Of(price, *money)
+                                     : PurchaseCheck{Refusal::Closed, price};
+}
+
+bool ShoppingManager::BuyKeysReset() {
+  const PurchaseCheck check = CheckBuyKeysReset();
+  if (!check || !money->Buy(check.price, "keys_limit_update")) return false;
+  ResetKeysStorage();
+  return true;
+}
+
+PurchaseCheck ShoppingManager::CheckBuySpeed(int32_t package) const {
+  const auto& prices = The<BattleRewardConfig>().speedX2Cost;
+  const double price = package >= 0 && package < std::ssize(prices) ? prices[size_t(package)] : 0;
+  return price > 0 ? PurchaseCheck::Of({CurrencyType::Hard, price}, *money)
+                   : PurchaseCheck::Refused(Refusal::Unknown);
+}
+
+bool ShoppingManager::BuySpeed(int32_t package) {
+  const PurchaseCheck check = CheckBuySpeed(package);
+  const std::string target =
+      engine::Format("speed_boost_shop_{0}", engine::Saturate<int32_t>(check.price.value));
+  if (!check || !money->Buy(check.price, target)) return false;
+  The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), package);
+  return true;
+}
+
+void ShoppingManager::ResetKeysStorage() { shop.KeysStorage().Reset(false); }
+
+void ShoppingManager::ShowAdsKeysStorage() { shop.KeysStorage().SetAdsAvailableState(false); }
+
+// ---- What an item gives ----
+
+std::vector<ChestTakeResult> ShoppingManager::Grant(const ShopItem& item) {
+  std::vector<ChestTakeResult> chests;
+  if (auto* hellMode = FindThe<HellModeManager>()) hellMode->State().OnItemPurchased(item.Id());
+  if (item.Data().itemType == ShopItemType::SkinCastle) GrantSkins(item);
+  if (item.Data().itemType != ShopItemType::Pack) return chests;
+  for (const RewardPtr& award : item.Data().awards) {
     CurrencyTakeAdditionalInfo info;
-    if (const auto* money = dynamic_cast<const CurrencyReward*>(award.get())) {
-      info.currencyMultiplier[money->currency] = GetPackBonus(money->currency);
-    } else if (dynamic_cast<const SoftCurrencyReward*>(award.get())) {
-      info.currencyMultiplier[CurrencyType::Soft] = GetPackBonus(CurrencyType::Soft);
-    }
-    rewards->TakeReward(award, info);
+    if (const auto currency = CurrencyOf(award.get()))
+      info.currencyMultiplier[*currency] = GetPackBonus(*currency);
+    TakeResult result = rewards->TakeReward(award, info);
+    if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
   }
+  return chests;
 }
 
 // Not left to the screen that sells it: the store may end a purchase when that is closed, or in a later run.
@@ -177,14 +211,5 @@ float ShoppingManager::GetPackBonus(CurrencyType type) const {
   const StatusItemData* tier = type == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
   return percent + (tier ? tier->crystalsModifier : 0);
 }
-
-void ShoppingManager::TakeKeysBox() {
-  AddCurrency(CurrencyType::Keys, shop.KeysBox().Config().maxKeys);
-  shop.KeysBox().ResetBox();
-}
-
-void ShoppingManager::ResetKeysStorage() { shop.KeysStorage().Reset(false); }
-
-void ShoppingManager::ShowAdsKeysStorage() { shop.KeysStorage().SetAdsAvailableState(false); }
 
 }  // namespace Tovaru::Game

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/core/event.h"
+#include "foundation/base/di.h"
 #include "framework/meta/shop/pelx_shopping_manager.h"
-#include "game/meta/currencies/currencies_state.h"
-#include "game/meta/currencies/currency_manager.h"
+#include "game/meta/currencies/purchase.h"
+#include "game/meta/rewards/take_result.h"
 
 namespace Tovaru::Game {
 
@@ -10,41 +10,41 @@ struct BaseReward;
 class IGBonusUpgradeManager;
 class IOfferSales;
 class ITimeManager;
+class MetaCurrencyManager;
 class RewardsManager;
 class RouletteManager;
 class ShopItem;
 class ShopState;
 class StatusManager;
 
-// Every change of the player's currencies goes through here, and so does every purchase in the shop.
+// How an item is sold for the game's money: alone, several at once for less, or by the tutorial, for nothing.
+enum class ShopLot : int32_t { Single, Pack, Tutorial };
+
+// Sells what the shop and the offers have.
 class ShoppingManager final : public PELX::PELXShoppingManager {
  public:
-  ShoppingManager(CurrenciesState& state, ShopState& shop, const ITimeManager& time,
-                  const std::string& playerId);
+  ShoppingManager(ShopState& shop, const ITimeManager& time, const std::string& playerId);
   ~ShoppingManager() override;
   void PostInit();  // opens the store, once the rewards and the offers are there
 
   ShopState& Shop() const { return shop; }
 
-  const engine::Event<CurrencyType>& OnCurrencyUpdate() const { return updated; }
-
-  bool AddCurrency(CurrencyType type, double amount);   // refuses what is not above 0
-  bool TakeCurrency(CurrencyType type, double amount);  // ask AvailableCurrency first: it may go below 0
-  void ReplaceCurrency(CurrencyType type, double amount);
-
-  bool HasCurrency(CurrencyType type) const { return GetCurrency(int32_t(type)) != nullptr; }
-  bool AvailableCurrency(CurrencyType type, double amount) const { return amount <= GetCurrencyValue(type); }
-  double GetCurrencyValue(CurrencyType type) const;
-  double HardCurrency() const { return GetCurrencyValue(CurrencyType::Hard); }
-
-  // What costs real money goes to the store, and one of the callbacks answers. Anything else has been paid
-  // by the caller and is granted at once, without a callback.
+  // What costs real money goes to the store, and one of the callbacks answers. Another item is sold at once
+  // for the game's money, without a callback.
   void BuyShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess = {},
                    Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
   bool IsSoldInStore(const PELX::PELXShopItem& item) const;
-  float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
 
-  void TakeKeysBox();  // once it is paid
+  // ---- For the game's money. What is refused costs nothing. ----
+  PurchaseCheck CheckBuyItem(const ShopItem& item, ShopLot lot = ShopLot::Single) const;
+  std::vector<ChestTakeResult> BuyItem(const ShopItem& item, ShopLot lot = ShopLot::Single);  // its chests
+  PurchaseCheck CheckBuyKeysBox() const;
+  bool BuyKeysBox();
+  PurchaseCheck CheckBuyKeysReset() const;
+  bool BuyKeysReset();
+  PurchaseCheck CheckBuySpeed(int32_t package) const;  // time at double speed
+  bool BuySpeed(int32_t package);
+
   void ResetKeysStorage();
   void ShowAdsKeysStorage();  // its refill for an ad is used up
 
@@ -54,20 +54,18 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   void ShopItemCanceled(const PELX::PELXShopItem*) override {}
   void ShopItemFailed(const PELX::PELXShopItem* item) override;
 
-  PELX::ShopCurrency& HolderOf(CurrencyType type);  // made when there is none
-  void Announce(CurrencyType type);
   bool IsOfferItem(const PELX::PELXShopItem& item) const;
-  void GrantAwards(const ShopItem& pack);
+  std::vector<ChestTakeResult> Grant(const ShopItem& item);
   void GrantSkins(const ShopItem& item);
+  float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
 
-  CurrenciesState& state;
   ShopState& shop;
   std::unique_ptr<RouletteManager> roulette;
+  LazyInject<MetaCurrencyManager> money;
   LazyInject<StatusManager> status;
   LazyInject<RewardsManager> rewards;
   LazyInject<IGBonusUpgradeManager> bonuses;
   LazyInject<IOfferSales> offers;
-  engine::EventSource<CurrencyType> updated;
   engine::Bag bag;
 };
 

@@ -1,6 +1,5 @@
 #include "game/meta/skins/skin_actions.h"
 
-#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/upgrades/meta_state.h"
 
 namespace Tovaru::Game {
@@ -18,11 +17,6 @@ void SetAbsBonusPropertySkinAction::AddTo(IUpgradeProperty& property, float sign
 
 void SetBonusPropertySkinAction::AddTo(IUpgradeProperty& property, float sign) const {
   property.SetBuffWithoutHero((isDecrease ? -sign : sign) * percent * invisibleRatio / 100);
-}
-
-bool OnePaymentSkinComponent::Execute() const {
-  auto* currencies = FindThe<MetaCurrencyManager>();
-  return currencies && currencies->Buy(GetPrice());
 }
 
 }  // namespace Tovaru::Game

@@ -76,7 +76,6 @@ class OnePaymentSkinComponent final : public SkinPaymentAction {
  public:
   bool IsRealPrice() const override { return false; }
   Price GetPrice() const override { return {currencyType, value}; }
-  bool Execute() const override;
 
   static void Fields(auto& self, auto& field) {
     field("value", self.value, {.required = true, .min = 0});
@@ -93,7 +92,6 @@ class RealPaymentSkinComponent final : public SkinPaymentAction {
  public:
   bool IsRealPrice() const override { return true; }
   Price GetPrice() const override { return {}; }
-  bool Execute() const override { return false; }  // only the store's reward grants it
 
   static void Fields(auto&, auto&) {}
 };

@@ -36,7 +36,6 @@ class SkinPaymentAction {
   virtual ~SkinPaymentAction() = default;
   virtual bool IsRealPrice() const = 0;  // it is sold in the store
   virtual Price GetPrice() const = 0;
-  virtual bool Execute() const = 0;  // whether the price was taken
 };
 
 struct SkinItemCollection {

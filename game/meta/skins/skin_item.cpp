@@ -39,11 +39,6 @@ std::vector<IExternalAction*> SkinItem::GetExternalActions() const {
   return found;
 }
 
-bool SkinItem::TryPay(bool isFree) {
-  isPaid = isPaid || isFree || !config.actionPayment || config.actionPayment->Execute();
-  return isPaid;
-}
-
 std::vector<SkinBonus> SkinItem::GetBonuses() const {
   std::vector<SkinBonus> shown;
   for (const auto* bonus : bonuses) shown.push_back({bonus->GetPropertyKey(), bonus->GetPercent()});

@@ -18,7 +18,7 @@ class SkinItem final : public ICommand {
  public:
   explicit SkinItem(const SkinItemCollection& config);
   const std::string& Id() const { return config.id; }
-  const std::string& AnalyticsKey() const { return config.title; }
+  std::string AnalyticsKey() const { return config.title.empty() ? "UnknownSkin" : config.title; }
 
   bool IsAvailablePay() const;                                     // no condition locks it
   std::vector<SkinConditionText> GetConditionDescription() const;  // of those that do
@@ -27,7 +27,7 @@ class SkinItem final : public ICommand {
   bool IsPay() const { return isPaid; }
   bool IsRealPrice() const { return config.actionPayment && config.actionPayment->IsRealPrice(); }
   Price GetPrice() const { return config.actionPayment ? config.actionPayment->GetPrice() : Price(); }
-  bool TryPay(bool isFree);
+  void SetPaid() { isPaid = true; }
 
   std::vector<SkinBonus> GetBonuses() const;
   engine::Task<> Execute(bool isAsyncAvailable) override;  // does not wait for the waits among its actions

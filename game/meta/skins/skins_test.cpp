@@ -182,12 +182,14 @@ TEST_F(SkinsTest, PayingAnswersTheTruthAndAnUnknownSkinChangesNothing) {
   std::vector<std::string> paid;
   const auto listening = Skins().OnPaySkin().Subscribe([&](const std::string& id) { paid.push_back(id); });
   EXPECT_FALSE(Skins().TryPay("nobody"));
-  EXPECT_FALSE(Skins().TryPay("slow", false)) << "it is sold in the store";
+  EXPECT_FALSE(Skins().BuySkin("slow")) << "it is sold in the store";
   EXPECT_FALSE(Skins().Invoker().IsAvailableSelect("b"));
-  EXPECT_TRUE(Skins().TryPay("b", false));
-  EXPECT_TRUE(Skins().TryPay("b", false));
+  EXPECT_FALSE(Skins().BuySkin("b")) << "a location locks it";
+  Storyline().SetPassedLocation(2, true);
+  EXPECT_TRUE(Skins().BuySkin("b"));
+  EXPECT_FALSE(Skins().BuySkin("b")) << "he has it";
   EXPECT_EQ(Gold(), 200);
-  EXPECT_THAT(paid, ElementsAre("b", "b"));
+  EXPECT_THAT(paid, ElementsAre("b"));
   Skins().ExecuteMethod("b");
   Skins().ExecuteMethod("nobody");
   EXPECT_EQ(Look(), "B");

@@ -1,6 +1,7 @@
 #include "game/meta/skins/unit_skin_manager.h"
 
 #include "foundation/base/logger.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/skins/skin_item.h"
 
@@ -25,10 +26,26 @@ void UnitSkinManager::ExecuteMethod(std::string commandId) {
   updated.Raise(commandId);
 }
 
-bool UnitSkinManager::TryPay(const std::string& commandId, bool isFree) {
+PurchaseCheck UnitSkinManager::CheckBuySkin(const std::string& commandId) const {
+  const SkinItem* skin = Invoker().FindSkin(commandId);
+  if (!skin) return PurchaseCheck::Refused(Refusal::Unknown);
+  if (skin->IsPay()) return {Refusal::AtMaximum, skin->GetPrice()};
+  if (skin->IsRealPrice() || !skin->IsAvailablePay()) return {Refusal::Closed, skin->GetPrice()};
+  return PurchaseCheck::Of(skin->GetPrice(), *money);
+}
+
+bool UnitSkinManager::BuySkin(const std::string& commandId) {
+  const PurchaseCheck check = CheckBuySkin(commandId);
+  return check && money->Buy(check.price, Invoker().FindSkin(commandId)->AnalyticsKey()) && TryPay(commandId);
+}
+
+bool UnitSkinManager::TryPay(const std::string& commandId) {
   SkinItem* skin = Invoker().FindSkin(commandId);
-  if (!skin) DebugUtils::Warning("UnitSkinManager", "There is no skin '" + commandId + "' to pay for");
-  if (!skin || !skin->TryPay(isFree)) return false;
+  if (!skin) {
+    DebugUtils::Warning("UnitSkinManager", "There is no skin '" + commandId + "' to pay for");
+    return false;
+  }
+  skin->SetPaid();
   paid.Raise(commandId);
   OfferEvents::RefreshActivations();  // one may have sold it
   return true;

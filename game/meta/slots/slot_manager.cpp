@@ -76,13 +76,12 @@ bool SlotManager::Pay(const PurchaseCheck& check, int32_t index) {
   if (check.refusal == Refusal::Unknown)
     DebugUtils::Warning("SlotManager", engine::Format("There is no slot {0}", index));
   if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
-  return check && money->Buy(check.price);
+  return check && money->Buy(check.price, "heroes_slot");
 }
 
 bool SlotManager::BuySlot(int32_t index) {
   if (!Pay(CheckBuySlot(index), index)) return false;
   state.BuySlot(index);
-  analytics.ReportCrystalsSpend("heroes_slot");
   bought.Raise();
   return true;
 }

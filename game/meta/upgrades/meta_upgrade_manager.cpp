@@ -70,8 +70,7 @@ bool MetaUpgradeManager::UpgradeByCrystals(const UnitPropertyKey& key, const std
   if (const char* why = WhyNotByCrystals(key)) WarnOfUpgrade(kUpgradesTag, why, key);
   const UpgradeCheck check = CheckUpgradeByCrystals(key);
   const auto property = GetProperty(key);
-  if (!check || !currencies->Buy(check.price)) return false;
-  analytics.ReportCrystalsSpend("hard_prop_upgrade");
+  if (!check || !currencies->Buy(check.price, "hard_prop_upgrade")) return false;
   analytics.ReportUpgradeProperty(nameTab, key);
   property->SetLevel(check.nextLevel);
   state.RandomHardUpgradeInfo().OnUpgradeByCrystals();

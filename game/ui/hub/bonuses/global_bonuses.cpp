@@ -2,8 +2,7 @@
 
 #include "engine/scene/templates.h"
 #include "game/battle/ecs/game_systems.h"
-#include "game/meta/shop/extra_money.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
 
@@ -21,7 +20,6 @@ void GBonusItem::InitActivation(std::shared_ptr<const IBonusValuesViewModel> val
   model = std::move(values);
   entity = bonus;
   isPriceShown = false;
-  taps = payButton->GetObject().Get<UIButton>().OnClick().Subscribe([this] { Pay(); });
   const std::string title = model->TitleBonusKey();
   nameText->SetKey(title);
   ShowPicture(*picture, pictures[pictures.contains(title) ? title : ""]).Forget();
@@ -39,23 +37,15 @@ void GBonusItem::UpdateView() {
   SetShown(timeInfo, left <= 0 && length);
   if (length) timeInfo->SetText(DurationText(int64_t(*length)));
 
-  const auto* pay = entity.TryGet<Components::BonusPay>();
-  SetShown(payButton, pay != nullptr);
-  if (!pay) return;
-  if (!std::exchange(isPriceShown, true)) amount->Init(pay->price.currency, pay->price.value);
-  payButton->UpdatePrice(pay->price);
+  const bool isForSale = entity.Has<Components::BonusPay>();
+  SetShown(payButton, isForSale);
+  if (std::exchange(isPriceShown, isForSale) || !isForSale) return;
+  payButton->Init([bonus = entity] { return The<GBonusUpgradeManager>().CheckPay(bonus); },
+                  [bonus = entity] { The<GBonusUpgradeManager>().Pay(bonus); });
 }
 
 bool GBonusItem::IsFreeAndIdle() const {
   return !entity.Has<Components::BonusPay>() && !model->IsCurrentActive() && model->ProgressPercent() <= 0;
-}
-
-void GBonusItem::Pay() const {
-  const auto* pay = entity.TryGet<Components::BonusPay>();
-  if (!pay) return;
-  if (!The<ShoppingManager>().AvailableCurrency(pay->price.currency, pay->price.value))
-    return ShowExtraMoneyAlert(pay->price).Forget();
-  entity.Add<Components::TryBonusPayTag>();
 }
 
 GBonusCanvas::GBonusCanvas()

@@ -9,7 +9,7 @@
 
 namespace Tovaru::Game {
 
-// The row of one bonus. It only asks for the payment: the bonus's own condition takes the price.
+// The row of one bonus.
 class GBonusItem final : public engine::Component {
  public:
   void InitActivation(std::shared_ptr<const IBonusValuesViewModel> values, Entity bonus);
@@ -21,7 +21,6 @@ class GBonusItem final : public engine::Component {
     field("picture", self.picture);
     field("pictures", self.pictures);
     field("pay", self.payButton);
-    field("amount", self.amount);
     field("levelUp", self.levelUpBadge);
     field("progress", self.slider);
     field("progressText", self.sliderTextProgress);
@@ -30,19 +29,15 @@ class GBonusItem final : public engine::Component {
   }
 
  private:
-  void Pay() const;
-
   engine::Ref<engine::ui::Label> nameText, sliderTextProgress, timeInfo;
   engine::Ref<engine::ui::Image> picture;
   std::map<std::string, Picture> pictures;  // by the bonus's title; "" is that of all others
-  engine::Ref<PriceButton> payButton;       // never set up: only its look is used
-  engine::Ref<CurrencyItem> amount;
+  engine::Ref<PriceButton> payButton;
   engine::Ref<engine::Object> levelUpBadge, statusActive;
   engine::Ref<engine::ui::Slider> slider;
   std::shared_ptr<const IBonusValuesViewModel> model;
   Entity entity;
   bool isPriceShown = false;
-  engine::Subscription taps;
 };
 
 // The bonuses that the player can switch on. Their systems make and end its rows.

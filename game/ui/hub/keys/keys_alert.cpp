@@ -8,13 +8,12 @@
 namespace Tovaru::Game {
 
 void KeysAlertCanvas::OnOpen() {
-  constexpr const char* kSource = "keys_limit_update";
   adsButton->Dispose();
-  adsButton->Init(kSource);
-  const auto price = double(The<ShopState>().KeysStorage().Config().resetPrice);
-  priceButton->Init(Price{CurrencyType::Hard, price}, kSource);
+  adsButton->Init("keys_limit_update");
+  priceButton->Init([] { return The<ShoppingManager>().CheckBuyKeysReset(); },
+                    [] { The<ShoppingManager>().BuyKeysReset(); });
   disp += adsButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
-  disp += priceButton->OnSuccess().Subscribe([this] { ResetKeysStorage(); });
+  disp += priceButton->OnSuccess().Subscribe([this] { GoBack(); });
   disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
   disp += continueButton->OnClick().Subscribe([this] { GoBack(); });
   UpdateView();

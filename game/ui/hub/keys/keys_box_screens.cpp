@@ -9,9 +9,13 @@ namespace Tovaru::Game {
 
 void KeysBoxAlertCanvas::OnOpen() {
   KeysBoxInfo& box = The<ShopState>().KeysBox();
-  priceButton->Init(Price{CurrencyType::Hard, double(box.Config().price)}, "keys_box");
+  priceButton->Init([] { return The<ShoppingManager>().CheckBuyKeysBox(); },
+                    [] { The<ShoppingManager>().BuyKeysBox(); });
   disp += priceButton->OnSuccess().Subscribe([this] { Finish(true); });
-  disp += exitButton->OnClick().Subscribe([this] { Finish(false); });
+  disp += exitButton->OnClick().Subscribe([this] {
+    The<ShopState>().KeysBox().ResetBox();
+    Finish(false);
+  });
   disp += stayButton->OnClick().Subscribe([this] { ShowStage(Stage::LastChance); });
   disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
   for (const auto& text : maxKeysTexts) text->SetText({engine::ToText(box.Config().maxKeys)});
@@ -48,7 +52,6 @@ void KeysBoxAlertCanvas::ShowStage(Stage next) {
 }
 
 void KeysBoxAlertCanvas::Finish(bool isBought) {
-  isBought ? The<ShoppingManager>().TakeKeysBox() : The<ShopState>().KeysBox().ResetBox();
   The<AnalyticsManager>().ReportPiggyBankTakeLastChance(isBought);
   GoBack();
 }

@@ -1,6 +1,6 @@
 #include "game/ui/hub/modes/hell_alerts.h"
 
-#include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -14,14 +14,18 @@ void HellModeInfoAlertCanvas::OnCreated() {
 
 void HellModeBuyEnergyAlertCanvas::OnCreated() {
   HellModeInfoAlertCanvas::OnCreated();
-  disp += adsButton->OnSuccess().Subscribe([this] { RestoreEnergy(true); });
-  disp += hardPriceButton->OnSuccess().Subscribe([this] { RestoreEnergy(false); });
+  disp += adsButton->OnSuccess().Subscribe([this] {
+    The<HellModeState>().RestoreEnergy(true);
+    Finish();
+  });
+  disp += hardPriceButton->OnSuccess().Subscribe([this] { Finish(); });
 }
 
 void HellModeBuyEnergyAlertCanvas::ProcessShow() {
   HellModeInfoAlertCanvas::ProcessShow();
   const HellModeConfig& config = The<HellModeConfig>();
-  hardPriceButton->Init(Price{CurrencyType::Hard, config.energyHardPrice}, "hell_mode");
+  hardPriceButton->Init([] { return The<HellModeManager>().CheckBuyEnergy(); },
+                        [] { The<HellModeManager>().BuyEnergy(); });
   for (const auto& text : energyTexts) text->SetText(engine::Format("{0}/{0}", config.maxEnergy));
   InitStore();
   UpdateTimer();
@@ -48,8 +52,7 @@ void HellModeBuyEnergyAlertCanvas::UpdateTimer() {
   }
 }
 
-void HellModeBuyEnergyAlertCanvas::RestoreEnergy(bool fromAds) {
-  The<HellModeState>().RestoreEnergy(fromAds);
+void HellModeBuyEnergyAlertCanvas::Finish() {
   hardPriceButton->Disable();  // nothing more is sold while the alert fades
   adsButton->Dispose();
   ProcessClose();

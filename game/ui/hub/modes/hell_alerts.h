@@ -54,7 +54,7 @@ class HellModeBuyEnergyAlertCanvas final : public HellModeInfoAlertCanvas {
   void ProcessShow() override;
   void InitStore();
   void UpdateTimer();
-  void RestoreEnergy(bool fromAds);
+  void Finish();
 
   engine::Ref<AdsButton> adsButton;
   engine::Ref<engine::Object> adsNotAvailable;

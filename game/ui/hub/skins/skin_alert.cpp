@@ -3,6 +3,7 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/meta/shop/shop_item.h"
+#include "game/meta/skins/unit_skin_manager.h"
 
 namespace Tovaru::Game {
 
@@ -37,10 +38,12 @@ void SkinAlertCanvas::OnHide() {
 }
 
 void SkinAlertCanvas::InitButtons() {
-  priceButton->Init(model->GetPrice(), model->GetAnalyticsKey());
-  disp += priceButton->OnSuccess().Subscribe([this] { OnPurchase(); });
+  const std::string& skin = model->CommandId();
+  priceButton->Init([skin] { return The<UnitSkinManager>().CheckBuySkin(skin); },
+                    [skin] { The<UnitSkinManager>().BuySkin(skin); });
+  disp += priceButton->OnSuccess().Subscribe([this] { UpdateView(); });
   if (model->GetShopItem()) realButton->Init(*model->GetShopItem());
-  disp += realButton->OnSuccess().Subscribe([this] { OnPurchase(); });
+  disp += realButton->OnSuccess().Subscribe([this] { UpdateView(); });
   disp += selectButton->OnClick().Subscribe([this] { OnSelect(); });
   for (const auto* closing : {&closeButton->OnClick(), &closeButtonBackground->OnClick(), &OnBack()})
     disp += closing->Subscribe([this] { GoBack(); });
@@ -76,11 +79,6 @@ void SkinAlertCanvas::OnSelect() {
   model->ApplySkin();
   UpdateView();
   GoBack();
-}
-
-void SkinAlertCanvas::OnPurchase() {
-  model->TryPay();
-  UpdateView();
 }
 
 }  // namespace Tovaru::Game

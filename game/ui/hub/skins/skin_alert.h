@@ -47,7 +47,6 @@ class SkinAlertCanvas final : public Managers::Router::UICanvas {
   void UpdateView();
   void UpdateConditions();
   void OnSelect();
-  void OnPurchase();
 
   engine::Ref<RigContainer> rigContainer;
   engine::Ref<engine::ui::Label> title, description;

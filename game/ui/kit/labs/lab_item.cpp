@@ -2,6 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "engine/core/clock.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
@@ -10,8 +11,11 @@ void LabItem::Init(std::shared_ptr<const ILabValuesViewModel> values, Entity lab
   Dispose();
   model = std::move(values);
   entity = lab;
-  disp += notLearnLabItem->Button().OnClick().Subscribe([this] { Pay(); });
-  disp += learnLabItem->Button().OnClick().Subscribe([this] { Accelerate(); });
+  disp += notLearnLabItem->Button().OnClick().Subscribe([lab] {
+    if (lab.Has<Components::LabPay>())
+      SoundPurchase(The<LabsUpgradeManager>().BeginResearch(lab), "research");
+  });
+  disp += learnLabItem->Button().OnClick().Subscribe([lab] { The<LabsUpgradeManager>().EndResearch(lab); });
   MainUpdate(true);
 }
 
@@ -47,20 +51,6 @@ void LabItem::UpdateSorting(int32_t index) const {
 UIButton* LabItem::ResearchButton() const {
   return IsLearnState() ? nullptr
                         : notLearnLabItem->Button().GetTriggerTarget(TutorialTriggerKey::UpgradeLabItem);
-}
-
-// Also when he is short of money: then the laboratory shows him how much is missing.
-void LabItem::Pay() const {
-  if (!entity.IsAlive() || !entity.Has<Components::LabPay>()) return;
-  const NotLearnState state = NotLearnStateOf(*model);
-  SoundPurchase(state == NotLearnState::Available, "research");
-  if (state == NotLearnState::Available || state == NotLearnState::NotAvailableByPrice)
-    entity.Add<Components::TryLabPayTag>();
-}
-
-void LabItem::Accelerate() const {
-  if (entity.IsAlive() && entity.Has<Components::LabPayAcceleration>())
-    entity.Add<Components::TryLabPayTag>();
 }
 
 }  // namespace Tovaru::Game

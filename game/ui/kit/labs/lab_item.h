@@ -4,7 +4,7 @@
 namespace Tovaru::Game {
 
 // One laboratory in the list. It turns to the right face in every frame, and redraws it 30 times a second at
-// most. A tap only asks the laboratory's systems for the payment.
+// most.
 class LabItem final : public engine::Component {
  public:
   void Init(std::shared_ptr<const ILabValuesViewModel> values, Entity lab);  // also for another laboratory
@@ -23,9 +23,6 @@ class LabItem final : public engine::Component {
   }
 
  private:
-  void Pay() const;
-  void Accelerate() const;
-
   engine::Ref<NotLearnLabItem> notLearnLabItem;
   engine::Ref<LearnLabItem> learnLabItem;
 

@@ -5,7 +5,7 @@
 #include "foundation/base/amounts.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/ui/kit/basics/pictures.h"
 
 namespace Tovaru::Game {
@@ -20,7 +20,7 @@ void TellOfMissingMoney(const Price& missing) {
 
 void TellOfMissingMoney(const PurchaseCheck& check) {
   if (check.refusal != Refusal::NotEnoughMoney) return;
-  const double held = The<ShoppingManager>().GetCurrencyValue(check.price.currency);
+  const double held = The<MetaCurrencyManager>().GetCurrency(check.price.currency);
   TellOfMissingMoney(Price{check.price.currency, check.price.value - held});
 }
 

@@ -1,49 +1,51 @@
 #include "game/ui/kit/purchases/price_button.h"
 
-#include "engine/audio/play.h"
 #include "foundation/base/logger.h"
-#include "game/meta/player/analytics_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/extra_money.h"
-#include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
+#include "game/ui/kit/purchases/purchase_sound.h"
 
 namespace Tovaru::Game {
 
-void BasePriceButton::ShowPrice(Price next) {
-  using enum engine::ui::TapEffect;
-  price = next;
-  button->SetMeaning({"", price.value > 0 ? Costs : LeadsOn});
-  const bool showsAmount = price.value > 0 || !freeText;
-  SetShown(currencyItem, showsAmount);
-  SetShown(freeText, !showsAmount);
-  if (showsAmount) currencyItem->Init(price.currency, price.value);
+void BasePriceButton::Init(std::function<PurchaseCheck()> nextCheck, std::function<void()> nextBuy) {
+  check = std::move(nextCheck);
+  buy = std::move(nextBuy);
+  shown.reset();
   UpdatePrice();
-
   listening.Clear();
-  listening += shopping->OnCurrencyUpdate().Subscribe([this](CurrencyType) { UpdatePrice(); });
+  listening +=
+      The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe([this](CurrencyType) { UpdatePrice(); });
   listening += button->OnClick().Subscribe([this] { OnClick(); });
 }
 
-void BasePriceButton::UpdatePrice(std::optional<Price> other) {
-  const Price asked = other.value_or(price);
-  SetState(shopping->AvailableCurrency(asked.currency, asked.value) ? PriceButtonState::Enable
-                                                                    : PriceButtonState::Disable);
+void BasePriceButton::UpdatePrice() {
+  using enum engine::ui::TapEffect;
+  if (!check) return;
+  const PurchaseCheck asked = check();
+  if (const Price price = asked.price; std::exchange(shown, price) != price) {
+    button->SetMeaning({"", price.value > 0 ? Costs : LeadsOn});
+    const bool showsAmount = price.value > 0 || !freeText;
+    SetShown(currencyItem, showsAmount);
+    SetShown(freeText, !showsAmount);
+    if (showsAmount) currencyItem->Init(price.currency, price.value);
+  }
+  SetState(asked ? PriceButtonState::Enable : PriceButtonState::Disable);
 }
 
 void BasePriceButton::OnClick() {
-  const Price asked = price;  // listeners may bind the button anew
-  if (!shopping->AvailableCurrency(asked.currency, asked.value)) {
-    engine::audio::PlaySound("error");
+  const PurchaseCheck asked = check();
+  SoundPurchase(bool(asked), "buy");
+  if (!asked) {
     failed.Raise();
-    return ShowExtraMoneyAlert(asked).Forget();
+    return ShowExtraMoneyAlert(asked.price).Forget();
   }
-  OnAfforded(asked);
+  const engine::Ref<BasePriceButton> self = this;  // what is bought may end its screen
+  const auto action = buy;                         // or bind the button anew
+  action();
+  if (!self) return;
+  UpdatePrice();  // the next one may cost more
   succeeded.Raise();
-}
-
-void PriceButton::Init(std::optional<Price> next, std::string nextTarget) {
-  target = nextTarget.empty() ? "Unknown" : std::move(nextTarget);
-  ShowPrice(next.value_or(Price{}));
 }
 
 void PriceButton::SetState(PriceButtonState state) {
@@ -54,13 +56,6 @@ void PriceButton::SetState(PriceButtonState state) {
                              "EXEPTION. SetState param is null. Scene stack trace: " + GetObject().Path());
   if (background) background->SetSprite(param->background);
   if (currencyItem) currencyItem->SetTextColor(param->text);
-}
-
-void PriceButton::OnAfforded(Price asked) {
-  const std::string bought = target;  // whoever hears of the wallet may bind the button anew
-  shopping->TakeCurrency(asked.currency, asked.value);
-  if (asked.currency == CurrencyType::Hard) LazyInject<AnalyticsManager>()->ReportCrystalsSpend(bought);
-  engine::audio::PlaySound("buy");
 }
 
 }  // namespace Tovaru::Game

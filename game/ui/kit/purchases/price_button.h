@@ -1,14 +1,12 @@
 #pragma once
 #include "foundation/base/di.h"
-#include "game/meta/currencies/currency_manager.h"
+#include "game/meta/currencies/purchase.h"
 #include "game/ui/kit/basics/tutorial_target.h"
 #include "game/ui/kit/basics/ui_button.h"
 #include "game/ui/kit/basics/ui_text.h"
 #include "game/ui/kit/currencies/currency_item.h"
 
 namespace Tovaru::Game {
-
-class ShoppingManager;
 
 enum class PriceButtonState : int32_t { Disable = 0, Enable = 1 };
 inline engine::NameTable<PriceButtonState> EnumNames(PriceButtonState) {
@@ -27,39 +25,37 @@ struct PriceButtonParam {
   }
 };
 
-// Shows a price, and by its look whether the player has it. Too dear, it still can be tapped, and leads to
-// the screen that sells what is missing.
+// Sells something for the game's money. It shows what a manager's check says, and a tap calls that manager's
+// action. Too dear, it still can be tapped, and leads to the screen that sells what is missing.
 class BasePriceButton : public engine::Component, public ITutorialTarget {
  public:
-  void UpdatePrice(std::optional<Price> other = {});  // only its look
+  void Init(std::function<PurchaseCheck()> check, std::function<void()> buy);
+  void UpdatePrice();  // asks the check again, as it does whenever the player's money changes
   virtual void SetState(PriceButtonState state) = 0;
   void Disable() { listening.Clear(); }  // until the next Init
 
-  const engine::Event<>& OnSuccess() const { return succeeded; }
+  const engine::Event<>& OnSuccess() const { return succeeded; }  // it is bought
   const engine::Event<>& OnFail() const { return failed; }
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 
  protected:
-  void ShowPrice(Price next);
-  virtual void OnAfforded(Price) {}  // at a tap, before OnSuccess
-
   engine::Ref<UIButton> button;
   engine::Ref<CurrencyItem> currencyItem;
   engine::Ref<engine::Object> freeText;  // in the place of a price of 0
-  LazyInject<ShoppingManager> shopping;
 
  private:
   void OnClick();
 
-  Price price;
+  std::function<PurchaseCheck()> check;
+  std::function<void()> buy;
+  std::optional<Price> shown;
   engine::EventSource<> succeeded, failed;
   engine::Bag listening;
 };
 
-// Takes its price itself. What is bought is given by whoever listens to OnSuccess.
+// The one on most screens: its background tells whether the player has the price.
 class PriceButton final : public BasePriceButton {
  public:
-  void Init(std::optional<Price> price, std::string target = {});  // the target is for the analytics
   void SetState(PriceButtonState state) override;
 
   static void Fields(auto& self, auto& field) {
@@ -71,11 +67,8 @@ class PriceButton final : public BasePriceButton {
   }
 
  private:
-  void OnAfforded(Price asked) override;
-
   engine::Ref<engine::ui::Image> background;
   std::vector<PriceButtonParam> buttonParam;
-  std::string target;
 };
 
 }  // namespace Tovaru::Game

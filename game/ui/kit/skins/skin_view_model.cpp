@@ -65,11 +65,6 @@ bool CastleSkinItemViewModel::IsRealPay() const { return Skin() && Skin()->IsRea
 bool CastleSkinItemViewModel::IsSelected() const {
   return !commandId.empty() && invoker.IsSelected(commandId);
 }
-Price CastleSkinItemViewModel::GetPrice() const { return Skin() ? Skin()->GetPrice() : Price(); }
-
-std::string CastleSkinItemViewModel::GetAnalyticsKey() const {
-  return Skin() && !Skin()->AnalyticsKey().empty() ? Skin()->AnalyticsKey() : "UnknownSkin";
-}
 
 ShopItem* CastleSkinItemViewModel::GetShopItem() const {
   if (!view || !IsRealPay()) return nullptr;
@@ -110,8 +105,6 @@ IExternalAction* CastleSkinItemViewModel::GetExternalAction() const {
 void CastleSkinItemViewModel::ApplySkin() const {
   if (IsAvailableSelect()) The<UnitSkinManager>().ExecuteMethod(commandId);
 }
-
-bool CastleSkinItemViewModel::TryPay() const { return The<UnitSkinManager>().TryPay(commandId); }
 
 void CastleSkinItemViewModel::OpenAlert() {
   using namespace Managers::Router;

@@ -27,8 +27,6 @@ class CastleSkinItemViewModel final : public std::enable_shared_from_this<Castle
   bool IsRealPay() const;
   bool IsSelected() const;
 
-  Price GetPrice() const;
-  std::string GetAnalyticsKey() const;
   ShopItem* GetShopItem() const;  // that sells it for real money, or none
   const CastleSkinReward* GetSkinReward(const BaseReward* reward) const;
   std::vector<SkinBonus> GetUpgradePercent() const;
@@ -36,8 +34,7 @@ class CastleSkinItemViewModel final : public std::enable_shared_from_this<Castle
   IExternalAction* GetExternalAction() const;               // the first that is available, or none
 
   void ApplySkin() const;
-  bool TryPay() const;  // notes that it is paid: a button has taken the price
-  void OpenAlert();     // the model has to be a shared one
+  void OpenAlert();  // the model has to be a shared one
 
   // Whether the alert may offer the way to where a condition can be met.
   bool UseAction() const { return useAction; }

@@ -2,7 +2,7 @@
 
 #include "foundation/base/amounts.h"
 #include "game/battle/combat/units/blueprints_config.h"
-#include "game/meta/shop/shopping_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -84,7 +84,7 @@ void SlotContainer::Init() {
   disp.Clear();
   disp += manager.OnUpdateSlot().Subscribe([this](int32_t index) { slots.at(size_t(index))->UpdateView(); });
   disp += manager.OnBuyOrUpgradeSlot().Subscribe(update);
-  disp += The<ShoppingManager>().OnCurrencyUpdate().Subscribe(update);
+  disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(update);
   disp += The<HeroesManager>().OnUpdateHero().Subscribe(update);
   UpdateSlots();
 }

@@ -5,6 +5,7 @@
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/pages/page_canvas.h"
@@ -18,8 +19,12 @@ void KeysBoxItem::Init(KeysBoxInfo& info, engine::Ref<Drops::DropItemReceiver> k
   OnHide();
   box = &info;
   receiver = std::move(keysCounter);
-  priceButton->Init(Price{CurrencyType::Hard, double(box->Config().price)}, "keys_box");
-  disp += priceButton->OnSuccess().Subscribe([this] { OnKeysBoxBuy(); });
+  priceButton->Init([] { return The<ShoppingManager>().CheckBuyKeysBox(); },
+                    [] { The<ShoppingManager>().BuyKeysBox(); });
+  disp += priceButton->OnSuccess().Subscribe([this] {
+    UpdateView();
+    DropKeys(*startDropPos);
+  });
   disp += button->OnClick().Subscribe(
       [this] { visits.Start(Visit(box->IsFull() ? keysBoxAlert : keysBoxInfo, startDropPos)); });
   disp += timer->OnComplete().Subscribe([this] { CompleteTimer(); });
@@ -39,7 +44,8 @@ void KeysBoxItem::UpdateView() {
   const bool isCounting = box->IsFull() && !box->IsTimeCompleted();
   title->SetActive(!isCounting);
   fullContainer->SetActive(box->IsFull());
-  SetShown(priceButton, box->IsFull());  // it always pays a full box
+  SetShown(priceButton, box->IsFull());
+  priceButton->UpdatePrice();
   SetShown(lockedContainer, !box->IsFull());
   SetShown(progressBar, !box->IsFull());
   progressBar->SetShare(most > 0 ? float(box->Count()) / float(most) : 1);
@@ -56,14 +62,8 @@ void KeysBoxItem::CompleteTimer() {
   if (The<INavigation>().CurrentRout() != keysBoxAlert) visits.Start(Visit(keysBoxAlert, alertDropPos));
 }
 
-void KeysBoxItem::OnKeysBoxBuy() {
-  The<ShoppingManager>().TakeKeysBox();
-  UpdateView();
-  DropKeys(*startDropPos);
-}
-
 engine::Routine KeysBoxItem::Visit(RoutKey alert, engine::Ref<engine::Object> dropPos) {
-  const auto held = [] { return The<ShoppingManager>().GetCurrencyValue(CurrencyType::Keys); };
+  const auto held = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Keys); };
   if (!IsUncovered()) co_await engine::Until(IsUncovered);
   const double before = held();
   if (!co_await The<INavigation>().Open(alert)) co_return;

@@ -32,7 +32,6 @@ class KeysBoxItem final : public engine::Component {
  private:
   void UpdateView();
   void CompleteTimer();
-  void OnKeysBoxBuy();
   engine::Routine Visit(RoutKey alert, engine::Ref<engine::Object> dropPos);
   void DropKeys(const engine::Object& from) const;
 

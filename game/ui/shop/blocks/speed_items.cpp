@@ -1,10 +1,10 @@
 #include "game/ui/shop/blocks/speed_items.h"
 
-#include "engine/core/numbers.h"
 #include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/battle.h"
 #include "game/core/configs/battle_reward_config.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/ui/kit/basics/state_objects.h"
 
@@ -25,19 +25,24 @@ bool IsSpeedEpisodeComplete() {
   return at == episodes.end() || at->isComplete;
 }
 
-void SpeedItemController::Init(double price, int64_t seconds, engine::Ref<TipsAnimationContainer> tips,
+void SpeedItemController::Init(int32_t package, engine::Ref<TipsAnimationContainer> tips,
                                std::function<void()> onSuccessBuy) {
-  const std::string source = engine::Format("speed_boost_shop_{0}", engine::Saturate<int32_t>(price));
+  const auto& config = The<BattleRewardConfig>();
+  const bool isSold = config.speedX2Cost[size_t(package)] > 0;
   OnHide();
-  ShowTime(seconds);
-  SetShown(adsButton, price <= 0);
-  SetShown(hardButton, price > 0);
-  if (price > 0) {
-    hardButton->Init(Price{CurrencyType::Hard, price}, source);
+  ShowTime(config.speedX2Time[size_t(package)]);
+  SetShown(adsButton, !isSold);
+  SetShown(hardButton, isSold);
+  if (isSold) {
+    hardButton->Init([package] { return The<ShoppingManager>().CheckBuySpeed(package); },
+                     [package] { The<ShoppingManager>().BuySpeed(package); });
     purchases = hardButton->OnSuccess().Subscribe(std::move(onSuccessBuy));
   } else {
-    adsButton->Init(source, std::move(tips), AdsStatesType::BattleSpeed);
-    purchases = adsButton->OnSuccess().Subscribe(std::move(onSuccessBuy));
+    adsButton->Init("speed_boost_shop_0", std::move(tips), AdsStatesType::BattleSpeed);
+    purchases = adsButton->OnSuccess().Subscribe([package, shown = std::move(onSuccessBuy)] {
+      The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), package);
+      shown();
+    });
   }
 }
 
@@ -59,17 +64,12 @@ void SpeedItemContainer::Init() {
   const auto& config = The<BattleRewardConfig>();
   buttons = GetObject().AllBelow<SpeedItemController>(true);
   for (size_t i = 0; i < std::min(buttons.size(), CountSpeedPackages(config)); ++i)
-    buttons[i]->Init(config.speedX2Cost[i], config.speedX2Time[i], tips, [this, i] { OnSuccess(i); });
+    buttons[i]->Init(int32_t(i), tips, [this] { UpdateView(); });
   UpdateView();
 }
 
 void SpeedItemContainer::OnHide() const {
   for (SpeedItemController* button : buttons) button->OnHide();
-}
-
-void SpeedItemContainer::OnSuccess(size_t index) {
-  The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), int32_t(index));
-  UpdateView();
 }
 
 void SpeedItemContainer::UpdateView() const {

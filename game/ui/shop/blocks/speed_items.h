@@ -11,8 +11,7 @@ bool IsSpeedEpisodeComplete();
 // Some time at double speed, for crystals or, without a price, for an ad.
 class SpeedItemController final : public engine::Component {
  public:
-  void Init(double price, int64_t seconds, engine::Ref<TipsAnimationContainer> tips,
-            std::function<void()> onSuccessBuy);
+  void Init(int32_t package, engine::Ref<TipsAnimationContainer> tips, std::function<void()> onSuccessBuy);
   void OnHide();
 
   static void Fields(auto& self, auto& field) {
@@ -42,7 +41,6 @@ class SpeedItemContainer final : public engine::Component {
   static void Fields(auto& self, auto& field) { field("tips", self.tips, {.optional = true}); }
 
  private:
-  void OnSuccess(size_t index);
   void UpdateView() const;
 
   engine::Ref<TipsAnimationContainer> tips;

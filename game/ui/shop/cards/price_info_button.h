@@ -17,10 +17,9 @@ struct PriceInfoButtonParam {
   }
 };
 
-// Leaves the taking of its price to whoever listens to OnSuccess.
+// One whose parts have colours of their own for each state.
 class PriceInfoButton final : public BasePriceButton {
  public:
-  void Init(Price next) { ShowPrice(next); }
   void SetState(PriceButtonState state) override;
 
   static void Fields(auto& self, auto& field) {

@@ -8,7 +8,7 @@
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/rewards/rewards_manager.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -39,10 +39,8 @@ void ShopCardItem::Init(ShopItem& item) {
   if (adsButton) {
     adsButton->Dispose();
     adsButton->Init({});
-    disp += adsButton->OnSuccess().Subscribe([this] { GetRewards(); });
   }
-  priceButton->Init(Price{data.currencyType, double(data.price)}, item.Name());
-  disp += priceButton->OnSuccess().Subscribe([this] { GetRewards(); });
+  Sell(ShopLot::Single);
   realButton->Init(item);
   if (heap) ShowHeap();
   UpdateView();
@@ -78,19 +76,16 @@ void ShopCardItem::Disable() {
 }
 
 UIButton* ShopCardItem::GetTriggerTarget(TutorialTriggerKey key) {
-  priceButton->Init(Price{CurrencyType::Hard, 0}, "tutorial_" + std::string(engine::NameOf(key)));
+  Sell(ShopLot::Tutorial);
   return priceButton->GetTriggerTarget(key);
 }
 
-void ShopCardItem::GetRewards() const {
-  const auto& bonuses = The<IGBonusUpgradeManager>();
-  for (const RewardPtr& award : shopItem->Data().awards) {
-    CurrencyTakeAdditionalInfo info;
-    if (const auto currency = CurrencyOf(award.get()))
-      info.currencyMultiplier[*currency] = bonuses.GetShopCurrencyUpgradePercent(*currency);
-    const TakeResult result = The<RewardsManager>().TakeReward(award, info);
-    if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
-  }
+void ShopCardItem::Sell(ShopLot lot) {
+  priceButton->Init([item = shopItem, lot] { return The<ShoppingManager>().CheckBuyItem(*item, lot); },
+                    [item = shopItem, lot] {
+                      for (ChestTakeResult& chest : The<ShoppingManager>().BuyItem(*item, lot))
+                        ShowChest(std::move(chest)).Forget();
+                    });
 }
 
 void GoldShopCardItem::UpdateView() {
@@ -114,14 +109,17 @@ void ChestProfitContainer::Init(const ShopItem& item) {
   GetObject().SetActive(data.ratioPack > 0);
   if (data.ratioPack <= 0) return;
   countText->SetText({ToPrettyString(CountChests(data) * data.ratioPack)});
-  packButton->Init(Price{data.currencyType, double(data.pricePack)}, item.Name() + "_Pack");
+  packButton->Init([&item] { return The<ShoppingManager>().CheckBuyItem(item, ShopLot::Pack); },
+                   [&item] {
+                     const auto chests = The<ShoppingManager>().BuyItem(item, ShopLot::Pack);
+                     if (!chests.empty()) ShowChest(MergeChests(chests)).Forget();
+                   });
 }
 
 void ChestShopCardItem::Init(ShopItem& item) {
   profitContainer->Init(item);
   ShopCardItem::Init(item);
   disp += infoButton->OnClick().Subscribe([this] { OnShowInfo(); });
-  disp += profitContainer->OnSuccess().Subscribe([this] { GetRewardsPack(); });
   countText->SetText({ToPrettyString(CountChests(item.Data()))});
   if (!FirstChest()) return;
   title->SetKey(BaseRewardExtension::GetLocalizeKeyName(FirstChest()));
@@ -152,18 +150,6 @@ void ChestShopCardItem::OnShowInfo() const {
   if (!FirstChest()) return;
   The<IRouter>().GoTo(RoutKeys::Alerts::chestInfoAlert, {}, false,
                       {RoutArgKeys::Alerts::ChestInfoAlert::chestTier(FirstChest()->chestTier)});
-}
-
-void ChestShopCardItem::GetRewardsPack() const {
-  const ShopItemData& data = shopItem->Data();
-  std::vector<ChestTakeResult> chests;
-  for (int32_t i = 0; i < data.ratioPack; ++i) {
-    for (const RewardPtr& award : data.awards) {
-      TakeResult result = The<RewardsManager>().TakeReward(award);
-      if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
-    }
-  }
-  if (!chests.empty()) ShowChest(MergeChests(chests)).Forget();
 }
 
 }  // namespace Tovaru::Game

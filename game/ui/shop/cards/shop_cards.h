@@ -1,5 +1,6 @@
 #pragma once
 #include "game/meta/shop/shop_item.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/purchases/ads_button.h"
 #include "game/ui/kit/purchases/price_button.h"
 #include "game/ui/kit/purchases/real_button.h"
@@ -33,7 +34,7 @@ class ShopCardItem : public engine::Component, public ITutorialTarget {
 
  private:
   void ShowHeap() const;
-  void GetRewards() const;
+  void Sell(ShopLot lot);
 
   engine::Ref<CurrencyIconByCountContainer> heap;
   engine::Ref<AdsButton> adsButton;  // no item is sold for an ad: it stays hidden
@@ -67,7 +68,6 @@ class ChestProfitContainer final : public engine::Component {
   void Init(const ShopItem& item);
   void UpdateView() { packButton->UpdatePrice(); }
   void Disable() { packButton->Disable(); }
-  const engine::Event<>& OnSuccess() const { return packButton->OnSuccess(); }
 
   static void Fields(auto& self, auto& field) {
     field("packPrice", self.packButton);
@@ -99,7 +99,6 @@ class ChestShopCardItem final : public ShopCardItem {
  private:
   const ChestReward* FirstChest() const;  // or none
   void OnShowInfo() const;
-  void GetRewardsPack() const;
 
   engine::Ref<UIButton> infoButton;
   engine::Ref<engine::ui::Label> title;

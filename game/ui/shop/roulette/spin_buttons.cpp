@@ -1,6 +1,5 @@
 #include "game/ui/shop/roulette/spin_buttons.h"
 
-#include "foundation/base/amounts.h"
 #include "foundation/base/dates.h"
 #include "framework/meta/roulette/roulette_feature.h"
 #include "game/api/time_manager.h"
@@ -10,9 +9,8 @@ namespace Tovaru::Game {
 
 namespace {
 
-void AskForSpinPrice(PriceButton& button, double crystals) {
-  button.Init(Price{CurrencyType::Hard, crystals},
-              "roulette_" + Utils::AmountUtils::ToPrettyString(crystals));
+void SellSpins(PriceButton& button) {
+  button.Init([] { return The<RouletteManager>().CheckBuySpin(); }, [] { The<RouletteManager>().BuySpin(); });
 }
 
 }  // namespace
@@ -50,17 +48,21 @@ void RouletteButtonController::Init(const RouletteFeature& feature) {
   disp.Clear();
   disp += manager->OnUpdateTimer().Subscribe([this] { UpdateInfo(); });
   disp += manager->OnRecovered().Subscribe([this] { UpdateInfo(); });
-  disp += freeButton->OnClick().Subscribe([this] { Spin(false, true); });
-  disp += adsButton->OnSuccess().Subscribe([this] { Spin(true, false); });
-  disp += priceHardButton->OnSuccess().Subscribe([this] { Spin(false, false); });
-  InitPriceHardButton();
+  disp += freeButton->OnClick().Subscribe([this] {
+    manager->ClickSpin(false, true);
+    Spin();
+  });
+  disp += adsButton->OnSuccess().Subscribe([this] {
+    manager->ClickSpin(true, false);
+    Spin();
+  });
+  disp += priceHardButton->OnSuccess().Subscribe([this] { Spin(); });
+  SellSpins(*priceHardButton);
   UpdateInfo();
 }
 
-void RouletteButtonController::Spin(bool isAds, bool isFree) {
-  manager->ClickSpin(isAds, isFree);
+void RouletteButtonController::Spin() {
   spun.Raise();
-  InitPriceHardButton();
   UpdateInfo();
 }
 
@@ -84,10 +86,6 @@ void RouletteButtonController::Disable() {
   disp.Clear();
 }
 
-void RouletteButtonController::InitPriceHardButton() {
-  AskForSpinPrice(*priceHardButton, roulette->GetSpinPrice());
-}
-
 void RouletteButtonController::UpdateAdsButton(bool isActive) {
   SetShown(adsButton, isActive);
   adsButton->Dispose();
@@ -104,9 +102,9 @@ void SpendHardConfirmPanel::Init() {
   disp += priceButton->OnSuccess().Subscribe([this] { OnSpendComplete(); });
 }
 
-void SpendHardConfirmPanel::Show(std::function<void()> onConfirmed, double price) {
+void SpendHardConfirmPanel::Show(std::function<void()> onConfirmed) {
   confirmed = std::move(onConfirmed);
-  AskForSpinPrice(*priceButton, price);
+  SellSpins(*priceButton);
   GetObject().SetActive(true);
 }
 

@@ -73,8 +73,7 @@ class RouletteButtonController final : public engine::Component {
   }
 
  private:
-  void Spin(bool isAds, bool isFree);
-  void InitPriceHardButton();
+  void Spin();
   void UpdateAdsButton(bool isActive);
   void UpdateInfo();
 
@@ -93,7 +92,7 @@ class RouletteButtonController final : public engine::Component {
 class SpendHardConfirmPanel final : public engine::Component {
  public:
   void Init();
-  void Show(std::function<void()> onConfirmed, double price);  // which has been taken by then
+  void Show(std::function<void()> onConfirmed);  // once the spin is bought
   void Hide() { GetObject().SetActive(false); }
   bool IsShown() const { return GetObject().IsSwitchedOn(); }
   void Dispose();
