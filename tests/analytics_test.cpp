@@ -72,12 +72,10 @@ TEST(Analytics, WhatWasPaidForAnOfferThatAnExperimentTookAwayWaitsForItsReturn) 
 
   game.AllowError("No offer says");
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  std::string heard;
-  The<ShoppingManager>().BuyShopItem(
-      *TheOffers().Storage().FindShopItemByName("OFFER_GOTHIC"), [&](auto) { heard = "paid"; }, {},
-      [&](int64_t, auto&) { heard = "failed"; }, "gothic");
-  game.driver->WaitUntil([&] { return !heard.empty(); }, "the purchase");
-  EXPECT_EQ(heard, "failed");
+  const auto buying =
+      The<ShoppingManager>().BuyShopItem(*TheOffers().Storage().FindShopItemByName("OFFER_GOTHIC"), "gothic");
+  game.driver->WaitUntil([&] { return buying.IsDone(); }, "the purchase");
+  EXPECT_FALSE(buying.Result().Success());
 
   patch = "[]";
   game.Restart(kDay);

@@ -47,12 +47,7 @@ std::vector<Json> Sent(const std::string& name) {
 struct BackendTest : testing::Test {
   BackendTest() { game.WaitForHome(); }
 
-  void Buy(int32_t id) {
-    The<ShoppingManager>().BuyShopItem(
-        *The<ShopState>().FindItem(id), [this](auto) { answers += "bought "; },
-        [this] { answers += "cancelled "; },
-        [this](int64_t code, auto&) { answers += std::to_string(code) + " "; });
-  }
+  static auto Buy(int32_t id) { return The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(id)); }
   void Enter(const std::string& code) {
     GameCore::Features::Screens::CoreScreens()->OpenCouponPanel();
     game.driver->Type("Entry/Input", code);
@@ -67,7 +62,6 @@ struct BackendTest : testing::Test {
     game.WaitForHome();
   }
 
-  std::string answers;
   PlayedGame game{{.player = TestPlayer::PastTutorial}};
 };
 
@@ -81,13 +75,13 @@ TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
   game.driver->Wait(0.5f);
   for (const std::string way : {"Answers/Cancel", "Escape", "Answers/Buy"}) {
     EXPECT_EQ(Crystals(), before);
-    Buy(11);
+    const auto buying = Buy(11);
     game.driver->WaitForText("$0.99");
     way == "Escape" ? game.driver->Key(way) : game.driver->Tap(way);
     game.driver->WaitForNo("LocalStore");
     game.driver->Step(3);
+    EXPECT_EQ(buying.Result().Success(), way == "Answers/Buy");
   }
-  EXPECT_EQ(answers, "cancelled cancelled bought ");
   EXPECT_EQ(Crystals(), before + 80);
   EXPECT_EQ(Sent("test_purchase").size(), 1u);
   EXPECT_THAT(The<engine::Store>().Open(), IsEmpty());
@@ -106,12 +100,11 @@ TEST_F(BackendTest, PurchasesAndDaysAwayAreReportedAndTheSegmentIsKept) {
   game.driver->Skip(2);  // a purchase in second 0 would have no time
   auto& store = The<engine::Store>();
   store.EndNextWith(engine::Purchase::Outcome::Failed, 8, "No credit");
-  Buy(13);
+  EXPECT_EQ(Buy(13).Result().ErrorCode, 8);
   EXPECT_EQ(Sent("purchase_failed").at(0)["errorCode"].Text(), "FailedPurchase");
   store.LeaveSandbox();
   store.EndNextWith(engine::Purchase::Outcome::Paid);
-  Buy(13);
-  EXPECT_EQ(answers, "8 bought ");
+  EXPECT_TRUE(Buy(13).Result().Success());
   const Json report = Sent("purchase").at(0);
   EXPECT_EQ(report["amount"].Text() + report["type_of_purchaser"].Text() + report["source"].Text(),
             "3.493NEWBIEshop_item_13");

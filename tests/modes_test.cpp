@@ -167,7 +167,7 @@ TEST_F(ModesTest, EnergyIsRefilledForNothingThenForCrystalsAndByALatePurchase) {
     driver.Wait(1);
   }
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  The<ShoppingManager>().BuyShopItem(*Shop().FindItem(The<HellModeConfig>().energyRealShopId));
+  The<ShoppingManager>().BuyShopItem(*Shop().FindItem(The<HellModeConfig>().energyRealShopId)).Forget();
   driver.Step(2);
   EXPECT_EQ(driver.Text("Attack/Energy"), "3/3");
 }

@@ -130,7 +130,7 @@ TEST_F(PlayedPassesTest, ItIsBoughtOnceAndItsChestOpensOverIt) {
 }
 
 TEST_F(PlayedPassesTest, APurchaseThatEndsAtTheNextStartCountsButNotAShopItemWithItsId) {
-  The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(1));
+  The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(1)).Forget();
   EXPECT_FALSE(Pass().Purchased());
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
   The<engine::Store>().Buy("pass_crowns").Forget();

@@ -271,7 +271,7 @@ TEST_F(PlayerTest, ASkinThatWasBoughtForMoneyIsHisWhateverSaveHePlaysOnWith) {
   game.WaitForHome();
   const std::string before = engine::ReadFile(game.folder.Path("main.state")).value();
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(51));
+  The<ShoppingManager>().BuyShopItem(*The<ShopState>().FindItem(51)).Forget();
   EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("royal"));
   older = before;
   game.Restart();

@@ -32,7 +32,8 @@ namespace {
 
 constexpr const char* kAdapterTag = "GameAdapter";
 
-Task<> Answer(Task<AsyncResult> work, Block<> done, FailBlock failed) {
+template <class Result>
+Task<> Answer(Task<Result> work, Block<> done, FailBlock failed) {
   const AsyncResult result = co_await work;
   result.Success() ? DelegateUtils::SafeInvoke(done) : DelegateUtils::SafeInvoke(failed, result);
 }
@@ -212,9 +213,7 @@ void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock
   const auto at =
       std::find_if(items.begin(), items.end(), [&](auto* item) { return item->Id() == battlePass; });
   if (at == items.end()) return DelegateUtils::SafeInvoke(failed);
-  store->PurchaseShopItem(
-      *at, [done](PELX::PELXPurchaseResult) { DelegateUtils::SafeInvoke(done); },
-      [failed] { DelegateUtils::SafeInvoke(failed); }, failed, {"bp"});
+  Answer(store->PurchaseShopItem(*at, {"bp"}), std::move(done), std::move(failed)).Forget();
 }
 
 // Only an ad that was watched to its end pays, and only once.

@@ -37,7 +37,7 @@ void FoundClan(Trader& trader) { trader.clans->Found("Fair Traders"); }
 template <int32_t kItem>
 void BuyInStore(Trader& trader) {
   The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
-  The<Game::ShoppingManager>().BuyShopItem(*The<Game::ShopState>().FindItem(kItem));
+  The<Game::ShoppingManager>().BuyShopItem(*The<Game::ShopState>().FindItem(kItem)).Forget();
   trader.Wait(kLongEnough);
 }
 

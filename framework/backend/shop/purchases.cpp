@@ -11,8 +11,9 @@ namespace Tovaru::PELX {
 
 namespace {
 
-AsyncResult NotHandedOut() {
-  return Failure(FailCode::FailedPurchase, "The purchase has not been handed out, and stays open");
+template <class Result = AsyncResult>
+Result NotHandedOut() {
+  return Failure<Result>(FailCode::FailedPurchase, "The purchase has not been handed out, and stays open");
 }
 
 }  // namespace
@@ -38,30 +39,27 @@ AsyncResult Purchases::GetPurchaseItemsPrices() {
   return {};
 }
 
-void Purchases::BuyProduct(const PurchasePELXItem& item, Block<const Purchase&> onSuccess, Block<> onCancel,
-                           FailBlock onFail) {
-  if (!isOpen) return DelegateUtils::SafeInvoke(onFail, NotStarted(FailCode::NotInitializedProperly));
-  Buy(item.PlatformInAppName(), item.DollarEquivalent(), std::move(onSuccess), std::move(onCancel),
-      std::move(onFail))
-      .Forget();
+Task<AsyncResultOf<Purchase>> Purchases::BuyProduct(const PurchasePELXItem& item) {
+  if (isOpen) return Buy(item.PlatformInAppName(), item.DollarEquivalent());
+  return Task<AsyncResultOf<Purchase>>::Done(
+      NotStarted<AsyncResultOf<Purchase>>(FailCode::NotInitializedProperly));
 }
 
-Task<> Purchases::Buy(std::string product, double dollars, Block<const Purchase&> onSuccess, Block<> onCancel,
-                      FailBlock onFail) {
+Task<AsyncResultOf<Purchase>> Purchases::Buy(std::string product, double dollars) {
   const Purchase purchase = co_await The<Store>().Buy(std::move(product));
   if (purchase.outcome == Purchase::Outcome::Cancelled) {
     if (observer) observer->OnCancelled(purchase);
-    co_return DelegateUtils::SafeInvoke(onCancel);
+    co_return {kLocalFailure, "cancel"};
   }
   if (purchase.outcome == Purchase::Outcome::Failed) {
     if (observer) observer->OnFailed(purchase);
-    co_return DelegateUtils::SafeInvoke(onFail, purchase.code, purchase.error);
+    co_return {purchase.code, purchase.error};
   }
   bought.Raise(dollars);  // first, so that the save that holds the goods knows of it too
   const IPurchaseObserver::Grant grant = observer ? observer->OnPaid(purchase) : std::nullopt;
-  if (!grant) co_return DelegateUtils::SafeInvoke(onFail, NotHandedOut());
-  DelegateUtils::SafeInvoke(onSuccess, purchase);
-  co_await Close(purchase, *grant);
+  if (!grant) co_return NotHandedOut<AsyncResultOf<Purchase>>();
+  Close(purchase, *grant).Forget();
+  co_return purchase;
 }
 
 AsyncResultOf<std::vector<Purchase>> Purchases::PendingProducts() const {

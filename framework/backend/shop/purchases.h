@@ -32,8 +32,7 @@ class Purchases {
   AsyncResult GetPurchaseItemsPrices();  // each item hears its own
 
   // The observer hears first, then the buyer. Neither waits for the disk.
-  void BuyProduct(const PurchasePELXItem& item, Block<const engine::Purchase&> onSuccess, Block<> onCancel,
-                  FailBlock onFail);
+  engine::Task<AsyncResultOf<engine::Purchase>> BuyProduct(const PurchasePELXItem& item);
   const engine::Event<double>& OnBought() const { return bought; }  // by BuyProduct, for so many dollars
 
   AsyncResultOf<std::vector<engine::Purchase>> PendingProducts() const;  // paid, and not closed yet
@@ -41,8 +40,7 @@ class Purchases {
   bool Owns(const PurchasePELXItem& item) const;                         // it was bought for good
 
  private:
-  engine::Task<> Buy(std::string product, double dollars, Block<const engine::Purchase&> onSuccess,
-                     Block<> onCancel, FailBlock onFail);
+  engine::Task<AsyncResultOf<engine::Purchase>> Buy(std::string product, double dollars);
   engine::Task<> Close(engine::Purchase purchase, engine::Task<bool> saving);
 
   bool isOpen = false;

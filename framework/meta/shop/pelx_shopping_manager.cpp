@@ -207,34 +207,28 @@ void PELXShoppingManager::ProcessPendingProducts(const std::vector<Purchase>& pe
   }
 }
 
-void PELXShoppingManager::PurchaseShopItem(const PELXShopItem* item, Block<PELXPurchaseResult> onSuccess,
-                                           Block<> onCancel, FailBlock onFail,
-                                           PELXPurchaseAdditionalData data,
-                                           const std::string& additionalInfo) {
-  if (!item || isBuying) return DelegateUtils::SafeInvoke(onFail);  // the queue has room for one
+Task<AsyncResultOf<PELXPurchaseResult>> PELXShoppingManager::PurchaseShopItem(const PELXShopItem* wanted,
+                                                                              PELXPurchaseAdditionalData data,
+                                                                              std::string additionalInfo) {
+  if (!wanted || isBuying) co_return {kLocalFailure, {}};  // the queue has room for one
   isBuying = true;
   ++purchasesBegun;
-  WriteQueue(queued = {item->Id(), item->PlatformInAppName(), additionalInfo});
+  const PELXShopItem item = *wanted;  // its grant may end the offer that it belongs to
+  WriteQueue(queued = {item.Id(), item.PlatformInAppName(), additionalInfo});
   // A later run may have to grant it, and must know what it is for: a pass or an offer may just have begun.
   if (saves) saves->Save(GameCore::Features::Save::SavePriority::Important);
-  if (!data.Order) data.Order = ToCommerceOrder(*item);
+  if (!data.Order) data.Order = ToCommerceOrder(item);
   Report([&](AnalyticsFeature& analytics) { analytics.ReportBeginCheckoutEcommerce(*data.Order); });
 
   const engine::Ref<PELXShoppingManager> self = this;
-  auto ending = [self](auto answer) {
-    return [self, answer](const auto&... with) {
-      if (self) self->isBuying = false;
-      DelegateUtils::SafeInvoke(answer, with...);
-    };
-  };
-  // The item is copied: its grant may end the offer that it belongs to.
-  const Block<const Purchase&> succeed = [self, item = *item, data, onSuccess,
-                                          before = CurrentSegment()](const Purchase& purchase) {
-    self->CheckPurchaserType();
-    self->ReportPurchase(item, data, before, purchase);
-    DelegateUtils::SafeInvoke(onSuccess, PELXPurchaseResult{data.Source});
-  };
-  The<Purchases>().BuyProduct(*item, ending(succeed), ending(std::move(onCancel)), ending(std::move(onFail)));
+  const PurchaserType before = CurrentSegment();
+  const AsyncResultOf<Purchase> bought = co_await The<Purchases>().BuyProduct(item);
+  if (!self) throw engine::Cancelled();
+  isBuying = false;
+  if (!bought.Success()) co_return {bought.ErrorCodeOrDefault(), bought.ErrorMessage};
+  CheckPurchaserType();
+  ReportPurchase(item, data, before, bought.Result);
+  co_return PELXPurchaseResult{data.Source};
 }
 
 // ---- How a purchase ends ----

@@ -28,11 +28,11 @@ class PELXShoppingManager : public engine::Referable,
   ShopCurrency* GetCurrency(int32_t id);
   const ShopCurrency* GetCurrency(int32_t id) const;
 
-  // One callback answers; success after the item has been granted. The additional information comes back with
-  // the grant, also in a later run.
-  void PurchaseShopItem(const PELXShopItem* item, Block<PELXPurchaseResult> onSuccess, Block<> onCancel,
-                        FailBlock onFail, PELXPurchaseAdditionalData data,
-                        const std::string& additionalInfo = {});
+  // Succeeds after the item has been granted; one that the player cancels fails. The additional information
+  // comes back with the grant, also in a later run.
+  engine::Task<AsyncResultOf<PELXPurchaseResult>> PurchaseShopItem(const PELXShopItem* item,
+                                                                   PELXPurchaseAdditionalData data,
+                                                                   std::string additionalInfo = {});
 
   GameCore::Features::Save::SaveData ToSaveData() override;
 

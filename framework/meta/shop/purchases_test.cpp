@@ -74,11 +74,11 @@ class ShopRun final : public GameCore::FeatureTest {
   using FeatureTest::Step;
 
   std::string Buy(const PELXShopItem* item, const std::string& additionalInfo = {}) {
-    std::string answer;
-    shop.PurchaseShopItem(
-        item, [&](auto) { answer += "bought"; }, [&] { answer += "cancelled"; },
-        [&](int64_t code, auto&) { answer += std::to_string(code); }, {}, additionalInfo);
-    return answer;
+    const auto buying = shop.PurchaseShopItem(item, {}, additionalInfo);
+    if (!buying.IsDone()) return "";
+    const auto bought = buying.Result();
+    if (bought.Success()) return "bought";
+    return bought.ErrorMessage == "cancel" ? "cancelled" : std::to_string(*bought.ErrorCode);
   }
 
   // The store remembers one that is bought for good: so a test knows afterwards whether it was paid.

@@ -96,20 +96,9 @@ std::vector<PELX::PELXShopItem*> OffersManager::ShopItems() const {
 engine::Task<AsyncResultOf<PELX::PELXPurchaseResult>> OffersManager::BuyOfferShopItem(
     const OfferActivation& activation) {
   using Result = AsyncResultOf<PELX::PELXPurchaseResult>;
-  engine::Completion<Result> answer;
-  auto fail = [answer](int64_t code, const ErrorMessage& message) mutable {
-    answer.Complete(Result(code, message));
-  };
   PELX::PELXShopItem* item = feature ? feature->Storage().FindShopItemByActivation(activation) : nullptr;
-  if (!item) {
-    fail(kLocalFailure, "The store does not sell the offer " + activation.Id);
-    return answer.Wait();
-  }
-  shopping->BuyShopItem(
-      *item,
-      [answer](PELX::PELXPurchaseResult result) mutable { answer.Complete(Result(std::move(result))); },
-      [fail]() mutable { fail(kLocalFailure, "cancel"); }, fail, activation.Id);
-  return answer.Wait();
+  if (item) return shopping->BuyShopItem(*item, activation.Id);
+  return engine::Task<Result>::Done(kLocalFailure, "The store does not sell the offer " + activation.Id);
 }
 
 // Several offers may share a store item, and so may the items of one. What the buyer saw goes first.

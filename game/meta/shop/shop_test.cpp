@@ -62,7 +62,7 @@ struct ShopTest : EconomyTest {
   }
   void Buy(int32_t id) {
     Rewards();
-    Shopping().BuyShopItem(*Shop().FindItem(id));
+    Shopping().BuyShopItem(*Shop().FindItem(id)).Forget();
   }
   StatusType Tier() { return Shop().Status().CurrentStatus(); }
 };
@@ -170,10 +170,8 @@ TEST_F(ShopTest, WhatCostsRealMoneyGoesThroughTheStore) {
               ElementsAre(Shop().FindItem(1), Shop().FindItem(3), &offers.item, &pass));
 
   auto buy = [&](PELX::PELXShopItem& item) {
-    std::string answer;
-    Shopping().BuyShopItem(
-        item, [&](auto result) { answer += result.Source; }, [&] { answer += "cancel"; }, {}, "starter");
-    return answer;
+    const auto bought = Shopping().BuyShopItem(item, "starter").Result();
+    return bought.Success() ? bought.Result.Source : *bought.ErrorMessage;
   };
   EXPECT_EQ(buy(*Shop().FindItem(1)), "shop_item_1");
   EXPECT_EQ(buy(offers.item), "offer_item_starter");

@@ -82,19 +82,18 @@ bool ShoppingManager::IsOfferItem(const PELXShopItem& item) const {
   return std::find(items.begin(), items.end(), &item) != items.end();
 }
 
-bool ShoppingManager::IsSoldInStore(const PELXShopItem& item) const {
+engine::Task<AsyncResultOf<PELX::PELXPurchaseResult>> ShoppingManager::BuyShopItem(
+    PELXShopItem& item, const std::string& additionalInfo) {
+  using Buying = engine::Task<AsyncResultOf<PELX::PELXPurchaseResult>>;
   const auto* own = dynamic_cast<const ShopItem*>(&item);
-  return !own || own->Data().realPurchaseOn;
-}
-
-void ShoppingManager::BuyShopItem(PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess,
-                                  Block<> onCancel, FailBlock onFail, const std::string& additionalInfo) {
-  const auto* own = dynamic_cast<const ShopItem*>(&item);
-  if (!IsSoldInStore(item)) return void(BuyItem(*own));
-  const std::string source =
-      own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
-  PurchaseShopItem(&item, std::move(onSuccess), std::move(onCancel), std::move(onFail), {source},
-                   additionalInfo);
+  if (!own || own->Data().realPurchaseOn) {
+    const std::string source =
+        own ? engine::Format("shop_item_{0}", item.Id()) : "offer_item_" + additionalInfo;
+    return PurchaseShopItem(&item, {source}, additionalInfo);
+  }
+  if (!CheckBuyItem(*own)) return Buying::Done(kLocalFailure, ErrorMessage());
+  BuyItem(*own);
+  return Buying::Done();
 }
 
 void ShoppingManager::ShopItemPurchased(PELXShopItem& item, const std::string& additionalInfo) {

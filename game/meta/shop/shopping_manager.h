@@ -29,11 +29,9 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
 
   ShopState& Shop() const { return shop; }
 
-  // What costs real money goes to the store, and one of the callbacks answers. Another item is sold at once
-  // for the game's money, without a callback.
-  void BuyShopItem(PELX::PELXShopItem& item, Block<PELX::PELXPurchaseResult> onSuccess = {},
-                   Block<> onCancel = {}, FailBlock onFail = {}, const std::string& additionalInfo = {});
-  bool IsSoldInStore(const PELX::PELXShopItem& item) const;
+  // What costs real money goes to the store. Another item is sold at once for the game's money.
+  engine::Task<AsyncResultOf<PELX::PELXPurchaseResult>> BuyShopItem(PELX::PELXShopItem& item,
+                                                                    const std::string& additionalInfo = {});
 
   // ---- For the game's money. What is refused costs nothing. ----
   PurchaseCheck CheckBuyItem(const ShopItem& item, ShopLot lot = ShopLot::Single) const;

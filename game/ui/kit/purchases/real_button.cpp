@@ -63,7 +63,7 @@ void RealButton::Init(PELX::PELXShopItem& item, std::string info) {
   additionalInfo = std::move(info);
   loadingState->SetActive(false);
   disp.Clear();
-  disp += button->OnClick().Subscribe([this] { BuyShopItem(); });
+  disp += button->OnClick().Subscribe([this] { BuyShopItem(this).Forget(); });
   disp += item.OnUpdated().Subscribe([this] { UpdateView(); });
   UpdateView();
 }
@@ -74,26 +74,16 @@ void RealButton::UpdateView() const {
   if (saleContainer) saleContainer->Show(*shopItem);
 }
 
-void RealButton::BuyShopItem() {
-  if (loadingState->IsSwitchedOn()) return;
-  loadingState->SetActive(true);
+engine::Task<> RealButton::BuyShopItem(engine::Ref<RealButton> self) {
+  if (self->loadingState->IsSwitchedOn()) co_return;
+  self->loadingState->SetActive(true);
   The<PurchaseCover>().Want(true);
-  const auto finish = [self = engine::Ref<RealButton>(this), item = shopItem](bool isSuccess) {
-    The<PurchaseCover>().Want(false);
-    if (self) self->Finish(item, isSuccess);
-  };
-  auto& shopping = The<ShoppingManager>();
-  const bool answers = shopping.IsSoldInStore(*shopItem);
-  shopping.BuyShopItem(
-      *shopItem, [finish](const auto&) { finish(true); }, [finish] { finish(false); },
-      [finish](int64_t, const auto&) { finish(false); }, std::string(additionalInfo));
-  if (!answers) finish(true);
-}
-
-void RealButton::Finish(const PELX::PELXShopItem* bought, bool isSuccess) {
-  if (bought != shopItem) return;  // it sells something else by now
-  loadingState->SetActive(false);
-  (isSuccess ? succeeded : failed).Raise();
+  PELX::PELXShopItem* const item = self->shopItem;
+  const AsyncResult bought = co_await The<ShoppingManager>().BuyShopItem(*item, self->additionalInfo);
+  The<PurchaseCover>().Want(false);
+  if (!self || self->shopItem != item) co_return;  // it sells something else by now
+  self->loadingState->SetActive(false);
+  (bought.Success() ? self->succeeded : self->failed).Raise();
 }
 
 }  // namespace Tovaru::Game

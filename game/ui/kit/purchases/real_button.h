@@ -51,8 +51,7 @@ class RealButton final : public engine::Component {
   }
 
  private:
-  void BuyShopItem();
-  void Finish(const PELX::PELXShopItem* bought, bool isSuccess);
+  static engine::Task<> BuyShopItem(engine::Ref<RealButton> self);
 
   engine::Ref<UIButton> button;
   engine::Ref<engine::ui::Label> text;
