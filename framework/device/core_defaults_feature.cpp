@@ -87,7 +87,7 @@ void CoreDefaultsFeature::CheckForNewSession(int64_t secondsAway) {
 // ---- The save ----
 
 void CoreDefaultsFeature::PrepareFromSave(const Json& section) {
-  state = engine::Read<State>(section);
+  if (!section.IsNothing()) state = engine::Read<State>(section);
   if (state.startVersion.empty()) state.startVersion = CurrentVersion();
   CheckForNewSession(SecondsSince(The<TimeModule>().LastSaveTime()));
   Logger::Log(Name(), "Sessions: " + std::to_string(state.sessionCount));

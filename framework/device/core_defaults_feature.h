@@ -90,7 +90,7 @@ class CoreDefaultsFeature final : public Feature, public ICoreSaveable, public I
 
  private:
   struct State {
-    NumberInText sessionCount = 1;
+    NumberInText sessionCount;
     std::string startVersion;
 
     static void Fields(auto& self, auto& field) {
@@ -106,7 +106,7 @@ class CoreDefaultsFeature final : public Feature, public ICoreSaveable, public I
   AppEvents& events;
   CoreParams params;
   const IBackend* backend = nullptr;
-  State state;
+  State state{.sessionCount = 1};  // until a save is read
   bool gameConnected = false;
   Adapters::IGameAdapter* gameAdapter = nullptr;
   Adapters::IAnalyticsAdapter* analyticsAdapter = nullptr;

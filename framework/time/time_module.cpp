@@ -196,7 +196,7 @@ void TimeModule::FromJson(const Json& section) {
   if (section.IsNothing()) return;
   state = engine::Read<State>(section);
   state.totalTime += TimeFromLastSave();
-  if (!section.Has("stofft")) state.startOfflineTime = state.totalTime;
+  state.startOfflineTime = section["stofft"].AsLong(state.totalTime);
 }
 
 }  // namespace Tovaru::Chronometer

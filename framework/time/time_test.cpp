@@ -289,6 +289,10 @@ TEST_F(CoreDefaultsTest, CountsSessionsByTheTimeAway) {
   core.PrepareFromSave(Json::Parse(R"({"sncnt":"7","strt_vrsn":""})"));
   EXPECT_EQ(core.SessionsCount(), 8);
   EXPECT_EQ(core.StartVersion(), The<engine::Application>().version + " (Android)");
+  core.PrepareFromSave(Json());
+  EXPECT_EQ(core.SessionsCount(), 9);
+  core.PrepareFromSave(Json::Parse(R"({"sncnt":"many"})"));
+  EXPECT_EQ(core.SessionsCount(), 1) << "none, and this one";
 }
 
 TEST_F(CoreDefaultsTest, WhoNeedsTheGameHearsOnceThatItIsThere) {

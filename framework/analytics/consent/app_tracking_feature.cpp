@@ -207,6 +207,7 @@ engine::Json AppTrackingFeature::GenerateSaveData() const {
 }
 
 void AppTrackingFeature::PrepareFromSave(const engine::Json& section) {
+  if (section.IsNothing()) return;
   const int64_t known = state.previousAlertTime;
   state = engine::Read<State>(section);
   state.previousAlertTime = std::max(state.previousAlertTime, known);

@@ -121,6 +121,8 @@ TEST_F(ConsentTest, TrackingIsAskedForAndSwitchedOn) {
             "app_tracking_alert_allowed has_advertising_id app_tracking_system_alert_allowed ");
   EXPECT_EQ(services.profile["att_status"].Text(), "Authorized");
 
+  tracking.PrepareFromSave(Json());
+  EXPECT_FALSE(tracking.CanShowInTestMode()) << "he has allowed it";
   tracking.PrepareFromSave(Json::Object({{"prvs_alrt_tm", Total() + 1}}));
   EXPECT_EQ(tracking.TryToRequestAppTrackingAuthorization(true).Result(),
             NotEnoughTimePassedFromPreviousAttempt);

@@ -159,7 +159,9 @@ Json DailyLoginFeature::GenerateSaveData() const {
 
 void DailyLoginFeature::PrepareFromSave(const Json& section) {
   if (section.IsNothing()) return SaveNotFound();
-  state = engine::Read<State>(section);
+  state = {.id = 0, .startDay = 0, .finishedDay = 0, .savedDay = 0, .overrideDay = 0};  // what it leaves out
+  engine::Reading reading;
+  engine::ReadInto(section, state, reading);
   state.substractedSeconds = std::clamp(state.substractedSeconds, -kLongest, kLongest);
   for (const Json& day : section["taked_rewards"].AsList())
     state.taken.emplace(day["id"].AsInt(), day["level"].AsBool());

@@ -86,6 +86,11 @@ TEST_F(DailyLoginTest, WhoWasAwayPastItsEndGoesOnWhereHeWas) {
   }
 }
 
+TEST_F(DailyLoginTest, WhatASaveLeavesOutIsNought) {
+  logins.PrepareFromSave(Json::Parse(R"({"id": 4, "start_day": 10})"));
+  EXPECT_EQ(logins.CurrentDay(), 0);
+}
+
 TEST_F(DailyLoginTest, ACalendarThatIsNoLongerListedGivesNothing) {
   logins.ApplyConfigurationPatch(R"({"dl_list": []})");
   EXPECT_FALSE(logins.IsDailyLoginActive() || logins.TakeReward(1, false));

@@ -13,17 +13,14 @@ void PanelsController::ShowRoot() {
   if (rootData.CanvasGroup) ShowAtOnce(*rootData.CanvasGroup, true);
 }
 
-engine::Subscription PanelsController::HideRoot() { return hidden.Take(); }
+engine::Subscription PanelsController::HideRoot() {
+  if (rootData.CanvasGroup) FadeOut(*rootData.CanvasGroup);  // what has opened while it was hidden shows it
+  return hidden.Take();
+}
 
-void PanelsController::SetHidden(bool isHidden) {
-  if (!rootData.CanvasGroup) return;
-  if (isHidden) {
-    FadeOut(*rootData.CanvasGroup);
-  } else if (comesBackAtOnce) {
-    ShowRoot();
-  } else {
-    FadeIn(*rootData.CanvasGroup);
-  }
+void PanelsController::ComeBack() {
+  if (comesBackAtOnce) return ShowRoot();
+  if (rootData.CanvasGroup) FadeIn(*rootData.CanvasGroup);
 }
 
 void PanelsController::SetShowed(bool on) {

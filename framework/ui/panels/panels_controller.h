@@ -46,10 +46,12 @@ class PanelsController : public engine::Referable {
   std::vector<engine::Ref<CorePanel>> openedPanels;
 
  private:
-  void SetHidden(bool isHidden);
+  void ComeBack();
 
   PanelRootData rootData;
-  engine::Hold hidden{[this](bool isHidden) { SetHidden(isHidden); }};
+  engine::Hold hidden{[this](bool isHidden) {
+    if (!isHidden) ComeBack();
+  }};
   bool isShowed = false;
   engine::EventSource<bool> showStateChanged;
 };

@@ -176,7 +176,14 @@ TEST_F(PanelsTest, AHiddenRootKeepsItsPagesAndLeavesTheKeyAlone) {
   hidden.End();
   driver.Key("Escape");
   EXPECT_EQ(Take(), "router ");
+  Screens().OpenFragment(ClanFragmentKind::Games, FragmentOptions().WithAlreadyShownCheckSkip());
+  driver.Wait(0.3f);
+  EXPECT_TRUE(driver.Sees("B"));
+  hidden = Screens().HideFragments();
+  driver.Wait(0.3f);
+  EXPECT_FALSE(driver.Sees("B"));
   alsoHidden.End();
+  hidden.End();
   Screens().HideFragments().End();
   driver.Wait(0.3f);
   EXPECT_TRUE(driver.Sees("B"));

@@ -14,7 +14,7 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
   bool VibrationEnabled() const { return state.vibration; }
   void SetSfxEnabled(bool on) { sfxChanged.Raise(state.sfx = on); }
   void SetMusicEnabled(bool on) { musicChanged.Raise(state.music = on); }
-  void SetVibrationEnabled(bool on);  // also of the state.vibration feature
+  void SetVibrationEnabled(bool on);  // also of the vibration feature
 
   const engine::Event<bool>& OnSfxChanged() const { return sfxChanged; }
   const engine::Event<bool>& OnMusicChanged() const { return musicChanged; }
@@ -30,7 +30,7 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
 
  private:
   struct State {
-    bool sfx = true, music = true, vibration = false;
+    bool sfx = false, music = false, vibration = false;  // what a save leaves out is off
 
     static void Fields(auto& self, auto& field) {
       field("ssfx", self.sfx);
@@ -40,7 +40,7 @@ class SettingsFeature final : public Feature, public ICoreSaveable {
   };
   void StoreVibration(bool on);
 
-  State state;
+  State state{.sfx = true, .music = true};
   engine::EventSource<bool> sfxChanged, musicChanged, vibrationChanged;
 };
 
