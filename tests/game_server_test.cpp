@@ -303,6 +303,9 @@ TEST_F(GameServerTest, AChangeCostsItsPriceOnceAndOnlyWhenTheServerHasAcceptedIt
   EXPECT_TRUE(driver.Sees("SubmitButton")) << "also while he is still writing";
   driver.Tap("EditController/NextButton");
 
+  driver.Tap("EditProfile/Container/Body/SubmitControl/SubmitButton");
+  driver.Tap("Alert/Panel/Answers/Cancel");
+  driver.Wait(1);  // he thinks better of it, and then again
   The<Answers>().Replace("player/update", Answers::Status(500), 1);
   driver.Tap("EditProfile/Container/Body/SubmitControl/SubmitButton");
   driver.Tap("ConfirmButton");
