@@ -1,7 +1,9 @@
 #include "framework/core/tqgc.h"
 #include "game/battle/flow/locations/locations_controller.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/skins/meta_player_state.h"
+#include "game/meta/slots/slot_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/testing/live_ops_testing.h"
 #include "tests/battle_testing.h"
@@ -112,6 +114,21 @@ TEST_F(BattleKindsTest, ADemoShowsWhatIsOnOfferAndGivesThePlayerNothingOfIt) {
   EXPECT_EQ(CastleLook(), "castle");
   EXPECT_TRUE(All<HeroTag>().empty());
   EXPECT_EQ(All<SpawnEnemyHubTag>().size(), 1u);
+}
+
+TEST_F(BattleKindsTest, AnArmyThatChangedJustBeforeADemoDoesNotEndIt) {
+  SecondsUntil([] { return Battles().IsHubSpawn(); });
+  Battles().RespawnEnemyHubStoryLocation().Forget();
+  The<HeroesManager>().OpenHero("axeman", 1);
+  The<SlotManager>().SelectHero("axeman");
+  Battles().SetDemoState(true);
+  Battles()
+      .OpenCustomLocation({.location = Borrow(Story().GetLocation(2)),
+                           .castleRigId = "castle_gold",
+                           .upgrades = The<MetaState>().GetStorylineProperties()})
+      .Forget();
+  game.driver->Wait(3);
+  EXPECT_EQ(CastleLook(), "castle_gold");
 }
 
 TEST_F(BattleKindsTest, AWarmUpThatNeverEndsHoldsTheStartForTenSeconds) {

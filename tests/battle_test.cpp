@@ -134,6 +134,33 @@ TEST_F(BattleLifeTest, ABattleThatIsBeingLeftDoesNotEndAnyMore) {
   game.driver->Tap("Home/Page/Mine");
 }
 
+TEST_F(BattleLifeTest, TheBackKeyDoesNothingWhileABattleComesEndsAndGoes) {
+  const auto pressWhile = [&](const std::function<bool()>& condition) {
+    while (condition()) game.driver->Key("Escape");
+  };
+  for (const bool isFoughtOut : {true, false}) {
+    Battles().StartBattle(0);
+    pressWhile([] { return Battles().IsStarting(); });
+    game.driver->Wait(0.5f);
+    EXPECT_TRUE(game.driver->Sees("BattleScreen/Page/Pause"));
+    EXPECT_FALSE(Battles().IsPausing());
+    if (isFoughtOut) {
+      The<BattleController>().SetBattleResult(BattleResult::Defeat);
+      The<BattleController>().ShowReward(1).Forget();
+      pressWhile([] { return Battles().IsBattle(); });
+      game.driver->WaitFor("Stage/Next");
+    }
+    std::vector<std::string> opened;
+    const auto noting = The<Managers::Router::IRouter>().OnStartLoadRout().Subscribe(
+        [&](const auto& route) { opened.push_back(route.identifier); });
+    Battles().CloseBattle();
+    pressWhile([] { return Battles().IsClosing(); });
+    game.driver->WaitFor("Home/Page/Battle");
+    EXPECT_THAT(opened, ElementsAre("hub_battle_page"));
+    SecondsUntil([] { return Battles().IsHubSpawn(); });
+  }
+}
+
 TEST_F(BattleLifeTest, AStartOvertakesALocationThatIsStillOpeningAndASecondStart) {
   int32_t starts = 0;
   const auto counting = Battles().OnStartBattle().Subscribe([&](int32_t) { ++starts; });

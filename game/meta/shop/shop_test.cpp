@@ -335,6 +335,11 @@ TEST_F(ShopTest, TimeAtDoubleSpeedIsOfUseOnlyWhereItIsSoldAsTime) {
   }
   Rewards().TakeReward(reward);
   EXPECT_EQ(speed.Timer(), 90);
+  const auto isOn = [](const char* saved) {
+    return engine::Read<BattleSpeedInfo>(Json::Parse(saved)).IsActive();
+  };
+  EXPECT_TRUE(isOn(R"({"btl_spd_time": 0, "btl_spd_active": true})"));
+  EXPECT_FALSE(isOn(R"({"btl_spd_active": true})"));
 }
 
 // ---- Chests ----

@@ -11,4 +11,14 @@ void BattleSpeedInfo::AddTime(const BattleRewardConfig& config, int32_t package)
   timer += double(config.speedX2Time[size_t(package)]);
 }
 
+void BattleSpeedInfo::LoadSaveData(const engine::Json& saved) {
+  if (!saved.Has("btl_spd_time")) return;
+  timer = saved["btl_spd_time"].AsDouble();
+  isActive = saved["btl_spd_active"].AsBool();
+}
+
+engine::Json BattleSpeedInfo::CreateSaveData() const {
+  return engine::Json::Object({{"btl_spd_time", timer}, {"btl_spd_active", isActive}});
+}
+
 }  // namespace Tovaru::Game

@@ -18,10 +18,8 @@ class BattleSpeedInfo {
   void ResetTimer() { timer = 0; }
   void SetSpeedState(bool isOn) { isActive = isOn; }
 
-  static void Fields(auto& self, auto& field) {
-    field("btl_spd_time", self.timer);
-    field("btl_spd_active", self.isActive);
-  }
+  void LoadSaveData(const engine::Json& saved);
+  engine::Json CreateSaveData() const;
 
  private:
   double timer = 0;
@@ -29,3 +27,11 @@ class BattleSpeedInfo {
 };
 
 }  // namespace Tovaru::Game
+
+template <>
+struct engine::Codec<Tovaru::Game::BattleSpeedInfo> {
+  static void Read(const Json& json, Tovaru::Game::BattleSpeedInfo& value, Reading&) {
+    value.LoadSaveData(json);
+  }
+  static Json Write(const Tovaru::Game::BattleSpeedInfo& value) { return value.CreateSaveData(); }
+};

@@ -159,6 +159,7 @@ engine::Task<> BattleController::OpenEndScreen() {
 engine::Task<> BattleController::CloseBattle() {
   const engine::Ref<BattleController> self = this;
   const Token token = BeginFlow(FieldPhase::Closing);
+  const engine::Subscription input = router->HoldInput();
   const std::optional<BattleProgress> left =
       state->Info() ? std::optional(state->Info()->Progress()) : std::nullopt;
   const BattleType type = manager->CurrentBattleType();

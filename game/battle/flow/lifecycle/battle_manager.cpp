@@ -116,7 +116,7 @@ void BattleManager::StartWithOwnArmy(std::shared_ptr<LocationInfo> location, Bat
 
 void BattleManager::EndBattle(const BattleInfo& info) {
   ended.Raise(info.Progress());
-  state.SetPhase(FieldPhase::Ended);
+  if (Is(FieldPhase::Battle)) state.SetPhase(FieldPhase::Ended);
 }
 
 void BattleManager::CloseBattle() {
@@ -126,8 +126,7 @@ void BattleManager::CloseBattle() {
 }
 
 void BattleManager::OnPhase(FieldPhase phase) {
-  if (phase == FieldPhase::Opening || phase == FieldPhase::Starting)
-    armyChange.Kill();  // they show the latest
+  if (!IsLocationOpen()) armyChange.Kill();  // what comes next shows the latest
   auto* alerts = FindThe<AlertsFeature>();
   const bool holdsBadgesBack = alerts && (IsBattle() || phase == FieldPhase::Ended);
   badgeBlocker = holdsBadgesBack ? alerts->AddBlocker(AlertKinds::Badge) : engine::Subscription();
@@ -229,7 +228,9 @@ void BattleManager::StartSpawnHubEnemy() {
   if (IsFieldFree()) stage.LetHubEnemiesCome(true);
 }
 
-void BattleManager::EndSpawnHubEnemy() { stage.LetHubEnemiesCome(false); }
+void BattleManager::EndSpawnHubEnemy() {
+  if (IsHubSpawn()) stage.LetHubEnemiesCome(false);
+}
 
 void BattleManager::SetCastleRigId(std::string id) {
   if (state.Info()) state.Info()->SetCastleRigId(std::move(id));

@@ -66,7 +66,8 @@ class BattleState {
   void UpdateEnemyRig(const RandomUnitSkins& set);
 
   const engine::Observable<FieldPhase>& Phase() const { return phase; }
-  void SetPhase(FieldPhase next) { phase = next; }  // for those who use the field
+  // For those who use the field. A location that takes the place of one that is still opening is told, too.
+  void SetPhase(FieldPhase next) { phase.SetAndNotify(next); }
   bool IsLocationOpen() const {
     return phase.Get() == FieldPhase::Location || phase.Get() == FieldPhase::HubSpawn;
   }
