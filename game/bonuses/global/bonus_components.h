@@ -37,8 +37,7 @@ struct GBonusUpgradeValues {
 
 // It waits to be paid, through the manager.
 struct BonusPay {
-  Price price;
-  Blueprints::PurchaseBonusConditionTask* condition = nullptr;  // that asks for it
+  Blueprints::PurchaseBonusConditionTask* condition = nullptr;  // which lasts as long as the bonus
 };
 
 // A screen tells of a watched ad by a constant entity of its own with the first of these.

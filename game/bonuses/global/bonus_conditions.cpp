@@ -12,7 +12,7 @@ bool AdsViewConditionBonusTask::Check(Entity bonus) {
 }
 
 bool PurchaseBonusConditionTask::Check(Entity bonus) {
-  if (!isComplete && !bonus.Has<BonusPay>()) bonus.Replace(BonusPay{price, this});
+  if (!isComplete) bonus.Replace(BonusPay{this});
   return isComplete;
 }
 

@@ -24,11 +24,12 @@ class AdsViewConditionBonusTask final : public ConditionBonusTask, public SavedL
   void Cancel(Entity) override { isComplete = false; }
 };
 
-// Shows its price on the entity until the manager has taken it.
+// For sale on the entity until it is paid, while the conditions before it hold.
 class PurchaseBonusConditionTask final : public ConditionBonusTask, public SavedLatch {
  public:
   const Price& GetPrice() const { return price; }
   void SetPaid() { isComplete = true; }
+  void Reset(Entity bonus, Entity, World&) override { bonus.Remove<BonusPay>(); }
   bool Check(Entity bonus) override;
   void Cancel(Entity) override { isComplete = false; }
 

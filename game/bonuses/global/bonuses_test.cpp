@@ -89,7 +89,7 @@ TEST_F(GlobalBonusesTest, APriceIsTakenOnceAndOnlyWhenItCanBePaid) {
                         "", R"({ "type": "ShopCurrency", "percentApply": 20 })", kTenMinutes));
   const auto press = [&] {
     Tick(2);
-    EXPECT_EQ(Bonus().Get<BonusPay>().price.value, 20);
+    EXPECT_EQ(Bonuses().CheckPay(Bonus()).price.value, 20);
     Bonuses().Pay(Bonus());
     EXPECT_EQ(GoldFactor(), 0);
     return Bonuses().GetShopCurrencyUpgradePercent(CurrencyType::Soft);
@@ -99,6 +99,20 @@ TEST_F(GlobalBonusesTest, APriceIsTakenOnceAndOnlyWhenItCanBePaid) {
   Pass(600);
   EXPECT_EQ(press(), 0);
   EXPECT_EQ(Crystals(), 10);
+}
+
+TEST_F(GlobalBonusesTest, NothingIsSoldWhileAnotherConditionIsInTheWay) {
+  Hold(0, 30);
+  DefineBonuses(BonusOf("a", kWhileGoldBonus + R"(, { "type": "PayCurrency", "id": "pay", "value": 20,
+                                                     "currencyType": "Hard" })",
+                        "", MoreGold(50)));
+  GoldBonus().AddGoldBonusTime(10);
+  Tick(2);
+  EXPECT_TRUE(Bonuses().CheckPay(Bonus()));
+  GoldBonus().State().Tick(10);
+  Tick(2);
+  EXPECT_FALSE(Bonuses().Pay(Bonus()));
+  EXPECT_EQ(Crystals(), 30);
 }
 
 TEST_F(GlobalBonusesTest, FactorsAddUpWhereAndWhileTheyApply) {

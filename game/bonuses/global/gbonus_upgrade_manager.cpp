@@ -53,7 +53,8 @@ GBonusUpgradeManager::GBonusUpgradeManager(const BonusPropertiesConfig& config, 
 
 PurchaseCheck GBonusUpgradeManager::CheckPay(Entity bonus) const {
   const auto* pay = bonus.TryGet<BonusPay>();
-  return pay ? PurchaseCheck::Of(pay->price, *money) : PurchaseCheck::Refused(Refusal::Closed);
+  return pay ? PurchaseCheck::Of(pay->condition->GetPrice(), *money)
+             : PurchaseCheck::Refused(Refusal::Closed);
 }
 
 bool GBonusUpgradeManager::Pay(Entity bonus) {

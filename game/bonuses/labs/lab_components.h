@@ -35,13 +35,11 @@ struct LabUpgradeValues {
   std::map<UnitPropertyKey, float> unitPropertyValues;  // in per cent
 };
 
-// What the manager sells there now.
+// What the manager sells there now. Conditions last as long as the laboratory.
 struct LabPay {  // the next research
-  Price price;
-  Blueprints::PurchaseLabConditionTask* condition = nullptr;  // that asks for it
+  Blueprints::PurchaseLabConditionTask* condition = nullptr;
 };
 struct LabPayAcceleration {  // the end of the running one
-  Price price;               // of one step
   Blueprints::TimerLabConditionTask* research = nullptr;
 };
 

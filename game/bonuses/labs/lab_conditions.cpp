@@ -33,7 +33,7 @@ bool LocationWaveLabConditionTask::Check(Entity lab) {
 }
 
 bool PurchaseLabConditionTask::Check(Entity lab) {
-  if (!isComplete && !lab.Has<LabPay>()) lab.Replace(LabPay{price, this});
+  if (!isComplete) lab.Replace(LabPay{this});
   return isComplete;
 }
 
@@ -44,7 +44,7 @@ bool TimerLabConditionTask::Check(Entity lab) {
     startPercent < 100 ? countdown.Start(Now(), startPercent) : countdown.Start(0, 0);
   lab.Add<LabTimerProgressTag>();
   if (isLimit) lab.Add<LabProgressLearnLimitTag>();
-  if (!lab.Has<LabPayAcceleration>()) lab.Replace(LabPayAcceleration{StepPrice(), this});
+  lab.Replace(LabPayAcceleration{this});
   if (TimeLeft() <= 0) Finish(lab);
   return isComplete;
 }
@@ -57,10 +57,6 @@ void TimerLabConditionTask::Finish(Entity lab) {
   UpgradeLabPropertyEventModule::OnEvent();
 }
 
-Price TimerLabConditionTask::StepPrice() const {
-  return {hub->labs.currencyType, std::abs(hub->labs.priceSkip)};
-}
-
 int32_t TimerLabConditionTask::GetTimePart() const {
   const float left = float(TimeLeft()), step = std::abs(hub->labs.timeSkip);
   if (step > left) return 1;
@@ -71,7 +67,7 @@ int32_t TimerLabConditionTask::GetTimePart() const {
 
 // Without steps of time, the configured price is the number of seconds that one unit of money skips.
 Price TimerLabConditionTask::PriceAcceleration() const {
-  const Price step = StepPrice();
+  const Price step{hub->labs.currencyType, std::abs(hub->labs.priceSkip)};
   const float each = float(step.value);
   if (const int32_t steps = GetTimePart(); steps >= 1) return {step.currency, each * float(steps)};
   return {step.currency, each > 0 ? float(TimeLeft()) / each : 0};

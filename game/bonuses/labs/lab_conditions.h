@@ -36,7 +36,7 @@ class LocationWaveLabConditionTask final : public ConditionLabTask, public Saved
   LazyInject<IGameState> game;
 };
 
-// Shows its price on the entity until the manager has taken it.
+// For sale on the entity until it is paid.
 class PurchaseLabConditionTask final : public ConditionLabTask, public SavedLatch {
  public:
   const Price& GetPrice() const { return price; }
@@ -76,7 +76,6 @@ class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
 
  private:
   int64_t Now() const { return clock ? clock->TotalTime() : 0; }
-  Price StepPrice() const;
   int32_t GetTimePart() const;
 
   float time = 0;

@@ -72,7 +72,7 @@ TEST_F(LabsTest, AResearchIsPaidOnceRunsOverARestartAndStrengthensForGood) {
   Tick();
   EXPECT_EQ(Values().CurrentLevel(), -1);
   EXPECT_EQ(Values().CurrentValue() + " > " + Values().NextValue(), "0% > 10%");
-  EXPECT_EQ(Lab().Get<LabPay>().price.value, 100);
+  EXPECT_EQ(Labs().CheckResearch(Lab()).price.value, 100);
   EXPECT_EQ(Labs().LevelsLeftToResearch(), 4);
   Press();
   EXPECT_EQ(Gold(), 900);
@@ -200,6 +200,23 @@ TEST_F(LabsTest, APromoCodeGivesAllLevelsUpToItsOwnAndEndsTheirResearch) {
   Model().SetLevelGlobalUpgrade(-5);
   EXPECT_EQ(Model().LevelGlobalUpgrade(), -2);
   EXPECT_FALSE(Model().IsOpenLabGlobal());
+}
+
+TEST_F(LabsTest, ThePriceIsThatOfTheNextLevelHoweverTheLastOneWasReached) {
+  const auto costs = [](int gold) {
+    return engine::Format(R"({{ "conditions": [{{ "type": "PayCurrency", "id": "{0}", "value": {0} }}] }})",
+                          gold);
+  };
+  DefineLabs(LabOf("a", {costs(1), costs(20), costs(300)}));
+  Tick();
+  for (const auto& [reached, price] : {std::pair(-1, 1), {1, 300}, {0, 20}}) {
+    Model().SetLevelGlobalUpgrade(reached);
+    Tick();
+    EXPECT_EQ(Labs().CheckResearch(Lab()).price.value, price) << reached;
+  }
+  EXPECT_TRUE(Labs().BeginResearch(Lab()));
+  EXPECT_EQ(Gold(), 980);
+  EXPECT_EQ(Model().LevelGlobalUpgrade(), 1);
 }
 
 TEST_F(LabsTest, OlderFilesLoseNothing) {

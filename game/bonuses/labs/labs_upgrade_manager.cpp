@@ -46,7 +46,7 @@ void LabsUpgradeManager::CreateEntitiesCache() {
 PurchaseCheck LabsUpgradeManager::CheckResearch(Entity lab) const {
   const auto* next = lab.TryGet<LabPay>();
   if (!next || !HasRoomForResearch()) return PurchaseCheck::Refused(Refusal::Closed);
-  return PurchaseCheck::Of(next->price, *money);
+  return PurchaseCheck::Of(next->condition->GetPrice(), *money);
 }
 
 bool LabsUpgradeManager::BeginResearch(Entity lab) {
