@@ -271,6 +271,17 @@ TEST_F(ShopTest, TheKeysBoxFillsAndIsLostAfterItsLastChance) {
   EXPECT_THAT(liveOps.reports, ElementsAre(R"(piggy_bank_last_chance {"no":null})"));
 }
 
+TEST_F(ShopTest, WhoeverPaysToEmptyTheKeysStorageHasUsedItsAdToo) {
+  Hold(0, 100);
+  Config<HubConfig>().keysStorage = {.maxKeys = 10, .resetPrice = 20};
+  HaveSaved("str_stt_im", R"({"ks_strg": {"ks_cnt_nw": 10}})");
+  Rewards();
+  EXPECT_TRUE(Shopping().BuyKeysReset());
+  EXPECT_FALSE(Shopping().BuyKeysReset()) << "It is empty";
+  EXPECT_FALSE(Shop().KeysStorage().IsAdsAvailable());
+  EXPECT_EQ(Crystals(), 80);
+}
+
 TEST_F(ShopTest, SpinsForAdsComeBackOneAtATime) {
   HaveChests(R"([{"id": "one", "tier": 1}])");
   HaveSaved("str_stt_im", R"({"rlt": {"rlt_ads_tmr": "[1,", "rlt_spin_cnt": 7}})");

@@ -157,6 +157,7 @@ PurchaseCheck ShoppingManager::CheckBuyKeysReset() const {
 bool ShoppingManager::BuyKeysReset() {
   const PurchaseCheck check = CheckBuyKeysReset();
   if (!check || !money->Buy(check.price, "keys_limit_update")) return false;
+  ShowAdsKeysStorage();
   ResetKeysStorage();
   return true;
 }

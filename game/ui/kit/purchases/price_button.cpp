@@ -30,15 +30,16 @@ void BasePriceButton::UpdatePrice() {
     SetShown(freeText, !showsAmount);
     if (showsAmount) currencyItem->Init(price.currency, price.value);
   }
-  SetState(asked ? PriceButtonState::Enable : PriceButtonState::Disable);
+  SetState(asked.refusal == Refusal::NotEnoughMoney ? PriceButtonState::Disable : PriceButtonState::Enable);
 }
 
 void BasePriceButton::OnClick() {
   const PurchaseCheck asked = check();
-  SoundPurchase(bool(asked), "buy");
+  if (!isSilent) SoundPurchase(bool(asked), "buy");
   if (!asked) {
     failed.Raise();
-    return ShowExtraMoneyAlert(asked.price).Forget();
+    if (asked.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(asked.price).Forget();
+    return;
   }
   const engine::Ref<BasePriceButton> self = this;  // what is bought may end its screen
   const auto action = buy;                         // or bind the button anew

@@ -42,6 +42,7 @@ class BasePriceButton : public engine::Component, public ITutorialTarget {
   engine::Ref<UIButton> button;
   engine::Ref<CurrencyItem> currencyItem;
   engine::Ref<engine::Object> freeText;  // in the place of a price of 0
+  bool isSilent = false;
 
  private:
   void OnClick();
@@ -64,6 +65,7 @@ class PriceButton final : public BasePriceButton {
     field("currencyItem", self.currencyItem);
     field("buttonParam", self.buttonParam);
     field("freeText", self.freeText, {.optional = true});
+    field("isSilent", self.isSilent);
   }
 
  private:
