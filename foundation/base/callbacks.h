@@ -2,8 +2,8 @@
 
 namespace Tovaru {
 
-// Every asynchronous operation answers through one of these, and exactly once. An unset one is simply not
-// called: always call them through SafeInvoke.
+// A callback. Who takes one for success and one for failure calls exactly one of them, once. An unset one is
+// simply not called: always call them through SafeInvoke.
 template <class... T>
 using Block = std::function<void(T...)>;
 
