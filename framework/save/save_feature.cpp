@@ -240,18 +240,17 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
   } else if (hasLocal) {
     saving = local.Save(save, options.OnExit || isLast);
   }
-  if (!isLast) SaveElsewhere(save, options);
   const AsyncResult result = co_await saving;
-  if (!result.Success()) {
+  if (result.Success()) {
+    knowsOfFailure = false;
+    if (isLast) isOver = true;
+  } else {
     saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
     TellThatSavingFails();
-    co_return result;
+    if (isLast) co_return result;  // nobody else gets the last one before it is safe here
   }
-  knowsOfFailure = false;
-  if (isLast) {  // nobody else gets it before it is safe here
-    isOver = true;
-    SaveElsewhere(save, options);
-  }
+  // Later than here, or who is killed between the two would be asked which of his games he wants.
+  SaveElsewhere(save, options);
   co_return result;
 }
 

@@ -82,11 +82,7 @@ bool Trader::WaitUntil(const std::function<bool()>& condition, double limit) {
   return condition();
 }
 
-// A kill may have come between the copy of a save on the device and that in the cloud.
-bool Trader::IsAtHome() {
-  if (game.driver->CanTap("Saves/Device") && Tap("Saves/Device")) Tap("Answers/Continue");
-  return !game.driver->Find("Root/Start") && game.driver->Find("Home");
-}
+bool Trader::IsAtHome() const { return !game.driver->Find("Root/Start") && game.driver->Find("Home"); }
 
 bool Trader::Tap(const std::string& name) {
   if (!WaitUntil([&] { return game.driver->CanTap(name); }, kLookForButton)) return false;

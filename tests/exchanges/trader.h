@@ -47,7 +47,7 @@ class Trader {
   std::optional<Tovaru::Clans::ClanDriver> clans;
 
  private:
-  bool IsAtHome();
+  bool IsAtHome() const;
   void Move(Tovaru::Game::CurrencyType from, Tovaru::Game::CurrencyType to);
   void NotePayments();
   engine::EventSource<> frame;
