@@ -30,6 +30,14 @@ using Time = std::chrono::steady_clock;
 volatile std::sig_atomic_t askedToEnd = 0;  // the one thing a signal handler may touch
 void AskToEnd(int) { askedToEnd = 1; }
 
+// Only for frames that run by themselves: whoever steps by hand ends on the spot, like any other program.
+void ListenForTheEnd() {
+  askedToEnd = 0;
+  for (int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    if (std::signal(signal, AskToEnd) == SIG_IGN) std::signal(signal, SIG_IGN);  // as nohup wants it
+  }
+}
+
 // How long a frame lasts at least.
 Time::duration Pace(const Loop& loop, const Window& window) {
   constexpr int kUnwatched = 15, kPainted = 60, kFastestScreen = 250, kHurried = 500;  // frames a second
@@ -55,9 +63,8 @@ Pixels WindowIcon() {
 
 Program::Program(Options wanted) : options(std::move(wanted)) {
   GiveLargeBlocksBack();
-  askedToEnd = 0;
-  for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, AskToEnd);
-  std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have hung up before the last save
+  // Whoever read the log may have hung up before the last save. Other programs would inherit SIG_IGN.
+  std::signal(SIGPIPE, [](int) {});
   if (options.seed) The<Random>().Seed(*options.seed);
   const std::string title = options.headless ? "" : The<Application>().name;
   The<Window>().Open(
@@ -102,6 +109,7 @@ void Program::Step(float seconds) {
 }
 
 void Program::Run() {
+  ListenForTheEnd();
   Loop& loop = The<Loop>();
   auto last = Time::now();
   while (!IsOver()) {

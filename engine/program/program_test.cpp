@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/pictures.h"
@@ -67,6 +69,13 @@ TEST_F(ProgramTest, EverythingHasItsTurnInAFrame) {
   teller.GetObject().Destroy();
   program.Step(0.02f);
   EXPECT_EQ(Take(told), " draw freed");
+}
+
+TEST_F(ProgramTest, ASignalEndsFramesThatRunByThemselvesAndWhoeverStepsByHandAtOnce) {
+  EXPECT_EXIT(std::raise(SIGTERM), testing::KilledBySignal(SIGTERM), "");
+  const Subscription signalled = The<Loop>().On(Phase::Frame, [] { std::raise(SIGTERM); });
+  program.Run();
+  EXPECT_TRUE(The<Loop>().IsQuitting());
 }
 
 TEST_F(ProgramTest, TimeMayStandStillAndNoFrameRunsInAPause) {
