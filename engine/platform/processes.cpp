@@ -20,8 +20,13 @@ bool Processes::Start(std::vector<std::string> arguments) {
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_addclosefrom_np(&files, 3);  // our sockets and files are none of its business
+  posix_spawnattr_t attributes;
+  posix_spawnattr_init(&attributes);
+  posix_spawnattr_setflags(&attributes,
+                           POSIX_SPAWN_SETSID);  // Ctrl+C is meant for the game, not for a browser
   pid_t child = 0;
-  const bool found = posix_spawnp(&child, list[0], &files, nullptr, list.data(), environ) == 0;
+  const bool found = posix_spawnp(&child, list[0], &files, &attributes, list.data(), environ) == 0;
+  posix_spawnattr_destroy(&attributes);
   posix_spawn_file_actions_destroy(&files);
   if (found) children.push_back(child);
   return found;
