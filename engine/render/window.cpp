@@ -97,6 +97,15 @@ std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float densi
       if (event.motion.which == SDL_TOUCH_MOUSEID) return {};
       input.point = point(event.motion.x, event.motion.y);
       return input;
+    case SDL_WINDOWEVENT: {
+      int x = 0, y = 0;
+      const bool isHeld = SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK;
+      if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST || !isHeld) return {};
+      // The release goes to whoever has the focus now. This one, far below the window, clicks nothing.
+      input.kind = InputKind::PointerUp;
+      input.point = point(x, 1 << 20);
+      return input;
+    }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
@@ -136,6 +145,16 @@ std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float densi
   }
 }
 
+// When the session ends before the game, X's library calls exit() in the middle of a frame. That ends the
+// thread's objects first, while a save still finds all others.
+struct SaveWhenTheDisplayIsLost {
+  ~SaveWhenTheDisplayIsLost() {
+    if (!Context::Exists()) return;
+    The<Loop>().Quit();
+    std::_Exit(EXIT_FAILURE);
+  }
+};
+
 }  // namespace
 
 Window::Window() = default;
@@ -144,8 +163,14 @@ void Window::Open(const Options& wanted) {
   options = wanted;
   if (options.headless) return;
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0 || IsDisplayMissing())
-    throw std::runtime_error("There is no display to show the game on; --headless runs it without one.");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0 || IsDisplayMissing()) {
+    const char* driver = SDL_getenv("SDL_VIDEODRIVER");
+    throw std::runtime_error(
+        driver
+            ? "There is no display for SDL_VIDEODRIVER=" + std::string(driver) + "; unset it and try again."
+            : "There is no display to show the game on; --headless runs it without one.");
+  }
+  thread_local const SaveWhenTheDisplayIsLost guard;
   alive = std::make_shared<bool>(true);
   FitToScreen(options.width, options.height);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
