@@ -47,6 +47,17 @@ class FolderLock {
   int file = -1;
 };
 
+// Started once with root's rights, the game leaves files that are closed to its player.
+void CheckOwner() {
+  for (const char* name : {"running", "main.state"}) {
+    const std::string path = The<engine::DataFolder>().Path(name);
+    if (access(path.c_str(), R_OK) != 0 && errno != ENOENT)
+      throw std::runtime_error(
+          "\"" + path +
+          "\" belongs to somebody else: change its owner, or choose another folder with --data");
+  }
+}
+
 // Before anything else: the loading screen and the errors of the start have texts too.
 void InstallTexts() {
   using namespace Tovaru::Localization;
@@ -83,6 +94,7 @@ void BeginFirstDrawings() {
 
 void Prepare(const Options& options) {
   The<engine::DataFolder>().Set(options.data.empty() ? engine::UserDataFolder("castle_waves") : options.data);
+  CheckOwner();
   The<FolderLock>().Take();  // before the servers or anybody else opens a file there
   The<engine::Processes>().Allow(!options.program.headless);
   The<engine::Device>().launchLink = options.link;

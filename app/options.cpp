@@ -59,9 +59,9 @@ Options Options::Parse(std::span<char* const> arguments) {
       continue;
     }
     auto value = [&]() -> std::string {
-      if (i + 1 >= arguments.size() || std::string_view(arguments[i + 1]).starts_with("--"))
-        throw Wrong(option + " needs a value");
-      return arguments[++i];
+      const std::string next = i + 1 < arguments.size() ? arguments[i + 1] : "";
+      if (next.empty() || next.starts_with("--")) throw Wrong(option + " needs a value");
+      return ++i, next;
     };
     if (option == "--size")
       ParseSize(value(), options.program);

@@ -56,11 +56,12 @@ class Handle {
 }  // namespace
 
 void DataFolder::Set(std::string next) {
-  std::error_code error;
-  if (fs::create_directories(next, error)) fs::permissions(next, fs::perms::owner_all, error);
-  if (!fs::is_directory(next, error)) {
-    throw std::runtime_error("The data folder \"" + next +
-                             "\" cannot be made: choose another one with --data");
+  std::error_code error, whatever;
+  if (fs::create_directories(next, error)) fs::permissions(next, fs::perms::owner_all, whatever);
+  if (!error && access(next.c_str(), R_OK | W_OK | X_OK) != 0) error.assign(errno, std::generic_category());
+  if (error) {
+    throw std::runtime_error("The data folder \"" + next + "\" cannot be used (" + error.message() +
+                             "): choose another one with --data");
   }
   folder = fs::absolute(next).string();
 }
