@@ -22,8 +22,10 @@ struct Options {
   std::string data = engine::UserDataFolder("game_servers");
 };
 
+constexpr const char* kUsage = "Usage: game_servers [--port N] [--data DIR]";
+
 Options Parse(std::span<char* const> arguments) {
-  const std::invalid_argument usage("Usage: game_servers [--port N] [--data DIR]");
+  const std::invalid_argument usage(kUsage);
   Options options;
   for (size_t i = 0; i < arguments.size(); i += 2) {
     const std::string_view option = arguments[i], value = i + 1 < arguments.size() ? arguments[i + 1] : "";
@@ -72,6 +74,7 @@ void Serve(const Options& options) {
 
 int main(int count, char** arguments) {
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+  if (count == 2 && arguments[1] == std::string_view("--help")) return std::puts(kUsage) < 0;
   try {
     Serve(Parse(std::span(arguments + 1, size_t(count - 1))));
   } catch (const std::exception& problem) {

@@ -14,7 +14,11 @@ int main(int count, char** arguments) {
   engine::The<engine::Log>().ShowOnConsole(engine::LogLevel::Warning);
   app::Prepare(options);
   const auto catalogue = app::Catalogue::Read();
-  if (count > 1) return std::puts(catalogue.Write(arguments[1]).c_str()) < 0;
+  if (count > 1) {
+    const std::string found = catalogue.Write(arguments[1]);
+    std::puts(found.empty() ? "Nothing in the catalogue has such a name." : found.c_str());
+    return found.empty();
+  }
   engine::WriteFileSafely("build/catalogue.md", "# What content may name\n" + catalogue.Write());
   std::puts("All that content may name stands in build/catalogue.md.");
 }
