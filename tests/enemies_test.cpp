@@ -47,6 +47,8 @@ class EnemiesTest : public PlayedBattleTest {
     return {};
   }
 
+  static float ShieldOf(Entity unit) { return ValueOf<Shield>(unit) + ValueOf<ClanShield>(unit); }
+
   Deeds Watch(Entity enemy, float seconds) {
     constexpr float kGlance = 0.2f;
     const float firstPower = ValueOf<Power>(enemy);
@@ -56,8 +58,8 @@ class EnemiesTest : public PlayedBattleTest {
       game.driver->Skip(kGlance);
       if (enemy.Get<Health>().currentValue > health) deeds.insert("heals");
       if (ValueOf<Power>(enemy) > firstPower) deeds.insert("rages");
-      for (Entity each : All<AITag, Shield>()) {
-        if (ValueOf<Shield>(each) > 0) deeds.insert(each == enemy ? "shields itself" : "shields others");
+      for (Entity each : All<AITag, UnitTag>()) {
+        if (ShieldOf(each) > 0) deeds.insert(each == enemy ? "shields itself" : "shields others");
       }
       NoteWhatIsOnTheField(deeds);
     }
@@ -171,6 +173,18 @@ TEST_F(EnemiesTest, ThePharaohFreesHisSoldiersFromWhatHoldsThem) {
                            .Replace(EffectsContainer{std::make_shared<EffectTasksContainer>(), soldier});
   soldier.Get<ActiveEffects>().AddEffect(spell);
   SecondsUntil([&] { return !spell.IsAlive(); });
+}
+
+// Hell sends several at a time. If their orders added up, hits would heal whoever has a shield of his own.
+TEST_F(EnemiesTest, FivePharaohsShieldASoldierNoMoreThanOne) {
+  Begin(7, {1, 0, 0, 0, 5}, 1e5f);
+  const Entity soldier = EnemyOf(ClassType::Meele);
+  float most = 0;
+  for (int32_t glance = 0; glance < 40; ++glance) {
+    game.driver->Skip(0.2);
+    most = std::max(most, ShieldOf(soldier));
+  }
+  EXPECT_EQ(most, 0.25f);
 }
 
 TEST_F(EnemiesTest, TheMirrorYetiBurstsIntoIcicles) {

@@ -4,6 +4,8 @@
 #include <unordered_set>
 
 #include "engine/core/format.h"
+#include "game/battle/combat/damage/damage.h"
+#include "game/battle/combat/effects/effects.h"
 #include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/skills/skill.h"
 #include "game/battle/combat/stats/stats.h"
@@ -130,6 +132,82 @@ class Watch {
   std::vector<double> lastSpawns, lastOnes;  // by the number of the wave
 };
 
+// Looks in every frame for what must never be.
+class Rules {
+ public:
+  Rules(std::string name, Delays& found) : name(std::move(name)), found(found) {}
+
+  void Look(double seconds) {
+    time = seconds;
+    for (auto unit : units) LookAtUnit(unit);
+    for (auto skill : skills) LookAtSkill(skill);
+    for (auto effect : effects) {
+      const Entity target = effect.Get<EffectsContainer>().target;
+      if (Lasts("over", effect, !target.IsAlive() || IsDead(target)) > kMoment)
+        Note("an effect outlives its target", effect.Get<EffectsContainer>().skill);
+    }
+  }
+
+ private:
+  static constexpr double kMoment = 0.2;
+
+  void LookAtUnit(Entity unit) {
+    const Health& health = unit.Get<Health>();
+    if (!(health.currentValue >= 0 && health.currentValue <= health.totalValue))
+      Note("health is out of its range", unit);
+    if (Lasts("empty", unit, !IsDead(unit) && !(health.currentValue > 0)) > kMoment)
+      Note("somebody lives on without health", unit);
+    for (const float share : {ValueOf<Armor>(unit), ValueOf<ClanShield>(unit), ValueOf<Shield>(unit)})
+      if (!(share >= 0 && share < 1.001f)) Note("more than a whole hit is held off", unit);
+    for (const float stat :
+         {ValueOf<Power>(unit), ValueOf<MovementSpeed>(unit), ValueOf<CriticalChance>(unit)})
+      if (!std::isfinite(stat)) Note("a stat is no number", unit);
+
+    constexpr double kFlight = 2;  // of what he has shot before
+    constexpr double kFall = 8;
+    const double deadFor = Lasts("dead", unit, IsDead(unit));
+    const auto* hits = unit.TryGet<HealthChangeInvoker>();
+    if (deadFor > kFlight && hits && hits->IsAny()) Note("the dead go on fighting", unit);
+    if (deadFor > kFall) Note("a body stays", unit);
+  }
+
+  void LookAtSkill(Entity skill) {
+    constexpr double kLongestBlow = 3;
+    const Entity invoker = skill.Get<Invoker>().entity;
+    if (Lasts("alone", skill, !invoker.IsAlive()) > kMoment) Note("a skill outlives its owner", skill);
+    const auto* events = invoker.TryGet<EventTaskListener>();
+    const bool waits =
+        events && events->IsWaitEvent() && skill.Has<ExecutingTag>() && !invoker.Has<IceBlock>();
+    if (Lasts("waiting", skill, waits) > kLongestBlow) Note("a blow never falls", skill);
+  }
+
+  // For how long somebody has been in that state.
+  double Lasts(const char* state, Entity who, bool holds) {
+    auto& entries = since[state];
+    if (holds) return time - entries.try_emplace(who, time).first->second;
+    entries.erase(who);
+    return 0;
+  }
+
+  void Note(const char* breach, Entity who) {
+    const auto* unit = GetRootInvoker(who).TryGet<UnitData>();
+    const auto* skill = who.TryGet<Skill>();
+    found.breaches.try_emplace(
+        breach, engine::Format("{0}: {1} {2} after {3:0} s", name, unit ? unit->unitInfo->Id() : "",
+                               skill ? skill->Id() : "", time));
+  }
+
+  World& world = The<Systems::IGameController>().GetWorld();
+  Filter<UnitTag, Health> units{world, Exclude<Destroy>()};
+  Filter<Skill, Invoker> skills{world, Exclude<Destroy>()};
+  Filter<EffectsContainer> effects{world};
+
+  std::string name;
+  Delays& found;
+  double time = 0;
+  std::map<std::string_view, std::unordered_map<Entity, double>> since;
+};
+
 void OpenGroups(double dearest) {
   auto& castle = The<MetaUpgradeManager>();
   for (const auto& [key, category] : castle.State().CategoriesInfo().Categories()) {
@@ -159,12 +237,15 @@ void Play(const Fight& fight, const std::string& content, bool tellsBattles, Del
 
   Delays own;
   Watch watch(fight.Name(), own);
+  Rules rules(fight.Name(), own);
   const BattleInfo& battle = *The<BattleState>().Info();
-  const double seconds =
-      SimplePlayer::PlayBattle(game, {.framesASecond = fight.framesASecond,
-                                      .hurries = false,
-                                      .patience = kLongest,
-                                      .eachFrame = [&](double time) { watch.Look(time); }});
+  const double seconds = SimplePlayer::PlayBattle(game, {.framesASecond = fight.framesASecond,
+                                                         .hurries = false,
+                                                         .patience = kLongest,
+                                                         .eachFrame = [&](double time) {
+                                                           watch.Look(time);
+                                                           if (!battle.HasResult()) rules.Look(time);
+                                                         }});
   const bool isWon = battle.Result().Get() == BattleResult::Win;
   if (isWon) watch.EndWon();
   ++own.battles;
@@ -201,6 +282,7 @@ void Delays::Add(const Delays& other) {
   for (Delay Delays::*delay :
        {&Delays::unanswered, &Delays::guardOnTheSpot, &Delays::enemyOnTheSpot, &Delays::lastOnes})
     (this->*delay).Note((other.*delay).seconds, (other.*delay).where);
+  breaches.insert(other.breaches.begin(), other.breaches.end());
   battles += other.battles;
   victories += other.victories;
 }

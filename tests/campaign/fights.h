@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,7 @@ struct Delays {
   Delay enemyOnTheSpot;
   Delay lastOnes;  // from a wave's last spawn to its end, in won battles
   int32_t battles = 0, victories = 0;
+  std::map<std::string, std::string> breaches;  // of what must hold in every frame, each with its first place
 
   void Add(const Delays& other);
 };

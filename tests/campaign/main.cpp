@@ -175,7 +175,9 @@ bool AllFlow(const app::Delays& delays) {
   aim("a hero or squire runs on the spot", delays.guardOnTheSpot, 15);
   aim("an enemy runs on the spot", delays.enemyOnTheSpot, 20);
   aim("from a wave's last spawn to its end, in won battles", delays.lastOnes, 100);
-  return doAll;
+  for (const auto& [what, where] : delays.breaches)
+    std::printf("MISSED: %s (%s)\n", what.c_str(), where.c_str());
+  return doAll && delays.breaches.empty();
 }
 
 bool AgreeAllRates(const std::vector<app::RateTrial>& trials) {
