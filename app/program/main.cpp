@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/files.h"
+#include "engine/net/http.h"
 #include "engine/platform/processes.h"
 #include "engine/render/window.h"
 #include "engine/testing/driver.h"
@@ -42,6 +43,7 @@ int Play(app::Options options) {
   } else {
     const auto script = engine::ReadFile(options.script);
     if (!script) throw std::runtime_error("There is no script " + options.script);
+    engine::The<engine::Http>().FinishBeforeFrame(true);  // also in a window: frames pass faster than time
     engine::Driver driver(program, &log);
     app::Start();
     driver.RunScript(*script);
