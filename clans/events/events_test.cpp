@@ -329,9 +329,12 @@ TEST_F(EventsTest, AStartWhoseAnswerIsLostCostsItsEnergyOnce) {
   Start();
   answers.Hold("battle/start");
   const Outcome starting = Versus().Battles().StartBattle(1);
-  driver.Wait(11);
+  driver.Wait(1);
+  const Json killed = core->ToJson();
+  driver.Wait(10);
   EXPECT_FALSE(Await(starting).Success());
   answers.Restore("battle/start");
+  core->InitState(killed);
   Fight(1, false);
   Fight(1, false);
   EXPECT_EQ(Versus().Energy().CurrentEnergy, 3);

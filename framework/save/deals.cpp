@@ -8,15 +8,10 @@ namespace Tovaru::GameCore {
 
 using engine::Task;
 
-namespace {
-
-// True also in a game that keeps no saves.
 Task<bool> SaveToDisk() {
   const auto* saves = FindThe<Features::Save::SaveFeature>();
   return saves && saves->Provider() ? saves->Provider()->SaveToDisk() : Task<bool>::Done(true);
 }
-
-}  // namespace
 
 Task<> Deals::GoOn(engine::Json next) {
   std::vector<Deal> left;

@@ -5,6 +5,9 @@
 
 namespace Tovaru::GameCore {
 
+// True once all that there is now is on the disk, and also in a game that keeps no saves.
+engine::Task<bool> SaveToDisk();
+
 // Something that costs or pays, and that a server decides.
 struct Deal {
   static constexpr const char* kIsOwed = "is_owed";  // among its terms

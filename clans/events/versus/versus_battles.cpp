@@ -21,13 +21,18 @@ Outcome VersusBattles::StartBattle(int32_t pointId, Block<> onEnd, bool canDecre
   if (!event.IsAtWork()) co_return event.Disabled();
   if (loadBattle) co_return Refusal();  // it would cost energy, and find the field taken
   loadBattle = true;
-  // The server knows it again, and takes no second energy.
+  // One whose answer was lost is asked for again: the server knows it, and takes no second energy.
   const std::string unanswered = state.Info->UnansweredBattle;
   const std::string battleId = unanswered.empty() ? GuidUtils::Generate() : unanswered;
-  const AsyncResult reply = co_await event.Core().Connection().VersusEventBattleStart(
-      event.PlayerId(), battleId, canDecreaseEnergy);
+  state.Info->UnansweredBattle = battleId;
+  AsyncResult reply = Refusal();
+  const bool isSaved = co_await GameCore::SaveToDisk();
+  if (isSaved)
+    reply = co_await event.Core().Connection().VersusEventBattleStart(event.PlayerId(), battleId,
+                                                                      canDecreaseEnergy);
   loadBattle = false;
-  state.Info->UnansweredBattle = MayHaveWorked(reply) ? battleId : "";
+  if (!MayHaveWorked(reply)) state.Info->UnansweredBattle = "";
+  SaveNow();  // who is killed in the battle has had it
   if (!reply.Success()) {
     LogFailure("VersusEvent StartBattle", reply);
     co_return reply;

@@ -14,9 +14,8 @@ struct VersusEventInfo {
 
   GameCore::Features::Events::EventKey Map{.endDate = -1};
   std::map<int32_t, Chronometer::Moment> BattleDelayTimerList;  // by point: until when it is locked
-  // These are not saved. The first is the id of a battle whose start was not answered; two are for the map's
-  // effects.
-  std::string UnansweredBattle;
+  std::string UnansweredBattle;  // the id of one that was asked for; it may have cost its energy
+  // For the map's effects. They are not saved.
   Attack LastAttackedPointStatus;
   bool NeedToShowStars = false;
 
@@ -24,6 +23,7 @@ struct VersusEventInfo {
     field("event_id", self.Map.id);
     field("end_data", self.Map.endDate);
     field("battle_delay_timer_list", self.BattleDelayTimerList);
+    field("unanswered_battle", self.UnansweredBattle);
   }
 };
 
