@@ -101,7 +101,7 @@ void Program::Step(float seconds) {
   pictures.Begin(seconds);
   do {
     const float length = pictures.TakeFrame();
-    if (options.headless) The<Workers>().Finish();
+    if (!isPaced) The<Workers>().Finish();
     if (options.headless && The<Loop>().IsPaused()) MoveClocks(length);
     The<Loop>().Step(length);
   } while (!pictures.IsPainted() && !The<Loop>().IsQuitting());
@@ -110,6 +110,7 @@ void Program::Step(float seconds) {
 
 void Program::Run() {
   ListenForTheEnd();
+  isPaced = !options.headless;
   Loop& loop = The<Loop>();
   auto last = Time::now();
   while (!IsOver()) {

@@ -33,6 +33,7 @@ class Program {
   void Draw();
   Options options;
   int64_t done = 0;
+  bool isPaced = false;  // frames take as long as they say
   double clocksBehind = 0;
   std::chrono::steady_clock::time_point nextHurriedPicture;
   DrawList list;
