@@ -4,7 +4,9 @@
 #include "app/testing/two_games.h"
 #include "clans/testing/clan_driver.h"
 #include "clans/widgets/extras/clan_drops.h"
+#include "engine/data/preferences.h"
 #include "engine/ui/label.h"
+#include "framework/alerts/alerts_feature.h"
 #include "game/app/game_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
@@ -247,6 +249,18 @@ TEST(ClansByTaps, TwoGamesSeeEachOthersClanMessageGiftAndStars) {
   const engine::Object& ownClan = *(*inWar)->Parent();
   // Four for the battle; whether it holds the point as well depends on how long its rivals have fought.
   EXPECT_GE(std::stoi(ownClan.Child("Stars/Text")->Get<engine::ui::Label>().Text()), 4);
+}
+
+TEST(ClansByTaps, AnAlertLiesAboveAMenuThatIsOpen) {
+  using namespace GameCore::Features::Alerts;
+  Player player({.player = TestPlayer::Late});
+  ClanDriver(*player.game.driver).Join();
+  Core()->IntroduceClans();
+  The<engine::Preferences>().SetInt("mention_showed", 1);  // nor is he told of what else is new there
+  player.OpenClans();
+  player.Tap("Pushes/Open");
+  The<AlertsFeature>().AddAlert<ErrorAlert>("Title", "Text", "Button", [] {});
+  player->Tap("Alert/Panel/Answers/Accept");
 }
 
 TEST(ClanCards, AnotherGameIsMarkedUntilItsCardIsPressed) {

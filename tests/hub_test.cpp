@@ -21,6 +21,7 @@
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
 
@@ -365,6 +366,19 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   driver.TapTwice("default/Use");  // while the row moves below the finger
   EXPECT_TRUE(driver.Find("gold/Use") && driver.Find("default/Worn"));
   EXPECT_FALSE(driver.Find("WornBonus"));
+}
+
+TEST_F(HubTest, ASkinIsOfferedAsSoonAsItCanBeHadAndNotOnceItIs) {
+  OpenMine();
+  OpenSkin("ember");
+  EXPECT_FALSE(driver.Find("Answers/Price") || driver.Find("ember/Buy"));
+  auto& upgrades = The<MetaUpgradeManager>();
+  while (!upgrades.IsOpenGroup("attack", "alchemy") && upgrades.UpgradeCategory("attack", true)) {
+  }
+  driver.Wait(1.1f);
+  EXPECT_TRUE(driver.Find("Answers/Price") && driver.Find("ember/Buy"));
+  The<UnitSkinManager>().TryPay("ember");
+  EXPECT_TRUE(driver.Find("Answers/Select") && !driver.Find("Answers/Price"));
 }
 
 TEST_F(HubTest, AWayThatFailsGivesTheInputBack) {

@@ -1,7 +1,7 @@
 #include "game/ui/hub/skins/skin_alert.h"
 
-#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
+#include "game/api/time_manager.h"
 #include "game/meta/shop/shop_item.h"
 #include "game/meta/skins/unit_skin_manager.h"
 
@@ -17,11 +17,9 @@ engine::Task<> SkinAlertCanvas::Init() {
   model = router->GetRoutArgData(Managers::Router::RoutArgKeys::Alerts::SkinAlert::modelItem);
   if (!model) throw std::invalid_argument("The alert of a skin was opened without one");
   InitButtons();
-  if (auto* screens = GameCore::Features::Screens::CoreScreens()) {
-    disp += screens->CorePanelsShowStateChanged().Subscribe([this](bool isShown) {
-      if (!isShown) UpdateView();  // a condition may have been met there
-    });
-  }
+  // Conditions are met on other screens, or when a season ends.
+  disp += The<UnitSkinManager>().OnPaySkin().Subscribe([this](const std::string&) { UpdateView(); });
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateView(); });
   upgradeContainer->Init(model);
   UpdateView();
   if (!rigContainer) co_return;
@@ -41,9 +39,7 @@ void SkinAlertCanvas::InitButtons() {
   const std::string& skin = model->CommandId();
   priceButton->Init([skin] { return The<UnitSkinManager>().CheckBuySkin(skin); },
                     [skin] { The<UnitSkinManager>().BuySkin(skin); });
-  disp += priceButton->OnSuccess().Subscribe([this] { UpdateView(); });
   if (model->GetShopItem()) realButton->Init(*model->GetShopItem());
-  disp += realButton->OnSuccess().Subscribe([this] { UpdateView(); });
   disp += selectButton->OnClick().Subscribe([this] { OnSelect(); });
   for (const auto* closing : {&closeButton->OnClick(), &closeButtonBackground->OnClick(), &OnBack()})
     disp += closing->Subscribe([this] { GoBack(); });

@@ -1,5 +1,6 @@
 #include "game/ui/hub/skins/skin_card.h"
 
+#include "game/api/time_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -20,6 +21,7 @@ void CastleSkinViewItem::Init(std::shared_ptr<CastleSkinItemViewModel> skin) {
   const UnitSkinManager& skins = The<UnitSkinManager>();
   disp += skins.OnUpdateSkin().Subscribe([this](const std::string&) { UpdateView(); });
   disp += skins.OnPaySkin().Subscribe([this](const std::string&) { UpdateView(); });
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateView(); });  // a season may end
   UpdateView();
 }
 
