@@ -223,8 +223,8 @@ TEST_F(DefenceTest, EveryGroupOfTheCastleShowsOnTheField) {
     Upgrades().SetUpgradeCategoryEffect(category,
                                         Upgrades().State().CategoriesInfo().GetCategory(category)->Level());
     ASSERT_TRUE(Upgrades().IsOpenGroup(category, group.id));
-    for (const UnitPropertyKey& key :
-         Upgrades().State().CategoriesInfo().OpenGroups(category).back().properties) {
+    const auto open = Upgrades().State().CategoriesInfo().OpenGroups(category);
+    for (const UnitPropertyKey& key : open.back().properties) {
       while (Upgrades().Upgrade(key, "", 1, true)) {
       }
     }
