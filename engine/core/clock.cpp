@@ -32,6 +32,7 @@ int32_t WallClock::ZoneOffsetSeconds(int64_t unixSeconds) const {
   if (zone) return *zone;
   std::time_t moment = unixSeconds;
   std::tm local{};
+  tzset();  // the player may have travelled since the last time
   localtime_r(&moment, &local);
   return int32_t(local.tm_gmtoff);
 }

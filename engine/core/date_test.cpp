@@ -20,6 +20,31 @@ TEST(Date, GoesBetweenCalendarAndSeconds) {
   EXPECT_EQ(DayOfYear({2024, 12, 31}), 366);
 }
 
+// The zones stand there as rules, so that they need no files of the system.
+TEST(Date, FollowsThePlayersZoneItsSummerTimeAndHisJourneys) {
+  constexpr const char *kBerlin = "CET-1CEST,M3.5.0,M10.5.0/3", *kNewYork = "EST5EDT,M3.2.0,M11.1.0",
+                       *kLordHowe = "<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", *kKiritimati = "<+14>-14";
+  struct Case {
+    const char* zone;
+    int64_t moment;
+    const char* local;
+  } cases[] = {
+      {kBerlin, 1'806'195'599, "2027-03-28T01:59:59"},   {kBerlin, 1'806'195'600, "2027-03-28T03:00:00"},
+      {kLordHowe, 1'806'764'399, "2027-04-04T01:59:59"}, {kLordHowe, 1'806'764'400, "2027-04-04T01:30:00"},
+      {kNewYork, 1'798'777'800, "2026-12-31T23:30:00"},  {kKiritimati, 1'798'777'800, "2027-01-01T18:30:00"},
+      {kNewYork, 2'147'483'648, "2038-01-18T22:14:08"},
+  };
+  Context context;
+  const char* own = std::getenv("TZ");
+  const std::optional<std::string> before = own ? std::optional<std::string>(own) : std::nullopt;
+  for (const auto& [zone, moment, local] : cases) {
+    setenv("TZ", zone, 1);
+    EXPECT_EQ(ToText(LocalDate(moment), kSortableDate), local) << zone;
+    EXPECT_EQ(ToText(LocalDate(UnixSecondsOfLocal(LocalDate(moment))), kSortableDate), local) << zone;
+  }
+  before ? setenv("TZ", before->c_str(), 1) : unsetenv("TZ");
+}
+
 TEST(Date, ParsesWhatPeopleAndServersWrite) {
   Context context;
   The<WallClock>().Set(0, 3 * 3600);
