@@ -4,7 +4,6 @@
 #include "clans/core/model/validate_helper.h"
 #include "clans/widgets/parts/player_info.h"
 #include "framework/backend/game_server/profile_cache.h"
-#include "framework/time/time_module.h"
 #include "framework/ui/scaling/atlas.h"
 
 namespace Tovaru::Clans {
@@ -90,10 +89,7 @@ void Message::SetData(FeedItemPtr next, bool groupHead, bool playerMessage) {
   isGroupHead = groupHead || item->IsAnswerMessage() || item->IsAnswerMessageDeleted();
   isPlayerMessage = playerMessage;
   roleView.ApplyDefaultViews();
-  if (dateText) {
-    const int64_t now = engine::The<Chronometer::TimeModule>().ActualTime();
-    dateText->SetText(ValidateHelper::ToMessageDate(engine::LocalDate(item->date), engine::LocalDate(now)));
-  }
+  if (dateText) dateText->SetText(ValidateHelper::ToMessageDate(item->date));
   UpdateViews();
 }
 

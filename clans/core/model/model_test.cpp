@@ -2,6 +2,7 @@
 #include "clans/core/model/feed.h"
 #include "clans/core/model/validate_helper.h"
 #include "clans/core/model/wire.h"
+#include "engine/core/clock.h"
 
 using engine::Json;
 
@@ -170,8 +171,9 @@ TEST(ClanTexts, PlacesTagsAndDates) {
   using namespace ValidateHelper;
   EXPECT_EQ(PlaceToString(0) + PlaceToString(1) + PlaceToSlimString(-4), "#?#1?");
   EXPECT_EQ(FormatClanTag("AB") + FormatClanTag("#CD") + FormatClanTag(""), "#AB#CD");
-  const engine::Date date = engine::UtcDate(1700000000);
-  EXPECT_EQ(ToMessageDate(date, {.year = 2023, .month = 11, .day = 14}), "22:13");
+  engine::Context context;
+  engine::The<engine::WallClock>().Set(1'700'003'600'000, -9 * 3600);  // 23:13 in Greenwich
+  EXPECT_EQ(ToMessageDate(1'700'000'000), "13:13");
 }
 
 TEST(ClanParameters, WhatIsOfTheWrongKindIsAbsent) {

@@ -1,6 +1,8 @@
 #include "clans/core/model/validate_helper.h"
 
 #include "clans/core/localization_keys.h"
+#include "clans/core/services.h"
+#include "engine/core/date.h"
 #include "engine/core/names.h"
 #include "engine/core/text.h"
 #include "framework/localization/localization_feature.h"
@@ -13,7 +15,8 @@ std::string GetClanNameValidationError(std::string_view name) {
   return length > ClanNameMaxLength ? LocalizationKeys::ErrorLongClanName : "";
 }
 
-std::string ToMessageDate(const engine::Date& time, const engine::Date& today) {
+std::string ToMessageDate(int64_t moment) {
+  const engine::Date time = engine::LocalDate(moment), today = engine::LocalDate(ActualTime());
   const bool isToday = time.year == today.year && time.month == today.month && time.day == today.day;
   return engine::ToText(time, isToday ? "HH:mm" : GameCore::Localize("CLANS_MESSAGE_DATE"));
 }

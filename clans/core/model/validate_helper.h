@@ -1,6 +1,4 @@
 #pragma once
-#include "engine/core/date.h"
-
 // How every screen checks and writes what belongs to a clan.
 namespace Tovaru::Clans::ValidateHelper {
 
@@ -8,8 +6,9 @@ namespace Tovaru::Clans::ValidateHelper {
 constexpr size_t ClanNameMinLength = 3, ClanNameMaxLength = 25, ClanDescMaxLength = 255;
 
 std::string GetClanNameValidationError(std::string_view name);  // the key of a text; "" for a good name
-// "22:13" of the same day, before that "14.11, 22:13", as the player's language writes it.
-std::string ToMessageDate(const engine::Date& time, const engine::Date& today);
+// A moment in Unix seconds by the player's own clock: "22:13" of today, before that "14.11, 22:13", as his
+// language writes it.
+std::string ToMessageDate(int64_t moment);
 std::string PlaceToString(int64_t place);               // "#3"; "#?" below 1
 std::string PlaceToSlimString(int64_t place);           // "3"; "?" below 1
 std::string ValidateCountry(std::string_view country);  // "unk" for none

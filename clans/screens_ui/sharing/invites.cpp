@@ -14,7 +14,6 @@
 #include "framework/core/tqgc.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/time/time_module.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/loaders.h"
 
@@ -116,12 +115,10 @@ void InvitesFragment::UpdateView(const Referrals::RewardInformation& information
   clanCodeContainer->SetActive(State().IsUserInClan());
   clanCodeDescription->SetKey(LocalizationKeys::clanSearchHelp, Literal(ClanTag()));
   for (const auto& install : information.rewardedItems) AddInstall(install);
-  const int64_t now = The<Chronometer::TimeModule>().ActualTime();
   for (const int64_t click : information.clickTimestamps) {
     uncollectedRoot->SetActive(true);
     const engine::Object& row = engine::Instantiate(uncollectedTemplate, uncollectedRoot.Get());
-    row.Child("Time")->Get<engine::ui::Label>().SetText(
-        ValidateHelper::ToMessageDate(engine::UtcDate(click), engine::UtcDate(now)));
+    row.Child("Time")->Get<engine::ui::Label>().SetText(ValidateHelper::ToMessageDate(click));
   }
   noEventsCap->SetActive(information.rewardedItems.empty() && information.clickTimestamps.empty());
 }
