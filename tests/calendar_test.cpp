@@ -161,6 +161,14 @@ TEST_F(CalendarTest, ARunningEventIsEnteredAndItsEndReloadsOnce) {
   driver.Tap("Enter");
   driver.WaitForNo("Calendar");
   EXPECT_THAT(daily.opened, testing::ElementsAre(8));
+
+  driver.Wait(1);
+  Open();
+  *asked = 0;
+  auto& device = The<engine::WallClock>();
+  device.Set(device.UnixMilliseconds() - 3'600'000);  // set right, and the servers' dates follow
+  driver.Wait(1);
+  EXPECT_EQ(*asked, 1);
 }
 
 struct WideCalendarTest : CalendarTest {

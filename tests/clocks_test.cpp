@@ -42,8 +42,8 @@ TEST(PlayedClocks, TheClansGoOnWhenAClockThatRanAheadIsSetRight) {
       game.Restart();
       game.WaitForHome();
       clans.emplace(*game.driver);
+      app::ReloadTheWar(game);
     }
-    app::ReloadTheWar(game);
     const IState& now = Core()->State();
     EXPECT_THAT(double(TheWar().TimeLeft()), testing::AllOf(testing::Gt(0), testing::Le(kDay + 20)));
     EXPECT_EQ(TheWar().Energy().CurrentEnergy, energy);

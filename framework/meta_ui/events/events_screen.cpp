@@ -6,9 +6,12 @@
 #include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/time/time_module.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::GameCore::Features::Events {
+
+using Tovaru::Chronometer::ChronometerEventType;
 
 // ---- The pages' buttons ----
 
@@ -85,6 +88,11 @@ void EventsFragment::OnStarted() {
   events = FindThe<EventsFeature>();
   if (!events) return CloseRequest();
   errorController->OnCloseButtonClick([this] { CloseRequest(); });
+  // Somebody has set the clock, and the server's dates have followed; or the game has long been paused.
+  bag += The<Tovaru::Chronometer::TimeModule>().ChronometerUpdated().Subscribe(
+      [this](ChronometerEventType type) {
+        if (type == ChronometerEventType::Validated) StartRoutine(Load(Failing::ShowsError));
+      });
   StartRoutine(Load(Failing::ShowsError));
 }
 

@@ -5,6 +5,7 @@
 #include "framework/core/tqgc.h"
 #include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
+#include "framework/time/time_module.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/hub_pages.h"
 #include "game/api/navigation.h"
@@ -52,6 +53,10 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
     if (!isShown) Reload();
   });
   disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
+  // When somebody sets the clock, the servers' dates follow it.
+  disp += The<Chronometer::TimeModule>().ChronometerUpdated().Subscribe([this](auto type) {
+    if (type == Chronometer::ChronometerEventType::Validated) sinceReload = kVersusReloadSeconds;
+  });
   const ClansVersusManager& clans = The<ClansVersusManager>();
   const auto update = [this](auto&&...) { UpdateView(); };
   disp += clans.OnEventStateChange().Subscribe(update);
