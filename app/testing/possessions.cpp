@@ -3,6 +3,7 @@
 #include "app/testing/other_passes.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/roulette/roulette_feature.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/skins/skin_item.h"
@@ -17,16 +18,21 @@ engine::Json Possessions() {
   engine::Json all = engine::Json::Object();
   for (const auto& [name, type] : EnumNames(CurrencyType()))
     all.Set(name, engine::The<MetaCurrencyManager>().GetCurrency(type));
-  double heroes = 0, stages = 0, passes = 0;
+  double heroes = 0, stages = 0, passes = 0, levels = 0;
   for (const HeroSaveData& hero : engine::The<HeroesManager>().State().HeroesOpen())
     heroes += 10000 * hero.level + hero.countCards;
   for (const int32_t id : {1, 2}) {
     stages += PassWithId(id).Level();
     passes += PassWithId(id).Purchased();
   }
+  const auto& castle = engine::The<MetaState>();
+  for (const auto& [key, property] : castle.PropertiesInfo()->Properties()) levels += property->Level();
+  for (const auto& [key, category] : castle.CategoriesInfo().Categories()) levels += category->Level();
+  for (const auto& lab : engine::The<LabsUpgradeManager>().Labs()) levels += lab.info->LevelGlobalUpgrade();
   const auto& skins = engine::The<UnitSkinManager>().Invoker().Skins();
   const auto& roulette = engine::The<Tovaru::GameCore::Features::Roulette::RouletteFeature>();
   return all.Set("heroes", heroes)
+      .Set("levels", levels)
       .Set("stages of passes", stages)
       .Set("passes", passes)
       .Set("skins", std::ranges::count_if(skins, [](const auto& skin) { return skin->IsPay(); }))

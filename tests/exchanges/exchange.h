@@ -6,7 +6,9 @@ namespace app {
 
 class Trader;
 
-// Something that costs or pays the player.
+// Something that costs or pays the player. Where one function of the game takes the price and gives the
+// goods, no save can part them, and one such exchange stands for all. So what is listed here has a server,
+// the store, chance, time or a screen in between.
 struct Exchange {
   const char* name;
   const char* command;  // of the server that decides; "" without one
@@ -15,8 +17,6 @@ struct Exchange {
   std::optional<Tovaru::Game::CurrencyType> price;  // what it costs
   void (*prepare)(Trader&);                         // in an earlier run
   void (*trade)(Trader&);                           // from home, as far as it gets. He may try again
-  // Of his possessions the one that says how often he has got a chest. What is in it, chance decides.
-  std::string_view chests = {};
 };
 std::span<const Exchange> AllExchanges();
 

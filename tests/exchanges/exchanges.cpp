@@ -1,3 +1,4 @@
+#include "app/testing/running_offers.h"
 #include "app/testing/versus_war.h"
 #include "clans/core/modules/perks.h"
 #include "clans/core/modules/warehouse.h"
@@ -6,8 +7,12 @@
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/backend/sdk/pelx_feature.h"
 #include "framework/core/tqgc.h"
+#include "framework/meta/roulette/roulette_feature.h"
 #include "framework/ui/panels/core_screens.h"
-#include "game/meta/rewards/rewards_manager.h"
+#include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/flow/rewards/currency_multiply_manager.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "services/core/server.h"
@@ -19,11 +24,12 @@ namespace app {
 using namespace Tovaru;
 using Clans::Core;
 using engine::The;
-using Game::CurrencyType;
+using GameCore::Features::Roulette::RouletteFeature;
+using enum Game::CurrencyType;
 
 namespace {
 
-constexpr const char *kFriend = "1002", *kCrystalPack = "HARD_1";
+constexpr const char *kFriend = "1002", *kOffer = "light_archers";
 constexpr double kLongEnough = 15;  // for an answer, or to give it up
 
 std::string OwnId() { return Core()->State().Game()->PlayerId(); }
@@ -47,13 +53,13 @@ void BuyPass(Trader& trader) {
   trader.Wait(kLongEnough);
 }
 
-void BuyForCrystals(Trader& trader, const std::string& card) {
-  trader.Tap("ShopTab");
-  trader.Wait(2);
-  trader.game.driver->ScrollTo(card);
-  trader.Tap(card + "/Price");
+void GetOffer(Trader&) { Game::RunOffers({kOffer}); }
+
+void BuyOffer(Trader& trader) {
+  The<engine::Store>().EndNextWith(engine::Purchase::Outcome::Paid);
+  auto& offers = The<Game::OffersManager>();
+  if (const auto running = offers.FindRunning(kOffer)) offers.BuyOfferShopItem(running->activation).Forget();
   trader.Wait(kLongEnough);
-  trader.Tap("BattleTab");
 }
 
 void EnterCode(Trader& trader) {
@@ -66,6 +72,62 @@ void ChangeProfile(Trader& trader) {
   trader.Wait(1);
   trader.Tap("Answers/ConfirmButton");
   trader.Wait(kLongEnough);
+}
+
+// ---- What the game decides alone ----
+
+void TapInShop(Trader& trader, const std::string& button) {
+  trader.Tap("ShopTab");
+  trader.Wait(2);
+  trader.game.driver->ScrollTo(button);
+  trader.Tap(button);
+  trader.Wait(2);
+}
+
+// All but the scrolls are out of his reach.
+void EnterRoulette(Trader& trader) {
+  constexpr int32_t kScrolls = 9;
+  TapInShop(trader, "RouletteCard/Open");
+  auto& roulette = The<RouletteFeature>();
+  for (const auto& slot : roulette.Items()) {
+    if (slot.Id != kScrolls) roulette.SetRouletteItem(slot.Id, 0, true);
+  }
+}
+
+void SpinForFree(Trader& trader) {
+  EnterRoulette(trader);
+  trader.Tap("Buttons/Free");
+  trader.Wait(9);
+}
+
+void Spin(Trader& trader) {
+  const bool isPaid = !The<RouletteFeature>().RewardWasTaken();  // then it goes on by itself
+  EnterRoulette(trader);
+  if (!isPaid) trader.Tap("Buttons/Paid");
+  trader.Wait(9);
+}
+
+void Research(Trader& trader) {
+  auto& labs = The<Game::LabsUpgradeManager>();
+  const auto bolts = labs.Labs().Find("bolts")->entity;
+  labs.BeginResearch(bolts);
+  trader.Wait(1);
+  labs.EndResearch(bolts);
+  trader.Wait(1);
+}
+
+// He has earned it all at once, so there is no half of it.
+void FightInStory(Trader& trader) {
+  auto& battles = The<Game::BattleManager>();
+  battles.StartBattle(0);
+  trader.WaitUntil([&] { return !battles.IsStarting(); });
+  The<Game::CurrencyMultiplyManager>().SetCurrency(Soft, 1000);
+  auto& field = The<Game::BattleController>();
+  field.SetBattleResult(Game::BattleResult::Defeat);
+  field.ShowReward(0).Forget();
+  trader.Wait(3);
+  battles.CloseBattle();
+  trader.Wait(3);
 }
 
 // ---- The clans ----
@@ -169,13 +231,17 @@ void EndBattle(Trader& trader) {
 
 constexpr services::Sql kPaid = "SELECT count(*) FROM payments WHERE ?1 != ''",
                         kPrizes = "SELECT count(*) FROM map_prizes WHERE player_id = ?1 AND is_claimed";
-using enum CurrencyType;
 const Exchange kExchanges[] = {
     {"crystals", "", kPaid, {}, nullptr, BuyInStore<11>},
     {"royal castle", "", kPaid, {}, nullptr, BuyInStore<51>},
     {"pass", "", kPaid, {}, nullptr, BuyPass},
-    {"gold", "", "", {}, nullptr, [](Trader& trader) { BuyForCrystals(trader, "Gold/Items/Card1"); }},
-    {"keys", "", "", {}, nullptr, [](Trader& trader) { BuyForCrystals(trader, "Keys/Items/Card1"); }},
+    {"offer", "", kPaid, {}, GetOffer, BuyOffer},
+    {"gold", "", "", {}, nullptr, [](Trader& trader) { TapInShop(trader, "Gold/Items/Card1/Price"); }},
+    {"keys", "", "", {}, nullptr, [](Trader& trader) { TapInShop(trader, "Keys/Items/Card1/Price"); }},
+    {"chest", "", "", {}, nullptr, [](Trader& trader) { TapInShop(trader, "Chests/Items/Card2/Price"); }},
+    {"roulette", "", "", {}, SpinForFree, Spin},
+    {"research", "", "", {}, nullptr, Research},
+    {"pay of a battle", "", "", {}, nullptr, FightInStory},
     {"code", "/backend/code/use", "SELECT count(*) FROM used_codes WHERE ?1 != ''", {}, nullptr, EnterCode},
     {"profile", "/players/player/update", "SELECT nick = 'Sir Swap' FROM players WHERE id = ?1", Hard,
      JoinClan, ChangeProfile},
@@ -209,14 +275,8 @@ const Exchange kExchanges[] = {
      {},
      StartBattle,
      EndBattle},
-    {"prize", "/clans/battle/grab-reward", kPrizes, {}, WinWar, TakePrize, "prizes"},
-    {"prize in the calendar",
-     "/clans/events/event-reward",
-     kPrizes,
-     {},
-     WinWar,
-     TakePrizeFromCalendar,
-     "prizes"}};
+    {"prize", "/clans/battle/grab-reward", kPrizes, {}, WinWar, TakePrize},
+    {"prize in the calendar", "/clans/events/event-reward", kPrizes, {}, WinWar, TakePrizeFromCalendar}};
 
 }  // namespace
 

@@ -10,7 +10,8 @@
 namespace app {
 namespace {
 
-// Whoever adds a command that costs or pays adds an exchange; any other one goes here.
+// Whoever adds a command that costs or pays adds an exchange; any other one goes here. The start of a battle
+// is the exception: it costs an energy that only the server keeps, and its own test is in clans/events.
 constexpr std::string_view kNeitherCostNorPay = R"(
   /api/gettime /country /games/ /bundles/ /texts/
   /backend/firstcheck /backend/appcheck /backend/version/check /backend/files.zip /backend/privacy/agreement

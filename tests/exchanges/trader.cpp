@@ -1,7 +1,6 @@
 #include "tests/exchanges/trader.h"
 
 #include "app/testing/possessions.h"
-#include "clans/core/badges/player_badges.h"
 #include "clans/core/modules/warehouse.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
@@ -11,6 +10,7 @@
 #include "engine/render/window.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
+#include "game/core/configs/chests_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -39,6 +39,14 @@ void PrepareServers() {
   services::AddClanCommands(server, std::move(seed));
 }
 
+// From the start, or nobody could say what he should have.
+void TakeChanceOutOfChests() {
+  auto* config = engine::FindThe<Tovaru::Game::ChestsConfig>();
+  if (!config) return;
+  for (auto& chest : config->chests) chest.cardSlots.clear();
+  config->randomRewards.clear();
+}
+
 }  // namespace
 
 Trader::Trader(const std::string& device, const Exchange& exchange)
@@ -54,7 +62,11 @@ Trader::Trader(const std::string& device, const Exchange& exchange)
     const size_t start = The<services::Server>().Address().size();
     answer.Raise(url.substr(start, url.find('?') - start));
   });
-  if (!WaitUntil([this] { return IsAtHome(); }))
+  const auto isAtHome = [this] {
+    TakeChanceOutOfChests();
+    return IsAtHome();
+  };
+  if (!WaitUntil(isAtHome))
     throw std::runtime_error("The game does not start: " + engine::Join(game.driver->Texts(), " | "));
   Wait(2);
   clans.emplace(*game.driver);
@@ -123,10 +135,6 @@ std::string Trader::Id() const { return Tovaru::Clans::Core()->State().Game()->P
 
 Account Trader::Count() const {
   Account account{Possessions()};
-  const auto* badges =
-      Tovaru::Clans::Core()->State().Modules().Find<Tovaru::Clans::Badges::PlayerBadgesStorage>();
-  const auto* badge = badges ? badges->FindBadgeById("player_events_enter") : nullptr;
-  account.has.Set("prizes", badge ? badge->CurrentProgressValue : 0);
   if (!*exchange.done.text) return account;
   The<services::Server>().Transact(
       [&](services::Database& db) { account.done = db.Value(exchange.done, Id()).AsDouble(); });

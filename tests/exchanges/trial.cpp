@@ -20,7 +20,10 @@ constexpr int32_t kMostLateness = 4;
 // What an exchange changes, as a run without trouble has shown.
 struct Terms {
   Account before, after;
-  double Times(const Account& now) const { return now.done ? *now.done - *before.done : 1; }
+  // Where only the game knows, it has happened once something has changed.
+  double Times(const Account& now) const {
+    return now.done ? *now.done - *before.done : double(now.has != before.has);
+  }
 
   static void Fields(auto& self, auto& field) {
     field("before", self.before);
@@ -29,35 +32,25 @@ struct Terms {
 };
 
 // "" when he has what he should after it was done so many times.
-std::string FaultsAfter(double times, const Exchange& exchange, const Terms& terms, const Account& now) {
+std::string Faults(const Terms& terms, const Account& now) {
+  const double times = terms.Times(now), share = times / terms.Times(terms.after);
   std::string faults;
   for (const auto& [name, value] : terms.before.has.AsObject()) {
-    const double before = value.AsDouble(), has = now.has[name].AsDouble();
-    const double due =
-        before + times / terms.Times(terms.after) * (terms.after.has[name].AsDouble() - before);
-    const bool isByChance = !exchange.chests.empty() && exchange.chests != name && times != 0;
-    if (isByChance ? has < before : std::abs(has - due) > 0.01)
-      faults += Format(", has {0} {1} instead of {2}", has, name, due);
+    const double before = value.AsDouble(), after = terms.after.has[name].AsDouble();
+    const double due = before + share * (after - before), has = now.has[name].AsDouble();
+    if (std::abs(has - due) > 0.01) faults += Format(", has {0} {1} instead of {2}", has, name, due);
   }
-  return faults;
-}
-
-std::string Faults(const Exchange& exchange, const Terms& terms, const Account& now) {
-  // Where only the game knows, it has happened or not.
-  if (!now.done && FaultsAfter(0, exchange, terms, now).empty()) return "";
-  const double times = terms.Times(now);
-  const std::string faults = FaultsAfter(times, exchange, terms, now);
   return faults.empty() ? "" : Format("It was done {0} times, and the player{1}", times, faults.substr(1));
 }
 
 void ExpectAgreement(Trader& trader, const Terms& terms) {
   trader.GoOn();
-  if (Faults(trader.exchange, terms, trader.Count()).empty()) return;
+  if (Faults(terms, trader.Count()).empty()) return;
   if (trader.Count().done == terms.before.done) {  // what the servers have not heard of, he can do again
     trader.exchange.trade(trader);
     trader.GoOn();
   }
-  if (const std::string faults = Faults(trader.exchange, terms, trader.Count()); !faults.empty())
+  if (const std::string faults = Faults(terms, trader.Count()); !faults.empty())
     throw std::runtime_error(faults);
 }
 
@@ -150,6 +143,7 @@ class Case {
   }
 
   bool CanMeet(Trouble trouble) const {
+    if (trouble == Trouble::Saving) return !*exchange.done.text;  // the others save at each step themselves
     return trouble < Trouble::Spending ||
            (*exchange.command && (trouble != Trouble::Spending || exchange.price));
   }

@@ -2,6 +2,7 @@
 
 #include "clans/core/clan_core.h"
 #include "engine/net/answers.h"
+#include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "game/meta/player/player_manager.h"
 #include "services/core/server.h"
@@ -20,6 +21,8 @@ Misfortune::Misfortune(Trader& trader, Trouble trouble)
     : trader(trader), trouble(trouble), command(trader.exchange.command) {
   trader.waitsForDisk = trouble != Trouble::SlowDisk;
   if (!trader.waitsForDisk) disk::SlowDown(kFramesOfSlowSave);
+  if (trouble == Trouble::Saving)
+    bag += trader.OnFrame().Subscribe([] { The<Tovaru::GameCore::ISaving>().SaveNow(); });
   if (trouble < Trouble::Spending) return;
   The<engine::Answers>().Hold(command);
   bag += trader.OnFrame().Subscribe([this] { FollowAnswer(); });

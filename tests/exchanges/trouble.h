@@ -6,6 +6,7 @@ namespace app {
 
 enum class Trouble : int32_t {
   None,
+  Saving,       // the game saves in every frame, as it may at any moment
   SlowDisk,     // saves arrive seconds later
   Spending,     // before the answer comes, he has spent what it costs
   OtherNews,    // before it comes, his score is reported
@@ -13,9 +14,10 @@ enum class Trouble : int32_t {
   LateRequest,  // the game gives it up, and then it arrives
 };
 inline engine::NameTable<Trouble> EnumNames(Trouble) {
-  return {{"no trouble", Trouble::None},          {"a slow disk", Trouble::SlowDisk},
-          {"spending", Trouble::Spending},        {"other news", Trouble::OtherNews},
-          {"a lost answer", Trouble::LostAnswer}, {"a late request", Trouble::LateRequest}};
+  return {{"no trouble", Trouble::None},           {"saving", Trouble::Saving},
+          {"a slow disk", Trouble::SlowDisk},      {"spending", Trouble::Spending},
+          {"other news", Trouble::OtherNews},      {"a lost answer", Trouble::LostAnswer},
+          {"a late request", Trouble::LateRequest}};
 }
 
 // Lasts as long as this.
