@@ -310,8 +310,10 @@ void Http::BeginFrame() {
     std::optional<HttpReply> reply = TakeReply(*call);
     if (!reply) continue;
     std::erase(calls, call);
+    // Ends here, with all that it holds: the courier may be the last to let the call go.
+    const Callback callback = std::exchange(call->callback, nullptr);
     try {
-      if (call->callback) call->callback(*reply);
+      if (callback) callback(*reply);
     } catch (...) {
       LogCaught("Whoever asked for " + call->request.url.substr(0, call->request.url.find('?')) +
                 " failed over the answer");

@@ -201,6 +201,19 @@ TEST_F(HttpTest, CancelledRequestsEndOnceAndThrowForWhoWaits) {
   EXPECT_THROW(waiting.Result(), Cancelled);
 }
 
+// References are counted on the main thread alone.
+TEST_F(HttpTest, WhatACallbackHoldsEndsWithItsCall) {
+  http.FinishBeforeFrame(false);
+  CancelSource source;
+  auto held = std::make_shared<int>();
+  http.Send(
+      HttpRequest::Get(server.At("/slow")), [held](const HttpReply&) {}, source.Token());
+  Step();
+  source.Cancel();
+  Step();
+  EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST_F(HttpTest, AFailingCallbackHurtsNobodyElse) {
   std::vector<std::string> errors;
   auto lines = The<Log>().OnLine().Subscribe([&](const LogLine& line) { errors.push_back(line.text); });
