@@ -68,6 +68,7 @@ void Server::Transact(const std::function<void(Database&)>& work) {
 }
 
 std::string Server::Start(int port) {
+  std::lock_guard lock(turn);  // commands name the address too, and may be asked at once
   listener.emplace(port, [this](const Request& request) { return Reply(request); });
   address = "http://127.0.0.1:" + std::to_string(listener->Port());
   return address;
