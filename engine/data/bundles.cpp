@@ -16,12 +16,7 @@ namespace {
 
 Bundle::Files ReadArchive(const std::string& bytes) {
   Bundle::Files files;
-  uint64_t size = 0;
-  for (const ZipEntry& entry : ListZip(bytes)) {
-    size += entry.size;
-    if (size > kZipLimit) throw std::runtime_error("it unpacks to more than the game would hold");
-    if (!entry.name.ends_with('/')) files[ToLower(entry.name)] = ReadZipEntry(bytes, entry.name).value_or("");
-  }
+  for (ZipItem& item : ReadZip(bytes)) files[ToLower(item.name)] = std::move(item.bytes);
   return files;
 }
 

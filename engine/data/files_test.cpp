@@ -88,8 +88,14 @@ TEST(Zip, UnpacksTheFirstEntryOfExactlyThisName) {
   EXPECT_EQ(ReadZipEntry(archive, "main.state"), "first");
   EXPECT_EQ(ReadZipEntry(archive, "empty"), "");
   EXPECT_EQ(ReadZipEntry(archive, "MAIN.state"), std::nullopt);
-  EXPECT_EQ(ListZip(archive).size(), 4u);
-  EXPECT_EQ(ListZip(archive)[0].size, 5u);
+}
+
+TEST(Zip, ReadsAllFilesOfAnArchive) {
+  const std::string archive =
+      BuildZip({{"art/", ""}, {"art/a.svg", "<svg/>"}, {"b", ""}}, {.password = "gate"});
+  const std::vector<ZipItem> items = ReadZip(archive, "gate");
+  ASSERT_EQ(items.size(), 2u);
+  EXPECT_EQ(items[0].name + items[0].bytes + items[1].name, "art/a.svg<svg/>b");
 }
 
 TEST(Zip, ALockedArchiveOpensOnlyWithItsPassword) {
@@ -107,7 +113,7 @@ TEST(Zip, RefusesWhatIsDamagedOrTooLarge) {
   archive[40] = char(archive[40] ^ 0x55);
   EXPECT_THROW(ReadZipEntry(archive, "big"), std::runtime_error);
   EXPECT_THROW(ReadZipEntry("no archive", "big"), std::runtime_error);
-  EXPECT_THROW(ListZip(""), std::runtime_error);
+  EXPECT_THROW(ReadZip(""), std::runtime_error);
 }
 
 }  // namespace

@@ -37,17 +37,35 @@ Archive Open(zip_source_t* source, int flags) {
   return archive;
 }
 
-Archive OpenToRead(zip_source_t* source) {
+Archive OpenToRead(zip_source_t* source, const std::string& password) {
   zip_stat_t about;
   zip_stat_init(&about);
   zip_source_stat(source, &about);
   if (about.size == 0) throw std::runtime_error("This is no ZIP archive: it is empty");
-  return Open(source, ZIP_RDONLY);
+  Archive archive = Open(source, ZIP_RDONLY);
+  if (!password.empty()) zip_set_default_password(archive.get(), password.c_str());
+  return archive;
 }
+
+zip_uint64_t CountEntries(zip_t* archive) { return zip_uint64_t(zip_get_num_entries(archive, 0)); }
 
 std::string_view NameOf(zip_t* archive, zip_uint64_t index) {
   const char* name = zip_get_name(archive, index, ZIP_FL_ENC_RAW);
   return name ? name : "";
+}
+
+std::string Unpack(zip_t* archive, zip_uint64_t index, size_t limit) {
+  const EntryFile file(zip_fopen_index(archive, index, 0), zip_fclose);
+  if (!file) Fail("Cannot unpack an entry", zip_get_error(archive));
+  std::string content;
+  char part[16384];
+  for (zip_int64_t got; (got = zip_fread(file.get(), part, sizeof part)) != 0;) {
+    if (got < 0) Fail("Cannot unpack an entry", zip_file_get_error(file.get()));
+    // The size that the archive states may be a lie, so what really comes out is counted.
+    if (content.size() + size_t(got) > limit) throw std::runtime_error("A ZIP archive unpacks to too much");
+    content.append(part, size_t(got));
+  }
+  return content;
 }
 
 uint16_t DosDate(const Date& date) {
@@ -86,41 +104,28 @@ std::string BuildZip(const std::vector<ZipItem>& items, const ZipOptions& option
   return bytes;
 }
 
-std::vector<ZipEntry> ListZip(std::string_view bytes) {
+std::vector<ZipItem> ReadZip(std::string_view bytes, const std::string& password) {
   const Source source = MakeSource(bytes);
-  const Archive archive = OpenToRead(source.get());
-  std::vector<ZipEntry> entries;
-  for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
-    zip_stat_t about;
-    zip_stat_init(&about);
-    zip_stat_index(archive.get(), zip_uint64_t(i), 0, &about);
-    entries.push_back({std::string(NameOf(archive.get(), zip_uint64_t(i))), about.size});
+  const Archive archive = OpenToRead(source.get(), password);
+  std::vector<ZipItem> items;
+  size_t room = kZipLimit;
+  for (zip_uint64_t i = 0; i < CountEntries(archive.get()); ++i) {
+    const std::string_view name = NameOf(archive.get(), i);
+    if (name.ends_with('/')) continue;
+    items.push_back({std::string(name), Unpack(archive.get(), i, room)});
+    room -= items.back().bytes.size();
   }
-  return entries;
+  return items;
 }
 
 std::optional<std::string> ReadZipEntry(std::string_view bytes, std::string_view name, size_t limit,
                                         const std::string& password) {
   const Source source = MakeSource(bytes);
-  const Archive archive = OpenToRead(source.get());
-  const auto count = zip_uint64_t(zip_get_num_entries(archive.get(), 0));
-  zip_uint64_t index = 0;
-  while (index < count && NameOf(archive.get(), index) != name) ++index;
-  if (index == count) return std::nullopt;
-
-  if (!password.empty()) zip_set_default_password(archive.get(), password.c_str());
-  const EntryFile file(zip_fopen_index(archive.get(), index, 0), zip_fclose);
-  if (!file) Fail("Cannot unpack an entry", zip_get_error(archive.get()));
-  std::string content;
-  char part[16384];
-  for (zip_int64_t got; (got = zip_fread(file.get(), part, sizeof part)) != 0;) {
-    if (got < 0) Fail("Cannot unpack an entry", zip_file_get_error(file.get()));
-    // The size that the archive states may be a lie, so what really comes out is counted.
-    if (content.size() + size_t(got) > limit)
-      throw std::runtime_error("An entry of a ZIP archive is too large");
-    content.append(part, size_t(got));
+  const Archive archive = OpenToRead(source.get(), password);
+  for (zip_uint64_t i = 0; i < CountEntries(archive.get()); ++i) {
+    if (NameOf(archive.get(), i) == name) return Unpack(archive.get(), i, limit);
   }
-  return content;
+  return std::nullopt;
 }
 
 }  // namespace engine

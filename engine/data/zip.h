@@ -15,15 +15,11 @@ struct ZipOptions {
 };
 std::string BuildZip(const std::vector<ZipItem>& items, const ZipOptions& options = {});
 
-struct ZipEntry {
-  std::string name;
-  uint64_t size = 0;
-};
-std::vector<ZipEntry> ListZip(std::string_view archive);
-
-// The first entry of exactly this name; none when there is none. A small archive can unpack to any size, so
-// an entry beyond the limit is refused.
+// A small archive can unpack to any size, so what goes beyond the limit is refused.
 constexpr size_t kZipLimit = 256u << 20;
+std::vector<ZipItem> ReadZip(std::string_view archive, const std::string& password = {});  // without folders
+
+// The first entry of exactly this name; none when there is none.
 std::optional<std::string> ReadZipEntry(std::string_view archive, std::string_view name,
                                         size_t limit = kZipLimit, const std::string& password = {});
 

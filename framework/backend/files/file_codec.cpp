@@ -50,14 +50,10 @@ void FileCodec::EncryptFiles(const std::string& folder, const std::vector<std::s
 
 // It does not wait for the disk: what a power cut tears fails the check of the next start, and comes again.
 void UnzipArchive(std::string_view archive, const std::string& destination, const std::string& password) {
-  size_t room = engine::kZipLimit;
-  for (const engine::ZipEntry& entry : engine::ListZip(archive)) {
-    if (entry.name.ends_with('/')) continue;
-    const std::optional<std::string> path = engine::PathInside(destination, entry.name);
-    if (!path) throw std::runtime_error("The entry " + entry.name + " leads out of its folder");
-    const std::string bytes = engine::ReadZipEntry(archive, entry.name, room, password).value_or("");
-    room -= bytes.size();
-    engine::WriteFileSafely(*path, bytes, {.flush = false});
+  for (const engine::ZipItem& item : engine::ReadZip(archive, password)) {
+    const std::optional<std::string> path = engine::PathInside(destination, item.name);
+    if (!path) throw std::runtime_error("The entry " + item.name + " leads out of its folder");
+    engine::WriteFileSafely(*path, item.bytes, {.flush = false});
   }
 }
 
