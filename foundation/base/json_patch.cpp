@@ -21,6 +21,10 @@ std::optional<size_t> ReadIndex(std::string_view part) {
   return number && *number >= 0 ? std::optional(size_t(*number)) : std::nullopt;
 }
 
+// The most that may come out.
+constexpr int64_t kMostBytes = 8 << 20;
+constexpr size_t kMostLevels = 512;
+
 // The way to a place in a tree: "/list/0".
 class Pointer {
  public:
@@ -191,6 +195,17 @@ std::optional<std::vector<Operation>> ReadPatch(const Json& patch) {
   return operations;
 }
 
+// With a few copies into itself a tree would fill the memory, or be too deep for whoever walks through it.
+bool IsBearable(const Json& tree, int64_t& room, size_t levels = kMostLevels) {
+  room -= int64_t(sizeof(Json) + tree.Text().size());
+  if (room < 0 || levels == 0) return false;
+  const auto fits = [&](const Json& child) { return IsBearable(child, room, levels - 1); };
+  return std::ranges::all_of(tree.AsList(), fits) && std::ranges::all_of(tree.AsObject(), [&](auto& member) {
+           room -= int64_t(member.name.size());
+           return fits(member.value);
+         });
+}
+
 }  // namespace
 
 JsonPatchResult JsonPatcher::ApplyTo(const Json& target, const Json& patch) {
@@ -198,7 +213,9 @@ JsonPatchResult JsonPatcher::ApplyTo(const Json& target, const Json& patch) {
   JsonPatchResult result{target};
   if (!operations) result.Error = JsonPatchError::InvalidPatch;
   for (const Operation& each : operations.value_or(std::vector<Operation>())) {
-    const Problem problem = target.IsAbsent() ? "Target is null" : each.kind->run(result.Result, each);
+    Problem problem = target.IsAbsent() ? "Target is null" : each.kind->run(result.Result, each);
+    int64_t room = kMostBytes;
+    if (problem.empty() && !IsBearable(result.Result, room)) problem = "The result is too large";
     if (problem.empty()) continue;
     result.Error = JsonPatchError::OperationFail;
     result.Message = Format("Patch operation fail - {0}: {1}", each.kind->failure, problem);

@@ -54,6 +54,20 @@ TEST(JsonPatch, SaysWhichOperationFailedAndWhy) {
   }
 }
 
+TEST(JsonPatch, StopsBeforeCopiesOfCopiesFillTheMemoryOrTheStack) {
+  std::string wide, deep, way;
+  for (size_t levels = 1; levels < 40; ++levels) wide += R"({"op":"copy","from":"","path":"/-"},)";
+  for (size_t levels = 1; levels < 100'000; levels *= 2) {
+    while (way.size() < 2 * levels - 2) way += "/0";
+    deep += R"({"op":"copy","from":"","path":")" + way + "/-\"},";
+  }
+  for (std::string* patch : {&wide, &deep}) {
+    patch->back() = ']';
+    EXPECT_EQ(JsonPatcher::ApplyToText("[]", "[" + *patch).Message,
+              "Patch operation fail - CopyFail: The result is too large");
+  }
+}
+
 TEST(JsonPatch, RefusesWhatIsNoPatchBeforeAnythingIsChanged) {
   for (const char* patch : {R"([{"op":"replace","path":"/n","value":1},{"op":"merge","path":"/n"}])",
                             R"([{"path":"/n"}])", R"([{"op":"add","path":"/x"}])",
