@@ -212,6 +212,26 @@ TEST(ListenerTest, ARequestAsAWholeHasATimeLimit) {
   EXPECT_THROW(Listener(listener.Port(), {}), std::runtime_error) << "the port is taken";
 }
 
+TEST(ListenerTest, AFormIsReadNoFurtherThanItTakesToRefuseIt) {
+  const Listener listener(0, [](const Request& request) {
+    return Answer::Bytes(request.HasTooMany() ? "refused after " + std::to_string(request.fields.size())
+                                              : "");
+  });
+  std::string fields, parts;
+  for (int i = 0; i < 5000; ++i) {
+    fields += "a&";
+    parts += "--b\r\n\r\n\r\n";
+  }
+  for (const auto& [type, body] :
+       {std::pair("text/plain", fields), {"multipart/form-data; boundary=b", parts}})
+    EXPECT_THAT(
+        Talker(":" + std::to_string(listener.Port()),
+               engine::Format("POST / HTTP/1.1\r\nContent-Type: {0}\r\nContent-Length: {1}\r\n\r\n{2}", type,
+                              body.size(), body))
+            .Hear(),
+        HasSubstr("refused after 2001"));
+}
+
 TEST_F(ServerTest, WhatIsNoWholePlainRequestOfABearableSizeIsRefused) {
   const std::vector<std::pair<std::string, const char*>> requests{
       {"GET /notes/add HTTP/1.1\r\n\r\n", "200"},

@@ -56,8 +56,9 @@ std::optional<std::string> Parameter(std::string_view value, std::string_view wa
   return std::nullopt;
 }
 
+// Whoever sends too many is refused, so the rest of them, which could be millions, is not even read.
 void AddFields(std::string_view text, Request& request) {
-  while (!text.empty()) {
+  while (!text.empty() && !request.HasTooMany()) {
     const std::string_view field = text.substr(0, text.find('&'));
     text.remove_prefix(std::min(text.size(), field.size() + 1));
     const size_t sign = std::min(field.find('='), field.size());
@@ -91,8 +92,9 @@ bool AddParts(std::string_view body, std::string_view boundary, Request& request
   if (!body.starts_with(std::string_view(mark).substr(kLineEnd.size()))) return false;
   body.remove_prefix(mark.size() - kLineEnd.size());
   while (body.starts_with(kLineEnd)) {
+    if (request.HasTooMany()) return true;
     const size_t head = body.find(kHeadEnd), end = body.find(mark, head);
-    if (head == body.npos || end == body.npos) return false;
+    if (head > kLargestHead || end == body.npos) return false;
     const size_t data = head + kHeadEnd.size();  // behind the end of one that leaves out its line end
     AddPart(ReadHeaders(body.substr(0, head)), body.substr(data, std::max(end, data) - data), request);
     body.remove_prefix(end + mark.size());

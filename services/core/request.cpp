@@ -10,7 +10,7 @@ namespace services {
 
 namespace {
 
-constexpr size_t kMostFields = 2000, kLongestText = 1500, kLongestTree = 16 << 10;  // in bytes
+constexpr size_t kLongestText = 1500, kLongestTree = 16 << 10;  // in bytes
 
 Refusal BadField(std::string_view name, std::string_view fault) {
   return Refusal(kBadField, engine::Format("The field {0} {1}", name, fault));
@@ -26,7 +26,7 @@ bool IsUtf8(std::string_view text) {
 }  // namespace
 
 void Request::CheckForm() const {
-  if (fields.size() + files.size() > kMostFields) throw Refusal(kBadField, "There are too many fields");
+  if (HasTooMany()) throw Refusal(kBadField, "There are too many fields");
   for (const auto& [name, value] : fields) {
     if (!IsUtf8(name) || !IsUtf8(value)) throw Refusal(kBadField, "A field is not in UTF-8");
   }

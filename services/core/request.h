@@ -45,12 +45,14 @@ class Request {
   const UploadedFile& File(std::string_view name) const;
 
   void CheckForm() const;  // the server does, before any command: not too many fields, and all in UTF-8
+  bool HasTooMany() const { return fields.size() + files.size() > kMostFields; }
 
   std::string path;
   std::vector<std::pair<std::string, std::string>> fields;  // in the order sent
   std::vector<std::pair<std::string, UploadedFile>> files;
 
  private:
+  static constexpr size_t kMostFields = 2000;
   const std::string* Find(std::string_view name) const;
 };
 
