@@ -127,7 +127,10 @@ class JsonBuilder {
   bool Uint64(uint64_t value) {
     return value > uint64_t(INT64_MAX) ? Double(double(value)) : Int64(int64_t(value));
   }
+  // The parser's value is only nearly right, and its exact way takes 0E-30 for any number. While it tells of
+  // one, the stream stands at its start.
   bool Double(double value) {
+    std::from_chars(text.data() + stream.Tell(), text.data() + text.size(), value);
     Push(Json::Kind::Real).data.real = value;
     return true;
   }
@@ -237,8 +240,7 @@ Json ParseWith(std::string_view text, uint16_t source) {
   rapidjson::InsituStringStream stream(buffer.data());
   JsonBuilder builder(text, stream, source, (flags & rapidjson::kParseCommentsFlag) != 0);
   rapidjson::Reader reader;
-  constexpr unsigned kAlways = rapidjson::kParseFullPrecisionFlag | rapidjson::kParseInsituFlag;
-  const auto outcome = reader.Parse<flags | kAlways>(stream, builder);
+  const auto outcome = reader.Parse<flags | rapidjson::kParseInsituFlag>(stream, builder);
   const bool cutShort = !outcome.IsError() && stream.Tell() < text.size();  // by a zero byte
   if (outcome.IsError() || cutShort) {
     const size_t offset = cutShort ? stream.Tell() : outcome.Offset();

@@ -57,6 +57,7 @@ TEST(Json, WhatIsWrittenReadsBackTheSame) {
   EXPECT_EQ(Json::Parse("\xEF\xBB\xBF{\"gm\":{}}\0\0\0"s).Write(), R"({"gm":{}})");
   EXPECT_EQ(Json::Parse("18446744073709551615").AsDouble(), 18446744073709551615.0);
   EXPECT_EQ(Json(UINT64_MAX).AsDouble(), 18446744073709551615.0);
+  EXPECT_EQ(Json::Parse("[0E-30, 0e38, -0.00e-300, 0e5, 0.5e1, 10e-1]").Write(), "[0,0,-0,0,5,1]");
   EXPECT_EQ(Json::List({0.1f, std::nan(""), INFINITY}).Write(), "[0.1,0,0]");
   EXPECT_EQ(Json::Parse(Json::Parse(text).WriteIndented()), Json::Parse(text));
 }
