@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/data/content.h"
 #include "engine/render/painter.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/sprite.h"
 #include "engine/render/window.h"
 
@@ -45,6 +46,11 @@ TEST(Atlas, NeighboursThatWentMakeRoomForSomethingWider) {
   EXPECT_EQ(atlas.CountPages(), 1u);
   EXPECT_EQ(wide.x, regions[13].x);
   EXPECT_EQ(wide.y, regions[13].y);
+}
+
+TEST(Pixels, ADrawingOfAnUnbearableSizeIsRefused) {
+  EXPECT_EQ(Rasterise(R"(<svg width="20" height="10"></svg>)", 2).width, 40);
+  EXPECT_THROW(Rasterise(R"(<svg width="30000" height="30000"></svg>)", 1), std::runtime_error);
 }
 
 struct DrawTest : testing::Test {

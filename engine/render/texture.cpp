@@ -10,9 +10,10 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMostUploads = 32;   // of one texture in a frame; more are sent as one
-constexpr size_t kMostOpaque = 1000;  // parts of one texture that are known
-constexpr int kGap = 1;               // between neighbours of an atlas, so that smoothing does not mix them
+constexpr size_t kMostUploads = 32;            // of one texture in a frame; more are sent as one
+constexpr size_t kMostOpaque = 1000;           // parts of one texture that are known
+constexpr int64_t kLargestDrawing = 32 << 20;  // in pixels; a few words may ask for any size
+constexpr int kGap = 1;  // between neighbours of an atlas, so that smoothing does not mix them
 
 Pixels Take(SDL_Surface* surface, const std::string& what) {
   if (!surface) throw std::runtime_error(what + " is no picture that can be read: " + IMG_GetError());
@@ -57,6 +58,7 @@ Pixels Pixels::FromPng(std::string_view bytes) {
 }
 
 Pixels Pixels::FromSvg(std::string_view text, int width, int height) {
+  if (int64_t(width) * height > kLargestDrawing) throw std::runtime_error("The drawing is too large");
   return Take(IMG_LoadSizedSVG_RW(Memory(text).get(), width, height), "The drawing");
 }
 
