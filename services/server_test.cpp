@@ -339,6 +339,39 @@ TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
   EXPECT_THAT(DatesLeftAhead(*server), ElementsAre("promo_codes.expires_at"));  // which is planned
 }
 
+// An earlier version noted the deals of codes and friends' rewards as nobody's. The player may still wait for
+// an answer, which his update must not cost him.
+TEST_F(EveryCommandTest, WhatWasAskedOfAnEarlierVersionIsAnsweredAgain) {
+  const std::string player = NewPlayer().first;
+  const Json friends = AskSigned("/referrals/player/get-reward-list", {{"player_id", player}});
+  const auto useCode = [&](const char* deal) {
+    return AskSigned("/backend/code/use", {{"pelx_key", The<engine::Settings>().Text("backend_api_key")},
+                                           {"app_id", The<engine::Application>().identifier},
+                                           {"udid", "device"},
+                                           {"code", "TREASURY"},
+                                           {"deal_id", deal}});
+  };
+  const auto takeReward = [&](const char* deal) {
+    return AskSigned("/referrals/player/take-reward-for-list",
+                     {{"ids[0]", friends["rewarded_list"][0]["installation_id"].Text()},
+                      {"player_id", player},
+                      {"deal_id", deal}});
+  };
+  const Json bonus = useCode("code"), reward = takeReward("friend");
+  ASSERT_TRUE(bonus.IsObject() && reward.IsObject()) << bonus.Write() << reward.Write();
+  server->Transact([&](Database& db) {
+    db.Run("INSERT INTO deals (sender, id, answer) VALUES ('', 'code', ?), ('', 'friend', ?)",
+           Answer(bonus).body, Answer(reward).body);
+    db.Run("UPDATE used_codes SET deal = NULL");
+    db.Run("UPDATE installs SET deal = NULL");
+    db.Run("UPDATE versions SET version = 2 WHERE area IN ('backend', 'referrals')");
+  });
+  StartGame();
+  EXPECT_EQ(useCode("code"), bonus);
+  EXPECT_EQ(takeReward("friend"), reward);
+  EXPECT_TRUE(useCode("another").IsNumber() && takeReward("another").IsNumber());
+}
+
 // What others get to see of a player has to fit there, and must not spoil the answer in which it stands.
 TEST_F(EveryCommandTest, AProfileOfAnotherSizeOrKindIsRefused) {
   const std::string me = NewPlayer().first;

@@ -26,6 +26,12 @@ constexpr Sql kBackendTables = R"(
 
 // What used the code. Nobody proves here who he is, so the server does not know a repeated request by itself.
 constexpr Sql kCodeDeals = "ALTER TABLE used_codes ADD COLUMN deal TEXT";
+// An earlier version noted such deals as nobody's, with its answers.
+constexpr Sql kNobodysCodeDeals = R"(
+  UPDATE used_codes SET deal = (
+    SELECT id FROM deals JOIN promo_codes ON answer -> '$.response.action_data' = json(action_data)
+    WHERE sender = '' AND code = used_codes.code)
+  WHERE deal IS NULL)";
 
 constexpr const char *kBackendPath = "/backend", *kArchivePath = "/files.zip";
 
@@ -133,10 +139,10 @@ Json UseCode(Database& db, const Request& request, int64_t now) {
 void AddBackendCommands(Server& server) {
   const auto seed = The<engine::Content>().ReadRecord<BackendSeed>("servers/backend.json");
   const std::string secret = The<engine::Settings>().Text("backend_secret");
-  Database& db = server.Keep(
-      {"backend", {kBackendTables, kCodeDeals}, {{"privacy_agreements", "agreed_at"}}, [seed](Database& db) {
-         AddCodes(db, seed.codes);
-       }});
+  Database& db = server.Keep({"backend",
+                              {kBackendTables, kCodeDeals, kNobodysCodeDeals},
+                              {{"privacy_agreements", "agreed_at"}},
+                              [seed](Database& db) { AddCodes(db, seed.codes); }});
 
   const auto admit = [key = The<engine::Settings>().Text("backend_api_key"),
                       appId = The<engine::Application>().identifier](const Request& request) {

@@ -23,6 +23,11 @@ constexpr Sql kReferralTables = R"(
 // What took the reward. Nobody proves here who he is, so the server does not know a repeated request by
 // itself.
 constexpr Sql kRewardDeals = "ALTER TABLE installs ADD COLUMN deal TEXT";
+// An earlier version noted such deals as nobody's, with its answers.
+constexpr Sql kNobodysRewardDeals = R"(
+  UPDATE installs SET deal = (
+    SELECT id FROM deals WHERE sender = '' AND answer ->> '$.response.rewards[0].installation_id' = installation_id)
+  WHERE status AND deal IS NULL)";
 
 constexpr const char* kInstallation = "ids[0]";
 
@@ -47,7 +52,7 @@ Json Installs(Database& db, const std::string& playerId, const Json& installatio
 
 void AddReferralCommands(Server& server) {
   Database& db = server.Keep({"referrals",
-                              {kReferralTables, kRewardDeals},
+                              {kReferralTables, kRewardDeals, kNobodysRewardDeals},
                               {{"installs", "install_timestamp"}, {"link_clicks", "click_timestamp"}}});
   const auto& settings = engine::The<engine::Settings>();
   const std::string secret = settings.Text("referrals_secret"), marker = settings.Text("referrals_marker");
