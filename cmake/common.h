@@ -1,6 +1,10 @@
 #pragma once
 // What nearly every file needs, compiled once. Keep heavy headers out.
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored \
+    "-Wdeprecated-declarations"  // Debian 12's library sorts with something deprecated
 #include <algorithm>
+#pragma clang diagnostic pop
 #include <array>
 #include <atomic>
 #include <cmath>

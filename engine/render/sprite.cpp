@@ -156,13 +156,24 @@ Assets<Sprite>::Source Sprites::Source() {
 std::shared_ptr<Sprite> Sprites::Load(const std::string& address) const {
   const std::string svg = content.Read(FileOfDrawing(address));
   auto sprite = BlankSprite(address, svg);
-  sprite->pixels = Rasterise(svg, scale);
+  sprite->madeScale = scale;
+  sprite->pixels = Rasterise(svg, sprite->madeScale);
   return sprite;
 }
 
 void Sprites::Finish(Sprite& sprite) {
   sprite.region = PlaceDrawing(std::exchange(sprite.pixels, {}));
   loaded.push_back(&sprite);
+  const bool isOutdated = sprite.madeScale != 0 && sprite.madeScale != scale;  // the window has changed since
+  if (isOutdated) MakeAnew(sprite);
+}
+
+// One whose bundle has gone stays as sharp as it is.
+void Sprites::MakeAnew(Sprite& sprite) {
+  const std::string file = FileOfDrawing(sprite.name);
+  if (!content.Has(file)) return;
+  atlas.Free(sprite.region);
+  The<Rasteriser>().Begin(sprite, content.Read(file), scale);
 }
 
 void Sprites::SetScale(float pixelsPerUnit) {
@@ -171,11 +182,7 @@ void Sprites::SetScale(float pixelsPerUnit) {
   if (!The<Rasterising>().isOn) return;
   atlas = Atlas();
   The<SpriteSizes>().Clear();
-  for (Sprite* sprite : loaded) {
-    const std::string file = FileOfDrawing(sprite->name);
-    // One whose bundle has gone stays as sharp as it is.
-    if (content.Has(file)) The<Rasteriser>().Begin(*sprite, content.Read(file), scale);
-  }
+  for (Sprite* sprite : loaded) MakeAnew(*sprite);
 }
 
 void Codec<Asset<Sprite>>::Read(const Json& json, Asset<Sprite>& value, Reading& reading) {

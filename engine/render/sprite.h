@@ -28,7 +28,8 @@ struct Sprite {
   Vec2 UvHigh() const;
 
   ~Sprite();
-  Pixels pixels;  // on its way into the atlas
+  Pixels pixels;        // on its way into the atlas
+  float madeScale = 0;  // of those pixels, when a worker has made them
 };
 
 // Draws a sprite over an area, placed by `toTarget`. Stretched in nine parts when it has borders; `fill` cuts
@@ -60,8 +61,9 @@ class Sprites {
   friend struct Sprite;
   std::shared_ptr<Sprite> Load(const std::string& address) const;
   void Finish(Sprite& sprite);
-  const Content& content;  // workers read it too
-  float scale = 1;
+  void MakeAnew(Sprite& sprite);
+  const Content& content;        // workers read it too,
+  std::atomic<float> scale = 1;  // and this
   Atlas atlas;
   std::vector<Sprite*> loaded;
 };

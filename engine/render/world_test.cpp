@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
 #include "engine/data/content.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/window.h"
 #include "engine/scene/scenes.h"
 
@@ -108,6 +110,16 @@ TEST_F(WorldTest, ADrawingThatIsWantedAtOnceIsWholeWhenItIsFirstDrawn) {
   const Region& region = star->region;
   ASSERT_EQ(region.width, 200);
   EXPECT_EQ(region.texture->GetPixels().At(region.x + 100, region.y + 100) >> 24, 255u);
+}
+
+TEST_F(WorldTest, ADrawingThatIsOnItsWayFollowsTheScaleToo) {
+  The<Window>().Open({100, 100});
+  const Task<Asset<Sprite>> loading = The<Assets<Sprite>>().Load("icons/star");
+  The<Workers>().Finish();
+  The<Sprites>().SetScale(2);
+  The<Loop>().Step(0.1f);
+  ASSERT_TRUE(HasPixels(*loading.Result()));
+  EXPECT_EQ(loading.Result()->region.width, 200);
 }
 
 TEST_F(WorldTest, ADrawingIsRasterisedForTheSizeAtWhichItIsShown) {
