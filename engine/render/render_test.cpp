@@ -53,6 +53,12 @@ TEST(Pixels, ADrawingOfAnUnbearableSizeIsRefused) {
   EXPECT_THROW(Rasterise(R"(<svg width="30000" height="30000"></svg>)", 1), std::runtime_error);
 }
 
+TEST(Pixels, ADrawingWhoseDashesWouldBeCountedForEverIsRefused) {
+  const char* line =
+      R"(<svg width="9" height="9"><path stroke="#000" stroke-dasharray="1" d="M9e7 0H9e9"/></svg>)";
+  EXPECT_THROW(Rasterise(line, 1), std::runtime_error);
+}
+
 struct DrawTest : testing::Test {
   Context context;
   Window& window = The<Window>();

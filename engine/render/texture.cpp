@@ -59,6 +59,9 @@ Pixels Pixels::FromPng(std::string_view bytes) {
 
 Pixels Pixels::FromSvg(std::string_view text, int width, int height) {
   if (int64_t(width) * height > kLargestDrawing) throw std::runtime_error("The drawing is too large");
+  // Tiny ones far from the origin would be counted for ever.
+  if (text.find("stroke-dasharray") != text.npos)
+    throw std::runtime_error("The drawing has a stroke-dasharray; draw each dash as a line of its own");
   return Take(IMG_LoadSizedSVG_RW(Memory(text).get(), width, height), "The drawing");
 }
 
