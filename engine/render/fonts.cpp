@@ -28,7 +28,6 @@ constexpr size_t kLongestKeptWord = 64;
 constexpr float kLargestPicture = 200;          // pixels; larger letters are stretched
 constexpr float kMostPixels = 4 * 1024 * 1024;  // of all pictures together, at scale 1
 constexpr float kEmojiSize = 1.25f;             // shares of the text size
-constexpr size_t kLongestEmoji = 12;            // characters
 
 template <auto Destroy>
 struct CloseWith {
@@ -37,6 +36,32 @@ struct CloseWith {
     Destroy(handle);
   }
 };
+
+// From a font whose letters are pictures of one size; each pixel is the mean of those that it covers.
+Pixels ReadEmoji(FT_Face font, uint32_t number, int side) {
+  Pixels out(side, side);
+  if (FT_Select_Size(font, 0) || FT_Load_Glyph(font, number, FT_LOAD_COLOR)) return out;
+  const FT_Bitmap& from = font->glyph->bitmap;
+  if (from.pixel_mode != FT_PIXEL_MODE_BGRA) return out;
+  const int width = int(from.width), height = int(from.rows), longer = std::max(width, height);
+  const auto first = [&](int at, int length) { return at * longer / side - (longer - length) / 2; };
+  for (int y = 0; y < side; ++y) {
+    for (int x = 0; x < side; ++x) {
+      uint32_t sums[4]{}, count = 0;  // blue, green, red and alpha, each multiplied by alpha
+      const int left = first(x, width), top = first(y, height);
+      for (int row = top; row < std::max(top + 1, first(y + 1, height)); ++row) {
+        for (int column = left; column < std::max(left + 1, first(x + 1, width)); ++column, ++count) {
+          if (row < 0 || row >= height || column < 0 || column >= width) continue;
+          for (int i = 0; i < 4; ++i) sums[i] += from.buffer[row * from.pitch + column * 4 + i];
+        }
+      }
+      const uint32_t alpha = std::max(1u, sums[3]);
+      const auto color = [&](int i) { return std::min(255u, sums[i] * 255 / alpha); };
+      out.At(x, y) = color(2) | color(1) << 8 | color(0) << 16 | sums[3] / count << 24;
+    }
+  }
+  return out;
+}
 
 }  // namespace
 
@@ -129,15 +154,37 @@ Fonts::Face* Fonts::Open(size_t font) {
 const std::vector<ShapedGlyph>& Fonts::Shape(std::string_view word, bool bold, bool rightToLeft) {
   if (word.size() > kLongestKeptWord) {
     longWord.clear();
-    ShapeFrom(0, word, bold, rightToLeft, 0, longWord);
+    ShapeWord(word, bold, rightToLeft, longWord);
     return longWord;
   }
   auto& known = words[bold * 2 + rightToLeft];
   if (auto at = known.find(word); at != known.end()) return at->second;
   if (known.size() >= kMostWords) known.clear();
   Word& made = known[std::string(word)];
-  ShapeFrom(0, word, bold, rightToLeft, 0, made);
+  ShapeWord(word, bold, rightToLeft, made);
   return made;
+}
+
+// Emoji that the game has drawn stand among letters of the fonts.
+void Fonts::ShapeWord(std::string_view word, bool bold, bool rightToLeft, Word& out) {
+  size_t rest = 0;  // where the letters begin that are still to be shaped
+  const auto add = [&](const Word& part) {
+    out.insert(rightToLeft ? out.begin() : out.end(), part.begin(), part.end());
+  };
+  const auto addLetters = [&](size_t end) {
+    Word letters;
+    if (rest < end) ShapeFrom(0, word.substr(rest, end - rest), bold, rightToLeft, uint32_t(rest), letters);
+    add(letters);
+  };
+  for (size_t at = 0, next = 0; at < word.size(); at = next) {
+    next = NextLetterStart(word, at);
+    const uint32_t drawing = FindEmoji(word.substr(at, next - at));
+    if (drawing == 0) continue;
+    addLetters(at);
+    add({{uint16_t(faces.size()), drawing, uint32_t(at), kEmojiSize, {}}});
+    rest = next;
+  }
+  addLetters(word.size());
 }
 
 Fonts::Word Fonts::ShapeWith(size_t font, std::string_view word, bool rightToLeft) {
@@ -167,7 +214,7 @@ Fonts::Word Fonts::ShapeWith(size_t font, std::string_view word, bool rightToLef
 void Fonts::ShapeFrom(size_t entry, std::string_view word, bool bold, bool rightToLeft, uint32_t start,
                       Word& out) {
   while (entry < entries.size() && !Open(entry * 2 + bold)) ++entry;
-  if (entry == entries.size()) return ShapeEmoji(word, rightToLeft, start, out);
+  if (entry == entries.size()) return;
   const Word own = ShapeWith(entry * 2 + bold, word, rightToLeft);
 
   // A letter and its marks come from one font: where a part is missing, the next font takes over.
@@ -201,32 +248,23 @@ void Fonts::ShapeFrom(size_t entry, std::string_view word, bool bold, bool right
   }
 }
 
-// Drawings are named by code points: 1f600, 1f44d-1f3fb. The longest name is meant.
-void Fonts::ShapeEmoji(std::string_view word, bool rightToLeft, uint32_t start, Word& out) {
-  std::vector<Characters::Item> letters;
-  for (const Characters::Item& letter : Characters(word)) letters.push_back(letter);
-  const auto before = long(out.size());
-  for (size_t at = 0, end = 0; at < letters.size(); at = end) {
-    end = at + 1;
-    uint32_t drawing = 0;
-    std::string name;
-    for (size_t last = at; last < std::min(letters.size(), at + kLongestEmoji); ++last) {
-      char code[16];
-      std::snprintf(code, sizeof code, "%s%04x", last > at ? "-" : "", unsigned(letters[last].character));
-      const uint32_t found = FindEmoji(name += code);
-      if (found != 0) drawing = found, end = last + 1;
-    }
-    const auto from = uint32_t(letters[at].bytes.data() - word.data());
-    if (drawing != 0) out.push_back({uint16_t(faces.size()), drawing, start + from, kEmojiSize, {}});
+// Drawings are named by code points: 1f600, 1f44d-1f3fb. The last one may only ask for colours.
+uint32_t Fonts::FindEmoji(std::string_view letter) {
+  constexpr uint8_t kFirstByte = 0xE2;  // of characters from U+2000 on
+  constexpr std::string_view kInColors = "-fe0f";
+  if (emojiFolder.empty() || uint8_t(letter[0]) < kFirstByte) return 0;
+  std::string drawing;
+  for (const auto& [character, bytes] : Characters(letter)) {
+    char code[16];
+    std::snprintf(code, sizeof code, "%c%04x", drawing.empty() ? '/' : '-', unsigned(character));
+    drawing += code;
   }
-  if (rightToLeft) std::reverse(out.begin() + before, out.end());
-}
-
-uint32_t Fonts::FindEmoji(const std::string& name) {
-  const std::string drawing = emojiFolder + "/" + name;
+  drawing = emojiFolder + drawing;
+  const auto isDrawn = [&] { return The<Content>().Has(FileOfDrawing(drawing)); };
+  if (!isDrawn() && drawing.ends_with(kInColors)) drawing.resize(drawing.size() - kInColors.size());
+  if (!isDrawn()) return 0;
   const auto known = std::ranges::find(emoji, drawing);
   if (known != emoji.end()) return uint32_t(known - emoji.begin()) + 1;
-  if (emojiFolder.empty() || !The<Content>().Has(FileOfDrawing(drawing))) return 0;
   emoji.push_back(drawing);
   return uint32_t(emoji.size());
 }
@@ -267,7 +305,8 @@ const GlyphPicture& Fonts::Picture(uint16_t font, uint32_t glyph, const GlyphLoo
   }
   const GlyphLook drawn{look.size / zoom, look.shift, look.outline / zoom, look.outlineBelow / zoom,
                         look.slanted};
-  GlyphPicture picture = font == faces.size() ? DrawEmoji(glyph, drawn) : Draw(*faces[font], glyph, drawn);
+  const bool isEmoji = font == faces.size() || !FT_IS_SCALABLE(faces[font]->letters.get());
+  GlyphPicture picture = isEmoji ? DrawEmoji(font, glyph, drawn) : Draw(*faces[font], glyph, drawn);
   picture.zoom = zoom;
   pixels += size_t(picture.region.width) * size_t(picture.region.height);
   return pictures.emplace(key, std::move(picture)).first->second;
@@ -315,12 +354,14 @@ GlyphPicture Fonts::Draw(Face& face, uint32_t number, const GlyphLook& look) {
           {float(drawn->left - 1), float(drawn->top - height - below - 1)}};
 }
 
-// In the middle of the capitals beside it, and without an outline.
-GlyphPicture Fonts::DrawEmoji(uint32_t number, const GlyphLook& look) const {
+GlyphPicture Fonts::DrawEmoji(uint16_t font, uint32_t number, const GlyphLook& look) const {
   if (look.outline > 0) return {};
   const int side = std::max(1, int(std::lround(look.size * kEmojiSize)));
-  const std::string svg = The<Content>().Read(FileOfDrawing(emoji[number - 1]));
-  return {.region = The<Sprites>().GetAtlas().Place(Pixels::FromSvg(svg, side, side)),
+  const Pixels drawn =
+      font < faces.size()
+          ? ReadEmoji(faces[font]->letters.get(), number, side)
+          : Pixels::FromSvg(The<Content>().Read(FileOfDrawing(emoji[number - 1])), side, side);
+  return {.region = The<Sprites>().GetAtlas().Place(drawn),
           .corner = {0, std::round(look.size * (capitalHeight - kEmojiSize) / 2)},
           .hasColors = true};
 }

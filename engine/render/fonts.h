@@ -29,7 +29,7 @@ struct GlyphPicture {
 };
 
 // The fonts of content/config/fonts.json with what was made from them: shaped words and pictures of letters.
-// An emoji that none of them has is a drawing.
+// Emoji are drawings of the game, or else those of a font.
 // The pictures lie in the atlas of the sprites, so that a button and its text are drawn in one call.
 class Fonts {
  public:
@@ -62,10 +62,10 @@ class Fonts {
   Face* Open(size_t font);
   Word ShapeWith(size_t font, std::string_view word, bool rightToLeft);
   void ShapeFrom(size_t entry, std::string_view word, bool bold, bool rightToLeft, uint32_t start, Word& out);
-  void ShapeEmoji(std::string_view word, bool rightToLeft, uint32_t start, Word& out);
-  uint32_t FindEmoji(const std::string& name);  // its number from 1 on; 0: there is no drawing
+  void ShapeWord(std::string_view word, bool bold, bool rightToLeft, Word& out);
+  uint32_t FindEmoji(std::string_view letter);  // its number from 1 on; 0: there is no drawing
   GlyphPicture Draw(Face& face, uint32_t glyph, const GlyphLook& look);
-  GlyphPicture DrawEmoji(uint32_t number, const GlyphLook& look) const;
+  GlyphPicture DrawEmoji(uint16_t font, uint32_t number, const GlyphLook& look) const;
   void DropPictures();
 
   std::unique_ptr<struct FontLibraries> libraries;

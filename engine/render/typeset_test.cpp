@@ -121,15 +121,22 @@ TEST_F(TextTest, LettersComeFromTheFirstFontThatHasThem) {
   EXPECT_EQ(fontsOf("سلام", true), 1u);
 }
 
-TEST_F(TextTest, EmojiThatNoFontHasAreDrawingsAsLongAsTheyAreWritten) {
-  std::vector<std::pair<uint32_t, uint32_t>> found;  // where each begins, and which it is
-  for (const auto& glyph : The<Fonts>().Shape("a\U0001F600\U0001F44D\U0001F3FD\U0001F600", true, false))
-    found.emplace_back(glyph.from, glyph.glyph);
-  ASSERT_EQ(found.size(), 4u);
-  EXPECT_EQ(std::tuple(found[1].first, found[2].first, found[3].first), std::tuple(1u, 5u, 13u));
-  EXPECT_EQ(found[1].second, found[3].second);
-  EXPECT_NE(found[1].second, found[2].second);
-  EXPECT_EQ(The<Fonts>().Shape("\U000F0000", true, false).at(0).glyph, 0u) << "the empty box";
+TEST_F(TextTest, EmojiAreWholeAndColouredWhicheverThereAre) {
+  Fonts& fonts = The<Fonts>();
+  const std::string_view family = "\U0001F468\u200D\U0001F469\u200D\U0001F466";
+  // With a colour of skin, the game's own or not; one that a font has in black, too; and others than its own.
+  for (const std::string& emoji : std::initializer_list<std::string>{
+           "\U0001F600", "\U0001F44D\U0001F3FD", "\U0001F44B\U0001F3FD", "\U0001F3C6", "\u2B50\uFE0F",
+           "\U0001F409", "\U0001F1FA\U0001F1E6", std::string(family)}) {
+    for (const bool rightToLeft : {false, true}) {
+      const auto word = fonts.Shape("א" + emoji + "\u2694\uFE0F", true, rightToLeft);
+      ASSERT_EQ(word.size(), 3u) << emoji;
+      EXPECT_EQ(word[1].from, 2u) << emoji;
+      EXPECT_EQ(word[rightToLeft ? 0 : 2].from, 2 + emoji.size()) << emoji;
+      EXPECT_TRUE(fonts.Picture(word[1].font, word[1].glyph, {.size = 30}).hasColors) << emoji;
+    }
+  }
+  EXPECT_EQ(fonts.Shape("\U000F0000\u2694\uFE0F", true, false).at(0).glyph, 0u) << "the empty box";
 }
 
 TEST_F(TextTest, ShrinksBeforeItIsCut) {
