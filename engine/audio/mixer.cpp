@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/workers.h"
 #include "engine/data/content.h"
 
 namespace engine::audio {
@@ -15,6 +16,7 @@ namespace {
 constexpr float kLoudest = 31000;     // of what a sample can hold
 constexpr float kRecovery = 0.0002f;  // share of the way back to full loudness that one frame makes
 constexpr uint16_t kDeviceFrames = 1024;
+constexpr float kSecondsBetweenTries = 3;
 
 float GainOf(float decibels) { return decibels <= Mixer::kSilence ? 0 : std::pow(10.0f, decibels / 20); }
 
@@ -48,6 +50,7 @@ class Mixer::Speakers {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
   bool IsOpen() const { return device != 0; }
+  bool IsLost() const { return SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED; }
   void Pause(bool on) { SDL_PauseAudioDevice(device, on); }
 
  private:
@@ -68,16 +71,41 @@ Mixer::~Mixer() {
 
 void Mixer::OpenSpeakers() {
   if (speakers) return;
-  auto opened = std::make_unique<Speakers>(*this);
+  auto opened = std::make_shared<Speakers>(*this);
   if (!opened->IsOpen()) {
     LogWarning(std::string("There is no sound: ") + SDL_GetError());
     return;
   }
+  // Without its server, the sound would go to the bare device next time, and keep the server from it.
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
   speakers = std::move(opened);
   speakers->Pause(false);
   Loop& loop = The<Loop>();
-  bag += loop.OnPause().Subscribe([this] { speakers->Pause(true); });
-  bag += loop.OnResume().Subscribe([this] { speakers->Pause(false); });
+  bag += loop.OnPause().Subscribe([this] {
+    if (speakers) speakers->Pause(true);
+  });
+  bag += loop.OnResume().Subscribe([this] {
+    if (speakers) speakers->Pause(false);
+  });
+}
+
+// A worker does it, as a sound server that is just starting takes its time to answer.
+Task<> Mixer::ReopenSpeakers() {
+  std::shared_ptr<Speakers> lost = std::move(speakers);
+  while (true) {
+    auto opened = co_await OnWorker([this, lost = std::move(lost)]() mutable {
+      lost = nullptr;
+      auto next = std::make_shared<Speakers>(*this);
+      SDL_TLSCleanup();  // or the words for its failure would stay with this thread
+      return next;
+    });
+    if (opened->IsOpen()) {
+      speakers = std::move(opened);
+      speakers->Pause(false);
+      co_return;
+    }
+    co_await DelayUnscaled(kSecondsBetweenTries);
+  }
 }
 
 bool Mixer::SetLevel(std::string_view level, float decibels) {
@@ -119,6 +147,7 @@ void Mixer::Mix(std::span<Clip::Frame> frames) {
 }
 
 void Mixer::Step() {
+  if (speakers && speakers->IsLost()) ReopenSpeakers().Forget();
   if (!speakers) {
     due += double(The<Clock>().UnscaledDelta()) * Clip::kRate;
     const double frames = std::floor(due);

@@ -3,6 +3,7 @@
 
 #include "engine/audio/clip.h"
 #include "engine/core/event.h"
+#include "engine/core/task.h"
 
 namespace engine::audio {
 
@@ -35,7 +36,8 @@ class Mixer {
   explicit Mixer(MixerPlan plan);
   ~Mixer();
 
-  // From now on it is heard, and goes by the device's own time. Without a device it stays as it was.
+  // From now on it is heard, and goes by the device's own time. Without a device it stays as it was; one that
+  // is lost later, like when the sound server starts anew, is asked for again.
   void OpenSpeakers();
 
   bool SetLevel(std::string_view level, float decibels);  // false when there is no such level
@@ -57,6 +59,7 @@ class Mixer {
 
   size_t FindGroup(std::string_view name) const;
   void Step();
+  Task<> ReopenSpeakers();
 
   mutable std::mutex mutex;  // the device asks from a thread of its own
   std::vector<Group> groups;
@@ -65,7 +68,7 @@ class Mixer {
   float limit = 1;  // by how much everything is turned down, so that a throng does not crackle
   double due = 0;   // part of a frame that the game's frames have not used up yet
   Bag bag;
-  std::unique_ptr<Speakers> speakers;  // ends first: it calls Mix
+  std::shared_ptr<Speakers> speakers;  // ends first: it calls Mix
 };
 
 }  // namespace engine::audio

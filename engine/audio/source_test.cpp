@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/data/files.h"
 
 namespace engine::audio {
 namespace {
@@ -168,6 +170,30 @@ TEST_F(Playing, ADevicePlaysInItsOwnTime) {
   const float position = source.Position();
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_EQ(source.Position(), position);
+}
+
+// The device writes into a file here, and is lost when it cannot.
+TEST_F(Playing, IsHeardAgainWhenALostDeviceIsBack) {
+  const TemporaryFolder folder;
+  const std::string device = folder.Path() + "/device";
+  std::filesystem::create_symlink("/dev/full", device);
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", device.c_str(), 1);
+  Source source;
+  source.SetClip(Hold(1000, 1, true));
+  source.Play();
+  mixer.OpenSpeakers();
+  std::filesystem::remove(device);
+  std::filesystem::create_directory(device);
+  auto isHeard = [&] {
+    return std::filesystem::is_regular_file(device) && std::filesystem::file_size(device) > 0;
+  };
+  for (int32_t frame = 0; frame < 1000 && !isHeard(); ++frame) {
+    if (frame == 50) std::filesystem::remove(device);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Run(kFrame);
+  }
+  EXPECT_TRUE(isHeard());
 }
 
 TEST_F(Playing, WavFilesAreRead) {
