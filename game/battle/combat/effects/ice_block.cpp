@@ -35,7 +35,7 @@ class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
     const auto* skills = of.target.TryGet<Skills>();
     if (!skills || !skills->BaseSkill().IsAlive()) return IceBlockGift();
     const auto* own = of.skill.TryGet<Duration>();
-    const IceBlockGift gift{skills->BaseSkill(), AbsoluteData(own ? own->value : 0), PositionOf(of.target)};
+    const IceBlockGift gift{skills->BaseSkill(), AbsoluteData(own ? own->value : 0), GetPosition(of.target)};
     if (auto* cooldown = gift.baseSkill.TryGet<CooldownTrigger>()) cooldown->RemoveEffect(gift.duration);
     of.effect.Get<Timer>().Init(gift.duration.value, gift.duration.value, true, false);
     Entity ice = ShowVfx(VfxKeys::iceBlock, gift.position, of);
@@ -76,14 +76,9 @@ class IceBlockCastleTask final : public GivingEffectTask<IceBlockGift> {
 
   static void PushAway(Entity enemy, Vec3 from, float range) {
     if (!enemy.IsAlive() || enemy.Has<Pushed>()) return;
-    const Vec3 way = PositionOf(enemy) - from;
+    const Vec3 way = GetPosition(enemy) - from;
     const float distance = way.Flat().Length();
     if (distance <= range) enemy.Replace(PushToApply{range - distance, kPushSpeed, way.Normalized(), 1});
-  }
-
-  static Vec3 PositionOf(Entity entity) {
-    const auto* position = entity.TryGet<Position>();
-    return position ? position->value : Vec3();
   }
 
   Entity ShowVfx(const VfxKey& key, Vec3 position, const EffectSides& of) const {

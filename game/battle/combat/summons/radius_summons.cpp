@@ -1,6 +1,7 @@
 #include "engine/core/numbers.h"
 #include "engine/core/random.h"
 #include "foundation/base/logger.h"
+#include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/summons/declare.h"
 #include "game/battle/combat/summons/summons.h"
 #include "game/battle/combat/targeting/targets.h"
@@ -88,8 +89,7 @@ class SummonUnitRadiusLimitTask final : public ActionTask, public IChangeableByE
   }
 
   Vec2 ChoosePosition(Entity around, const std::vector<Vec2>& allies) const {
-    const auto* position = around.TryGet<Position>();
-    const Vec2 center = position ? position->value.Flat() : Vec2();
+    const Vec2 center = GetPosition(around).Flat();
     auto& random = The<engine::Random>();
     const Vec2 side = Vec2{random.Value() - 0.5f, 0}.Normalized();
     const float radius = random.Range(radiusMin, radiusMax);

@@ -2,6 +2,7 @@
 
 #include "game/battle/combat/damage/death.h"
 #include "game/battle/combat/effects/effects.h"
+#include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/skills/chance.h"
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/skills/triggers.h"
@@ -35,8 +36,7 @@ struct SpawnArea {
   }
   Vec2 PointAround(Entity entity) const {
     auto& random = The<engine::Random>();
-    const auto* position = entity.TryGet<Position>();
-    const Vec2 center = (position ? position->value.Flat() : Vec2()) + offset;
+    const Vec2 center = GetPosition(entity).Flat() + offset;
     const float x = random.Value() - 0.5f;
     const float y = random.Value() - 0.5f;
     return center + Vec2{x, y}.Normalized() * random.Range(radiusMin, radiusMax);

@@ -1,6 +1,7 @@
 #include "engine/core/random.h"
 #include "game/battle/combat/damage/death.h"
 #include "game/battle/combat/effects/effects.h"
+#include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/movement/positions.h"
 #include "game/battle/combat/targeting/declare.h"
 #include "game/battle/combat/targeting/target_search.h"
@@ -153,15 +154,9 @@ class DeathByInvokerFilterTask final : public TargetFilterTask {
 class OrderByDistanceTask final : public TargetOrderingTask {
  public:
   float GetOrderValue(Entity target, Entity invoker) override {
-    return PositionUtils::QuadDistanceBetweenTwoPoints(PlaceOf(invoker), PlaceOf(target));
+    return PositionUtils::QuadDistanceBetweenTwoPoints(GetPosition(invoker), GetPosition(target));
   }
   bool IsByDistance() const override { return true; }
-
- private:
-  static Vec3 PlaceOf(Entity entity) {
-    const auto* position = entity.TryGet<Position>();
-    return position ? position->value : Vec3();
-  }
 };
 
 // Orders them by the health that is left.
