@@ -287,6 +287,9 @@ TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {
   Refuse("clan-user/kick-user", ClanErrorCodes::KickFromClanLimitReachedErrorCode);
   driver.Tap("Applicant[1]/ButtonsGroup/DeclineButton");
   driver.WaitForText("anybody else today");
+  Refuse("clan-user/kick-user", 500);
+  TapAndWait("Applicant[1]/ButtonsGroup/DeclineButton", 0);
+  driver.WaitForText("could not be declined");
   TapAndWait("InfoTab");  // in the middle of the loader's end
   TapAndWait("RequestsTab", 3);
   clans.Validate();  // which replaces the state's clan under the page

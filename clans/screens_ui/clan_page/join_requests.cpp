@@ -36,9 +36,10 @@ engine::Task<> JoinRequestCell::Answer(engine::Ref<JoinRequestCell> self, bool a
   JoinRequestCell* cell = self.Get();
   if (!result.Success()) {
     const bool isGone = result.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode;
-    ReportFailure(
-        "OnRequestFailed", result,
-        accepts && !isGone ? LocalizationKeys::notificationErrorAcceptPlayer : KickFailureKey(result));
+    std::string_view reason = KickFailureKey(result);
+    if (reason == LocalizationKeys::NotificationErrorKickUser)  // he is no member yet
+      reason = accepts ? LocalizationKeys::notificationErrorAcceptPlayer : "CLANS_NOTIF_ERROR_DECLINE_PLAYER";
+    ReportFailure("OnRequestFailed", result, reason);
     const Block<> leave = cell->onGone;  // this row ends with it
     if (isGone) co_return leave();
     co_return cell->StopLoader(accepts, false, [cell] { cell->SetLocked(false); });
