@@ -71,7 +71,7 @@ bool LabsUpgradeManager::EndResearch(Entity lab) {
 }
 
 bool LabsUpgradeManager::Pay(const PurchaseCheck& check) {
-  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
+  OfferMissingMoney(check);
   return check && money->Buy(check.price);
 }
 

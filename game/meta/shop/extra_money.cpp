@@ -16,4 +16,8 @@ engine::Task<> ShowExtraMoneyAlert(Price price) {
                            {RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData(missing)});
 }
 
+void OfferMissingMoney(const PurchaseCheck& check) {
+  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
+}
+
 }  // namespace Tovaru::Game

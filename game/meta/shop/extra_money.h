@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/task.h"
 #include "foundation/base/keys.h"
-#include "game/meta/currencies/currency_manager.h"
+#include "game/meta/currencies/purchase.h"
 
 namespace Tovaru::Game {
 
@@ -14,5 +14,6 @@ struct ExtraMoneyAlertData {
 // Sends the player there for what he lacks of the price. Done when he is back, and at once when he lacks
 // nothing.
 engine::Task<> ShowExtraMoneyAlert(Price price);
+void OfferMissingMoney(const PurchaseCheck& check);  // nothing when money is not why it is refused
 
 }  // namespace Tovaru::Game

@@ -75,7 +75,7 @@ PurchaseCheck SlotManager::CheckUpgradeSlot(int32_t index) const {
 bool SlotManager::Pay(const PurchaseCheck& check, int32_t index) {
   if (check.refusal == Refusal::Unknown)
     DebugUtils::Warning("SlotManager", engine::Format("There is no slot {0}", index));
-  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
+  OfferMissingMoney(check);
   return check && money->Buy(check.price, "heroes_slot");
 }
 

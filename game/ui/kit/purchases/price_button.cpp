@@ -38,7 +38,7 @@ void BasePriceButton::OnClick() {
   if (!isSilent) SoundPurchase(bool(asked), "buy");
   if (!asked) {
     failed.Raise();
-    if (asked.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(asked.price).Forget();
+    OfferMissingMoney(asked);
     return;
   }
   const engine::Ref<BasePriceButton> self = this;  // what is bought may end its screen

@@ -10,14 +10,6 @@
 
 namespace Tovaru::Game {
 
-namespace {
-
-void OfferMissingMoney(const PurchaseCheck& check) {
-  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
-}
-
-}  // namespace
-
 void MetaPropertyTabItem::Init(const PropertyTabViewConfig& config) {
   BasePropertyTabItem::Init(config);
   disableDisp += upgradeContainer->OnUpgrade().Subscribe([this] { UpgradeCategory(); });

@@ -87,7 +87,7 @@ void HeroStatAlert::SelectHero() {
 void HeroStatAlert::UpgradeHero() {
   if (IsGoingBack()) return;
   const PurchaseCheck check = viewModel->CheckUpgrade();
-  if (check.refusal == Refusal::NotEnoughMoney) ShowExtraMoneyAlert(check.price).Forget();
+  OfferMissingMoney(check);
   const bool isRaised = check && heroes->UpgradeHero(viewModel->Id());
   SoundPurchase(isRaised, "level_up");
   if (isRaised) Celebrate();
