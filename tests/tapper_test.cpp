@@ -8,6 +8,7 @@
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_state.h"
@@ -193,6 +194,23 @@ TEST_P(WhoTapsOn, LeavesTheEndOfABattle) {
   tapper->TapUntil([&] { return IsOn("hub_battle_page"); }, "the home page", 10);
   tapper->TapFor(0.6f);
   EXPECT_TRUE(IsOn("hub_battle_page"));
+}
+
+// Below the crosses of these the home page has buttons of its own.
+TEST_P(WhoTapsOn, ClosesAPageAndOpensNoOther) {
+  Begin(TestPlayer::PastTutorial);
+  The<GoldBonusManager>().AddGoldBonusTime(kHour);
+  for (const auto& [button, cross] : {std::pair("Home/Page/Mine", "Mining/Page/Close"),
+                                      std::pair("Right/GoldBonus", "GoldBonusAlert/Panel/Close")}) {
+    Player().Tap(button);
+    Player().WaitFor(cross);
+    Player().Wait(1);
+    tapper->MoveTo(cross);
+    tapper->TapUntil([&] { return IsOn("hub_battle_page"); }, "the home page", 2);
+    tapper->TapFor(0.6f);
+    EXPECT_TRUE(IsOn("hub_battle_page") && !Player().Find("Stack/Settings")) << cross;
+    Player().Wait(1);
+  }
 }
 
 // He taps where the tutorial points, and goes on there.
