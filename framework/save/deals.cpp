@@ -43,7 +43,8 @@ Task<AsyncResultOf<Deal>> Deals::Open(std::string kind, engine::Json terms) {
 Task<AsyncResult> Deals::End(Deal deal, AsyncResult answer, Block<> change) {
   if (MayHaveWorked(answer)) {
     const AsyncResultOf<bool> isMade = co_await close(deal.id);
-    if (MayHaveWorked(isMade)) co_return Leave(deal, answer);
+    // Who is refused has come to another server, or to one that has forgotten him.
+    if (!isMade.Success()) co_return Leave(deal, answer);
     if (isMade.Result) answer = {};
   }
   co_return Settle(deal, answer, change);

@@ -479,6 +479,23 @@ TEST_F(SaveTest, ADealThatIsNotOnTheDiskIsNotAskedFor) {
   EXPECT_EQ(paid, 3) << "he owed it twice";
 }
 
+TEST_F(SaveTest, ADealWaitsForTheServerThatKnowsIt) {
+  Start();
+  Deals deals;
+  int paid = 0;
+  AsyncResultOf<bool> isMade(404, "There is no such player");
+  deals.CloseWith([&](std::string) { return engine::Task<AsyncResultOf<bool>>::Done(isMade); });
+  deals.Handle("prize", [&](Deal deal) { return deals.End(deal, deal.LastAnswer(), [&paid] { ++paid; }); });
+  deals.Add({"a", "prize", Json::Object({{"place", 1}})});
+  for (const bool knowsHim : {false, true}) {
+    if (knowsHim) isMade = true;
+    deals.GoOn().Forget();
+    run->Step(3);
+    EXPECT_EQ(paid, int(knowsHim));
+    EXPECT_EQ(deals.IsEmpty(), knowsHim);
+  }
+}
+
 TEST_F(SaveTest, TheGameSavesByItselfButNotTooOften) {
   Start();
   int saves = 0;
