@@ -969,6 +969,20 @@ TEST_F(WarehouseTest, AGiftWhoseAnswerIsLostIsGivenOnceAndPaid) {
   EXPECT_EQ(NewestRequest().CurrentValue, 33);
 }
 
+TEST_F(WarehouseTest, ARequestWhoseAnswerIsLostIsMadeOnceThoughHeTriesAgain) {
+  const auto made = [&] { return Await(core->Connection().CheckResources(game.playerId)).Result.size(); };
+  answers.Hold("clan-user/request-resource");
+  const Outcome asking = warehouse->RequestResource(gold, 100);
+  driver.Wait(11);
+  EXPECT_FALSE(Await(asking).Success());
+  answers.Restore("clan-user/request-resource");
+  EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
+  EXPECT_EQ(made(), 1u);
+  PassTime(4 * 3600 + 1);
+  EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
+  EXPECT_EQ(made(), 2u);
+}
+
 TEST_F(WarehouseTest, KeepsTheBatchesThatWereHandedOut) {
   OfferDonations(181);
   Respond("clan-user/grab-resources", R"({"grabbed": true})");

@@ -4,7 +4,9 @@
 #include "clans/core/modules/module_roles.h"
 #include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
+#include "engine/core/format.h"
 #include "engine/core/numbers.h"
+#include "foundation/base/guid.h"
 
 namespace Tovaru::Clans {
 
@@ -64,10 +66,13 @@ bool Warehouse::IsRequestAvailableByTime() const { return TotalTime() >= saved.r
 Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (amount < 0 || !IsRequestAvailableByTime() || std::exchange(isAsking, true)) co_return Refusal();
   const int64_t askedAt = TotalTime();
-  const AsyncResult asked = OnlyYes(
-      co_await core.Connection().RequestResource(core.PlayerId(), resource.type, resource.id, amount));
+  if (unanswered.empty()) unanswered = GuidUtils::Generate();
+  const AsyncResultOf<bool> asked = co_await core.Connection().RequestResource(
+      core.PlayerId(), resource.type, resource.id, amount,
+      engine::Format("{0} {1} {2}", unanswered, resource.type, resource.id));
   isAsking = false;
-  if (!asked.Success()) co_return asked;
+  if (!MayHaveWorked(asked)) unanswered.clear();
+  if (!asked.Result) co_return OnlyYes(asked);
 
   saved.requestBlockingTime = askedAt + Config().blockRequestInterval;
   AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(),

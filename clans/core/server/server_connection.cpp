@@ -378,11 +378,12 @@ Confirmation ServerConnection::SendClan(Id playerId, std::string country, std::s
 // ---- Gifts ----
 
 Confirmation ServerConnection::RequestResource(Id playerId, int32_t resourceType, int64_t resourceId,
-                                               double value) {
+                                               double value, Id deal) {
   return Confirm("clan-user/request-resource", {{"player_id", playerId},
                                                 {"resource_type", resourceType},
                                                 {"resource_id", resourceId},
-                                                {"value", value}});
+                                                {"value", value},
+                                                {kDeal, IfAny(deal)}});
 }
 
 Reply<ResourceTransition> ServerConnection::SendResource(Id playerId, Id requestId, int32_t resourceType,

@@ -61,7 +61,8 @@ class ServerConnection {
   Confirmation SendClan(Id playerId, std::string country, std::string message);
 
   // ---- Gifts ----
-  Confirmation RequestResource(Id playerId, int32_t resourceType, int64_t resourceId, double value);
+  Confirmation RequestResource(Id playerId, int32_t resourceType, int64_t resourceId, double value,
+                               Id deal = {});
   Reply<ResourceTransition> SendResource(Id playerId, Id requestId, int32_t resourceType, int64_t resourceId,
                                          double value, Id deal = {});
   Reply<std::vector<ClanResourceRequest>> CheckResources(Id playerId);
