@@ -10,6 +10,7 @@
 #include "engine/platform/store.h"
 #include "framework/core/tqgc.h"
 #include "framework/save/save_feature.h"
+#include "game/battle/flow/records/battle_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -72,8 +73,11 @@ void Witness::ReadSave(const Json& note) {
 }
 
 Json Witness::CreateSave() {
+  const auto* battle = FindThe<BattleState>();  // the save counts in what that has yet to pay
+  const Earnings unpaid = battle && battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings();
   Json note = Json::Object({{"number", ++number}, {"granted", int32_t(granted)}});
-  for (const CurrencyType type : {CurrencyType::Soft, CurrencyType::Hard}) note.Set(NameOf(type), Has(type));
+  for (const CurrencyType type : {CurrencyType::Soft, CurrencyType::Hard})
+    note.Set(NameOf(type), Has(type) + unpaid.Get(type));
   return note;
 }
 

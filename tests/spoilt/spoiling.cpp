@@ -8,8 +8,11 @@ using engine::Json;
 
 namespace {
 
-constexpr const char* kHarmNames[] = {"cut",  "empty",    "null", "wrong-kind",
-                                      "zero", "negative", "huge", "vast"};
+constexpr const char* kHarmNames[] = {"cut",      "empty", "null", "wrong-kind", "zero",
+                                      "negative", "huge",  "vast", "twice",      "long"};
+
+// For whoever fills in, measures or draws a text.
+const std::string kOddText = " {0}{9:#;;} <size=500><quad> \u202E" + std::string(3000, 'W');
 
 using Visit = std::function<void(const std::string& field, Json& value)>;
 
@@ -30,6 +33,15 @@ Json WithNumber(const Json& value, const Json& number) {
   return value.IsNumber() ? number : value;
 }
 
+// Its items again and again, with the same ids.
+Json WithEach(Json value, size_t times) {
+  const Json::Items items = value.AsList();
+  for (size_t i = 1; i < times; ++i) {
+    for (const Json& item : items) value.Add(item);
+  }
+  return value;
+}
+
 Json Harmed(const Json& value, Harm harm) {
   switch (harm) {
     case Harm::Cut:
@@ -48,6 +60,10 @@ Json Harmed(const Json& value, Harm harm) {
       return WithNumber(value, INT32_MAX);
     case Harm::Vast:
       return WithNumber(value, 1e300);
+    case Harm::Twice:
+      return WithEach(value, 2);
+    case Harm::Long:
+      return value.IsText() ? Json(value.Text() + kOddText) : WithEach(value, 200);
   }
   return value;
 }

@@ -5,7 +5,7 @@
 
 namespace app {
 
-enum class Harm : int32_t { Cut, Empty, Null, WrongKind, Zero, Negative, Huge, Vast };
+enum class Harm : int32_t { Cut, Empty, Null, WrongKind, Zero, Negative, Huge, Vast, Twice, Long };
 
 // One way to spoil a file or an answer.
 struct Spoiling {
