@@ -58,10 +58,10 @@ void DropItemSystem::DropItem(const DropItemData& request, DropItemReceiver* rec
       overrideItemsCount != 0 ? overrideItemsCount : std::min(request.RandomItemsCount(), room);
 
   const engine::Ref<DropItemReceiver> target = receiver ? receiver : FindReceiver(request);
-  if (!target) Logger::Error("DropItemSystem", "Nothing on the screen receives " + request.dropTag);
+  if (!target) return Logger::Warning("DropItemSystem", "Nothing on the screen receives " + request.dropTag);
   Object& layer = parent ? *parent : builder->Parent();
   const Vec2 start = PlaceIn(layer, request.globalPos, request.targetCamera.Get());
-  const Vec2 goal = target ? PlaceIn(layer, target->GetObject().Position(), target->TargetCamera()) : Vec2{};
+  const Vec2 goal = PlaceIn(layer, target->GetObject().Position(), target->TargetCamera());
   for (int32_t i = 0; i < count; ++i) {
     const DropViewPtr view = builder->TakeItem(request, layer);
     if (!view) continue;
