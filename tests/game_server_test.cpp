@@ -262,6 +262,23 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
   EXPECT_EQ(OnServer().Nick, "Alexander III");
 }
 
+TEST_F(GameServerTest, WhoSendsHisNameBeforeTheRegistrationHasQuiteComeCanStillCloseIt) {
+  Start({.player = TestPlayer::Late});
+  engine::Driver& driver = *game->driver;
+  Feature().PrepareFromSave(Json::Object({{"registered", false}}));
+  driver.Tap("HeroesTab");
+  driver.Wait(1);
+  The<Answers>().Replace("player/update", Answers::Status(500), 1);
+  driver.Tap("ClansTab");
+  driver.Step();
+  driver.Type("Alex");
+  driver.Key("Return");
+  driver.WaitForText("could not be created");
+  driver.Wait(0.5f);
+  driver.Tap("Panel/Close");
+  driver.WaitForNo("Registration");
+}
+
 TEST_F(GameServerTest, ARegistrationThatMakesWayForAnotherScreenIsOver) {
   Start();
   Feature().PrepareFromSave(Json::Object({{"registered", false}}));

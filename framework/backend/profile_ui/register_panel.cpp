@@ -60,9 +60,8 @@ Tween PlayerRegisterPanel::RaiseButtons() {
 }
 
 void PlayerRegisterPanel::Show(bool notify) {
-  CorePanel::Show(false);
-  Tween raising = RaiseButtons();
-  if (notify) raising.OnDone([this] { Showed(); });
+  CorePanel::Show(notify);
+  RaiseButtons();
 }
 
 void PlayerRegisterPanel::CancelTransition() {
