@@ -1,3 +1,4 @@
+#include "engine/core/numbers.h"
 #include "game/battle/combat/movement/movement.h"
 #include "game/battle/combat/movement/positions.h"
 #include "game/battle/combat/projectiles/declare.h"
@@ -165,7 +166,7 @@ struct ReboundCount {
   using Written = int32_t;
   static constexpr double kMax = INFINITY;
   static constexpr const char* kName = "count";
-  static EffectData Make(float value) { return int32_t(value); }
+  static EffectData Make(float value) { return engine::Saturate<int32_t>(value); }
 };
 // How far away the next target of a projectile may be.
 struct ReboundRange {
