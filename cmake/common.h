@@ -1,8 +1,8 @@
 #pragma once
 // What nearly every file needs, compiled once. Keep heavy headers out.
+// Debian 12's library sorts with something deprecated.
 #pragma clang diagnostic push
-#pragma clang diagnostic ignored \
-    "-Wdeprecated-declarations"  // Debian 12's library sorts with something deprecated
+#pragma clang diagnostic ignored "-Wdeprecated-declarations"
 #include <algorithm>
 #pragma clang diagnostic pop
 #include <array>

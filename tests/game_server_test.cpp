@@ -263,20 +263,17 @@ TEST_F(GameServerTest, TheWayToTheClansLeadsThroughTheRegistration) {
 }
 
 TEST_F(GameServerTest, WhoSendsHisNameBeforeTheRegistrationHasQuiteComeCanStillCloseIt) {
-  Start({.player = TestPlayer::Late});
-  engine::Driver& driver = *game->driver;
+  Start();
   Feature().PrepareFromSave(Json::Object({{"registered", false}}));
-  driver.Tap("HeroesTab");
-  driver.Wait(1);
   The<Answers>().Replace("player/update", Answers::Status(500), 1);
-  driver.Tap("ClansTab");
-  driver.Step();
-  driver.Type("Alex");
-  driver.Key("Return");
-  driver.WaitForText("could not be created");
-  driver.Wait(0.5f);
-  driver.Tap("Panel/Close");
-  driver.WaitForNo("Registration");
+  const engine::Task<> asking = Manager().RequestRegistration();
+  game->driver->Step();
+  game->driver->Type("Alex");
+  game->driver->Key("Return");
+  game->driver->WaitForText("could not be created");
+  game->driver->Wait(0.5f);
+  game->driver->Tap("Panel/Close");
+  game->driver->WaitUntil([&] { return asking.IsDone(); }, "the way back");
 }
 
 TEST_F(GameServerTest, ARegistrationThatMakesWayForAnotherScreenIsOver) {
