@@ -56,7 +56,10 @@ void Source::Pause() {
 
 void Source::Stop() {
   const auto lock = Lock();
-  for (Voice& voice : others) voice.state = voice.state == State::Paused ? State::Over : State::Fading;
+  for (Voice& voice : others) {
+    if (voice.state == State::Playing) voice.state = State::Fading;
+    if (voice.state == State::Paused) voice.state = State::Over;
+  }
   Halt(main);
   main.at = 0;
 }

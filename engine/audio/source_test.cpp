@@ -77,6 +77,17 @@ TEST_F(Playing, PausesWhereItIsAndGoesOn) {
   EXPECT_EQ(source.Position(), 0);
 }
 
+TEST_F(Playing, WhatHasEndedIsNotHeardAgainWhenItsSourceStops) {
+  Source source;
+  source.PlayOnce(Hold(1000, 0.01f));
+  Hear();
+  EXPECT_EQ(Hear(), 0);
+  source.Stop();
+  std::vector<Clip::Frame> frames(100);
+  mixer.Mix(frames);
+  EXPECT_EQ(frames[0].left, 0);
+}
+
 TEST_F(Playing, OneShotsOverlapAndLoopsGoOn) {
   Source music("music"), sounds("sounds");
   music.SetClip(Hold(100, 0.1f, true));

@@ -45,9 +45,9 @@ bool TakeDay(std::string_view& text, Date& date) {
   text.remove_prefix(1);
   const auto second = TakeNumber(text, 2);
   if (!second || !Take(text, separator)) return false;
-  const auto third = TakeNumber(text, 4);
-  if (!third) return false;
   const bool yearFirst = *first > 31;
+  const auto third = TakeNumber(text, yearFirst ? 2 : 4);
+  if (!third) return false;
   date.year = yearFirst ? *first : *third;
   date.month = yearFirst ? *second : *first;
   date.day = yearFirst ? *third : *second;

@@ -56,6 +56,7 @@ TEST(Date, ParsesWhatPeopleAndServersWrite) {
       {"05/01/2024 13:20:30", 1714558830},
       {"2024-05-01", 1714510800},
       {"2024-02-30", std::nullopt},
+      {"2024-05-257", std::nullopt},
       {"2024-05-01 25:00", std::nullopt},
       {"2024-05-01 10:20 soon", std::nullopt},
       {"", std::nullopt},
