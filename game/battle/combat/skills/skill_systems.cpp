@@ -19,7 +19,7 @@ Entity FindReady(const Skills::List& list, SkillType type, Entity current) {
   return {};
 }
 
-// What is ready and of no lower type than what runs; the highest type wins, the last of equal ones.
+// What is ready and of no lower type than what runs; the highest type wins, and of its skills the first.
 Skills::Current FindBest(const Skills& skills) {
   const Entity current = skills.current.entity;
   Skills::Current best{current.IsAlive() ? skills.current.type : SkillType::Base, {}};
