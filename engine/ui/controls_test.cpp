@@ -267,6 +267,12 @@ struct InputTest : ControlsTest {
       heard += (field.IsSubmitting() ? "[done " : "[left ") + text + "]";
     });
   }
+  void Compose(std::string text) {
+    InputEvent event{InputKind::TextEditing};
+    event.text = std::move(text);
+    The<Window>().Send(event);
+    Step();
+  }
 };
 
 TEST_F(InputTest, EnterAndLeavingAreToldApart) {
@@ -363,14 +369,23 @@ TEST_F(InputTest, SecretsAreNeitherShownNorCopied) {
 
 TEST_F(InputTest, WhatTheInputMethodHasNotFinishedIsOnlyShown) {
   field.Focus();
-  InputEvent event{InputKind::TextEditing};
-  event.text = "にほ";
-  The<Window>().Send(event);
-  Step();
+  Compose("にほ");
   EXPECT_EQ(field.TextLabel()->Text(), "にほ");
   EXPECT_EQ(field.Text(), "");
   Type("日本");
   EXPECT_EQ(field.TextLabel()->Text(), "日本");
+}
+
+TEST_F(InputTest, WhatIsNotFinishedGoesWhereThePlayerClicks) {
+  field.SetText("aщит");
+  field.Focus();
+  Key("Home");
+  Compose("~");
+  const engine::Rect letter = field.TextLabel()->Layout().Letters()[3].area;
+  Tap(field.TextLabel()->BoxToWorld().Apply({letter.x, letter.Center().y}));
+  EXPECT_EQ(field.TextLabel()->Text(), "aщ~ит");
+  Type("ñ");
+  EXPECT_EQ(field.Text(), "aщñит");
 }
 
 TEST_F(InputTest, ALongTextMovesSoThatItsEndIsSeen) {

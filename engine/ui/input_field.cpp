@@ -167,6 +167,7 @@ void InputField::Edited() {
 void InputField::Select(size_t from, size_t to) {
   anchor = std::min(from, text.size());
   caret = std::min(to, text.size());
+  if (!composing.empty()) ShowText();  // the input method goes on writing at the caret
 }
 
 std::string InputField::Selected() const {
@@ -212,10 +213,7 @@ void InputField::TakeShortcut(const std::string& key) {
   }
 }
 
-void InputField::MoveTo(size_t place, bool selecting) {
-  caret = place;
-  if (!selecting) anchor = place;
-}
+void InputField::MoveTo(size_t place, bool selecting) { Select(selecting ? anchor : place, place); }
 
 size_t InputField::Neighbour(bool forward, bool wholeWord) const {
   const auto next = [&](size_t at) {
@@ -252,7 +250,10 @@ size_t InputField::OnOtherLine(int lines) const {
 
 size_t InputField::PlaceAt(Vec2 worldPoint) const {
   if (!label) return text.size();
-  return FromShown(label->Layout().IndexAt(label->BoxToWorld().Inverse().Apply(worldPoint)));
+  size_t place = label->Layout().IndexAt(label->BoxToWorld().Inverse().Apply(worldPoint));
+  const size_t before = ToShown(caret);  // behind it the label has what is not in the text yet
+  if (place > before) place -= std::min(composing.size(), place - before);
+  return FromShown(place);
 }
 
 void InputField::OnPointerDown(const PointerEvent& event) {
