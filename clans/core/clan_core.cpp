@@ -193,6 +193,7 @@ void ClanCore::RevalidateModules() {
 }
 
 void ClanCore::UpdateFullUserInfo(ClanUserAnswer answer, ClanPtr clan) {
+  if (ClanId() != (clan ? clan->Id : "")) ++membership;
   state.standing = std::move(answer);
   // He is one record with his entry in the clan's list: whoever loads the clan again learns his new role too.
   if (clan) clan->AddClanUser(state.User());

@@ -301,6 +301,19 @@ TEST_F(ClansTest, AValidationFromBeforeAJoinDoesNotTakeTheClanAway) {
   EXPECT_TRUE(State().IsUserInClan());
 }
 
+TEST_F(ClansTest, AValidationFromBeforeAKickDoesNotUndoALaterOne) {
+  Begin();
+  clans.Join();
+  answers.Hold("clan/view");
+  const Outcome earlier = core->Validate();
+  WaitUntilHeld("clan/view");
+  ASSERT_TRUE(Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open)).Result);
+  ASSERT_TRUE(Await(core->Validate()).Success());
+  answers.Restore("clan/view");
+  EXPECT_TRUE(Await(earlier).Success());
+  EXPECT_EQ(State().UserStatus(), UserStatus::Kicked);
+}
+
 TEST_F(ClansTest, TheScoreIsUploadedNoMoreOftenThanItsImportanceAllows) {
   using enum ClanCore::UpdateImportance;
   Begin();

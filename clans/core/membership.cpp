@@ -130,7 +130,6 @@ Outcome ClanCore::DeleteClan() {
 }
 
 void ClanCore::ForgetClan(const Clan& clan, bool isDisbanded) {
-  ++membership;
   ClanUserAnswer standing{.status = UserStatus::Left, .clanTitle = clan.Title};
   if (isDisbanded) {
     standing.status = UserStatus::ClanDisbanded;
