@@ -720,6 +720,23 @@ TEST_F(ClanServerTest, AMapIsFoughtPlacedAndPaidOnce) {
   EXPECT_EQ(map["players_points_total"]["41"], Json(0));
 }
 
+TEST_F(ClanServerTest, WhoGoesOverToTheWinnersKeepsThePrizeOfHisOwnPlace) {
+  Found({"43", "44"});
+  const std::string losers = clan;
+  Found({"41"});
+  Fight("41", 0, true, 5);
+  Fight("44", 1, true, 2);
+  Pass(kDay);
+  EXPECT_EQ(Map("44")["reward_available"], Json(0));
+  As("44", "clan-user/leave-clan", {{"clan_id", losers}});
+  Join("44");
+  EXPECT_EQ(Map("44")["reward_available"], Json(2));
+  EXPECT_EQ(As("44", "battle/grab-reward"), no);
+  const Json ended = As("44", "events/get")["history"][0];
+  EXPECT_EQ(ended["place"], Json(2));
+  EXPECT_EQ(As("44", "events/event-reward", {{"event_id", ended["event_id"].AsText()}}), yes);
+}
+
 TEST_F(ClanServerTest, ResultsStayWithinTheirLimitsAndAPrizeWaitsInTheCalendar) {
   Found({"41"});
   const Json end = Map("41")["end_time"];

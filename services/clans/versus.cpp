@@ -160,11 +160,14 @@ Map RunningMap(const World& world, const Member& member) {
   return map;
 }
 
-PrizeStatus StatusOfPrize(const World& world, int64_t map, const std::string& playerId) {
-  const Json isClaimed =
-      world.db.Value("SELECT is_claimed FROM map_prizes WHERE map_id = ? AND player_id = ?", map, playerId);
-  if (isClaimed.IsNull()) return PrizeStatus::NotAvailable;
-  return isClaimed.AsBool() ? PrizeStatus::Taken : PrizeStatus::Available;
+// The map pays for the place of his clan. Who has gone over to another one since finds his prize in the
+// calendar, which names the place.
+PrizeStatus StatusOfPrize(const World& world, int64_t map, const Member& member) {
+  const Json prize = world.db.Row(
+      "SELECT place, is_claimed FROM map_prizes WHERE map_id = ? AND player_id = ?", map, member.id);
+  if (prize["is_claimed"].AsBool()) return PrizeStatus::Taken;
+  const bool isForThisClan = prize["place"] == Json(PlaceOn(world, map, member.clan));
+  return isForThisClan ? PrizeStatus::Available : PrizeStatus::NotAvailable;
 }
 
 Json GetMapInfo(const World& world, const Request&, const Member& member) {
@@ -179,7 +182,7 @@ Json GetMapInfo(const World& world, const Request&, const Member& member) {
                             {"event_id", map.id},
                             {"end_time", map.end},
                             {"points_score", engine::Write(rules.pointsScore)},
-                            {"reward_available", StatusOfPrize(world, map.id, member.id)},
+                            {"reward_available", StatusOfPrize(world, map.id, member)},
                             {"min_stars", rules.minStars}});
   AddPlayerTables(world, map.id, member.clan, info);
   AddBoss(rules, all, info);
@@ -230,7 +233,8 @@ Json BuyEnergy(const World& world, const Request&, const Member& member) {
 Json GrabReward(const World& world, const Request&, const Member& member) {
   member.Need(Role::Member);
   const std::optional<Map> map = FindMap(world, member.clan);
-  return Outcome(map && ClaimPrize(world, map->id, member.id));
+  return Outcome(map && StatusOfPrize(world, map->id, member) == PrizeStatus::Available &&
+                 ClaimPrize(world, map->id, member.id));
 }
 
 // The two clans nearest in score that are free, or seeded: those may stand on several maps.
