@@ -11,13 +11,6 @@
 
 namespace app {
 
-namespace {
-
-// When the other one has ended, the next wait says so.
-void SendWord(int socket, const std::string& word) { send(socket, word.data(), word.size(), MSG_NOSIGNAL); }
-
-}  // namespace
-
 SharedServers::SharedServers(const std::string& data) {
   const std::string program =
       std::filesystem::read_symlink("/proc/self/exe").replace_filename("game_servers");
@@ -43,9 +36,12 @@ std::string Turns::Wait() {
 }
 
 std::string Turns::Pass(const std::string& word) {
-  SendWord(socket, word);
+  Tell(word);
   return Wait();
 }
+
+// When the other one has ended, the next wait says so.
+void Turns::Tell(const std::string& word) { send(socket, word.data(), word.size(), MSG_NOSIGNAL); }
 
 OtherProcess::OtherProcess(const std::function<void(Turns&)>& play) {
   int ends[2];
@@ -65,8 +61,14 @@ OtherProcess::OtherProcess(const std::function<void(Turns&)>& play) {
 }
 
 void OtherProcess::Finish(const std::string& word) {
-  SendWord(socket, word);
+  Tell(word);
   End();
+}
+
+void OtherProcess::Kill() {
+  kill(process, SIGKILL);
+  close(socket);
+  TEMP_FAILURE_RETRY(waitpid(std::exchange(process, 0), nullptr, 0));
 }
 
 void OtherProcess::End() {

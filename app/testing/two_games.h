@@ -27,6 +27,7 @@ class Turns {
 
   std::string Wait();                                // returns what the other one has passed
   std::string Pass(const std::string& word = "go");  // and waits for the next turn
+  void Tell(const std::string& word);                // and goes on at once
 
  protected:
   int socket;
@@ -47,6 +48,7 @@ class OtherProcess final : public Turns {
   explicit OtherProcess(const std::function<void(Turns&)>& play);
   ~OtherProcess() { End(); }
   void Finish(const std::string& word = "go");  // passes the last turn, and waits for the end
+  void Kill();                                  // at once, as a crash would
 
  private:
   void End();
