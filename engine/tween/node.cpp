@@ -44,7 +44,7 @@ double TweenNode::ShareAt(int inPass, double along) const {
 
 float TweenNode::Elapsed() const {
   if (length < kTiny) return 1;
-  const double passes = (time - delay) / length;
+  const double passes = std::max(time - delay, 0.0) / length;  // a sequence that loops goes back into delays
   return float(loops == kEndless ? passes - pass : passes / loops);
 }
 

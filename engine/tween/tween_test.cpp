@@ -187,6 +187,15 @@ TEST_F(TweenTest, LoopsStartAgainOrComeBack) {
   EXPECT_FALSE(pulse.IsActive());
 }
 
+TEST_F(TweenTest, ADelayCountsAsNoProgressInEachLoop) {
+  std::vector<int> tenths;
+  Tween late = Tween::Move(box, {1, 0}, 0.2f).SetDelay(0.2f);
+  late.OnUpdate([&](float share) { tenths.push_back(int(std::lround(share * 10))); });
+  Sequence().Append(late).SetLoops(2);
+  for (int i = 0; i < 8; ++i) Step(0.1f);
+  EXPECT_THAT(tenths, ElementsAre(0, 5, 10, 0, 0, 5, 10));
+}
+
 TEST_F(TweenTest, KillByTargetAndTagReachesPartsOfSequences) {
   Object& other = CreateObject("Other");
   Sequence().Append(Tween::Move(box, {9, 0}, 1)).Join(Tween::Move(other, {9, 0}, 1)).OnDone(Note("both"));

@@ -55,7 +55,8 @@ void Fragment::OnDrag(float delta) {
 
 void Fragment::OnEndDrag(float delta) {
   OnDrag(delta);
-  delta > container->Rect().Size().x* kCloseDragShare ? CloseRequest() : Show(false);
+  const bool isFarEnough = delta > container->Rect().Size().x * kCloseDragShare;
+  isFarEnough ? CloseRequest() : Show(false);
 }
 
 bool Fragment::ProcessBackPress() {
