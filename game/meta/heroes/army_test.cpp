@@ -182,11 +182,19 @@ TEST_F(ArmyTest, CardsMakeALentHeroThePlayersOwn) {
   Lend("guest", 100);
   EXPECT_EQ(Heroes().State().HeroesAvailableChestFilter().size(), 2);
   SetTotalTime(60);
-  Rewards().TakeReward(HeroReward("guest", 4));
+  Rewards().TakeReward(HeroReward("guest", 90));  // his lent level would need fewer
   EXPECT_EQ(Gold(), 40 * 50);
   SetTotalTime(200);
   Step();
-  EXPECT_THAT(Heroes().GetSaveDataHero("guest"), Has(1, 4));
+  EXPECT_THAT(Heroes().GetSaveDataHero("guest"), Has(1, 90));
+}
+
+TEST_F(ArmyTest, ALentHeroWhoIsAGiftStays) {
+  Lend("guest", 100);
+  Heroes().RaiseToLevel("guest", 2);
+  SetTotalTime(200);
+  Step();
+  EXPECT_THAT(Heroes().GetSaveDataHero("guest"), Has(2, 0));
 }
 
 TEST_F(ArmyTest, OneWhoCannotBeLentAnyMoreIsPaidAtTheStart) {

@@ -99,6 +99,7 @@ bool HeroesManager::UpgradeHero(const std::string& key) {
 
 int32_t HeroesManager::SetCards(const std::string& key, int32_t count) {
   if (!ExpectKnown(key)) return 0;
+  if (count > 0) state.TemporaryInfo().EndLoan(key);
   const bool wasOpen = state.IsOpen(key);
   const int32_t surplus = state.SetCards(key, count);
   if (!wasOpen && state.IsOpen(key)) newBoard.Add(RewardType::Hero, key);
@@ -107,7 +108,9 @@ int32_t HeroesManager::SetCards(const std::string& key, int32_t count) {
 }
 
 void HeroesManager::RaiseToLevel(const std::string& key, int32_t level) {
-  if (!ExpectKnown(key) || state.GetLvlHero(key) >= level) return;
+  if (!ExpectKnown(key)) return;
+  state.TemporaryInfo().EndLoan(key);
+  if (state.GetLvlHero(key) >= level) return;
   const bool wasOpen = state.IsOpen(key);
   state.SetHeroLevel(key, level);
   if (wasOpen) return updated.Raise(key);

@@ -6,7 +6,7 @@
 namespace Tovaru::Game {
 
 HeroesState::HeroesState(const HeroesConfig& config, const UpgradeHeroesConfig& levels,
-                         const HeroRewardsTemporaryInfo& temporary)
+                         HeroRewardsTemporaryInfo& temporary)
     : config(config), levels(levels), temporary(temporary) {
   for (const HeroData& hero : config.heroes) {
     if (hero.isAvailable) available.push_back(&hero);

@@ -17,14 +17,14 @@ struct HeroSaveData {
 class HeroesState final : public StateOf<HeroesState> {
  public:
   HeroesState(const HeroesConfig& config, const UpgradeHeroesConfig& levels,
-              const HeroRewardsTemporaryInfo& temporary);
+              HeroRewardsTemporaryInfo& temporary);
   std::string Key() const override { return "heroes_state"; }
 
   bool IsKnown(const std::string& key) const { return config.GetHero(key) != nullptr; }
   const std::vector<const HeroData*>& HeroesAvailable() const { return available; }  // those in the game
   const HeroData* GetAvailable(const std::string& key) const;                        // or none
   std::vector<const HeroData*> HeroesAvailableChestFilter() const;  // those whose cards chests may hold
-  const HeroRewardsTemporaryInfo& TemporaryInfo() const { return temporary; }
+  HeroRewardsTemporaryInfo& TemporaryInfo() const { return temporary; }
 
   std::vector<HeroSaveData> HeroesOpen() const;  // in the order of opening
   std::optional<HeroSaveData> GetSaveDataHero(const std::string& key) const;
@@ -76,7 +76,7 @@ class HeroesState final : public StateOf<HeroesState> {
 
   const HeroesConfig& config;
   const UpgradeHeroesConfig& levels;
-  const HeroRewardsTemporaryInfo& temporary;
+  HeroRewardsTemporaryInfo& temporary;
   std::vector<const HeroData*> available;
   ById<Entry> open;
   int32_t countNewHero = 0, countRemoveHero = 0;

@@ -12,10 +12,7 @@ namespace Tovaru::Game {
 
 void HeroRewardsTemporaryInfo::Init() {
   Verify();
-  bag.Clear();
-  bag += heroes->OnOpenHero().Subscribe([this] { OnOpenHero(); });
-  bag += heroes->OnUpdateHero().Subscribe([this](const std::string&) { OnOpenHero(); });
-  bag += time->OnTick().Subscribe([this](float) { OnTick(); });
+  ticks = time->OnTick().Subscribe([this](float) { OnTick(); });
 }
 
 bool HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
@@ -75,15 +72,11 @@ void HeroRewardsTemporaryInfo::Verify() {
   }
 }
 
-// Cards make a lent hero the player's own. He starts over with them, as a new one does.
-void HeroRewardsTemporaryInfo::OnOpenHero() {
-  for (const auto& [key, loan] : std::map(*current)) {
-    const int32_t cards = heroes->State().GetCountCardHero(key);
-    if (cards <= 0 || !ContainsCurrent(key)) continue;  // giving cards back calls this again
-    RemoveHero(key, true);
-    PayOut(loan);
-    heroes->SetCards(key, cards);
-  }
+void HeroRewardsTemporaryInfo::EndLoan(const std::string& key) {
+  if (!ContainsCurrent(key)) return;
+  const Loan loan = current->at(key);
+  RemoveHero(key, true);
+  PayOut(loan);
 }
 
 void HeroRewardsTemporaryInfo::OnTick() {

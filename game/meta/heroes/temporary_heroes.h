@@ -22,6 +22,7 @@ class HeroRewardsTemporaryInfo {
 
   bool AddHero(const TemporaryHeroReward& reward);  // whether the hero is lent now
   void RemoveHero(const std::string& key, bool isRemoveHeroState);
+  void EndLoan(const std::string& key);  // before a lent hero becomes the player's own, who starts over
   const engine::Event<const std::string&>& OnAddedHero() const { return added; }
 
   bool ContainsCurrent(const std::string& key) const { return current->contains(key); }
@@ -46,7 +47,6 @@ class HeroRewardsTemporaryInfo {
   };
 
   void Verify();
-  void OnOpenHero();
   void OnTick();
   void PayOut(const Loan& loan);
   void Remember(const std::string& key);
@@ -62,7 +62,7 @@ class HeroRewardsTemporaryInfo {
   LazyInject<ITimeManager> time;
   LazyInject<Systems::IGameController> game;
   engine::EventSource<const std::string&> added;
-  engine::Bag bag;
+  engine::Subscription ticks;
 };
 
 class RewardsTemporaryInfo final : public StateOf<RewardsTemporaryInfo, BaseSubState> {
