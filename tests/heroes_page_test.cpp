@@ -11,6 +11,7 @@
 #include "game/battle/flow/lifecycle/requests.h"
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/progression/hero_alert/hero_view_model.h"
@@ -83,6 +84,17 @@ TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
                    "the end of the loan");
   EXPECT_FALSE(driver.Find("paladin/Panel"));
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
+}
+
+// Gifts and offers bring heroes, too, whom no chest has shown.
+TEST_F(HeroesPageTest, WhoHasBeenSeenHereIsNotNewInAChest) {
+  The<RewardsManager>().TakeReward(HeroReward("paladin", 5));
+  EXPECT_TRUE(The<NewBoardManager>().IsNew(RewardType::Hero, "paladin"));
+  driver.Tap("BattleTab");
+  driver.WaitFor("Home");
+  driver.Tap("HeroesTab");
+  driver.WaitFor("Heroes/Page/InfoButton");
+  EXPECT_FALSE(The<NewBoardManager>().IsNew(RewardType::Hero, "paladin"));
 }
 
 TEST_F(HeroesPageTest, OneCardIsSelectedAtATimeAndKeepsItsPlace) {

@@ -1,5 +1,6 @@
 #include "game/ui/progression/heroes/heroes_list.h"
 
+#include "game/meta/heroes/new_board_manager.h"
 #include "game/ui/progression/basics/copies.h"
 
 namespace Tovaru::Game {
@@ -7,6 +8,8 @@ namespace Tovaru::Game {
 void HeroesContainer::Init() {
   if (heroItems.empty()) CreateHeroItems();
   ResetHeroItems();
+  for (const HeroSaveData& hero : heroes->State().HeroesOpen())  // he has seen them now
+    The<NewBoardManager>().Delete(RewardType::Hero, hero.keyHero);
   disp.Clear();
   disp += heroes->OnUpdateHero().Subscribe([this](const std::string& key) {
     for (const auto& card : heroItems) {
