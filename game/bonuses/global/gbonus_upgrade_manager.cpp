@@ -26,20 +26,26 @@ float SumInForce(const Models<GBonusInfo>& bonuses,
 
 enum class Among : int32_t { Open, All };
 
-template <class TCondition>
-float SumOfLevelsWith(const Models<GBonusInfo>& bonuses, Among among,
-                      const std::function<bool(const TCondition&)>& counts = nullptr) {
+float SumOfLevels(const Models<GBonusInfo>& bonuses, Among among,
+                  const std::function<bool(const GBonusInfo::Level&)>& counts) {
   float sum = 0;
   for (const auto& bonus : bonuses) {
     if (among == Among::Open && !bonus.entity.Has<GBonusOpenTag>()) continue;
     for (const GBonusInfo::Level& level : bonus.info->LevelContainers()) {
-      const auto* condition = FindTask<TCondition>(level.conditions);
-      if (!condition || (counts && !counts(*condition))) continue;
-      if (const auto* reward = FindTask<AllCurrencyGBonusTask>(level.rewards))
-        sum += float(reward->PercentApply()) / 100;
+      const auto* reward = FindTask<AllCurrencyGBonusTask>(level.rewards);
+      if (reward && counts(level)) sum += float(reward->PercentApply()) / 100;
     }
   }
   return sum;
+}
+
+template <class TCondition>
+float SumOfLevelsWith(const Models<GBonusInfo>& bonuses, Among among,
+                      const std::function<bool(const TCondition&)>& counts = nullptr) {
+  return SumOfLevels(bonuses, among, [&](const GBonusInfo::Level& level) {
+    const auto* condition = FindTask<TCondition>(level.conditions);
+    return condition && (!counts || counts(*condition));
+  });
 }
 
 }  // namespace
@@ -108,6 +114,11 @@ float GBonusUpgradeManager::GetTotalGoldMadnessPercentFactor() const {
 float GBonusUpgradeManager::GetFinalAllCurrencyGBonusFactor(int32_t locationIndex) const {
   return GetLocationPercentFactor(locationIndex) + GetGoldBonusPercentFactor() + GetBenefitPercentFactor() +
          GetGoldMadnessPercentFactor();
+}
+
+float GBonusUpgradeManager::GetBattleFactor(int32_t locationIndex) const {
+  return GetFinalAllCurrencyGBonusFactor(locationIndex) +
+         SumOfLevels(bonuses, Among::Open, [](const auto& level) { return level.conditions.Count() == 0; });
 }
 
 }  // namespace Tovaru::Game

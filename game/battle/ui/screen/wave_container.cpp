@@ -64,9 +64,6 @@ void WaveContainer::Init() {
   SetWaveType(WaveType::None);
   progressBar->SetProgress(0);
 
-  const auto* bonuses = FindThe<IGBonusUpgradeManager>();
-  const float bonus = bonuses ? bonuses->GetFinalAllCurrencyGBonusFactor(info.CurrentLocation()) : 0;
-  locationBonus->SetText(engine::ToText(bonus + info.Location().RewardFactor()));
   ShowPropertyIcon(*waveImageDamage, UnitPropertyKeys::damage);
   ShowPropertyIcon(*waveImageHp, UnitPropertyKeys::health);
   cycles.emplace(BattleWorld());
@@ -96,6 +93,9 @@ void WaveContainer::OnFixedStep() {
   const bool isNewWave = std::exchange(shownWave, info->CurrentWave()) != info->CurrentWave();
   if (hasBeaten || isNewWave) ShowMarkers(*info);
   if (!isNewWave) return;
+  const auto* bonuses = FindThe<IGBonusUpgradeManager>();  // some of them end while he fights
+  const float bonus = bonuses ? bonuses->GetCurrencyUpgradePercent(CurrencyType::Soft) : 0;
+  locationBonus->SetText(engine::ToText(bonus + info->Location().RewardFactor()));
   engine::audio::PlaySound(HasBoss(info->CurrentWaveData()) ? "battle/boss" : "battle/horn");
   ShowStat(*waveStateHp, info->CurrentWaveData(), UnitPropertyKeys::health);
   ShowStat(*waveStateDamage, info->CurrentWaveData(), UnitPropertyKeys::damage);

@@ -31,7 +31,7 @@ std::vector<RewardPtr> RewardsOfAllWaves(const LocationInfo& location) {
 
 BattleButtonViewModel::Income BattleButtonViewModel::Income::OfThePlayer() {
   const GBonusUpgradeManager& bonuses = The<GBonusUpgradeManager>();
-  return {.bonusFactor = [&bonuses](int32_t index) { return bonuses.GetFinalAllCurrencyGBonusFactor(index); },
+  return {.bonusFactor = [&bonuses](int32_t index) { return bonuses.GetBattleFactor(index); },
           .paysGoldForKills =
               The<MetaUpgradeManager>().IsAvailableUnitPropertyInCategory(UnitPropertyKeys::rewardUnitSoft),
           .isGoldMadness = bonuses.GetGoldMadnessPercentFactor() > 0,
