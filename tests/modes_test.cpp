@@ -99,6 +99,17 @@ TEST_F(ModesTest, HellModeIsExplainedOnceAndAnAttackTakesOneEnergy) {
   driver.Tap("Page/Pause");
 }
 
+TEST_F(ModesTest, WhoHasAskedWhatHellIsIsNotToldAgainAtHome) {
+  Hell().SetFirstInfoAlertShowed(false);
+  OpenHell();
+  driver.Tap("Container/Header/Bar/Tool");
+  driver.Tap("HellModeInfo/Panel/Answers/Ok");
+  driver.WaitForNo("HellModeInfo");
+  OpenHome();
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Sees("HellModeInfo"));
+}
+
 TEST_F(ModesTest, AHellBattleThatCannotStartCostsNothingAndCanBeTriedAgain) {
   game.AllowError("A listener failed");
   OpenHell();
@@ -320,6 +331,20 @@ TEST_F(ModesTest, ABonusIsPaidOnceAlsoAfterItHasRunOut) {
   game.BeAway(700);
   driver.Wait(0.5f);
   EXPECT_TRUE(reward.IsInteractable());
+}
+
+TEST_F(ModesTest, ABattleShowsTheGoldBonusThatItsButtonHasPromised) {
+  const std::string before = driver.Text("Rewards/FactorText");
+  driver.Tap("Left/Bonuses");
+  driver.Tap("GlobalBonuses/Panel/Answers/Reward");
+  driver.Wait(0.5f);
+  driver.Key("Escape");
+  driver.WaitForNo("GlobalBonuses");
+  const std::string promised = driver.Text("Rewards/FactorText");
+  EXPECT_NE(promised, before) << "the town crier adds to it";
+  driver.Tap("Home/Page/Battle");
+  game.WaitForBattle();
+  EXPECT_EQ("×" + driver.Text("LocationBonus"), promised);
 }
 
 TEST_F(ModesTest, TheDebugScreenCreditsOnceAtItsSecondOpeningAndIgnoresNonsense) {

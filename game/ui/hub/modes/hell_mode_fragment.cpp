@@ -36,7 +36,10 @@ void HellModeFragment::OnStarted() {
   disp += attackButton->OnClick().Subscribe([this] { StartBattle(); });
   disp += restoreEnergyButton->OnClick().Subscribe(
       [this] { ShowAlert(std::make_shared<HellModeBuyEnergyAlert>()); });
-  disp += infoButton->OnClick().Subscribe([this] { ShowAlert(std::make_shared<HellModeInfoAlert>()); });
+  disp += infoButton->OnClick().Subscribe([this] {
+    The<HellModeState>().SetFirstInfoAlertShowed(true);  // the home page need not tell him again
+    ShowAlert(std::make_shared<HellModeInfoAlert>());
+  });
   if (auto* alerts = FindThe<AlertsFeature>())
     disp += alerts->OnAlertHide().Subscribe([this](const Alert& alert) { OnAlertHide(alert); });
   UpdateData();
