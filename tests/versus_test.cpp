@@ -336,6 +336,8 @@ TEST_F(VersusTest, TheTileCountsAndTheCalendarPaysOnceAndLeadsToAMapThatBeganMea
   TheWar().MarkShowed();
   app::FightOnTheServer(game, 3, 3);
   game.BeAway(3 * app::kDay);
+  Driver().Wait(2);
+  EXPECT_EQ(Driver().Text("Events/Counter"), "2") << "also where he left the game open";
   Driver().Tap("Events");
   Driver().Tap("Enter");
   Driver().WaitFor("VersusMap");

@@ -28,7 +28,7 @@ using GameCore::Features::Screens::CoreScreens;
 
 namespace {
 
-constexpr float kVersusReloadSeconds = 240;
+constexpr float kReloadSeconds = 240;
 
 auto* Calendar() { return FindThe<GameCore::Features::Events::EventsFeature>(); }
 
@@ -55,7 +55,7 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
   disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
   // When somebody sets the clock, the servers' dates follow it.
   disp += The<Chronometer::TimeModule>().ChronometerUpdated().Subscribe([this](auto type) {
-    if (type == Chronometer::ChronometerEventType::Validated) sinceReload = kVersusReloadSeconds;
+    if (type == Chronometer::ChronometerEventType::Validated) sinceReload = kReloadSeconds;
   });
   const ClansVersusManager& clans = The<ClansVersusManager>();
   const auto update = [this](auto&&...) { UpdateView(); };
@@ -78,9 +78,9 @@ void CalendarEventsButton::Reload() const {
 
 void CalendarEventsButton::OnFixedStep() {
   if (!Calendar()) return;
-  if (sinceReload >= kVersusReloadSeconds) {
+  if (sinceReload >= kReloadSeconds) {
     sinceReload = 0;
-    if (war) war->ReloadVersus();
+    Reload();  // a war may have ended, which the calendar has the prize of
   }
   UpdateView();
   sinceReload += engine::Clock::kFixedStep;
