@@ -40,7 +40,7 @@ void CheckPlurals(const TextSource& source, const std::string& key, size_t colum
       << key << " lacks a plural form in " << language.name;
 }
 
-TEST(TermsTest, EachHasEveryLanguageAndTheSamePlaceholders) {
+TEST(TermsContent, EachHasEveryLanguageAndTheSamePlaceholders) {
   PlayedGame game;  // it logs a term that stands in two files
   const std::set<std::string> forms{"zero", "one", "two", "few", "many"};
   for (const TextSource& source : The<Translations>().Sources()) {
@@ -69,7 +69,7 @@ void CheckKeys(const Json& object, const std::string& path) {
 }
 
 // Also on what no sample shows.
-TEST(TermsTest, TemplatesNameOnlyThoseThatExist) {
+TEST(TermsContent, TemplatesNameOnlyThoseThatExist) {
   PlayedGame game;
   for (const std::string& path : The<Content>().List("templates", ".json"))
     CheckKeys(The<Content>().ReadJson(path), path);

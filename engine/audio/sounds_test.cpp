@@ -61,7 +61,7 @@ TEST(Synthesiser, ALoopCarriesItsEndOverToItsStart) {
 }
 
 // Every sound that the game has can be played, at a sensible level, without a click at its ends.
-TEST(Sounds, OfTheGameAreClean) {
+TEST(SoundsContent, IsClean) {
   Context context;
   DeclareSounds();
   std::vector<Task<Asset<Clip>>> loads;

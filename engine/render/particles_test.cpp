@@ -29,7 +29,7 @@ struct ParticlesTest : testing::Test {
   }
 };
 
-TEST_F(ParticlesTest, EveryEffectOfTheGameIsSoundAndEnds) {
+TEST_F(ParticlesTest, EveryEffectOfTheContentIsSoundAndEnds) {
   for (const std::string& path : The<Content>().List("assets/effects", ".json")) {
     const std::string name = path.substr(15, path.size() - 20);
     emitter.SetEffect(The<Assets<ParticleEffect>>().LoadNow(name));

@@ -134,7 +134,7 @@ TEST_F(SkeletonFileTest, APictureBendsWithItsBones) {
   EXPECT_EQ(mesh.points[4], (Vec2{3, -6}));
 }
 
-TEST(Skeletons, OfTheGameAreSoundAndPlay) {
+TEST(SkeletonsContent, IsSoundAndPlays) {
   Context context;
   for (const std::string& path : The<Content>().List("assets/skeletons", ".json")) {
     const std::string name = path.substr(17, path.size() - 17 - 5);

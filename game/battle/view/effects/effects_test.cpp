@@ -345,7 +345,7 @@ TEST_F(EffectsTest, ParticlesFollowAProperty) {
 
 // ---- The game's own presets ----
 
-TEST_F(EffectsTest, EveryPresetHasItsTemplatesAndSounds) {
+TEST_F(EffectsTest, EveryPresetOfTheContentHasItsTemplatesAndSounds) {
   std::set<std::pair<std::type_index, std::string>> ids;
   for (const auto& preset : Effects().Presets().presets) {
     const FXPreset& each = *preset;
@@ -361,7 +361,7 @@ TEST_F(EffectsTest, EveryPresetHasItsTemplatesAndSounds) {
   }
 }
 
-TEST_F(EffectsTest, EveryPresetThatIsNamedExists) {
+TEST_F(EffectsTest, EveryPresetThatTheContentNamesExists) {
   const FXConfig& config = Effects().Presets();
   for (const MusicKey& key : {MusicKeys::mainScreen, MusicKeys::battleCommon, config.defaultMusicKey})
     EXPECT_TRUE(config.Find<MusicPreset>(key.Text())) << key.Text();
