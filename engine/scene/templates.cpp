@@ -67,10 +67,14 @@ class Builder {
         child = Resolve(std::move(child));
       }
     }
-    const std::string used = node["use"].Text();
-    if (used.empty()) return node;
+    const Json used = node["use"];
+    if (used.Text().empty()) return node;
+    if (!The<Assets<Template>>().Exists(used.Text())) {
+      throw std::runtime_error(
+          The<Content>().Where({used.Source(), used.Line(), "there is no template \"" + used.Text() + "\""}));
+    }
     node.Remove("use");
-    return Merge(Load(used), node, kMergeRules);
+    return Merge(Load(used.Text()), node, kMergeRules);
   }
   std::vector<std::string> open;
 };

@@ -1,6 +1,6 @@
 #include "engine/scene/templates.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
 #include <fstream>
@@ -91,6 +91,10 @@ TEST_F(TemplatesTest, FaultsAreSaidWithTheirPlace) {
           "\"#Box/Title\")"}));
   Write("loop", R"({"use": "loop"})");
   EXPECT_THROW(Instantiate("loop"), std::runtime_error);
+  Write("astray", "{\"name\": \"Astray\",\n \"use\": \"nowhere\"}");
+  EXPECT_THAT([] { Instantiate("astray"); },
+              testing::ThrowsMessage<std::runtime_error>(
+                  "templates/astray.json:2: there is no template \"nowhere\""));
 }
 
 }  // namespace
