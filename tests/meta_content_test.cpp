@@ -31,6 +31,8 @@ class MetaContentTest : public testing::Test {
     for (const auto& look : assets.GetConfig<UnitsViewConfig>()->rigsData) content.unitLooks.insert(look.id);
     for (const std::string& path : The<engine::Content>().List("art", ".svg"))
       content.pictures.insert(path.substr(4, path.size() - 8));  // without the folder and the ending
+    for (const std::string& path : The<engine::Content>().List("templates", ".json"))
+      content.templates.insert(path.substr(10, path.size() - 15));
     for (const char* source : {"game", "framework"}) {
       const auto texts = engine::TextSource::Load(source);
       for (const auto& [key, text] : texts.Terms()) content.texts.insert(key);
@@ -67,6 +69,7 @@ TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
       {"the kind 1 has no look", [](auto& c) { c.passLooks.battlePassContainerList.pop_back(); }},
       {"starter: there is no text", [](auto& c) { c.texts.erase("OFFER_STARTER_INFO"); }},
       {"starter: there is no style", [](auto& c) { c.ui.shopConfig.items[0].offerStyleConfigs.clear(); }},
+      {"starter: there is no template", [](auto& c) { c.templates.erase("shop/offers/mini/starter"); }},
       {"starter: it has no item for everybody", [](auto& c) { FirstOffer(c).At("items").RemoveAt(0); }},
       {"\"OFFER_STARTER\" is not among the iaps", [](auto& c) { c.offers.At("iaps").RemoveAt(0); }},
       {"the store: hard_1 stands there twice",

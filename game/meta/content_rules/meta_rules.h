@@ -14,7 +14,7 @@ struct MetaContent : GameContent {
   UiConfig ui;
   BattlePassViewConfig passLooks;
   engine::Json offers, passes;  // the framework's files
-  std::set<std::string> pictures;
+  std::set<std::string> pictures, templates;
 };
 
 // What does not fit together, as sentences that name the thing.

@@ -55,14 +55,20 @@ class OfferCheck : ContentCheck {
 
   void CheckStyles(const MixedOffer& offer, const std::string& where) {
     const auto* looks = meta.ui.shopConfig.GetInstance(Shop::UI::ItemType::Shop);
-    Expect(looks && looks->GetMiniOfferStyleConfig(offer.MiniStyleId), "{0}: there is no mini style \"{1}\"",
-           where, offer.MiniStyleId);
+    const auto* mini = looks ? looks->GetMiniOfferStyleConfig(offer.MiniStyleId) : nullptr;
+    Expect(mini, "{0}: there is no mini style \"{1}\"", where, offer.MiniStyleId);
+    if (mini) ExpectTemplate(mini->offerStyleTemplate, where);
     const auto* style = looks ? looks->GetOfferStyleConfig(offer.StyleId) : nullptr;
     Expect(style, "{0}: there is no style \"{1}\"", where, offer.StyleId);
     if (!style) return;
+    ExpectTemplate(style->alertBackgroundContainer, where);
     Expect(meta.pictures.contains(style->backgroundImage.Address()), "{0}: its style has no picture", where);
     Expect(style->descriptionKey.IsEmpty() || content.texts.contains(style->descriptionKey),
            "{0}: there is no text \"{1}\"", where, style->descriptionKey.Text());
+  }
+
+  void ExpectTemplate(const std::string& name, const std::string& where) {
+    Expect(meta.templates.contains(name), "{0}: there is no template \"{1}\"", where, name);
   }
 
   void CheckTrigger(const engine::Json& trigger, const std::string& where) {
