@@ -204,7 +204,8 @@ TEST_F(EnemiesTest, TheGameCanBeClosedWhileTheCastleIsFrozen) {
 TEST_F(EnemiesTest, NewLooksBringTheirOwnEnemiesButNeverAHero) {
   using namespace Blueprints;
   auto& units = const_cast<BlueprintsConfig&>(AssetConfig<BlueprintsConfig>()).unitBlueprints;
-  std::ranges::rotate(units, std::ranges::find(units, "knight", &UnitBlueprintData::id));  // heroes first
+  const auto knight = std::ranges::find(units, "knight", &UnitBlueprintData::id);
+  std::rotate(units.begin(), knight, knight + 1);  // a hero first
   Begin(0, {1, 1}, 1e5f);
   State().UpdateEnemyRig(RandomUnitSkins{1, {{ClassType::Meele, "hero"}, {ClassType::Fast, "snow_fast"}}});
   EXPECT_EQ(State().EnemyArmy().Find(ClassType::Fast)->Id(), "wolf");
