@@ -83,17 +83,15 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     gameIconView->SetSprite(look.gameIcon).Forget();
     backgroundView->SetSprite(look.background).Forget();
     FadingAlertController::ProcessShow();
-    if (CanTakeReward()) {
-      engine::ui::Padding padding = scrollContentLayoutGroup->GetPadding();
-      padding.bottom += rewardsOffsetSize;
-      scrollContentLayoutGroup->SetPadding(padding);
-    }
-    FitPanel();
+    AddRoomBelowText(CanTakeReward() ? rewardsOffsetSize : 0);
     UpdateShadow();
     scrollRect->SetNormalizedPosition({0, 1});
   }
-  // No higher than the text needs.
-  void FitPanel() {
+  // The panel is no higher than both need.
+  void AddRoomBelowText(float height) {
+    engine::ui::Padding padding = scrollContentLayoutGroup->GetPadding();
+    padding.bottom += height;
+    scrollContentLayoutGroup->SetPadding(padding);
     engine::RectTransform& panel = scrollRect->GetObject().Parent()->Rect();
     const float spare = std::max(-HiddenHeight(), 0.0f);
     engine::ui::SetLength(panel, engine::ui::Axis::Vertical, panel.Local().height - spare);
@@ -122,6 +120,7 @@ class AppUpdateNewsAlertController final : public FadingAlertControllerOf<AppUpd
     buttonContainer->SetActive(false);
     rewardsRoot->SetActive(false);
     closeButtonContainer->SetActive(true);
+    AddRoomBelowText(-rewardsOffsetSize);
     UpdateShadow();
     OnScrollValueChanged();
     if (auto* updates = FindThe<AppUpdate::AppUpdateFeature>()) updates->NoteGiftTaken();
