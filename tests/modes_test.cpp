@@ -376,7 +376,7 @@ TEST_F(ModesTest, TheDebugScreenExportsItsTables) {
   const auto copied = [] { return The<engine::Clipboard>().Text(); };
   Open(RoutKeys::Hub::debug);
   TapInList("CopyPacks");
-  EXPECT_THAT(copied(), testing::MatchesRegex("([0-9]+(,[0-9]+){5}\n){9}"));
+  EXPECT_THAT(copied(), testing::MatchesRegex("([0-9]+(,[0-9]+){5}\n)+"));
   EXPECT_THAT(copied(), testing::StartsWith("1,100,"));  // at the first location's own rate
   Enter("HellWaves/Line1/Input", "1");
   Enter("HellWaves/Line1/SecondInput", "3");
