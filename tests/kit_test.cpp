@@ -413,6 +413,16 @@ TEST_F(KitTest, TheShopsBadgeCountsTheSameAtHomeAndInTheShopWhichMarksTheChest) 
   EXPECT_EQ(driver.FindAll("Price/Badge").size(), 1u);
 }
 
+TEST_F(KitTest, TheShopsBadgeTellsOfAGiftThatComesBackWhileThePlayerStaysAtHome) {
+  const auto waiting = [&] { return std::stoi(driver.Text("ShopTab/StoreCounter")); };
+  const int before = waiting();
+  (*The<ShopState>().Free().ActiveRewards().Find(FreeRewardType::Free))->TryTakeReward();
+  EXPECT_EQ(waiting(), before - 1);
+  game.BeAway(5 * app::kHour);
+  driver.Wait(1.5f);
+  EXPECT_EQ(waiting(), before);
+}
+
 TEST_F(KitTest, TheShopsBadgeLeavesOutWhatIsNotOpenYet) {
   auto& story = The<ActivitiesState>().Storyline();
   The<ShopState>().Status().OverrideStatus(StatusType::Bronze);  // whose first reward waits

@@ -9,9 +9,11 @@
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/battle_flow.h"
 #include "game/api/routes.h"
+#include "game/api/time_manager.h"
 #include "game/core/configs/clans_versus_config.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/player/player_manager.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/versus/clans_versus_manager.h"
 
 namespace Tovaru::Game {
@@ -117,6 +119,10 @@ void HubTabBarContainer::InjectActivation(engine::Bag& disp) {
   castleModel->UpdateCountAsync();
   disp += storeCounter->Init(storeModel->Count());
   disp += castleCounter->Init(castleModel->Count());
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] {  // gifts come back with time
+    The<ShopState>().Free().Execute();
+    storeModel->UpdateCount();
+  });
 
   for (TabItem* tab : Tabs()) {
     tab->SetTitleText();
