@@ -82,6 +82,13 @@ bool FollowWindow(Uint8 event) {
   return event == SDL_WINDOWEVENT_SIZE_CHANGED;
 }
 
+// Ctrl+V is the same key in every layout: where it writes a letter that is not Latin, it is named after its
+// place.
+std::string NameOf(const SDL_Keysym& key) {
+  const bool isForeign = key.sym >= 128 && !(key.sym & SDLK_SCANCODE_MASK);
+  return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
 // What the player did; none for other events, and for a mouse that only repeats what a finger did.
 std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float density) {
   const auto point = [&](int x, int y) { return Vec2{float(x) * density, size.y - float(y) * density}; };
@@ -127,7 +134,7 @@ std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float densi
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       input.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
-      input.key = SDL_GetKeyName(event.key.keysym.sym);
+      input.key = NameOf(event.key.keysym);
       input.repeated = event.key.repeat;
       input.shift = event.key.keysym.mod & KMOD_SHIFT;
       input.control = event.key.keysym.mod & KMOD_CTRL;
