@@ -56,6 +56,7 @@ void CouponPanel::InsertCode(bool onStart) {
   const bool isValid = KindOfCode(text) != DataValidationType::None;
   if (onStart && !isValid) return;  // whatever else the player has copied is not shown unasked
   inputField->SetText(text);
+  inputField->SelectAll();  // who pastes it once more does not write it twice
   if (!isValid) Fail();
 }
 

@@ -192,6 +192,7 @@ TEST_F(SettingsTest, ALinkInTheClipboardIsSentOnceAsItsCode) {
   OpenSettings();
   The<Clipboard>().SetText("link/GIFT1\n");
   driver.Tap("CouponButton");
+  driver.Type("link/GIFT1");  // once more, by hand
   driver.Tap("ApplyButton");
   driver.Tap("ApplyButton");
   EXPECT_EQ(backend.sent, std::vector<std::string>{"GIFT1"});
