@@ -155,7 +155,7 @@ int64_t Warehouse::PayGift(const Deal& deal) {
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestAnswerBadgeProgress();
   const auto reward =
       engine::Saturate<int64_t>(game.CoinsPerSecond() * Config().resourceRequestRewardCPSMultiplier);
-  return game.AddSoftCurrency(reward) ? reward : 0;
+  return reward > 0 && game.AddSoftCurrency(reward) ? reward : 0;
 }
 
 // ---- Fetching ----
