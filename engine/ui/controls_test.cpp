@@ -436,7 +436,9 @@ TEST_F(InputTest, SeveralLines) {
   Key("End");
   Key("Down");
   Type("?");
-  EXPECT_EQ(area.Text(), "fir!st\nfir?");
+  Key("Home", true);
+  Type(">");
+  EXPECT_EQ(area.Text(), ">fir!st\nfir?");
 }
 
 }  // namespace

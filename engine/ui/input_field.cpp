@@ -198,7 +198,7 @@ void InputField::TakeKey(const InputEvent& event) {
     }
     return MoveTo(Neighbour(forward, event.control), event.shift);
   }
-  if (key == "Home" || key == "End") return MoveTo(EdgeOfLine(key == "End"), event.shift);
+  if (key == "Home" || key == "End") return MoveTo(Edge(key == "End", event.control), event.shift);
   if (key == "Up" || key == "Down") return MoveTo(OnOtherLine(key == "Up" ? -1 : 1), event.shift);
   if (event.control) TakeShortcut(key);
 }
@@ -229,8 +229,8 @@ size_t InputField::Neighbour(bool forward, bool wholeWord) const {
   return place;
 }
 
-size_t InputField::EdgeOfLine(bool last) const {
-  if (!severalLines || !label) return last ? text.size() : 0;
+size_t InputField::Edge(bool last, bool wholeText) const {
+  if (wholeText || !severalLines || !label) return last ? text.size() : 0;
   const engine::Rect at = CaretArea();
   const float far = 1e6f;
   return FromShown(label->Layout().IndexAt({last ? far : -far, at.Center().y}));

@@ -78,7 +78,7 @@ class InputField : public Selectable, public IPointerClick, public IDrag {
   void MoveTo(size_t place, bool selecting);
   size_t Neighbour(bool forward, bool wholeWord) const;
   size_t OnOtherLine(int lines) const;
-  size_t EdgeOfLine(bool last) const;
+  size_t Edge(bool last, bool wholeText) const;  // of the line, unless the whole text is meant
   std::string Clean(std::string_view typed) const;
 
   void StyleLabel();
