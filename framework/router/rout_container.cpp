@@ -64,12 +64,7 @@ void UICanvas::GoBack() {
 }
 
 engine::Task<> UICanvas::ReBack(engine::Ref<UICanvas> self, engine::CancelToken token) {
-  try {
-    co_await engine::DelayUnscaled(1, token);  // or it could never be left while a battle is paused
-  } catch (const std::exception& error) {
-    DebugUtils::Warning("UICanvas", error.what());
-    co_return;
-  }
+  co_await engine::DelayUnscaled(1, token);  // or it could never be left while a battle is paused
   if (self) self->isBack = false;
 }
 
