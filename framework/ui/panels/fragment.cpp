@@ -55,7 +55,7 @@ void Fragment::OnDrag(float delta) {
 
 void Fragment::OnEndDrag(float delta) {
   OnDrag(delta);
-  const bool isFarEnough = delta > container->Rect().Size().x * kCloseDragShare;
+  const bool isFarEnough = delta > GetObject().Rect().Size().x * kCloseDragShare;
   isFarEnough ? CloseRequest() : Show(false);
 }
 
