@@ -12,6 +12,7 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/meta/upgrades/meta_state.h"
 #include "game/ui/kit/currencies/drop_bar.h"
 #include "game/ui/kit/currencies/shown_money.h"
 #include "game/ui/kit/pages/tab_bar.h"
@@ -392,6 +393,9 @@ TEST_F(KitTest, TheShopsBarCountsGainsUpFromTheLastClick) {
   EXPECT_EQ(Icons().AmountItems(), 3);
   driver.Wait(2);
   EXPECT_EQ(TextOf(BarOfTheScreen(), Hard), "13");
+  Money().AddCurrency(Hard, 1);
+  driver.Wait(1.2f);
+  EXPECT_EQ(TextOf(BarOfTheScreen(), Hard), "14") << "a single one is counted as its icon lands";
 }
 
 TEST_F(KitTest, TheShopsBadgeCountsWhatWaitsThere) {
@@ -411,6 +415,13 @@ TEST_F(KitTest, TheShopsBadgeCountsTheSameAtHomeAndInTheShopWhichMarksTheChest) 
   driver.Wait(2);
   EXPECT_EQ(driver.Text("ShopTab/StoreCounter"), atHome);
   EXPECT_EQ(driver.FindAll("Price/Badge").size(), 1u);
+}
+
+TEST_F(KitTest, TheCastlesBadgeIsThereInAPagesFirstFrame) {
+  The<MetaState>().FreeUpgradesInfo().Add("range", 2);
+  driver.Tap("ShopTab");
+  driver.WaitFor("Shop/Page/TabBar");
+  EXPECT_TRUE(driver.Sees("CastleTab/CastleCounter"));
 }
 
 TEST_F(KitTest, TheShopsBadgeTellsOfAGiftThatComesBackWhileThePlayerStaysAtHome) {

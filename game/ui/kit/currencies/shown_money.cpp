@@ -26,8 +26,9 @@ double ShownMoney::Amount(CurrencyType type) {
   const double passed = engine::The<engine::Clock>().UnscaledTime() - count.start - double(count.seconds);
   if (passed >= double(count.seconds)) return count.to;
   if (passed <= 0) return count.from;
-  return count.from +
-         (count.to - count.from) * engine::Eased(engine::Ease::OutQuad, passed / double(count.seconds));
+  const double share = engine::Eased(engine::Ease::OutQuad, passed / double(count.seconds));
+  // Counters show whole pieces: the first one has to come with the first icon, not after the last.
+  return std::min(count.to, count.from + std::ceil((count.to - count.from) * share));
 }
 
 double ShownMoney::Unseen(CurrencyType type) { return Owned(type) - Follow(type).to; }

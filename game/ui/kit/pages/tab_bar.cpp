@@ -116,7 +116,7 @@ void HubTabBarContainer::InjectActivation(engine::Bag& disp) {
   if (!storeModel) storeModel.emplace();
   if (!castleModel) castleModel.emplace();
   storeModel->UpdateCount();
-  castleModel->UpdateCountAsync();
+  castleModel->UpdateCount();
   disp += storeCounter->Init(storeModel->Count());
   disp += castleCounter->Init(castleModel->Count());
   disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] {  // gifts come back with time

@@ -68,8 +68,12 @@ void CastleCounterViewModel::UpdateCountAsync() {
 
 engine::Routine CastleCounterViewModel::Recount() {
   co_await engine::NextFrame();
+  UpdateCount();
+}
+
+void CastleCounterViewModel::UpdateCount() {
   const LazyInject<ILabsUpgradeManager> labs;
-  if (!labs) co_return;
+  if (!labs) return;
   int32_t waiting = labs->GetUpgradeAvailableCount();
   for (const PropertyTabViewConfig& tab : GetUiConfig().tabsConfig.tabs)
     waiting += The<MetaState>().FreeUpgradesInfo().GetCountUpgrades(tab.categoryKey);

@@ -38,6 +38,7 @@ class CastleCounterViewModel {
  public:
   CastleCounterViewModel();
   const engine::Observable<int32_t>& Count() const { return count; }
+  void UpdateCount();
   void UpdateCountAsync();  // in the next frame, when the laboratories have heard of the change too
 
  private:
