@@ -100,6 +100,12 @@ TEST_F(VersusTest, TheWholeRoad) {
   driver.Wait(1);
   EXPECT_THAT(driver.Text("Attack/Waiting"), testing::StartsWith("09:"));
   EXPECT_EQ(clans->CountSent("battle/start"), 1u);
+  driver.Key("Escape");
+  driver.Key("Escape");
+  driver.Tap("ClansTab");
+  driver.WaitFor("Versus/Card/Running");
+  EXPECT_EQ(driver.Text("Running/First/Stars"), "9") << "as on the map";
+  driver.Tap("Versus/Card");
 
   const int64_t firstEnd = TheWar().Data()->EndTime;
   game.BeAway(double(TheWar().TimeLeft()) + 15);

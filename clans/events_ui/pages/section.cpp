@@ -14,7 +14,7 @@ void VersusEventBattleRootController::SetData(const VersusEvent& event) {
   timerText->GetObject().SetActive(energy.CurrentEnergy == 0);
   energyText->SetText(engine::Format("{0}/{1}", energy.CurrentEnergy, energy.MaxEnergy));
   UpdateTimer(event);
-  ShowPreviews(clanPreviews, event, false);
+  ShowPreviews(clanPreviews, event);
 }
 
 void VersusEventBattleRootController::UpdateTimer(const VersusEvent& event) {

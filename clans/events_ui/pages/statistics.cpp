@@ -22,7 +22,7 @@ void VersusEventLeftBlockController::SetData(const VersusEvent& event) {
   const bool isOver = event.Data()->BattleFinished;
   activeEventContainer->SetActive(!isOver);
   inactiveEventContainer->SetActive(isOver);
-  isOver ? ShowResult(event) : ShowPreviews(clanPreviews, event, true);
+  isOver ? ShowResult(event) : ShowPreviews(clanPreviews, event);
 }
 
 void VersusEventLeftBlockController::UpdateTimer(int64_t seconds) {

@@ -53,20 +53,17 @@ void VersusEventClanAdditionalController::SetData(const VersusEvent& event, cons
   starCountText->SetText(Utils::AmountUtils::ToPrettyString(double(stars)));
 }
 
-void VersusEventClanPreviewController::SetData(const VersusEvent& event, const Clan* clan, bool withBonus) {
+void VersusEventClanPreviewController::SetData(const VersusEvent& event, const Clan* clan) {
   if (!ShowClan(event, clan)) return;
-  const int64_t earned = event.Data()->Points.ClansTotalPoints.Of(clan->Id);
-  const int64_t bonus = LeadBonus(*event.Data(), clan->Id);
-  if (starCountText) starCountText->SetText(ToText(withBonus ? earned + bonus : earned));
-  if (bonusText) bonusText->SetText("+" + ToText(bonus));
-  if (totalText) totalText->SetText(ToText(earned + bonus));
-  if (withBonus) ShowColor(event, *clan);
+  starCountText->SetText(ToText(StarsWithBonus(*event.Data(), clan->Id)));
+  if (bonusText) bonusText->SetText("+" + ToText(LeadBonus(*event.Data(), clan->Id)));
+  ShowColor(event, *clan);
 }
 
-void ShowPreviews(const ClanPreviews& previews, const VersusEvent& event, bool withBonus) {
+void ShowPreviews(const ClanPreviews& previews, const VersusEvent& event) {
   const auto podium = PodiumOf(*event.Data());
   for (size_t i = 0; i < std::min(previews.size(), podium.size()); ++i)
-    previews[i]->SetData(event, podium[i].clan, withBonus);
+    previews[i]->SetData(event, podium[i].clan);
 }
 
 void VersusEventClanRewardPosController::SetData(const VersusEvent& event, const PodiumStep& step) {

@@ -52,22 +52,21 @@ class VersusEventClanAdditionalController final : public VersusClanView {
   void SetData(const VersusEvent& event, const Clan* clan, const IVersusEventMapPoint& point);
 };
 
-// A clan in the preview of a war, with its bonus and its total.
+// In the preview of a war. Its stars decide its place there, so they have the bonus in them.
 class VersusEventClanPreviewController final : public VersusClanView {
  public:
-  void SetData(const VersusEvent& event, const Clan* clan, bool withBonus);  // and then with its colour
+  void SetData(const VersusEvent& event, const Clan* clan);
 
   static void Fields(auto& self, auto& field) {
     VersusClanView::Fields(self, field);
     field("bonusText", self.bonusText, {.optional = true});
-    field("totalText", self.totalText, {.optional = true});
   }
 
  private:
-  engine::Ref<engine::ui::Label> bonusText, totalText;
+  engine::Ref<engine::ui::Label> bonusText;
 };
 using ClanPreviews = std::vector<engine::Ref<VersusEventClanPreviewController>>;
-void ShowPreviews(const ClanPreviews& previews, const VersusEvent& event, bool withBonus);
+void ShowPreviews(const ClanPreviews& previews, const VersusEvent& event);
 
 // One step of the podium.
 class VersusEventClanRewardPosController final : public VersusClanView {
