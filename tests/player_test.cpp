@@ -215,6 +215,17 @@ TEST_F(PlayerTest, TheFrameworksFeaturesPayThroughTheAdapter) {
                            offered(false, 0)}),
               ElementsAre(Base, NoneOrTaken, Alternative, NoneOrTaken, NoneOrTaken));
 
+  // Seasons come back, and a skin can be had once.
+  const GameCore::TrackReward skin{10, R"({"reward_type": 10, "skin_id": "gothic"})"};
+  liveOps.passes[0].stages = {{.paid = {{skin, GameCore::TrackReward{0, R"({"amount": 5})"}}}},
+                              {.paid = {{skin}}}};
+  EXPECT_EQ(offered(true, 1), Base);
+  The<UnitSkinManager>().TryPay("gothic");
+  EXPECT_EQ(offered(true, 1), Alternative);
+  EXPECT_EQ(offered(true, 2), Base) << "there is nothing else to give";
+  liveOps.passes[0].taken = {{1, true}};
+  EXPECT_EQ(offered(true, 1), Base) << "a skin that he has won stays on its card";
+
   const double before = Crystals();
   Adapter().TakeBattlePassReward(1, {.AdditionalInfo = "no reward"});
   Adapter().TakeBattlePassReward(1, {.AdditionalInfo = R"({"currency": 1, "amount": 5})"});

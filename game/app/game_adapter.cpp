@@ -19,6 +19,7 @@
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/meta_player_state.h"
+#include "game/meta/view_config/reward_display.h"
 #include "game/meta/view_config/ui_config.h"
 
 namespace Tovaru::Game {
@@ -200,9 +201,12 @@ BattlePassRewardType GameAdapter::CanTakeBattlePassReward(int32_t battlePass,
   if (!pass || level.Level < 1 || level.Level > pass->StageCount()) return BattlePassRewardType::NoneOrTaken;
   const auto& track = pass->GetStagesList()[size_t(level.Level - 1)].Track(level.IsPaid);
   if (!track) return BattlePassRewardType::NoneOrTaken;
-  return track->baseReward && rewards->CheckCanTakeReward(ParseReward(track->baseReward->additionalInfo))
-             ? BattlePassRewardType::Base
-             : BattlePassRewardType::Alternative;
+  const RewardPtr reward = track->baseReward ? ParseReward(track->baseReward->additionalInfo) : nullptr;
+  // Seasons repeat, too. Nobody notes which of the two was taken; its card shows the first.
+  const bool ownsIt = track->alternateReward && !pass->CheckRewardTaken(level) &&
+                      BaseRewardExtension::IsReplaceToAlternativeReward(reward.get());
+  return rewards->CheckCanTakeReward(reward) && !ownsIt ? BattlePassRewardType::Base
+                                                        : BattlePassRewardType::Alternative;
 }
 
 void GameAdapter::PurchaseBattlePass(int32_t battlePass, Block<> done, FailBlock failed) {
