@@ -1,6 +1,5 @@
 #include "game/battle/ui/field/tap_rewards.h"
 
-#include "engine/audio/play.h"
 #include "engine/core/numbers.h"
 #include "engine/scene/templates.h"
 #include "game/api/time_manager.h"
@@ -83,7 +82,6 @@ void TapRewardContainer::SetReward(const TapChanceData& drop, engine::Ref<TapRew
   const Vec2 point = item->GetObject().Position().Flat();
   const BattleGains gain{{BattleKindOf(drop.type), drop.value}};
   item->GetObject().Destroy();
-  engine::audio::PlaySound("coin");
   The<CurrencyMultiplyManager>().SetCurrency(drop.type, drop.value);
   rewardContainer->CreateCanvasPositionItem(gain, point, false);
   rewardPanel->UpdateViewItems(gain, point);
