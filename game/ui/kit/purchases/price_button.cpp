@@ -35,7 +35,7 @@ void BasePriceButton::UpdatePrice() {
 
 void BasePriceButton::OnClick() {
   const PurchaseCheck asked = check();
-  if (!isSilent) SoundPurchase(bool(asked), "buy");
+  SoundPurchase(bool(asked), "buy");
   if (!asked) {
     failed.Raise();
     OfferMissingMoney(asked);

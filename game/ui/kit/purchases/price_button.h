@@ -42,7 +42,6 @@ class BasePriceButton : public engine::Component, public ITutorialTarget {
   engine::Ref<UIButton> button;
   engine::Ref<CurrencyItem> currencyItem;
   engine::Ref<engine::Object> freeText;  // in the place of a price of 0
-  bool isSilent = false;
 
  private:
   void OnClick();
@@ -65,7 +64,6 @@ class PriceButton final : public BasePriceButton {
     field("currencyItem", self.currencyItem);
     field("buttonParam", self.buttonParam);
     field("freeText", self.freeText, {.optional = true});
-    field("isSilent", self.isSilent);
   }
 
  private:
