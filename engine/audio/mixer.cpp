@@ -4,6 +4,7 @@
 
 #include "engine/audio/source.h"
 #include "engine/core/clock.h"
+#include "engine/core/geometry.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/workers.h"
@@ -13,8 +14,9 @@ namespace engine::audio {
 
 namespace {
 
-constexpr float kLoudest = 31000;     // of what a sample can hold
-constexpr float kRecovery = 0.0002f;  // share of the way back to full loudness that one frame makes
+constexpr float kLoudest = 31000;       // of what a sample can hold
+constexpr float kRecovery = 0.0002f;    // share of the way back to full loudness that one frame makes
+constexpr float kFrameOfRest = 0.001f;  // share of the way to silence, and back, that one frame makes
 constexpr uint16_t kDeviceFrames = 1024;
 constexpr float kSecondsBetweenTries = 3;
 
@@ -51,7 +53,7 @@ class Mixer::Speakers {
   }
   bool IsOpen() const { return device != 0; }
   bool IsLost() const { return SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED; }
-  void Pause(bool on) { SDL_PauseAudioDevice(device, on); }
+  void Begin() { SDL_PauseAudioDevice(device, 0); }
 
  private:
   SDL_AudioDeviceID device = 0;
@@ -79,14 +81,16 @@ void Mixer::OpenSpeakers() {
   // Without its server, the sound would go to the bare device next time, and keep the server from it.
   SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
   speakers = std::move(opened);
-  speakers->Pause(false);
+  speakers->Begin();
   Loop& loop = The<Loop>();
-  bag += loop.OnPause().Subscribe([this] {
-    if (speakers) speakers->Pause(true);
-  });
-  bag += loop.OnResume().Subscribe([this] {
-    if (speakers) speakers->Pause(false);
-  });
+  bag += loop.OnPause().Subscribe([this] { Rest(true); });
+  bag += loop.OnResume().Subscribe([this] { Rest(false); });
+  bag += loop.OnQuit().Subscribe([this] { Rest(true); });
+}
+
+void Mixer::Rest(bool on) {
+  const std::lock_guard lock(mutex);
+  rests = on;
 }
 
 // A worker does it, as a sound server that is just starting takes its time to answer.
@@ -101,7 +105,7 @@ Task<> Mixer::ReopenSpeakers() {
     });
     if (opened->IsOpen()) {
       speakers = std::move(opened);
-      speakers->Pause(false);
+      speakers->Begin();
       co_return;
     }
     co_await DelayUnscaled(kSecondsBetweenTries);
@@ -134,6 +138,7 @@ size_t Mixer::FindGroup(std::string_view name) const {
 
 void Mixer::Mix(std::span<Clip::Frame> frames) {
   const std::lock_guard lock(mutex);
+  if (rests && presence == 0) return std::fill(frames.begin(), frames.end(), Clip::Frame());
   samples.assign(frames.size(), {});
   for (Source* source : sources)
     source->Mix(samples, source->group < groups.size() ? groups[source->group].gain : 1);
@@ -142,7 +147,8 @@ void Mixer::Mix(std::span<Clip::Frame> frames) {
     const float loudness = std::max(std::abs(sample.left), std::abs(sample.right));
     limit += (1 - limit) * kRecovery;
     if (loudness * limit > kLoudest) limit = kLoudest / loudness;
-    frames[i] = {int16_t(sample.left * limit), int16_t(sample.right * limit)};
+    presence = Clamp01(presence + (rests ? -kFrameOfRest : kFrameOfRest));
+    frames[i] = {int16_t(sample.left * limit * presence), int16_t(sample.right * limit * presence)};
   }
 }
 

@@ -58,6 +58,7 @@ class Mixer {
   class Speakers;
 
   size_t FindGroup(std::string_view name) const;
+  void Rest(bool on);
   void Step();
   Task<> ReopenSpeakers();
 
@@ -65,8 +66,10 @@ class Mixer {
   std::vector<Group> groups;
   std::vector<Source*> sources;
   std::vector<Sample> samples;
-  float limit = 1;  // by how much everything is turned down, so that a throng does not crackle
-  double due = 0;   // part of a frame that the game's frames have not used up yet
+  float limit = 1;     // by how much everything is turned down, so that a throng does not crackle
+  bool rests = false;  // like the game; then time stands still here, too
+  float presence = 1;  // fades out before a rest and in after it, as a sudden end clicks
+  double due = 0;      // part of a frame that the game's frames have not used up yet
   Bag bag;
   std::shared_ptr<Speakers> speakers;  // ends first: it calls Mix
 };

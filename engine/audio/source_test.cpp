@@ -177,10 +177,18 @@ TEST_F(Playing, ADevicePlaysInItsOwnTime) {
   for (int32_t i = 0; i < 2000 && source.Position() == 0; ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   EXPECT_GT(source.Position(), 0);
+
   The<Loop>().Pause();
+  std::vector<Clip::Frame> fading(Clip::kRate / 20);
+  mixer.Mix(fading);
+  for (size_t i = 1; i < fading.size(); ++i) ASSERT_NEAR(fading[i].left, fading[i - 1].left, 2);
+  EXPECT_EQ(fading.back().left, 0);
   const float position = source.Position();
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_EQ(source.Position(), position);
+  The<Loop>().Resume();
+  Hear(), Hear(), Hear();
+  EXPECT_EQ(Hear(), 1000);
 }
 
 // The device writes into a file here, and is lost when it cannot.
