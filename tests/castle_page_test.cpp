@@ -371,8 +371,16 @@ TEST_F(CardsPage, OnlyTheNextSlotIsSold) {
 TEST_F(CardsPage, ALongPressShowsTheCardWithoutEquippingIt) {
   game.driver->Hold("Tiles/Tile[2]/Face", 1.2f);
   EXPECT_FALSE(Sees("CardDetail"));
-  game.driver->Hold("Tiles/Tile[4]/Face", 1.2f);
-  game.driver->WaitFor("CardDetail");
+  const auto& face = game.driver->Get("Tiles/Tile[4]/Face").Get<UIButton>();
+  bool wasGrey = false;
+  const auto isOpen = [&] {
+    wasGrey |= !face.IsInteractable();
+    return Sees("CardDetail");
+  };
+  game.driver->Press("Tiles/Tile[4]/Face");
+  game.driver->WaitUntil(isOpen, "the card's details");
+  game.driver->Release();
+  EXPECT_FALSE(wasGrey);
   EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", ""));
   game.driver->Key("Escape");
   TapCard(4);

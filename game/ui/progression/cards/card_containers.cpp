@@ -15,10 +15,6 @@ CardViewItem& CardTiles::AddTile() {
   return *tiles.emplace_back(&tile);
 }
 
-void CardTiles::EnableButtons() const {
-  for (const auto& tile : tiles) tile->EnableButton();
-}
-
 void CardsCollectionContainer::Init() {
   while (tiles.size() < cards->State().CardsCollection().size()) {
     CardViewItem& tile = AddTile();

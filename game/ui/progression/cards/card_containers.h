@@ -7,7 +7,6 @@ namespace Tovaru::Game {
 class CardTiles : public engine::Component {
  public:
   const engine::Event<CardInfo&>& OnCardLongClick() const { return longClicks; }
-  void EnableButtons() const;  // after a long press
 
   static void Fields(auto& self, auto& field) { field("tileTemplate", self.tileTemplate); }
 

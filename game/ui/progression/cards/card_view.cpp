@@ -76,8 +76,14 @@ void CardViewItem::Celebrate() const {
 }
 
 void CardViewItem::OnActivated() {
-  presses += button->OnDown().Subscribe([this] { pressTime = 0; });
+  presses += button->OnDown().Subscribe([this] {
+    pressTime = 0;
+    wasHeld = false;
+  });
   presses += button->OnUp().Subscribe([this] { pressTime.reset(); });
+  presses += button->OnClick().Subscribe([this] {
+    if (!wasHeld) clicks.Raise();
+  });
 }
 
 void CardViewItem::OnDeactivated() {
@@ -91,7 +97,7 @@ void CardViewItem::OnFrame() {
   *pressTime += The<engine::Clock>().UnscaledDelta();
   if (*pressTime <= kLongPressSeconds) return;
   pressTime.reset();
-  button->SetInteractable(false);
+  wasHeld = true;
   longTouches.Raise();
 }
 

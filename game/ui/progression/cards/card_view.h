@@ -25,11 +25,9 @@ class CardViewItem final : public engine::Component {
   CardViewState State() const { return state; }
   CardInfo* Card() const { return card; }
 
-  const engine::Event<>& OnClick() const { return button->OnClick(); }
+  const engine::Event<>& OnClick() const { return clicks; }
   const engine::Event<>& OnUpgradeClick() const { return levelUpButton->OnClick(); }
-  // Held for more than a second. Its button is off from then on, so that the release is no click.
-  const engine::Event<>& OnLongTouch() const { return longTouches; }
-  void EnableButton() const { button->SetInteractable(true); }
+  const engine::Event<>& OnLongTouch() const { return longTouches; }  // for more than a second; no click
 
   void OnActivated() override;
   void OnDeactivated() override;
@@ -71,7 +69,8 @@ class CardViewItem final : public engine::Component {
   CardViewState state = CardViewState::Empty;
   CardInfo* card = nullptr;
   std::optional<float> pressTime;  // while it is held
-  engine::EventSource<> longTouches;
+  bool wasHeld = false;
+  engine::EventSource<> clicks, longTouches;
   engine::Bag presses;
 };
 

@@ -53,8 +53,7 @@ void CardsCanvas::Confirm(CardRequest type, CardInfo* card, const PurchaseCheck&
 
 engine::Task<> CardsCanvas::OpenDetail(CardRequest type, CardInfo* card, Price price) {
   using namespace Managers::Router;
-  const CardsAdditionalCanvasData request{type, card, price, collection, equipped};
-  RoutArgs arguments{RoutArgKeys::Alerts::CardDetail::request(request)};
+  RoutArgs arguments{RoutArgKeys::Alerts::CardDetail::request({type, card, price, collection, equipped})};
   try {
     // A double tap would ask twice, and the second time for what has been done by then.
     if (!router->IsOrderLoading())
@@ -62,8 +61,6 @@ engine::Task<> CardsCanvas::OpenDetail(CardRequest type, CardInfo* card, Price p
   } catch (...) {
     engine::LogCaught("The card's details did not open");
   }
-  if (request.collection) request.collection->EnableButtons();
-  if (request.equipped) request.equipped->EnableButtons();
 }
 
 engine::Task<> CardsAdditionalCanvas::Init() {
