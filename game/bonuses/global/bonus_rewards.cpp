@@ -33,7 +33,11 @@ bool BattlePassGBonusTask::TryRun(Entity) {
   if (isGoldMadness && goldBonus->isStartGoldMadness) return true;
   IBattlePassInstance* pass = passes ? passes->GetBattlePassInstance(battlePassId) : nullptr;
   if (!pass) return true;
-  if (isGoldMadness) goldBonus->isStartGoldMadness = true;
+  if (isGoldMadness) {
+    goldBonus->isStartGoldMadness = true;
+    // Who was away may not have been at home since the one before, which had been explained.
+    if (!pass->IsBattlePassStarted()) goldBonus->isNeedOpenInfo = true;
+  }
   pass->TriggerBattlePass();
   return true;
 }

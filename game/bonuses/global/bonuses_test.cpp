@@ -191,10 +191,12 @@ TEST_F(GlobalBonusesTest, GoldMadnessReturnsAfterItsPauseAlsoWhileThePlayerIsAwa
   EXPECT_EQ(GoldFactor(), 1);
   EXPECT_TRUE(pass.isStarted);
 
+  GoldBonus().State().isNeedOpenInfo = false;  // he has seen what it is
   endPass(6000);
   Restart(7000);
   EXPECT_EQ(GoldFactor(), 1);
   EXPECT_TRUE(pass.isStarted);
+  EXPECT_TRUE(GoldBonus().State().isNeedOpenInfo) << "The new one is not explained";
 }
 
 struct FakeBonusScreen final : IGBonusCanvas, engine::Referable {
