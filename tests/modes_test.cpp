@@ -297,6 +297,18 @@ TEST_F(ModesTest, TheGoldBonusAddsUpWhatIsInForce) {
   EXPECT_FALSE(driver.Sees("Panel/Madness"));
 }
 
+TEST_F(ModesTest, ABonusThatRunsOutWhileThePlayerLooksIsNoLongerCounted) {
+  const std::string without = driver.Text("Battle/Rewards/FactorText");
+  The<GoldBonusManager>().AddGoldBonusTime(8);
+  driver.Wait(2.5f);
+  EXPECT_NE(driver.Text("Battle/Rewards/FactorText"), without);
+  driver.Tap("Right/GoldBonus");
+  driver.WaitFor("GoldBonusAlert/Panel/GoldBonus");
+  driver.WaitForNo("GoldBonusAlert/Panel/GoldBonus");
+  EXPECT_EQ(driver.Text("Panel/Sum/Value"), "×1");
+  EXPECT_EQ(driver.Text("Battle/Rewards/FactorText"), without);
+}
+
 TEST_F(ModesTest, ABonusIsPaidOnceAlsoAfterItHasRunOut) {
   const auto shopBonus = [] {
     return The<GBonusUpgradeManager>().GetShopCurrencyUpgradePercent(CurrencyType::Soft);

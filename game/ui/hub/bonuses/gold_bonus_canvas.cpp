@@ -2,6 +2,7 @@
 
 #include "framework/ui/panels/battle_pass_options.h"
 #include "framework/ui/panels/core_screens.h"
+#include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/story/storyline_state.h"
@@ -21,6 +22,7 @@ void GoldBonusRow::SetTime(double seconds) const {
 
 void GoldBonusCanvas::OnOpen() {
   goldMadnessInstance = FindStartedPass(TypeOfBattlePass::GoldMadness);
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateInfo(); });  // they end meanwhile
   UpdateInfo();
 }
 

@@ -20,6 +20,10 @@ void BattleButtonView::UpdateView(const BattleButtonViewModel& model, int32_t lo
     for (const RewardType type : model.GetRewardsExcludeCurrency(locationIndex))
       AddReward(icons->GetIcon(type, 0, 0));
   }
+  ShowFactor(model, locationIndex);
+}
+
+void BattleButtonView::ShowFactor(const BattleButtonViewModel& model, int32_t locationIndex) const {
   factorText->SetText("×" + model.GetRewardFactor(locationIndex));
   goldMadnessBg->SetActive(model.IsGoldMadnessActive());
   defaultBg->SetActive(!model.IsGoldMadnessActive());

@@ -15,6 +15,7 @@ class BattleButtonView final : public engine::Component {
   UIButton& Button() const { return *button; }
   void SwitchState(State state) const;
   void UpdateView(const BattleButtonViewModel& model, int32_t locationIndex);
+  void ShowFactor(const BattleButtonViewModel& model, int32_t locationIndex) const;
 
   static void Fields(auto& self, auto& field) {
     field("button", self.button);

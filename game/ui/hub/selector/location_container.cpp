@@ -2,6 +2,7 @@
 
 #include "foundation/base/logger.h"
 #include "game/api/routes.h"
+#include "game/api/time_manager.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/flow/locations/locations_controller.h"
 #include "game/core/configs/hard_mode_config.h"
@@ -38,6 +39,9 @@ void LocationContainer::Init(engine::Bag& disp) {
   disp += locationSwipe->OnSuccess().Subscribe(
       [this](LocationSwipeDirection way) { Step(way == LocationSwipeDirection::Right ? 1 : -1); });
   Refresh();
+  // Gold madness and other bonuses begin and end while the player looks at it.
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe(
+      [this] { startButton->ShowFactor(ChosenBattle(), locationIndex); });
 }
 
 void LocationContainer::Refresh() {
@@ -69,13 +73,15 @@ void LocationContainer::UpdateInfo() {
   const LocationInfo& location = Story().ChosenLocations()[size_t(locationIndex)];
   using enum BattleButtonView::State;
   startButton->SwitchState(locationIndex > lastPassedLocation + 1 ? DeActive : Active);
-  startButton->UpdateView(
-      {Story().ChosenLocations(), lastPassedLocation, BattleButtonViewModel::Income::OfThePlayer()},
-      locationIndex);
+  startButton->UpdateView(ChosenBattle(), locationIndex);
   ShowRecord(location);
   ShowPlace(location);
   ShowButtons(location.HasOwnChest() && locationIndex <= lastPassedLocation);
   chestCounter->SetCount(int32_t(Story().WaitingChests().size()));
+}
+
+BattleButtonViewModel LocationContainer::ChosenBattle() const {
+  return {Story().ChosenLocations(), lastPassedLocation, BattleButtonViewModel::Income::OfThePlayer()};
 }
 
 void LocationContainer::ShowRecord(const LocationInfo& location) const {

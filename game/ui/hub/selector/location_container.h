@@ -38,6 +38,7 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
 
   void Step(int32_t by);
   void UpdateInfo();
+  BattleButtonViewModel ChosenBattle() const;
   void ShowRecord(const LocationInfo& location) const;
   void ShowPlace(const LocationInfo& location) const;
   void ShowButtons(bool isChestWaiting) const;
