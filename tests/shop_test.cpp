@@ -10,6 +10,7 @@
 #include "framework/meta_ui/lucky_wheel/lucky_wheel.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
+#include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/chests/merge_chests.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -149,7 +150,16 @@ TEST_F(ShopPage, InGoldMadnessAPackShowsAndPaysItsBonus) {
   The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
   Player().WaitUntil([&] { return Player().Find("Content/Gold/Madness"); }, "gold madness");
   EXPECT_EQ(Player().Text("Gold/Items/Card1/MadnessReward/Before"), engine::ToText(plain));
-  EXPECT_EQ(Player().Text("Gold/Items/Card1/MadnessReward/Now"), engine::ToText(plain * 1.25));
+  const auto promised = [&] { return Player().Text("Gold/Items/Card1/MadnessReward/Now"); };
+  EXPECT_EQ(promised(), engine::ToText(plain * 1.25));
+
+  auto& bonuses = The<GBonusUpgradeManager>();
+  EXPECT_TRUE(bonuses.Pay(bonuses.Bonuses().Find("merchant")->entity));
+  Player().Wait(2);
+  EXPECT_NE(promised(), engine::ToText(plain * 1.25));
+  game.BeAway(1800);  // the merchant has left
+  Player().Wait(2);
+  EXPECT_EQ(promised(), engine::ToText(plain * 1.25));
   Hold(Soft, 1);
   Tap("Gold/Items/Card1/Price");
   EXPECT_EQ(Held(Soft), 1 + plain * 1.25);

@@ -37,8 +37,7 @@ void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
 
 void GoldShopCardsContainer::UpdateTimer() const {
   const bool isMadness = The<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
-  // The cards must not promise too much.
-  if (isMadness != goldMadnessTitleContainer->IsSwitchedOn()) UpdateCards();
+  UpdateCards();  // which must not promise too much when a bonus has ended
   defaultTitleContainer->SetActive(!isMadness);
   goldMadnessTitleContainer->SetActive(isMadness);
   if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))
