@@ -468,6 +468,18 @@ TEST_F(PlayedDailyLoginTest, TodayAndMissedDaysAreTakenAndTheNextOneOpensByItsel
   Player().WaitForNo("DailyLogin");
 }
 
+TEST_F(PlayedDailyLoginTest, TheNextCalendarBeginsAlsoWhileThePlayerStaysInTheShop) {
+  Logins().TriggerDailyLogin(1);
+  Player().Tap("ShopTab");
+  Player().WaitFor("Daily/Take");
+  game.BeAway(8 * app::kDay);
+  Player().Wait(2);
+  EXPECT_EQ(Logins().CurrentDay(), 9);
+  game.BeAway(app::kDay);
+  Player().Wait(2);
+  EXPECT_EQ(Logins().CurrentDay(), 1);
+}
+
 TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {
   Logins().TriggerDailyLogin(1);
   game.BeAway(6 * app::kDay);
