@@ -76,12 +76,12 @@ void SearchingController::Inject(std::string playerCountry, const std::string& c
 
 void SearchingController::EnableSearch() {
   isOpen = true;
+  closedClansToggle->SetOn(true);
+  demandingClansToggle->SetOn(true);
   started.Raise();  // which brings its controls into sight
   engine::The<engine::ui::Layouts>().FinishNow();
   clanNameInput->SetText("");
   clanNameInput->Focus();
-  closedClansToggle->SetOn(true);
-  demandingClansToggle->SetOn(true);
   countrySelector->Select(baseCountry);
 }
 
