@@ -381,6 +381,17 @@ TEST_F(VersusTest, WhoHasLeftAndAppliesElsewhereHasNoRunningMap) {
   Driver().WaitForText("The clan has to accept you first");
 }
 
+TEST_F(VersusTest, WhoHasBeenExpelledLeavesTheStatisticsWithTheMap) {
+  OpenMap();
+  Driver().Tap("VersusMap/Container/Header/Bar/Tool");
+  Driver().WaitFor("VersusStatistics");
+  const std::string me = Clans::Core()->State().Game()->PlayerId();
+  clans->Await(clans->As("1001").KickFromClan(me, "1001", Clans::SeededClan::Open));
+  game.BeAway(double(TheWar().TimeLeft()) + 1);
+  Driver().WaitForNo("VersusMap");
+  Driver().WaitForNo("VersusStatistics");
+}
+
 TEST_F(VersusTest, TheBackKeyLeavesTheShopAndNotTheRefillsHiddenBehindIt) {
   for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
   The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, 0);

@@ -145,7 +145,7 @@ engine::Task<> VersusEventMapFragment::Refresh(engine::Ref<VersusEventMapFragmen
   if (!self) co_return;
   self->isWaiting = false;
   self->HideLoader();
-  if (isOut) co_return self->CloseRequest();
+  if (isOut) co_return self->CloseAllRequest();
   if (self->event->Data()) co_return;
   GameCore::ShowToast(GameCore::NotificationType::Warning,
                       GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
@@ -236,7 +236,7 @@ engine::Task<> VersusEventMapFragment::Attack(engine::Ref<VersusEventMapFragment
   const AsyncResult reload = co_await self->event->GetMainInfo();
   const bool isOut = !reload.Success() && co_await HasLostHisClan(reload);
   if (!self) co_return;
-  if (isOut) co_return self->CloseRequest();
+  if (isOut) co_return self->CloseAllRequest();
   const char* reason = reload.Success() ? WhyNoAttack(*self->event) : "CLANS_ERROR_COMMON_DESCRIPTION";
   GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(reason));
 }
