@@ -259,6 +259,15 @@ TEST_F(OffersTest, ClosingEndsOnlyAnOfferThatAsksForIt) {
   EXPECT_FALSE(Player().Sees("MiniOffer"));
 }
 
+TEST_F(OffersTest, ItsScreenLeavesWithItAndWithNoOther) {
+  OpenOffer(game, "treasure");
+  RunOffers({"treasure"});  // another one ends
+  Player().Wait(1);
+  EXPECT_TRUE(Player().Sees("OfferScreen/Page"));
+  RunOffers({});
+  Player().WaitForNo("OfferScreen/Page");
+}
+
 TEST_F(OffersTest, AnOfferThatEndsLeavesTheScreenAboveItAlone) {
   OpenOffer(game, "wizard");
   Player().Tap("Rewards/Hero");

@@ -12,7 +12,7 @@ engine::Task<> OfferCanvas::Init() {
   isOver = !running;
   for (const auto* closing : {&close->OnClick(), &OnBack()}) disp += closing->Subscribe([this] { GoBack(); });
   disp += offers->OnEnded().Subscribe([this] {
-    isOver = true;
+    isOver = !offers->FindRunning(offerId);
     LeaveIfOver();
   });
   topBar->Init(disp);

@@ -7,7 +7,7 @@
 
 namespace Tovaru::Game {
 
-// One offer over the home page, before the background of its style. It leaves when any offer ends.
+// One offer over the home page, before the background of its style. It leaves when the offer ends.
 class OfferCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
