@@ -170,12 +170,17 @@ TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItI
   EXPECT_EQ(resets, 1);
   EXPECT_TRUE(driver.Find("DailyPage/ResetContainer/Used"));
 
+  game.BeAway(4 * app::kHour + app::kMinute);
+  driver.WaitFor("DailyPage/ResetContainer/Reset", 3);
+  driver.Tap("DailyPage/ResetContainer/Reset");
+  EXPECT_EQ(resets, 2);
+
   game.BeAway(app::kDay + app::kMinute);
   driver.WaitFor("DailyPage/ResetContainer/Reset", 3);
   EXPECT_THAT(driver.Text("DailyPage/ResetContainer/Timer/Text"),
               testing::AnyOf("1 d 0 h", testing::StartsWith("23:5")));
   driver.Tap("DailyPage/ResetContainer/Reset");
-  EXPECT_EQ(resets, 2);
+  EXPECT_EQ(resets, 3);
 
   driver.Tap("Buttons/OneTime");
   EXPECT_FALSE(driver.Find("OneTimePage/ResetContainer"));

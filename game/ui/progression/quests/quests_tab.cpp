@@ -86,9 +86,14 @@ void QuestsTabItem::Disable() {
   ShowInList({});
 }
 
+// The pause after a reset ends without an event.
+void QuestsTabItem::OnFrame() {
+  if (manager && manager->IsAvailableResetAds(period) != canReset) UpdateView();
+}
+
 void QuestsTabItem::UpdateView() {
   UpdateActiveQuests();
-  const bool canReset = manager->IsAvailableResetAds(period);
+  canReset = manager->IsAvailableResetAds(period);
   looks.Show(canReset || !activeQuests.empty() ? State::Active : State::NotQuests);
   SetShown(resetHint, canReset && activeQuests.empty());
   constexpr size_t kShortList = 3;

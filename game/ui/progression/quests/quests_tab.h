@@ -85,6 +85,7 @@ class QuestsTabItem final : public engine::Component {
   void Activation(bool isActive);
   void ScrollToTop();
   void Disable();
+  void OnFrame() override;
 
   const std::vector<Quest*>& ActiveQuests() const { return activeQuests; }  // in the order of the list
   // How far the list is from its top, roughly in windows.
@@ -121,7 +122,7 @@ class QuestsTabItem final : public engine::Component {
   QuestList quests;
   std::vector<Quest*> activeQuests;
   std::map<const Quest*, QuestViewModel> viewModels;
-  bool isReloadPending = false;
+  bool canReset = false, isReloadPending = false;
   engine::CancelSource reload;
   engine::EventSource<float> scrolled;
   engine::Bag disp;
