@@ -187,6 +187,23 @@ TEST_F(QuestsScreenTest, AResetIsOfferedAgainAfterItsPauseAndAPeriodEndsWhileItI
   EXPECT_FALSE(driver.Find("Buttons/OneTime/Words/Timer"));
 }
 
+TEST_F(QuestsScreenTest, WhatAFailedQuestHasPaidBeforeIsNotPromisedAgain) {
+  const auto isStreak = [](Quest* quest) { return quest->Tasks().Id() == "builder_streak_progress"; };
+  Quest* const streak =
+      *std::ranges::find_if(The<QuestsState>().QuestsByPeriod(QuestPeriodType::Monthly), isStreak);
+  while (!streak->IsActiveQuest()) The<QuestsManager>().ForceResetAllQuests();
+  Open("Monthly");
+  for (int day = 0; day < 4; ++day) {
+    game.BeAway(app::kDay);
+    driver.Wait(1.5f);
+  }
+  EXPECT_FALSE(driver.Find("Reward/Shade"));
+  ASSERT_TRUE(streak->TryTakeRewards());
+  game.BeAway(2 * app::kDay);
+  driver.WaitForText("Play 3 days in a row");
+  EXPECT_TRUE(driver.Find("Reward/Shade"));
+}
+
 TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
   const auto countWaiting = [] {
     return std::ranges::count_if(The<QuestsState>().QuestsByPeriod(QuestPeriodType::Daily),

@@ -54,6 +54,8 @@ void QuestItem::UpdateRewards() const {
   for (const RewardPtr& reward : rewards) {
     if (const auto* each = dynamic_cast<const CurrencyReward*>(reward.get())) money = each;
   }
+  // A task that has failed begins anew with phases that have paid already, and pay no more.
+  const bool isPaid = quest->Reward().IsTaken(quest->Tasks().Triggers().front()->Level());
   for (const RewardData& place : rewardsItems) {
     IRewardItem* item = place.go->Find<IRewardItem>();
     const bool isShown = item && money && place.rewardType == RewardsConfig::RewardType::Currency;
@@ -61,6 +63,7 @@ void QuestItem::UpdateRewards() const {
     if (!isShown) continue;
     item->Init(PileOfMoney(money->currency, money->amount),
                Utils::AmountUtils::ToPrettyString(money->amount));
+    item->SetState(isPaid ? RewardItemParamState::NotAvailable : RewardItemParamState::Available);
   }
 }
 
