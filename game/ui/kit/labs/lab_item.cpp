@@ -15,7 +15,9 @@ void LabItem::Init(std::shared_ptr<const ILabValuesViewModel> values, Entity lab
     if (lab.Has<Components::LabPay>())
       SoundPurchase(The<LabsUpgradeManager>().BeginResearch(lab), "research");
   });
-  disp += learnLabItem->Button().OnClick().Subscribe([lab] { The<LabsUpgradeManager>().EndResearch(lab); });
+  disp += learnLabItem->Button().OnClick().Subscribe([lab] {  // its end has a sound of its own
+    if (!The<LabsUpgradeManager>().EndResearch(lab)) SoundPurchase(false);
+  });
   MainUpdate(true);
 }
 
