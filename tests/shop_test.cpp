@@ -295,6 +295,21 @@ TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
   EXPECT_FALSE(Player().Find("Content/KeysBox/Price")) << "an empty one is not for sale";
 }
 
+TEST_F(ShopPage, TheLastChanceForAFullBoxWaitsUntilThePlayerIsBackOnThePage) {
+  Shop().KeysBox().Add(1000);
+  Tap("Content/KeysBox/Info");
+  WaitForScreen(RoutKeys::Hub::keysBoxAlert);
+  Player().Tap("KeysBoxAlert/Panel/Close");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  Router().GoTo(RoutKeys::Hub::roulette);
+  WaitForScreen(RoutKeys::Hub::roulette);
+  game.BeAway(app::kDay);
+  Player().Wait(2);
+  EXPECT_EQ(The<INavigation>().CurrentRout(), RoutKeys::Hub::roulette);
+  Router().GoBack();
+  WaitForScreen(RoutKeys::Hub::keysBoxAlert);
+}
+
 TEST_F(ShopPage, KeysThatWereBoughtInTheAlertFlyOnTheReturn) {
   Shop().KeysBox().Add(1000);
   for (const bool buys : {false, true}) {

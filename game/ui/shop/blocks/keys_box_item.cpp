@@ -54,12 +54,18 @@ void KeysBoxItem::UpdateView() {
 }
 
 void KeysBoxItem::ShowKeysBoxAlerts() {
-  if (box->IsAlertDue()) visits.Start(Visit(keysBoxAlert, alertDropPos));
+  if (box->IsAlertDue()) visits.Start(ShowDueAlert());
 }
 
 void KeysBoxItem::CompleteTimer() {
   UpdateView();
-  if (The<INavigation>().CurrentRout() != keysBoxAlert) visits.Start(Visit(keysBoxAlert, alertDropPos));
+  ShowKeysBoxAlerts();
+}
+
+// Not over a spin or a chest, which the player may have opened here.
+engine::Routine KeysBoxItem::ShowDueAlert() {
+  co_await The<INavigation>().WaitForPage();
+  if (box->IsAlertDue()) co_await Visit(keysBoxAlert, alertDropPos);
 }
 
 engine::Routine KeysBoxItem::Visit(RoutKey alert, engine::Ref<engine::Object> dropPos) {

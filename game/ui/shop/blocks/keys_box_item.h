@@ -32,6 +32,7 @@ class KeysBoxItem final : public engine::Component {
  private:
   void UpdateView();
   void CompleteTimer();
+  engine::Routine ShowDueAlert();
   engine::Routine Visit(RoutKey alert, engine::Ref<engine::Object> dropPos);
   void DropKeys(const engine::Object& from) const;
 
