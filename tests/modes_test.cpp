@@ -284,6 +284,16 @@ TEST_F(ModesTest, TheTopStatusHasNoNextOneAndOpensItsChest) {
   EXPECT_FALSE(panel.Child("Info/Notification")->IsSwitchedOn());
 }
 
+TEST_F(ModesTest, EnergyThatHasComeBackIsNotSold) {
+  OpenHell();
+  while (Hell().SpendEnergy()) continue;
+  driver.Tap("Bar/Restore");
+  driver.WaitFor("HellModeRefill");
+  game.BeAway(2 * app::kHour);
+  driver.WaitForNo("HellModeRefill");
+  EXPECT_EQ(driver.Text("Attack/Energy"), "3/3");
+}
+
 TEST_F(ModesTest, TheGoldBonusAddsUpWhatIsInForce) {
   The<GoldBonusManager>().AddGoldBonusTime(2 * 3600);
   driver.Wait(1.5f);

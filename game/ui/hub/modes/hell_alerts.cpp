@@ -42,6 +42,7 @@ void HellModeBuyEnergyAlertCanvas::InitStore() {
 void HellModeBuyEnergyAlertCanvas::UpdateTimer() {
   if (!IsShown()) return;
   const HellModeState& state = The<HellModeState>();
+  if (state.EnergyCount() >= state.Config().maxEnergy) return Finish();  // it has come back meanwhile
   SetShown(adsButton, state.CanAdsRestore());
   adsNotAvailable->SetActive(!state.CanAdsRestore());
   adsTimerText->SetText(CountdownText(state.AdsRestoreTime()));
