@@ -279,6 +279,15 @@ TEST_F(ShopPage, SpeedForAnAdIsOnlyThereWhileNoneIsLeft) {
   EXPECT_EQ(Held(Hard), 980);
 }
 
+TEST_F(ShopPage, SpeedThatWasWonOnTheRouletteCountsAtOnce) {
+  ASSERT_TRUE(Player().Find("Speed/Items/Item1"));
+  BattleSpeedReward prize;
+  prize.amount = 1800;
+  The<RewardsManager>().TakeReward(prize);
+  Player().Wait(0.1f);
+  EXPECT_FALSE(Player().Find("Speed/Items/Item1"));
+}
+
 TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
   Shop().KeysBox().Add(1000);
   Router().GoTo(RoutKeys::Hub::hubShopPage);
@@ -337,6 +346,18 @@ TEST_F(ShopPage, APromotionIsShownOnceTheChestThatBroughtItIsPutAway) {
   Tap("Keys/Items/Card1/Price");  // mere progress
   Player().Wait(1);
   EXPECT_EQ(The<INavigation>().CurrentRout(), RoutKeys::Hub::hubShopPage);
+}
+
+TEST_F(ShopPage, APromotionThatWasBoughtRaisesTheBonusOfThePacks) {
+  Shop().Status().OverrideStatus(StatusType(4));
+  Hold(Hard, 1000);
+  EXPECT_EQ(Player().Text("Crystals/Items/Card1/Bonus/Text"), "+7");
+  Tap("Crystals/Items/Card4/Real");
+  Player().Tap("LocalStore/Panel/Answers/Buy");
+  WaitForScreen(RoutKeys::Hub::playerStatus);
+  Player().Key("Escape");
+  WaitForScreen(RoutKeys::Hub::hubShopPage);
+  EXPECT_EQ(Player().Text("Crystals/Items/Card1/Bonus/Text"), "+10");
 }
 
 TEST_F(ShopPage, TheInviteCardOpensTheInvitationsAndTheShopIsStillThereAfterwards) {

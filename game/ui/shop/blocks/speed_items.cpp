@@ -25,8 +25,7 @@ bool IsSpeedEpisodeComplete() {
   return at == episodes.end() || at->isComplete;
 }
 
-void SpeedItemController::Init(int32_t package, engine::Ref<TipsAnimationContainer> tips,
-                               std::function<void()> onSuccessBuy) {
+void SpeedItemController::Init(int32_t package, engine::Ref<TipsAnimationContainer> tips) {
   const auto& config = The<BattleRewardConfig>();
   const bool isSold = config.speedX2Cost[size_t(package)] > 0;
   OnHide();
@@ -36,18 +35,15 @@ void SpeedItemController::Init(int32_t package, engine::Ref<TipsAnimationContain
   if (isSold) {
     hardButton->Init([package] { return The<ShoppingManager>().CheckBuySpeed(package); },
                      [package] { The<ShoppingManager>().BuySpeed(package); });
-    purchases = hardButton->OnSuccess().Subscribe(std::move(onSuccessBuy));
   } else {
     adsButton->Init("speed_boost_shop_0", std::move(tips), AdsStatesType::BattleSpeed);
-    purchases = adsButton->OnSuccess().Subscribe([package, shown = std::move(onSuccessBuy)] {
-      The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), package);
-      shown();
-    });
+    grants = adsButton->OnSuccess().Subscribe(
+        [package] { The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), package); });
   }
 }
 
 void SpeedItemController::OnHide() {
-  purchases.End();
+  grants.End();
   adsButton->Disable();
   adsButton->Dispose();
   hardButton->Disable();
@@ -64,7 +60,7 @@ void SpeedItemContainer::Init() {
   const auto& config = The<BattleRewardConfig>();
   buttons = GetObject().AllBelow<SpeedItemController>(true);
   for (size_t i = 0; i < std::min(buttons.size(), CountSpeedPackages(config)); ++i)
-    buttons[i]->Init(int32_t(i), tips, [this] { UpdateView(); });
+    buttons[i]->Init(int32_t(i), tips);
   UpdateView();
 }
 

@@ -11,7 +11,7 @@ bool IsSpeedEpisodeComplete();
 // Some time at double speed, for crystals or, without a price, for an ad.
 class SpeedItemController final : public engine::Component {
  public:
-  void Init(int32_t package, engine::Ref<TipsAnimationContainer> tips, std::function<void()> onSuccessBuy);
+  void Init(int32_t package, engine::Ref<TipsAnimationContainer> tips);
   void OnHide();
 
   static void Fields(auto& self, auto& field) {
@@ -29,13 +29,14 @@ class SpeedItemController final : public engine::Component {
   LocalizeKey minutesKey = "MINUTES_SHORT", hoursKey = "HOURS_SHORT";
   engine::Ref<AdsButton> adsButton;
   engine::Ref<PriceButton> hardButton;
-  engine::Subscription purchases;
+  engine::Subscription grants;
 };
 
 // The items below it sell the configured packages, in their order.
 class SpeedItemContainer final : public engine::Component {
  public:
   void Init();
+  void OnFrame() override { UpdateView(); }  // the roulette over this page may give some time, too
   void OnHide() const;
 
   static void Fields(auto& self, auto& field) { field("tips", self.tips, {.optional = true}); }

@@ -7,7 +7,7 @@
 #include "game/api/routes.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/chests/chest_showing.h"
-#include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
@@ -33,8 +33,8 @@ void ShopCardItem::Init(ShopItem& item) {
   disp.Clear();
   if (bonusController) {
     bonusController->Init(data);
-    disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(
-        [this](CurrencyType) { bonusController->Init(shopItem->Data()); });
+    disp += The<ShopState>().Status().StatusChanged().Subscribe(
+        [this](StatusType) { bonusController->Init(shopItem->Data()); });
   }
   if (adsButton) {
     adsButton->Dispose();
