@@ -66,9 +66,10 @@ bool DailyLoginFeature::IsDailyLoginActive() const {
   return state.taken.size() < calendar->rewards.size() && SecondsToEnd() > 0;
 }
 
-bool DailyLoginFeature::CanDailyLoginTrigger() const {
-  const int64_t finished = int64_t(state.finishedDay) - (state.overrideDay == kNone ? 0 : state.addedDays);
-  return finished < ShiftedTime() / kDay;
+bool DailyLoginFeature::CanDailyLoginTrigger() const { return FirstDayOfNext() <= ShiftedTime() / kDay; }
+
+int64_t DailyLoginFeature::FirstDayOfNext() const {
+  return int64_t(state.finishedDay) + 1 - (state.overrideDay == kNone ? 0 : state.addedDays);
 }
 
 void DailyLoginFeature::TriggerDailyLogin(int32_t id) {
@@ -93,6 +94,11 @@ int32_t DailyLoginFeature::CurrentDay() const {
 }
 
 int64_t DailyLoginFeature::SecondsToNextDay() const { return kDay - (ShiftedTime() % kDay + kDay) % kDay; }
+
+int64_t DailyLoginFeature::SecondsToNextReward() const {
+  if (CanDailyLoginTrigger() || RewardOf(CurrentDay() + 1)) return SecondsToNextDay();
+  return FirstDayOfNext() * kDay - ShiftedTime();
+}
 
 int64_t DailyLoginFeature::SecondsToEnd() const {
   const DailyLoginElementConfig* calendar = CurrentElementConfig();

@@ -27,6 +27,7 @@ class DailyLoginFeature final : public Feature, public ICoreSaveable {
 
   int32_t CurrentDay() const;  // from 1
   int64_t SecondsToNextDay() const;
+  int64_t SecondsToNextReward() const;  // after its last one, to the first of the next calendar
   int64_t SecondsToEnd() const;
 
   // ---- Its rewards ----
@@ -76,6 +77,7 @@ class DailyLoginFeature final : public Feature, public ICoreSaveable {
   };
 
   int64_t ShiftedTime() const;
+  int64_t FirstDayOfNext() const;
   bool IsMainReward(int32_t day) const;
   void BeginOn(int32_t startDay, const DailyLoginElementConfig& calendar);
   void GiveSpareTime();

@@ -49,6 +49,13 @@ TEST_F(DailyLoginTest, ItRunsADayLongerThanItsDurationAndThenRestsForOne) {
   }
 }
 
+TEST_F(DailyLoginTest, AfterItsLastRewardTheNextOneIsThatOfTheNextCalendar) {
+  for (const auto& [today, days] : {std::pair(11, 1), std::pair(12, 7), std::pair(18, 1), std::pair(19, 1)}) {
+    SetTime(today * kWholeDay);
+    EXPECT_EQ(logins.SecondsToNextReward(), days * kWholeDay) << today;
+  }
+}
+
 TEST_F(DailyLoginTest, ADayThatIsReachedPaysOnce) {
   SetTime(11 * kWholeDay);
   EXPECT_EQ(logins.CountUntakenDays(), 2);

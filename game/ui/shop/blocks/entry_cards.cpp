@@ -72,7 +72,7 @@ void DailyRewardsContainer::UpdateView() {
   SetShown(takeButton, isOpen && waiting > 0);
   notificationCounter->SetText(engine::ToText(waiting));
   shownSeconds = daily->SecondsToNextDay();
-  timerText->SetText(CountdownText(double(shownSeconds)));
+  timerText->SetText(CountdownText(double(daily->SecondsToNextReward())));
 }
 
 void ReferralInviteCardItem::Init() {
