@@ -148,6 +148,14 @@ TEST_F(CalendarTest, AWarThatHasJustEndedIsListedAndTheNextOneSaysWhenItBegins) 
   driver.WaitForText("SOON 09:1");
 }
 
+TEST_F(CalendarTest, AnEventForWhichThePlayerWaitsThereCanBeEnteredAsItBegins) {
+  Clans::ClanDriver(driver).Join();
+  List("future_events", Json::List({Event(6, 600)}));
+  Open();
+  List("current_event", Json::List({Event(5, 600)}));
+  driver.WaitFor("Enter", 10);
+}
+
 TEST_F(CalendarTest, ARunningEventIsEnteredAndItsEndReloadsOnce) {
   Clans::ClanDriver(driver).Join();
   const Json calendar = Json::Object({{"current_event", Json::List({Event(-60, 600), Event(-60, 6)})}});

@@ -141,14 +141,16 @@ void EventsFragment::OnFrame() {
   secondTimer = 1;
   leftBlock->UpdateCounters();
   rightBlock->UpdateData();
-  if (HasEventEnded()) StartRoutine(Load(Failing::Closes));
+  if (HasMovedOn()) StartRoutine(Load(Failing::Closes));
 }
 
-bool EventsFragment::HasEventEnded() {  // that it has not yet asked about
-  return rightBlock->HaveCurrentEventsSpawned() &&
-         std::ranges::any_of(events->Data()->currentEvents, [this](const EventsItemData& event) {
-           return event.endDate < CalendarTime() && reloadedEnds.insert(event.endDate).second;
-         });
+bool EventsFragment::HasMovedOn() {  // an event has begun or ended, and it has not yet asked about that
+  const auto isNews = [this](int64_t date) {
+    return date < CalendarTime() && reloadedFor.insert(date).second;
+  };
+  const EventsData& data = *events->Data();
+  return std::ranges::any_of(data.currentEvents, isNews, &EventsItemData::endDate) ||
+         std::ranges::any_of(data.futureEvents, isNews, &EventsItemData::startDate);
 }
 
 engine::Routine EventsFragment::CloseSoon() {

@@ -87,7 +87,7 @@ class EventsFragment final : public Screens::CoreFragment<Screens::CoreFragmentK
   void ShowLoadError();
   void SetUpPages();
   void BeginWaiting();
-  bool HasEventEnded();
+  bool HasMovedOn();
   engine::Routine CloseSoon();
   static engine::Task<> TakeReward(engine::Ref<EventsFragment> screen, EventsFeature* events,
                                    EventsItemData event);
@@ -99,8 +99,8 @@ class EventsFragment final : public Screens::CoreFragment<Screens::CoreFragmentK
 
   engine::Ref<EventsFeature> events;
   float secondTimer = 0;
-  bool isUpdate = true;            // it waits for data, and so does not follow the clock
-  std::set<int64_t> reloadedEnds;  // a server may go on listing an ended event as current
+  bool isUpdate = true;           // it waits for data, and so does not follow the clock
+  std::set<int64_t> reloadedFor;  // dates; a server may go on listing an ended event as current
 };
 
 void DeclareEvents();
