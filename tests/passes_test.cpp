@@ -191,6 +191,19 @@ TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownO
   EXPECT_FALSE(Player().SeesText("Your rewards"));
 }
 
+TEST_F(PlayedPassesTest, WhoHasNoUseForAHeroIsToldOfTheGoldInHisPlace) {
+  const std::pair<const char*, const char*> rewards[]{
+      {R"({"reward_type": 2, "hero_key": "archer", "cards_amount": 100000})", "cards that this hero"},
+      {R"({"reward_type": 12, "hero_key": "archer", "time": 7200, "hard_coef": 9, "time_coef": 0.005})",
+       "This hero is yours already"}};
+  for (const auto& [reward, told] : rewards) {
+    const double gold = Held(CurrencyType::Soft);
+    The<GameCore::Adapters::IGameAdapter>().TakeBattlePassReward(1, {.AdditionalInfo = reward});
+    EXPECT_GT(Held(CurrencyType::Soft), gold);
+    Player().WaitForText(told, 4);
+  }
+}
+
 TEST_F(PlayedPassesTest, AStageIsSkippedForCrystals) {
   OpenPass();
   const double crystals = Held(CurrencyType::Hard);

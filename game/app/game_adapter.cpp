@@ -170,8 +170,14 @@ bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) 
 }
 
 void GameAdapter::TakeReward(const std::string& text) {
-  const TakeResult result = rewards->TakeReward(ParseReward(text));
+  const RewardPtr reward = ParseReward(text);
+  const TakeResult result = rewards->TakeReward(reward);
   if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
+  const auto* hero = std::get_if<HeroTakeResult>(&result);
+  if (!hero || hero->softCurrency <= 0) return;
+  const char* why = reward->Type() == RewardType::Hero ? "TRACK_SPARE_CARDS" : "TRACK_OWN_HERO";
+  GameCore::ShowToast(GameCore::NotificationType::Information,
+                      GameCore::Localize(why, {AmountToPrettyString(hero->softCurrency)}));
 }
 
 void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassRewardInfo& reward) {

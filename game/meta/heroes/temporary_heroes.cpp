@@ -15,12 +15,12 @@ void HeroRewardsTemporaryInfo::Init() {
   ticks = time->OnTick().Subscribe([this](float) { OnTick(); });
 }
 
-bool HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
+double HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
   const std::string& key = reward.heroKey;
   if (!config.GetHero(key) || reward.time <= 0) {
     DebugUtils::Warning("HeroRewardsTemporaryInfo",
                         engine::Format("The hero '{0}' cannot be lent for {1} seconds", key, reward.time));
-    return false;
+    return 0;
   }
   Remember(key);
   const Loan fresh{time->TotalTime() + reward.time, {std::make_shared<TemporaryHeroReward>(reward)}};
@@ -29,14 +29,13 @@ bool HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
     loan.endTime = loan.rewards.empty() ? fresh.endTime : loan.endTime + reward.time;
     loan.rewards.push_back(fresh.rewards.front());
   } else if (heroes->CheckOpenHero(key) || !IsTemporaryType(key)) {
-    PayOut(fresh);
-    return false;
+    return PayOut(fresh);
   } else {
     current->emplace(key, fresh);
   }
   if (!heroes->CheckOpenHero(key)) heroes->OpenHero(key, reward.level);
   added.Raise(key);
-  return true;
+  return 0;
 }
 
 void HeroRewardsTemporaryInfo::RemoveHero(const std::string& key, bool isRemoveHeroState) {
@@ -89,7 +88,7 @@ void HeroRewardsTemporaryInfo::OnTick() {
   for (const std::string& key : over) RemoveHero(key, true);
 }
 
-void HeroRewardsTemporaryInfo::PayOut(const Loan& loan) {
+double HeroRewardsTemporaryInfo::PayOut(const Loan& loan) {
   float rate = 0;
   TypeOfCrystalsCoefficient kind{};
   for (const RewardPtr& each : loan.rewards) {
@@ -99,7 +98,8 @@ void HeroRewardsTemporaryInfo::PayOut(const Loan& loan) {
     kind = std::max(kind, reward->hardCoefficient);
   }
   const float crystals = rate * (float(loan.endTime - time->TotalTime()));
-  if (crystals > 0) rewards->TakeReward(SoftCurrencyReward(crystals, kind));
+  if (crystals <= 0) return 0;
+  return std::get<SoftCurrencyTakeResult>(rewards->TakeReward(SoftCurrencyReward(crystals, kind))).amount;
 }
 
 void HeroRewardsTemporaryInfo::Remember(const std::string& key) {

@@ -20,7 +20,7 @@ class HeroRewardsTemporaryInfo {
   explicit HeroRewardsTemporaryInfo(const HeroesConfig& config) : config(config) {}
   void Init();  // once all managers are there, as it may have to pay
 
-  bool AddHero(const TemporaryHeroReward& reward);  // whether the hero is lent now
+  double AddHero(const TemporaryHeroReward& reward);  // the gold that is paid in his place
   void RemoveHero(const std::string& key, bool isRemoveHeroState);
   void EndLoan(const std::string& key);  // before a lent hero becomes the player's own, who starts over
   const engine::Event<const std::string&>& OnAddedHero() const { return added; }
@@ -48,7 +48,7 @@ class HeroRewardsTemporaryInfo {
 
   void Verify();
   void OnTick();
-  void PayOut(const Loan& loan);
+  double PayOut(const Loan& loan);  // in gold
   void Remember(const std::string& key);
   bool IsTemporaryType(const std::string& key) const;
   bool IsBattleRunning() const;

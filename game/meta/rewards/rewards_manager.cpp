@@ -69,8 +69,7 @@ TakeResult RewardsManager::TakeReward(const BaseReward& reward, const CurrencyTa
     case RewardType::Hero:
       return Take(As<HeroReward>(reward));
     case RewardType::TemporaryHero:
-      temporaryHeroes.AddHero(As<TemporaryHeroReward>(reward));
-      return {};
+      return Take(As<TemporaryHeroReward>(reward));
     case RewardType::PropertiesUpgrade:
       upgrades.Take(As<PropertyUpgradeReward>(reward));
       return {};
@@ -135,6 +134,10 @@ TakeResult RewardsManager::Take(const HeroReward& reward) {
   const double gold = heroes.CalculateCardsToGold(reward.heroKey, surplus);
   if (gold > 0) TakeReward(CurrencyReward(CurrencyType::Soft, gold));
   return HeroTakeResult{double(reward.cardsAmount - surplus), gold, reward.heroKey};
+}
+
+TakeResult RewardsManager::Take(const TemporaryHeroReward& reward) {
+  return HeroTakeResult{0, temporaryHeroes.AddHero(reward), reward.heroKey};
 }
 
 // ---- Chests ----

@@ -50,6 +50,7 @@ class RewardsManager {
   void Take(const CurrencyReward& reward, const CurrencyTakeAdditionalInfo& info);
   TakeResult Take(const SoftCurrencyReward& reward, const CurrencyTakeAdditionalInfo& info);
   TakeResult Take(const HeroReward& reward);
+  TakeResult Take(const TemporaryHeroReward& reward);
   TakeResult Take(const ChestReward& reward);
   void Take(const BattleSpeedReward& reward);
   void Take(const BattlePassExperienceReward& reward);
