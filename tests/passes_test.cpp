@@ -284,6 +284,19 @@ TEST_F(PlayedPassesTest, GoldMadnessIsExplainedAndLeadsToAPassWhosePointsAreGold
                   0.1f);
 }
 
+TEST_F(PlayedPassesTest, AGoldMadnessThatEndsBehindItsExplanationLeadsToNoPass) {
+  The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  Player().WaitUntil([] { return app::PassWithId(2).IsBattlePassStarted(); }, "gold madness");
+  game.Restart();
+  Player().WaitForText("Gold madness");
+  game.BeAway(4 * app::kDay);
+  Player().WaitForNoText("Gold madness");
+  Player().Key("Escape");
+  Player().WaitForNo("GoldBonusAlert");
+  Player().Wait(1);
+  EXPECT_FALSE(Player().SeesText("GOLD MADNESS")) << "it would sell what is over";
+}
+
 TEST_F(PlayedPassesTest, WhoClosesTheGameInABattleKeepsItsGoldAndThePointsForIt) {
   The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
   Player().WaitUntil([] { return app::PassWithId(2).IsBattlePassStarted(); }, "gold madness");

@@ -21,8 +21,7 @@ void GoldBonusRow::SetTime(double seconds) const {
 }
 
 void GoldBonusCanvas::OnOpen() {
-  goldMadnessInstance = FindStartedPass(TypeOfBattlePass::GoldMadness);
-  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateInfo(); });  // they end meanwhile
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateInfo(); });  // they come and go
   UpdateInfo();
 }
 
@@ -37,9 +36,9 @@ void GoldBonusCanvas::OnClose() {
 
 void GoldBonusCanvas::UpdateInfo() {
   const GBonusUpgradeManager& bonuses = The<GBonusUpgradeManager>();
+  goldMadnessInstance = FindStartedPass(TypeOfBattlePass::GoldMadness);
   const float madnessFactor = bonuses.GetGoldMadnessPercentFactor();
-  const bool isMadness =
-      madnessFactor > 0 && goldMadnessInstance && goldMadnessInstance->GetSecondsToEnd() > 0;
+  const bool isMadness = madnessFactor > 0;
   titleText->SetLocalizeKey(isMadness ? "GOLD_MADNESS_TITLE" : "GOLD_BONUS_TITLE");
   descMadnessText->SetActive(isMadness);
   goldBonusDescText->SetActive(!isMadness);

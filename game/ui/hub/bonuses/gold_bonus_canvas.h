@@ -48,7 +48,7 @@ class GoldBonusCanvas final : public PopUpCanvas {
   engine::Ref<UIText> titleText;
   engine::Ref<engine::Object> goldBonusDescText, descMadnessText;
   engine::Ref<GoldBonusRow> location, goldBonus, madness, benefit, sum;
-  IBattlePassInstance* goldMadnessInstance = nullptr;  // its feature keeps it for the whole run
+  IBattlePassInstance* goldMadnessInstance = nullptr;  // none while no gold madness runs
 };
 
 }  // namespace Tovaru::Game
