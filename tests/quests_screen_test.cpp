@@ -4,9 +4,11 @@
 #include "foundation/base/amounts.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
+#include "game/core/asset_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
+#include "game/meta/view_config/ui_config.h"
 #include "game/quests/quests_state.h"
 #include "game/ui/progression/quests/quests_canvas.h"
 
@@ -100,6 +102,8 @@ TEST_F(QuestsScreenTest, GoLeadsToWhereTheTaskIsDone) {
 
 TEST_F(QuestsScreenTest, GoOpensTheRightTabOrScreenAndTheWayBackLeadsHome) {
   using Managers::Router::RoutKeys::Hub::hubBattlePage;
+  auto& tabs = const_cast<UiConfig&>(AssetConfig<UiConfig>()).tabsConfig.tabs;
+  std::swap(tabs[0], tabs[1]);  // they need not stand in the order of their categories
   const auto& navigation = The<INavigation>();
   const auto questOf = [](QuestPeriodType period, const std::string& task) {
     const QuestList quests = The<QuestsState>().QuestsByPeriod(period);

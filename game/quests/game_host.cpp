@@ -2,6 +2,7 @@
 
 #include "game/api/battle.h"
 #include "game/api/lab_levels.h"
+#include "game/core/asset_config.h"
 #include "game/core/time_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/heroes/heroes_state.h"
@@ -67,10 +68,8 @@ class GameHost final : public IQuestHost {
     return view ? view->NameKey() : "";
   }
   LocalizeKey CategoryName(const UnitPropertyCategoryKey& category) const override {
-    const UiConfig* ui = The<Providers::Configs::IConfigsProvider>().GetConfig<UiConfig>();
-    const auto* tab =
-        ui ? FindBy(ui->tabsConfig.tabs, &PropertyTabViewConfig::categoryKey, category) : nullptr;
-    return tab ? tab->nameKey : LocalizeKey();
+    const int32_t tab = CastleTabOf(category);
+    return tab < 0 ? LocalizeKey() : CastleTabs()[size_t(tab)].nameKey;
   }
   LocalizeKey GroupName(const UnitPropertyCategoryKey& category, const std::string& id) const override {
     for (const UnitPropertyGroup& group : GroupsOf(category)) {
@@ -83,10 +82,9 @@ class GameHost final : public IQuestHost {
     return meta->CategoriesInfo().GetPropertyCategoryKey(key);
   }
   int32_t CastleTabOf(const UnitPropertyCategoryKey& category) const override {
-    const auto& all = meta->CategoriesInfo().Categories();
-    const auto at =
-        std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.first == category; });
-    return at == all.end() ? -1 : int32_t(at - all.begin());
+    const auto* tab =
+        category.IsEmpty() ? nullptr : FindBy(CastleTabs(), &PropertyTabViewConfig::categoryKey, category);
+    return tab ? int32_t(tab - CastleTabs().data()) : -1;
   }
   bool IsFreeAdRewardOnOffer() const override {
     const auto* gift = The<ShopState>().Free().ActiveRewards().Find(FreeRewardType::Ads);
@@ -101,6 +99,9 @@ class GameHost final : public IQuestHost {
 
  private:
   const StorylineState& Storyline() const { return activities->Storyline(); }
+  static const std::vector<PropertyTabViewConfig>& CastleTabs() {
+    return AssetConfig<UiConfig>().tabsConfig.tabs;
+  }
   int32_t LevelsLeft(const UnitPropertyKey& key) const {
     const auto levels = PropertyLevels(key);
     return levels ? std::max(0, levels->max - levels->current) : 0;
