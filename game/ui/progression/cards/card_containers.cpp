@@ -87,8 +87,9 @@ void EquippedCardsContainer::Tap(int32_t slot) {
   if (slot > owned) return;
   if (slot < owned) {
     cards->UnequipCard(slot);
-  } else if (!cards->BuySlot()) {
-    return TellOfMissingMoney(cards->CheckBuySlot());
+  } else {
+    if (!cards->BuySlot()) return TellOfMissingMoney(cards->CheckBuySlot());
+    engine::audio::PlaySound("unlock");
   }
   UpdateView();
   changed.Raise();
