@@ -78,8 +78,7 @@ std::unique_ptr<Drops::DropItemData> CurrencyRewardViewController::GetDropItemDa
 
 void GoldBonusRewardViewController::Fill() {
   timeText->SetText(BaseRewardExtension::GetAmountFormat(&Reward()));
-  text->SetText(
-      engine::Format("+{0:0}%", 100 * The<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
+  text->SetText(engine::Format("+{0:0.##}", The<GBonusUpgradeManager>().GetTotalGoldBonusPercentFactor()));
 }
 
 // ---- Heroes ----
