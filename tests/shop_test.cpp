@@ -165,6 +165,16 @@ TEST_F(ShopPage, InGoldMadnessAPackShowsAndPaysItsBonus) {
   EXPECT_EQ(Held(Soft), 1 + plain * 1.25);
 }
 
+TEST_F(ShopPage, APackOfGoldSaysWhatItPaysWhileTheMerchantIsThere) {
+  auto& bonuses = The<GBonusUpgradeManager>();
+  EXPECT_TRUE(bonuses.Pay(bonuses.Bonuses().Find("merchant")->entity));
+  Hold(Soft, 1);
+  Player().Wait(1.5f);
+  const std::string promised = Player().Text("Gold/Items/Card1/RewardText");
+  Tap("Gold/Items/Card1/Price");
+  EXPECT_EQ(engine::ToText(std::floor(Held(Soft) - 1)), promised);
+}
+
 TEST_F(ShopPage, TheDailyBlockStartsTheCalendarAndCountsTheDaysThatWait) {
   EXPECT_EQ(Player().Text("Daily/Take/Badge"), "1");
   game.BeAway(2 * app::kDay);

@@ -96,12 +96,14 @@ void GoldShopCardItem::UpdateView() {
   SetShown(rewardText, !isMadness);
   goldMadnessBackground->SetActive(isMadness);
   goldMadnessRewardContainer->SetActive(isMadness);
-  if (!isMadness || !shopItem) return;
+  if (!shopItem) return;
 
   const double gold = BaseRewardExtension::GetAmount(shopItem->Data().FirstAward());
+  const std::string paid =
+      ToPrettyString(std::floor(gold * (1 + bonuses.GetShopCurrencyUpgradePercent(CurrencyType::Soft))));
   goldMadnessPrevPriceText->SetText(ToPrettyString(gold));
-  goldMadnessNewPriceText->SetText(
-      ToPrettyString(std::floor(gold * (1 + bonuses.GetShopCurrencyUpgradePercent(CurrencyType::Soft)))));
+  goldMadnessNewPriceText->SetText(paid);
+  if (rewardText) rewardText->SetText(paid);
 }
 
 void ChestProfitContainer::Init(const ShopItem& item) {

@@ -43,7 +43,7 @@ class ShopCardItem : public engine::Component, public ITutorialTarget {
   engine::Ref<PlayerStatusBonusController> bonusController;
 };
 
-// During gold madness it shows what it used to hold, and what it holds now.
+// Shows what it pays with all bonuses, and during gold madness also what it holds without.
 class GoldShopCardItem final : public ShopCardItem {
  public:
   void UpdateView() override;
