@@ -308,6 +308,14 @@ TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {
   EXPECT_FALSE(Player().Find("Content/Offers"));
 }
 
+TEST_F(OffersTest, AHeroIsNewOnlyToWhoeverLacksHim) {
+  RunOffers({"wizard"});
+  The<RewardsManager>().TakeReward(HeroReward("wizard", 1));
+  Player().Tap("ShopTab");
+  Player().WaitForText("The wizard");
+  EXPECT_FALSE(Player().SeesText("New hero"));
+}
+
 TEST_F(OffersTest, TheShopsStripPromisesTheGoldThatIsPaid) {
   RunOffers({"starter"});
   const std::string gold = "Offer[0]/Rewards/Currency[1]";

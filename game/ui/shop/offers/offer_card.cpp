@@ -2,6 +2,7 @@
 
 #include "foundation/base/logger.h"
 #include "framework/time/time_module.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -61,8 +62,9 @@ void BaseOfferController::ShowTexts(const RunningOffer& running, const OfferStyl
     offerDescText->GetObject().SetActive(offer.Description != offer.Name);
     offerDescText->SetKey(offer.Description);
   }
-  if (offerNewHero)
-    offerNewHero->SetActive(FindReward<HeroReward>(running.rewards) && !hasOwnWords && customDescText);
+  const auto* hero = FindReward<HeroReward>(running.rewards);
+  const bool isNewHero = hero && !The<HeroesManager>().CheckOpenHero(hero->heroKey);
+  if (offerNewHero) offerNewHero->SetActive(isNewHero && !hasOwnWords && customDescText);
   if (!customDescText) return;
   (customTag ? *customTag : customDescText->GetObject()).SetActive(hasOwnWords);
   if (hasOwnWords) customDescText->SetKey(style->descriptionKey.Text());
