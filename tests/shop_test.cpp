@@ -173,6 +173,13 @@ TEST_F(ShopPage, APackOfGoldSaysWhatItPaysWhileTheMerchantIsThere) {
   const std::string promised = Player().Text("Gold/Items/Card1/RewardText");
   Tap("Gold/Items/Card1/Price");
   EXPECT_EQ(engine::ToText(std::floor(Held(Soft) - 1)), promised);
+
+  ShowExtraMoneyAlert({Soft, 1e9}).Forget();
+  WaitForScreen(RoutKeys::Alerts::extraMoneyAlert);
+  EXPECT_EQ(Player().Text("Packs/Row[0]/Card[0]/RewardText"), promised);
+  game.BeAway(1800);  // he has left
+  Player().Wait(2);
+  EXPECT_NE(Player().Text("Packs/Row[0]/Card[0]/RewardText"), promised);
 }
 
 TEST_F(ShopPage, TheDailyBlockStartsTheCalendarAndCountsTheDaysThatWait) {

@@ -37,7 +37,6 @@ void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
 
 void GoldShopCardsContainer::UpdateTimer() const {
   const bool isMadness = The<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
-  UpdateCards();  // which must not promise too much when a bonus has ended
   defaultTitleContainer->SetActive(!isMadness);
   goldMadnessTitleContainer->SetActive(isMadness);
   if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))

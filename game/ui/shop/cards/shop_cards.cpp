@@ -5,6 +5,7 @@
 #include "foundation/base/random_items.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
+#include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/shop/shop_state.h"
@@ -86,6 +87,11 @@ void ShopCardItem::Sell(ShopLot lot) {
                       for (ChestTakeResult& chest : The<ShoppingManager>().BuyItem(*item, lot))
                         ShowChest(std::move(chest)).Forget();
                     });
+}
+
+void GoldShopCardItem::Init(ShopItem& item) {
+  ShopCardItem::Init(item);
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateView(); });  // a bonus may end
 }
 
 void GoldShopCardItem::UpdateView() {

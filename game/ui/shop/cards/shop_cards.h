@@ -46,6 +46,7 @@ class ShopCardItem : public engine::Component, public ITutorialTarget {
 // Shows what it pays with all bonuses, and during gold madness also what it holds without.
 class GoldShopCardItem final : public ShopCardItem {
  public:
+  void Init(ShopItem& item) override;
   void UpdateView() override;
 
   static void Fields(auto& self, auto& field) {
