@@ -2,7 +2,10 @@
 
 #include "app/testing/played_game.h"
 #include "framework/localization/localization_feature.h"
+#include "game/battle/combat/stats/stats.h"
+#include "game/battle/combat/targeting/targets.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/records/battle_state.h"
 #include "game/bonuses/global/bonus_values.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/bonuses/labs/lab_values.h"
@@ -40,6 +43,23 @@ TEST(Laboratories, OpenWithAGroupOfPropertiesAndResearchWhileThePlayerIsAway) {
   game.Restart(30);
   game.WaitForHome();
   EXPECT_FLOAT_EQ(The<Tovaru::Game::ILabsUpgradeManager>().GetUnitPropertyUpgradePercent("damage"), 0.05f);
+}
+
+TEST(Laboratories, AResearchThatEndsInABattleStrengthensTheCastleThere) {
+  PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  game.StartBattle(0);
+  const auto castle =
+      engine::ecs::Filter<MainCastleTag>(The<Tovaru::Game::Systems::IGameController>().GetWorld()).First();
+  const float before = castle.Get<Health>().totalValue;
+  The<LabsUpgradeManager>().BeginResearch(Lab("masonry"));
+  game.driver->Step();
+  The<LabsUpgradeManager>().EndResearch(Lab("masonry"));
+  game.driver->Step(5);
+  const float now = castle.Get<Health>().totalValue;
+  EXPECT_GT(now, before);
+  const auto shown = The<Tovaru::Game::BattleState>().PropertiesInfo()->GetProperty("health");
+  EXPECT_EQ(now, shown->GetCurrentCalculatedValue());
 }
 
 TEST(Laboratories, AllHaveTheirWordsAndPictures) {

@@ -17,6 +17,15 @@ BattlePropertiesInfo::BattlePropertiesInfo(const MetaProperties& metaProperties,
     bag += each.second->OnUpgrade().Subscribe(
         [this, key = each.first, category = each.second.get()] { OpenGroups(key, category->Level()); });
   }
+  if (const auto* labs = FindThe<ILabsUpgradeManager>())
+    bag += labs->OnUpgradeLab().Subscribe([this, labs](const LabPropertyKey&) { TellResearched(*labs); });
+}
+
+// A research may end in the middle of a battle, and screens show at once what it gives.
+void BattlePropertiesInfo::TellResearched(const ILabsUpgradeManager& labs) const {
+  for (const auto& [key, property] : properties) {
+    if (labs.GetUnitPropertyUpgradePercent(key) > 0) property->Upgrade(0);
+  }
 }
 
 float BattlePropertiesInfo::LevelValue(const UnitPropertyKey& key) const {

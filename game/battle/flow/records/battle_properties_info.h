@@ -28,6 +28,7 @@ class BattlePropertiesInfo final : public IPropertiesInfo {
   std::shared_ptr<BattleUpgradeProperty> Find(const UnitPropertyKey& key) const;
   void Add(const UnitPropertyKey& key, std::shared_ptr<const MetaUpgradeProperty> metaProperty);
   void OpenGroups(const UnitPropertyCategoryKey& key, int32_t level);
+  void TellResearched(const ILabsUpgradeManager& labs) const;
 
   const UnitPropertiesConfig& config;
   const MetaState& meta;
