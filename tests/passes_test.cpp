@@ -168,6 +168,13 @@ TEST_F(PlayedPassesTest, AfterEachSeasonComesAnotherAndEachCanBeBoughtAgain) {
   EXPECT_THAT(seasons, testing::ElementsAre(1, 3, 4, 5, 3, 4));
 }
 
+TEST_F(PlayedPassesTest, TheNextSeasonBeginsAlsoWhileThePlayerStaysAtHome) {
+  game.BeAway(kTwoWeeks);
+  Player().Wait(1);
+  OpenPass();
+  Player().WaitForText("SEASON OF BANNERS");
+}
+
 TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownOnce) {
   Pass().AddPoints(10000);
   Pass().SetPurchaseBattlePass();
@@ -234,7 +241,6 @@ TEST_F(PlayedPassesTest, ClosingOneThatHasEndedCollectsEvenBehindAnAlert) {
   Player().Tap("PassInfo/Panel/Close");
   Player().Wait(1);
   EXPECT_TRUE(Pass().CheckRewardTaken({false, 1}) && Pass().CheckRewardTaken({false, 2}));
-  EXPECT_FALSE(Player().Find("BigBattlePass"));
 
   Restart();
   EXPECT_TRUE(app::PassWithId(3).IsBattlePassStarted());

@@ -69,7 +69,10 @@ void BattlePassButtonController::OnFrame() {
   if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());  // its screen lies over the page
   if (!pass || !timerText) return;
   timerText->SetText(CountdownText(double(pass->GetSecondsToEnd())));
-  if (pass->GetSecondsToEnd() < 1) GetObject().SetActive(false);
+  if (pass->GetSecondsToEnd() >= 1) return;
+  The<BattlePassManager>().TryActivateBattlePass();  // the player may stay here
+  const IBattlePassInstance* next = FindStartedPass(typeOfBattlePass);
+  next&& next != pass ? void(passId = next->Id()) : GetObject().SetActive(false);
 }
 
 void BattlePassButtonController::ShowActualBattlePass() const {
