@@ -369,6 +369,7 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
 }
 
 TEST_F(HubTest, ASkinIsOfferedAsSoonAsItCanBeHadAndNotOnceItIs) {
+  Money().ReplaceCurrency(Soft, 0);
   OpenMine();
   OpenSkin("ember");
   EXPECT_FALSE(driver.Find("Answers/Price") || driver.Find("ember/Buy"));
@@ -377,6 +378,9 @@ TEST_F(HubTest, ASkinIsOfferedAsSoonAsItCanBeHadAndNotOnceItIs) {
   }
   driver.Wait(1.1f);
   EXPECT_TRUE(driver.Find("Answers/Price") && driver.Find("ember/Buy"));
+  EXPECT_EQ(driver.Get("Answers/Price").Get<engine::ui::Image>().GetSprite(),
+            The<engine::Assets<engine::Sprite>>().LoadNow("button_grey"))
+      << "he cannot pay for it";
   The<UnitSkinManager>().TryPay("ember");
   EXPECT_TRUE(driver.Find("Answers/Select") && !driver.Find("Answers/Price"));
 }

@@ -54,6 +54,7 @@ void SkinAlertCanvas::UpdateView() {
   const bool isOwned = model->IsAvailableSelect(), isForSale = !isOwned && model->IsAvailablePay();
   SetShown(selectButton, isOwned && !model->IsSelected());
   SetShown(priceButton, isForSale && !model->IsRealPay());
+  priceButton->UpdatePrice();  // while it was locked, nobody asked for the money
   SetShown(realButton, isForSale && model->GetShopItem());
   SetShown(actionButton, !isOwned && model->UseAction() && model->GetExternalAction());
   if (title) title->SetText(model->GetTitle());
