@@ -175,6 +175,16 @@ TEST_F(PlayedPassesTest, TheNextSeasonBeginsAlsoWhileThePlayerStaysAtHome) {
   Player().WaitForText("SEASON OF BANNERS");
 }
 
+TEST_F(PlayedPassesTest, ThatOfGoldMadnessComesAndGoesAlsoWhileThePlayerStaysAtHome) {
+  The<ActivitiesState>().Storyline().GetLocation(2)->SetBattleCount(5);
+  Player().WaitUntil([] { return app::PassWithId(2).IsBattlePassStarted(); }, "gold madness");
+  Player().Wait(1.5f);
+  EXPECT_TRUE(Player().Sees("GoldBattlePass") && !Player().Sees("BigBattlePass"));
+  app::PassWithId(2).DebugAddTime(-kTwoWeeks);
+  Player().Wait(1.5f);
+  EXPECT_TRUE(Player().Sees("BigBattlePass") && !Player().Sees("GoldBattlePass"));
+}
+
 TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownOnce) {
   Pass().AddPoints(10000);
   Pass().SetPurchaseBattlePass();

@@ -14,6 +14,7 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/passes.h"
+#include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
@@ -42,8 +43,6 @@ void OpenGoldBonusCanvas() {
 
 void BattlePassButtonController::Init(engine::Bag& disp) {
   disp += button->OnClick().Subscribe([this] { ShowActualBattlePass(); });
-  The<BattlePassManager>().TryActivateBattlePass();
-  UpdateData();
 }
 
 IBattlePassInstance* BattlePassButtonController::Instance() const {
@@ -69,10 +68,7 @@ void BattlePassButtonController::OnFrame() {
   if (pass) activeProgressSlider->SetShare(pass->ShareOfLevel());  // its screen lies over the page
   if (!pass || !timerText) return;
   timerText->SetText(CountdownText(double(pass->GetSecondsToEnd())));
-  if (pass->GetSecondsToEnd() >= 1) return;
-  The<BattlePassManager>().TryActivateBattlePass();  // the player may stay here
-  const IBattlePassInstance* next = FindStartedPass(typeOfBattlePass);
-  next&& next != pass ? void(passId = next->Id()) : GetObject().SetActive(false);
+  if (pass->GetSecondsToEnd() < 1) GetObject().SetActive(false);
 }
 
 void BattlePassButtonController::ShowActualBattlePass() const {
@@ -82,15 +78,22 @@ void BattlePassButtonController::ShowActualBattlePass() const {
 }
 
 void BattlePassButtons::InitOnHome(engine::Bag& disp) {
+  for (const auto& each : {bigBattlePass, battlePass, goldBattlePass}) each->Init(disp);
+  The<BattlePassManager>().TryActivateBattlePass();
+  ShowRunning();
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] {
+    // One follows the other, but not while the player takes what that has left.
+    if (IsUncovered()) The<BattlePassManager>().TryActivateBattlePass();
+    ShowRunning();
+  });
+}
+
+void BattlePassButtons::ShowRunning() const {
   const bool hasPasses = FindThe<IBattlePasses>();
   const bool isGoldMadness = The<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
   for (const auto& each : {bigBattlePass, battlePass, goldBattlePass}) {
-    const bool isShown = hasPasses && (each == bigBattlePass) != isGoldMadness;
-    each->GetObject().SetActive(isShown);
-    if (!isShown) continue;
-    each->Init(disp);
-    disp += The<Managers::Router::IRouter>().CurrentRout().SubscribeToChanges(
-        [each](const auto&) { each->UpdateData(); });
+    each->GetObject().SetActive(hasPasses && (each == bigBattlePass) != isGoldMadness);
+    each->UpdateData();
   }
 }
 

@@ -53,6 +53,8 @@ class BattlePassButtons final : public engine::Component, public IHomeWidget {
   }
 
  private:
+  void ShowRunning() const;
+
   engine::Ref<BattlePassButtonController> bigBattlePass, battlePass, goldBattlePass;
 };
 
