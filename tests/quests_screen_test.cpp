@@ -4,6 +4,7 @@
 #include "foundation/base/amounts.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
+#include "game/api/time_manager.h"
 #include "game/core/asset_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_state.h"
@@ -238,6 +239,13 @@ TEST_F(QuestsScreenTest, TheBadgeWaitsForTheEndOfABattle) {
   EXPECT_EQ(count(), before);
   game.CloseBattle();
   EXPECT_GT(std::stoi(count()), std::stoi(before));
+}
+
+TEST_F(QuestsScreenTest, ANewDayComesAlsoToWhoStaysAtHome) {
+  game.BeAway(app::kDay + 60);
+  driver.Wait(2);
+  const Quest& daily = *The<QuestsState>().QuestsByPeriod(QuestPeriodType::Daily).front();
+  EXPECT_GT(daily.GetEndTime(), The<ITimeManager>().TotalTime());
 }
 
 TEST_F(QuestsScreenTest, CountdownsShowDaysAndHoursOrAsMuchOfTheClockAsTheyNeed) {
