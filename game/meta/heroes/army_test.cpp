@@ -223,6 +223,19 @@ TEST_F(ArmyTest, SlotsAreBoughtInTheirOrderAndNoOtherCostsAnything) {
   EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre("b", "a", ""));
 }
 
+TEST_F(ArmyTest, AHeroWhoIsNotInTheGameTodayLeavesHisSlotToOthers) {
+  Hold(0, 80);
+  Slots().BuySlot(1);
+  for (const char* hero : {"a", "b"}) Slots().SelectHero(hero);
+  for (const bool isAvailable : {false, true, false}) {
+    Config<HeroesConfig>().heroes[1].isAvailable = isAvailable;
+    Restart();
+    EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre("a", isAvailable ? "b" : ""));
+  }
+  Slots().SelectHero("guest");
+  EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre("a", "guest"));
+}
+
 TEST_F(ArmyTest, MissingMoneyOpensItsScreenAndInputComesBackWhateverHappens) {
   using namespace Managers::Router;
   Hold(30, 0);

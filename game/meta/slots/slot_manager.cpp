@@ -23,16 +23,26 @@ SlotBonus BonusOf(const SlotData* level) {
 
 // ---- Heroes ----
 
+std::vector<std::string> SlotManager::GetSelectHeroesId() const {
+  std::vector<std::string> ids = state.HeroesSelect();
+  for (std::string& id : ids) {
+    if (!heroes.GetAvailable(id)) id.clear();
+  }
+  return ids;
+}
+
 const HeroData* SlotManager::GetSelectHeroByIndex(int32_t index) const {
   return state.IsOpen(index) ? heroes.GetAvailable(state.HeroesSelect()[size_t(index)]) : nullptr;
 }
 
 bool SlotManager::SelectHero(const std::string& id) {
-  if (!heroes.IsKnown(id)) {
+  if (!heroes.GetAvailable(id)) {
     DebugUtils::Warning("SlotManager", "There is no hero '" + id + "'");
     return false;
   }
-  const int32_t index = std::max(0, state.GetIndexFreeSlot());
+  const std::vector<std::string> ids = GetSelectHeroesId();
+  const auto empty = std::ranges::find(ids, "");
+  const int32_t index = empty == ids.end() ? 0 : int32_t(empty - ids.begin());
   if (!state.SelectHero(id, index)) return false;
   updated.Raise(index);
   return true;

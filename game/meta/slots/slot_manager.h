@@ -29,8 +29,9 @@ class SlotManager {
   const engine::Event<>& OnBuyOrUpgradeSlot() const { return bought; }
   const engine::Event<>& OnUpgradeBattleSlot() const { return raisedInBattle; }
 
-  std::vector<std::string> GetSelectHeroesId() const { return state.HeroesSelect(); }  // "" for an empty slot
-  const HeroData* GetSelectHeroByIndex(int32_t index) const;                           // or none
+  // One for each open slot. It is "" for an empty one, and where the hero is not in the game today.
+  std::vector<std::string> GetSelectHeroesId() const;
+  const HeroData* GetSelectHeroByIndex(int32_t index) const;  // or none
   bool SelectHero(const std::string& id);  // into the first empty slot, or else into the first of all
   bool RemoveHeroFromSlot(int32_t index);
   void RemoveHeroFromSlots(const std::string& id);

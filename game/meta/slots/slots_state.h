@@ -20,7 +20,6 @@ class SlotsState final : public StateOf<SlotsState> {
   bool BuySlot(int32_t index);                   // only the first closed one
 
   std::vector<std::string> HeroesSelect() const;  // one for each open slot; "" for an empty one
-  int32_t GetIndexFreeSlot() const { return IndexOf(""); }
   int32_t GetSlotIndexByIdHero(const std::string& id) const { return id.empty() ? -1 : IndexOf(id); }
   bool SelectHero(const std::string& id, int32_t index);  // false for one who is in a slot already
   bool RemoveHeroFromSlot(int32_t index);

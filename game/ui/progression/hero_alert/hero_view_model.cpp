@@ -6,7 +6,6 @@
 #include "game/battle/combat/units/looks.h"
 #include "game/core/asset_config.h"
 #include "game/meta/slots/slot_manager.h"
-#include "game/meta/slots/slots_state.h"
 
 namespace Tovaru::Game {
 
@@ -80,7 +79,9 @@ std::string HeroesAlertViewModel::GetName() const {
 
 std::string HeroesAlertViewModel::GetRigId() const { return unit ? Components::DefaultRigIdOf(*unit) : ""; }
 
-bool HeroesAlertViewModel::IsFreeSlot() const { return The<SlotManager>().State().GetIndexFreeSlot() >= 0; }
+bool HeroesAlertViewModel::IsFreeSlot() const {
+  return std::ranges::count(The<SlotManager>().GetSelectHeroesId(), "") > 0;
+}
 
 int32_t HeroesAlertViewModel::GetUpgradeHeroCards() const {
   if (!IsOpenHero()) return 0;
