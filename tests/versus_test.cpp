@@ -204,6 +204,21 @@ TEST_F(VersusTest, ARefusedPrizeIsNoOpenClaimInTheSaveEither) {
   EXPECT_THAT(saved(), testing::Not(testing::HasSubstr(R"("kind":"prize")")));
 }
 
+TEST_F(VersusTest, WhoCannotTakeHisPrizeIsToldWhyAndFindsItAgain) {
+  app::FightOnTheServer(game, 3, 3);
+  app::EndTheWar(game);
+  OpenMap();
+  for (const char* command : {"battle/grab-reward", "clan-user/close-deal"})
+    The<engine::Answers>().Replace(command, engine::Answers::NoConnection(), 1);
+  for (const char* outcome : {"Check your connection", "PRIZE FOR #1"}) {
+    Driver().Wait(1);
+    Driver().Tap("Container/Prize");
+    Driver().WaitFor("Ended/Take");
+    Driver().Tap("Ended/Take");
+    Driver().WaitForText(outcome);
+  }
+}
+
 TEST_F(VersusTest, WithoutEnergyARefillIsBoughtOnceThoughItsAlertHasGone) {
   for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
   OpenMap();

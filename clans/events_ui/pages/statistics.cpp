@@ -1,5 +1,6 @@
 #include "clans/events_ui/pages/statistics.h"
 
+#include "clans/core/localization_keys.h"
 #include "clans/core/model/validate_helper.h"
 #include "clans/events/events_core.h"
 #include "clans/events/versus/versus_alerts.h"
@@ -143,6 +144,8 @@ engine::Task<> VersusEventFragment::TakeReward(engine::Ref<VersusEventFragment> 
   };
   self->ShowPageLoader();
   const AsyncResultOf<bool> isPaid = co_await self->event->Prize().GetReward(close);
+  if (!isPaid.Success() && !co_await HasLostHisClan(isPaid))
+    ReportFailure("TakeReward", isPaid, LocalizationKeys::ErrorCommonDescription);
   if (self) self->HidePageLoader();
   if (!isPaid.Result) close();
 }
