@@ -36,7 +36,9 @@ void CountryListAdapter::BindItem(engine::Object& view, int32_t index, int32_t) 
   FlagController& flag = view.Get<FlagController>();
   items[index] = &flag;
   flag.SetData(index, OnFlagClicked);
-  flag.View().SetSprite(container.Flag(codes[size_t(index)])).Forget();
+  // At once, or the picker would open with those flags alone that are shown elsewhere.
+  const std::string picture = container.Flag(codes[size_t(index)]).Address();
+  flag.View().SetSprite(engine::The<engine::Assets<engine::Sprite>>().LoadNow(picture)).Forget();
   if (opacity) flag.SetOpacity(opacity(index));
 }
 
