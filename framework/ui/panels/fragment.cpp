@@ -113,6 +113,7 @@ Overlay* Fragment::Need(engine::Ref<Overlay>& overlay, const std::string& addres
 }
 
 void Fragment::ShowLoader(const LoaderRequest& request) {
+  if (error) error->Hide();  // the page tries again without being asked
   if (Stack() && Need(loader, stack->LoaderTemplate())) loader->ShowRequest(this, request);
 }
 

@@ -34,10 +34,14 @@ void FragmentLoaderController::HideRequest(const void* requester) {
 void FragmentErrorController::OnCreated() {
   if (!repeatBlock) ShowAtOnce(GetObject().Get<Group>(), false);
   bag += repeatButton->OnClick().Subscribe([this] {
-    if (!repeatBlock) return;
-    FadeOut(GetObject().Get<Group>());
-    std::exchange(repeatBlock, {})();
+    const Block<> repeat = repeatBlock;
+    Hide();
+    DelegateUtils::SafeInvoke(repeat);
   });
+}
+
+void FragmentErrorController::Hide() {
+  if (std::exchange(repeatBlock, {})) FadeOut(GetObject().Get<Group>());
 }
 
 void FragmentErrorController::Show(Block<> repeat, const std::string& titleKey,

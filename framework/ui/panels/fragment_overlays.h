@@ -45,6 +45,7 @@ class FragmentErrorController final : public engine::Component {
  public:
   // Ignored without a way to try again, and while it waits for the player already.
   void Show(Block<> repeat, const std::string& titleKey, const std::string& messageKey);
+  void Hide();
   void OnCreated() override;
 
   static void Fields(auto& self, auto& field) {
