@@ -130,10 +130,10 @@ void ClanTopFragment::OnCreateClanRequest() {
   }});
 }
 
-void ClanTopFragment::ShowOwnRowMark() {
-  if (!clanTop) return;  // it is covered before it has started
-  clanTop->ShowOwnRowMark();
-  playerTop->ShowOwnRowMark();
+void ClanTopFragment::OnFocus() {
+  if (!clanTop) return;  // it was covered before it has started
+  clanTop->OnFocus();
+  playerTop->OnFocus();
 }
 
 void DeclareClanTops() {

@@ -44,8 +44,7 @@ class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
   void Inject(const ShowClanTop& request) { topType = request.type, target = request.target; }
   void OnStarted() override;
   void OnDestroyed() override { clanTop.reset(), playerTop.reset(); }
-  void OnFocus() override { ShowOwnRowMark(); }
-  void LostFocus() override { ShowOwnRowMark(); }
+  void OnFocus() override;
   bool BackRequest() override;
   bool ProcessBackPress() override { return BackRequest() || ClanFragment::ProcessBackPress(); }
 
@@ -67,7 +66,6 @@ class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
   void OnClanChanged();
   void OnCreateClanRequest();
   void UpdateHeader() { header->Show(State(), topType, searching->IsSearchEnabled()); }
-  void ShowOwnRowMark();
   std::string OwnClanId() const { return State().Clan() ? State().Clan()->Id : ""; }
 
   engine::Ref<ClanTopHeaderController> header;

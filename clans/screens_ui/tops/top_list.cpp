@@ -124,9 +124,12 @@ void TopListController::ClearRows() {
 void TopListController::Append(const TopPage& page) {
   entries.insert(entries.end(), page.entries.begin(), page.entries.end());
   allLoaded = page.isLast || page.entries.empty();
+  ShowEntries();
+}
+
+void TopListController::ShowEntries() {
   view.list->Reload();
   if (!own) return;
-
   const int64_t place = own->place.value_or(0);
   const auto listed =
       std::find_if(entries.begin(), entries.end(), [&](auto& each) { return each.id == own->id; });
@@ -148,8 +151,8 @@ void TopListController::BindRow(ListRow& row) {
   taps[&row] = row.Get<engine::ui::Button>().OnClick().Subscribe([this, entry] { OnSelected(entry); });
 }
 
-void TopListController::ShowOwnRowMark() {
-  if (ListRow* row = isShown ? view.marks->OwnRow() : nullptr) ShowMark(row->GetObject());
+void TopListController::OnFocus() {
+  if (isShown) ShowEntries();
 }
 
 // ---- Clans ----
@@ -232,12 +235,6 @@ void ClanTopListController::OnFirstPage(const TopPage& page) {
   LoadFirstPage();
 }
 
-void ClanTopListController::OnPageFailed(const AsyncResult& failure, bool isFirst) {
-  if (!search) return TopListController::OnPageFailed(failure, isFirst);
-  LogFailure("OnSearchLoadFailed", failure);
-  if (isFirst) screen.HidePageLoader();
-}
-
 void ClanTopListController::OnStartSearching() {
   SwitchToType(TopType::Recommendations);
   view.recommendationsTitle->SetActive(true);
@@ -269,12 +266,6 @@ void ClanTopListController::Bind(engine::Object& row, const TopEntry& entry, int
   auto& block = row.Get<ClanBlockViewController>();
   block.SetData(entry.clan, place, entry.score);
   block.Marks()->SetData(isOwn, CanJoin(*entry.clan), true);
-}
-
-void ClanTopListController::ShowMark(engine::Object& ownRow) {
-  ClanBlockMarkController& marks = *ownRow.Get<ClanBlockViewController>().Marks();
-  marks.ShowUserCanJoinClanMark();
-  marks.ShowUserClanMoveMark();
 }
 
 void ClanTopListController::OnSelected(const TopEntry& entry) {

@@ -65,7 +65,7 @@ class TopListController : public engine::Referable {
   void SwitchToDateType(DateType type);
   void ReloadTop();
   bool CanChangeController() const { return !isLoading; }
-  void ShowOwnRowMark();
+  void OnFocus();  // the player may come from a page where he has taken another name
 
  protected:
   TopListController(ClanFragmentBase& screen, TopListView& view, TopListView::RowType rowType);
@@ -73,12 +73,10 @@ class TopListController : public engine::Referable {
   virtual TopType CurrentTypeCheck(TopType type) const { return type; }  // what it shows when asked for that
   virtual Reply<TopPage> LoadPage(int32_t page) = 0;
   virtual void Bind(engine::Object& row, const TopEntry& entry, int64_t place, bool isOwn) = 0;
-  virtual void ShowMark(engine::Object& ownRow) = 0;
   virtual void OnSelected(const TopEntry& entry) = 0;
   virtual bool CanPointAhead() const { return true; }  // at an own row that has not been loaded
   virtual float ApplyDelay() const { return Screens::Fragment::LoaderDelay; }
   virtual void OnFirstPage(const TopPage& page);
-  virtual void OnPageFailed(const AsyncResult& failure, bool isFirst);
 
   void LoadFirstPage();  // whatever is on its way is dropped
   void ClearRows();
@@ -91,7 +89,9 @@ class TopListController : public engine::Referable {
 
  private:
   static engine::Task<> Load(engine::Ref<TopListController> self, int32_t page);
+  void OnPageFailed(const AsyncResult& failure, bool isFirst);
   void Append(const TopPage& page);
+  void ShowEntries();
   void BindRow(engine::ui::ListRow& row);
   void LookForEnd();
 
@@ -120,12 +120,10 @@ class ClanTopListController final : public TopListController {
  private:
   Reply<TopPage> LoadPage(int32_t page) override;
   void Bind(engine::Object& row, const TopEntry& entry, int64_t place, bool isOwn) override;
-  void ShowMark(engine::Object& ownRow) override;
   void OnSelected(const TopEntry& entry) override;
   bool CanPointAhead() const override;
   float ApplyDelay() const override { return search ? 0 : TopListController::ApplyDelay(); }
   void OnFirstPage(const TopPage& page) override;
-  void OnPageFailed(const AsyncResult& failure, bool isFirst) override;
   bool CanJoin(const Model::Clan& clan) const;
 
   std::optional<ClanSearch> search;  // whose results are shown
@@ -144,7 +142,6 @@ class PlayerTopListController final : public TopListController {
   }
   Reply<TopPage> LoadPage(int32_t page) override;
   void Bind(engine::Object& row, const TopEntry& entry, int64_t place, bool isOwn) override;
-  void ShowMark(engine::Object& ownRow) override { ownRow.Get<PlayerRow>().MovePlayerMark(true); }
   void OnSelected(const TopEntry& entry) override;
 };
 

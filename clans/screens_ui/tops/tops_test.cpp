@@ -122,6 +122,15 @@ TEST_F(ClanTopsTest, MarksStandInForTheOwnRowWhileItIsOutOfSight) {
   driver.WaitForNo("BottomMark");
   EXPECT_TRUE(driver.Sees("Clan[14]/Own"));
 
+  driver.Tap("Tabs/Players");
+  driver.Wait(1);
+  Open(Screens::ShowClanPlayer{game.playerId});
+  game.nickname = "Renamed";
+  PressBack();
+  EXPECT_EQ(driver.Text("BottomMark/Row/NameText"), "Renamed");
+  driver.Tap("Tabs/Clans");
+  driver.Wait(1);
+
   Respond("top/get-timed-top",
           R"({"top": [{"player_id": "1001"}], "player_stat": {"player_id": "9999", "place": 50}})");
   Await(core->GetClanAndValidateProfiles(SeededClan::Open));
@@ -162,6 +171,23 @@ TEST_F(ClanTopsTest, ASearchNeedsANameOrAFilter) {
   EXPECT_FALSE(driver.Find("NotFoundAlert"));
   PressBack();
   EXPECT_FALSE(driver.Find("ClanTops"));
+}
+
+TEST_F(ClanTopsTest, AFailedSearchDoesNotPassForAnotherOneAndItsErrorEndsWithIt) {
+  OpenTop(TopTargetType::Clans, TopType::World);
+  driver.Tap("Bar/Tool");
+  driver.Type("iron");
+  driver.Key("Return");
+  driver.Wait(1);
+  EXPECT_TRUE(driver.SeesText("Iron Wolves"));
+  driver.Type("ClanNameInput", " camp");
+  answers.Replace("clan/search", engine::Answers::NoConnection());
+  driver.Key("Return");
+  driver.WaitForText("Try again");
+  EXPECT_FALSE(driver.SeesText("Iron Wolves"));
+  PressBack();
+  EXPECT_FALSE(driver.SeesText("Try again"));
+  EXPECT_TRUE(driver.Sees("Clan[0]"));
 }
 
 TEST_F(ClanTopsTest, OnlyAnotherClanEndsTheSearchAndTheRecommendations) {
