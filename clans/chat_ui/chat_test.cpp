@@ -571,6 +571,10 @@ TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
     driver.TapText(GameCore::Localize(key));
     driver.Wait(1);
   };
+  answers.Replace("clan/stick-timeline", engine::Answers::NoConnection(), 1);
+  driver.TapAt(Center(0, "Bubble/Words"));
+  choose("CLANS_MENU_PIN");
+  EXPECT_TRUE(driver.SeesText("Check your connection"));
   driver.TapAt(Center(0, "Bubble/Words"));
   choose("CLANS_MENU_PIN");
   EXPECT_TRUE(driver.Get("Window/Text").Get<engine::ui::Label>().Layout().IsCut());
@@ -619,6 +623,11 @@ TEST_F(ChatTest, GiftsFillARequestUntilTheLastAllowedOne) {
   Await(clans.As("1004").RequestResource("1004", 0, 1, 100));
   Open();
   EXPECT_EQ(TextOf(0, "Bubble/Request/Give/Content/Text"), "Give 33");
+  for (const char* command : {"clan-user/give-resource", "clan-user/close-deal"})
+    answers.Replace(command, engine::Answers::NoConnection(), 1);
+  driver.TapAt(Center(0, "Bubble/Request/Give"));
+  driver.WaitForText("Check your connection");
+  driver.Wait(1.5f);
   for (int gift = 0; gift < 3; ++gift) {
     driver.TapAt(Center(0, "Bubble/Request/Give"));
     driver.Wait(2.5f);

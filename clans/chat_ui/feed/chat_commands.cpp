@@ -17,12 +17,12 @@ using engine::Task;
 
 namespace {
 
-const char* RefusedGiftKey(int64_t code) {
+const char* FailedGiftKey(int64_t code) {
   using namespace GiveResourceRequestError;
   if (code == DonationLimit) return LocalizationKeys::notificationResourceGiveLimited;
   if (code == NotEnoughResource) return LocalizationKeys::notificationDonationResourceNotEnough;
   const bool isOver = code == NonExistentRequest || code == ExpiredRequest || code == Other;
-  return isOver ? LocalizationKeys::notificationDonationExpired : nullptr;
+  return isOver ? LocalizationKeys::notificationDonationExpired : LocalizationKeys::ErrorCommonDescription;
 }
 
 Task<> GiveResource(const IState* state, ClanChatFeedInfo request,
@@ -30,8 +30,7 @@ Task<> GiveResource(const IState* state, ClanChatFeedInfo request,
   using GameCore::NotificationType;
   const AsyncResultOf<Warehouse::Gift> gift = co_await state->Warehouse()->SendResource(request);
   if (!gift.Success()) {
-    if (const char* key = RefusedGiftKey(*gift.ErrorCode))
-      ShowToast(NotificationType::Information, GameCore::Localize(key));
+    ShowToast(NotificationType::Information, GameCore::Localize(FailedGiftKey(*gift.ErrorCode)));
     LogFailure("SendResource", gift);
     co_return done(std::nullopt);
   }
@@ -80,7 +79,9 @@ void ChatCommandHandler::OpenPlayerProfile(const std::string& playerId, const st
 
 void ChatCommandHandler::OpenPlayerClan(const std::string& clanId) {
   OpenWithClan(this, clanId, [this](ClanPtr clan) {
-    if (clan) OpenClanInfo(clan);
+    if (clan) return OpenClanInfo(clan);
+    ShowToast(GameCore::NotificationType::Warning,
+              GameCore::Localize(LocalizationKeys::ErrorCommonDescription));
   }).Forget();
 }
 
@@ -115,8 +116,8 @@ Task<> ChatCommandHandler::Run(Ref<ChatCommandHandler> self, Command command, Ou
   if (feed && command.showsLoader) feed->Loader().Show(&command);
   const AsyncResult result = co_await asking;
   if (!result.Success()) {
-    command.isKick ? ReportFailure(command.name, result, KickFailureKey(result))
-                   : LogFailure(command.name, result);
+    ReportFailure(command.name, result,
+                  command.isKick ? KickFailureKey(result) : LocalizationKeys::ErrorCommonDescription);
     DelegateUtils::SafeInvoke(command.onFail);
   }
   if (!feed) co_return;

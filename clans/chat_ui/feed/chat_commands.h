@@ -45,7 +45,7 @@ class ChatCommandHandler final : public engine::Referable {
   struct Command {
     const char* name;  // for the log
     bool showsLoader = false;
-    bool isKick = false;  // its failure is worth a toast
+    bool isKick = false;  // whose failures have words of their own
     Block<> onFail;
   };
   static engine::Task<> OpenWithClan(engine::Ref<ChatCommandHandler> self, std::string clanId,
