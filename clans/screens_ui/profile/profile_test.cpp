@@ -206,6 +206,16 @@ TEST_F(SharingTest, AFriendsRewardIsPaidOnceAndShownAsTakenNextTime) {
   EXPECT_EQ(driver.FindAll("AvailableRoot/Friend").size(), 1u);
 }
 
+TEST_F(SharingTest, OnlyAMemberHasAClanToSendHisFriendsTo) {
+  Begin();
+  for (const char* clan : {SeededClan::Closed, SeededClan::Open}) {
+    clans.Join(clan);
+    Open(ClanFragmentKind::Invites);
+    EXPECT_EQ(driver.SeesText("Clan code"), IsClanMember(State().Role()));
+    Await(core->LeaveClan());
+  }
+}
+
 TEST_F(SharingTest, SupportGetsAMailThatNamesThePlayer) {
   Begin();
   clans.Validate();

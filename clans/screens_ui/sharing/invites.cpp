@@ -112,7 +112,7 @@ void InvitesFragment::UpdateView(const Referrals::RewardInformation& information
   HidePageLoader();
   linkText->SetText(Literal(referrals->ConnectionLink()));
   rewardText->SetText(Format("+{0}", referrals->InviteReward()));
-  clanCodeContainer->SetActive(State().IsUserInClan());
+  clanCodeContainer->SetActive(IsClanMember(State().Role()));
   clanCodeDescription->SetKey(LocalizationKeys::clanSearchHelp, Literal(ClanTag()));
   for (const auto& install : information.rewardedItems) AddInstall(install);
   for (const int64_t click : information.clickTimestamps) {
