@@ -129,6 +129,7 @@ class ClanPanel : public Screens::CorePanel {
   const IState& State() const { return core->State(); }
   const ClansConfiguration& Configuration() const { return core->Configuration(); }
   ContextController* Context() const;
+  bool HasFragments() const { return fragmentsController && fragmentsController->FragmentsCount() > 0; }
 
   static void Fields(auto& self, auto& field) {
     CorePanel::Fields(self, field);
@@ -137,7 +138,6 @@ class ClanPanel : public Screens::CorePanel {
 
  protected:
   virtual void OnConnected() = 0;  // it has its core and its fragments, and has not been shown yet
-  bool HasFragments() const { return fragmentsController && fragmentsController->FragmentsCount() > 0; }
   // Lifts the content until the input row stands on a keyboard of this share of the screen, and says how far.
   float MakeRoomForKeyboard(float heightRatio, engine::Object& content, const engine::Object& belowInput);
 

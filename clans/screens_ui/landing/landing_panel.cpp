@@ -28,7 +28,7 @@ void LandingClanPanel::OnStarted() {
     if (!isAsking && !HasFragments() && shown != Standing(State())) ShowClanActualState();
   });
   bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
-    if (std::exchange(previousFragmentsCount, count) > 0 && count == 0) ShowClanActualState();
+    if (std::exchange(previousFragmentsCount, count) > 0 && count == 0) Refresh();
   });
   bag += The<engine::ui::ScreenKeyboard>().OnHeightRatio().Subscribe([this](float ratio) {
     const float offset = MakeRoomForKeyboard(ratio, *contentRect, *keyboardOffsetRect);
@@ -103,6 +103,9 @@ Outcome LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request reques
   }
   co_return result;
 }
+
+// Who comes back to an error need not ask to try again, and must not find his chat below it.
+void LandingClanPanel::Refresh() { error->Showed() ? RevalidateClan(true).Forget() : ShowClanActualState(); }
 
 void LandingClanPanel::RefreshGameSection() {
   if (!gameSection) return;

@@ -16,7 +16,7 @@ class LandingClanPanel final : public LandingPanelBase {
   void HideLoader(const void* requester) override { loader->Hide(requester); }
   Outcome RevalidateClan(bool showLoader) override { return Ask(this, {.showLoader = showLoader}); }
   void RefreshGameSection() override;
-  void Refresh() override { ShowClanActualState(); }
+  void Refresh() override;
   void OnStarted() override;
 
   static void Fields(auto& self, auto& field) {

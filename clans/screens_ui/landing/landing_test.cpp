@@ -38,6 +38,16 @@ TEST_F(LandingTest, AFailureOffersToTryAgain) {
   driver.Tap("Error/Answers/Retry");
   driver.WaitFor("Newbie");
   driver.WaitForNo("Body/Error");
+
+  core->Close();
+  driver.Wait(1);
+  clans.Join(SeededClan::Open);
+  answers.Replace("clan-user/view", engine::Answers::NoConnection(), 1);
+  Open(ClanFragmentKind::Support);
+  EXPECT_TRUE(Panel().GetObject().FindBelow<GameCore::ErrorController>()->Showed());
+  driver.Key("Escape");
+  driver.WaitFor("Writing");
+  driver.WaitForNo("Body/Error");
 }
 
 TEST_F(LandingTest, AnApplicantWaitsAndCanWithdraw) {
@@ -107,6 +117,20 @@ TEST_F(LandingTest, TheIntroductionAndTheNoteOnMentionsComeOnce) {
   clans.Join(SeededClan::Open);
   clans.Validate();
   EXPECT_EQ(notes, 1);
+}
+
+TEST_F(LandingTest, TheIntroductionDoesNotCoverAPageHeHasOpenedHimself) {
+  saved = {};
+  Begin();
+  clans.Validate();
+  core->Show();
+  driver.WaitFor("Newbie");
+  Open(ClanFragmentKind::Support);
+  driver.Wait(0.5f);
+  EXPECT_FALSE(State().ClansIntroduced());
+  driver.Key("Escape");
+  driver.WaitForText("Recommended for you");
+  EXPECT_TRUE(State().ClansIntroduced());
 }
 
 TEST_F(LandingTest, TheClansTabCountsApplicants) {

@@ -70,6 +70,7 @@ void ClansIntroductionController::CheckIntroduction(ClanPanel& panel) {
       waiting.IsActive())
     return;
   auto open = [this, &panel] {
+    if (panel.HasFragments()) return;  // he was quicker; it comes when he is back
     panel.Core().IntroduceClans();
     panel.Fragments()->ShowFragment(ShowClanTop{.type = introductionTop});
   };
