@@ -170,6 +170,14 @@ TEST_F(VersusTest, LocksAndAPrizeFromTheCalendarOutlastARestart) {
   EXPECT_EQ(Manager().CountRewardAvailable(), 0);
 }
 
+TEST_F(VersusTest, TheCardInTheClanFollowsTheWarWhoeverHasAskedForIt) {
+  Driver().Tap("ClansTab");
+  Driver().WaitFor("Versus/Card/Running");
+  EXPECT_EQ(Driver().Text("Running/First/Stars"), "0");
+  app::FightOnTheServer(game, 3, 4);
+  EXPECT_NE(Driver().Text("Running/First/Stars"), "0");
+}
+
 TEST_F(VersusTest, WhoComesToSeeTheResultsSeesThemAlsoWhenTheNextWarHasBegun) {
   app::FightOnTheServer(game, 3, 0);  // too few stars for a prize, for which the server would wait
   const int32_t war = TheWar().Data()->EventId;

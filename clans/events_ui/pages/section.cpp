@@ -34,6 +34,7 @@ void VersusEventSectionController::SetData(LandingPanelBase& host) {
   panel = &host;
   event = FindVersusEvent();
   for (const auto& button : buttons) bag += button->OnClick().Subscribe([this] { GoToMap(this).Forget(); });
+  if (event) bag += event->OnEventStateChanged().Subscribe([this](ClanEvent&) { UpdateView(); });
   UpdateView();
 }
 
