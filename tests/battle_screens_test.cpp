@@ -94,6 +94,9 @@ TEST_F(BattleScreenTest, ABubblePaysOnlyWhenItIsTapped) {
               testing::AllOf(testing::Gt(1), testing::Le(2.05)));
   EXPECT_EQ(Iron(), before);
   Drop(3.5f);
+  Battles().SetPauseState(true);
+  Driver().Wait(5);  // nobody can tap it meanwhile
+  Battles().SetPauseState(false);
   Driver().Wait(1.1f);
   Driver().Tap("TapRewards/Bubble");
   EXPECT_TRUE(Driver().SeesText("+5"));

@@ -17,17 +17,18 @@ std::array<Vec2, 2> HopsTowards(Vec2 start, Vec2 magnet) {
 void TapRewardItem::Init(const TapChanceData& drop, std::function<void()> onTap) {
   ShowCurrency(*icon, drop.type);
   bag += button->OnClick().Subscribe(std::move(onTap));
-  endTime = time->TotalTime() + int64_t(engine::RoundHalfEven(drop.liveTime));
+  secondsLeft = float(engine::RoundHalfEven(drop.liveTime));
   OnFrame();
 }
 
 void TapRewardItem::StopTimer() {
-  endTime.reset();
+  secondsLeft.reset();
   jump.SetRealTime();
 }
 
 void TapRewardItem::OnFrame() {
-  if (endTime && time->TotalTime() >= *endTime) GetObject().Destroy();
+  if (secondsLeft && time->TimeScale() > 0) *secondsLeft -= time->DeltaTime();
+  if (secondsLeft && *secondsLeft <= 0) GetObject().Destroy();
 }
 
 void TapRewardItem::StartJumpAnimation(Vec2 magnet) {

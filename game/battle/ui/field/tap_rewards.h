@@ -11,7 +11,8 @@ class ITimeManager;
 // it.
 std::array<Vec2, 2> HopsTowards(Vec2 start, Vec2 magnet);
 
-// A bubble of money that waits for a tap. It ends itself when its whole seconds are over.
+// A bubble of money that waits for a tap. It ends itself when its whole seconds are over. Those of a pause do
+// not count: nobody can tap it then.
 class TapRewardItem final : public engine::Component, public ITutorialTarget {
  public:
   void Init(const TapChanceData& drop, std::function<void()> onTap);
@@ -29,7 +30,7 @@ class TapRewardItem final : public engine::Component, public ITutorialTarget {
  private:
   engine::Ref<engine::ui::Image> icon;
   engine::Ref<UIButton> button;
-  std::optional<int64_t> endTime;
+  std::optional<float> secondsLeft;
   engine::Tween jump;
   LazyInject<ITimeManager> time;
 };
