@@ -137,9 +137,11 @@ TEST_F(QuestPeriods, APeriodStartsOverAsAWholeAndItsNewQuestsCountAtOnce) {
     Offer(period, {Task("a", 2, "[5]"), Task("b", 18, "[5]")});
     const int64_t end = facts.now + length;
     Kill(2, true);
+    Find("a").isProgressAlertShowed = true;
     Restart();
     PassAt(end);
     EXPECT_EQ(Label("a") + Label("b"), "2/52/5");
+    EXPECT_TRUE(Find("a").isProgressAlertShowed);
 
     std::vector<QuestPeriodType> told;
     const auto listening =
@@ -149,6 +151,7 @@ TEST_F(QuestPeriods, APeriodStartsOverAsAWholeAndItsNewQuestsCountAtOnce) {
     EXPECT_EQ(Find("b").GetEndTime(), end + 1 + length);
     Kill(1, true);
     EXPECT_EQ(Label("a") + Label("b"), "1/51/5");
+    EXPECT_FALSE(Find("a").isProgressAlertShowed);
   }
 }
 

@@ -104,6 +104,7 @@ void Quest::ResetProgress() {
   parts.tasks.ForceReset();
   parts.reward->Reset();
   lastPhase = QuestPhase{};
+  isProgressAlertShowed = false;
 }
 
 void Quest::ForceReset() {
