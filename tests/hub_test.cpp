@@ -15,12 +15,14 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/rewards/take_result.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/skins/unit_skin_manager.h"
+#include "game/meta/slots/slot_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
@@ -152,6 +154,19 @@ TEST_F(HubTest, TheLocationThatThePlayerTurnsToStaysWhenGoldHasLanded) {
   Money().AddCurrency(Soft, 500);
   driver.Tap("LeftButton");
   driver.Wait(4);
+  EXPECT_THAT(Place(), testing::HasSubstr("Green Valley"));
+}
+
+TEST_F(HubTest, ItAlsoStaysWhenALentHeroLeavesMeanwhile) {
+  Story().SetPassedLocation(0, true);
+  Story().GetLocation(0)->SetRewardState(true);
+  The<ShopState>().TemporaryHeroes().AddHero({"paladin", 1, 10, TypeOfCrystalsCoefficient::FreeShopItem, 1});
+  The<SlotManager>().SelectHero("paladin");
+  OpenHome();
+  driver.Wait(2);
+  driver.Tap("LeftButton");
+  driver.WaitUntil([] { return !The<HeroesManager>().HeroIsSelect("paladin"); }, "the end of the loan");
+  driver.Wait(3);
   EXPECT_THAT(Place(), testing::HasSubstr("Green Valley"));
 }
 

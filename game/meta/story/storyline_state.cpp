@@ -87,6 +87,7 @@ std::vector<int32_t> StorylineState::WaitingChests() const {
 }
 
 int32_t StorylineState::HubLocation() const {
+  if (turnedTo) return *turnedTo;
   const std::vector<int32_t> chests = WaitingChests();
   if (!chests.empty()) return chests.back();
   return isHardMode ? GetNextHardLocation() : GetNextLocation();

@@ -92,12 +92,17 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
   const std::shared_ptr<const BattleResultInfo>& LastBattleResult() const { return lastResult; }
   void UpdateLastResult(std::shared_ptr<const BattleResultInfo> result) { lastResult = std::move(result); }
   bool IsHardMode() const { return isHardMode; }  // it is the chosen one
-  void SetActiveState(bool isActive) { isHardMode = isActive; }
+  void SetActiveState(bool isActive) {
+    isHardMode = isActive;
+    turnedTo.reset();
+  }
 
   // Of the chosen mode.
   std::span<const LocationInfo> ChosenLocations() const { return isHardMode ? HardLocations() : Locations(); }
   std::vector<int32_t> WaitingChests() const;  // of locations that are won, ascending
-  int32_t HubLocation() const;                 // behind the hub: the last of those, or else the next battle
+  // Behind the hub: where the player has turned to, or else the last of those, or else the next battle.
+  int32_t HubLocation() const;
+  void TurnTo(std::optional<int32_t> location) { turnedTo = location; }
 
   bool IsShowHardMode() const { return isShowHardMode; }  // its explanation has been seen
   void SetShowHardModeState(bool isSeen) { isShowHardMode = isSeen; }
@@ -118,6 +123,7 @@ class StorylineState final : public StateOf<StorylineState, BaseSubState> {
   ByPlace<LocationInfo> locations, hardLocations;
   int32_t lastPassedLocation = -1;
   bool isShowHardMode = false, isHardMode = false;
+  std::optional<int32_t> turnedTo;
   std::shared_ptr<const BattleResultInfo> lastResult;
 };
 

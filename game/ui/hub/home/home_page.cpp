@@ -69,7 +69,7 @@ void BattlePageCanvas::Wire() {
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
   disp += The<BattleState>().Phase().SubscribeToChanges([this](FieldPhase phase) {
     // The location behind is new, and its enemies are the next one's.
-    if (phase == FieldPhase::HubSpawn && IsCurrent()) selector->Refresh();
+    if (phase == FieldPhase::HubSpawn && IsCurrent()) selector->UpdateInfo();
   });
   disp += router->CurrentRout().SubscribeToChanges([this](const auto&) {
     if (!IsCurrent() || battles->IsBattle()) return;

@@ -39,6 +39,9 @@ void LocationContainer::Init(engine::Bag& disp) {
   disp += locationSwipe->OnSuccess().Subscribe(
       [this](LocationSwipeDirection way) { Step(way == LocationSwipeDirection::Right ? 1 : -1); });
   Refresh();
+  disp += engine::Subscription::Do([story = activities] {
+    if (story) story->Storyline().TurnTo({});
+  });
   // Gold madness and other bonuses begin and end while the player looks at it.
   disp += The<ITimeManager>().OnSecondPassed().Subscribe(
       [this] { startButton->ShowFactor(ChosenBattle(), locationIndex); });
@@ -48,6 +51,7 @@ void LocationContainer::Refresh() {
   isHardMode = Story().IsHardMode();
   nextLocation = isHardMode ? Story().GetNextHardLocation() : Story().GetNextLocation();
   lastPassedLocation = isHardMode ? Story().LastPassedHardLocationIndex() : Story().LastPassedLocation();
+  Story().TurnTo({});
   locationIndex = Story().HubLocation();
   UpdateInfo();
 }
@@ -62,6 +66,7 @@ UIButton* LocationContainer::GetTriggerTarget(TutorialTriggerKey key) {
 void LocationContainer::Step(int32_t by) {
   if (locationIndex + by < 0 || locationIndex + by > nextLocation) return;
   locationIndex += by;
+  Story().TurnTo(locationIndex);
   UpdateInfo();
 }
 

@@ -13,6 +13,7 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
  public:
   void Init(engine::Bag& disp);  // of its page
   void Refresh();                // turns to the furthest chest that waits, or else to the next battle
+  void UpdateInfo();             // stays where the player has turned to
   bool HasChest() const { return takeRewardButton->GetObject().IsSwitchedOn(); }  // that waits to be taken
   bool ShowHardModeInfo() const;  // once, when the mode has opened; true when it opens
   UIButton* GetTriggerTarget(TutorialTriggerKey key) override;
@@ -37,7 +38,6 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
   StorylineState& Story() const { return activities->Storyline(); }
 
   void Step(int32_t by);
-  void UpdateInfo();
   BattleButtonViewModel ChosenBattle() const;
   void ShowRecord(const LocationInfo& location) const;
   void ShowPlace(const LocationInfo& location) const;
