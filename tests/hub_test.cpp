@@ -347,6 +347,15 @@ TEST_F(HubTest, TheMinePaysDoubleOnceAlsoAtItsSecondOpening) {
   EXPECT_THAT(driver.Text("Shaft/Gold/Amount"), testing::StartsWith("0/"));
 }
 
+TEST_F(HubTest, TheMineSaysWhatItMakesAlsoWhenABonusEndsMeanwhile) {
+  The<GoldBonusState>().time = 6;
+  driver.Wait(0.5f);
+  OpenMine();
+  const std::string raised = driver.Text("Shaft/Rate");
+  driver.Wait(10);
+  EXPECT_NE(driver.Text("Shaft/Rate"), raised);
+}
+
 TEST_F(HubTest, WhatReturnsWithTimeDoesSoAlsoInTheBackground) {
   const auto& mine = The<MineManager>();
   auto& hell = The<HellModeState>();

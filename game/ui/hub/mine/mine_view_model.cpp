@@ -19,8 +19,12 @@ void MineContainerViewModel::Init(IMineManager& mine) {
   capacity = mine.SoftCurrentMaxCapacity();
   gold.SetAndNotify(mine.SoftCurrent());  // its share of the capacity may be new
   tickTime = engine::ToText(mine.SoftCurrentTickTime());
-  tickSize = Utils::AmountUtils::ToPrettyString(mine.SoftCurrentTickSize());
-  payouts = mine.OnRewardsUpdate().Subscribe([this](float now) { gold = now; });
+  const auto follow = [this, &mine](float now) {
+    gold = now;
+    tickSize = Utils::AmountUtils::ToPrettyString(mine.SoftCurrentTickSize());  // bonuses end meanwhile
+  };
+  follow(mine.SoftCurrent());
+  payouts = mine.OnRewardsUpdate().Subscribe(follow);
 }
 
 }  // namespace Tovaru::Game

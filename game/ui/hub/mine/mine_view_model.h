@@ -13,7 +13,7 @@ class IMineContainerViewModel {
   virtual const engine::Observable<std::string>& CurrentTickSoftTime() const = 0;  // seconds between two
   virtual const engine::Observable<double>& CurrentSoft() const = 0;
   virtual const engine::Observable<double>& CurrentSoftCapacity() const = 0;
-  virtual void Init(IMineManager& mine) = 0;  // only the gold follows the mine afterwards
+  virtual void Init(IMineManager& mine) = 0;  // the gold and its payouts follow the mine afterwards
 
   float Share() const;                 // from 1 on it is full
   std::string GoldOfCapacity() const;  // "250/1K"
