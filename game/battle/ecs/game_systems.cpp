@@ -47,7 +47,7 @@ const std::vector<Group>& Schedule() {
       // What the actions want to do to somebody's health is changed step by step, then done, then told.
       "PowerModificatorSystem", "CriticalChanceSystem", "ArmorSystem", "ReturnDamageSystem",
       "DeathTargetsByInvoker", "HealthChangeInvoker",
-      "VampirismSystem", "LifetimeSystem", "ChangeHealthSystem", "HitImpactSystem",
+      "VampirismSystem", "LifetimeSystem", "ChangeHealthSystem",
       "HealthChangeForwardingSystem", "DeathByInvokerForwardingSystem",
       "EffectsWithConditionSystem",
       "FindTargetPermanentSystem",
@@ -61,7 +61,7 @@ const std::vector<Group>& Schedule() {
       "CreateUnitViewSystem", "CreateProjectileViewSystem", "FxLifecycleSystem", "FXWithConditionSystem",
       "InjectGroupAnimationSystem", "CreateUIClickSystem"}},
     {"", {  // views
-      "PathfinderSystem",
+      "PathfinderSystem", "HitImpactSystem",
       "FSMHoldSystem", "FSMReturnSystem", "FSMAutoNextSystem", "FSMSwitchSystem", "FSMResetSystem",
       "FSMProcessingSystem", "FSMProcessingEventSystem", "IdleStateSystem", "RunStateSystem", "AttackStateSystem",
       "DeathStateSystem", "AnimationCancelSkillSystem", "AnimationEventSystem", "UpdateUIClickSystem"}},

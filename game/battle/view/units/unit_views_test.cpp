@@ -410,6 +410,18 @@ TEST_F(UnitViewsTest, AHitPushesOnlyThePictureBackAndNoBuilding) {
   EXPECT_EQ(recoilOf(victim), Vec2()) << "by himself, as by poison";
 }
 
+TEST_F(UnitViewsTest, WhoIsHitLastDoesNotStayRedAndPushedBackAfterTheBattle) {
+  const Entity victim = Stage(Figure(), {3, 0}, kEnemy), attacker = Stage(Figure(), {0, 0}, kPlayer);
+  Play(1);  // until they have faded in
+  AddSkill(attacker).Replace(CreateChangeHealth{{{victim, -1}}});
+  Step();
+  systems->SetBattleSystemsState(false);
+  systems->SetPreBattleSystemsState(false);
+  Play(1);
+  EXPECT_EQ(StateOf(victim).GetColor(), engine::kWhite);
+  EXPECT_EQ(StateOf(victim).Shown().player->DrawOffset(), Vec2());
+}
+
 TEST_F(UnitViewsTest, DefendersFaceTheirTargetBetweenShotsAndThePlayerOnceItHasGone) {
   const Entity victim = Stage(Figure(), {-2, 3}, kEnemy);
   const Entity defenders = DefendersOf(Stage(kCastle, {0, 0}, kPlayer));
