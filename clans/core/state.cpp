@@ -25,12 +25,19 @@ PerksStorage* IState::PerksStorage() const { return modules.Find<Clans::PerksSto
 PingManager& IState::PingManager() const { return *modules.Find<Clans::PingManager>(); }
 
 void State::SetClan(ClanPtr next) {
-  const auto tellModerator = [this] {
-    if (IsModerator(Role())) joinRequestsChanged.Raise();
+  // Who reads the clan again also learns his new role, on which the count depends.
+  const auto follow = [this] {
+    const int32_t count = JoinRequestsCount();
+    if (std::exchange(joinRequestsTold, count) != count) joinRequestsChanged.Raise();
   };
   clan = next;
-  clanRequests = next ? next->OnJoinRequestsCountChanged().Subscribe(tellModerator) : engine::Subscription();
-  tellModerator();
+  clanUpdates.Clear();
+  if (next) {
+    clanUpdates += next->OnJoinRequestsCountChanged().Subscribe(follow);
+    clanUpdates += next->OnUpdated().Subscribe(follow);
+  }
+  joinRequestsTold = JoinRequestsCount();
+  if (IsModerator(Role())) joinRequestsChanged.Raise();
   clanChanged.Raise(next);
 }
 

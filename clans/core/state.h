@@ -136,7 +136,8 @@ class State final : public IState {
   void FromJson(const engine::Json& section);
 
   GameCore::Deals deals;
-  engine::Subscription clanRequests;
+  engine::Bag clanUpdates;
+  int32_t joinRequestsTold = 0;
 };
 
 }  // namespace Tovaru::Clans

@@ -144,6 +144,24 @@ TEST_F(LandingTest, TheClansTabCountsApplicants) {
   EXPECT_EQ(driver.Text("MyClanTab/Icon/Mark"), "!");
 }
 
+// He learns of both from the chat, which brings the clan anew.
+TEST_F(LandingTest, TheClansTabFollowsThePlayersRole) {
+  const std::string leader = "1051";
+  Begin();
+  clans.Join(SeededClan::Closed);
+  Await(clans.As(leader).PromoteUser(game.playerId, leader, SeededClan::Closed));
+  clans.AddMember("Ann");
+  clans.Validate();
+  Open();
+  EXPECT_FALSE(driver.Find("MyClanTab/Icon/Mark"));
+  Await(clans.As(leader).PromoteUser(game.playerId, leader, SeededClan::Closed));
+  Await(core->GetTimeline(1));
+  EXPECT_EQ(driver.Text("MyClanTab/Icon/Mark"), "1");
+  Await(clans.As(leader).DemoteUser(game.playerId, leader, SeededClan::Closed));
+  Await(core->GetTimeline(1));
+  driver.WaitForNo("MyClanTab/Icon/Mark");
+}
+
 TEST_F(LandingTest, AKeyboardLiftsThePanelAndTakesThePlaceOfItsCross) {
   Begin();
   clans.Validate();
