@@ -4,6 +4,9 @@
 #include "engine/core/clock.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/routes.h"
+#include "game/battle/combat/units/identity.h"
+#include "game/battle/combat/units/view.h"
+#include "game/battle/ecs/game_systems.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -19,6 +22,7 @@ namespace {
 
 using namespace Tovaru;
 using namespace Tovaru::Game;
+using namespace Tovaru::Game::Components;
 using namespace Tovaru::Managers::Router;
 using testing::ElementsAre;
 
@@ -330,10 +334,15 @@ struct CardsPage : LateCastlePage {
   }
   void TapCard(int index) { Tap(engine::Format("Tiles/Tile[{0}]/Face", index)); }
   void TapSlot(int index) { Tap(engine::Format("Slots/Tile[{0}]/Face", index)); }
+  static float RangeCircle() {
+    const Entity castle = Filter<MainCastleTag>(The<Systems::IGameController>().GetWorld()).First();
+    return castle.Get<UnitController>().view->SceneObject()->Child("RangeView")->Child("Circle")->Scale().x;
+  }
 };
 
 TEST_F(CardsPage, ACardTakesTheFirstEmptySlotOrElseTheFirstAndTheCastleShowsIt) {
   const std::string damage = Text("Rows/Row[0]/Line/Texts/Values/CurrentValue");
+  const float range = RangeCircle();
   TapCard(0);  // equipped already
   TapCard(2);  // not found yet
   EXPECT_THAT(Equipped(), ElementsAre("sharp_bolts", ""));
@@ -346,6 +355,8 @@ TEST_F(CardsPage, ACardTakesTheFirstEmptySlotOrElseTheFirstAndTheCastleShowsIt) 
   game.driver->Key("Escape");
   game.driver->WaitForNo("Cards");
   EXPECT_NE(Text("Rows/Row[0]/Line/Texts/Values/CurrentValue"), damage);
+  game.driver->Wait(0.5f);
+  EXPECT_GT(RangeCircle(), range);
 }
 
 TEST_F(CardsPage, MoneyIsGivenAwayOnlyWhenItOpensInDebugMode) {

@@ -40,10 +40,10 @@ void RangeViewController::Init() {
   lastEffectIndex = 0;
   while (int32_t(ripples.size()) < effectMaxCount) ripples.emplace_back(&MakeRipple());
   GetObject().SetActive(true);
-  const auto* battles = FindThe<IBattleManager>();
-  if (!battles || !battles->IsBattle()) FollowHub();
   range.Follow(propertyKey, [this] { UpdateInfo(true); });
   UpdateInfo(false);
+  const auto* battles = FindThe<IBattleManager>();
+  if (!battles || !battles->IsBattle()) FollowHub();
 }
 
 void RangeViewController::Dispose() {
@@ -60,8 +60,10 @@ RangeEffectItem& RangeViewController::MakeRipple() const {
 void RangeViewController::FollowHub() {
   GetObject().SetActive(false);
   if (const auto* router = FindThe<Managers::Router::IRouter>()) {
-    hub = router->CurrentRout().Subscribe(
-        [this](const auto& screen) { GetObject().SetActive(IsCastleScreen(screen.Get())); });
+    hub = router->CurrentRout().Subscribe([this](const auto& screen) {
+      GetObject().SetActive(IsCastleScreen(screen.Get()));
+      UpdateInfo(false);  // the player may come from his cards
+    });
   }
 }
 
