@@ -172,7 +172,7 @@ TEST_F(KitTest, ATimerCompletesOnceAndMayBeStartedAgainFromThere) {
 TEST_F(KitTest, ATextThatWasFilledWhileHiddenKeepsItsValuesAndFollowsTheLanguage) {
   Object& object =
       Build(R"({"name": "Words", "active": false, "text": {}, "uiText": {"key": "PRICE_LEVELS"}})");
-  object.Get<UIText>().SetTextParams(UITextData(TextParams{"3"}));
+  object.Get<UIText>().SetText({"3"});
   object.SetActive(true);
   EXPECT_EQ(driver.Text("Words"), "3 LV");
   The<engine::Translations>().SetLanguage("ru");

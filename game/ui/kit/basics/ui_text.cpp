@@ -6,34 +6,29 @@ namespace Tovaru::Game {
 
 void UIText::OnCreated() {
   if (!localizeOnAwake) return;
-  // Screens are filled while they are hidden, which is before their parts are created.
-  if (!wasSet) SetLocalizeKey(localizeKey);
+  UpdateLocalization();
   bag += engine::The<engine::Translations>().OnChanged().Subscribe([this] { UpdateLocalization(); });
 }
 
-void UIText::SetLocalizeKey(const LocalizeKey& key, const TextParams& data) {
-  const LocalizeKey& term = key.IsEmpty() ? localizeKey : key;
-  if (term.IsEmpty()) {
-    if (!data.empty()) SetCustomText(data.front());
-    return;
-  }
-  const std::vector<engine::FormatValue> values(data.begin(), data.end());
-  SetCustomText(Modify(engine::The<engine::Translations>().Get(term.Text(), values), termModification));
-}
-
 void UIText::SetTextParams(UITextData data) {
-  cacheTextData = data;
-  data.customOn ? SetCustomText(data.customText) : SetLocalizeKey(data.localizeKey, data.data);
-}
-
-void UIText::SetCustomText(std::string text) {
-  wasSet = true;
-  Label().SetText(text);
-  changed.Raise(text);
+  shown = std::move(data);
+  UpdateLocalization();
 }
 
 void UIText::UpdateLocalization() {
-  cacheTextData ? SetTextParams(*cacheTextData) : SetLocalizeKey(localizeKey);
+  const std::optional<std::string> words = Words();
+  if (!words) return;
+  Label().SetText(*words);
+  changed.Raise(*words);
+}
+
+std::optional<std::string> UIText::Words() const {
+  const auto& [isCustom, text, key, data] = shown;
+  if (isCustom) return text;
+  const LocalizeKey& term = key.IsEmpty() ? localizeKey : key;
+  if (term.IsEmpty()) return data.empty() ? std::nullopt : std::optional(data.front());
+  const std::vector<engine::FormatValue> values(data.begin(), data.end());
+  return Modify(engine::The<engine::Translations>().Get(term.Text(), values), termModification);
 }
 
 void FormattedText::SetValues(std::initializer_list<engine::FormatValue> values) const {

@@ -42,11 +42,11 @@ struct UITextData {
 // Where neither is needed, the label alone will do.
 class UIText final : public engine::Component {
  public:
+  void SetTextParams(UITextData data);  // shown anew, with its parameters, when the language changes
   // With neither this key nor its own, the first parameter is shown as it is.
-  void SetLocalizeKey(const LocalizeKey& key, const TextParams& data = {});
-  void SetTextParams(UITextData data);  // this alone is shown again when the language changes
-  void SetText(const TextParams& data) { SetLocalizeKey(localizeKey, data); }
-  void SetCustomText(std::string text);
+  void SetLocalizeKey(const LocalizeKey& key, const TextParams& data = {}) { SetTextParams({key, data}); }
+  void SetText(const TextParams& data) { SetTextParams(UITextData(data)); }
+  void SetCustomText(std::string text) { SetTextParams(std::move(text)); }
   void SetColor(engine::Color color) { Label().SetColor(color); }
   void UpdateLocalization();
 
@@ -64,12 +64,13 @@ class UIText final : public engine::Component {
 
  private:
   using Modificator = GameCore::Features::Localization::Modificator;
+  std::optional<std::string> Words() const;
 
   LocalizeKey localizeKey;
   Modificator termModification = Modificator::ToUpper;
   bool localizeOnAwake = true;
-  bool wasSet = false;
-  std::optional<UITextData> cacheTextData;
+  UITextData shown{
+      TextParams()};  // also from before it was created: screens are filled while they are hidden
   engine::EventSource<const std::string&> changed;
 };
 
