@@ -124,9 +124,8 @@ void Object::SetParent(Object* next, bool keepWorldPlacement) {
 
 void Object::KeepAcrossScenes() {
   Scene& lasting = The<Scenes>().Lasting();
-  if (HasEnded()) return;
-  if (GetScene() == &lasting && !parent) return;
   SetParent(nullptr, true);
+  if (HasEnded() || scene == &lasting) return;  // a hook may have destroyed it during the move
   std::unique_ptr<Object> self = Release();
   scene = &lasting;
   lasting.roots.push_back(std::move(self));

@@ -212,6 +212,36 @@ TEST(Scenes, WorkThatBeginsWhileTheGameEndsIsDroppedToo) {
   EXPECT_EQ(thing.use_count(), 1);
 }
 
+struct Heir : Component {
+  std::vector<std::string>* told;
+  explicit Heir(std::vector<std::string>* told) : told(told) {}
+  void OnDestroyed() override { CreateObject("late").Add<Teller>(told); }
+};
+
+TEST(Scenes, WhatIsMadeWhileTheGameEndsEndsLikeAllElse) {
+  std::vector<std::string> told;
+  {
+    Context context;
+    CreateObject("last").Add<Heir>(&told);
+  }
+  EXPECT_EQ(told, (std::vector<std::string>{"late created", "late activated", "late deactivated",
+                                            "late destroyed"}));
+}
+
+struct ShortLived : Component {
+  void OnActivated() override { GetObject().Destroy(); }
+};
+
+TEST_F(SceneTest, AHookMayDestroyAnObjectWhileItMovesToWhatLasts) {
+  Object& parent = CreateObject("parent");
+  parent.SetActive(false);
+  Ref<Object> child = &parent.AddChild("child");
+  child->Add<ShortLived>();
+  child->KeepAcrossScenes();
+  EXPECT_FALSE(child);
+  EXPECT_TRUE(scenes.Lasting().Roots().empty());
+}
+
 struct Thrower : Component {
   void OnFrame() override { throw std::runtime_error("x"); }
 };

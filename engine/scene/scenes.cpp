@@ -127,9 +127,11 @@ void Scenes::Free() {
 }
 
 void Scenes::End() {
-  UnloadAll();
-  Unload(*lasting);
-  Free();
+  do {  // removal hooks may make more objects
+    UnloadAll();
+    Unload(*lasting);
+    Free();
+  } while (scenes.size() > 1 || !lasting->roots.empty());
 }
 
 Object& CreateObject(std::string name, Object* parent) {
