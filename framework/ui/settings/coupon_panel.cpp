@@ -2,8 +2,10 @@
 
 #include "engine/core/text.h"
 #include "engine/platform/clipboard.h"
+#include "foundation/net/lost_answer.h"
 #include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/settings/settings_services.h"
 #include "framework/ui/widgets/loaders.h"
@@ -70,11 +72,13 @@ engine::Task<> CouponPanel::Apply(engine::Ref<CouponPanel> self) {
   const AsyncResult applied =
       co_await codes.RequestCode(kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text);
   if (!self) co_return;
+  if (MayHaveWorked(applied)) co_return self->Fail(Screens::LocalizationKeys::ErrorCommonDescription);
   if (!applied.Success()) co_return self->Fail();
   if (!self->IsClosing()) self->Close();
 }
 
-void CouponPanel::Fail() {
+void CouponPanel::Fail(const char* reasonKey) {
+  errorInputView->SetErrorMessage(Localize(reasonKey));
   errorInputView->SetError(true);
   SetLoading(false);
   PadContainer(true);

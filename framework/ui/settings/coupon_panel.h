@@ -36,7 +36,7 @@ class CouponPanel final : public Screens::CorePanel {
  private:
   void InsertCode(bool onStart);
   static engine::Task<> Apply(engine::Ref<CouponPanel> self);
-  void Fail();
+  void Fail(const char* reasonKey = "TQGC_COUPON_ERROR");
   void SetLoading(bool on);
 
   void MakeRoomForKeyboard(float ratio);

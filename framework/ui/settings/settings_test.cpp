@@ -228,6 +228,16 @@ TEST_F(SettingsTest, WhatCannotBeACodeIsNeverSent) {
   EXPECT_TRUE(backend.sent.empty());
 }
 
+TEST_F(SettingsTest, ACodeIsNotCalledWrongForWantOfAConnection) {
+  Begin();
+  OpenCoupon("GIFT");
+  for (const auto& [code, reason] : {std::pair(0, "Check your connection"), {4, "This code did not work"}}) {
+    driver.Tap("ApplyButton");
+    backend.answer.Complete(code, ErrorMessage());
+    EXPECT_TRUE(driver.SeesText(reason)) << code;
+  }
+}
+
 TEST_F(SettingsTest, TheEntryRisesOnlyWithARealKeyboard) {
   Begin();
   OpenCoupon("");
