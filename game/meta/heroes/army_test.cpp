@@ -4,7 +4,6 @@
 #include "game/api/global_bonuses.h"
 #include "game/api/quest_events.h"
 #include "game/api/routes.h"
-#include "game/battle/combat/units/battle_records.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
@@ -148,11 +147,8 @@ TEST_F(ArmyTest, ALentHeroLeavesWhenHisTimeAndTheBattleAreOver) {
   Step();
   EXPECT_THAT(Heroes().GetSaveDataHero("guest"), Has(3, 0));
 
-  Systems::GameSystems game;
   Battles battles;
   DI::Add<IBattleManager>(&battles);
-  Components::CreateEntity(game.GetWorld(), Components::EntityType::Battle)
-      .Add<Components::SpawnEnemyCycleTag>();
   SetTotalTime(6400);
   Step();
   EXPECT_TRUE(Heroes().HeroIsSelect("guest"));

@@ -1,9 +1,8 @@
 #include "game/meta/heroes/temporary_heroes.h"
 
 #include "foundation/base/logger.h"
+#include "game/api/battle.h"
 #include "game/api/time_manager.h"
-#include "game/battle/combat/skills/triggers.h"
-#include "game/battle/ecs/game_systems.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/slots/slot_manager.h"
@@ -78,12 +77,13 @@ void HeroRewardsTemporaryInfo::EndLoan(const std::string& key) {
   PayOut(loan);
 }
 
+// Who is in a battle stays until its end.
 void HeroRewardsTemporaryInfo::OnTick() {
-  if (current->empty()) return;
+  if (current->empty() || (battles && battles->IsBattle())) return;
   const int64_t now = time->TotalTime();
   std::vector<std::string> over;
   for (const auto& [key, loan] : *current) {
-    if (loan.endTime <= now && !IsBattleRunning()) over.push_back(key);
+    if (loan.endTime <= now) over.push_back(key);
   }
   for (const std::string& key : over) RemoveHero(key, true);
 }
@@ -109,12 +109,6 @@ void HeroRewardsTemporaryInfo::Remember(const std::string& key) {
 bool HeroRewardsTemporaryInfo::IsTemporaryType(const std::string& key) const {
   const HeroData* hero = config.GetHero(key);
   return hero && hero->isTemporaryHero;
-}
-
-bool HeroRewardsTemporaryInfo::IsBattleRunning() const {
-  if (!game) return false;
-  Components::BattleStatusVerifyTriggerTask inBattle(true);
-  return inBattle.Check({}, {}, game->GetWorld()) == Components::TriggerTaskResult::Success;
 }
 
 }  // namespace Tovaru::Game

@@ -5,10 +5,8 @@
 
 namespace Tovaru::Game {
 
-namespace Systems {
-class IGameController;
-}
 class HeroesManager;
+class IBattleManager;
 class ITimeManager;
 class RewardsManager;
 class SlotManager;
@@ -51,7 +49,6 @@ class HeroRewardsTemporaryInfo {
   double PayOut(const Loan& loan);  // in gold
   void Remember(const std::string& key);
   bool IsTemporaryType(const std::string& key) const;
-  bool IsBattleRunning() const;
 
   const HeroesConfig& config;
   InText<std::map<std::string, Loan>> current;
@@ -60,7 +57,7 @@ class HeroRewardsTemporaryInfo {
   LazyInject<SlotManager> slots;
   LazyInject<RewardsManager> rewards;
   LazyInject<ITimeManager> time;
-  LazyInject<Systems::IGameController> game;
+  LazyInject<IBattleManager> battles;
   engine::EventSource<const std::string&> added;
   engine::Subscription ticks;
 };

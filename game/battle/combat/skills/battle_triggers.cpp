@@ -16,18 +16,6 @@ const DogMopsData* FindDogMops() {
 }
 
 namespace {
-struct EnemySpawns {
-  Filter<SpawnEnemyCycleTag> all;
-};
-}  // namespace
-
-TriggerTaskResult BattleStatusVerifyTriggerTask::Check(Entity, Entity, World& world) {
-  if (!battle) return TriggerTaskResult::Skip;
-  const bool runs = battle->IsBattle() && !world.Shared<EnemySpawns>().all.IsEmpty();
-  return SuccessIf(runs == isBattle);
-}
-
-namespace {
 
 // It is a battle of the chosen kinds: a usual one, or one for the clan.
 class BattleModeTriggerTask final : public TriggerTask {
