@@ -52,9 +52,9 @@ struct ArmyTest : EconomyTest {
       {"lvl": 3, "attack": 10, "hp": 20, "price_gold": 200}]})");
   }
 
-  void Lend(const char* hero, int64_t seconds) {  // each second is worth 50 gold
+  void Lend(const char* hero, int64_t seconds, int32_t level = 3) {  // each second is worth 50 gold
     Rewards().TakeReward(
-        TemporaryHeroReward(hero, 3, seconds, TypeOfCrystalsCoefficient::TemporaryHero, 0.5f));
+        TemporaryHeroReward(hero, level, seconds, TypeOfCrystalsCoefficient::TemporaryHero, 0.5f));
   }
   static auto Has(int32_t level, int32_t cards) { return Optional(FieldsAre(testing::_, level, cards)); }
 
@@ -158,6 +158,13 @@ TEST_F(ArmyTest, ALentHeroLeavesWhenHisTimeAndTheBattleAreOver) {
   EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre(""));
   EXPECT_FALSE(NewBoard().IsNew(RewardType::TemporaryHero, "guest"));
   EXPECT_EQ(Gold(), 0);
+}
+
+TEST_F(ArmyTest, ALentHeroHasTheBestLevelThatWasPromised) {
+  for (const auto& [promised, level] : {std::pair(2, 2), {4, 4}, {3, 4}}) {
+    Lend("guest", 100, promised);
+    EXPECT_THAT(Heroes().GetSaveDataHero("guest"), Has(level, 0));
+  }
 }
 
 TEST_F(ArmyTest, TimeThatIsOfNoUseIsPaidAndTheOwnedHeroIsLeftAlone) {

@@ -127,8 +127,8 @@ double HeroesManager::CalculateCardsToGold(const std::string& key, int32_t cards
 
 void HeroesManager::OpenHero(const std::string& key, int32_t level) {
   if (!ExpectKnown(key)) return;
+  if (!CheckOpenHero(key)) newBoard.Add(RewardType::TemporaryHero, key);
   state.OpenHero(key, level);
-  newBoard.Add(RewardType::TemporaryHero, key);
 }
 
 void HeroesManager::RemoveHero(const std::string& key) {

@@ -68,11 +68,11 @@ const LevelUpgradeData* HeroesState::GetNextLvlUpgrade(const std::string& key) c
 }
 
 void HeroesState::OpenHero(const std::string& key, int32_t level) {
-  if (IsOpen(key)) return;
+  if (!IsOpen(key)) ++countNewHero;
   if (const UpgradeHeroData* table = GetUpgradeData(key))
     level = std::min(level, int32_t(table->levels.size()) - 1);
-  open[key].level.saved = std::max(0, level);
-  ++countNewHero;
+  int32_t& saved = open[key].level.saved;
+  saved = std::max(saved, level);
 }
 
 void HeroesState::RemoveHero(const std::string& key) {

@@ -38,7 +38,7 @@ class HeroesState final : public StateOf<HeroesState> {
   const LevelUpgradeData* GetCurrentLvlUpgrade(const std::string& key) const;  // level 1 while he is closed
   const LevelUpgradeData* GetNextLvlUpgrade(const std::string& key) const;
 
-  void OpenHero(const std::string& key, int32_t level);  // below his top level; nothing for an open one
+  void OpenHero(const std::string& key, int32_t level);  // below his top level; an open one only rises
   void RemoveHero(const std::string& key);
   void SetHeroLevel(const std::string& key, int32_t level);  // for promo codes; his cards are gone
   bool UpgradeHero(const std::string& key);                  // takes the cards; false without them

@@ -32,7 +32,7 @@ double HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
   } else {
     current->emplace(key, fresh);
   }
-  if (!heroes->CheckOpenHero(key)) heroes->OpenHero(key, reward.level);
+  heroes->OpenHero(key, reward.level);
   added.Raise(key);
   return 0;
 }
