@@ -138,7 +138,7 @@ Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
   const AsyncResultOf<Json> reply = co_await network.RequestRedeemCode(code, name);
   CachedCode* waiting = Find(name);
   if (!waiting || waiting->unanswered.empty())
-    co_return Failure<Redeemed>(FailCode::Common, "This code has been answered meanwhile");
+    co_return Failure<Redeemed>(FailCode::IncorrectPendingCode, "This code has been answered meanwhile");
   if (!reply.Success()) {
     if (!MayHaveWorked(reply)) StrikeOff({name});
     co_return Redeemed(*reply.ErrorCode, reply.ErrorMessage);
