@@ -288,6 +288,7 @@ TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {
   game.driver->Wait(1);
   EXPECT_EQ(boost.Timer(), 3);
   game.StartBattle(0);
+  EXPECT_NEAR(boost.Timer(), 3, 0.05);
   Battles().SetBattleSpeed(1);
   Battles().SetPauseState(true);
   const double left = boost.Timer();
@@ -298,6 +299,12 @@ TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {
   EXPECT_NEAR(rest, left, 0.5);
   EXPECT_NEAR(SecondsUntil([&] { return !boost.IsActive(); }), rest, 0.05);
   EXPECT_EQ(State().BattleSpeed().Get(), 1);
+
+  boost.AddTimeValue(3);
+  boost.SetSpeedState(true);
+  The<BattleController>().SetBattleResult(BattleResult::Win);
+  game.driver->Wait(1);
+  EXPECT_EQ(boost.Timer(), 3);
 }
 
 TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {

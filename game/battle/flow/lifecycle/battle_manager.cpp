@@ -153,7 +153,8 @@ void BattleManager::InitBattleSpeed() {
 
 void BattleManager::SpendDoubleSpeed() {
   BattleSpeedInfo& boost = state.SpeedInfo();
-  if (isPausing || !IsBattle() || !boost.IsActive()) return;
+  const bool isFought = Is(FieldPhase::Battle) && state.Info() && !state.Info()->HasResult();
+  if (isPausing || !isFought || !boost.IsActive()) return;
   boost.TickTimer(time.DeltaTime());  // the time in the background costs nothing
   if (boost.Timer() > 0) return;
   boost.ResetTimer();
