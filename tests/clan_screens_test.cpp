@@ -170,7 +170,8 @@ TEST(ClansByTaps, ANewcomerJoinsChatsLeavesAndLeadsAClanOfHisOwn) {
   ASSERT_EQ(Standing().Role(), ClanRole::Member);
   Chat(player);
   player.AskForGold();
-  player.ComeBackLater();
+  player.game.BeAway(300);
+  player->Wheel("View/List", -1);
   EXPECT_GT(player.TakeGifts(), 0);
 
   player.Tap("MyClanTab");

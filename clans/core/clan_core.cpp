@@ -139,7 +139,7 @@ Outcome ClanCore::ValidatePlayer() {
   if (!found.Success()) co_return found;
 
   state.initialized = state.validated = true;
-  RevalidateModules();
+  RevalidateModules(found.Result.info);
   UpdateFullUserInfo(found.Result.answer, found.Result.clan);
   UpdatePlayerMainInfo(found.Result.info);
   state.membersAsOf = state.lastFeedItemId;
@@ -168,7 +168,7 @@ Outcome ClanCore::ValidateUserInfo() {
   const int32_t askedAt = membership;
   const AsyncResultOf<PlayerMainInfo> info = co_await AskMainInfo();
   if (info.Success() && askedAt == membership) {
-    RevalidateModules();
+    RevalidateModules(info.Result);
     UpdatePlayerMainInfo(info.Result);
   }
   co_return info;
@@ -187,8 +187,11 @@ Outcome ClanCore::LoadFullUserInfo(ClanPtr clan) {
   co_return info;
 }
 
-void ClanCore::RevalidateModules() {
-  if (Warehouse* warehouse = state.Warehouse()) warehouse->TryToValidateWithServer().Forget();
+void ClanCore::RevalidateModules(const std::optional<PlayerMainInfo>& info) {
+  if (Warehouse* warehouse = state.Warehouse()) {
+    const bool hasGifts = info && info->donationsAmount > 0;
+    (hasGifts ? warehouse->ValidateWithServer() : warehouse->TryToValidateWithServer()).Forget();
+  }
   if (PerksStorage* perks = state.PerksStorage()) perks->TryToValidateWithServer(false);
 }
 

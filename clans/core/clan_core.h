@@ -149,7 +149,7 @@ class ClanCore {
   Outcome ValidatePlayer();
   Reply<Standing> AskStanding();
   Reply<PlayerMainInfo> AskMainInfo();
-  void RevalidateModules();
+  void RevalidateModules(const std::optional<PlayerMainInfo>& info);
   void UpdateFullUserInfo(ClanUserAnswer answer, ClanPtr clan);
   void UpdatePlayerMainInfo(const std::optional<PlayerMainInfo>& info);
   Outcome LoadFullUserInfo(ClanPtr clan);

@@ -933,6 +933,17 @@ TEST_F(WarehouseTest, AsksFetchesAndTakes) {
   EXPECT_TRUE(warehouse->IsRequestAvailableByTime());
 }
 
+TEST_F(WarehouseTest, AGiftThatTheServerTellsOfIsFetchedBeforeItsTime) {
+  ASSERT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
+  ASSERT_TRUE(Await(clans.As(ann).SendResource(ann, NewestRequest().requestId, 0, 1, 33)).Success());
+  ASSERT_FALSE(warehouse->IsNeedValidation());
+  clans.Validate();
+  EXPECT_TRUE(warehouse->HasIncomingDonations());
+  const size_t asked = clans.CountSent("clan-user/check-resource");
+  clans.Validate();
+  EXPECT_EQ(clans.CountSent("clan-user/check-resource"), asked) << "there is nothing new";
+}
+
 TEST_F(WarehouseTest, GivesThreeSharesAtMost) {
   const ClanChatFeedInfo request = AnnAsks(100);
   EXPECT_EQ(warehouse->CalculateGiveDonationAmount({.value = 2}), 1);

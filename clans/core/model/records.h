@@ -31,7 +31,7 @@ struct ClanTop {
 struct PlayerMainInfo {
   int64_t lastEntry = 0;  // the newest item of the clan's chat that he was sent
   int64_t unread = 0, globalChatUnread = 0;
-  int64_t donationsAmount = 0;
+  int64_t donationsAmount = 0;  // gifts that wait on the server
   int64_t nextBattleTime = -1;
   bool haveBattle = false;
   std::vector<int64_t> GivenResources;
