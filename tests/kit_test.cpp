@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "app/testing/played_game.h"
 #include "engine/data/translations.h"
@@ -177,6 +177,15 @@ TEST_F(KitTest, ATextThatWasFilledWhileHiddenKeepsItsValuesAndFollowsTheLanguage
   EXPECT_EQ(driver.Text("Words"), "3 LV");
   The<engine::Translations>().SetLanguage("ru");
   EXPECT_EQ(driver.Text("Words"), "3 УР.");
+}
+
+TEST_F(KitTest, TheLoadingWordFollowsTheLanguage) {
+  engine::Instantiate("loading/dots", sheet).SetName("Word");
+  for (const auto& [language, word] : {std::pair("en", "LOADING."), {"ru", "ЗАГРУЗКА."}}) {
+    The<engine::Translations>().SetLanguage(language);
+    driver.Wait(0.5f);
+    EXPECT_THAT(driver.Text("Sheet/Word"), testing::StartsWith(word));
+  }
 }
 
 TEST_F(KitTest, AnEdgeFadesWhereThereIsMoreBeyondIt) {

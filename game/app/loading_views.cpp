@@ -65,9 +65,8 @@ engine::Routine LoadingText::DotAnimation() {
   const auto isKnown = [this] { return app && app->OnGameInitialized().Get(); };
   text->SetText("");
   if (!isKnown()) co_await engine::Until(isKnown);
-  const std::string word = engine::ToUpper(engine::Translate(key.Text()));
   for (int32_t dots = 1;; dots = dots < dotCount ? dots + 1 : 1) {
-    std::string line = word + std::string(size_t(dots), '.');
+    std::string line = engine::ToUpper(engine::Translate(key.Text())) + std::string(size_t(dots), '.');
     for (int32_t i = dots; i < dotCount; ++i) line += "\u00A0";  // so that the word stands still
     text->SetText(std::move(line));
     co_await engine::DelayUnscaled(dotDelay);
