@@ -308,10 +308,17 @@ TEST_F(BattleWavesTest, SkillsEarnOnlyInBattlesAndWhatTheyAddToARangeAddsUp) {
   EXPECT_FLOAT_EQ(Castle().Get<AddRangePercent>().upgrades["blow"], 0.3f);
 }
 
-TEST_F(BattleWavesTest, LuckGivesFreeLevelsAtItsPace) {
+TEST_F(BattleWavesTest, LuckGivesFreeLevelsAtItsPaceAndNoneAtHome) {
   SetWaves({Wave(60, {}), Wave(60, {})});
   SetLevels("luckChance", 1);
   SetLevels("luckCooldown", 3);
+  PropertyUpgradeCategory& economy = *The<MetaState>().CategoriesInfo().GetCategory("economy");
+  economy.SetLevel(economy.MaxLevel());
+  const engine::Task<> home = Battles().RespawnEnemyHubStoryLocation();
+  SecondsUntil([&] { return home.IsDone(); });
+  game.driver->Wait(10);
+  EXPECT_EQ(BattleLevels(), 0);
+
   StartWith({"luckChance", "luckCooldown"});
   const double wallet = Wallet();
   game.driver->Wait(10);

@@ -73,8 +73,10 @@ class LuckPropertySystem final : public System {
                   [&](const UnitPropertyKey& key) { return properties.GetProperty(key)->IsMaxLevel(); });
     const UnitPropertyKey* lucky = Utils::RandomItem(keys);
     if (!lucky) return;
-    DebugUtils::Log(Name(), "Upgrading property " + lucky->Text());
-    manager->Upgrade(*lucky, "", 1, true);
+    if (upgrades.IsBattleOrDemo()) {  // at home it only shows: the castle there has what the player owns
+      DebugUtils::Log(Name(), "Upgrading property " + lucky->Text());
+      manager->Upgrade(*lucky, "", 1, true);
+    }
     Celebrate(*lucky);
   }
 
