@@ -559,6 +559,22 @@ TEST_F(ChatTest, MenusFollowBothRoles) {
   }
 }
 
+TEST_F(ChatTest, AProfileKnowsTheRoleThatWasGivenAMomentAgo) {
+  Found();
+  const std::string bob = clans.AddMember("Bob");
+  clans.Validate();
+  Open();
+  for (const char* button : {"PromoteButton", "DemoteButton"}) {
+    Feed().Commands().OpenPlayerProfile(bob, State().Clan()->Id);
+    driver.Wait(1);
+    ASSERT_TRUE(driver.Get(button).Get<engine::ui::Button>().IsInteractable()) << button;
+    driver.Tap(button);
+    driver.Wait(1);
+    driver.Key("Escape");
+    driver.Wait(1);
+  }
+}
+
 TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
   Found();
   const std::string member = clans.AddMember("Bob");

@@ -15,6 +15,8 @@ Reply<ClanPtr> ClanCache::LoadClanAsync(std::string clanId, bool force) {
 }
 
 ClanPtr ClanCache::GetClan(const std::string& clanId) {
+  // What the player does to his own clan changes that record.
+  if (core.State().IsUserClan(clanId)) return core.State().Clan();
   ClanPtr& clan = clans[clanId];
   if (!clan) clan = std::make_shared<Clan>(clanId);
   return clan;
