@@ -502,6 +502,17 @@ TEST_F(ChatTest, AStickerLeavesWhatIsBeingWrittenAlone) {
   EXPECT_EQ(NewestText(), "See you at eight");
 }
 
+TEST_F(ChatTest, WhoWasKickedLearnsItFromAStickerToo) {
+  Join();
+  State().StickersStorage()->AddStickerToPlayer("hello", false);
+  Open();
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.Tap("OpenStickers");
+  driver.Wait(0.5f);
+  driver.Tap("Row/hello");
+  driver.WaitForText("Find a clan");
+}
+
 TEST_F(ChatTest, StickersThatWritingHidesTakeNoTap) {
   Join();
   State().StickersStorage()->AddStickerToPlayer("hello", false);

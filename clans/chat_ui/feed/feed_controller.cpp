@@ -252,9 +252,8 @@ Task<> FeedController::AwaitSending(Ref<FeedController> self, const char* operat
   if (!self) co_return;
   if (showLoader) self->loader->Hide(&sending);
   sent.Result ? self->chating->MessageSendingSuccess() : self->chating->MessageSendingFailed();
-  if (sent.Success()) co_return self->OnMessageSent(sent.Result);
-  if (!self->State().Validated()) co_return self->CheckStateForValidity();
-  ReportFailure(operation, sent, LocalizationKeys::notificationErrorSendMessage);
+  if (!sent.Success()) LogFailure(operation, sent);
+  self->OnMessageSent(sent.Result);
 }
 
 void FeedController::OnMessageSent(bool success) {
@@ -262,6 +261,7 @@ void FeedController::OnMessageSent(bool success) {
     engine::audio::PlaySound("send");
     return ShowNewest();
   }
+  if (!State().Validated()) return CheckStateForValidity();
   ShowToast(GameCore::NotificationType::Warning,
             GameCore::Localize(LocalizationKeys::notificationErrorSendMessage));
 }
