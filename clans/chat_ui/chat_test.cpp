@@ -718,6 +718,7 @@ TEST_F(ChatTest, TheMarkOfThePushesFollowsTheServer) {
   Refuse("clan-user/accept-pushes", 5);
   driver.TapText("All messages");
   driver.Wait(0.4f);
+  EXPECT_TRUE(driver.SeesText("Check your connection"));
   ASSERT_EQ(driver.FindAll("Option/Check").size(), 1u);
   EXPECT_EQ(driver.Get("Option/Check").Parent()->Child("Text")->Get<engine::ui::Label>().Text(),
             "Replies to me");

@@ -1,6 +1,7 @@
 #include "clans/chat_ui/filters/custom_dropdown.h"
 
-#include "clans/core/clan_core.h"
+#include "clans/core/localization_keys.h"
+#include "clans/widgets/clan_screens.h"
 #include "engine/ui/ui_tweens.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
@@ -87,7 +88,9 @@ class PushesCheckHandler final : public BaseCheckHandler {
 
  private:
   static engine::Task<> Switch(engine::Ref<PushesCheckHandler> self, PushType next) {
-    co_await self->core.SwitchPushes(next);
+    const AsyncResult switched = co_await self->core.SwitchPushes(next);
+    if (!switched.Success())
+      ReportFailure("SwitchPushes", switched, LocalizationKeys::ErrorCommonDescription);
     if (self) self->updated.Raise(self->Status());
   }
   ClanCore& core;
