@@ -821,6 +821,14 @@ TEST_F(GlobalChatTest, WhatTheServerRefusesIsNotLost) {
   driver.Tap("Line/Send");
   driver.Wait(1);
   EXPECT_EQ(NewestText(), "A long story");
+
+  PassTime(30);
+  Refuse("chat/send-clan", 5);
+  driver.Tap("AsClan");
+  Write("Join us");
+  driver.Tap("Line/Send");
+  driver.Wait(1);
+  EXPECT_EQ(Row(0).MessageType(), 302);
 }
 
 TEST_F(GlobalChatTest, WhoIsKickedMeanwhileCanStillWrite) {

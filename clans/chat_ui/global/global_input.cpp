@@ -45,7 +45,10 @@ void GlobalChatChatingControl::Inject(FeedController& owner) {
   bag += submitButton->OnClick().Subscribe([this] { TrySend(); });
   bag += clanSendToggle->OnChanged().Subscribe([this](bool on) { clanSendContainer->SetActive(on); });
   bag += Chat().OnMessagesCountChanged().Subscribe([this](int32_t) { UpdateMessagesCount(); });
-  bag += Chat().OnNextMessageTimeChanged().Subscribe([this] { CheckTimerToNextMessage(); });
+  bag += Chat().OnNextMessageTimeChanged().Subscribe([this] {
+    clanSendToggle->SetOn(false);  // only now: a text that is refused comes back as what it was
+    CheckTimerToNextMessage();
+  });
   bag += owner.State().OnClanChanged().Subscribe([this](const ClanPtr&) { CheckClan(); });
   UpdateMessagesCount();
   CheckTimerToNextMessage();
@@ -88,11 +91,9 @@ void GlobalChatChatingControl::TrySend() {
   if (!Chat().HasMessages()) return buyController->OpenPanel([this] { UpdateMessagesCount(); });
   if (IsSending() || engine::Trim(CurrentText()).empty()) return;
   const std::string text = BeginSending();
-  const bool isAdvert = clanSendToggle->IsOn();
-  clanSendToggle->SetOn(false);
   ClearText();
   auto& globalFeed = static_cast<GlobalChatFeedController&>(*feed);
-  isAdvert ? globalFeed.SendClanRequest(text) : globalFeed.SendMessageRequest({text});
+  clanSendToggle->IsOn() ? globalFeed.SendClanRequest(text) : globalFeed.SendMessageRequest({text});
 }
 
 // ---- The country ----
