@@ -49,8 +49,7 @@ void ClanInfoFragment::WireButtons() {
   for (const auto& button : {header->exitButton, header->joinCancelButton})
     bag += button->OnClick().Subscribe(
         [self] { Ask(self->ExitQuestion([self] { ExitFromClan(self, false).Forget(); })); });
-  bag += header->joinButton->Button().OnClick().Subscribe(
-      [self] { self->header->joinButton->ShowLoader([self] { JoinClan(self).Forget(); }); });
+  bag += header->joinButton->Button().OnClick().Subscribe([this] { BeginJoining(); });
 
   const ShowClanEdit editing{.onCreateOrUpdate =
                                  [self] {
@@ -179,6 +178,10 @@ Question ClanInfoFragment::ExitQuestion(Block<> onAccept, Block<> onCancel) cons
   return create(std::move(onAccept), std::move(onCancel));
 }
 
+void ClanInfoFragment::BeginJoining() {
+  header->joinButton->ShowLoader([self = Self(this)] { JoinClan(self).Forget(); });
+}
+
 engine::Task<> ClanInfoFragment::JoinClan(Self self) {
   if (!self) co_return;
   if (self->State().IsUserInClan()) {
@@ -202,7 +205,7 @@ engine::Task<> ClanInfoFragment::JoinClan(Self self) {
     co_return co_await ReloadClan(self);  // which shows that it is full
   }
   ReportFailure("OnJoinFailed", joined, LocalizationKeys::notificationErrorJoinClan);
-  self->ShowPageError(joined, [self] { JoinClan(self).Forget(); });
+  self->ShowPageError(joined, [self] { self->BeginJoining(); });
 }
 
 // The screen may have closed while the player was asked; his yes counts all the same.

@@ -54,6 +54,7 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   static engine::Task<> KickUser(Self self, std::string playerId);
 
   Question ExitQuestion(Block<> onAccept, Block<> onCancel = {}) const;
+  void BeginJoining();
   static engine::Task<> JoinClan(Self self);
   static engine::Task<> ExitFromClan(Self self, bool joinsThisOne);
   static engine::Task<> ValidateAfterExitTry(Self self);

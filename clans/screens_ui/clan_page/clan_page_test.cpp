@@ -110,8 +110,12 @@ TEST_F(ClanPageTest, ARefusedJoinFreesTheButton) {
   EXPECT_TRUE(IsUsable("JoinButton"));
   EXPECT_EQ(clans.CountSent("clan/view"), 2u);
   Refuse("clan-user/join-clan", 500);
-  driver.Tap("JoinButton");
+  TapAndWait("JoinButton", 3);
+  answers.Hold("clan-user/join-clan");
   Answer("Try again");
+  EXPECT_FALSE(IsUsable("JoinButton"));
+  answers.Restore("clan-user/join-clan");
+  driver.Wait(1);
   EXPECT_EQ(State().Role(), ClanRole::Member);
 }
 
