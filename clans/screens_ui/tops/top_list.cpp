@@ -128,6 +128,13 @@ void TopListController::Append(const TopPage& page) {
 }
 
 void TopListController::ShowEntries() {
+  // The editor changes the state's record of the player's clan.
+  const IState& state = screen.State();
+  const auto follow = [&state](TopEntry& entry) {
+    if (state.IsUserClan(entry.clan.get())) entry.clan = state.Clan();
+  };
+  std::ranges::for_each(entries, follow);
+  if (own) follow(*own);
   view.list->Reload();
   if (!own) return;
   const int64_t place = own->place.value_or(0);

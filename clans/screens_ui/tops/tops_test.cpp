@@ -118,9 +118,17 @@ TEST_F(ClanTopsTest, MarksStandInForTheOwnRowWhileItIsOutOfSight) {
   Open(ShowClanTop{.type = TopType::World});
   EXPECT_EQ(driver.Text("BottomMark/Row/NameText"), engine::Literal("<i>Last"));
   EXPECT_EQ(driver.Text("BottomMark/Row/PlaceText"), "#15");
+  ClanEdit edit(game.playerId, State().Clan().get());
+  edit.Title = "Renamed";
+  game.hardCurrency = 1000;
+  Open(ClanFragmentKind::ClanInfo);
+  ASSERT_TRUE(Await(core->UpdateClanRequest(edit)).Success());
+  PressBack();
+  EXPECT_EQ(driver.Text("BottomMark/Row/NameText"), "Renamed");
   driver.Tap("BottomMark");
   driver.WaitForNo("BottomMark");
   EXPECT_TRUE(driver.Sees("Clan[14]/Own"));
+  EXPECT_EQ(driver.Text("Clan[14]/Title"), "Renamed");
 
   driver.Tap("Tabs/Players");
   driver.Wait(1);
