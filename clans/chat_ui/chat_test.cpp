@@ -197,6 +197,12 @@ TEST_F(ChatTest, TheDividerLiesBelowWhatIsNewFromOthers) {
   ASSERT_TRUE(driver.Sees("Rows/Divider"));
   EXPECT_EQ(driver.Get("Rows/Divider").SiblingIndex(), Row(2).GetObject().SiblingIndex() + 1);
 
+  Pages({{Said(9107), Said(9104)}, {}});  // what was read last was a request, which has ended
+  Feed().ReloadFeed({.updateLastFeedId = true});
+  driver.Wait(0.5f);
+  ASSERT_TRUE(driver.Sees("Rows/Divider"));
+  EXPECT_EQ(driver.Get("Rows/Divider").SiblingIndex(), Row(1).GetObject().SiblingIndex() + 1);
+
   Pages({{Said(9106, game.playerId), Said(9105), Said(9103), Said(9100)}, {}});
   Reload();
   EXPECT_FALSE(driver.Sees("Rows/Divider"));

@@ -93,6 +93,7 @@ void FeedController::ReturnRows() {
   for (const auto& row : std::exchange(showedMessages, {})) storage.ReturnMessage(*row);
   feedGroups.clear();
   showedIds.clear();
+  hasReachedRead = false;
 }
 
 // ---- Loading ----
@@ -106,7 +107,7 @@ void FeedController::ReloadIfDue() {
 void FeedController::ReloadFeed(Reload how) {
   ++serial;
   needToReload = false;
-  if (how.updateLastFeedId) localLastFeedItemId = State().LastFeedItemId();
+  if (how.updateLastFeedId) localLastFeedItemId = LastReadItem();
   if (how.hide) feedContainer->SetActive(false);
   LoadFeed(this, {.showLoader = how.showLoader, .reloading = true}).Forget();
 }
@@ -191,7 +192,8 @@ void FeedController::AddRows(const std::vector<FeedItemPtr>& items) {
     for (size_t i = group == firstGroup ? shownOfIt : 0; i < run.size(); ++i) {
       const bool isOwn = run[i]->playerId == me || ModeratorOf(*run[i]) == me;
       if (isOwn) localLastFeedItemId = std::max(localLastFeedItemId, run[i]->id);
-      if (run[i]->id == localLastFeedItemId && showedMessages.size() > rowsBefore) {
+      if (run[i]->id <= localLastFeedItemId && !std::exchange(hasReachedRead, true) &&
+          !showedMessages.empty()) {
         newMessagesDivider->SetSiblingIndex(0);
         newMessagesDivider->SetActive(true);
       }

@@ -88,6 +88,7 @@ class FeedController : public engine::Component {
   virtual void OnLoadFeedFailed() {}
   virtual void CheckStateForValidity() {}
   virtual std::string ModeratorOf(const FeedItem&) const { return {}; }  // it counts as his item too
+  virtual int64_t LastReadItem() const { return 0; }                     // besides his own ones
   virtual void ShowList(bool /*isEmpty*/);
 
   engine::Ref<engine::Object> feedContainer;
@@ -131,6 +132,7 @@ class FeedController : public engine::Component {
   int64_t serial = 0;  // of the reload that answers belong to
   int32_t page = 0;
   bool needToReload = true, pagesEnded = false, onPageLoading = false, wasEmpty = false;
+  bool hasReachedRead = false;  // among the rows; what was read last may itself have gone from the chat
   engine::EventSource<bool> showStateChanged;
   engine::EventSource<float> scrolled;
 };

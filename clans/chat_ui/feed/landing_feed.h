@@ -35,6 +35,7 @@ class LandingFeedController final : public FeedController {
   void OnLoadFeedFailed() override;
   void CheckStateForValidity() override { landing->CheckStateForValidity(); }
   std::string ModeratorOf(const FeedItem& item) const override;
+  int64_t LastReadItem() const override { return State().LastFeedItemId(); }
   void ShowList(bool isEmpty) override;
   void FollowClan();
 
