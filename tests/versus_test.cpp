@@ -282,6 +282,41 @@ TEST_F(VersusTest, TheCalendarBehindASkinLeadsToAMapThatBeganMeanwhile) {
   Driver().WaitFor("VersusMap");
 }
 
+TEST_F(VersusTest, AWarThatBeginsWhileTheCalendarIsOpenIsEnteredAtOnce) {
+  TheWar().MarkShowed();
+  app::EndTheWar(game);
+  game.BeAway(570);
+  Driver().Wait(1);
+  Driver().Tap("Events");
+  Driver().Wait(1);
+  ASSERT_TRUE(TheWar().Data()->BattleFinished);
+  Driver().WaitFor("Enter", 30);
+  Driver().Tap("Enter");
+  Driver().WaitFor("VersusMap");
+  Driver().WaitUntil([] { return TheWar().EventInProcess(); }, "the new map");
+}
+
+TEST_F(VersusTest, NoEnergyIsSoldForAWarThatHasEnded) {
+  game.BeAway(double(TheWar().TimeLeft()) - 60);
+  for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
+  OpenMap();
+  Driver().Tap("Point2");
+  Driver().Tap("Actions/Refill");
+  Driver().WaitFor("Refills/Refill[0]");
+  game.BeAway(75);
+  Driver().WaitForNo("VersusEnergy");
+}
+
+TEST_F(VersusTest, NoEnergyAndNoRefillLeftIsATimeToWait) {
+  for (int i = 0; i < 3; ++i) clans->Await(TheWar().Refills().BuyFullEnergy(0));
+  for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
+  OpenMap();
+  Driver().Tap("Point2");
+  Driver().Wait(0.5f);
+  EXPECT_FALSE(Driver().Sees("Actions/Refill"));
+  EXPECT_THAT(Driver().Text("Attack/Waiting"), testing::StartsWith("29:"));
+}
+
 TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {
   app::FightOnTheServer(game, 1, 2, false);
   TheWar().Battles().StartBattle(1).Forget();

@@ -82,9 +82,12 @@ void VersusEvent::OpenMap() {
   if (auto* screens = CoreScreens()) screens->OpenFragment(ClanFragmentKind::VersusEventMap);
 }
 
-// The calendar lists the wars to an applicant too.
-void VersusEvent::OpenEvent(const CalendarItem&) {
-  if (IsClanMember(core.State().Role())) return OpenMap();
+// The calendar lists the wars to an applicant too, and the next one as soon as it has begun.
+void VersusEvent::OpenEvent(const CalendarItem& war) {
+  if (IsClanMember(core.State().Role())) {
+    if (data && !data->Key().IsSameAs(war.Key())) GetMainInfo().Forget();
+    return OpenMap();
+  }
   GameCore::ShowToast(GameCore::NotificationType::Warning,
                       GameCore::Localize("TQGC_CLAN_VERSUS_MEMBERS_ONLY"));
 }

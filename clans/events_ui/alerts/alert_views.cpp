@@ -97,7 +97,7 @@ void VersusEventEnergyPurchaseAlertController::ProcessShow() {
     bag += item->OnClick().Subscribe([this, item, index] { Purchase(this, item, index).Forget(); });
   }
   bag += event.OnEventStateChanged().Subscribe([this, &event](ClanEvent&) {
-    if (event.Energy().CurrentEnergy > 0) Hide();
+    if (event.Energy().CurrentEnergy > 0 || !event.EventInProcess()) Hide();
   });
   The<engine::ui::Layouts>().FinishNow(GetObject());  // it slides by its height
   SlidingAlertController::ProcessShow();

@@ -102,7 +102,7 @@ class VersusEventEnergyPurchaseItem final : public engine::Component {
   engine::Ref<engine::Object> blurImage, priceContainer, bottomContainer, purchasedContainer;
 };
 
-// It closes as soon as there is energy, wherever that has come from.
+// It closes as soon as there is energy, wherever that has come from, or nothing to spend it on.
 class VersusEventEnergyPurchaseAlertController final : public Alerts::SlidingAlertController {
  public:
   static void Fields(auto& self, auto& field) {

@@ -35,8 +35,10 @@ void VersusEventSubMenuContainer::Show(const VersusEvent& event, const IVersusEv
 void VersusEventSubMenuContainer::ShowEnergy(const VersusEvent& event) {
   const VersusEventEnergyData& energy = event.Energy();
   buttonsContainer->SetActive(!event.Data()->BattleFinished);
-  startBattleButton->GetObject().SetActive(energy.CurrentEnergy != 0);
-  buyEnergyButton->GetObject().SetActive(energy.CurrentEnergy == 0);
+  // Without a refill left, the button of the attack counts down to the next unit.
+  const bool sellsEnergy = energy.CurrentEnergy == 0 && energy.BuysLeft != 0;
+  startBattleButton->GetObject().SetActive(!sellsEnergy);
+  buyEnergyButton->GetObject().SetActive(sellsEnergy);
   buyEnergyButton->GetObject().Get<BuyEnergyButtonView>().UpdateView(event.Refills().EnergyRestoreCount());
   energyText->SetText(Format("{0}/{1}", energy.CurrentEnergy, energy.MaxEnergy));
   if (attackButtonEnergyText) attackButtonEnergyText->SetText(energyText->Text());
