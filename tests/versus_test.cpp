@@ -317,6 +317,16 @@ TEST_F(VersusTest, NoEnergyAndNoRefillLeftIsATimeToWait) {
   EXPECT_THAT(Driver().Text("Attack/Waiting"), testing::StartsWith("29:"));
 }
 
+TEST_F(VersusTest, ASkinOfAnEarlierPrizeIsNotAnnouncedAgain) {
+  Clans::VersusChest earlier = *Manager().GetChestByPlace(1);
+  Manager().ApplyReward(earlier);
+  app::FightOnTheServer(game, 3, 3);
+  app::EndTheWar(game);
+  TheWar().Prize().GetReward().Forget();
+  Driver().WaitFor("Prize/Skin/Owned");
+  EXPECT_FALSE(Driver().SeesText("NEW!"));
+}
+
 TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {
   app::FightOnTheServer(game, 1, 2, false);
   TheWar().Battles().StartBattle(1).Forget();

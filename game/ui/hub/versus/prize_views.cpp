@@ -13,6 +13,17 @@
 
 namespace Tovaru::Game {
 
+namespace {
+
+// One that the player had before: a prize brings him nothing with it.
+bool IsOldSkin(const Clans::IVersusEventRewardConfig& reward) {
+  const auto* skin = VersusReward::As<CastleSkinReward>(reward);
+  return skin && !dynamic_cast<const VersusReward&>(reward).isNew &&
+         The<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
+}
+
+}  // namespace
+
 void ClansVersusChestInfoAlertCanvas::ProcessShow() {
   NoticeAlertController::ProcessShow();
   const auto& rewards = Payload().ChestEntity.Rewards;
@@ -26,8 +37,7 @@ void VersusCastleSkinViewController::Initialize(const Clans::VersusChest& shown)
   for (const auto& reward : chest.Rewards) {
     const auto* skin = VersusReward::As<CastleSkinReward>(*reward);
     if (!skin) continue;
-    const bool isNew = dynamic_cast<const VersusReward&>(*reward).isNew;
-    const bool isOwned = !isNew && The<UnitSkinManager>().Invoker().IsOwned(skin->skinId);
+    const bool isOwned = IsOldSkin(*reward);
     skinInfo->GetObject().SetActive(true);
     skinIcon->SetColor(isOwned ? disableColor : enableColor);
     acceptedRewardIcon->SetActive(isOwned);
@@ -68,7 +78,7 @@ void ChestRewardChestContainer::Show(const RewardChestData& data) {
 
 void VersusRewardCardView::SetData(const Clans::IVersusEventRewardConfig& reward) {
   const auto card = The<ChestsManager>().GetRewardChestData(VersusReward::As(reward));
-  GetObject().SetActive(card.has_value());
+  GetObject().SetActive(card && !IsOldSkin(reward));
   if (card) GetObject().Get<ChestRewardItem>().SetRewardData(*card);
 }
 
