@@ -233,8 +233,12 @@ TEST_F(VersusTest, WithoutEnergyARefillIsBoughtOnceThoughItsAlertHasGone) {
   Driver().Tap("Point2");
   Driver().Tap("Actions/Refill");
   const double crystals = Crystals();
-  The<engine::Answers>().Hold("battle/buy-energy");
   Driver().Wait(1);
+  The<engine::Answers>().Replace("battle/get-info", engine::Answers::NoConnection());
+  Driver().Tap("Refills/Refill[0]");
+  Driver().WaitForText("Check your connection");
+  The<engine::Answers>().Restore("battle/get-info");
+  The<engine::Answers>().Hold("battle/buy-energy");
   Driver().Tap("Refills/Refill[0]");
   Driver().Tap("Refills/Refill[0]");
   Driver().Tap("VersusEnergy/Content/Panel/Close");

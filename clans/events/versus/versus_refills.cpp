@@ -1,9 +1,12 @@
 #include "clans/events/versus/versus_refills.h"
 
 #include "clans/core/clan_core.h"
+#include "clans/core/localization_keys.h"
 #include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
 #include "clans/events/versus/versus_event.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
 
@@ -35,6 +38,9 @@ Outcome VersusRefills::PurchaseEnergy(int32_t index) {
   // Its alert can be closed and opened again meanwhile, and would offer the same refill.
   if (std::exchange(isPurchasing, true)) co_return Refusal();
   AsyncResult result = co_await event.GetMainInfo();
+  if (!result.Success())
+    ShowToast(GameCore::NotificationType::Warning,
+              GameCore::Localize(LocalizationKeys::ErrorCommonDescription));
   if (result.Success() && event.Energy().BuysLeft != 0)
     result = co_await BuyFullEnergy(GetEnergyResetPriceById(index));
   if (!result.Success()) LogFailure("VersusEvent PurchaseEnergy", result);
