@@ -36,7 +36,7 @@ class AlertsFeature final : public Feature, public IStartErrors {
   void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain, int64_t code) override;
   bool IsHasAnyAlert() const { return !activeAlerts.empty(); }  // also one that is switched off
 
-  // Switches off what is shown until that token ends. Meanwhile no other alert comes.
+  // Switches off what is shown until that token ends. It still holds the others back.
   [[nodiscard]] engine::Subscription HideAlerts();
   // Ends the newest one, or all that are shown. Nobody is told.
   void HideLastAlert();
