@@ -156,7 +156,14 @@ void CodesModule::AskForLostAnswers() {
   }
 }
 
+// One that is asked for again while it is on its way is the same request.
 Task<AsyncResult> CodesModule::TryRequestCode(std::string code) {
+  Task<AsyncResult>& latest = requests[code];
+  if (latest.IsDone()) latest = RequestCode(std::move(code));
+  return latest;
+}
+
+Task<AsyncResult> CodesModule::RequestCode(std::string code) {
   if (!HasAdapters()) co_return Failure(FailCode::Common, "Nothing could apply a code yet");
   const Redeemed redeemed = co_await Redeem(std::move(code));
   if (!redeemed.Success()) co_return redeemed;

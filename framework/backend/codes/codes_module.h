@@ -56,6 +56,7 @@ class CodesModule final : public Module, public Saving::ISavable {
   };
 
   std::vector<ICodesAdapter*> Adapters() const;
+  engine::Task<AsyncResult> RequestCode(std::string code);
   engine::Task<Redeemed> Redeem(std::string code);
   engine::Task<Redeemed> RedeemPendingQuery();
   void AskForLostAnswers();
@@ -73,6 +74,7 @@ class CodesModule final : public Module, public Saving::ISavable {
   const State& state;
   NetworkBehaviour& network;
   Saving::SaveManager& saves;
+  std::map<std::string, engine::Task<AsyncResult>> requests;  // the latest for each code
   std::vector<CachedCode> cachedCodes;
   std::vector<std::string> applied;  // names of those that may still be in the state file
   std::vector<ICodesAdapter*> coreAdapters;

@@ -391,6 +391,17 @@ TEST_F(BackendTest, ACodeIsNotLostWithTheAnswerThatUsedItUp) {
   EXPECT_EQ(run->Redeem("LATER"), 0);
 }
 
+TEST_F(BackendTest, WhoEntersACodeAgainWhileItIsOnItsWayHearsThatItWorked) {
+  Restart().backend->SubscribeForBonusData(game);
+  run->Step(2);
+  The<Answers>().Hold("code/use");
+  const auto first = run->backend->RequestCode("NOW"), second = run->backend->RequestCode("NOW");
+  run->Step(2);
+  The<Answers>().Restore("code/use");
+  EXPECT_TRUE(run->Await(first).Success() && run->Await(second).Success());
+  EXPECT_THAT(game.given, ElementsAre(1));
+}
+
 TEST(BonusDataTest, CurrencyHidesOtherStuff) {
   BonusData sum(0, "1", 50, true);
   sum += BonusData(0, "1", 7, false);
