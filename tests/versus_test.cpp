@@ -15,6 +15,7 @@
 #include "framework/save/save_feature.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
+#include "game/battle/flow/lifecycle/battle_controller.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -329,6 +330,15 @@ TEST_F(VersusTest, ASkinOfAnEarlierPrizeIsNotAnnouncedAgain) {
   TheWar().Prize().GetReward().Forget();
   Driver().WaitFor("Prize/Skin/Owned");
   EXPECT_FALSE(Driver().SeesText("NEW!"));
+}
+
+TEST_F(VersusTest, ABattleThatOutlastsTheWarSaysSo) {
+  TheWar().Battles().StartBattle(1).Forget();
+  Driver().WaitUntil([] { return Manager().StartBattle(); }, "the battle");
+  game.BeAway(double(TheWar().TimeLeft()) + 1);
+  The<BattleController>().SetBattleResult(BattleResult::Win);
+  The<BattleController>().ShowReward(0).Forget();
+  Driver().WaitForText("The war is over");
 }
 
 TEST_F(VersusTest, MoreStarsThanAPointHasCountAsNone) {

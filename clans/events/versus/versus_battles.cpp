@@ -6,6 +6,8 @@
 #include "clans/events/versus/versus_event.h"
 #include "engine/core/wait.h"
 #include "foundation/base/guid.h"
+#include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
 
@@ -47,7 +49,8 @@ engine::Task<> VersusBattles::SendBattleFinished(int32_t pointId, std::string ba
                                                  int32_t score) {
   constexpr float kSecondsUntilRepeat = 10;
   if (!event.IsAtWork()) co_return void(event.Disabled());
-  if (!event.EventInProcess()) co_return;
+  if (!event.EventInProcess())  // its stars come too late
+    co_return ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("TQGC_CLAN_VERSUS_ENDED"));
   if (win) state.Info->BattleDelayTimerList[pointId] = TotalTime() + event.Config().BattleDelayTimer;
   const AsyncResultOf<Deal> deal = co_await event.Core().Deals().Open(
       DealKind::Battle,
