@@ -63,9 +63,9 @@ struct DogMopsData {
 struct BattleRewardConfig {
   std::vector<TapChanceData> tapChances;
   std::vector<CurrencyType> endBattleAds;  // nobody reads it
-  bool useSpeedX2Timer = false;            // the double speed is sold as time, else for good
+  bool useSpeedX2Timer = false;            // the double speed is sold as time, else it is free
   std::vector<double> speedX2Cost;         // crystals for each package of time; 0 for watching an ad
-  double baseSpeedX2Cost = 0;              // crystals, where it is not sold as time
+  double baseSpeedX2Cost = 0;              // nobody reads it
   std::vector<int64_t> speedX2Time;        // seconds in each package
   std::string x2TutorialBlockId;           // the episode that shows the double speed
   std::optional<DogMopsData> dogMops;

@@ -10,7 +10,7 @@ class BattleRules : ContentCheck {
   explicit BattleRules(const GameContent& content) : ContentCheck(content) {}
 
   std::vector<std::string> Check() {
-    CheckMaps();
+    CheckLocations(content.maps.locations, "wave_config");
     CheckHardMode();
     CheckHellMode();
     CheckBattleRewards();
@@ -22,12 +22,6 @@ class BattleRules : ContentCheck {
   }
 
  private:
-  void CheckMaps() {
-    const MapsDataConfig& maps = content.maps;
-    Expect(maps.unitSpawnDuration > 0, "wave_config: \"unit_spawn_duration\" leaves no time to come");
-    CheckLocations(maps.locations, "wave_config");
-  }
-
   void CheckLocations(const std::vector<LocationData>& locations, const std::string& file) {
     for (const LocationData& location : locations) {
       Expect(content.texts.contains("LOCATION_" + location.id), "{0}: the location \"{1}\" has no name", file,

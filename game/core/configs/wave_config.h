@@ -119,8 +119,8 @@ struct MapsDataConfig {
 
   std::vector<std::string> FindFaults() const;  // that no battle could be fought with
 
-  float unitSpawnDuration = 0;          // the part of a step in which its units come
-  std::vector<int32_t> spawnPatterns;   // how they are spread over it: one is drawn for each step
+  float unitSpawnDuration = 0;          // nobody reads it: the patterns alone say when units come
+  std::vector<int32_t> spawnPatterns;   // one is drawn for each step
   std::vector<LocationData> locations;  // in the order in which they are played
 
   static void Fields(auto& self, auto& field) {
