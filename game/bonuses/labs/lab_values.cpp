@@ -64,6 +64,7 @@ class LabValuesView final : public ILabValuesViewModel {
     return IsMaxLevel() || !nextLevel ? "" : look.ValueOf(*lab, *nextLevel);
   }
   float ProgressNext() const override { return timer && IsLearn() ? timer->Percent() : 0; }
+  int64_t SecondsLeft() const override { return timer && IsLearn() ? timer->TimeLeft() : 0; }
   std::optional<float> TimeUpgradeNext() const override {
     return timer ? std::optional(float(timer->TimeOriginal())) : std::nullopt;
   }

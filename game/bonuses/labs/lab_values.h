@@ -20,6 +20,7 @@ class ILabValuesViewModel {
   virtual std::string CurrentValue() const = 0;              // "10%", or the time between free upgrades
   virtual std::string NextValue() const = 0;                 // empty at the top
   virtual float ProgressNext() const = 0;                    // the fraction of the research that is left
+  virtual int64_t SecondsLeft() const = 0;                   // the same in whole seconds
   virtual std::optional<float> TimeUpgradeNext() const = 0;  // seconds of the whole research
   virtual std::optional<Price> PriceNextLevel() const = 0;
   virtual Price PriceAcceleration() const = 0;  // no gold without a timer

@@ -81,6 +81,7 @@ TEST_F(LabsTest, AResearchIsPaidOnceRunsOverARestartAndStrengthensForGood) {
 
   Pass(3000);
   EXPECT_NEAR(Values().ProgressNext(), 600.0 / 3600, 1e-6);
+  EXPECT_EQ(Values().SecondsLeft(), 600);
   BeAway(300);
   Tick();
   EXPECT_EQ(TimeLeft(), 300);

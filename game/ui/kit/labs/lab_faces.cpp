@@ -6,11 +6,6 @@
 
 namespace Tovaru::Game {
 
-std::optional<float> SecondsLeft(const ILabValuesViewModel& lab) {
-  const std::optional<float> whole = lab.TimeUpgradeNext();
-  return whole ? std::optional(*whole * lab.ProgressNext()) : std::nullopt;
-}
-
 void LabFace::UpdateIcons(const ILabValuesViewModel& lab) const {
   propertyIconItem->SetIcon(lab.Icon()).Forget();
 }
@@ -61,8 +56,7 @@ void LearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
   button->SetPrice(lab.PriceAcceleration().value);
   button->SetActive(lab.IsAvailableAcceleration());
   progressSlider->SetShare(lab.ProgressNext());
-  const float left = SecondsLeft(lab).value_or(0);
-  if (std::isfinite(left) && left >= 0) progressTimerText->SetText(CountdownText(left));
+  progressTimerText->SetText(CountdownText(double(lab.SecondsLeft())));
 }
 
 }  // namespace Tovaru::Game

@@ -7,8 +7,6 @@
 // The two faces of a laboratory's row. They only show what its view model says.
 namespace Tovaru::Game {
 
-std::optional<float> SecondsLeft(const ILabValuesViewModel& lab);  // of the research that runs
-
 class LabFace : public engine::Component {
  public:
   virtual void UpdateIcons(const ILabValuesViewModel& lab) const;

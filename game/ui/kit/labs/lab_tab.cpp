@@ -111,13 +111,13 @@ void LabTabsContainer::MainUpdate() {
 }
 
 void LabTabsContainer::UpdateTimerButton() const {
-  std::optional<float> soonest;
+  int64_t soonest = 0;
   for (const auto& item : items) {
-    const float left = item->IsLearnState() ? SecondsLeft(item->Model()).value_or(0) : 0;
-    if (left > 0 && (!soonest || left < *soonest)) soonest = left;
+    const int64_t left = item->Model().SecondsLeft();
+    if (left > 0 && (soonest == 0 || left < soonest)) soonest = left;
   }
-  SetShown(timer, soonest.has_value());
-  timerText->SetText(CountdownText(soonest.value_or(0)));
+  SetShown(timer, soonest > 0);
+  timerText->SetText(CountdownText(double(soonest)));
 }
 
 }  // namespace Tovaru::Game
