@@ -62,6 +62,20 @@ TEST(Laboratories, AResearchThatEndsInABattleStrengthensTheCastleThere) {
   EXPECT_EQ(now, shown->GetCurrentCalculatedValue());
 }
 
+TEST(Laboratories, AResearchThatEndsAtHomeLeavesTheCastleThereAllThatWasBought) {
+  PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  auto& upgrades = The<Tovaru::Game::MetaUpgradeManager>();
+  ASSERT_TRUE(upgrades.Upgrade("health", "", 1, true));
+  The<LabsUpgradeManager>().BeginResearch(Lab("masonry"));
+  game.driver->Step();
+  The<LabsUpgradeManager>().EndResearch(Lab("masonry"));
+  game.driver->Step(5);
+  const auto castle =
+      engine::ecs::Filter<MainCastleTag>(The<Tovaru::Game::Systems::IGameController>().GetWorld()).First();
+  EXPECT_EQ(castle.Get<Health>().totalValue, upgrades.GetProperty("health")->GetCurrentCalculatedValue());
+}
+
 TEST(Laboratories, AllHaveTheirWordsAndPictures) {
   PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();

@@ -1,5 +1,6 @@
 #include "game/battle/flow/records/battle_properties_info.h"
 
+#include "game/battle/combat/stats/upgrade_tasks.h"
 #include "game/meta/upgrades/meta_state.h"
 #include "game/meta/upgrades/unit_properties_config.h"
 
@@ -21,10 +22,13 @@ BattlePropertiesInfo::BattlePropertiesInfo(const MetaProperties& metaProperties,
     bag += labs->OnUpgradeLab().Subscribe([this, labs](const LabPropertyKey&) { TellResearched(*labs); });
 }
 
-// A research may end in the middle of a battle, and screens show at once what it gives.
+// A research may end in the middle of a battle, and screens show at once what it gives. At home the player
+// may have bought levels since this was made.
 void BattlePropertiesInfo::TellResearched(const ILabsUpgradeManager& labs) const {
+  const Blueprints::Upgrades upgrades;
   for (const auto& [key, property] : properties) {
-    if (labs.GetUnitPropertyUpgradePercent(key) > 0) property->Upgrade(0);
+    const auto current = upgrades.FindProperty(key);
+    if (current && labs.GetUnitPropertyUpgradePercent(key) > 0) current->Upgrade(0);
   }
 }
 
