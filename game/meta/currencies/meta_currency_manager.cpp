@@ -59,7 +59,7 @@ bool MetaCurrencyManager::AddCurrency(CurrencyType type, double amount) {
 void MetaCurrencyManager::ReplaceCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount < 0) return void(Refuse("adding", type));
   Buy({type, GetCurrency(type)});
-  AddCurrency(type, amount);
+  if (amount > 0) AddCurrency(type, amount);
 }
 
 bool MetaCurrencyManager::Buy(const Price& price) {

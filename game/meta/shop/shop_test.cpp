@@ -93,6 +93,10 @@ TEST_F(ShopTest, GoldFeedsTheRunningGoldMadnessAndReplacedCrystalsAreSpent) {
 
   EXPECT_FALSE(Money().Buy({VersusStars, 1}));
   EXPECT_FALSE(Money().HasCurrency(VersusStars));
+  Money().ReplaceCurrency(VersusStars, 5);
+  Money().ReplaceCurrency(VersusStars, 0);
+  EXPECT_EQ(Money().GetCurrency(VersusStars), 0);
+  EXPECT_FALSE(HasLogged("Corrupted"));
   Money().ReplaceCurrency(VersusStars, 4);
   Money().ReplaceCurrency(VersusStars, std::nan(""));
   EXPECT_EQ(Money().GetCurrency(VersusStars), 4);
