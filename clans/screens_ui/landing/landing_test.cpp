@@ -56,6 +56,12 @@ TEST_F(LandingTest, AnApplicantWaitsAndCanWithdraw) {
   Open();
   EXPECT_EQ(driver.Text("Waiting/Clan"), State().Clan()->Title);
   EXPECT_FALSE(driver.Find("Ways"));
+  driver.Tap("Plate/Avatar");
+  driver.WaitFor("ClanProfile/Container");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Find("Rows/Clan"));
+  driver.Key("Escape");
+  driver.Wait(1);
 
   const size_t asked = clans.CountSent("clan-user/view");
   driver.Drag("Waiting/Showcase", {0, 400}, 30);

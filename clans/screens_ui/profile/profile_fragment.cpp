@@ -57,7 +57,8 @@ void ProfileFragment::UpdateProfile() {
   ShowMembership();
   submitControl->Hide(true);
   if (profile->IsLocal() && State().Registered()) submitControl->Show();
-  for (const auto& object : clansObjects) object->SetActive(clan != nullptr);
+  const bool isMember = clan && user && IsClanMember(user->Role);  // and no applicant
+  for (const auto& object : clansObjects) object->SetActive(isMember);
   if (clanText && clan) clanText->SetText(engine::Literal(clan->Title));
   actionsController->SetData(clan, user, profile);
   CheckBadge();

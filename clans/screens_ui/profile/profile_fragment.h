@@ -43,7 +43,7 @@ class ProfileFragment final : public ClanFragment<ClanFragmentKind::Player> {
   engine::Ref<GameServer::ProfileFacts> facts;
   engine::Ref<engine::ui::Label> weeklyScoreText, onlineText, clanText;
   engine::Ref<engine::Object> onlineContainer, badgePlaceholderContainer;
-  std::vector<engine::Ref<engine::Object>> clansObjects;  // seen while his clan is known
+  std::vector<engine::Ref<engine::Object>> clansObjects;  // seen while he is known to be in a clan
   engine::Ref<GameCore::AddressableSpriteView> badgeImage;
   engine::Ref<Badges::ProfileBadgesController> badgesController;
   engine::Ref<GameServer::SubmitControl> submitControl;
