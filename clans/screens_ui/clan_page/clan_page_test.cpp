@@ -411,6 +411,12 @@ TEST_F(ClanEditorTest, AModeratorHasOnlyTheCrestAndTheStepperWhichStaysInItsRang
     EXPECT_EQ(driver.Text("SelectedScore"), score);
   }
   EXPECT_FALSE(IsUsable("NextScoreButton"));
+
+  game.hardCurrency = 1000;
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.Tap("SubmitButton");
+  driver.WaitForText("no longer in this clan");
+  driver.WaitForNo("ClanEditor");
 }
 
 }  // namespace

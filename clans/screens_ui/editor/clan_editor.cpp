@@ -199,12 +199,12 @@ void ClanEditFragment::OnSubmitFailed(const AsyncResult& failure) {
   const auto reason = GameErrorCodes(failure.ErrorCodeOrDefault());
   const bool isCanceled = reason == GameErrorCodes::PurchaseCanceled;
   isSending = false;
-  HideLoader();
-  if (Creates() && (isCanceled || reason == GameErrorCodes::NotEnoughMoney)) return;  // the game has said so
+  if (Creates() && (isCanceled || reason == GameErrorCodes::NotEnoughMoney))
+    return HideLoader();  // the game has said so
   GameCore::ShowToast(
       GameCore::NotificationType::Warning,
       GameCore::Localize(Creates() ? notificationErrorCreateClan : notificationErrorUpdateClan));
-  if (!isCanceled) ShowError([this] { Submit(this).Forget(); });
+  isCanceled ? HideLoader() : ShowPageError(failure, [this] { Submit(this).Forget(); });
 }
 
 engine::Task<> ClanEditFragment::DisbandClan(Self self) {
@@ -216,8 +216,7 @@ engine::Task<> ClanEditFragment::DisbandClan(Self self) {
   if (result.Success()) co_return Finish(self, done);
   if (!self) co_return;
   ReportFailure("Disband error", result, LocalizationKeys::notificationErrorDisbandClan);
-  self->HideLoader();
-  self->ShowError([self] { DisbandClan(self).Forget(); });
+  self->ShowPageError(result, [self] { DisbandClan(self).Forget(); });
 }
 
 // The screen below shows the clan too, also when this one has closed before the answer.
