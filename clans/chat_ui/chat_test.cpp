@@ -592,6 +592,20 @@ TEST_F(ChatTest, AProfileKnowsTheRoleThatWasGivenAMomentAgo) {
   }
 }
 
+TEST_F(ChatTest, AModeratorWhoWasKickedIsToldSoAndNotToCheckHisConnection) {
+  Join();
+  Await(clans.As("1001").PromoteUser(game.playerId, "1001", SeededClan::Open));
+  clans.Validate();
+  Await(clans.As("1002").SendMessage({.Message = "Hello", .SenderId = "1002"}));
+  Open();
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.TapAt(Center(0, "Bubble/Words"));
+  driver.Wait(0.4f);
+  driver.TapText(GameCore::Localize("CLANS_MENU_PIN"));
+  driver.WaitForText("no longer in this clan");
+  EXPECT_FALSE(driver.SeesText("Check your connection"));
+}
+
 TEST_F(ChatTest, TheAdministratorPinsUnrollsUnpinsAndKicks) {
   Found();
   const std::string member = clans.AddMember("Bob");

@@ -116,8 +116,9 @@ Task<> ChatCommandHandler::Run(Ref<ChatCommandHandler> self, Command command, Ou
   if (feed && command.showsLoader) feed->Loader().Show(&command);
   const AsyncResult result = co_await asking;
   if (!result.Success()) {
-    ReportFailure(command.name, result,
-                  command.isKick ? KickFailureKey(result) : LocalizationKeys::ErrorCommonDescription);
+    if (!co_await HasLostHisClan(result))
+      ReportFailure(command.name, result,
+                    command.isKick ? KickFailureKey(result) : LocalizationKeys::ErrorCommonDescription);
     DelegateUtils::SafeInvoke(command.onFail);
   }
   if (!feed) co_return;

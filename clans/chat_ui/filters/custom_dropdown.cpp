@@ -89,7 +89,7 @@ class PushesCheckHandler final : public BaseCheckHandler {
  private:
   static engine::Task<> Switch(engine::Ref<PushesCheckHandler> self, PushType next) {
     const AsyncResult switched = co_await self->core.SwitchPushes(next);
-    if (!switched.Success())
+    if (!switched.Success() && !co_await HasLostHisClan(switched))
       ReportFailure("SwitchPushes", switched, LocalizationKeys::ErrorCommonDescription);
     if (self) self->updated.Raise(self->Status());
   }
