@@ -310,10 +310,11 @@ TEST_F(OffersTest, TheShopsStripSellsWhatRunsAndHidesWhenNothingDoes) {
 
 TEST_F(OffersTest, AHeroIsNewOnlyToWhoeverLacksHim) {
   RunOffers({"wizard"});
-  The<RewardsManager>().TakeReward(HeroReward("wizard", 1));
   Player().Tap("ShopTab");
-  Player().WaitForText("The wizard");
-  EXPECT_FALSE(Player().SeesText("New hero"));
+  Player().WaitForText("New hero");
+  The<RewardsManager>().TakeReward(HeroReward("wizard", 1));  // the shop has chests, and the roulette
+  Player().Wait(0.1f);
+  EXPECT_TRUE(Player().SeesText("The wizard") && !Player().SeesText("New hero"));
 }
 
 TEST_F(OffersTest, TheShopsStripPromisesTheGoldThatIsPaid) {

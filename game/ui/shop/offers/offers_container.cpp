@@ -1,11 +1,13 @@
 #include "game/ui/shop/offers/offers_container.h"
 
+#include "game/meta/heroes/heroes_manager.h"
 #include "game/ui/shop/offers/offer_card.h"
 
 namespace Tovaru::Game {
 
 void OffersContainer::Init(engine::Bag& disp) {
   disp += offers->OnChanged().Subscribe([this] { UpdateOffers(); });
+  disp += The<HeroesManager>().OnOpenHero().Subscribe([this] { scroller->Reload(); });  // one may be offered
   shown.clear();  // crystals may be worth more gold than when the cards were bound
   UpdateOffers();
 }
