@@ -21,6 +21,7 @@ using namespace Tovaru::Game;
 struct Page {
   const char* name;               // the end of its path, or of the part without what waits for him at home
   std::vector<const char*> taps;  // from home
+  TestPlayer player = TestPlayer::Late;
 };
 
 void PrintTo(const Page& page, std::ostream* out) { *out << page.name; }
@@ -77,7 +78,7 @@ class WaitingTest : public testing::TestWithParam<Page> {
     return changes;
   }
 
-  PlayedGame game{{.player = TestPlayer::Late, .beforeStart = SkipPictures}};
+  PlayedGame game{{.player = GetParam().player, .beforeStart = SkipPictures}};
 };
 
 TEST_P(WaitingTest, IsTheSameWhenHeComesBack) {
@@ -96,6 +97,7 @@ TEST_P(WaitingTest, IsTheSameWhenHeComesBack) {
 INSTANTIATE_TEST_SUITE_P(
     Pages, WaitingTest,
     testing::Values(Page{"Home/Page", {"HeroesTab", "BattleTab"}},
+                    Page{"Home/Page", {"CastleTab", "BattleTab"}, TestPlayer::PastTutorial},
                     Page{"Mining/Page/Sheet", {"Home/Page/Mine"}}, Page{"Quests/Fader/Page", {"QuestButton"}},
                     Page{"GlobalBonuses/Panel", {"Home/Page/Left/Bonuses"}},
                     Page{"KeysAlert/Panel", {"KeysStorage/InfoButton"}},

@@ -134,7 +134,8 @@ void HubTabBarContainer::InjectActivation(engine::Bag& disp) {
   ShowLooks();
   const HeroesManager& heroes = The<HeroesManager>();
   disp += heroes.OnOpenHero().Subscribe([this] { ShowLooks(); });
-  disp += heroes.OnAddedTemporaryHero().Subscribe([this](const std::string&) { ShowLooks(); });
+  for (const auto* change : {&heroes.OnAddedTemporaryHero(), &heroes.OnRemoveHero()})
+    disp += change->Subscribe([this](const std::string&) { ShowLooks(); });
 }
 
 void HubTabBarContainer::ShowLooks() const {
