@@ -221,12 +221,14 @@ TEST_F(BattleScreenTest, BothCountersOfCrystalsAgree) {
   StartQuietBattle();
   Earnings crystals;
   crystals.Add(CurrencyType::Hard, 3);
-  State().Info()->AddBattleReward(CurrencyType::Hard, 3);
-  The<IRewardPanel>().StartView(crystals, {360, 640});
+  for (const double earned : {3, 4}) {  // kills pay without telling the panel
+    State().Info()->AddBattleReward(CurrencyType::Hard, earned);
+    The<IRewardPanel>().StartView(crystals, {360, 640});
+  }
   Driver().Wait(2.5f);
   const double owned = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard);
-  EXPECT_EQ(Driver().Text("ContainerTemplate/Hard"), engine::ToText(owned + 3));
-  EXPECT_EQ(Driver().Text("Currencies/CurrenciesParent/CurrencyItemTemplate[1]"), engine::ToText(owned + 3));
+  EXPECT_EQ(Driver().Text("ContainerTemplate/Hard"), engine::ToText(owned + 7));
+  EXPECT_EQ(Driver().Text("Currencies/CurrenciesParent/CurrencyItemTemplate[1]"), engine::ToText(owned + 7));
 }
 
 TEST_F(BattleScreenTest, ATabTellsWhatItIsForAndCoversNoUpgrade) {

@@ -22,16 +22,14 @@ void ContainerReward::Hide() { GetObject().SetActive(false); }
 
 void ContainerReward::ShowGain(double amount, double total) {
   using engine::Tween;
-  if (view.IsActive()) {
-    view.Kill();
-    endValue += amount;
-  } else {
-    endValue = total;
+  endValue = total;  // also with what has come without a word, as for kills
+  if (!view.IsActive()) {
     ShowValue(total - amount);
     engine::Object& object = cell->SceneComponent().GetObject();
     object.SetLocalPosition(startPosition->LocalPosition());
     move = Tween::MoveLocal(object, endPosition->LocalPosition().Flat(), kPanelStepSeconds / 2);
   }
+  view.Kill();
   GetObject().SetActive(true);
   // Each frame adds all that the tween has come so far, so the number is there long before its end.
   const double missing = endValue - currentValue;
