@@ -381,7 +381,9 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   earned.AddReward(CurrencyType::Keys, 3);
   earned.AddReward(CurrencyType::Soft2, 0.004);
   earned.AddSkillReward(EndBattleRewardType::Alchemy, CurrencyType::Soft, 20);
-  for (int i = 0; i < 3; ++i) earned.AddChestReward(std::make_shared<ChestTakeResult>());
+  // The last is one of those that the location just won has not.
+  for (const char* chest : {"wooden", "wooden", "wooden", "golden_rich"})
+    earned.AddChestReward(std::make_shared<ChestTakeResult>(ChestTakeResult{chest, {}}));
   const double before = Gold();
   int closings = 0;
   const auto counting = Battles().OnCloseBattle().Subscribe([&](int32_t) { ++closings; });
@@ -394,7 +396,7 @@ TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   Finish(BattleResult::Win);
   reopen();
   EXPECT_TRUE(Driver().SeesText("Waves: 3 of 3"));
-  EXPECT_THAT(TextsOf("RootItems"), ElementsAre("300", "3", "20", "×3"));
+  EXPECT_THAT(TextsOf("RootItems"), ElementsAre("300", "3", "20", "×3", "×1"));
   EXPECT_EQ(Gold(), before + 320);
   EXPECT_FALSE(Driver().Sees("Stage/Next"));
   Driver().TapTwice("Stage/Double");

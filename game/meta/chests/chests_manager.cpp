@@ -60,7 +60,8 @@ std::string ChestsManager::GetLocationChestId(ChestTier tier) const {
 }
 
 ChestTier ChestsManager::GetLocationChestTier(const std::string& id) const {
-  return config.GetLocationTier(Location(), id);
+  const ChestData* chest = config.GetChest(id);  // not by the location: it may have been passed since
+  return chest ? chest->tier : ChestTier::Tier1;
 }
 
 std::vector<ChestInfo> ChestsManager::GetReadyChests() const {
