@@ -170,6 +170,13 @@ TEST_F(HubTest, ItAlsoStaysWhenALentHeroLeavesMeanwhile) {
   EXPECT_THAT(Place(), testing::HasSubstr("Green Valley"));
 }
 
+TEST_F(HubTest, ItFollowsAPromoCodeThatMovesThePlayerOn) {
+  for (const int32_t place : {0, 1, 2}) Story().GetLocation(place)->SetRewardState(true);
+  Story().SetPassedLocation(2, true);
+  driver.Wait(2);
+  EXPECT_THAT(Place(), testing::HasSubstr("Miller's Orchard"));
+}
+
 TEST_F(HubTest, NoBattleBeginsOnTheWayToAnotherPage) {
   engine::ui::Button& fight = *driver.Get("Home/Page/Battle").FindBelow<engine::ui::Button>();
   Router().GoTo(RoutKeys::Hub::hubCastlePage);

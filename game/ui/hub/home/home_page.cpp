@@ -5,10 +5,12 @@
 #include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
+#include "game/api/time_manager.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game {
 
@@ -75,6 +77,11 @@ void BattlePageCanvas::Wire() {
     if (!IsCurrent() || battles->IsBattle()) return;
     selector->Refresh();
     castlePosition->Init();
+  });
+  // A promo code may move the player while he is here.
+  const StorylineState& story = The<ActivitiesState>().Storyline();
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this, &story, last = story.LastPassedLocation()] {
+    if (story.LastPassedLocation() != last) ReInit();
   });
 }
 
