@@ -153,6 +153,7 @@ TEST_F(CalendarTest, AnEventForWhichThePlayerWaitsThereCanBeEnteredAsItBegins) {
   List("future_events", Json::List({Event(6, 600)}));
   Open();
   List("current_event", Json::List({Event(5, 600)}));
+  Calendar().GetMainInfo().Forget();  // the home page behind it may hear of it first
   driver.WaitFor("Enter", 10);
 }
 

@@ -112,6 +112,7 @@ void EventsFragment::SetUpPages() {
 }
 
 void EventsFragment::ShowEvents() {
+  shown = *events->Data();
   rightBlock->SetData(
       *events, {.enter =
                     [this](const EventsItemData& event) {
@@ -121,8 +122,8 @@ void EventsFragment::ShowEvents() {
                 .takeReward =
                     [this](const EventsItemData& event) { TakeReward(this, events.Get(), event).Forget(); }});
   SetUpPages();
-  if (const EventsData& data = *events->Data(); InLandscapeOrientation() && data.currentEvents.empty()) {
-    const bool owesReward = std::ranges::any_of(data.historyEvents, &EventsItemData::canTakeReward);
+  if (InLandscapeOrientation() && shown.currentEvents.empty()) {
+    const bool owesReward = std::ranges::any_of(shown.historyEvents, &EventsItemData::canTakeReward);
     leftBlock->OnButtonSelected(owesReward ? EventType::History : EventType::Future);
   }
   HideLoader();
@@ -148,9 +149,8 @@ bool EventsFragment::HasMovedOn() {  // an event has begun or ended, and it has 
   const auto isNews = [this](int64_t date) {
     return date < CalendarTime() && reloadedFor.insert(date).second;
   };
-  const EventsData& data = *events->Data();
-  return std::ranges::any_of(data.currentEvents, isNews, &EventsItemData::endDate) ||
-         std::ranges::any_of(data.futureEvents, isNews, &EventsItemData::startDate);
+  return std::ranges::any_of(shown.currentEvents, isNews, &EventsItemData::endDate) ||
+         std::ranges::any_of(shown.futureEvents, isNews, &EventsItemData::startDate);
 }
 
 engine::Routine EventsFragment::CloseSoon() {

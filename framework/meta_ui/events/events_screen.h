@@ -98,6 +98,7 @@ class EventsFragment final : public Screens::CoreFragment<Screens::CoreFragmentK
   engine::Ref<ErrorController> errorController;
 
   engine::Ref<EventsFeature> events;
+  EventsData shown;  // the home page behind it asks for newer ones
   float secondTimer = 0;
   bool isUpdate = true;           // it waits for data, and so does not follow the clock
   std::set<int64_t> reloadedFor;  // dates; a server may go on listing an ended event as current
