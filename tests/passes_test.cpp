@@ -219,6 +219,9 @@ TEST_F(PlayedPassesTest, WhoHasNoUseForAHeroIsToldOfTheGoldInHisPlace) {
     EXPECT_GT(Held(CurrencyType::Soft), gold);
     Player().WaitForText(told, 4);
   }
+  for (const auto& [reward, told] : rewards)  // as when a whole pass is collected
+    The<GameCore::Adapters::IGameAdapter>().TakeBattlePassReward(1, {.AdditionalInfo = reward});
+  Player().WaitForText("for heroes and cards", 4);
 }
 
 TEST_F(PlayedPassesTest, AStageIsSkippedForCrystals) {

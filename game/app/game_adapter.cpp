@@ -1,5 +1,6 @@
 #include "game/app/game_adapter.h"
 
+#include "engine/core/wait.h"
 #include "engine/platform/device.h"
 #include "foundation/base/amounts.h"
 #include "foundation/base/logger.h"
@@ -176,8 +177,19 @@ void GameAdapter::TakeReward(const std::string& text) {
   const auto* hero = std::get_if<HeroTakeResult>(&result);
   if (!hero || hero->softCurrency <= 0) return;
   const char* why = reward->Type() == RewardType::Hero ? "TRACK_SPARE_CARDS" : "TRACK_OWN_HERO";
+  const bool isFirst = goldForHeroes == 0;
+  goldForHeroes += hero->softCurrency;
+  whyGoldForHeroes = isFirst ? why : "TRACK_SPARE_HEROES";
+  if (isFirst) TellOfGoldForHeroes(this).Forget();
+}
+
+// Once for a whole pass that is collected: it may hold a dozen heroes.
+Task<> GameAdapter::TellOfGoldForHeroes(engine::Ref<GameAdapter> self) {
+  co_await engine::NextFrame();
+  if (!self) co_return;
+  const std::string gold = self->AmountToPrettyString(std::exchange(self->goldForHeroes, 0));
   GameCore::ShowToast(GameCore::NotificationType::Information,
-                      GameCore::Localize(why, {AmountToPrettyString(hero->softCurrency)}));
+                      GameCore::Localize(self->whyGoldForHeroes, {gold}));
 }
 
 void GameAdapter::TakeBattlePassReward(int32_t, const GameCore::BattlePassRewardInfo& reward) {

@@ -108,6 +108,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   [[noreturn]] static void Unsupported(const std::string& operation);
   engine::Task<AsyncResult> PrepareForSpend(Price price);
   void TakeReward(const std::string& text);
+  static engine::Task<> TellOfGoldForHeroes(engine::Ref<GameAdapter> self);
   const CurrencyReward* FindPack(int64_t id) const;
   double Held(int64_t id) const;
 
@@ -116,6 +117,8 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   const ClansWarehouseConfig& warehouse;
   LazyInject<MetaCurrencyManager> money;
   LazyInject<RewardsManager> rewards;
+  double goldForHeroes = 0;  // that he has no use for, given in this frame
+  const char* whyGoldForHeroes = "";
   engine::EventSource<> currencyChanged;
   engine::Subscription offered;
 };
