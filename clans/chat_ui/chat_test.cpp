@@ -462,6 +462,15 @@ TEST_F(ChatTest, ASwipeAnswersAndOpensNoMenu) {
   EXPECT_FALSE(static_cast<TextMessage&>(Row(0)).CanInteract());
 }
 
+TEST_F(ChatTest, OnlyWhatCanBeQuotedIsAnsweredByASwipe) {
+  Join();
+  Await(clans.As("1002").SendBadge("1002", "player_lucky", 1));
+  Open();
+  driver.Drag(Center(0), Center(0) - engine::Vec2{150, 0});
+  driver.Wait(0.5f);
+  EXPECT_FALSE(driver.Sees("Above/Answer"));
+}
+
 TEST_F(ChatTest, AStickerIsBoughtAndSent) {
   game.hardCurrency = 1000;
   Join();

@@ -59,7 +59,10 @@ void TextMessage::Clear() {
   if (dragPercent > 0) Swipe(0);
 }
 
-bool TextMessage::CanInteract() const { return Item() && Item()->playerId != Commands().CurrentPlayerId(); }
+// A badge or a perk has no words to quote: the answer to it would say that they were deleted.
+bool TextMessage::CanInteract() const {
+  return Item() && Item()->IsCanAnswerOnMessage() && Item()->playerId != Commands().CurrentPlayerId();
+}
 
 void TextMessage::OnBeginDrag(const PointerEvent& event) {
   inputBlocked = true;
