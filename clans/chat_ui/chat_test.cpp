@@ -308,6 +308,17 @@ TEST_F(ChatTest, AnEmptyChatAsksForFriendsUntilSomebodyWrites) {
   EXPECT_TRUE(driver.SeesText("First"));
 }
 
+TEST_F(ChatTest, AFirstMessageIsSeenAlsoWhenTheNextPageFails) {
+  Found();
+  Pages({{Happened(2, 303)}, {}});
+  Open();
+  Refuse(kTimeline, 5);
+  Pages({{Said(5)}});
+  Reload();
+  EXPECT_TRUE(driver.SeesText("Hi"));
+  EXPECT_FALSE(driver.SeesText("quiet in here"));
+}
+
 TEST_F(ChatTest, WhoseFiltersHideAllIsToldSo) {
   Found();
   Pages({{Happened(2, 319)}, {}});

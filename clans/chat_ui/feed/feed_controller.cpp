@@ -136,7 +136,7 @@ Outcome FeedController::LoadProfiles(const Page& loaded) {
 
 void FeedController::Fail(const AsyncResult& failure) {
   MakeDue();
-  ShowList(wasEmpty);
+  ShowList(wasEmpty && showedMessages.empty());
   EndWaiting();
   OnLoadFeedFailed();
   if (!State().Validated()) return CheckStateForValidity();  // and no further page until that has reloaded it
