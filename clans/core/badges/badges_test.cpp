@@ -101,6 +101,25 @@ TEST_F(BadgesTest, AReportStaysUntilItIsAcceptedOrPointless) {
   EXPECT_EQ(clans.CountSent(kReport), 1);
 }
 
+TEST_F(BadgesTest, TheClanHearsOnceOfALevelWhoseReportWasNotAnswered) {
+  Begin();
+  clans.Join();
+  answers.Hold(kReport);
+  Own().UpdateBadgeProgress(kMessages, 10, false);
+  driver.Wait(12);
+  EXPECT_EQ(Unreported(), 1);
+  answers.Restore(kReport);
+  driver.Wait(3);
+  EXPECT_EQ(Unreported(), 0);
+  const ClanChatFeed chat = Await(core->GetTimeline(1)).Result;
+  EXPECT_EQ(std::ranges::count_if(chat.FeedItems,
+                                  [this](auto& item) {
+                                    return item->FeedType() == ClanChatFeedItemType::PlayerBadge &&
+                                           item->playerId == game.playerId;
+                                  }),
+            1);
+}
+
 TEST_F(BadgesTest, EachLevelIsSoldOnceAtItsOwnPrice) {
   game.hardCurrency = 1000;
   Begin();

@@ -289,8 +289,10 @@ Confirmation ServerConnection::SwitchPushes(Id playerId, PushType pushStatus) {
 }
 
 Confirmation ServerConnection::SendBadge(Id playerId, Id badgeId, int32_t badgeLevel) {
-  return Confirm("clan-user/send-badge",
-                 {{"player_id", playerId}, {"badge_id", badgeId}, {"level", badgeLevel}});
+  return Confirm("clan-user/send-badge", {{"player_id", playerId},
+                                          {"badge_id", badgeId},
+                                          {"level", badgeLevel},
+                                          {kDeal, engine::Format("{0} {1}", badgeId, badgeLevel)}});
 }
 
 Confirmation ServerConnection::PingPlayer(const PingToSend& ping) {
