@@ -227,10 +227,13 @@ TEST_F(EventsTest, ARefillIsPaidOnlyWhenTheServerHasGivenIt) {
   Refuse("battle/buy-energy", 500);
   EXPECT_EQ(Await(Versus().Refills().PurchaseEnergy(0)).ErrorCode, kLocalFailure);
   EXPECT_EQ(game.hardCurrency, 100);
-  for (int32_t index = 0; index < 4; ++index)
-    EXPECT_TRUE(Await(Versus().Refills().PurchaseEnergy(index)).Success());
+  for (int32_t index = 0; index < 4; ++index) {
+    for (int repeat = 0; repeat < 2; ++repeat)  // full energy is not sold
+      EXPECT_TRUE(Await(Versus().Refills().PurchaseEnergy(index)).Success());
+    EXPECT_EQ(Versus().Energy().CurrentEnergy, index < 3 ? 5 : 4);
+    Fight(1, false);
+  }
   EXPECT_EQ(game.hardCurrency, 40);
-  EXPECT_EQ(Versus().Energy().CurrentEnergy, 5);
   EXPECT_EQ(Versus().Refills().GetEnergyResetPriceById(5), 30);
 }
 

@@ -41,7 +41,8 @@ Outcome VersusRefills::PurchaseEnergy(int32_t index) {
   if (!result.Success())
     ShowToast(GameCore::NotificationType::Warning,
               GameCore::Localize(LocalizationKeys::ErrorCommonDescription));
-  if (result.Success() && event.Energy().BuysLeft != 0)
+  const VersusEventEnergyData& energy = event.Energy();
+  if (result.Success() && energy.BuysLeft != 0 && energy.CurrentEnergy < energy.MaxEnergy)
     result = co_await BuyFullEnergy(GetEnergyResetPriceById(index));
   if (!result.Success()) LogFailure("VersusEvent PurchaseEnergy", result);
   isPurchasing = false;

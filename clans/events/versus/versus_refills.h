@@ -13,7 +13,7 @@ class VersusRefills {
   int32_t EnergyRestoreCount() const;                   // 0: none is sold
   double GetEnergyResetPriceById(int32_t index) const;  // beyond the list, the last one
   Outcome BuyFullEnergy(double price);
-  // Asks first how many are left. It also succeeds, for nothing, when it turns out that no refill is left.
+  // Asks first how things stand. It also succeeds, for nothing, when no refill is left or the energy is full.
   Outcome PurchaseEnergy(int32_t index);
 
  private:
