@@ -86,6 +86,16 @@ TEST_F(HeroesPageTest, OpenHeroesStandByRarityAndALentOneComesAndGoes) {
   EXPECT_THAT(Cards("Available"), ElementsAre("healer", "archer", "knight", "axeman"));
 }
 
+TEST_F(HeroesPageTest, ALentHeroWhoIsWonStaysInHisSlot) {
+  The<RewardsManager>().TakeReward(
+      TemporaryHeroReward("paladin", 3, 3600, TypeOfCrystalsCoefficient::TemporaryHero, 1));
+  The<SlotManager>().SelectHero("paladin");
+  EXPECT_EQ(driver.Text("Slot[0]/SlotButton/HeroLevel/Text"), "3");
+  The<RewardsManager>().TakeReward(HeroReward("paladin", 5));
+  EXPECT_THAT(Army(), ElementsAre("paladin", "archer"));
+  EXPECT_EQ(driver.Text("Slot[0]/SlotButton/HeroLevel/Text"), "1");
+}
+
 // Gifts and offers bring heroes, too, whom no chest has shown.
 TEST_F(HeroesPageTest, WhoHasBeenSeenHereIsNotNewInAChest) {
   The<RewardsManager>().TakeReward(HeroReward("paladin", 5));

@@ -184,12 +184,14 @@ TEST_F(ArmyTest, TimeThatIsOfNoUseIsPaidAndTheOwnedHeroIsLeftAlone) {
 TEST_F(ArmyTest, CardsMakeALentHeroThePlayersOwn) {
   Lend("guest", 100);
   EXPECT_EQ(Heroes().State().HeroesAvailableChestFilter().size(), 2);
+  Slots().SelectHero("guest");
   SetTotalTime(60);
   Rewards().TakeReward(HeroReward("guest", 90));  // his lent level would need fewer
   EXPECT_EQ(Gold(), 40 * 50);
   SetTotalTime(200);
   Step();
   EXPECT_THAT(Heroes().GetSaveDataHero("guest"), Has(1, 90));
+  EXPECT_TRUE(Heroes().HeroIsSelect("guest"));
 }
 
 TEST_F(ArmyTest, ALentHeroWhoIsAGiftStays) {

@@ -73,7 +73,8 @@ void HeroRewardsTemporaryInfo::Verify() {
 void HeroRewardsTemporaryInfo::EndLoan(const std::string& key) {
   if (!ContainsCurrent(key)) return;
   const Loan loan = current->at(key);
-  RemoveHero(key, true);
+  current->erase(key);
+  heroes->RemoveHero(key);  // his slot waits for him
   PayOut(loan);
 }
 

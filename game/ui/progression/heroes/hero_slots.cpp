@@ -86,6 +86,7 @@ void SlotContainer::Init() {
   disp += manager.OnBuyOrUpgradeSlot().Subscribe(update);
   disp += The<MetaCurrencyManager>().OnCurrencyUpdated().Subscribe(update);
   disp += The<HeroesManager>().OnUpdateHero().Subscribe(update);
+  disp += The<HeroesManager>().OnOpenHero().Subscribe(update);  // one who was lent begins anew
   UpdateSlots();
 }
 
