@@ -211,26 +211,17 @@ engine::Task<> ClanInfoFragment::JoinClan(Self self) {
 // The screen may have closed while the player was asked; his yes counts all the same.
 engine::Task<> ClanInfoFragment::ExitFromClan(Self self, bool joinsThisOne) {
   if (self) self->ShowPageLoader();
-  const AsyncResult left = co_await Clans::Core()->LeaveClan();
+  AsyncResult left = co_await Clans::Core()->LeaveClan();
+  // The server does not have him where the game thought he was.
+  if (!left.Success() && !Clans::Core()->State().Validated()) left = co_await Clans::Core()->Validate();
   if (!self) co_return;
-  if (left.Success()) co_return joinsThisOne ? JoinClan(self).Forget() : self->CloseRequest();
+  if (left.Success() && !self->State().IsUserInClan())
+    co_return joinsThisOne ? JoinClan(self).Forget() : self->CloseRequest();
 
   if (joinsThisOne) self->header->joinButton->HideLoader(false);
-  if (!self->State().Validated()) co_return co_await ValidateAfterExitTry(self);
+  if (left.Success()) co_return co_await ReloadClan(self);
   ReportFailure("OnExitFailed", left, LocalizationKeys::notificationErrorClanExitFailed);
   self->ShowPageError(left, [self, joinsThisOne] { ExitFromClan(self, joinsThisOne).Forget(); });
-}
-
-// The server does not have him where the game thought he was.
-engine::Task<> ClanInfoFragment::ValidateAfterExitTry(Self self) {
-  const AsyncResult validated = co_await self->Core().Validate();
-  if (!self) co_return;
-  if (!validated.Success()) {
-    LogFailure("OnValidateFailed", validated);
-    co_return self->HideLoader();
-  }
-  const IState& state = self->State();
-  state.IsUserInClan() && state.IsUserClan(self->clan.get()) ? self->HidePageLoader() : self->CloseRequest();
 }
 
 void DeclareClanPage() {

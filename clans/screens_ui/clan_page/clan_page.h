@@ -57,7 +57,6 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   void BeginJoining();
   static engine::Task<> JoinClan(Self self);
   static engine::Task<> ExitFromClan(Self self, bool joinsThisOne);
-  static engine::Task<> ValidateAfterExitTry(Self self);
 
   engine::Ref<ClanInfoController> header;
   engine::Ref<ClanInfoSwitchController> tabs;

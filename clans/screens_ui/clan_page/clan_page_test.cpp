@@ -131,6 +131,17 @@ TEST_F(ClanPageTest, LeavingAClanThatHasKickedHimClosesThePage) {
   EXPECT_EQ(State().UserStatus(), UserStatus::Kicked);
 }
 
+TEST_F(ClanPageTest, WhoWasKickedWhileHeChoseAnotherClanStillGetsIntoIt) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  OpenPage(SeededClan::Closed);
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  TapAndWait("JoinButton");
+  AnswerAlert("Accept");
+  EXPECT_TRUE(State().IsUserClan(SeededClan::Closed));
+  EXPECT_FALSE(driver.Find("ClanPage"));
+}
+
 TEST_F(ClanPageTest, WhoHasBeenKickedIsToldSoInsteadOfAnError) {
   Begin();
   clans.Join(SeededClan::Open);
