@@ -706,6 +706,17 @@ TEST_F(ChatTest, GiftsFillARequestUntilTheLastAllowedOne) {
   EXPECT_FALSE(driver.SeesText("Your reward"));
 }
 
+TEST_F(ChatTest, WhoWasKickedIsToldSoWhenHeGives) {
+  game.amounts[{0, 1}] = 500;
+  Join();
+  Await(clans.As("1004").RequestResource("1004", 0, 1, 100));
+  Open();
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.TapAt(Center(0, "Bubble/Request/Give"));
+  driver.WaitForText("no longer in this clan");
+  EXPECT_EQ((game.amounts[{0, 1}]), 500);
+}
+
 TEST_F(ChatTest, TheRequestBarWaitsThenOffersTheGifts) {
   Join();
   Open();

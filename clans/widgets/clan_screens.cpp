@@ -20,11 +20,17 @@ void ReportFailure(std::string_view operation, const AsyncResult& failure, std::
   GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(toastKey));
 }
 
-const char* KickFailureKey(const AsyncResult& failure) {
-  if (failure.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode) return "CLANS_NOTIF_PLAYER_GONE";
-  return failure.ErrorCode == ClanErrorCodes::KickFromClanLimitReachedErrorCode
-             ? LocalizationKeys::NotificationErrorKickUserLimitReached
-             : LocalizationKeys::NotificationErrorKickUser;
+const char* MemberFailureKey(const AsyncResult& failure, const char* otherwise) {
+  switch (failure.ErrorCodeOrDefault()) {
+    case ClanErrorCodes::UserNotInClanErrorCode:
+      return "CLANS_NOTIF_PLAYER_GONE";
+    case ClanErrorCodes::KickFromClanLimitReachedErrorCode:
+      return LocalizationKeys::NotificationErrorKickUserLimitReached;
+    case ClanErrorCodes::JoinClanNoSlotsErrorCode:
+      return "CLANS_PAGE_FULL";
+    default:
+      return otherwise;
+  }
 }
 
 engine::Task<bool> HasLostHisClan(AsyncResult failure) {
@@ -62,12 +68,19 @@ void ClanFragmentBase::ShowPageError(AsyncResult failure, Block<> repeat) {
   Explain(this, std::move(failure), std::move(repeat)).Forget();
 }
 
+engine::Task<bool> ClanFragmentBase::ClosesWithoutClan(engine::Ref<ClanFragmentBase> self,
+                                                       AsyncResult failure) {
+  const bool isOut = co_await HasLostHisClan(failure);
+  if (!isOut || !self) co_return isOut;
+  self->HidePageLoader();
+  self->CloseAllRequest();
+  co_return true;
+}
+
 engine::Task<> ClanFragmentBase::Explain(engine::Ref<ClanFragmentBase> self, AsyncResult failure,
                                          Block<> repeat) {
-  const bool isOut = co_await HasLostHisClan(failure);
-  if (!self) co_return;
+  if (co_await ClosesWithoutClan(self, failure) || !self) co_return;
   self->HidePageLoader();
-  if (isOut) co_return self->CloseAllRequest();
   self->loaderEnd.OnDone([view = self.Get(), repeat] { view->ShowError(repeat); });
 }
 

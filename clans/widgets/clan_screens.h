@@ -50,7 +50,8 @@ struct ShowClanEdit {
 
 // Says in the log why something failed, and to the player that it did.
 void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey);
-const char* KickFailureKey(const AsyncResult& failure);
+// Why nothing came of what a moderator has done to somebody; `otherwise` when the server did not say.
+const char* MemberFailureKey(const AsyncResult& failure, const char* otherwise);
 // A server that has refused a member may know that he is one no longer. Then he is told so, and the state
 // knows it too: whatever else would be said about the failure is not true.
 engine::Task<bool> HasLostHisClan(AsyncResult failure);
@@ -71,6 +72,8 @@ class ClanFragmentBase : public Screens::Fragment {
   void HidePageLoader();
   // In the loader's place. Who has lost his clan leaves its pages instead.
   void ShowPageError(AsyncResult failure, Block<> repeat);
+  // HasLostHisClan for a page, which also closes then. It may have closed before.
+  static engine::Task<bool> ClosesWithoutClan(engine::Ref<ClanFragmentBase> self, AsyncResult failure);
 
   static void Fields(auto& self, auto& field) {
     Fragment::Fields(self, field);

@@ -3,7 +3,6 @@
 #include "clans/chat_ui/feed/feed_controller.h"
 #include "clans/chat_ui/rows/clan_messages.h"
 #include "clans/core/clan_cache.h"
-#include "clans/core/localization_keys.h"
 #include "clans/core/modules/warehouse.h"
 #include "clans/widgets/alerts_builder.h"
 #include "framework/backend/game_server/profile_cache.h"
@@ -30,7 +29,8 @@ Task<> GiveResource(const IState* state, ClanChatFeedInfo request,
   using GameCore::NotificationType;
   const AsyncResultOf<Warehouse::Gift> gift = co_await state->Warehouse()->SendResource(request);
   if (!gift.Success()) {
-    ShowToast(NotificationType::Information, GameCore::Localize(FailedGiftKey(*gift.ErrorCode)));
+    if (!co_await HasLostHisClan(gift))
+      ShowToast(NotificationType::Information, GameCore::Localize(FailedGiftKey(*gift.ErrorCode)));
     LogFailure("SendResource", gift);
     co_return done(std::nullopt);
   }
@@ -117,8 +117,7 @@ Task<> ChatCommandHandler::Run(Ref<ChatCommandHandler> self, Command command, Ou
   const AsyncResult result = co_await asking;
   if (!result.Success()) {
     if (!co_await HasLostHisClan(result))
-      ReportFailure(command.name, result,
-                    command.isKick ? KickFailureKey(result) : LocalizationKeys::ErrorCommonDescription);
+      ReportFailure(command.name, result, MemberFailureKey(result, command.failureKey));
     DelegateUtils::SafeInvoke(command.onFail);
   }
   if (!feed) co_return;
@@ -127,7 +126,7 @@ Task<> ChatCommandHandler::Run(Ref<ChatCommandHandler> self, Command command, Ou
 }
 
 void ChatCommandHandler::Kick(const std::string& playerId, Command command) {
-  command.isKick = true;
+  command.failureKey = LocalizationKeys::NotificationErrorKickUser;
   auto send = [self = Ref<ChatCommandHandler>(this), core = &Core(), playerId, command] {
     Run(self, command, core->KickFromClan(playerId)).Forget();
   };

@@ -1,4 +1,5 @@
 #pragma once
+#include "clans/core/localization_keys.h"
 #include "clans/widgets/clan_screens.h"
 
 namespace Tovaru::Clans {
@@ -45,7 +46,7 @@ class ChatCommandHandler final : public engine::Referable {
   struct Command {
     const char* name;  // for the log
     bool showsLoader = false;
-    bool isKick = false;  // whose failures have words of their own
+    const char* failureKey = LocalizationKeys::ErrorCommonDescription;
     Block<> onFail;
   };
   static engine::Task<> OpenWithClan(engine::Ref<ChatCommandHandler> self, std::string clanId,

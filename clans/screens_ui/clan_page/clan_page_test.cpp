@@ -280,6 +280,57 @@ TEST_F(ClanPageTest, WhoHasWithdrawnLeavesTheListAndAnAnswerSaysSo) {
   }
 }
 
+TEST_F(ClanPageTest, WhoHasLeftIsNotOfferedForAnotherTry) {
+  Begin();
+  clans.Found();
+  for (const char* entry : {"Promote", "Kick out"}) {
+    const std::string id = clans.AddMember("Pippa");
+    Open(ClanFragmentKind::ClanInfo);
+    TapAndWait("Member[1]", 0.5f);
+    Await(clans.As(id).LeaveClan(id, State().Clan()->Id));
+    driver.TapText(entry);
+    if (entry == std::string("Kick out")) {
+      driver.WaitFor("Answers/Accept");
+      driver.Tap("Answers/Accept");
+    }
+    driver.WaitForText("already withdrawn or left");
+    driver.Wait(2);
+    EXPECT_FALSE(driver.SeesText("Try again")) << entry;
+    EXPECT_EQ(driver.FindAll("Rows/Member").size(), 1u) << entry;
+    Panel().CloseCurrentFragment();
+    driver.WaitForNoText("already withdrawn or left");
+  }
+}
+
+TEST_F(ClanPageTest, AModeratorWhoWasKickedIsToldSoWhoeverHeAnswersOrKicks) {
+  for (const char* tab : {"RequestsTab", "MembersTab"}) {
+    if (!core) Begin();
+    clans.Join(SeededClan::Closed);
+    clans.Validate();
+    const std::vector<UserPtr>& users = State().Clan()->Users();
+    const std::string leader =
+        (*std::ranges::find_if(users, [](auto& user) { return IsAdministrator(user->Role); }))->Id;
+    for (int step = 0; step < 2; ++step)
+      Await(clans.As(leader).PromoteUser(game.playerId, leader, SeededClan::Closed));
+    clans.Validate();
+    clans.AddMember("Pippa");
+    Open(ClanFragmentKind::ClanInfo);
+    TapAndWait(tab);
+    Await(clans.As(leader).KickFromClan(game.playerId, leader, SeededClan::Closed));
+    if (tab == std::string("RequestsTab")) {
+      driver.Tap("Applicant[0]/ButtonsGroup/AcceptButton");
+    } else {
+      TapAndWait("Member[4]", 0.5f);
+      driver.TapText("Kick out");
+      driver.WaitFor("Answers/Accept");
+      driver.Tap("Answers/Accept");
+    }
+    driver.WaitForText("no longer in this clan");
+    driver.WaitForNo("ClanPage");
+    driver.WaitForNoText("no longer in this clan");
+  }
+}
+
 TEST_F(ClanPageTest, ThePlayerIsNeverAwayHimself) {
   Begin();
   clans.Found();
@@ -305,6 +356,9 @@ TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {
   Refuse("clan-user/kick-user", 500);
   TapAndWait("Applicant[1]/ButtonsGroup/DeclineButton", 0);
   driver.WaitForText("could not be declined");
+  Refuse("clan-user/promote-user", ClanErrorCodes::JoinClanNoSlotsErrorCode);
+  TapAndWait("Applicant[1]/ButtonsGroup/AcceptButton", 0);
+  driver.WaitForText("The clan is full");
   TapAndWait("InfoTab");  // in the middle of the loader's end
   TapAndWait("RequestsTab", 3);
   clans.Validate();  // which replaces the state's clan under the page

@@ -11,6 +11,7 @@ namespace Tovaru::Clans {
 // ---- One application ----
 
 void JoinRequestCell::Inject(ClanFragmentBase& host, UserPtr applicant, int32_t number, Block<> ifGone) {
+  screen = &host;
   user = std::move(applicant);
   onGone = std::move(ifGone);
   const GameServer::ProfilePtr profile = host.State().ProfileCache()->GetCachedPlayer(user->Id);
@@ -35,11 +36,12 @@ engine::Task<> JoinRequestCell::Answer(engine::Ref<JoinRequestCell> self, bool a
   if (!self) co_return;
   JoinRequestCell* cell = self.Get();
   if (!result.Success()) {
+    if (co_await ClanFragmentBase::ClosesWithoutClan(cell->screen, result)) co_return;
     const bool isGone = result.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode;
-    std::string_view reason = KickFailureKey(result);
-    if (reason == LocalizationKeys::NotificationErrorKickUser)  // he is no member yet
-      reason = accepts ? LocalizationKeys::notificationErrorAcceptPlayer : "CLANS_NOTIF_ERROR_DECLINE_PLAYER";
-    ReportFailure("OnRequestFailed", result, reason);
+    ReportFailure("OnRequestFailed", result,
+                  MemberFailureKey(result, accepts ? LocalizationKeys::notificationErrorAcceptPlayer
+                                                   : "CLANS_NOTIF_ERROR_DECLINE_PLAYER"));
+    if (!self) co_return;
     const Block<> leave = cell->onGone;  // this row ends with it
     if (isGone) co_return leave();
     co_return cell->StopLoader(accepts, false, [cell] { cell->SetLocked(false); });

@@ -39,6 +39,7 @@ class JoinRequestCell final : public PlayerRow {
   engine::Ref<engine::Object> acceptedIcon, declinedIcon;
   engine::Ref<engine::ui::Group> buttonsGroup, completeGroup;
 
+  engine::Ref<ClanFragmentBase> screen;
   UserPtr user;
   bool isLocked = false, isAnswered = false;
   Block<> afterLoader, onGone;

@@ -51,7 +51,8 @@ engine::Task<> PingView::Send(engine::Ref<PingView> self) {
   if (!self->profile || std::exchange(self->isPinging, true)) co_return;
   const AsyncResult sent =
       co_await Core()->State().PingManager().PingPlayer(*self->profile, self->clan.get());
-  if (!sent.Success()) ReportFailure("Ping", sent, LocalizationKeys::notificationErrorPing);
+  if (!sent.Success() && !co_await HasLostHisClan(sent))
+    ReportFailure("Ping", sent, LocalizationKeys::notificationErrorPing);
   if (!self) co_return;
   self->isPinging = false;
   self->Update();

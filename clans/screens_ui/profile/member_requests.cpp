@@ -4,6 +4,15 @@
 
 namespace Tovaru::Clans {
 
+namespace {
+
+// Another try would be in vain, and the screen still lists him.
+bool HasLeft(const AsyncResult& failure) {
+  return failure.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode;
+}
+
+}  // namespace
+
 engine::Task<bool> ChangeMemberRole(engine::Ref<ClanFragmentBase> screen, std::string playerId, bool promotes,
                                     Block<> repeat) {
   using namespace LocalizationKeys;
@@ -12,8 +21,10 @@ engine::Task<bool> ChangeMemberRole(engine::Ref<ClanFragmentBase> screen, std::s
       co_await (promotes ? Core()->PromotePlayer(playerId) : Core()->DemotePlayer(playerId));
   if (result.Success()) co_return true;
   if (!screen && promotes) co_return false;
-  ReportFailure(promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,
-                promotes ? NotificationErrorPromotePlayer : NotificationErrorDemotePlayer);
+  ReportFailure(
+      promotes ? "PromoteUserRequest" : "DemoteUserRequest", result,
+      MemberFailureKey(result, promotes ? NotificationErrorPromotePlayer : NotificationErrorDemotePlayer));
+  if (HasLeft(result)) co_return true;
   if (screen) screen->ShowPageError(result, repeat);
   co_return false;
 }
@@ -22,12 +33,12 @@ engine::Task<bool> KickMember(engine::Ref<ClanFragmentBase> screen, std::string 
   if (screen) screen->ShowPageLoader();
   const AsyncResult result = co_await Core()->KickFromClan(playerId);
   if (result.Success()) co_return true;
-  if (screen) {
-    ReportFailure("KickUserRequest", result, KickFailureKey(result));
-    screen->HidePageLoader();
-  } else {
-    LogFailure("KickUserRequest", result);
-  }
+  if (!screen) LogFailure("KickUserRequest", result);
+  if (!screen || co_await ClanFragmentBase::ClosesWithoutClan(screen, result)) co_return false;
+  ReportFailure("KickUserRequest", result,
+                MemberFailureKey(result, LocalizationKeys::NotificationErrorKickUser));
+  if (HasLeft(result)) co_return true;
+  if (screen) screen->HidePageLoader();
   co_return false;
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 #include "clans/widgets/clan_screens.h"
 
-// What a screen does to a member, behind its loader. A failure is shown and ends the loader; after a success
-// that is left to the caller. They are sent also when the screen has closed while the player was asked.
+// What a screen does to a member, behind its loader. A failure is shown and ends the loader. After a success,
+// and when he has left by himself, the caller has to load the clan anew. They are sent also when the screen
+// has closed while the player was asked.
 
 namespace Tovaru::Clans {
 

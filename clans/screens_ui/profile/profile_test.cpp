@@ -98,6 +98,15 @@ TEST_F(ClanProfileTest, AMemberOnlyPingsAndHasToWaitAfterwards) {
   EXPECT_TRUE(driver.Sees("Ping/Root/Button"));
 }
 
+TEST_F(ClanProfileTest, WhoWasKickedIsToldSoWhenHePings) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  OpenProfile("1002");
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.Tap("PingButton");
+  driver.WaitForText("no longer in this clan");
+}
+
 // ---- Gifts and invites ----
 
 class SharingTest : public ClanScreensTest {
@@ -128,6 +137,16 @@ TEST_F(SharingTest, ARequestIsSentOnceAndClosesItsScreen) {
   answers.Restore("clan-user/request-resource");
   driver.WaitForNo("ResourceRequest");
   EXPECT_EQ(clans.CountSent("clan-user/request-resource"), 1u);
+}
+
+TEST_F(SharingTest, WhoWasKickedIsToldSoWhenHeAsks) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  Open(ClanFragmentKind::ResourceRequest);
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.Tap("Row/Action");
+  driver.WaitForText("no longer in this clan");
+  driver.WaitForNo("ResourceRequest");
 }
 
 TEST_F(SharingTest, OldGiftsStandAboveTheLineAndAllAreTakenAtOnce) {

@@ -53,6 +53,7 @@ engine::Task<> ResourceRequestFragment::Request(engine::Ref<ResourceRequestFragm
   if (std::exchange(self->requestsLocked, true)) co_return;
   self->ShowPageLoader();
   const AsyncResult result = co_await self->State().Warehouse()->RequestResource(resource, amount);
+  if (!result.Success() && co_await ClosesWithoutClan(self, result)) co_return;
   if (!result.Success()) ReportFailure("OnResourceSelected", result, LocalizationKeys::ErrorCommonTitle);
   if (self) result.Success() ? self->CloseRequest() : self->HidePageLoader();
 }
