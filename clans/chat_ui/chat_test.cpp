@@ -773,6 +773,10 @@ TEST_F(ChatTest, TheMarkOfThePushesFollowsTheServer) {
   ASSERT_EQ(driver.FindAll("Option/Check").size(), 1u);
   EXPECT_EQ(driver.Get("Option/Check").Parent()->Child("Text")->Get<engine::ui::Label>().Text(),
             "Replies to me");
+
+  Await(clans.As("1001").KickFromClan(game.playerId, "1001", SeededClan::Open));
+  driver.TapText("All messages");
+  driver.WaitForText("no longer in this clan");
 }
 
 struct NumberedAction final : FeedCustomActionButton {

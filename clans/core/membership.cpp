@@ -145,8 +145,9 @@ void ClanCore::ForgetClan(const Clan& clan, bool isDisbanded) {
 
 Outcome ClanCore::SwitchPushes(PushType pushStatus) {
   if (!state.IsUserInClan()) co_return Refusal();
-  const AsyncResult switched = OnlyYes(co_await connection->SwitchPushes(PlayerId(), pushStatus));
+  const AsyncResultOf<bool> switched = co_await connection->SwitchPushes(PlayerId(), pushStatus);
   if (!switched.Success()) co_return switched;
+  if (!switched.Result) co_return {ClanErrorCodes::UserNotInClanErrorCode, {}};
   state.saved.pushesStatus = pushStatus;
   if (state.User()) state.User()->PushesStatus = pushStatus;
   co_return {};
