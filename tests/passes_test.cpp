@@ -274,6 +274,15 @@ TEST_F(PlayedPassesTest, ClosingABoughtOneThatHasEndedCollectsToo) {
   EXPECT_TRUE(Pass().CheckRewardTaken({false, 1}) && Pass().CheckRewardTaken({true, 1}));
 }
 
+TEST_F(PlayedPassesTest, NoIconsFlyOverAChestThatIsCollectedWithTheRest) {
+  Pass().AddPoints(130);
+  OpenPass();
+  Pass().DebugAddTime(-kTwoWeeks);
+  Player().Key("Escape");
+  Player().WaitFor("ChestRewards");
+  EXPECT_EQ(IconsInFlight(), 0);
+}
+
 TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
   Pass().AddPoints(10000);
   Pass().SetPurchaseBattlePass();

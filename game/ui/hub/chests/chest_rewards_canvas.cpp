@@ -9,6 +9,7 @@
 #include "game/core/configs/chests_config.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/currencies/shown_money.h"
+#include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
 
@@ -30,6 +31,7 @@ void ChestEffectsContainer::Play(ChestTier tier, ChestEffectStep step) const {
 engine::Task<> ChestRewardsCanvas::Init() {
   namespace Args = Managers::Router::RoutArgKeys::Hub::ChestRewards;
   co_await UICanvas::Init();
+  CompleteFlyingIcons();  // of the page that it covers
   packs = {router->GetRoutArgData(Args::rewards)};
   for (Pack& pack : router->GetRoutArgData(Args::rewardsPack)) packs.push_back(std::move(pack));
 
