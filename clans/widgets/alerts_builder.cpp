@@ -26,6 +26,12 @@ Question AlertsBuilder::CreateLeaveClanAlert(Block<> onAccept, Block<> onCancel)
                                       AlertExitClanAction, Cancel, std::move(onAccept), std::move(onCancel));
 }
 
+Question AlertsBuilder::CreateWithdrawAlert(Block<> onAccept, Block<> onCancel) {
+  return std::make_shared<YesNoAlert>(AlertType::Negative, "CLANS_ALERT_WITHDRAW_T", "CLANS_ALERT_WITHDRAW_D",
+                                      "CLANS_ALERT_WITHDRAW_ACT", LocalizationKeys::Cancel,
+                                      std::move(onAccept), std::move(onCancel));
+}
+
 Question AlertsBuilder::CreateDestroyClanAlert(Block<> onAccept, Block<> onCancel) {
   using namespace LocalizationKeys;
   return std::make_shared<YesNoAlert>(AlertType::Destructive, AlertDestroyClanTitle,

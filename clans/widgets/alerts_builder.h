@@ -12,6 +12,7 @@ using Question = std::shared_ptr<GameCore::Features::Alerts::YesNoAlert>;
 namespace AlertsBuilder {
 Question CreateKickUserAlert(std::string_view userName, Block<> onAccept, Block<> onCancel = {});
 Question CreateLeaveClanAlert(Block<> onAccept, Block<> onCancel = {});
+Question CreateWithdrawAlert(Block<> onAccept, Block<> onCancel = {});  // for one who has only applied
 Question CreateDestroyClanAlert(Block<> onAccept, Block<> onCancel = {});
 }  // namespace AlertsBuilder
 

@@ -173,8 +173,10 @@ engine::Task<> ClanInfoFragment::KickUser(Self self, std::string playerId) {
 // ---- Joining and leaving ----
 
 Question ClanInfoFragment::ExitQuestion(Block<> onAccept, Block<> onCancel) const {
-  const auto create = IsAdministrator(State().Role()) ? AlertsBuilder::CreateDestroyClanAlert
-                                                      : AlertsBuilder::CreateLeaveClanAlert;
+  const ClanRole role = State().Role();
+  const auto create = IsAdministrator(role) ? AlertsBuilder::CreateDestroyClanAlert
+                      : IsClanMember(role)  ? AlertsBuilder::CreateLeaveClanAlert
+                                            : AlertsBuilder::CreateWithdrawAlert;
   return create(std::move(onAccept), std::move(onCancel));
 }
 

@@ -74,6 +74,7 @@ TEST_F(ClanPageTest, HeAppliesWithdrawsAndJoinsARecommendedClan) {
   Open(Screens::ShowClanUpgrades{});
   EXPECT_EQ(Actions(), Words{"JoinCancelButton"});
   driver.Tap("JoinCancelButton");
+  driver.WaitForText("You can apply again later");
   AnswerAlert("Accept");
   EXPECT_FALSE(Panel().Fragments()->ShowFragment(ClanFragmentKind::ClanInfo));
 
