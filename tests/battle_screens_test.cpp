@@ -458,6 +458,13 @@ TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
   EXPECT_THAT(toldAt(0.5f), ElementsAre(testing::MatchesRegex("[56][0-9]%")));
   EXPECT_THAT(toldAt(0.75f), testing::IsEmpty());
   EXPECT_THAT(toldAt(1), ElementsAre("done"));
+
+  for (int kill = 0; kill < 9000; ++kill) The<IKillEnemyEvents>().OnEvent(true);
+  The<QuestsManager>().ForceResetAllQuests();  // while others wait to be told of
+  for (; game.driver->Find("Quest/MainBody"); game.driver->Skip(1)) {
+    if (!game.driver->Find("MainBody/Completed")) continue;
+    EXPECT_FALSE(game.driver->Text("QuestProgress").starts_with("0/")) << game.driver->Text("QuestDesc");
+  }
 }
 
 TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {

@@ -55,7 +55,9 @@ void BattleQuestProgressContainer::ShowNext() {
   while (!waiting.empty() && !mainBody->IsSwitchedOn()) {
     const Request next = waiting.front();
     waiting.pop_front();
-    if (!next.quest || (!next.isCompleted && !IsWorthTelling(*next.quest))) continue;
+    if (!next.quest) continue;
+    // Its day may have ended while it waited for its turn.
+    if (!(next.isCompleted ? next.quest->IsAvailableTakeRewards() : IsWorthTelling(*next.quest))) continue;
     if (!next.isCompleted) next.quest->isProgressAlertShowed = true;
     try {
       Fill(Quests::QuestViewModel(*next.quest), next.isCompleted);
