@@ -69,8 +69,8 @@ class UIText final : public engine::Component {
   LocalizeKey localizeKey;
   Modificator termModification = Modificator::ToUpper;
   bool localizeOnAwake = true;
-  UITextData shown{
-      TextParams()};  // also from before it was created: screens are filled while they are hidden
+  // Screens are filled while they are hidden, which is before their parts are created.
+  UITextData shown{TextParams()};
   engine::EventSource<const std::string&> changed;
 };
 
