@@ -91,7 +91,8 @@ class FighterTest : public EnemiesTest, public testing::WithParamInterface<Fight
 
 TEST_P(FighterTest, DoesItsOwnThingAndNoOther) {
   const auto& [location, type, id, deeds] = GetParam();
-  std::array<int32_t, StepData::kSlots> counts{deeds.contains("shields others")};  // the other is a soldier
+  // The others are soldiers. They come from all sides, and some of them past him.
+  std::array<int32_t, StepData::kSlots> counts{deeds.contains("shields others") ? 8 : 0};
   counts[size_t(type) - 1] = 1;
   Begin(location - 1, counts, type == ClassType::Boss ? 200 : 600);
   const Entity enemy = EnemyOf(type);
