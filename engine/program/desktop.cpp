@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/core/loop.h"
 #include "engine/net/http.h"
 #include "engine/platform/clipboard.h"
 #include "engine/platform/processes.h"
@@ -24,9 +25,21 @@ class DesktopClipboard : public Clipboard {
   void SetText(std::string value) override { SDL_SetClipboardText(value.c_str()); }
 };
 
+// A game that is minimised lets the desktop sleep and lock.
 class DesktopScreenSleep : public ScreenSleep {
  public:
-  void Prevent(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+  DesktopScreenSleep() {
+    bag += The<Loop>().OnPause().Subscribe(SDL_EnableScreenSaver);
+    bag += The<Loop>().OnResume().Subscribe([this] { Prevent(isPrevented); });
+  }
+  void Prevent(bool on) override {
+    isPrevented = on;
+    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+  }
+
+ private:
+  bool isPrevented = false;
+  Bag bag;
 };
 
 void Fit() { The<Screen>().Resize(The<Window>().Width(), The<Window>().Height()); }

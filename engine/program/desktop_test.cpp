@@ -1,10 +1,13 @@
 #include "engine/program/desktop.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/loop.h"
 #include "engine/platform/links.h"
 #include "engine/platform/processes.h"
 #include "engine/platform/screen.h"
+#include "engine/platform/screen_sleep.h"
 #include "engine/render/window.h"
 
 namespace engine {
@@ -20,6 +23,19 @@ TEST(Desktop, TheScreenGoesWithTheWindowAndWithoutOneNothingIsStarted) {
 
   EXPECT_TRUE(The<Links>().Open("https://example.org"));
   EXPECT_EQ(The<Processes>().Started().size(), 1u);
+}
+
+TEST(Desktop, TheScreenMaySleepWhileNobodyCanSeeTheGame) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  const Context context;
+  The<Window>().Open({.width = 400, .height = 400, .headless = false});
+  ConnectDesktop();
+  The<ScreenSleep>().Prevent(true);
+  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+  The<Loop>().Pause();
+  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+  The<Loop>().Resume();
+  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
 }  // namespace
