@@ -49,7 +49,7 @@ void ClanTopHeaderController::UpdateCountriesTop(const std::vector<CountryTopEnt
 
 void ClanTopFragment::OnStarted() {
   ClanFragment::OnStarted();
-  ownClanId = OwnClanId();
+  shownFor = Standing();
   clanTop = std::make_unique<ClanTopListController>(*this, *view);
   playerTop = std::make_unique<PlayerTopListController>(*this, *view);
 
@@ -63,7 +63,7 @@ void ClanTopFragment::OnStarted() {
     playerTop->SwitchToDateType(type);
   });
   bag += createClanButton->OnClick().Subscribe([this] { OnCreateClanRequest(); });
-  bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { OnClanChanged(); });
+  bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { FollowPlayer(); });
   WireSearch();
 
   SwitchToType(topType);
@@ -115,9 +115,15 @@ void ClanTopFragment::SwitchToType(TopType type, bool force) {
   playerTop->SwitchToType(type, force);
 }
 
+std::string ClanTopFragment::Standing() const {
+  const std::string clanId = State().Clan() ? State().Clan()->Id : "";
+  return engine::Format("{0} {1} {2}", clanId, HomeCountry(State(), TopTargetType::Clans),
+                        HomeCountry(State(), TopTargetType::Players));
+}
+
 // Every validation tells of the clan, mostly of the same one.
-void ClanTopFragment::OnClanChanged() {
-  if (std::exchange(ownClanId, OwnClanId()) == OwnClanId()) return;
+void ClanTopFragment::FollowPlayer() {
+  if (std::exchange(shownFor, Standing()) == Standing()) return;
   clanTop->InvalidateCache();
   view->filters->OfferFor(target, HomeCountry(State(), target));
   searching->IsSearchEnabled() ? searching->CloseSearch() : SwitchToType(topType, true);
@@ -132,6 +138,7 @@ void ClanTopFragment::OnCreateClanRequest() {
 
 void ClanTopFragment::OnFocus() {
   if (!clanTop) return;  // it was covered before it has started
+  FollowPlayer();
   clanTop->OnFocus();
   playerTop->OnFocus();
 }

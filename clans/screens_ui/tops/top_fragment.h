@@ -63,10 +63,10 @@ class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
   void OnTabChanged(TopTargetType next);
   void ShowTab();
   void SwitchToType(TopType type, bool force = false);
-  void OnClanChanged();
+  void FollowPlayer();
   void OnCreateClanRequest();
   void UpdateHeader() { header->Show(State(), topType, searching->IsSearchEnabled()); }
-  std::string OwnClanId() const { return State().Clan() ? State().Clan()->Id : ""; }
+  std::string Standing() const;  // all of the player that the tops depend on
 
   engine::Ref<ClanTopHeaderController> header;
   engine::Ref<TopListView> view;
@@ -77,7 +77,7 @@ class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
 
   TopType topType = TopType::Local;  // the player's choice, which a search only covers
   TopTargetType target = TopTargetType::Clans;
-  std::string ownClanId;
+  std::string shownFor;
   std::unique_ptr<ClanTopListController> clanTop;
   std::unique_ptr<PlayerTopListController> playerTop;
 };

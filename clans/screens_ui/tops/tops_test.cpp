@@ -148,6 +148,20 @@ TEST_F(ClanTopsTest, MarksStandInForTheOwnRowWhileItIsOutOfSight) {
   EXPECT_EQ(driver.Text("BottomMark/Row/NameText"), "Player#9999");
 }
 
+TEST_F(ClanTopsTest, TheLocalTopMovesWithTheClan) {
+  Begin();
+  clans.Found();
+  Open(ShowClanTop{});
+  ClanEdit edit(game.playerId, State().Clan().get());
+  edit.Country = "de";
+  game.hardCurrency = 1000;
+  Open(ClanFragmentKind::ClanInfo);
+  ASSERT_TRUE(Await(core->UpdateClanRequest(edit)).Success());
+  PressBack();
+  EXPECT_EQ(driver.Text("TopTypeSelector"), "Germany");
+  EXPECT_EQ(clans.LastForm("top/get-top")["country"].AsText(), "de");
+}
+
 TEST_F(ClanTopsTest, ASearchNeedsANameOrAFilter) {
   OpenTop(TopTargetType::Clans, TopType::World);
   driver.Tap("Bar/Tool");
