@@ -48,6 +48,9 @@ void GlobalChatPanel::OnConnected() {
   feed->Inject(*this, *loader);
   bag += feed->FeedLoaded().Subscribe([this] { error->Hide(); });  // the country switch lies outside of it
   bag += feed->FeedLoadFailed().Subscribe([this] { OnFeedLoadFailed(); });
+  bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
+    if (count == 0) feed->Show();
+  });
   if (!InLandscapeOrientation()) return;
   const GlobalChatConfiguration& look = Configuration().globalChatConfiguration;
   backgroundImage->SetSprite(look.landscapeBackground).Forget();
