@@ -375,6 +375,21 @@ TEST_F(ChatTest, WhoHasTakenAnotherNameFindsItInHisRows) {
   EXPECT_EQ(TextOf(0, "Bubble/Header/Name"), "Renamed");
 }
 
+TEST_F(ChatTest, AStateThatIsOutOfDateKeepsNobodyFromWritingNorFromHisPushes) {
+  Join();
+  Open();
+  Respond("clan-user/leave-clan", "{}");
+  Await(core->LeaveClan());
+  ASSERT_FALSE(State().Validated());
+  driver.Tap("Pushes/Open");
+  driver.Wait(0.4f);
+  EXPECT_TRUE(driver.SeesText("Replies to me"));
+  driver.Key("Escape");
+  driver.Wait(0.4f);
+  Write("Still here");
+  EXPECT_EQ(NewestText(), "Still here");
+}
+
 TEST_F(ChatTest, OddItemsDoNoHarm) {
   Join();
   Pages(
@@ -896,6 +911,18 @@ TEST_F(GlobalChatTest, WhoIsKickedMeanwhileCanStillWrite) {
   driver.Tap("Line/Send");
   driver.Wait(1);
   EXPECT_EQ(NewestText(), "Join us");
+}
+
+TEST_F(GlobalChatTest, WhoHasTakenAnotherNameOnHisPageFindsItInHisRows) {
+  Join();
+  Await(core->SendGlobalChatMessage("us", {.Message = "It is me"}));
+  OpenGlobalChat();
+  Feed().Commands().OpenPlayerProfile(game.playerId, "");
+  driver.Wait(1);
+  game.nickname = "Renamed";
+  driver.Key("Escape");
+  driver.Wait(1);
+  EXPECT_EQ(TextOf(0, "Bubble/Header/Name"), "Renamed");
 }
 
 TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {

@@ -240,19 +240,13 @@ void FeedController::SendMessageRequest(ChatMessage message) {
   engine::Trim(message.Message).empty() ? chating->MessageSendingFailed() : Post(std::move(message));
 }
 
-void FeedController::Send(const char* operation, bool showLoader,
-                          const std::function<Confirmation()>& start) {
-  if (State().Validated()) return AwaitSending(this, operation, showLoader, start()).Forget();
-  chating->MessageSendingFailed();
-  CheckStateForValidity();
-}
-
-Task<> FeedController::AwaitSending(Ref<FeedController> self, const char* operation, bool showLoader,
-                                    Confirmation sending) {
-  if (showLoader) self->loader->Show(&sending);
-  const AsyncResultOf<bool> sent = co_await sending;
+Task<> FeedController::Send(Ref<FeedController> self, const char* operation, bool showLoader,
+                            std::function<Confirmation()> start) {
+  if (showLoader) self->loader->Show(&start);
+  if (!self->State().Validated()) co_await self->Core().Validate();
+  const AsyncResultOf<bool> sent = co_await start();
   if (!self) co_return;
-  if (showLoader) self->loader->Hide(&sending);
+  if (showLoader) self->loader->Hide(&start);
   sent.Result ? self->chating->MessageSendingSuccess() : self->chating->MessageSendingFailed();
   if (!sent.Success()) LogFailure(operation, sent);
   self->OnMessageSent(sent.Result);
@@ -263,7 +257,7 @@ void FeedController::OnMessageSent(bool success) {
     engine::audio::PlaySound("send");
     return ShowNewest();
   }
-  if (!State().Validated()) return CheckStateForValidity();
+  if (!State().Validated()) CheckStateForValidity();
   ShowToast(GameCore::NotificationType::Warning,
             GameCore::Localize(LocalizationKeys::notificationErrorSendMessage));
 }

@@ -79,7 +79,9 @@ class FeedController : public engine::Component {
   void Watch(engine::ui::ScrollView& scroll);  // it has a PullToRefresh on its object
   void MakeDue() { needToReload = true; }
   void ShowNewest();  // reloads, and goes to the lower end
-  void Send(const char* operation, bool showLoader, const std::function<Confirmation()>& start);
+  // What is known of the player may be out of date: then that is asked for first.
+  static engine::Task<> Send(engine::Ref<FeedController> self, const char* operation, bool showLoader,
+                             std::function<Confirmation()> start);
 
   virtual Reply<Page> AskForPage(int32_t number) = 0;
   virtual void Post(ChatMessage message) = 0;  // by Send
@@ -108,8 +110,6 @@ class FeedController : public engine::Component {
   void Fail(const AsyncResult& failure);
   void EndWaiting();
   void OnScroll(const engine::ui::ScrollView& scroll, engine::Vec2 position);
-  static engine::Task<> AwaitSending(engine::Ref<FeedController> self, const char* operation, bool showLoader,
-                                     Confirmation sending);
 
   engine::Ref<engine::ui::ScrollView> feedScroll;
   engine::Ref<engine::Object> newMessagesDivider;  // among the rows

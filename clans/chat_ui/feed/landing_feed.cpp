@@ -62,7 +62,9 @@ Reply<FeedController::Page> LandingFeedController::AskForPage(int32_t number) {
 }
 
 void LandingFeedController::Post(ChatMessage message) {
-  Send("Send Message Fail", true, [&] { return Core().SendMessage(message); });
+  Send(this, "Send Message Fail", true, [&core = Core(), message] {
+    return core.SendMessage(message);
+  }).Forget();
 }
 
 void LandingFeedController::OnPageArrived(const Page& arrived) {

@@ -106,7 +106,7 @@ void PushSettingsController::UpdateView(ClanCore& core) {
     options.push_back({int32_t(option.index), option.optionKey});
   handler = std::make_unique<PushesCheckHandler>(core);
   dropdown.emplace(GetObject().Get<CustomDropdown>(), *handler, options,
-                   [&core] { return core.State().Validated(); });
+                   [&core] { return IsClanMember(core.State().Role()); });
 }
 
 }  // namespace Tovaru::Clans

@@ -34,11 +34,15 @@ bool GlobalChatFeedController::IsHidden(const FeedItem& item) {
 }
 
 void GlobalChatFeedController::Post(ChatMessage message) {
-  Send("Send Global Message Fail", false, [&] { return Core().SendGlobalChatMessage(Country(), message); });
+  Send(this, "Send Global Message Fail", false, [&core = Core(), country = Country(), message] {
+    return core.SendGlobalChatMessage(country, message);
+  }).Forget();
 }
 
 void GlobalChatFeedController::SendClanRequest(const std::string& text) {
-  Send("Send Clan Fail", false, [&] { return Core().SendClan(Country(), text); });
+  Send(this, "Send Clan Fail", false, [&core = Core(), country = Country(), text] {
+    return core.SendClan(country, text);
+  }).Forget();
 }
 
 // ---- The panel ----
