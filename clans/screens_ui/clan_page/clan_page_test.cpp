@@ -256,6 +256,19 @@ TEST_F(ClanPageTest, WhoAppliesWhileThePageIsOpenIsListed) {
   EXPECT_EQ(driver.FindAll("Rows/Applicant").size(), 2u);
 }
 
+TEST_F(ClanPageTest, ApplicantsAreListedAlsoWhenTheirProfilesCannotBeLoaded) {
+  Begin();
+  clans.Found("Test Clan", false);
+  const std::string pippa = clans.AddMember("Pippa");
+  clans.Validate();
+  PassTime(3600);  // what was known of her is no longer fresh
+  Refuse("player/getByIds", 500, 9);
+  Open(ClanFragmentKind::ClanInfo);
+  TapAndWait("RequestsTab");
+  TapAndWait("Applicant[0]/ButtonsGroup/AcceptButton", 3);
+  EXPECT_EQ(State().Clan()->GetUserClanRole(pippa), ClanRole::Member);
+}
+
 TEST_F(ClanPageTest, WhoHasWithdrawnLeavesTheListAndAnAnswerSaysSo) {
   Begin();
   clans.Found("Test Clan", false);

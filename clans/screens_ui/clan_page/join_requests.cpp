@@ -106,7 +106,7 @@ engine::Task<> JoinRequestList::Fill(engine::Ref<JoinRequestList> self, ClanFrag
   const AsyncResult profiles = co_await screen->Core().LoadPlayersAsync(applicants.Result);
   if (!self || self->serial != asked) co_return;
   screen->HidePageLoader();
-  if (!profiles.Success()) co_return LogFailure("OnProfilesLoadFailed", profiles);
+  if (!profiles.Success()) LogFailure("OnProfilesLoadFailed", profiles);
 
   self->Clear();
   for (const UserPtr& user : applicants.Result) {
