@@ -170,6 +170,9 @@ void Window::Open(const Options& wanted) {
   options = wanted;
   if (options.headless) return;
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  // What the desktop calls the game in its lists of windows, of sounds and of what keeps the screen awake.
+  SDL_setenv("SDL_VIDEO_X11_WMCLASS", options.title.c_str(), 0);
+  SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0 || IsDisplayMissing()) {
     const char* driver = SDL_getenv("SDL_VIDEODRIVER");
     throw std::runtime_error(
