@@ -341,6 +341,7 @@ TEST_F(BattleWavesTest, TheDogVisitsOnceAndGivesItsLevelsWhenItIsTapped) {
   game.driver->Tap("ClickTarget/Button");
   game.driver->WaitFor("DogAlert/Panel");
   const auto given = State().Info()->DogUpgrades().FreeUpgrades();
+  EXPECT_FALSE(game.driver->Find("ClickTarget/Button")) << "it has nothing more to give";
   game.driver->Tap("DogAlert/Panel/Close");
   SecondsUntil([] { return All<DogMopsTag>().empty(); });
   ASSERT_EQ(given.size(), 1u);

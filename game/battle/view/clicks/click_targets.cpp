@@ -98,9 +98,10 @@ class UpdateUIClickSystem final : public System {
   std::string_view Name() const override { return "UpdateUIClickSystem"; }
   void Run() override {
     for (auto entity : following) {
-      const auto* place = GetTarget(entity).TryGet<Position>();
+      const Entity target = GetTarget(entity);
+      const auto* place = target.TryGet<Position>();
       const auto& button = entity.Get<ClickTargetViewController>().clickTarget;
-      if (place && button) {
+      if (place && button && !IsDead(target)) {  // a body fades for a while, and answers no tap
         button->UpdateCanvasPosition(place->value);
       } else {
         entity.Add<Destroy>();
