@@ -1,6 +1,7 @@
 #include "framework/alerts/alerts_feature.h"
 
 #include "engine/platform/processes.h"
+#include "engine/ui/pointer.h"
 #include "framework/localization/localization_feature.h"
 
 using engine::Object;
@@ -41,6 +42,7 @@ void AlertsFeature::CheckAlerts() {
 
 void AlertsFeature::Activate(std::shared_ptr<Alert> alert, AlertController& view) {
   activeAlerts.push_back({std::move(alert), &view});
+  engine::The<engine::ui::Pointers>().SetFocus(nullptr);  // keys are for the alert now, not for a field below
   Object& object = view.GetObject();
   object.SetParent(root.Get());
   object.GetOrAddRect().SetSizeDelta({});

@@ -6,6 +6,7 @@
 #include "engine/testing/driver.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/declare.h"
+#include "engine/ui/input_field.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/alerts/declare.h"
 #include "framework/device/core_defaults_feature.h"
@@ -101,6 +102,17 @@ TEST_F(AlertViewsTest, AQuestionCanBeAnsweredWhileTheGameStandsStill) {
   driver.Wait(0.4f);
   EXPECT_EQ(Take(), "a+");
   EXPECT_EQ(driver.Find("Panel"), nullptr);
+}
+
+TEST_F(AlertViewsTest, AQuestionTakesTheKeysFromTheFieldBelow) {
+  auto& field = alerts->Root()->AddChild("Field").Add<ui::InputField>();
+  field.Focus();
+  driver.Type("Hel");
+  Ask("a");
+  driver.Wait(0.4f);
+  driver.Key("Escape");
+  EXPECT_EQ(Take(), "a-");
+  EXPECT_EQ(field.Text(), "Hel");
 }
 
 TEST_F(AlertViewsTest, AnErrorGoesOnlyByItsButton) {
