@@ -305,6 +305,22 @@ TEST_F(ShopPage, SpeedThatWasWonOnTheRouletteCountsAtOnce) {
   EXPECT_FALSE(Player().Find("Speed/Items/Item1"));
 }
 
+TEST(Shop, SpeedIsSoldOnceBattlesHaveItsButton) {
+  app::PlayedGame game{{.player = app::TestPlayer::Fresh}};  // spared the tutorial
+  const auto sellsSpeed = [&] {
+    game.driver->Tap("ShopTab");
+    game.driver->WaitFor("Shop/Page");
+    game.driver->Wait(1);
+    return game.driver->Find("Speed/Items/Item1") != nullptr;
+  };
+  game.WaitForHome();
+  EXPECT_FALSE(sellsSpeed());
+  game.driver->Tap("CastleTab");
+  game.driver->WaitFor("Castle/Page");
+  The<ActivitiesState>().Storyline().SetPassedLocation(1, false);
+  EXPECT_TRUE(sellsSpeed());
+}
+
 TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
   Shop().KeysBox().Add(1000);
   Router().GoTo(RoutKeys::Hub::hubShopPage);

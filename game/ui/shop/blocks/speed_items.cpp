@@ -6,6 +6,7 @@
 #include "game/core/configs/battle_reward_config.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/speed/battle_speed_info.h"
+#include "game/meta/story/common_condition_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
@@ -71,7 +72,8 @@ void SpeedItemContainer::OnHide() const {
 void SpeedItemContainer::UpdateView() const {
   const auto& config = The<BattleRewardConfig>();
   const bool hasTime = The<BattleSpeedInfo>().Timer() > 0;  // then none is given for an ad
-  GetObject().SetActive(config.useSpeedX2Timer && IsSpeedEpisodeComplete());
+  GetObject().SetActive(config.useSpeedX2Timer && IsSpeedEpisodeComplete() &&
+                        The<ICommonConditionManager>().IsVisibleSpeedButton());
   for (size_t i = 0; i < buttons.size(); ++i)
     buttons[i]->GetObject().SetActive(i < CountSpeedPackages(config) &&
                                       (config.speedX2Cost[i] > 0 || !hasTime));
