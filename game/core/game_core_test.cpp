@@ -140,5 +140,15 @@ TEST_F(TimeManagerTest, ChangesOfSpeedAreToldAgainOnTheSecondTick) {
   EXPECT_EQ(seconds, 1);
 }
 
+TEST_F(TimeManagerTest, RealTimePassesAlsoWhereFramesAreLong) {
+  float passed = 0;
+  const auto ticks = time->OnTick().Subscribe([&](float seconds) { passed += seconds; });
+  for (int i = 0; i < 5; ++i) {
+    Step(1, 1);
+    time->Tick(0);
+  }
+  EXPECT_EQ(passed, 5);
+}
+
 }  // namespace
 }  // namespace Tovaru::Game

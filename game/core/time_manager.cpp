@@ -62,7 +62,8 @@ void TimeManager::Tick(float scaledSeconds) {
   secondTimer -= scaledSeconds;
   minDeltaTime = std::min(minDeltaTime, deltaTime);
   TellLateListeners();
-  ticks.Raise(deltaTime + std::exchange(missedSeconds, 0.0f));
+  // A window that others cover may be drawn only once a second, and yet the player's time passes.
+  ticks.Raise(The<engine::Clock>().WholeDelta() + std::exchange(missedSeconds, 0.0f));
   scaledTicks.Raise(scaledDeltaTime);
   if (secondTimer >= 0) return;
   secondTimer = 1;
