@@ -706,7 +706,7 @@ TEST_F(ClansTest, ATopOfClansIsWholeOrWithoutThoseThatFailed) {
   EXPECT_THAT(Await(core->GetTimeTop(9, "all_time", "")).Result.Clans, IsEmpty());
   Refuse("clan/view", 404, 100);
   const auto none = Await(core->GetTimeTop(1, "all_time", ""));
-  EXPECT_TRUE(none.Success() && none.Result.Clans.empty() && !none.Result.UserClan);
+  EXPECT_FALSE(none.Success()) << "it is no empty page";
 }
 
 TEST_F(ClansTest, ATopOfPlayersKeepsEachProfileWithItsEntry) {

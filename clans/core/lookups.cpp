@@ -82,6 +82,7 @@ Reply<TopResponse> ClanCore::GetTimeTop(int32_t page, std::string timeType, std:
     if (loaded.Success()) top.Clans.push_back(listed[i]);
     if (!loaded.Success() && top.UserClan == listed[i]) top.UserClan = nullptr;
   }
+  if (top.Clans.empty()) co_return Failed<TopResponse>(loads.back().Result());  // it is no empty page
   co_return reply;
 }
 
@@ -97,6 +98,7 @@ Reply<UserTopResponse> ClanCore::GetUsersTop(int32_t page, std::string timeType,
   top.LocalUserInfo.Profile = (co_await profiles.GetPlayerAsync(top.LocalUserInfo.PlayerId)).Result;
   for (size_t i = 0; i < loads.size(); ++i) top.PlayersList[i].Profile = (co_await loads[i]).Result;
   std::erase_if(top.PlayersList, [](auto& entry) { return !entry.Profile; });
+  if (!loads.empty() && top.PlayersList.empty()) co_return Failed<UserTopResponse>(loads.back().Result());
   co_return reply;
 }
 
