@@ -995,14 +995,21 @@ TEST_F(WarehouseTest, AGiftWhoseAnswerIsLostIsGivenOnceAndPaid) {
 
 TEST_F(WarehouseTest, ARequestWhoseAnswerIsLostIsMadeOnceThoughHeTriesAgain) {
   const auto made = [&] { return Await(core->Connection().CheckResources(game.playerId)).Result.size(); };
-  answers.Hold("clan-user/request-resource");
-  const Outcome asking = warehouse->RequestResource(gold, 100);
-  driver.Wait(11);
-  EXPECT_FALSE(Await(asking).Success());
-  answers.Restore("clan-user/request-resource");
+  const auto loseTheAnswer = [&] {
+    answers.Hold("clan-user/request-resource");
+    const Outcome asking = warehouse->RequestResource(gold, 100);
+    driver.Wait(11);
+    EXPECT_FALSE(Await(asking).Success());
+    answers.Restore("clan-user/request-resource");
+  };
+  loseTheAnswer();
   EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
   EXPECT_EQ(made(), 1u);
+
   PassTime(4 * 3600 + 1);
+  loseTheAnswer();
+  EXPECT_EQ(made(), 2u);
+  PassTime(4 * 3600 + 1);  // the first has ended, and this is no other try of the second
   EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
   EXPECT_EQ(made(), 2u);
 }

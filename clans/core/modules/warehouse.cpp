@@ -66,12 +66,15 @@ bool Warehouse::IsRequestAvailableByTime() const { return TotalTime() >= saved.r
 Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (amount < 0 || !IsRequestAvailableByTime() || std::exchange(isAsking, true)) co_return Refusal();
   const int64_t askedAt = TotalTime();
-  if (unanswered.empty()) unanswered = GuidUtils::Generate();
+  if (askedAt >= attemptEnds) {
+    attempt = GuidUtils::Generate();
+    attemptEnds = askedAt + Config().blockRequestInterval;  // whatever comes later is another request
+  }
   const AsyncResultOf<bool> asked = co_await core.Connection().RequestResource(
       core.PlayerId(), resource.type, resource.id, amount,
-      engine::Format("{0} {1} {2}", unanswered, resource.type, resource.id));
+      engine::Format("{0} {1} {2}", attempt, resource.type, resource.id));
   isAsking = false;
-  if (!MayHaveWorked(asked)) unanswered.clear();
+  if (!MayHaveWorked(asked)) attemptEnds = 0;
   if (!asked.Result) co_return OnlyYes(asked);
 
   saved.requestBlockingTime = askedAt + Config().blockRequestInterval;

@@ -105,8 +105,9 @@ class Warehouse final : public ClanModule {
   std::map<std::pair<int32_t, int64_t>, double> givenAway;
   int64_t invalidateTime = 0;  // when a validation is due
   Outcome validation;
-  bool isAsking = false;   // from the tap to the server's answer
-  std::string unanswered;  // goes with a request that is tried again, or the clan would see it twice
+  bool isAsking = false;  // from the tap to the server's answer
+  std::string attempt;    // goes with a request that is tried again, or the clan would see it twice
+  int64_t attemptEnds = 0;
   engine::EventSource<> requested, validated, emptied;
 };
 
