@@ -925,6 +925,23 @@ TEST_F(GlobalChatTest, WhoHasTakenAnotherNameOnHisPageFindsItInHisRows) {
   EXPECT_EQ(TextOf(0, "Bubble/Header/Name"), "Renamed");
 }
 
+TEST_F(GlobalChatTest, WhoMovesOnHisPageComesBackToTheChatOfHisNewCountry) {
+  Join();
+  Await(clans.As("1013").SendGlobalMessage({.Message = "Hallo", .SenderId = "1013"}, "de"));
+  OpenGlobalChat();
+  driver.Tap("Bar/Country");
+  driver.Wait(1);
+  const auto flag = [this] { return driver.Get("Country/Flag").Get<engine::ui::Image>().GetSprite(); };
+  const auto before = flag();
+  Feed().Commands().OpenPlayerProfile(game.playerId, "");
+  driver.Wait(1);
+  game.country = "de";
+  driver.Key("Escape");
+  driver.Wait(1);
+  EXPECT_NE(flag(), before);
+  EXPECT_EQ(NewestText(), "Hallo");
+}
+
 TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
   Begin();
   clans.Validate();

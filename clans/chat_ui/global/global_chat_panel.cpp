@@ -12,12 +12,20 @@ namespace Tovaru::Clans {
 
 void GlobalChatFeedController::Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader) {
   Connect(panel, sharedLoader, TemplatesOf(panel.Configuration().globalChatMessages));
-  countryButtonController->Inject(Country());
+  countryButtonController->Inject();
+  FollowCountry();
   bag += countryButtonController->Toggle().OnChanged().Subscribe([this](bool) { ShowNewest(); });
 }
 
 std::string GlobalChatFeedController::Country() const {
   return State().ProfileCache()->LocalPlayer()->Country();
+}
+
+void GlobalChatFeedController::FollowCountry() {
+  if (shownCountry == Country()) return;
+  shownCountry = Country();
+  countryButtonController->ShowFlag(shownCountry);
+  MakeDue();
 }
 
 Reply<FeedController::Page> GlobalChatFeedController::AskForPage(int32_t number) {
@@ -53,7 +61,9 @@ void GlobalChatPanel::OnConnected() {
   bag += feed->FeedLoaded().Subscribe([this] { error->Hide(); });  // the country switch lies outside of it
   bag += feed->FeedLoadFailed().Subscribe([this] { OnFeedLoadFailed(); });
   bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
-    if (count == 0) feed->Show();
+    if (count > 0) return;
+    feed->FollowCountry();
+    feed->Show();
   });
   if (!InLandscapeOrientation()) return;
   const GlobalChatConfiguration& look = Configuration().globalChatConfiguration;

@@ -9,6 +9,7 @@ class GlobalChatFeedController final : public FeedController {
  public:
   void Inject(ClanPanel& panel, GameCore::LoaderController& sharedLoader);
   void SendClanRequest(const std::string& text);  // as an advert for the player's clan
+  void FollowCountry();                           // he may have moved on a page that lay above
   const engine::Event<>& FeedLoaded() const { return loaded; }
   const engine::Event<>& FeedLoadFailed() const { return failed; }
 
@@ -28,6 +29,7 @@ class GlobalChatFeedController final : public FeedController {
   std::string Country() const;
 
   engine::Ref<CountryButtonController> countryButtonController;
+  std::string shownCountry;
   engine::EventSource<> loaded, failed;
 };
 

@@ -98,8 +98,11 @@ void GlobalChatChatingControl::TrySend() {
 
 // ---- The country ----
 
-void CountryButtonController::Inject(const std::string& country) {
+void CountryButtonController::ShowFlag(const std::string& country) {
   countryImage->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(country)).Forget();
+}
+
+void CountryButtonController::Inject() {
   auto show = [this](bool isOn) { fade->SetAlpha(isOn ? 1 : disabledAlpha); };
   show(toggle->IsOn());
   bag += toggle->OnChanged().Subscribe([this, show](bool isOn) {

@@ -72,7 +72,8 @@ class GlobalChatChatingControl final : public ChatingControl {
 // Switches between the chat of the world and that of the player's country.
 class CountryButtonController final : public engine::Component {
  public:
-  void Inject(const std::string& country);
+  void Inject();
+  void ShowFlag(const std::string& country);
   engine::ui::Toggle& Toggle() const { return *toggle; }
 
   static void Fields(auto& self, auto& field) {
