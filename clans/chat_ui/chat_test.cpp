@@ -942,6 +942,18 @@ TEST_F(GlobalChatTest, WhoMovesOnHisPageComesBackToTheChatOfHisNewCountry) {
   EXPECT_EQ(NewestText(), "Hallo");
 }
 
+TEST_F(GlobalChatTest, AnAdvertIsPreviewedWithTheClanAsItIsNow) {
+  Found();
+  OpenGlobalChat();
+  ClanEdit edit(game.playerId, State().Clan().get());
+  edit.Title = "Renamed";
+  game.hardCurrency = 1000;
+  ASSERT_TRUE(Await(core->UpdateClanRequest(edit)).Success());
+  driver.Tap("AsClan");
+  driver.Wait(0.5f);
+  EXPECT_TRUE(driver.SeesText("Renamed"));
+}
+
 TEST_F(GlobalChatTest, TheWorldsLateAnswerStaysOutOfTheCountrysChat) {
   Begin();
   clans.Validate();

@@ -43,7 +43,10 @@ void GlobalChatChatingControl::Inject(FeedController& owner) {
   ChatingControl::Inject(owner);
   buyController->Inject(owner.Core());
   bag += submitButton->OnClick().Subscribe([this] { TrySend(); });
-  bag += clanSendToggle->OnChanged().Subscribe([this](bool on) { clanSendContainer->SetActive(on); });
+  bag += clanSendToggle->OnChanged().Subscribe([this](bool on) {
+    clanSendContainer->SetActive(on);
+    if (on) CheckClan();  // he may have changed it on a page that lay above
+  });
   bag += Chat().OnMessagesCountChanged().Subscribe([this](int32_t) { UpdateMessagesCount(); });
   bag += Chat().OnNextMessageTimeChanged().Subscribe([this] {
     clanSendToggle->SetOn(false);  // only now: a text that is refused comes back as what it was
