@@ -161,7 +161,6 @@ Task<RoutRef> Router::GoToAsync(RoutKey routKey, LoadingScreenKey loadingScreenK
 
 Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
                                      RoutArgs routArgs) {
-  engine::Subscription held = HoldBackKey();
   RoutRef opened;
   std::exception_ptr error;
   bool wasCancelled = false;
@@ -182,7 +181,6 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   // Whatever happened, the player can see and go back again.
   co_await Uncover(loadingScreenKey);
   ListenToBackPresses();
-  held.End();
   if (!error) co_return opened;
   if (!wasCancelled)
     OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }).Forget();
@@ -467,7 +465,7 @@ void Router::ListenToBackPresses() {
 }
 
 bool Router::OnBackPress() {
-  if (input.IsHeld() || backKey.IsHeld() || backPress->IsAskingToLeave()) return true;
+  if (isOrderLoading || input.IsHeld() || backKey.IsHeld() || backPress->IsAskingToLeave()) return true;
   const RoutRef current = currentRout.Get();
   if (!current) return false;
   current->RequestBack();

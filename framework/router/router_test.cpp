@@ -163,6 +163,16 @@ TEST_F(RouterTest, BackPressesLeadThroughAllScreensToTheFirst) {
   EXPECT_FALSE(a->GetObject().IsActive());
 }
 
+TEST_F(RouterTest, TheBackKeyWaitsForAScreenFromTheMomentItIsAskedFor) {
+  Open("a");
+  const RoutRef b = Open("b");
+  router->GoTo("c");
+  PressBack();
+  Step(5);
+  PressBack();
+  EXPECT_EQ(router->CurrentRout().Get(), b);
+}
+
 TEST_F(RouterTest, AnAlertLiesOverTheScreenBelow) {
   const RoutRef a = Open("a"), over = Open("over");
   EXPECT_TRUE(a->GetObject().IsActive());
