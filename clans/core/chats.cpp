@@ -5,6 +5,8 @@
 #include "clans/core/modules/module_roles.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/server/server_connection.h"
+#include "clans/core/services.h"
+#include "foundation/base/guid.h"
 #include "framework/backend/game_server/profile_cache.h"
 
 namespace Tovaru::Clans {
@@ -14,6 +16,18 @@ Reply<T> ClanCore::AskChat(Reply<T> asking) {
   const AsyncResultOf<T> reply = co_await asking;
   if (reply.ErrorCode == ClanErrorCodes::StateOutOfDateErrorCode) state.validated = false;
   co_return reply;
+}
+
+// Whoever soon sends the same words again after a lost answer means the same message.
+Confirmation ClanCore::Post(std::string words, std::function<Confirmation(std::string deal)> send) {
+  constexpr int64_t kSoon = 300;  // seconds
+  words += " in " + ClanId();
+  const auto lost = std::exchange(lostMessage, {});
+  const bool isAgain = lost.words == words && TotalTime() < lost.time + kSoon;
+  const std::string deal = isAgain ? lost.deal : GuidUtils::Generate();
+  const auto sent = co_await AskChat(send(deal));
+  if (MayHaveWorked(sent)) lostMessage = {words, deal, TotalTime()};
+  co_return sent;
 }
 
 // ---- The clan's ----
@@ -35,7 +49,8 @@ Confirmation ClanCore::SendMessage(ChatMessage message) {
   if (!message.HasMessage() || !IsClanMember(state.Role())) co_return Failed<bool>();
   message.SenderId = PlayerId();
   message.SenderNickname = state.ProfileCache()->LocalPlayer()->ShownName();
-  const auto sent = co_await AskChat(connection->SendMessage(message));
+  const auto sent =
+      co_await Post(message.Message, [&](auto deal) { return connection->SendMessage(message, deal); });
   if (!sent.Success()) co_return sent;
   if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateTotalMessagesBadgeProgress();
   AnalyticsExtension::AddClansMessageCountToUserProfile(state.Analytics(),
@@ -44,7 +59,9 @@ Confirmation ClanCore::SendMessage(ChatMessage message) {
 }
 
 Confirmation ClanCore::SendSticker(std::string stickerId) {
-  const auto sent = co_await AskChat(connection->SendSticker(PlayerId(), stickerId));
+  const auto sent = co_await Post("sticker " + stickerId, [&](auto deal) {
+    return connection->SendSticker(PlayerId(), stickerId, deal);
+  });
   if (sent.Success() && state.StickersStorage()) state.StickersStorage()->AddStickerUsage(stickerId);
   co_return sent;
 }
@@ -75,7 +92,9 @@ Reply<GlobalChatFeed> ClanCore::GetRegionTimeline(int32_t page, std::string coun
 Confirmation ClanCore::SendGlobalChatMessage(std::string country, ChatMessage message) {
   if (!message.HasMessage() || country.empty()) co_return Failed<bool>();
   message.SenderId = PlayerId();
-  const auto sent = co_await AskChat(connection->SendGlobalMessage(message, country));
+  const auto sent = co_await Post(country + " " + message.Message, [&](auto deal) {
+    return connection->SendGlobalMessage(message, country, deal);
+  });
   if (!sent.Success()) co_return sent;
   if (sent.Result && state.GlobalChat()) state.GlobalChat()->OnTextSent();
   if (auto* badges = state.modules.Find<IPlayerBadges>()) badges->UpdateTotalMessagesBadgeProgress();
@@ -84,7 +103,9 @@ Confirmation ClanCore::SendGlobalChatMessage(std::string country, ChatMessage me
 
 Confirmation ClanCore::SendClan(std::string country, std::string message) {
   if (!IsClanMember(state.Role())) co_return Failed<bool>();
-  const auto sent = co_await AskChat(connection->SendClan(PlayerId(), country, message));
+  const auto sent = co_await Post("advert " + message, [&](auto deal) {
+    return connection->SendClan(PlayerId(), country, message, deal);
+  });
   if (sent.Result && state.GlobalChat()) state.GlobalChat()->OnClanSent();
   co_return sent;
 }

@@ -167,6 +167,7 @@ class ClanCore {
   Outcome ManageMember(MemberCommand command, std::string playerId, ClanRole (*nextRole)(ClanRole));
   template <class T>
   Reply<T> AskChat(Reply<T> asking);
+  Confirmation Post(std::string words, std::function<Confirmation(std::string deal)> send);
 
   ClanFullSettings settings;
   GameServer::GameServerFeature& gameServer;
@@ -175,6 +176,10 @@ class ClanCore {
   engine::EventSource<bool> neverShown;   // without screens
   std::optional<int64_t> lastUpdateTime;  // of the score
   Outcome founding, changing;
+  struct {
+    std::string words, deal;
+    int64_t time = 0;
+  } lostMessage;           // the last one, if it was not answered
   int32_t membership = 0;  // counts joins and leaves: what was asked before one is out of date
   Clans::State state;
 };

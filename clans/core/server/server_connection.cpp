@@ -346,17 +346,19 @@ Confirmation ServerConnection::UnpinMessage(Id playerId, Id clanId) {
   return Confirm("clan/unstick-timeline", {{"player_id", playerId}, {"clan_id", IfAny(clanId)}});
 }
 
-Confirmation ServerConnection::SendMessage(const ChatMessage& message) {
+Confirmation ServerConnection::SendMessage(const ChatMessage& message, Id deal) {
   return Confirm("clan-user/send-message",
                  {{"player_id", message.SenderId},
                   {"sender_nick", IfAny(message.SenderNickname)},
                   {"message", message.Message},
                   {"mentioned_player", IfAny(message.MentionedPlayerId)},
-                  {"mentioned_message_id", Only(message.HasMention(), message.MentionedMessageId)}});
+                  {"mentioned_message_id", Only(message.HasMention(), message.MentionedMessageId)},
+                  {kDeal, IfAny(deal)}});
 }
 
-Confirmation ServerConnection::SendSticker(Id playerId, Id stickerId) {
-  return Confirm("clan-user/send-sticker", {{"player_id", playerId}, {"sticker_id", IfAny(stickerId)}});
+Confirmation ServerConnection::SendSticker(Id playerId, Id stickerId, Id deal) {
+  return Confirm("clan-user/send-sticker",
+                 {{"player_id", playerId}, {"sticker_id", IfAny(stickerId)}, {kDeal, IfAny(deal)}});
 }
 
 Reply<GlobalChatFeed> ServerConnection::GetGlobalTimeline(Id playerId, int32_t page) {
@@ -368,13 +370,16 @@ Reply<GlobalChatFeed> ServerConnection::GetRegionTimeline(Id playerId, std::stri
       Send("chat/read-region", {{"player_id", playerId}, {"country", country}, {"page", page}}));
 }
 
-Confirmation ServerConnection::SendGlobalMessage(const ChatMessage& message, std::string country) {
-  return Confirm("chat/send",
-                 {{"player_id", message.SenderId}, {"country", country}, {"message", message.Message}});
+Confirmation ServerConnection::SendGlobalMessage(const ChatMessage& message, std::string country, Id deal) {
+  return Confirm("chat/send", {{"player_id", message.SenderId},
+                               {"country", country},
+                               {"message", message.Message},
+                               {kDeal, IfAny(deal)}});
 }
 
-Confirmation ServerConnection::SendClan(Id playerId, std::string country, std::string message) {
-  return Confirm("chat/send-clan", {{"player_id", playerId}, {"country", country}, {"message", message}});
+Confirmation ServerConnection::SendClan(Id playerId, std::string country, std::string message, Id deal) {
+  return Confirm("chat/send-clan",
+                 {{"player_id", playerId}, {"country", country}, {"message", message}, {kDeal, IfAny(deal)}});
 }
 
 // ---- Gifts ----

@@ -53,12 +53,12 @@ class ServerConnection {
   Reply<ClanChatFeed> GetTimeline(Id playerId, Id clanId, const FeedFilterSet& filters, int32_t page);
   Confirmation PinMessage(Id playerId, Id clanId, int64_t timelineId);
   Confirmation UnpinMessage(Id playerId, Id clanId);
-  Confirmation SendMessage(const ChatMessage& message);
-  Confirmation SendSticker(Id playerId, Id stickerId);
+  Confirmation SendMessage(const ChatMessage& message, Id deal = {});
+  Confirmation SendSticker(Id playerId, Id stickerId, Id deal = {});
   Reply<GlobalChatFeed> GetGlobalTimeline(Id playerId, int32_t page);
   Reply<GlobalChatFeed> GetRegionTimeline(Id playerId, std::string country, int32_t page);
-  Confirmation SendGlobalMessage(const ChatMessage& message, std::string country);
-  Confirmation SendClan(Id playerId, std::string country, std::string message);
+  Confirmation SendGlobalMessage(const ChatMessage& message, std::string country, Id deal = {});
+  Confirmation SendClan(Id playerId, std::string country, std::string message, Id deal = {});
 
   // ---- Gifts ----
   Confirmation RequestResource(Id playerId, int32_t resourceType, int64_t resourceId, double value,
