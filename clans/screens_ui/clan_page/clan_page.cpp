@@ -23,6 +23,7 @@ void ClanInfoFragment::OnStarted() {
   bag += tabs->OnChosen().Subscribe([this](InfoType tab) { ShowTab(tab); });
   bag += State().OnJoinRequestsCountChanged().Subscribe([this] {
     FollowState();
+    header->Show(Core(), *clan);
     ShowRequestsCount();
     UpdateApplicants();
   });
@@ -202,20 +203,33 @@ engine::Task<> ClanInfoFragment::JoinClan(Self self) {
     co_return Clans::Core()->CloseAllBesides<LandingPanelBase>();
   }
   self->header->joinButton->HideLoader(false);
-  if (joined.ErrorCode == ClanErrorCodes::JoinClanNoSlotsErrorCode) {
-    LogFailure("OnJoinFailed", joined);
-    co_return co_await ReloadClan(self);  // which shows that it is full
-  }
-  ReportFailure("OnJoinFailed", joined, LocalizationKeys::notificationErrorJoinClan);
+  joined.ErrorCode == ClanErrorCodes::JoinClanNoSlotsErrorCode
+      ? LogFailure("OnJoinFailed", joined)
+      : ReportFailure("OnJoinFailed", joined, LocalizationKeys::notificationErrorJoinClan);
+  if (!MayHaveWorked(joined)) co_return co_await ReloadClan(self);  // which shows why
   self->ShowPageError(joined, [self] { self->BeginJoining(); });
+}
+
+// It may have filled up or gone since it was loaded. Then he keeps the clan that he has.
+engine::Task<bool> ClanInfoFragment::CanStillBeJoined(Self self) {
+  co_await self->Core().GetClan(self->clan);
+  if (!self) co_return true;
+  self->header->Show(self->Core(), *self->clan);
+  if (self->header->joinButton->GetObject().IsSwitchedOn()) co_return true;
+  self->header->joinButton->HideLoader(false);
+  self->HidePageLoader();
+  co_return false;
 }
 
 // The screen may have closed while the player was asked; his yes counts all the same.
 engine::Task<> ClanInfoFragment::ExitFromClan(Self self, bool joinsThisOne) {
   if (self) self->ShowPageLoader();
+  const ClanPtr next = self && joinsThisOne ? self->clan : nullptr;
+  if (next && !co_await CanStillBeJoined(self)) co_return;
   AsyncResult left = co_await Clans::Core()->LeaveClan();
   // The server does not have him where the game thought he was.
   if (!left.Success() && !Clans::Core()->State().Validated()) left = co_await Clans::Core()->Validate();
+  if (!self && next && left.Success()) Clans::Core()->JoinClan(next).Forget();
   if (!self) co_return;
   if (left.Success() && !self->State().IsUserInClan())
     co_return joinsThisOne ? JoinClan(self).Forget() : self->CloseRequest();

@@ -56,6 +56,7 @@ class ClanInfoFragment final : public ClanFragment<ClanFragmentKind::ClanInfo> {
   Question ExitQuestion(Block<> onAccept, Block<> onCancel = {}) const;
   void BeginJoining();
   static engine::Task<> JoinClan(Self self);
+  static engine::Task<bool> CanStillBeJoined(Self self);
   static engine::Task<> ExitFromClan(Self self, bool joinsThisOne);
 
   engine::Ref<ClanInfoController> header;
