@@ -36,8 +36,8 @@ void State::SetClan(ClanPtr next) {
     clanUpdates += next->OnJoinRequestsCountChanged().Subscribe(follow);
     clanUpdates += next->OnUpdated().Subscribe(follow);
   }
-  joinRequestsTold = JoinRequestsCount();
-  if (IsModerator(Role())) joinRequestsChanged.Raise();
+  const bool hadRequests = std::exchange(joinRequestsTold, JoinRequestsCount()) > 0;
+  if (IsModerator(Role()) || hadRequests) joinRequestsChanged.Raise();
   clanChanged.Raise(next);
 }
 

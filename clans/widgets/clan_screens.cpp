@@ -21,6 +21,7 @@ void ReportFailure(std::string_view operation, const AsyncResult& failure, std::
 }
 
 const char* MemberFailureKey(const AsyncResult& failure, const char* otherwise) {
+  if (Core()->State().Role() == ClanRole::Member) return "CLANS_NOTIF_NO_OFFICER";
   switch (failure.ErrorCodeOrDefault()) {
     case ClanErrorCodes::UserNotInClanErrorCode:
       return "CLANS_NOTIF_PLAYER_GONE";

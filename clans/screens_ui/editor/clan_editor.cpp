@@ -190,7 +190,7 @@ engine::Task<> ClanEditFragment::Submit(Self self) {
   const AsyncResult result = co_await asking;
   if (!result.Success()) LogFailure(creates ? "Create error" : "Update error", result);
   if (result.Success()) co_return Finish(self, done);
-  if (self) self->OnSubmitFailed(result);
+  if (!co_await ClosesWithoutClan(self, result) && self) self->OnSubmitFailed(result);
 }
 
 void ClanEditFragment::OnSubmitFailed(const AsyncResult& failure) {
@@ -201,9 +201,10 @@ void ClanEditFragment::OnSubmitFailed(const AsyncResult& failure) {
   isSending = false;
   if (Creates() && (isCanceled || reason == GameErrorCodes::NotEnoughMoney))
     return HideLoader();  // the game has said so
-  GameCore::ShowToast(
-      GameCore::NotificationType::Warning,
-      GameCore::Localize(Creates() ? notificationErrorCreateClan : notificationErrorUpdateClan));
+  GameCore::ShowToast(GameCore::NotificationType::Warning,
+                      GameCore::Localize(Creates() ? notificationErrorCreateClan
+                                                   : MemberFailureKey(failure, notificationErrorUpdateClan)));
+  if (State().Role() < role) return CloseRequest();
   isCanceled ? HideLoader() : ShowPageError(failure, [this] { Submit(this).Forget(); });
 }
 
