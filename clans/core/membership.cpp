@@ -59,6 +59,13 @@ Outcome ClanCore::UpdateClanRequest(ClanEdit edit) {
 Outcome ClanCore::ChangeAfter(Outcome earlier, ClanEdit edit) {
   if (!earlier.IsDone()) co_await earlier;
   if (!IsModerator(state.Role())) co_return Refusal();
+  if (!IsAdministrator(state.Role())) {  // the rest is the leader's, who may have changed it meanwhile
+    const AsyncResult seen = co_await GetClan(state.Clan());
+    if (!seen.Success()) co_return seen;
+    const ClanEdit own = std::exchange(edit, ClanEdit(edit.adminId, state.Clan().get()));
+    edit.Icon = own.Icon;
+    edit.JoinRequirement = own.JoinRequirement;
+  }
   if (edit == ClanEdit(edit.adminId, state.Clan().get())) co_return {};  // that has made this change too
   const AsyncResultOf<Deal> deal = co_await BeginPurchase(
       Params().updateClanCost, PlaceOfSpendResources::UpdateClan, true, engine::Write(edit));
@@ -188,8 +195,11 @@ Outcome ClanCore::ManageMember(MemberCommand command, std::string playerId, Clan
   const AsyncResultOf<bool> answer = co_await (Connection().*command)(playerId, PlayerId(), clanId);
   if (answer.Success() && !answer.Result) {  // he has gone, or has another role by now
     co_await GetClan(state.Clan());
-    const bool isGone = state.IsUserClan(clanId) && !state.Clan()->GetUser(playerId);
-    co_return isGone ? AsyncResult{ClanErrorCodes::UserNotInClanErrorCode, {}} : Refusal();
+    if (!state.IsUserClan(clanId)) co_return Refusal();
+    const UserPtr user = state.Clan()->GetUser(playerId);
+    if (!user) co_return {ClanErrorCodes::UserNotInClanErrorCode, {}};
+    // Only the answer to an earlier try was lost.
+    co_return nextRole && user->Role == nextRole(role) ? AsyncResult() : Refusal();
   }
   if (!answer.Success() || !state.IsUserClan(clanId)) co_return answer;
 

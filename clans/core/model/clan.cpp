@@ -136,8 +136,7 @@ void Clan::AddClanUser(UserPtr user) {
   std::erase_if(users, [&](auto& each) { return each->Id == user->Id; });
   users.push_back(std::move(user));
   SortByScore(users);
-  Amount =
-      int32_t(std::count_if(users.begin(), users.end(), [](auto& each) { return IsClanMember(each->Role); }));
+  RecalculateJoinRequests();
 }
 
 void Clan::RemoveUser(const std::string& id) {
@@ -148,6 +147,7 @@ void Clan::RemoveUser(const std::string& id) {
 void Clan::RecalculateJoinRequests() {
   const auto count = int32_t(
       std::count_if(users.begin(), users.end(), [](auto& user) { return !IsClanMember(user->Role); }));
+  Amount = int32_t(users.size()) - count;
   if (std::exchange(joinRequests, count) != count) joinRequestsChanged.Raise();
 }
 
