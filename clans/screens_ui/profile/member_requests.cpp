@@ -48,6 +48,11 @@ engine::Task<std::optional<ClanCore::ClanWithProfiles>> LoadShownClan(engine::Re
   if (screen->State().IsUserClan(clan.get())) clan = screen->State().Clan();
   const auto loaded = co_await screen->Core().GetClanAndValidateProfiles(clan, true);
   if (!screen) co_return std::nullopt;
+  if (loaded.Success() && screen->State().IsUserClan(clan.get()) &&
+      !clan->GetUser(screen->Core().PlayerId())) {  // its list is the first to say that he is out
+    const AsyncResult stranger{ClanErrorCodes::UserNotInClanErrorCode, {}};
+    if (co_await ClanFragmentBase::ClosesWithoutClan(screen, stranger) || !screen) co_return std::nullopt;
+  }
   if (loaded.Success()) co_return loaded.Result;
   LogFailure("OnClanReloadFailed", loaded);
   screen->ShowPageError(loaded, repeat);
