@@ -1,6 +1,7 @@
 #include "clans/screens_ui/clan_page/join_requests.h"
 #include "clans/screens_ui/testing/clan_screens_testing.h"
 #include "engine/render/rich_text.h"
+#include "services/core/server.h"
 
 namespace Tovaru::Clans {
 namespace {
@@ -99,6 +100,30 @@ TEST_F(ClanPageTest, AnAdministratorIsAskedBeforeHeJoinsElsewhere) {
 
   driver.Tap("JoinButton");
   AnswerAlert("Accept");
+  EXPECT_TRUE(State().IsUserClan(SeededClan::Open));
+}
+
+TEST_F(ClanPageTest, NobodyLeavesHisClanForOneThatHasFilledUpOrOnlyHalfway) {
+  Begin();
+  clans.Join(SeededClan::Closed);
+  const auto resize = [](services::Sql sql) {
+    engine::The<services::Server>().Transact([&](services::Database& db) { db.Run(sql); });
+  };
+  OpenPage(SeededClan::Open);
+  resize("UPDATE clans SET max_users = amount_users WHERE id = 1");
+  TapAndWait("JoinButton");
+  AnswerAlert("Accept");
+  EXPECT_EQ(Actions(), Words{"UserAmountContainer"});
+  EXPECT_TRUE(State().IsUserClan(SeededClan::Closed));
+
+  resize("UPDATE clans SET max_users = 50 WHERE id = 1");
+  OpenPage(SeededClan::Open);
+  answers.Hold("clan-user/leave-clan");
+  TapAndWait("JoinButton");
+  AnswerAlert("Accept");
+  Panel().CloseCurrentFragment();
+  answers.Restore("clan-user/leave-clan");
+  clans.Settle();
   EXPECT_TRUE(State().IsUserClan(SeededClan::Open));
 }
 
@@ -380,6 +405,7 @@ TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {
   EXPECT_EQ(driver.Text("RequestsTab/Count"), "1");
   TapAndWait("Applicant[0]/ButtonsGroup/AcceptButton", 3);
   EXPECT_TRUE(driver.Sees("Applicant[0]/CompleteGroup/AcceptedIcon"));
+  EXPECT_EQ(driver.Text("UserAmountText"), "2/30");
   EXPECT_TRUE(driver.Sees("Applicant[1]/CompleteGroup/DeclinedIcon"));
   TapAndWait("MembersTab");
   EXPECT_EQ(driver.FindAll("Rows/Member").size(), 2u);
