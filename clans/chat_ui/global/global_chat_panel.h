@@ -24,7 +24,7 @@ class GlobalChatFeedController final : public FeedController {
   bool IsHidden(const FeedItem& item) override;
   void OnPageArrived(const Page&) override { loaded.Raise(); }
   void OnLoadFeedFailed() override { failed.Raise(); }
-  // In silence, but without it nothing more could be sent before this panel is closed.
+  // In silence, so that the next message need not wait for it.
   void CheckStateForValidity() override { Core().Validate().Forget(); }
   std::string Country() const;
 
