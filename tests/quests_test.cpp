@@ -10,6 +10,7 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/mine/mine_manager.h"
+#include "game/meta/rewards/late_rewards.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/quests/periods/period_names.h"
@@ -180,6 +181,15 @@ TEST_F(QuestsInTheGame, WhatADayHasEarnedIsPaidAndShownToWhoComesBackLater) {
   game.driver->WaitForText("Your rewards");
   EXPECT_EQ(game.driver->Text("Awards/Award"), "300");
   EXPECT_EQ(Held(CurrencyType::Soft), gold + 300);
+}
+
+TEST_F(QuestsInTheGame, WhatADayHasEarnedIsShownAlsoToWhoStaysAtHome) {
+  Get("pass_mine");
+  TakeCurrencyMineEventModule::OnEvent(CurrencyType::Soft, 600);
+  The<LateRewards>().TakeAll();  // of the draws before
+  game.BeAway(app::kDay + app::kHour);
+  game.driver->WaitForText("Your rewards");
+  EXPECT_EQ(game.driver->Text("Awards/Award"), "300");
 }
 
 TEST_F(QuestsInTheGame, TheyAskForTheHardModeFromTheDayOnWhichItOpens) {

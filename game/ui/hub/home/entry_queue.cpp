@@ -112,4 +112,11 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   }
 }
 
+// A day of quests may also end while the player stays here.
+engine::Task<> BattlePageCanvas::TellOfEndedDay(engine::CancelToken stop) const {
+  co_await engine::Frames(3, stop);
+  co_await UntilAtRest(stop);
+  if (!IsTutorialActive()) TellOfLateRewards();
+}
+
 }  // namespace Tovaru::Game

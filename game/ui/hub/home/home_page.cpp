@@ -11,6 +11,7 @@
 #include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/quests/quests_manager.h"
 
 namespace Tovaru::Game {
 
@@ -69,6 +70,8 @@ void BattlePageCanvas::Wire() {
   if (auto* screens = CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
+  disp += The<Quests::QuestsManager>().OnResetQuests().Subscribe(
+      [this](auto) { TellOfEndedDay(entryStop.Token()).Forget(); });
   disp += The<BattleState>().Phase().SubscribeToChanges([this](FieldPhase phase) {
     // The location behind is new, and its enemies are the next one's.
     if (phase == FieldPhase::HubSpawn && IsCurrent()) selector->UpdateInfo();
