@@ -128,7 +128,10 @@ TEST_F(VersusTest, TheWholeRoad) {
   auto& alerts = The<GameCore::Features::Alerts::AlertsFeature>();
   EXPECT_TRUE(alerts.IsHasAnyAlert());
   const auto closeAlerts = [&] {
-    while (alerts.IsHasAnyAlert()) alerts.CloseAllAlerts();
+    do {
+      alerts.CloseAllAlerts();
+      driver.Wait(0.5);
+    } while (alerts.IsHasAnyAlert());  // one may follow another
   };
   closeAlerts();
   driver.Tap("ClansTab");
@@ -137,7 +140,7 @@ TEST_F(VersusTest, TheWholeRoad) {
   EXPECT_TRUE(driver.Find("Head/Cards"));
   Clans::Core()->Close();
   game.BeAway(15 * app::kMinute);
-  closeAlerts();  // the clan has won a badge too
+  closeAlerts();  // the clan has won a badge, and a day of quests has ended
   driver.Tap("ClansTab");
   driver.WaitFor("Versus/Card/Running");
   EXPECT_GT(TheWar().Data()->EndTime, firstEnd);
