@@ -315,6 +315,18 @@ TEST_F(VersusTest, NoEnergyIsSoldForAWarThatHasEnded) {
   Driver().WaitForNo("VersusEnergy");
 }
 
+TEST_F(VersusTest, WhoWasKickedIsToldSoWhenHeBuysEnergy) {
+  for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);
+  OpenMap();
+  Driver().Tap("Point2");
+  Driver().Tap("Actions/Refill");
+  Driver().Wait(1);
+  clans->Await(clans->As("1001").KickFromClan(Clans::Core()->PlayerId(), "1001", Clans::SeededClan::Open));
+  Driver().Tap("Refills/Refill[0]");
+  Driver().WaitForText("no longer in this clan");
+  Driver().WaitForNo("VersusEnergy");
+}
+
 TEST_F(VersusTest, NoEnergyAndNoRefillLeftIsATimeToWait) {
   for (int i = 0; i < 3; ++i) clans->Await(TheWar().Refills().BuyFullEnergy(0));
   for (int i = 0; i < 5; ++i) app::FightOnTheServer(game, 1, 0, false);

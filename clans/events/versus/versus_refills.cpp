@@ -38,7 +38,7 @@ Outcome VersusRefills::PurchaseEnergy(int32_t index) {
   // Its alert can be closed and opened again meanwhile, and would offer the same refill.
   if (std::exchange(isPurchasing, true)) co_return Refusal();
   AsyncResult result = co_await event.GetMainInfo();
-  if (!result.Success())
+  if (MayHaveWorked(result))
     ShowToast(GameCore::NotificationType::Warning,
               GameCore::Localize(LocalizationKeys::ErrorCommonDescription));
   const VersusEventEnergyData& energy = event.Energy();

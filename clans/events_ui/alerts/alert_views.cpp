@@ -2,6 +2,7 @@
 
 #include "clans/core/clan_core.h"
 #include "clans/events/events_core.h"
+#include "clans/widgets/clan_screens.h"
 #include "engine/core/format.h"
 #include "foundation/base/amounts.h"
 #include "framework/localization/localization_feature.h"
@@ -109,8 +110,9 @@ engine::Task<> VersusEventEnergyPurchaseAlertController::Purchase(
   if (!self->IsShown() || std::exchange(self->isBuying, true)) co_return;
   item->SetLoading(true);
   const AsyncResult result = co_await ShownEvent().Refills().PurchaseEnergy(index);
+  const bool isOut = !result.Success() && co_await HasLostHisClan(result);
   if (!self) co_return;
-  if (result.Success()) co_return self->Hide();
+  if (result.Success() || isOut) co_return self->Hide();
   self->isBuying = false;
   item->SetLoading(false);
 }
