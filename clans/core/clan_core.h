@@ -161,7 +161,9 @@ class ClanCore {
   Outcome Join(ClanPtr clan);
   void SettleIn();
   void ForgetClan(const Clan& clan, bool isDisbanded);
+  Reply<bool> IsAcceptedMeanwhile(std::string playerId);
   Outcome AcceptOrPromote(std::string playerId);
+  Outcome DeclineOrKick(std::string playerId);
   using MemberCommand = Confirmation (ServerConnection::*)(std::string, std::string, std::string);
   // Without a next role he goes.
   Outcome ManageMember(MemberCommand command, std::string playerId, ClanRole (*nextRole)(ClanRole));

@@ -650,7 +650,7 @@ TEST_F(ClansTest, AValidationThatOvertakesAnAcceptanceMakesNoModerator) {
   EXPECT_EQ(State().Clan()->GetUserClanRole(ann), ClanRole::Member);
 }
 
-TEST_F(ClansTest, OneWhoHasBeenAcceptedAlreadyBecomesNoModerator) {
+TEST_F(ClansTest, OneWhomSomebodyElseHasAcceptedBecomesNoModeratorAndIsNotDeclined) {
   Begin();
   clans.Found("Keep", false);
   const std::string ann = clans.AddMember("Ann");
@@ -660,6 +660,13 @@ TEST_F(ClansTest, OneWhoHasBeenAcceptedAlreadyBecomesNoModerator) {
   EXPECT_EQ(State().Clan()->GetUserClanRole(ann), ClanRole::Member);
   clans.Validate();
   EXPECT_EQ(State().Clan()->GetUserClanRole(ann), ClanRole::Member);
+
+  const std::string bob = clans.AddMember("Bob");
+  clans.Validate();
+  Await(clans.As(game.playerId).PromoteUser(bob, game.playerId, State().Clan()->Id));
+  EXPECT_FALSE(Await(core->KickFromClan(bob)).Success());
+  clans.Validate();
+  EXPECT_EQ(State().Clan()->GetUserClanRole(bob), ClanRole::Member);
 }
 
 // ---- Looking around ----

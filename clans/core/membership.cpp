@@ -166,15 +166,28 @@ Outcome ClanCore::PromotePlayer(std::string playerId) {
   return ThenRaise(AcceptOrPromote(std::move(playerId)), state.importantAction);
 }
 
-// To the server both are a promotion. So an applicant whom somebody else has accepted meanwhile, or whose
-// acceptance was answered in vain, would become a moderator.
-Outcome ClanCore::AcceptOrPromote(std::string playerId) {
+// To the server, an applicant is accepted by a promotion and declined by a kick. So one whom somebody else
+// has accepted meanwhile, or whose acceptance was answered in vain, would become a moderator or be thrown
+// out.
+Reply<bool> ClanCore::IsAcceptedMeanwhile(std::string playerId) {
   const ClanPtr clan = state.Clan();
-  if (IsModerator(state.Role()) && !IsClanMember(clan->GetUserClanRole(playerId))) {
-    const AsyncResult seen = co_await GetClan(clan);
-    if (!seen.Success() || IsClanMember(clan->GetUserClanRole(playerId))) co_return seen;
-  }
+  if (!IsModerator(state.Role()) || IsClanMember(clan->GetUserClanRole(playerId))) co_return false;
+  const AsyncResult seen = co_await GetClan(clan);
+  if (!seen.Success()) co_return Failed<bool>(seen);
+  co_return IsClanMember(clan->GetUserClanRole(playerId));
+}
+
+Outcome ClanCore::AcceptOrPromote(std::string playerId) {
+  const AsyncResultOf<bool> accepted = co_await IsAcceptedMeanwhile(playerId);
+  if (!accepted.Success() || accepted.Result) co_return accepted;
   co_return co_await ManageMember(&ServerConnection::PromoteUser, playerId, &Promote);
+}
+
+Outcome ClanCore::DeclineOrKick(std::string playerId) {
+  const AsyncResultOf<bool> accepted = co_await IsAcceptedMeanwhile(playerId);
+  if (!accepted.Success()) co_return accepted;
+  if (accepted.Result) co_return Refusal();
+  co_return co_await ManageMember(&ServerConnection::KickFromClan, playerId, nullptr);
 }
 
 Outcome ClanCore::DemotePlayer(std::string playerId) {
@@ -183,8 +196,7 @@ Outcome ClanCore::DemotePlayer(std::string playerId) {
 }
 
 Outcome ClanCore::KickFromClan(std::string playerId) {
-  return ThenRaise(ManageMember(&ServerConnection::KickFromClan, std::move(playerId), nullptr),
-                   state.importantAction);
+  return ThenRaise(DeclineOrKick(std::move(playerId)), state.importantAction);
 }
 
 Outcome ClanCore::ManageMember(MemberCommand command, std::string playerId, ClanRole (*nextRole)(ClanRole)) {
