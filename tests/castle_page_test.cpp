@@ -7,6 +7,8 @@
 #include "game/battle/combat/units/identity.h"
 #include "game/battle/combat/units/view.h"
 #include "game/battle/ecs/game_systems.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
+#include "game/battle/view/effects/fx_components.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -213,6 +215,24 @@ TEST_F(CastlePage, FreeLevelsAreCountedOnTheTabAndComeBeforeAnOfferForCrystals) 
   Tap("Rows/Row[0]/Line/BuyOffer");
   EXPECT_EQ(LevelOf("damage"), 6);
   EXPECT_TRUE(Sees("Rows/Row[0]/Line/Buy"));
+}
+
+TEST_F(CastlePage, AFreeLevelIsShownOnTheCastleOnceLikeOneThatIsBought) {
+  auto& battles = The<BattleManager>();
+  game.driver->WaitUntil([&] { return battles.IsLocationOpen(); }, "the castle");
+  battles.EndSpawnHubEnemy();
+  game.driver->Wait(3);
+  const Filter<FxView> effects(The<Systems::IGameController>().GetWorld());
+  const auto shownBy = [&](const std::string& button) {
+    const size_t before = effects.Count();
+    game.driver->Tap(button);
+    return effects.Count() - before;
+  };
+  Hold(CurrencyType::Soft, 1000);
+  EXPECT_EQ(shownBy("Rows/Row[0]/Line/Buy"), 1u);
+  Meta().State().FreeUpgradesInfo().Add("damage", 1);
+  game.driver->Wait(3);
+  EXPECT_EQ(shownBy("Rows/Row[0]/Line/TakeFree"), 1u);
 }
 
 TEST_F(CastlePage, TheTutorialGetsOneUpgradeForFree) {

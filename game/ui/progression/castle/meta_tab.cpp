@@ -43,6 +43,10 @@ void MetaPropertyTabItem::UpdateState() {
 }
 
 void MetaPropertyTabItem::Upgrade(const UnitPropertyKey& key, Payment payment) {
+  if (payment == Payment::FreeLab) {  // a reward, which shows itself on the castle
+    meta->State().FreeUpgradesInfo().ApplyRewards(key);
+    return SoundPurchase(true);
+  }
   if (Buy(key, payment)) return meta->SendUpgradeEvent(key, *meta->GetProperty(key));
   OfferMissingMoney(payment == Payment::Crystals ? meta->CheckUpgradeByCrystals(key)
                                                  : meta->CheckUpgrade(key, 1, false));
@@ -50,8 +54,7 @@ void MetaPropertyTabItem::Upgrade(const UnitPropertyKey& key, Payment payment) {
 
 bool MetaPropertyTabItem::Buy(const UnitPropertyKey& key, Payment payment) {
   if (payment == Payment::Money) return UpgradeByMoney(key);
-  if (payment == Payment::FreeLab) meta->State().FreeUpgradesInfo().ApplyRewards(key);
-  const bool isBought = payment == Payment::FreeLab || meta->UpgradeByCrystals(key, TabConfig().name);
+  const bool isBought = meta->UpgradeByCrystals(key, TabConfig().name);
   SoundPurchase(isBought);
   return isBought;
 }
