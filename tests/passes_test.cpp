@@ -208,6 +208,13 @@ TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownO
   EXPECT_FALSE(Player().SeesText("Your rewards"));
 }
 
+TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndsIsGivenAlsoToWhoStaysAtHome) {
+  Pass().AddPoints(25);
+  game.BeAway(kTwoWeeks);
+  Player().WaitUntil([] { return Pass().CheckRewardTaken({false, 1}); }, "the reward");
+  Player().WaitForText("Your rewards");
+}
+
 TEST_F(PlayedPassesTest, WhoHasNoUseForAHeroIsToldOfTheGoldInHisPlace) {
   const std::pair<const char*, const char*> rewards[]{
       {R"({"reward_type": 2, "hero_key": "archer", "cards_amount": 100000})", "cards that this hero"},

@@ -92,10 +92,7 @@ engine::Task<> BattlePageCanvas::RunEntryQueue(engine::CancelToken stop) {
 engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   if (calendarEventsButton->ShowVersusMap()) co_return;  // he was on his way there
   co_await engine::Until([this] { return !selector->HasChest(); }, stop);
-  co_await UntilAtRest(stop);
-  The<BattlePassManager>().PayEnded();  // which may open chests
-  co_await UntilAtRest(stop);
-  TellOfLateRewards();
+  co_await GiveLateRewards(stop);
   co_await UntilAtRest(stop);
   const std::function<bool()> openings[] = {
       GoldBonusController::ExplainMadness,
@@ -112,11 +109,19 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
   }
 }
 
-// A day of quests may also end while the player stays here.
+// Of quests and battle passes that are over.
+engine::Task<> BattlePageCanvas::GiveLateRewards(engine::CancelToken stop) const {
+  co_await UntilAtRest(stop);
+  The<BattlePassManager>().PayEnded();  // which may open chests
+  co_await UntilAtRest(stop);
+  TellOfLateRewards();
+}
+
+// A day of quests, or a season before it, may also end while the player stays here.
 engine::Task<> BattlePageCanvas::TellOfEndedDay(engine::CancelToken stop) const {
   co_await engine::Frames(3, stop);
   co_await UntilAtRest(stop);
-  if (!IsTutorialActive()) TellOfLateRewards();
+  if (!IsTutorialActive()) co_await GiveLateRewards(stop);
 }
 
 }  // namespace Tovaru::Game

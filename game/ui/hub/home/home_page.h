@@ -51,6 +51,7 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
   engine::Task<> RunEntryQueue(engine::CancelToken stop);
   engine::Task<> UntilAtRest(engine::CancelToken stop) const;
   engine::Task<> ShowNews(engine::CancelToken stop);
+  engine::Task<> GiveLateRewards(engine::CancelToken stop) const;
   engine::Task<> TellOfEndedDay(engine::CancelToken stop) const;
   void StopEntryQueue();
 
