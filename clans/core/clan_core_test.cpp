@@ -529,6 +529,20 @@ TEST_F(ClansTest, WhoSpendsHisCrystalsBeforeTheAnswerPaysOnceHeHasSomeAgain) {
   }
 }
 
+TEST_F(ClansTest, WhoIsNoOfficerAnyMoreIsNotAskedForThePriceOfAChange) {
+  game.hardCurrency = 1000;
+  Begin();
+  clans.Join(SeededClan::Open);
+  ServerConnection& leader = clans.As("1001");
+  Await(leader.PromoteUser(game.playerId, "1001", SeededClan::Open));
+  clans.Validate();
+  Await(leader.DemoteUser(game.playerId, "1001", SeededClan::Open));
+  ClanEdit edit(game.playerId, State().Clan().get());
+  ++edit.Icon.id;
+  EXPECT_FALSE(Await(core->UpdateClanRequest(edit)).Success());
+  EXPECT_EQ(clans.CountSent("clan/update"), 0u);
+}
+
 TEST_F(ClansTest, AConfirmationComesBeforeAnythingIsSent) {
   using GameCore::Features::Alerts::PurchaseConfirmationAlert;
   params.Set("purchase_confirmation_enabled", true);

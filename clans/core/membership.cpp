@@ -58,14 +58,14 @@ Outcome ClanCore::UpdateClanRequest(ClanEdit edit) {
 
 Outcome ClanCore::ChangeAfter(Outcome earlier, ClanEdit edit) {
   if (!earlier.IsDone()) co_await earlier;
-  if (!IsModerator(state.Role())) co_return Refusal();
-  if (!IsAdministrator(state.Role())) {  // the rest is the leader's, who may have changed it meanwhile
+  if (state.Role() == ClanRole::Moderator) {  // the rest is the leader's, who may have changed it meanwhile
     const AsyncResult seen = co_await GetClan(state.Clan());
     if (!seen.Success()) co_return seen;
     const ClanEdit own = std::exchange(edit, ClanEdit(edit.adminId, state.Clan().get()));
     edit.Icon = own.Icon;
     edit.JoinRequirement = own.JoinRequirement;
   }
+  if (!IsModerator(state.Role())) co_return Refusal();
   if (edit == ClanEdit(edit.adminId, state.Clan().get())) co_return {};  // that has made this change too
   const AsyncResultOf<Deal> deal = co_await BeginPurchase(
       Params().updateClanCost, PlaceOfSpendResources::UpdateClan, true, engine::Write(edit));
