@@ -319,6 +319,19 @@ TEST_F(ClanPageTest, WhoHasWithdrawnLeavesTheListAndAnAnswerSaysSo) {
   }
 }
 
+TEST_F(ClanPageTest, WhomAnotherHasAcceptedLeavesTheListAndIsNotThrownOutByASecondTap) {
+  Begin();
+  clans.Found("Test Clan", false);
+  const std::string pippa = clans.AddMember("Pippa");
+  Open(ClanFragmentKind::ClanInfo);
+  TapAndWait("RequestsTab");
+  Await(clans.As(game.playerId).PromoteUser(pippa, game.playerId, State().Clan()->Id));
+  driver.Tap("Applicant[0]/ButtonsGroup/DeclineButton");
+  driver.WaitForText("could not be declined");
+  driver.Wait(3);
+  EXPECT_FALSE(driver.Find("Rows/Applicant"));
+}
+
 TEST_F(ClanPageTest, WhoHasLeftIsNotOfferedForAnotherTry) {
   Begin();
   clans.Found();

@@ -37,13 +37,15 @@ engine::Task<> JoinRequestCell::Answer(engine::Ref<JoinRequestCell> self, bool a
   JoinRequestCell* cell = self.Get();
   if (!result.Success()) {
     if (co_await ClanFragmentBase::ClosesWithoutClan(cell->screen, result)) co_return;
-    const bool isGone = result.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode;
     ReportFailure("OnRequestFailed", result,
                   MemberFailureKey(result, accepts ? LocalizationKeys::notificationErrorAcceptPlayer
                                                    : "CLANS_NOTIF_ERROR_DECLINE_PLAYER"));
     if (!self) co_return;
     const Block<> leave = cell->onGone;  // this row ends with it
-    if (isGone) co_return leave();
+    // To tap again would throw out one who is a member by now.
+    const ClanPtr clan = Core()->State().Clan();
+    const bool isMember = clan && IsClanMember(clan->GetUserClanRole(cell->user->Id));
+    if (isMember || result.ErrorCode == ClanErrorCodes::UserNotInClanErrorCode) co_return leave();
     co_return cell->StopLoader(accepts, false, [cell] { cell->SetLocked(false); });
   }
   cell->isAnswered = true;
