@@ -11,13 +11,17 @@
 namespace Tovaru::Game {
 
 engine::Task<> CastleCanvas::Init() {
+  PlaySfx(SfxKeys::toCastlePage);
+  return SetUp();
+}
+
+engine::Task<> CastleCanvas::SetUp() {
   disp.Clear();
   co_await PageCanvas::Init();
   if (!offered.IsActive()) offered = DI::Offer<ICastlePage>(this);
   cachedCategoryKey = {};
   castlePositionContainer->Init();
   AnimateTileContainer();
-  PlaySfx(SfxKeys::toCastlePage);
   currencyContainer->Init(disp);
   tabsController->Init(disp);
   SwitchTabController(tabsController.Get());
@@ -72,7 +76,7 @@ engine::Task<> CastleCanvas::ReInit() {
   const float scroll = tabsController->GetScrollY(tab);
   DisableTabs();
   const engine::Ref<CastleCanvas> self = this;
-  co_await Init();
+  co_await SetUp();
   if (!self || !currentTabController) co_return;
   tabsController->OpenTab(tab);
   tabsController->SetScrollTab(tab, scroll);

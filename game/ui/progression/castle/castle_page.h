@@ -32,6 +32,7 @@ class CastleCanvas final : public PageCanvas, public ICastlePage, public ITutori
   }
 
  private:
+  engine::Task<> SetUp();
   void InitLabTab();
   void InitSubscribes();
   void DisableTabs();
