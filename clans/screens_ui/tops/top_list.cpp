@@ -204,8 +204,10 @@ TopPage ListRecommended(const TopResponse& top) {
 
 TopPage ListPlayers(const GameServer::UserTopResponse& top) {
   TopPage page;
-  for (const auto& each : top.PlayersList)
-    page.entries.push_back({each.PlayerId, {}, each.Profile, {}, each.Score});
+  for (const auto& each : top.PlayersList) {
+    const auto place = each.Place > 0 ? std::optional(each.Place) : std::nullopt;
+    page.entries.push_back({each.PlayerId, {}, each.Profile, place, each.Score});
+  }
   const auto& own = top.LocalUserInfo;
   const GameServer::ProfilePtr profile =
       own.Profile ? own.Profile : std::make_shared<GameServer::PlayerProfile>(own.PlayerId);

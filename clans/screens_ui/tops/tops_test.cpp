@@ -112,6 +112,14 @@ TEST_F(ClanTopsTest, TheWheelLoadsPageAfterPageAndAsksAgainForOneThatFailed) {
   EXPECT_EQ(driver.Text("Player[20]/PlaceText"), "#21");
 }
 
+TEST_F(ClanTopsTest, APlayerWhoCannotBeLoadedLeavesTheOthersTheirPlaces) {
+  Begin();
+  clans.Validate();
+  Refuse("player/getByIds", 500);
+  Open(ShowClanTop{TopTargetType::Players, TopType::World});
+  EXPECT_EQ(driver.Text("Player[3]/PlaceText"), "#5");
+}
+
 TEST_F(ClanTopsTest, MarksStandInForTheOwnRowWhileItIsOutOfSight) {
   Begin();
   clans.Found("<i>Last");
