@@ -53,7 +53,8 @@ engine::Task<> ProfileFragment::LoadPlayer(Self self) {
 }
 
 void ProfileFragment::UpdateProfile() {
-  facts->Show(*profile, user ? user->Score : profile->Score(), Core().ProfileIcons());
+  const bool isMe = profile->IsLocal();  // whose new score the clan hears of later
+  facts->Show(*profile, user && !isMe ? user->Score : profile->Score(), Core().ProfileIcons());
   ShowMembership();
   submitControl->Hide(true);
   if (profile->IsLocal() && State().Registered()) submitControl->Show();

@@ -98,6 +98,17 @@ TEST_F(ClanProfileTest, AMemberOnlyPingsAndHasToWaitAfterwards) {
   EXPECT_TRUE(driver.Sees("Ping/Root/Button"));
 }
 
+TEST_F(ClanProfileTest, TheOwnScoreCountsTheLastBattle) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  game.score = 250;
+  Open();
+  driver.Tap("Plate/Avatar");
+  driver.WaitFor("ClanProfile/Container");
+  driver.Wait(1);
+  EXPECT_EQ(driver.Text("ScoreText"), "250");
+}
+
 TEST_F(ClanProfileTest, WhoWasKickedIsToldSoWhenHePings) {
   Begin();
   clans.Join(SeededClan::Open);
