@@ -348,6 +348,12 @@ TEST_F(OffersTest, RewardViewsAreUsedAgainInTheOrderOfTheRewards) {
       show(
           R"([{"amount": 1500}, {"currency": 1, "amount": 7}, {"reward_type": 4, "property_id": "damage", "upgrade_count": 3}])"),
       "Currency:1.5K Currency:7 Property:+3 ");
+  Upgrades().GetProperty("damage")->SetLevel(6);
+  Player().Tap("Rewards/Property");
+  Player().WaitFor("PropertyAlert");
+  EXPECT_EQ(Player().Text("PropertyAlert/Card/Property/Level/Text"), "7");
+  Player().Key("Escape");
+  Player().WaitForNo("PropertyAlert");
   EXPECT_EQ(
       show(
           R"([{"reward_type": 1}, {"reward_type": 7}, {"reward_type": 2, "hero_key": "nobody"}, {"amount": 2}])"),

@@ -37,7 +37,10 @@ engine::Subscription ShowOfferedProperty(const UnitPropertyKey& key, engine::ui:
                                          UIButton& button) {
   if (const UnitPropertyView* view = AssetConfig<UnitPropertiesConfig>().FindProperty(key))
     ShowPicture(icon, Picture(view->icon)).Forget();
-  return button.OnClick().Subscribe([key] { OpenUnitPropertyAlert({{{key, 1}}}); });
+  return button.OnClick().Subscribe([key] {
+    const auto property = The<MetaUpgradeManager>().GetProperty(key);
+    OpenUnitPropertyAlert({{{key, property ? property->Level() : 0}}});
+  });
 }
 
 // The first skill is the plain attack.
