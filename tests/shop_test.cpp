@@ -382,7 +382,9 @@ TEST_F(ShopPage, APromotionIsShownOnceTheChestThatBroughtItIsPutAway) {
 }
 
 TEST_F(ShopPage, APromotionThatWasBoughtRaisesTheBonusOfThePacks) {
+  Shop().FindItem(13)->Update({.Price = "449 ₽"});
   Shop().Status().OverrideStatus(StatusType(4));
+  EXPECT_THAT(Player().Text("Status/UpperText"), testing::HasSubstr(" 449 ₽"));
   Hold(Hard, 1000);
   EXPECT_EQ(Player().Text("Crystals/Items/Card1/Bonus/Text"), "+7");
   Tap("Crystals/Items/Card4/Real");

@@ -32,7 +32,7 @@ void PlayerStatusCanvas::UpdateInfo() {
   } else if (next->type == StatusRequirementsType::HardCurrency) {
     descText->SetKey("13_Player_Status/PLAYER_STATUS_DESC_HARD");
   } else {
-    descText->SetKey("13_Player_Status/PLAYER_STATUS_DESC", next->needed);
+    descText->SetKey("13_Player_Status/PLAYER_STATUS_DESC", PriceOfAtLeast(next->needed));
   }
   UpdatePerks(status);
   UpdateRewardTimer();

@@ -3,6 +3,7 @@
 #include "foundation/base/di.h"
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/status/status_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/ui/kit/basics/pictures.h"
@@ -33,6 +34,15 @@ const PlayerStatus::StatusView* FindStatusView(StatusType tier) {
 
 bool IsChangeStatus() {
   return The<ICommonConditionManager>().HasStatus() && The<StatusManager>().Info().IsRequiredShowAlert();
+}
+
+std::string PriceOfAtLeast(double dollars) {
+  const ShopItem* cheapest = nullptr;
+  for (const ShopItem& item : The<ShopState>().ShopItems()) {
+    const double price = item.DollarEquivalent();
+    if (price >= dollars && (!cheapest || price < cheapest->DollarEquivalent())) cheapest = &item;
+  }
+  return cheapest ? cheapest->LocalizedPrice() : engine::Format("${0}", dollars);
 }
 
 void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text) {
@@ -68,7 +78,7 @@ void AdvancedPlayerStatusContainer::Init(const StatusInfo& status) {
   ShowStatusProgress(status, *progressSlider, *currencyText);
   const std::optional<StatusRequirements> next = status.Requirements();
   SetShown(upperText, !next || next->type == StatusRequirementsType::RealBuy);
-  upperText->SetText(next ? InCapitals("13_Player_Status/STATUS_REAL_BUY", {next->needed})
+  upperText->SetText(next ? InCapitals("13_Player_Status/STATUS_REAL_BUY", {PriceOfAtLeast(next->needed)})
                           : InCapitals("13_Player_Status/STATUS_MAX"));
 }
 

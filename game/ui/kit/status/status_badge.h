@@ -9,6 +9,9 @@ namespace Tovaru::Game {
 
 bool IsChangeStatus();  // the player has been promoted and not been told
 
+// What the shop's cheapest item of so many dollars or more costs, in the words of the store.
+std::string PriceOfAtLeast(double dollars);
+
 // The crystals that the player has spent on his way to the next tier; hidden when that asks for no crystals.
 void ShowStatusProgress(const StatusInfo& status, engine::ui::Slider& bar, engine::ui::Label& text);
 
