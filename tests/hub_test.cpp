@@ -312,6 +312,14 @@ TEST_F(HubTest, TheKeysBoxShowsItsShareOnceAfterABattle) {
   Money().AddCurrency(Keys, 3);
   driver.Wait(1.5f);
   EXPECT_FALSE(driver.Sees("KeysBox/Content")) << "The battle had no keys, and these are not for the box";
+
+  The<ShopState>().KeysBox().Add(10);
+  The<ShopState>().KeysBox().SetFullAlertState(true);
+  game.StartBattle(0);
+  The<BattleState>().Info()->RewardInfo().AddReward(Keys, 4);
+  game.CloseBattle();
+  driver.Wait(1.5f);
+  EXPECT_FALSE(driver.Sees("KeysBox/Content")) << "It was full before";
 }
 
 TEST_F(HubTest, ABoxThatIsBoughtOnComingHomeIsSeenEmptying) {

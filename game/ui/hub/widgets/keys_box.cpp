@@ -6,8 +6,6 @@
 #include "game/api/routes.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shop_state.h"
-#include "game/meta/story/battle_result_info.h"
-#include "game/meta/story/storyline_state.h"
 
 namespace Tovaru::Game {
 
@@ -34,7 +32,10 @@ void KeysBoxContainer::InitOnHome(engine::Bag&) {
 
 void KeysBoxContainer::WatchBattles() {
   const IBattleFlow& flow = The<IBattleFlow>();
-  const auto forget = [this](auto...) { isAfterBattle = false; };
+  const auto forget = [this](auto...) {
+    isAfterBattle = false;
+    countBefore = TheKeysBox().Count();
+  };
   battles += flow.OnStartBattle().Subscribe(forget);
   battles += flow.OnStartCustomBattle().Subscribe(forget);
   battles += flow.OnCloseBattle().Subscribe([this](int32_t) { isAfterBattle = true; });
@@ -73,13 +74,11 @@ engine::Task<> KeysBoxContainer::PlayAddKeysBoxAsync() {
 }
 
 void KeysBoxContainer::PlayAddKeysBox() {
-  const auto& earned = The<ActivitiesState>().Storyline().LastBattleResult();
-  if (!earned || !std::exchange(isAfterBattle, false)) return;
-  const auto count = float(TheKeysBox().Count());
-  const auto added = float(earned->GetCurrency(CurrencyType::Keys) * TheKeysBox().Config().rewardFactor);
-  if (added <= 0) return;  // the keys that fly in come from elsewhere, and none of them into the box
+  if (!std::exchange(isAfterBattle, false)) return;
+  const int32_t count = TheKeysBox().Count();
+  if (count <= countBefore) return;  // it was full, or the keys that fly in come from elsewhere
   DropKeys(*addKeysStartPos, addReceiver);
-  Present(0.2f, Count(std::max(count - added, 0.0f), count, 0.4f), 0.8f);
+  Present(0.2f, Count(float(countBefore), float(count), 0.4f), 0.8f);
 }
 
 void KeysBoxContainer::PlayRemoveKeysBox() {

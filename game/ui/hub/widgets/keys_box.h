@@ -44,6 +44,7 @@ class KeysBoxContainer final : public engine::Component, public IHomeWidget {
   engine::Ref<engine::ui::Slider> progressBar;
   engine::Ref<engine::ui::Label> progressText, title;
   bool isAfterBattle = false;
+  int32_t countBefore = 0;  // the battle
   engine::Tween sequence, removeDrop;
   engine::Subscription alertClosing;
   engine::Bag battles;
