@@ -367,6 +367,9 @@ TEST_F(ModesTest, ABattleShowsTheGoldBonusThatItsButtonHasPromised) {
   driver.Tap("Home/Page/Battle");
   game.WaitForBattle();
   EXPECT_EQ("×" + driver.Text("LocationBonus"), promised);
+  game.BeAway(700);
+  driver.Wait(0.2f);
+  EXPECT_EQ("×" + driver.Text("LocationBonus"), before) << "its time is over";
 }
 
 TEST_F(ModesTest, TheDebugScreenCreditsOnceAtItsSecondOpeningAndIgnoresNonsense) {

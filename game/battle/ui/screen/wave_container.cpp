@@ -92,10 +92,10 @@ void WaveContainer::OnFixedStep() {
   const bool hasBeaten = std::exchange(shownBeaten, beatenWaves) != beatenWaves;
   const bool isNewWave = std::exchange(shownWave, info->CurrentWave()) != info->CurrentWave();
   if (hasBeaten || isNewWave) ShowMarkers(*info);
-  if (!isNewWave) return;
   const auto* bonuses = FindThe<IGBonusUpgradeManager>();  // some of them end while he fights
   const float bonus = bonuses ? bonuses->GetCurrencyUpgradePercent(CurrencyType::Soft) : 0;
   locationBonus->SetText(engine::ToText(bonus + info->Location().RewardFactor()));
+  if (!isNewWave) return;
   engine::audio::PlaySound(HasBoss(info->CurrentWaveData()) ? "battle/boss" : "battle/horn");
   ShowStat(*waveStateHp, info->CurrentWaveData(), UnitPropertyKeys::health);
   ShowStat(*waveStateDamage, info->CurrentWaveData(), UnitPropertyKeys::damage);
