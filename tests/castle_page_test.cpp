@@ -293,6 +293,10 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   game.driver->Wait(0.5f);
   EXPECT_EQ(Held(CurrencyType::Hard), crystals) << "the rows have just moved";
   EXPECT_EQ(Text("LabTab/Timer").substr(0, 3), Text("Row[0]/Running/Progress").substr(0, 3));
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, 0);
+  game.driver->Wait(1.1f);
+  EXPECT_TRUE(Sees("Row[0]/Running/Finish/Off"));
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, crystals);
 
   Tap("Row[0]/Running/Finish");
   game.driver->WaitForNo("Running");

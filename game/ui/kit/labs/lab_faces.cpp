@@ -2,6 +2,7 @@
 
 #include "engine/core/numbers.h"
 #include "framework/localization/localization_feature.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {
@@ -54,7 +55,8 @@ void LearnLabItem::UpdateIcons(const ILabValuesViewModel& lab) const {
 void LearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
   LabFace::UpdateView(lab);
   button->SetPrice(lab.PriceAcceleration().value);
-  button->SetActive(lab.IsAvailableAcceleration());
+  button->SetActive(lab.IsAvailableAcceleration() &&
+                    engine::The<MetaCurrencyManager>().CanBuy(lab.PriceAcceleration()));
   progressSlider->SetShare(lab.ProgressNext());
   progressTimerText->SetText(CountdownText(double(lab.SecondsLeft())));
 }
