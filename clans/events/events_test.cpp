@@ -142,7 +142,7 @@ struct EventsTest : ClanCoreTest {
     clans.Settle();
   }
   void EndTheMap() {
-    PassTime(Versus().TimeLeft() + 15);  // the game's clock runs ahead
+    PassTime(Versus().TimeLeft() + 1);
     Await(Versus().GetMainInfo());
   }
 

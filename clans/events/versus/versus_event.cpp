@@ -92,7 +92,9 @@ void VersusEvent::OpenEvent(const CalendarItem& war) {
                       GameCore::Localize("TQGC_CLAN_VERSUS_MEMBERS_ONLY"));
 }
 
-int64_t VersusEvent::TimeLeft() const { return data ? data->EndTime - ActualTime() : 0; }
+int64_t VersusEvent::TimeLeft() const {
+  return data ? data->EndTime - The<Chronometer::TimeModule>().ServerTime() : 0;
+}
 int64_t VersusEvent::RegenLeft() const {
   return std::max<int64_t>(Energy().EnergyRegenDate, 0) - ActualTime();
 }

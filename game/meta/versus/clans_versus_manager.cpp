@@ -89,7 +89,7 @@ int32_t ClansVersusManager::CountRewardAvailable() const {
 bool ClansVersusManager::IsAnyOfCurrentsEventsStarted() const {
   const auto* calendar = FindThe<EventsFeature>();
   if (!calendar || !calendar->Data()) return false;
-  const int64_t now = The<Chronometer::TimeModule>().ActualTime();
+  const int64_t now = The<Chronometer::TimeModule>().ServerTime();
   return std::ranges::any_of(calendar->Data()->currentEvents, [now](const EventsItemData& event) {
     return event.startDate < now && event.endDate > now;
   });
