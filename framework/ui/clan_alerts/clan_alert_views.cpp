@@ -112,7 +112,7 @@ class NewPlayerBadgeAlertController final
 
 // ---- Sheets ----
 
-// Slides in when somebody has named the player in a chat.
+// Slides in on the first visit to a clan's chat, and tells how to answer a message.
 class ChatMentionAlertController : public SlidingAlertController {
  protected:
   void ProcessHide() override {
