@@ -297,6 +297,7 @@ TEST_F(PlayedPassesTest, ASkinLeadsToItsStage) {
   Player().Tap("PassPurchased/Content/Answers/Ok");
   The<ISkinNavigation>().OpenBattlePass(1, 100);
   Player().Wait(1);
+  EXPECT_EQ(Player().Text("ProgressPoints/Level"), "20");
   Player().Tap(TakeButton(20, "Paid"));
   EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("marble"));
   EXPECT_FALSE(Player().Find("Stage[0]/Body")) << "it is far out of sight";

@@ -10,7 +10,7 @@ void ProgressPointsController::Inject(const IBattlePassInstance& shown) {
 void ProgressPointsController::UpdateViews() {
   const int32_t needed = pass->CurrentCompletionPoints().value_or(1);
   bar.Fill(*smallProgressSlider, pass->ShareOfLevel(), animationTime);
-  currentLevelText->SetText(std::to_string(pass->Level()));
+  currentLevelText->SetText(std::to_string(std::min(pass->Level(), pass->StageCount())));
   pointsText->SetText(engine::Format("{0}/{1}", pass->IsComplete() ? needed : pass->Points(), needed));
 }
 
