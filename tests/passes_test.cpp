@@ -249,8 +249,10 @@ TEST_F(PlayedPassesTest, AStageIsSkippedForCrystals) {
 TEST_F(PlayedPassesTest, ClosingOneThatHasEndedCollectsEvenBehindAnAlert) {
   Pass().AddPoints(45);
   OpenPass();
+  EXPECT_TRUE(Player().Find("Stage[2]/Body/Skip"));
   Pass().DebugAddTime(-kTwoWeeks);
   Player().WaitForText("Ended");
+  EXPECT_FALSE(Player().Find("Stage[2]/Body/Skip"));
   Player().Tap("ShowInfoAlertButton");
   GameCore::Features::Screens::CoreScreens()->CloseCurrentFragment();
   Player().Wait(2);

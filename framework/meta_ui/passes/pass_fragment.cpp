@@ -28,10 +28,12 @@ void BattlePassFragment::MakeInfoBlock() {
 
 // Once a frame at most: collecting a whole pass changes it hundreds of times.
 void BattlePassFragment::OnLateFrame() {
-  if (std::exchange(isStale, false)) UpdateViews();
+  if (!pass) return;  // the page is there before its pass
+  if (std::exchange(isStale, false) || wasStarted != pass->IsBattlePassStarted()) UpdateViews();
 }
 
 void BattlePassFragment::UpdateViews() {
+  wasStarted = pass->IsBattlePassStarted();
   infoBlock->UpdateViews();
   stages->UpdateViews();
   if (line) line->UpdateViews();

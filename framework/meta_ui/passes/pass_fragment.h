@@ -41,6 +41,7 @@ class BattlePassFragment final : public Screens::CoreFragment<Screens::CoreFragm
   IBattlePassInstance* pass = nullptr;
   engine::Ref<InfoBlock> infoBlock;
   bool isStale = false, isCollecting = false;
+  bool wasStarted = false;  // when it was last shown: no event tells that the time is up
 };
 
 }  // namespace Tovaru::GameCore::Features::BattlePass
