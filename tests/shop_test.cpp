@@ -21,6 +21,7 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/shop/cards/price_info_button.h"
 #include "game/ui/shop/page/shop_canvas.h"
+#include "game/ui/shop/roulette/reward_panel.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"
 
 namespace Tovaru::Game {
@@ -588,6 +589,19 @@ TEST_F(RouletteScreen, HurriedTapsNeitherStopASpinNorPutAwayWhatItWins) {
   Player().TapAt(button);
   EXPECT_FALSE(Player().Find("RewardPanel"));
   EXPECT_TRUE(Player().Find("Roulette/Page/TopBar/AddCurrency"));
+}
+
+TEST_F(RouletteScreen, AHeroShowsTheCardsThatHeTookBesideTheGoldForTheOthers) {
+  Player()
+      .Get("Roulette")
+      .FindBelow<RouletteRewardPanel>(true)
+      ->ShowAsync(HeroTakeResult{3, 200, "archer"}, std::make_shared<HeroReward>("archer", 10))
+      .Forget();
+  Player().Wait(0.4f);
+  EXPECT_EQ(Player().Text("HeroCards/Hero/Count"), "10");
+  Player().Wait(1.5f);
+  EXPECT_EQ(Player().Text("HeroCards/Hero/Count"), "3");
+  EXPECT_EQ(Player().Text("HeroCards/Gold/Amount"), "200");
 }
 
 TEST_F(RouletteScreen, ASpinThatWasSavedUnfinishedIsMadeAgainOnceAndForNothing) {

@@ -72,6 +72,9 @@ void HeroRouletteRewardContainer::ShowHeroAlone() {
 
 void HeroRouletteRewardContainer::ShowGold(const HeroTakeResult& result) {
   const CurrencyReward gold(CurrencyType::Soft, result.softCurrency);
+  const HeroReward cards(result.heroKey, int32_t(result.addCards));
+  heroReward->Init(BaseRewardExtension::GetSpriteRewardIcon(&cards),
+                   BaseRewardExtension::GetAmountFormat(&cards));
   SetShown(heroReward, result.addCards > 0);
   SetShown(currencyItem, true);
   currencyItem->Init(BaseRewardExtension::GetSpriteRewardIcon(&gold),
