@@ -14,6 +14,7 @@
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/chests/merge_chests.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/new_board_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
@@ -591,7 +592,8 @@ TEST_F(RouletteScreen, HurriedTapsNeitherStopASpinNorPutAwayWhatItWins) {
   EXPECT_TRUE(Player().Find("Roulette/Page/TopBar/AddCurrency"));
 }
 
-TEST_F(RouletteScreen, AHeroShowsTheCardsThatHeTookBesideTheGoldForTheOthers) {
+TEST_F(RouletteScreen, AHeroShowsTheCardsThatHeTookBesideTheGoldForTheOthersAndIsNewOnce) {
+  The<NewBoardManager>().Add(RewardType::Hero, "archer");
   Player()
       .Get("Roulette")
       .FindBelow<RouletteRewardPanel>(true)
@@ -599,9 +601,11 @@ TEST_F(RouletteScreen, AHeroShowsTheCardsThatHeTookBesideTheGoldForTheOthers) {
       .Forget();
   Player().Wait(0.4f);
   EXPECT_EQ(Player().Text("HeroCards/Hero/Count"), "10");
+  EXPECT_TRUE(Player().Find("HeroCards/Hero/New"));
   Player().Wait(1.5f);
   EXPECT_EQ(Player().Text("HeroCards/Hero/Count"), "3");
   EXPECT_EQ(Player().Text("HeroCards/Gold/Amount"), "200");
+  EXPECT_FALSE(The<NewBoardManager>().IsNew(RewardType::Hero, "archer"));
 }
 
 TEST_F(RouletteScreen, ASpinThatWasSavedUnfinishedIsMadeAgainOnceAndForNothing) {

@@ -37,6 +37,7 @@ void HeroRouletteReward::Init(const Picture& picture, const std::string& value, 
   Init(picture, value);
   if (heroKey.empty()) return;
   isNewPlate->SetActive(The<NewBoardManager>().IsNew(RewardType::Hero, heroKey));
+  The<NewBoardManager>().Delete(RewardType::Hero, heroKey);  // he sees him now
   frame.Show(heroKey);
 }
 
