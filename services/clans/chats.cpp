@@ -212,9 +212,13 @@ int64_t Post(const World& world, int64_t clan, ChatType type, const std::string&
              int64_t date) {
   const Json latest =
       world.db.Value("SELECT date FROM chat_items WHERE room = ? ORDER BY id DESC LIMIT 1", clan);
+  date = std::max(date, latest.AsLong());
+  world.db.Run(R"(UPDATE clan_members SET last_online_date = max(last_online_date, ?)
+                  WHERE player_id = ? AND is_seeded)",
+               date, info.Has("admin_id") ? info["admin_id"].Text() : playerId);
   return world.db
       .Value("INSERT INTO chat_items (room, type, player_id, date, info) VALUES (?, ?, ?, ?, ?) RETURNING id",
-             clan, type, playerId, std::max(date, latest.AsLong()), info)
+             clan, type, playerId, date, info)
       .AsLong();
 }
 

@@ -851,6 +851,11 @@ TEST_F(ClanServerTest, SeededPlayersTalkAndTheirRequestsLeaveTheChatWhenTheyEnd)
   }
   EXPECT_GE(said.size(), 40u);
 
+  const Json newest = Timeline("41")[0];
+  const Json author =
+      As(newest["player_id"].Text(), "clan-user/view", {{"cur_player_id", "41"}})["clan_user"];
+  EXPECT_GE(author["last_online_date"].AsLong(), newest["date"].AsLong());
+
   Pass(60 * kDay);
   EXPECT_LE(As("41", "clan-user/main-info")["unread"].AsInt(), 20) << "nobody reads two months of talk";
 }

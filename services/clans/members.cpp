@@ -197,8 +197,8 @@ void Accept(const World& world, const Member& applicant, const std::string& mode
 Json MemberAnswer(const World& world, const std::string& playerId) {
   Json member = world.db.Row(R"(
       SELECT player_id, CAST(clan_id AS TEXT) AS clan_id, role, date_clan_join, score, donation_count,
-        iif(is_seeded, max(date_clan_join, ?1 - (?1 + player_id * 7919) % 14400), last_online_date)
-          AS last_online_date,
+        iif(is_seeded, max(date_clan_join, last_online_date, ?1 - (?1 + player_id * 7919) % 14400),
+            last_online_date) AS last_online_date,
         CAST(donations_given AS INTEGER) AS donations_given,
         CAST(donations_requested AS INTEGER) AS donations_requested, accept_pushes
       FROM clan_members WHERE player_id = ?2)",
