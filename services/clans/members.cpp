@@ -193,10 +193,12 @@ void Accept(const World& world, const Member& applicant, const std::string& mode
   Post(world, applicant.clan, ChatType::UserAccepted, applicant.id, By(moderatorId), date);
 }
 
-// Seeded players have always been here within the last hours.
+// Seeded players have always been here within the last hours, and some are younger than their place in the
+// clan.
 Json MemberAnswer(const World& world, const std::string& playerId) {
   Json member = world.db.Row(R"(
-      SELECT player_id, CAST(clan_id AS TEXT) AS clan_id, role, date_clan_join, score, donation_count,
+      SELECT player_id, CAST(clan_id AS TEXT) AS clan_id, role, score, donation_count,
+        max(date_clan_join, (SELECT created_at FROM players WHERE id = player_id)) AS date_clan_join,
         iif(is_seeded, max(date_clan_join, last_online_date, ?1 - (?1 + player_id * 7919) % 14400),
             last_online_date) AS last_online_date,
         CAST(donations_given AS INTEGER) AS donations_given,
