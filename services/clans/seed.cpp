@@ -53,6 +53,9 @@ int64_t PlantItem(const World& world, int64_t clan, const ClanSeed::ChatItem& it
     world.db.Run("UPDATE clans SET last_ask = ? WHERE id = ?", date, clan);
     return id;
   }
+  if (item.type == ChatType::JoinConfirmed || item.type == ChatType::UserAccepted)
+    world.db.Run("UPDATE clan_members SET date_clan_join = ? WHERE player_id = ? AND clan_id = ?", date,
+                 item.player, clan);
   Json info = item.isAnswer ? MentionOf(world, clan, lastMessage) : Json::Object();
   for (const auto& [name, value] : item.info.AsObject()) info.Set(name, value);
   return Post(world, clan, item.type, item.player, info, date);
