@@ -1,6 +1,7 @@
 #include "clans/chat_ui/feed/feed_controller.h"
 
 #include "clans/core/localization_keys.h"
+#include "clans/core/modules/module_roles.h"
 #include "clans/core/modules/stickers.h"
 #include "clans/core/services.h"
 #include "clans/widgets/parts/pull_to_refresh.h"
@@ -52,6 +53,8 @@ void FeedController::Connect(ClanPanel& panel, GameCore::LoaderController& share
   Watch(*feedScroll);
   bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { MakeDue(); });
   bag += State().OnUserPerformImportantAction().Subscribe([this] { MakeDue(); });
+  if (auto* badges = State().Modules().Find<IPlayerBadges>())
+    bag += badges->OnBadgesUpdate().Subscribe([this] { RefreshOwnRows(); });
   bag += scrollToBottomButton->OnClick().Subscribe([this] { ScrollFeedToBottom(); });
   bag += scrolled.Subscribe(
       [this](float y) { scrollToBottomButton->GetObject().SetActive(y < -kFarFromNewest); });
@@ -67,11 +70,12 @@ void FeedController::Show() {
   if (!stickers.IsActive() && State().StickersStorage())
     stickers = State().StickersStorage()->LoadStickersFromCache();
   GetObject().IsSwitchedOn() ? ReloadIfDue() : GetObject().SetActive(true);
-  if (!onPageLoading) RefreshOwnRows();
+  RefreshOwnRows();
 }
 
-// The player may come from a page where he has put on another badge, or has taken another name.
+// The player may have put on another badge, or come from a page where he has taken another name.
 void FeedController::RefreshOwnRows() {
+  if (onPageLoading) return;
   for (const auto& row : showedMessages) {
     if (row->IsPlayerMessage()) row->SetData(row->Item(), row->IsGroupHead(), true);
   }
