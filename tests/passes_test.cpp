@@ -368,6 +368,13 @@ TEST_F(PlayedPassesTest, WavesGivePoints) {
   EXPECT_GT(Pass().Points(), 0);
 }
 
+TEST_F(PlayedPassesTest, WavesGivePointsToTheNextSeasonOnceTheirOwnIsOver) {
+  game.StartBattle(1);
+  Pass().DebugAddTime(-kTwoWeeks);
+  game.PlayBattle();
+  EXPECT_GT(app::PassWithId(3).Points(), 0);
+}
+
 TEST_F(PlayedPassesTest, TheLineAndTheTimesAreWorkedOut) {
   const Passes::PassServices nobody;
   Passes::BattlePassInstance pass(
