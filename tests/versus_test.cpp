@@ -476,6 +476,15 @@ TEST_F(VersusTest, WhoHasLeftAndAppliesElsewhereHasNoRunningMap) {
   Driver().Tap("Events");
   Driver().Tap("Enter");
   Driver().WaitForText("The clan has to accept you first");
+
+  Driver().Key("Escape");
+  const std::string me = Clans::Core()->State().Game()->PlayerId();
+  clans->Await(clans->As("1051").PromoteUser(me, "1051", Clans::SeededClan::Closed));
+  TheWar().MarkShowed();
+  Driver().Tap("Events");
+  Driver().Wait(1);
+  Driver().Tap("Enter");
+  Driver().WaitFor("VersusMap");
 }
 
 TEST_F(VersusTest, WhoHasBeenExpelledLeavesTheStatisticsWithTheMap) {

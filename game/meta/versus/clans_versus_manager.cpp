@@ -75,9 +75,12 @@ std::optional<IHomeVersus::Versus> ClansVersusManager::VersusData() const {
                 .isRunning = IsAvailable() && !versusEvent->Data()->BattleFinished && isMember};
 }
 
+// An applicant may have been accepted meanwhile; then the map follows by itself.
 void ClansVersusManager::ReloadVersus() {
   if (!versusEvent) return;
-  if (IsUserInClan()) versusEvent->GetMainInfo().Forget();
+  if (IsUserInClan())
+    IsClanMember(ClanState()->Role()) ? versusEvent->GetMainInfo().Forget()
+                                      : versusEvent->Core().CheckCounters();
   versusEvent->Core().Deals().GoOn().Forget();
 }
 
