@@ -3,6 +3,7 @@
 
 #include "app/testing/played_game.h"
 #include "clans/core/badges/clan_badges.h"
+#include "clans/core/modules/module_roles.h"
 #include "clans/screens_ui/badges/clan_badge_views.h"
 #include "clans/screens_ui/badges/profile_badges.h"
 #include "clans/testing/clan_driver.h"
@@ -81,6 +82,33 @@ TEST_F(PlayedBadgesTest, AnotherBadgeIsChosenForNothingAndOthersSeeIt) {
   const auto& server = The<GameServer::GameServerFeature>().Connection();
   EXPECT_EQ(ClanDriver(driver).Await(server.GetPlayerById(Game().PlayerId())).Result->ActiveBadge.Id,
             Game().ActiveBadge().Id);
+}
+
+TEST_F(PlayedBadgesTest, AnotherBadgeOrCrestShowsAtOnceWhereTheOldOneWas) {
+  engine::Driver& driver = *game.driver;
+  ClanDriver clans(driver);
+  clans.Found();
+  The<engine::Preferences>().SetInt("mention_showed", 1);
+  clans.Await(Core()->SendMessage({.Message = "It is me"}));
+  Core()->Show();
+  driver.WaitFor("Bubble/Header/Badge");
+  Core()->State().Modules().Find<IPlayerBadges>()->SetActiveBadge("", 0);
+  EXPECT_FALSE(driver.Find("Bubble/Header/Badge"));
+
+  CoreScreens()->OpenFragment(ClanFragmentKind::ClanInfo);
+  driver.Wait(1);
+  driver.Tap("InfoTab");
+  driver.Wait(1);
+  const auto crest = [&driver] {
+    return driver.Get("InfoBadgesController/ClanIconView").Get<engine::ui::Image>().GetSprite()->name;
+  };
+  const std::string before = crest();
+  driver.Tap("InClanButtons/EditButton");
+  driver.Wait(1);
+  driver.Tap("IconEdit/NextButton");
+  driver.Tap("SubmitButton");
+  driver.Wait(2);
+  EXPECT_NE(crest(), before);
 }
 
 TEST_F(PlayedBadgesTest, OnlyWhatHisClanGainsAfterHeHasSeenItIsAnnounced) {

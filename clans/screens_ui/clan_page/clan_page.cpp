@@ -54,7 +54,10 @@ void ClanInfoFragment::WireButtons() {
 
   const ShowClanEdit editing{.onCreateOrUpdate =
                                  [self] {
-                                   if (self) self->UpdateViews();
+                                   if (!self) return;
+                                   self->FollowState();
+                                   self->UpdateViews();
+                                   self->reloaded.Raise(self->clan);
                                  },
                              .onClanDelete =
                                  [self] {
