@@ -82,13 +82,14 @@ void PlayerEditFragment::UpdateRequest() {
 }
 
 engine::Task<> PlayerEditFragment::Send(engine::Ref<PlayerEditFragment> self) {
-  if (self->selectedBadge)
-    self->Badges()->SetActiveBadge(*self->selectedBadge);  // first, so that the request carries it
   const AsyncResult updated =
       co_await self->core->UpdatePlayerRequest(self->nameInput->Text(), self->editController->Icon(),
                                                self->countrySelector->Selected(), !self->isPaidChanges);
   if (!self) co_return;
-  if (updated.Success()) co_return self->CloseRequest();
+  if (updated.Success()) {
+    if (self->selectedBadge) self->Badges()->SetActiveBadge(*self->selectedBadge);
+    co_return self->CloseRequest();
+  }
   engine::LogInfo(engine::Format("OnUpdateFailed: {0}; {1}", updated.ErrorCodeOrDefault(),
                                  updated.ErrorMessage.value_or("")));
   self->ShowFailure(updated.ErrorCodeOrDefault());
