@@ -55,7 +55,10 @@ engine::Task<> ResourceRequestFragment::Request(engine::Ref<ResourceRequestFragm
   const AsyncResult result = co_await self->State().Warehouse()->RequestResource(resource, amount);
   if (!result.Success() && co_await ClosesWithoutClan(self, result)) co_return;
   if (!result.Success()) ReportFailure("OnResourceSelected", result, LocalizationKeys::ErrorCommonTitle);
-  if (self) result.Success() ? self->CloseRequest() : self->HidePageLoader();
+  if (!self) co_return;
+  if (result.Success()) co_return self->CloseRequest();
+  self->requestsLocked = false;
+  self->HidePageLoader();
 }
 
 // ---- A gift ----
