@@ -319,8 +319,10 @@ TEST(BattleUpgrades, TabsCountWhatCanBeBoughtAndEachBattleBeginsAnew) {
     auto& iron = The<BattleCurrencyManager>();
     iron.SetCurrency(CurrencyType::Battle, 0, true);
     EXPECT_FALSE(driver.Sees("AttackTab/Counter"));
+    EXPECT_FALSE(driver.Sees("SlotsTab/Counter"));
     iron.AddCurrency(CurrencyType::Battle, 5000);
     EXPECT_EQ(driver.Text("AttackTab/Counter"), "5");
+    EXPECT_EQ(driver.Text("SlotsTab/Counter"), "2");
     EXPECT_EQ(driver.Text("Rows/Row[0]/LevelText"), "Lv 17");
     driver.Tap("Rows/Row[0]/Buy");
     EXPECT_EQ(driver.Text("Rows/Row[0]/LevelText"), "Lv 18");

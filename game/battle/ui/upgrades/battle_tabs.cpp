@@ -40,6 +40,7 @@ void BattleHeroesSlotsTabItem::Init(const PropertyTabViewConfig& config) {
     isTaken ? slotItems[slot]->Init(int32_t(slot), heroes[slot], disp) : slotItems[slot]->Disable();
     hasHeroes |= isTaken;
   }
+  UpdateState();
 }
 
 void BattleHeroesSlotsTabItem::Disable() {
@@ -49,6 +50,7 @@ void BattleHeroesSlotsTabItem::Disable() {
 
 void BattleHeroesSlotsTabItem::UpdateState() {
   for (const auto& item : slotItems) item->UpdateView();
+  counter = int32_t(std::ranges::count_if(slotItems, [](const auto& item) { return item->CanBeUpgraded(); }));
 }
 
 }  // namespace Tovaru::Game

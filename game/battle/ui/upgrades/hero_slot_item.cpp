@@ -18,7 +18,6 @@ void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::B
       [this] { SoundPurchase(The<SlotManager>().UpgradeBattleSlot(index, heroKey)); });
   frame.Show(heroKey);
   ShowPortrait(*iconHero, heroKey);
-  UpdateView();
 }
 
 void UpgradePropertyHeroSlotItem::UpdateView() const {
@@ -33,6 +32,10 @@ void UpgradePropertyHeroSlotItem::UpdateView() const {
   const PurchaseCheck check = slots.CheckUpgradeBattleSlot(index);
   button->SetActive(bool(check));
   button->SetPrice(check.price.value);
+}
+
+bool UpgradePropertyHeroSlotItem::CanBeUpgraded() const {
+  return !heroKey.empty() && The<SlotManager>().CheckUpgradeBattleSlot(index);
 }
 
 void UpgradePropertyHeroSlotItem::ShowStats(const SlotData& level, engine::ui::Label& attackText,

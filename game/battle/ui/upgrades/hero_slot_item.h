@@ -12,6 +12,7 @@ class UpgradePropertyHeroSlotItem final : public engine::Component {
  public:
   void Init(int32_t slot, std::string hero, engine::Bag& disp);
   void UpdateView() const;
+  bool CanBeUpgraded() const;
   void Disable();  // lets go of the portrait
 
   static void Fields(auto& self, auto& field) {
