@@ -30,8 +30,7 @@ void AddThoseWorthAMark(const std::vector<RewardPtr>& rewards, WaveRewardRules r
   for (const RewardPtr& reward : rewards) {
     if (const auto* money = dynamic_cast<const CurrencyReward*>(reward.get())) {
       const WaveRewardKind kind = WaveKindOf(money->currency);
-      if (money->amount <= kLeast || (kind == WaveRewardKind::None && money->currency != CurrencyType::Soft))
-        continue;
+      if (money->amount <= kLeast || kind == WaveRewardKind::None) continue;  // every wave brings gold
       if (money->currency == CurrencyType::Keys && std::exchange(hidesKeys, false)) continue;
       marks.push_back({RewardType::Currency, kind});
     } else if (const auto* gold = dynamic_cast<const SoftCurrencyReward*>(reward.get())) {

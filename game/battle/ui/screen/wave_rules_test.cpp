@@ -45,6 +45,8 @@ TEST(WaveRulesTest, AMarkerShowsTheBestThatThePlayerCanStillGet) {
       {{.rewards = {points, keys}}, {.isAtFront = true}, CurrencyKeys},
       {{.rewards = {points}}, {.isAtFront = true}, BattlePassExp},
       {{.rewards = {points}}, {}, None},
+      {{.rewards = {money(CurrencyType::Soft), crystals}}, {}, CurrencyHard},
+      {{.rewards = {money(CurrencyType::Soft), points}}, {.isAtFront = true}, BattlePassExp},
       {{.rewards = {money(CurrencyType::Battle), money(CurrencyType::Soft2, 0.005), crystals}},
        {},
        CurrencyHard},
