@@ -39,8 +39,7 @@ void PayDoubledReward(BattleResultInfo& earned) {
 
 bool OffersDoubledReward(const BattleInfo& info) {
   const BattleResultInfo& earned = info.RewardInfo();
-  return !earned.isTakeAdsReward &&
-         (info.Type() == BattleType::HellMode || !earned.AdsCurrencies().IsEmpty());
+  return !earned.isTakeAdsReward && !earned.AdsCurrencies().IsEmpty();
 }
 
 }  // namespace Tovaru::Game
