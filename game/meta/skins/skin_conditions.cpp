@@ -81,9 +81,14 @@ auto BattlePassSkinCondition::LevelsWithSkin() const -> std::span<const Level> {
   return *levels;
 }
 
+// Not while the skin is still his to take: the home page hands out what a pass has left.
 bool BattlePassSkinCondition::IsFinished() const {
   const IBattlePassInstance* pass = Pass();
   if (!pass || pass->IsBattlePassStarted() || pass->GetSecondsToEnd() >= 1) return false;
+  if (std::ranges::any_of(LevelsWithSkin(), [pass](const Level& level) {
+        return pass->CheckCanTakeReward({level.isPaid, level.number});
+      }))
+    return false;
   const auto& triggers = The<MainConfig>().battlePassTriggers;
   const bool hasTrigger = std::any_of(triggers.begin(), triggers.end(), [&](const BPTriggerPtr& trigger) {
     return trigger && trigger->battlePassId == battlePassId;
