@@ -30,14 +30,14 @@ void GBonusItem::UpdateView() {
   const float left = model->ProgressPercent();
   const std::optional<float> length = model->TimeFullOriginal();
   statusActive->SetActive(model->IsCurrentActive());
-  levelUpBadge->SetActive(left <= 0 && !model->IsAvailablePay());
+  const bool isForSale = entity.Has<Components::BonusPay>();
+  levelUpBadge->SetActive(left <= 0 && (!isForSale || The<GBonusUpgradeManager>().CheckPay(entity)));
   SetShown(slider, left > 0);
   slider->SetShare(left);
   sliderTextProgress->SetText(model->TimeRemainder());
   SetShown(timeInfo, left <= 0 && length);
   if (length) timeInfo->SetText(DurationText(int64_t(*length)));
 
-  const bool isForSale = entity.Has<Components::BonusPay>();
   SetShown(payButton, isForSale);
   if (std::exchange(isPriceShown, isForSale) || !isForSale) return;
   payButton->Init([bonus = entity] { return The<GBonusUpgradeManager>().CheckPay(bonus); },
