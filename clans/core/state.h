@@ -70,7 +70,7 @@ class IState {
   Clans::PingManager& PingManager() const;
 
   // At the end of a validation they come in this order, and whoever waited for it goes on after them.
-  // The first is for moderators only.
+  // The first is for moderators, and for one who no longer is one.
   const engine::Event<>& OnJoinRequestsCountChanged() const { return joinRequestsChanged; }
   const engine::Event<const ClanPtr&>& OnClanChanged() const { return clanChanged; }  // also to the same one
   const engine::Event<>& OnGlobalChatNewMessagesCountChanged() const { return globalUnreadChanged; }

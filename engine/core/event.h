@@ -58,7 +58,6 @@ class Bag {
     Clear();
   }
   bool IsEmpty() const { return items.empty(); }
-  bool IsDisposed() const { return disposed; }
 
  private:
   std::vector<Subscription> items;

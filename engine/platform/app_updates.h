@@ -33,16 +33,7 @@ class AppUpdates {
 class AppReview {
  public:
   virtual ~AppReview() = default;
-  virtual bool Ask() {
-    ++asked;
-    return isThere;
-  }
-  int32_t Asked() const { return asked; }
-  void Provide() { isThere = true; }
-
- private:
-  int32_t asked = 0;
-  bool isThere = false;
+  virtual bool Ask() { return false; }
 };
 
 }  // namespace engine

@@ -30,7 +30,6 @@ class CrashReports {
   virtual void LeaveBreadcrumb(std::string text);
   virtual void Send(std::string message, std::string stack = {});
   const std::vector<Report>& Sent() const { return kept->reports; }
-  const std::vector<std::string>& Breadcrumbs() const { return breadcrumbs; }
 
  private:
   struct Kept {

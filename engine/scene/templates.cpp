@@ -81,8 +81,6 @@ class Builder {
 
 // ---- Rectangles ----
 
-// "top left", "wide bottom", "wide high", "center": where a rectangle hangs; "wide" and "high" stretch with
-// the parent.
 bool ReadAnchorWords(const std::string& words, Vec2& min, Vec2& max) {
   min = max = {0.5f, 0.5f};
   for (size_t from = 0; from < words.size();) {

@@ -41,8 +41,9 @@ class ComponentTypes {
 // A tree of objects as data: a file below content/templates. Members of an object:
 //
 // - "name", "tag", "active": false, "position", "rotation", "scale"
-// - "rect": "fill", or an object with "pivot", "position", "size" and
-//   "anchor": [x, y] or [x0, y0, x1, y1], "gaps": [left, bottom, right, top]
+// - "rect": "fill", or an object with "pivot", "position", "size", "gaps": [left, bottom, right, top] and
+//   "anchor", where it hangs: "top left", "wide bottom", "wide high", "center" ("wide" and "high" stretch
+//   with the parent), or [x, y] or [x0, y0, x1, y1]
 // - "components": [{ "type": "YesNoAlertView", "title": "#Box/Title" }]
 // - the short forms of components
 // - "children"

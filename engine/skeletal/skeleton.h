@@ -47,7 +47,6 @@ class Skeleton {
   explicit Skeleton(std::shared_ptr<const SkeletonData> data, std::string_view skin = {});
   bool IsReady() const { return data != nullptr; }
   const SkeletonData& Data() const { return *data; }
-  const std::shared_ptr<const SkeletonData>& SharedData() const { return data; }
 
   Color color;       // of the whole figure
   Vec2 scale{1, 1};  // (-1, 1) mirrors it

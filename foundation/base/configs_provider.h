@@ -16,7 +16,6 @@ class BaseConfig {
 //
 //   LazyInject<IConfigsProvider> configs;
 //   const UiConfig* ui = configs->GetConfig<UiConfig>();
-//   const MainConfig* main = configs->GetConfig<MainConfig>("main_config.json");
 //
 // They live as long as the provider. What is missing is none, and a line in the log.
 class IConfigsProvider {

@@ -24,7 +24,7 @@ struct ApplicationSettings {
 // can switch the feature off. Tests put records in instead:
 //
 //   GCConfig config;
-//   config.Set("save", Json::Object({{"salt", "test"}}));
+//   config.Set("save", Json::Object({{"type", "base64"}}));
 class GCConfig {
  public:
   static GCConfig FromContent(const std::string& folder = "config/features");  // throws when there is none

@@ -78,7 +78,7 @@ void TimeManager::FixedTick() {
     pauses.Raise(gap);
     DebugUtils::Log("TimeManager", "AppPauseAppTime: " + std::to_string(pausedSeconds));
   }
-  if (!afterPause) totalTimeCache = TotalTime();
+  totalTimeCache = TotalTime();
 }
 
 }  // namespace Tovaru::Game

@@ -78,9 +78,7 @@ int64_t Request::Long(std::string_view name, int64_t otherwise) const {
   return Text(name).empty() ? otherwise : NeedLong(name);
 }
 
-double Request::Double(std::string_view name, double otherwise) const {
-  return Text(name).empty() ? otherwise : NeedDouble(name);
-}
+double Request::Double(std::string_view name) const { return Text(name).empty() ? 0 : NeedDouble(name); }
 
 bool Request::Flag(std::string_view name) const {
   const std::string text = engine::ToLower(Text(name));

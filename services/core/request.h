@@ -33,7 +33,7 @@ class Request {
   // What somebody or something is called. The name that it has had so far may stay.
   std::string Name(std::string_view name, size_t least, size_t most, std::string_view soFar = {}) const;
   int64_t Long(std::string_view name, int64_t otherwise = 0) const;
-  double Double(std::string_view name, double otherwise = 0) const;  // finite
+  double Double(std::string_view name) const;  // finite
   bool Flag(std::string_view name) const;
   Json Parsed(std::string_view name) const;                    // a field that holds shallow JSON; else null
   std::vector<std::string> List(std::string_view name) const;  // name[0], name[1] and so on

@@ -19,10 +19,4 @@ std::string ChestsConfig::GetLocationChest(int32_t location, ChestTier tier) con
   return chest ? chest->idChest : "";
 }
 
-ChestTier ChestsConfig::GetLocationTier(int32_t location, const std::string& idChest) const {
-  const auto* here = FindBy(locationChests, &LocationChests::idLocation, location);
-  const auto* chest = here ? FindBy(here->chests, &ChestLocationData::idChest, idChest) : nullptr;
-  return chest ? chest->tier : ChestTier::Tier1;
-}
-
 }  // namespace Tovaru::Game

@@ -104,8 +104,7 @@ struct ChestsConfig {
 
   const ChestData* GetChest(const std::string& id) const { return FindBy(chests, &ChestData::id, id); }
   std::span<const RewardPtr> GetRandomRewards(ChestTier tier) const;
-  std::string GetLocationChest(int32_t location, ChestTier tier) const;           // "" when it has none
-  ChestTier GetLocationTier(int32_t location, const std::string& idChest) const;  // Tier1 when it has none
+  std::string GetLocationChest(int32_t location, ChestTier tier) const;  // "" when it has none
 
   static void Fields(auto& self, auto& field) {
     field("chests", self.chests, {.required = true});

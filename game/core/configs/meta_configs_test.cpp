@@ -39,11 +39,9 @@ TEST(ChestsConfigTest, WhatIsMissingIsNeutral) {
       "chests": [{ "id": "a", "rare_description": [{ "weight": 0 }] }],
       "location_chests": [{ "id_location": 1, "chests": [{ "id_chest": "b", "tier": 2 }] }] })");
   EXPECT_EQ(config.GetLocationChest(1, ChestTier::Tier2), "b");
-  EXPECT_EQ(config.GetLocationTier(1, "b"), ChestTier::Tier2);
 
   EXPECT_EQ(config.GetLocationChest(1, ChestTier::Tier1), "");
   EXPECT_EQ(config.GetLocationChest(0, ChestTier::Tier2), "");
-  EXPECT_EQ(config.GetLocationTier(0, "b"), ChestTier::Tier1);
   EXPECT_THAT(config.GetRandomRewards(ChestTier::Tier1), IsEmpty());
   EXPECT_EQ(config.chests[0].ShareOf(config.chests[0].rarities[0]), 0);
 }

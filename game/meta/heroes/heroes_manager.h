@@ -47,7 +47,7 @@ class HeroesManager {
 
   PurchaseCheck CheckUpgradeHero(const std::string& key) const;
   bool UpgradeHero(const std::string& key);
-  // Returns the cards that he has no use for: the caller pays gold for them.
+  // Adds them. Returns the cards that he has no use for: the caller pays gold for them.
   int32_t SetCards(const std::string& key, int32_t count);
   void RaiseToLevel(const std::string& key, int32_t level);  // a gift, which also opens him
   double CalculateCardsToGold(const std::string& key, int32_t cards) const;

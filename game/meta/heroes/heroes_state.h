@@ -42,7 +42,7 @@ class HeroesState final : public StateOf<HeroesState> {
   void RemoveHero(const std::string& key);
   void SetHeroLevel(const std::string& key, int32_t level);  // for promo codes; his cards are gone
   bool UpgradeHero(const std::string& key);                  // takes the cards; false without them
-  // Opens the hero. Returns how many of these cards he has no use for; he does not get those.
+  // Adds them and opens the hero. Returns how many of them he has no use for; he does not get those.
   int32_t SetCards(const std::string& key, int32_t count);
   // Cards that he holds beyond what all his levels need. None where his table is missing or too short to say.
   int32_t GetSurplusCards(const std::string& key) const;
