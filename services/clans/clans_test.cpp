@@ -818,12 +818,15 @@ TEST_F(ClanServerTest, SeededPlayersAcceptGiveAskAndFight) {
 
   Map("41");
   const std::string request = AskForGold("41");
-  auto gifts = [&] {
-    return Each(As("41", "clan-user/check-resource")["requests"][request]["donations"], "value");
+  auto gifts = [&](const char* what = "value") {
+    return Each(As("41", "clan-user/check-resource")["requests"][request]["donations"], what);
   };
   Pass(seed.habits.giveEvery);
   EXPECT_THAT(gifts(), ElementsAre("34"));
   EXPECT_THAT(gifts(), ElementsAre("34"));
+  EXPECT_EQ(
+      As(gifts("player_id")[0], "clan-user/view", {{"cur_player_id", "41"}})["clan_user"]["last_online_date"],
+      Json(now));
   Pass(kDay - kHour);
   EXPECT_THAT(gifts(), ElementsAre("34", "34", "32"));
   const Json map = Map("41");

@@ -39,7 +39,7 @@ Json GiveResource(const World& world, const Request& request, const Member& give
   if (given >= world.seed.limits.giftsPerRequest)
     throw Refusal(kGiftLimit, "You have given all that you may");
 
-  Give(world, id, giver.id, gift.value);
+  Give(world, id, giver.id, gift.value, world.now);
   return world.db.Row("SELECT cur_value AS resource_collected, ? AS part FROM clan_requests WHERE id = ?",
                       given + 1, id);
 }
@@ -93,7 +93,7 @@ int64_t AskFor(const World& world, const Member& asker, const ClanSeed::Resource
 }
 
 // It arrives whole, also where less was missing: the giver has paid for it.
-void Give(const World& world, int64_t requestId, const std::string& giverId, double value) {
+void Give(const World& world, int64_t requestId, const std::string& giverId, double value, int64_t date) {
   world.db.Run(R"(
       INSERT INTO clan_gifts (request_id, giver_id, receiver_id, value)
       SELECT id, ?, requester_id, ? FROM clan_requests WHERE id = ?)",
@@ -101,8 +101,9 @@ void Give(const World& world, int64_t requestId, const std::string& giverId, dou
   world.db.Run("UPDATE clan_requests SET cur_value = min(value, cur_value + ?) WHERE id = ?", value,
                requestId);
   world.db.Run(R"(UPDATE clan_members SET donation_count = donation_count + 1,
-                    donations_given = donations_given + ? WHERE player_id = ?)",
-               value, giverId);
+                    donations_given = donations_given + ?, last_online_date = max(last_online_date, ?)
+                  WHERE player_id = ?)",
+               value, date, giverId);
 }
 
 void AddGiftCounts(const World& world, const Member& member, Json& mainInfo) {

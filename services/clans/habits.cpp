@@ -69,7 +69,7 @@ void GiveTo(const World& world, int64_t clan, const Json& request) {
         ORDER BY gifts, donation_count, player_id LIMIT 1)",
                                       id, clan, at, mostGifts);
     if (giver.IsNull()) continue;
-    Give(world, id, giver.Text(), std::min(share, value - collected));
+    Give(world, id, giver.Text(), std::min(share, value - collected), at);
     collected += share;
   }
   world.db.Run("UPDATE clan_requests SET last_seeded_gift = ?1 - (?1 - last_seeded_gift) % ?2 WHERE id = ?3",

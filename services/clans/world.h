@@ -119,7 +119,7 @@ void AddUnread(const World& world, const Member& member, int64_t lastGlobalId, J
 
 void AddGifts(Commands& commands);
 int64_t AskFor(const World& world, const Member& asker, const ClanSeed::Resource& wish, int64_t date);
-void Give(const World& world, int64_t requestId, const std::string& giverId, double value);
+void Give(const World& world, int64_t requestId, const std::string& giverId, double value, int64_t date);
 void AddGiftCounts(const World& world, const Member& member, Json& mainInfo);
 
 // ---- perks.cpp ----
