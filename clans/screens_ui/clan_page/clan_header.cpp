@@ -73,7 +73,7 @@ void ClanInfoController::UpdateTexts(const Model::Clan& clan) {
       engine::Literal(GameCore::Localize(ValidateHelper::ValidateCountry(clan.Country))));
   const int64_t age = The<Chronometer::TimeModule>().ActualTime() - clan.CreateUtcDate;
   const Utils::TimedMessage since =
-      Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(age, 0)));
+      Utils::DateUtils::SecondsToTimedMessage(double(std::max<int64_t>(age, 60)));  // no age is "just now"
   createDateText->SetKey(since.key, since.valueCount);
   clanScoreText->SetText(engine::Format("{0}", clan.Score));
   userAmountText->SetText(engine::Format("{0}/{1}", clan.Amount, clan.Capacity));
