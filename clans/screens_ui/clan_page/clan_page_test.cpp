@@ -383,7 +383,7 @@ TEST_F(ClanPageTest, AModeratorWhoWasKickedIsToldSoWhoeverHeAnswersOrKicks) {
   }
 }
 
-TEST_F(ClanPageTest, ThePlayerIsNeverAwayHimself) {
+TEST_F(ClanPageTest, NeitherThePlayerHimselfIsAwayNorWhoWasHereWithinTheMinute) {
   Begin();
   clans.Found();
   Open(ClanFragmentKind::ClanInfo);
@@ -392,6 +392,12 @@ TEST_F(ClanPageTest, ThePlayerIsNeverAwayHimself) {
   Panel().CloseCurrentFragment();
   driver.Wait(1);
   EXPECT_TRUE(driver.SeesText("Online"));
+
+  clans.AddMember("Pippa");
+  PassTime(50);
+  Open(ClanFragmentKind::ClanInfo);
+  driver.WaitForText("Pippa");
+  EXPECT_FALSE(driver.SeesText("Away for"));
 }
 
 TEST_F(ClanPageTest, ApplicantsAreAnsweredInTheirRows) {

@@ -24,7 +24,7 @@ void ShowActivity(const ClanUser& user, const IPlayerProfile& profile, engine::u
                   engine::ui::Label& weeklyScoreText) {
   using GameCore::Localize;
   // The player himself is here, whenever the server last noted it.
-  const int64_t since = engine::The<Chronometer::TimeModule>().ActualTime() - user.OnlineDate;
+  const int64_t since = engine::The<Chronometer::TimeModule>().ServerTime() - user.OnlineDate;
   const int64_t away = Core()->State().IsCurrentUser(&user) ? 0 : std::max<int64_t>(0, since);
   weeklyScoreText.GetObject().SetActive(profile.WeeklyScore() != 0 && away < Utils::DateUtils::SecondsInWeek);
   weeklyScoreText.SetText(engine::Format("{0:+#;-#;0}", profile.WeeklyScore()));
