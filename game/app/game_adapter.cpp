@@ -1,5 +1,6 @@
 #include "game/app/game_adapter.h"
 
+#include "engine/audio/play.h"
 #include "engine/core/wait.h"
 #include "engine/platform/device.h"
 #include "foundation/base/amounts.h"
@@ -100,7 +101,9 @@ Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
 void GameAdapter::AddHardCurrency(int64_t amount) { money->AddCurrency(CurrencyType::Hard, double(amount)); }
 
 void GameAdapter::SpendHardCurrency(int64_t amount, GameCore::Adapters::PlaceOfSpendResources) {
-  if (!money->Buy({CurrencyType::Hard, double(amount)})) DebugUtils::Log(kAdapterTag, "Not enough money");
+  if (!money->Buy({CurrencyType::Hard, double(amount)}))
+    return DebugUtils::Log(kAdapterTag, "Not enough money");
+  engine::audio::PlaySound("buy");
 }
 
 bool GameAdapter::AddSoftCurrency(int64_t amount) {

@@ -3,6 +3,7 @@
 #include "clans/core/localization_keys.h"
 #include "clans/core/model/validate_helper.h"
 #include "clans/screens_ui/sharing/resource_screens.h"
+#include "engine/audio/play.h"
 #include "engine/core/format.h"
 #include "engine/core/text.h"
 #include "engine/platform/device.h"
@@ -49,6 +50,7 @@ void RewardController::StartLoading() {
 
 void RewardController::RewardTaken() {
   StartLoading();  // the server may pay more than the one that was asked for
+  engine::audio::PlaySound("reward");
   buttonAnimator->StopLoadingAnimation(0.5f, true, false, [this] {
     GameCore::FadeOut(*awardGroup).SetDelay(0.5f);
     GameCore::FadeIn(*takenGroup).SetDelay(0.5f);

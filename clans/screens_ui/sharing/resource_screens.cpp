@@ -2,6 +2,7 @@
 
 #include "clans/core/localization_keys.h"
 #include "clans/widgets/parts/player_rows.h"
+#include "engine/audio/play.h"
 #include "foundation/adapters/game_adapter.h"
 #include "framework/backend/game_server/profile_cache.h"
 #include "framework/localization/countdown_text.h"
@@ -141,6 +142,7 @@ void ResourceTakeFragment::TakeResources() {
   if (items.empty()) return Closing();
   list->GetObject().Get<engine::ui::Group>().SetBlocksTouches(false);
   State().Warehouse()->SendAllIncomingDonationsToGame();
+  engine::audio::PlaySound("reward");
 
   const float seconds =
       std::min(std::abs(list->Content()->Rect().AnchoredPosition().y) / kScrollSpeed, kLongestScroll);
