@@ -393,7 +393,7 @@ TEST_F(VersusTest, ItsSignCountsDown) {
   engine::Object& sign = engine::Instantiate("versus/notify", &Driver().Get("CoreCanvas/Game"));
   sign.Get<ClansVersusNotifyActivation>().Init();
   sign.FindBelow<ClansVersusNotify>()->Init();
-  game.BeAway(app::kHour);
+  game.BeAway(app::kHour + 10);
   EXPECT_THAT(Driver().Text("Sign/Timer"), testing::StartsWith("22:59:"));
   EXPECT_TRUE(Driver().Find("Sign/Badge"));
   app::EndTheWar(game);
