@@ -182,7 +182,7 @@ TEST_F(BattleScreenTest, WithoutDoubleSpeedItsButtonSaysWhereToGetMore) {
   The<HubConfig>().conditions.battleSpeedLocationIndex = -1;
   StartQuietBattle();
   Driver().Tap("Page/Speed");
-  Driver().WaitForText("Get more in the shop");
+  Driver().WaitForText("Get some in the shop");
   EXPECT_EQ(TimeScale(), 1);
   EXPECT_FALSE(State().SpeedInfo().IsActive());
 }

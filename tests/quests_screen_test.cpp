@@ -205,7 +205,7 @@ TEST_F(QuestsScreenTest, WhatAFailedQuestHasPaidBeforeIsNotPromisedAgain) {
   EXPECT_FALSE(driver.Find("Reward/Shade"));
   ASSERT_TRUE(streak->TryTakeRewards());
   game.BeAway(2 * app::kDay);
-  driver.WaitForText("Play 3 days in a row");
+  driver.WaitForText("Come back 3 days in a row");
   EXPECT_TRUE(driver.Find("Reward/Shade"));
 }
 

@@ -377,10 +377,10 @@ TEST_F(VersusTest, TheChestsTellWhatTheyHoldAndTheSkinOpensAboveThem) {
   EXPECT_EQ(Driver().Text("Gold/Amount"), "600");
   Driver().Tap("VersusChestInfo/Panel/Close");
   Driver().Tap("Prize/Skin");
-  Driver().WaitForText("Take first place in a clan war");
+  Driver().WaitForText("Win a clan war and earn 3 stars");
   Driver().Wait(1);
   Driver().Key("Escape");
-  Driver().WaitForNoText("Take first place in a clan war");
+  Driver().WaitForNoText("Win a clan war and earn 3 stars");
   Driver().Tap("VersusChests/Panel/Foot/Ok");
   for (int pages = 0; pages < 2; ++pages) {
     Driver().Wait(1);
