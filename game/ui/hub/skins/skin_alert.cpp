@@ -8,7 +8,10 @@
 namespace Tovaru::Game {
 
 void SkinConditionItem::Init(const SkinConditionText& condition) const {
-  if (titleText) titleText->SetText(condition.title);
+  if (titleText) {
+    titleText->SetText(condition.title);
+    titleText->GetObject().SetActive(!condition.title.empty());
+  }
   if (descriptionText) descriptionText->SetText(condition.description);
 }
 
