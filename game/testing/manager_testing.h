@@ -33,15 +33,17 @@ struct SaveInMemory final : ISaveManager {
 //
 //   struct MineTest : ManagerTest {
 //     MineManager& Mine() {
-//       return Manager<MineManager>(State<MineState>(), Config<HubConfig>().mine, Time());
+//       return Manager<MineManager>(State<MineState>(), Config<HubConfig>().mining, Storyline(), Time());
 //     }
 //   };
 //   TEST_F(MineTest, FillsWhileThePlayerIsAway) {
 //     Become(TestPlayer::Late);
-//     Config<HubConfig>().mine.capacity = 10;
-//     Mine().Collect();
+//     EXPECT_LT(Mine().SoftCurrent(), Mine().SoftCurrentMaxCapacity());
 //     Restart(3600);
-//     EXPECT_EQ(Mine().Gold(), 10);
+//     Mine();
+//     Step();  // pays for that hour
+//     EXPECT_EQ(Mine().SoftCurrent(), Mine().SoftCurrentMaxCapacity());
+//   }
 class ManagerTest : public GameCore::FeatureTest {
  protected:
   ManagerTest() {

@@ -137,6 +137,11 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
          content.quests.weeklyQuests[0].availableTriggers.tasks[0].values = {{Json::List({5, 3})}};
        },
        "hunter_kill: its text is for battles of type 2"},
+      {[](GameContent& content) {
+         content.quests.weeklyQuests[0].availableTriggers.tasks[0].triggerType =
+             QuestTriggerType::BattleLimit;
+       },
+       "hunter_kill: there are no tasks of"},
       {[](GameContent& content) { content.propertyCategories[0].groups.clear(); },
        "its category has no group"},
       {[](GameContent& content) { content.propertyCategories[0].key = "magic"; },

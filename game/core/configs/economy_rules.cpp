@@ -176,6 +176,7 @@ class EconomyRules : ContentCheck {
   static size_t CountValues(QuestTriggerType type) {
     switch (type) {
       case QuestTriggerType::None:
+      case QuestTriggerType::BattleLimit:
       case QuestTriggerType::TimeLimit:
       case QuestTriggerType::OneTime:
         return 0;

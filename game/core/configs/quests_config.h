@@ -13,7 +13,7 @@ enum class MainAvailableTriggerType : int32_t { None = 0, CheckLocationDailyQues
 
 enum class QuestTriggerType : int32_t {
   None = 0,                                 // no task has this type
-  BattleLimit = 1,                          // fight battles
+  BattleLimit = 1,                          // holds while fewer battles have begun; no task has this type
   KillAnyEnemy = 2,                         // kill enemies
   KillAnyEnemyBattleLimit = 3,              // kill enemies within some battles
   TakeSoftInBattleLimit = 4,                // earn gold within some battles
@@ -24,8 +24,8 @@ enum class QuestTriggerType : int32_t {
   UpgradeAnyMetaProperty = 9,               // buy levels of any property of the castle
   UpgradeMetaPropToLevel = 10,              // buy levels of one property
   KillBossEnemyBattleLimit = 11,            // kill bosses within some battles
-  LoginIntoGameDay = 12,                    // play on some days
-  LoginIntoGameEveryDay = 13,               // play on some days in a row
+  LoginIntoGameDay = 12,                    // come back on some days
+  LoginIntoGameEveryDay = 13,               // come back for some days in a row; two count as one day
   OpenMetaGroupProperty = 14,               // open a group of properties
   UpgradeMetaPropInCategory = 15,           // buy levels of properties on one tab of the castle
   LabAnyUpgrade = 16,                       // finish researches

@@ -9,7 +9,7 @@ enum class RewardType : int32_t {
   Hero = 2,                  // cards of a hero
   Artifact = 3,              // nobody gives these
   PropertiesUpgrade = 4,     // levels of a property
-  CategoryUpgrade = 5,       // levels of all properties of a group
+  CategoryUpgrade = 5,       // the next group of a category
   CurrencyRandom = 6,        // an amount of money by chance; only in chests
   BattleSpeed = 7,           // faster battles for some time
   BattlePassExperience = 8,  // points for a battle pass
