@@ -17,6 +17,7 @@
 #include "game/battle/flow/records/battle_state.h"
 #include "game/meta/content_rules/track_rules.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/skin_sources.h"
@@ -368,11 +369,15 @@ TEST_F(PlayedPassesTest, WavesGivePoints) {
   EXPECT_GT(Pass().Points(), 0);
 }
 
-TEST_F(PlayedPassesTest, WavesGivePointsToTheNextSeasonOnceTheirOwnIsOver) {
+TEST_F(PlayedPassesTest, PointsGoToTheNextSeasonOnceTheirOwnIsOver) {
   game.StartBattle(1);
   Pass().DebugAddTime(-kTwoWeeks);
   game.PlayBattle();
   EXPECT_GT(app::PassWithId(3).Points(), 0);
+  app::PassWithId(3).DebugAddTime(-kTwoWeeks);
+  The<RewardsManager>().TakeReward(
+      std::make_shared<BattlePassExperienceReward>(4, TypeOfBattlePass::Base));  // as a quest gives them
+  EXPECT_EQ(app::PassWithId(4).Points(), 4);
 }
 
 TEST_F(PlayedPassesTest, TheLineAndTheTimesAreWorkedOut) {

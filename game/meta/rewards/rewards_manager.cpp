@@ -201,6 +201,8 @@ bool RewardsManager::IsAnyPassStarted() const {
 
 void RewardsManager::Take(const BattlePassExperienceReward& reward) {
   if (!passes) return;
+  // A season may have ended since the home page, which starts the next one.
+  if (auto* seasons = FindThe<BattlePassManager>()) seasons->TryActivateBattlePass();
   const auto& types = config.battlePassTypes;
   for (IBattlePassInstance* pass : passes->Instances()) {
     const bool isMeant = std::any_of(types.begin(), types.end(), [&](const BattlePassTypes& each) {

@@ -9,7 +9,6 @@
 #include "game/battle/flow/rewards/currency_multiply_manager.h"
 #include "game/battle/flow/screen_containers.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/meta/shop/battle_passes.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_manager.h"
@@ -128,7 +127,6 @@ class WaveRewardSystem final : public RewardSystem {
       if (const auto* chest = std::get_if<ChestTakeResult>(&result))
         info.RewardInfo().AddChestReward(std::make_shared<ChestTakeResult>(*chest));
     } else if (dynamic_cast<const BattlePassExperienceReward*>(reward.get()) && info.IsAtFront()) {
-      The<BattlePassManager>().TryActivateBattlePass();  // a season may have ended since the home page
       rewards->TakeReward(reward);
       shown.others.push_back(reward);
     }
