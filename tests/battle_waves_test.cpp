@@ -1,4 +1,5 @@
 #include "game/api/click_target.h"
+#include "game/api/quest_events.h"
 #include "game/api/time_manager.h"
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/stats/unit_factors.h"
@@ -105,6 +106,26 @@ TEST_F(BattleWavesTest, WavesGoByTheClockAndTheirKillsAndRewardsGoIntoTheRecord)
   EXPECT_EQ(Wallet(), wallet + 20);
   EXPECT_EQ(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft), gold);
   EXPECT_NEAR(SecondsUntil([] { return !Battles().IsBattle(); }), 1.5f, 0.15f);
+}
+
+struct BattleGold final : engine::Referable, ITakeBattleCurrencyEvents {
+  void OnEvent(CurrencyType type, double amount) override { sum += type == CurrencyType::Soft ? amount : 0; }
+  double sum = 0;
+};
+
+TEST_F(BattleWavesTest, QuestsHearOfGoldThatAWavePaysAtOnce) {
+  SetWaves({Wave(1, {}), Wave(60, {1})})[0].rewards = {
+      Money(CurrencyType::Soft, 10),
+      std::make_shared<SoftCurrencyReward>(7, TypeOfCrystalsCoefficient::HellMode)};
+  const double before = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft);
+  BattleGold quests;
+  const auto offered = DI::Offer<ITakeBattleCurrencyEvents>(&quests);
+  game.StartBattle(0);
+  SecondsUntil([] { return State().Info()->CurrentWave() == 1; });
+  game.driver->Step();
+  const double paid = The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft) - before;
+  EXPECT_GT(paid, 0);
+  EXPECT_EQ(quests.sum, paid + State().Info()->RewardInfo().GetCurrency(CurrencyType::Soft));
 }
 
 TEST_F(BattleWavesTest, EachPropertyOfTheEconomyRaisesWhatABattleEarns) {

@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "foundation/base/logger.h"
+#include "game/api/quest_events.h"
 #include "game/battle/combat/targeting/targets.h"
 #include "game/battle/combat/units/unit_reward.h"
 #include "game/battle/combat/units/view.h"
@@ -120,8 +121,10 @@ class WaveRewardSystem final : public RewardSystem {
       Credit(money->currency, money->currency == CurrencyType::Keys ? TakeKeys(amount, info) : amount, shown);
     } else if (dynamic_cast<const SoftCurrencyReward*>(reward.get())) {
       const TakeResult result = rewards->TakeReward(reward);
-      if (const auto* gold = std::get_if<SoftCurrencyTakeResult>(&result))
+      if (const auto* gold = std::get_if<SoftCurrencyTakeResult>(&result)) {
+        if (quests) quests->OnEvent(CurrencyType::Soft, gold->amount);
         shown.currencies.Add(CurrencyType::Soft, gold->amount);
+      }
     } else if (dynamic_cast<const ChestReward*>(reward.get())) {
       const TakeResult result = rewards->TakeReward(reward);
       if (const auto* chest = std::get_if<ChestTakeResult>(&result))
@@ -161,6 +164,7 @@ class WaveRewardSystem final : public RewardSystem {
   LazyInject<RewardsManager> rewards;
   LazyInject<ShopState> shop;
   LazyInject<IRewardPanel> panel;
+  LazyInject<ITakeBattleCurrencyEvents> quests;
 };
 
 }  // namespace
