@@ -431,14 +431,16 @@ TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
   using namespace Quests;
   app::PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();
-  const Quest* hunt = nullptr;
-  for (int draw = 0; draw < 200 && !hunt; ++draw) {
-    The<QuestsManager>().ForceResetAllQuests();
-    for (const Quest* quest : The<QuestsState>().QuestsByPeriod(QuestPeriodType::Weekly)) {
-      if (quest->IsActiveQuest() && quest->Tasks().Id() == "hunter_kill_progress") hunt = quest;
+  const auto drawHunt = [] {
+    for (int draw = 0; draw < 200; ++draw) {
+      The<QuestsManager>().ForceResetAllQuests();
+      for (const Quest* quest : The<QuestsState>().QuestsByPeriod(QuestPeriodType::Weekly)) {
+        if (quest->IsActiveQuest() && quest->Tasks().Id() == "hunter_kill_progress") return quest;
+      }
     }
-  }
-  ASSERT_TRUE(hunt);
+    throw std::runtime_error("No hunt is drawn");
+  };
+  const Quest* hunt = drawHunt();
   The<MapsDataConfig>().locations[2].waves[0].steps = {{600, {}}};
   game.StartBattle(2);  // kills on old ground count for nothing
 
@@ -465,6 +467,16 @@ TEST(LateBattleScreenTest, QuestsTellOnceOfHalfTheWayAndThenOfTheirEnd) {
     if (!game.driver->Find("MainBody/Completed")) continue;
     EXPECT_FALSE(game.driver->Text("QuestProgress").starts_with("0/")) << game.driver->Text("QuestDesc");
   }
+
+  drawHunt();
+  while (game.driver->Find("Quest/MainBody")) game.driver->Skip(1);
+  const auto lastKills = The<BattleManager>().OnEndBattle().Subscribe([](const BattleProgress&) {
+    for (int kill = 0; kill < 9000; ++kill) The<IKillEnemyEvents>().OnEvent(true);
+  });
+  The<BattleController>().SetBattleResult(BattleResult::Defeat);
+  The<BattleController>().ShowReward(0).Forget();
+  game.driver->WaitFor("EndBattle/Stage/Panel");
+  EXPECT_FALSE(game.driver->Find("Quest/MainBody")) << "under the end of the battle";
 }
 
 TEST(LateBattleScreenTest, AFallenHeroHasACountdownUntilHeIsBack) {

@@ -3,6 +3,7 @@
 #include "engine/audio/play.h"
 #include "engine/core/log.h"
 #include "engine/core/numbers.h"
+#include "game/battle/flow/records/battle_state.h"
 #include "game/quests/quests_manager.h"
 #include "game/quests/view/quest_view_model.h"
 #include "game/ui/kit/rewards/reward_item.h"
@@ -52,6 +53,8 @@ void BattleQuestProgressContainer::ShowQuestProgress(Request request) {
 
 void BattleQuestProgressContainer::ShowNext() {
   mainBody->SetActive(false);
+  const BattleInfo* battle = The<BattleState>().Info();
+  if (!battle || battle->RewardInfo().isPaid) waiting.clear();  // its end lies over them
   while (!waiting.empty() && !mainBody->IsSwitchedOn()) {
     const Request next = waiting.front();
     waiting.pop_front();
