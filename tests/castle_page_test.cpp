@@ -9,6 +9,7 @@
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/battle/view/effects/fx_components.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -308,6 +309,16 @@ TEST_F(LateCastlePage, AResearchGoesToTheTopKeepsTheOthersWaitingAndCanBeFinishe
   for (const auto& [seconds, text] : std::map<double, std::string>{
            {0.9, ""}, {59, "00:59"}, {3605, "01:00:05"}, {86400, "1 d 0 h"}, {97200, "1 d 3 h"}})
     EXPECT_EQ(CountdownText(seconds), text);
+}
+
+TEST_F(LateCastlePage, AResearchThatEndsLetsThePlayerBuyOnAtAnotherTab) {
+  auto& labs = The<LabsUpgradeManager>();
+  const auto lab = labs.Labs().Find("masonry")->entity;
+  labs.BeginResearch(lab);
+  game.driver->Wait(1);
+  labs.EndResearch(lab);
+  game.driver->Step(3);
+  EXPECT_FALSE(The<engine::ui::Pointers>().WouldIgnoreTap(game.driver->Center("Rows/Row[0]/Line/Buy")));
 }
 
 TEST(BattleUpgrades, TabsCountWhatCanBeBoughtAndEachBattleBeginsAnew) {

@@ -105,7 +105,7 @@ void LabTabsContainer::MainUpdate() {
   }
   if (hasTurned) {
     UpdateSortingItems();
-    The<engine::ui::Pointers>().Startle();
+    if (list->GetObject().IsActive()) The<engine::ui::Pointers>().Startle();
   }
   UpdateTimerButton();
 }
