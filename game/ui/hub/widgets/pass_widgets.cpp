@@ -101,10 +101,10 @@ void BattlePassButtons::ShowRunning() const {
 
 void GoldBonusController::InitOnHome(engine::Bag& disp) {
   disp += button->OnClick().Subscribe(OpenGoldBonusCanvas);
-  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { OnSecondPassed(); });
+  disp += The<ITimeManager>().OnTick().Subscribe([this](float) { UpdateView(); });
   // The next madness is to be explained.
   if (SecondsOfGoldMadness() < 1) The<GoldBonusState>().isNeedOpenInfo = true;
-  OnSecondPassed();
+  UpdateView();
 }
 
 bool GoldBonusController::ExplainMadness() {
@@ -113,7 +113,7 @@ bool GoldBonusController::ExplainMadness() {
   return opens;
 }
 
-void GoldBonusController::OnSecondPassed() const {
+void GoldBonusController::UpdateView() const {
   const GBonusUpgradeManager& bonuses = The<GBonusUpgradeManager>();
   const GoldBonusState& state = The<GoldBonusState>();
   const auto madnessLeft = double(SecondsOfGoldMadness());

@@ -74,7 +74,7 @@ class GoldBonusController final : public engine::Component, public IHomeWidget {
   }
 
  private:
-  void OnSecondPassed() const;
+  void UpdateView() const;
 
   engine::Ref<engine::Object> defaultState, goldMadnessState, timerContainer;
   engine::Ref<engine::ui::Label> factorText, timerText;

@@ -31,14 +31,17 @@ UIButton* ShopCardsContainer::GetTriggerTarget(TutorialTriggerKey key) {
 
 void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
   ShopCardsContainer::Init(items);
-  UpdateTimer();
-  seconds = The<ITimeManager>().OnSecondPassed().Subscribe([this] { UpdateTimer(); });
+  ShowTitle();
+  seconds = The<ITimeManager>().OnSecondPassed().Subscribe([this] { ShowTitle(); });
 }
 
-void GoldShopCardsContainer::UpdateTimer() const {
+void GoldShopCardsContainer::ShowTitle() const {
   const bool isMadness = The<GBonusUpgradeManager>().GetGoldMadnessPercentFactor() > 0;
   defaultTitleContainer->SetActive(!isMadness);
   goldMadnessTitleContainer->SetActive(isMadness);
+}
+
+void GoldShopCardsContainer::OnFrame() {
   if (const auto* pass = FindStartedPass(TypeOfBattlePass::GoldMadness))
     goldMadnessTimerText->SetText(CountdownText(double(pass->GetSecondsToEnd())));
 }

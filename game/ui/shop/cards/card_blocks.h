@@ -19,6 +19,7 @@ class ShopCardsContainer : public engine::Component, public ITutorialTarget {
 class GoldShopCardsContainer final : public ShopCardsContainer {
  public:
   void Init(std::span<ShopItem* const> items) override;
+  void OnFrame() override;
   void OnDeactivated() override { seconds.End(); }
 
   static void Fields(auto& self, auto& field) {
@@ -28,7 +29,7 @@ class GoldShopCardsContainer final : public ShopCardsContainer {
   }
 
  private:
-  void UpdateTimer() const;
+  void ShowTitle() const;
 
   engine::Ref<engine::Object> defaultTitleContainer, goldMadnessTitleContainer;
   engine::Ref<engine::ui::Label> goldMadnessTimerText;
