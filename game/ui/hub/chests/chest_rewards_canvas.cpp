@@ -52,7 +52,7 @@ void ChestRewardsCanvas::ShowChest(const std::string& id) {
   if (!figure) figure = &rigParams.back();  // the locations' own, as the home page has promised it
   tier = figure->tier;
   rig->SetSkeleton(figure->rig);
-  title->SetKey(engine::Format("CHEST_TIER_{0}", int32_t(tier)));
+  title->SetKey(data ? engine::Format("CHEST_TIER_{0}", int32_t(tier)) : "TRACK_CHEST");
 }
 
 void ChestRewardsCanvas::BeginPack() {
