@@ -49,6 +49,7 @@ void ActiveBadgePageController::SpawnBadges() {
     }
   }
   if (nothingYet) nothingYet->SetActive(SpawnedCount() == 0);
+  if (hint) hint->SetActive(SpawnedCount() > 0);
 }
 
 void BadgeListsController::SpawnBadges() {

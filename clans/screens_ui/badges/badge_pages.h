@@ -40,11 +40,12 @@ class ActiveBadgePageController final : public BasePageController {
   static void Fields(auto& self, auto& field) {
     BasePageController::Fields(self, field);
     field("nothingYet", self.nothingYet, {.optional = true});
+    field("hint", self.hint, {.optional = true});
   }
 
  private:
   void SpawnBadges() override;
-  engine::Ref<engine::Object> nothingYet;
+  engine::Ref<engine::Object> nothingYet, hint;
 };
 
 // The next levels that can be had in one way, and below them what has been reached.

@@ -7,7 +7,7 @@
 namespace Tovaru::Game {
 
 std::string CardGainText(const CardInfo& card) {
-  return engine::Format("<color=text>{0}</color> ► {1}", card.Value(), card.NextLevelPropertyValue());
+  return engine::Format("<color=text>{0}</color> ▸ {1}", card.Value(), card.NextLevelPropertyValue());
 }
 
 void CardViewItem::ShowCard(CardInfo* next) {
