@@ -77,7 +77,7 @@ NOTICE(Badge, "alerts/clans/badge") {
   game.driver->Wait(2);
 }
 NOTICE(NewPlayerBadge, "alerts/clans/new_player_badge") {
-  Raise<NewPlayerBadgeAlert>("veteran", 1, 0, true);
+  Raise<NewPlayerBadgeAlert>("player_life_time", 1, 0, true);
   game.driver->Wait(2);
 }
 NOTICE(NewSticker, "alerts/clans/new_sticker") {

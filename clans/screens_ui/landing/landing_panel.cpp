@@ -123,6 +123,8 @@ void LandingClanPanel::ShowClanActualState() {
   if (clanName)
     isMember ? clanName->SetText(engine::Literal(State().Clan()->Title))
              : clanName->SetKey(LocalizationKeys::NotInClan);
+  if (clanCrest) clanCrest->SetActive(isMember);
+  if (noClanIcon) noClanIcon->SetActive(!isMember);
   if (clanPlate && InLandscapeOrientation()) clanPlate->Validate();
   if (tabBarController && !InLandscapeOrientation()) tabBarController->Validate();
   if (cards) cards->UpdateCards();

@@ -27,6 +27,8 @@ class LandingClanPanel final : public LandingPanelBase {
     field("underGameSectionObjects", self.underGameSectionObjects);
     field("playerInfo", self.playerInfo);
     field("clanName", self.clanName, {.optional = true, .byName = false});
+    field("clanCrest", self.clanCrest, {.optional = true});
+    field("noClanIcon", self.noClanIcon, {.optional = true});
     field("noClan", self.noClan);
     field("introductionController", self.introductionController);
     field("feed", self.feed);
@@ -91,6 +93,7 @@ class LandingClanPanel final : public LandingPanelBase {
   std::vector<engine::Ref<engine::Object>> underGameSectionObjects;
   engine::Ref<PlayerInfoController> playerInfo;
   engine::Ref<engine::ui::Label> clanName;
+  engine::Ref<engine::Object> clanCrest, noClanIcon;  // one of them stands before the name
   engine::Ref<NoClanController> noClan;
   engine::Ref<ClansIntroductionController> introductionController;
   engine::Ref<LandingFeedController> feed;
