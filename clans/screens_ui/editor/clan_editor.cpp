@@ -197,15 +197,15 @@ void ClanEditFragment::OnSubmitFailed(const AsyncResult& failure) {
   using GameCore::Features::CoreDefaults::GameErrorCodes;
   using namespace LocalizationKeys;
   const auto reason = GameErrorCodes(failure.ErrorCodeOrDefault());
-  const bool isCanceled = reason == GameErrorCodes::PurchaseCanceled;
+  const bool isUnpaid =
+      reason == GameErrorCodes::PurchaseCanceled || reason == GameErrorCodes::NotEnoughMoney;
   isSending = false;
-  if (Creates() && (isCanceled || reason == GameErrorCodes::NotEnoughMoney))
-    return HideLoader();  // the game has said so
+  if (Creates() && isUnpaid) return HideLoader();  // the game has said so
   GameCore::ShowToast(GameCore::NotificationType::Warning,
                       GameCore::Localize(Creates() ? notificationErrorCreateClan
                                                    : MemberFailureKey(failure, notificationErrorUpdateClan)));
   if (State().Role() < role) return CloseRequest();
-  isCanceled ? HideLoader() : ShowPageError(failure, [this] { Submit(this).Forget(); });
+  isUnpaid ? HideLoader() : ShowPageError(failure, [this] { Submit(this).Forget(); });
 }
 
 engine::Task<> ClanEditFragment::DisbandClan(Self self) {
