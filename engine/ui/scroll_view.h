@@ -29,6 +29,7 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   void SetAxes(bool sideways, bool upright);
   void SetMovement(Movement value) { movement = value; }
   bool IsDragged() const { return dragging >= 0; }
+  ScrollView* Outer(Axis axis) const;  // the nearest one around it that runs this way
 
   Vec2 Velocity() const { return velocity; }  // of the content, in its units per second
   void SetVelocity(Vec2 value);
@@ -85,7 +86,6 @@ class ScrollView final : public Element, public IDrag, public IScroll {
   Vec2 OnlyScrolled(Vec2 value) const { return {horizontal ? value.x : 0, vertical ? value.y : 0}; }
   void MoveBy(Vec2 by);
   void Look();
-  ScrollView* Outer(Axis axis) const;
 
   Ref<Object> content;
   bool horizontal = false, vertical = true;

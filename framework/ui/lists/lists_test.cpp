@@ -191,6 +191,20 @@ TEST_F(ListsTest, TheWheelTurnsFromThePageThatIsSeenOrOnItsWay) {
   driver.Wheel("Pages", -1);
   driver.Wheel("Pages", -1);
   EXPECT_EQ(told, "6 7 ");
+
+  AddTemplate("page", "", R"({"name": "Page", "rect": {"size": [400, 500]}, "scroll": {}, "children": [
+      {"name": "Form", "rect": {"anchor": "top", "size": [400, 600]}}]})");
+  auto& page = Make<ui::ScrollView>("page");
+  pages.GetObject().SetParent(page.Content());
+  driver.Step();
+  driver.Wheel("Pages", -1);
+  driver.Wait(0.3f);
+  EXPECT_EQ(told, "6 7 ");
+  EXPECT_FLOAT_EQ(Offset(page).y, 90) << "the page around it scrolls instead";
+  page.Content()->Rect().SetSize({400, 400});
+  driver.Wait(1);
+  driver.Wheel("Pages", -1);
+  EXPECT_EQ(told, "6 7 8 ") << "that shows all it has";
 }
 
 TEST_F(ListsTest, BothPickersFindTheirCountryOrTheUnknownFlag) {

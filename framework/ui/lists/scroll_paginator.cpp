@@ -96,6 +96,8 @@ void ScrollPaginator::OnEndDrag(const PointerEvent&) {
 }
 
 void ScrollPaginator::OnScroll(const PointerEvent& event) {
+  auto* around = event.wheel.x == 0 ? ScrollRect().Outer(engine::ui::Axis::Vertical) : nullptr;
+  if (around && around->Content()->Rect().Size().y > around->Rect().Size().y) return around->OnScroll(event);
   const float back = event.wheel.y - event.wheel.x;
   if (startDrag || pageSize <= 0 || back == 0) return;
   // A forced move selects nothing, so at rest only the position says which page is seen.

@@ -5,7 +5,7 @@ namespace Tovaru::GameCore {
 
 // Makes the scroll view on its object glide to a page whenever it is let go. Page i lies at the position
 // -i x the page's size; it is reported as the index offset + i. Give the view "wheelStep": 0, and a step of
-// the wheel turns one page.
+// the wheel turns one page, unless the list around it has more than it shows.
 class ScrollPaginator final : public engine::ui::RectComponent,
                               public engine::ui::IPointerDown,
                               public engine::ui::IPointerUp,
