@@ -63,7 +63,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   using IGameAdapter::IsAvailableResource;
   bool IsAvailableResource(int32_t, int64_t id) const override { return FindPack(id) != nullptr; }
   double GetCurrentAmountOfResources(const GameResource& resource) const override {
-    return Held(resource.id);
+    return std::floor(Held(resource.id));  // as the counters show it
   }
   double GetRequestingAmountOfResources(const GameResource& resource) const override;
   bool CanSpendResource(int32_t, int64_t id, double amount) const override { return amount <= Held(id); }

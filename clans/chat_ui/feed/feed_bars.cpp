@@ -88,7 +88,7 @@ void RequestController::Inject(Warehouse& module, ChatCommandHandler& commands,
 
 void RequestController::OnFrame() {
   if (!warehouse || (updateTimer -= engine::The<engine::Clock>().UnscaledDelta()) > 0) return;
-  updateTimer = 1;
+  updateTimer += 1;
   if (warehouse->HasIncomingDonations()) warehouse->ValidateIncomingDonations();
   UpdateView();
 }

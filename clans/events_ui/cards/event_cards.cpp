@@ -73,7 +73,7 @@ void EventCardsContainer::ShowError(Block<> repeat) {
 void BattleRatingView::CountFrame() {
   tickTimer -= engine::The<engine::Clock>().UnscaledDelta();
   if (tickTimer > 0) return;
-  tickTimer = 1;
+  tickTimer += 1;
   OnTick();
 }
 

@@ -139,7 +139,7 @@ void EventsFragment::ShowLoadError() {
 
 void EventsFragment::OnFrame() {
   if (isUpdate || (secondTimer -= The<engine::Clock>().UnscaledDelta()) > 0) return;
-  secondTimer = 1;
+  secondTimer += 1;
   leftBlock->UpdateCounters();
   rightBlock->UpdateData();
   if (HasMovedOn()) StartRoutine(Load(Failing::Closes));
