@@ -551,11 +551,9 @@ TEST_F(PlayedDailyLoginTest, TheNextCalendarBeginsAlsoWhileThePlayerStaysInTheSh
   game.BeAway(8 * app::kDay);
   Player().Wait(2);
   EXPECT_EQ(Logins().CurrentDay(), 9);
-  EXPECT_FALSE(The<UnitSkinManager>().Invoker().IsOwned("tavern"));
   game.BeAway(app::kDay);
   Player().Wait(2);
   EXPECT_EQ(Logins().CurrentDay(), 1);
-  EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("tavern")) << "what he had not taken is paid";
 }
 
 TEST_F(PlayedDailyLoginTest, ItsSkinIsOwnedAndItsChestOpensOverIt) {

@@ -2,8 +2,8 @@
 
 namespace Tovaru::Game {
 
-// Begins the calendar of daily rewards where none runs and one may, and pays what the last one has left.
-// Whoever counts or shows its rewards calls this first.
+// Begins the calendar of daily rewards where none runs and one may. Whoever counts or shows its rewards calls
+// this first.
 void StartDailyRewards();
 
 }  // namespace Tovaru::Game

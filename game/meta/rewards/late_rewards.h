@@ -3,8 +3,8 @@
 
 namespace Tovaru::Game {
 
-// What the player had earned in a day of quests, a battle pass or a calendar that then ended. It was given to
-// him without a tap, and waits here, as The<LateRewards>(), until a screen has told him.
+// What the player had earned in a day or a battle pass that then ended. It was given to him without a tap,
+// and waits here, as The<LateRewards>(), until a screen has told him.
 class LateRewards {
  public:
   void Add(const RewardPtr& reward);
