@@ -28,7 +28,7 @@ class GameResourceItem final : public engine::Component {
   engine::Subscription clicks;
 };
 
-// One tap asks the clan for a resource. It takes no second one, whatever has come of the first.
+// One tap asks the clan for a resource. It takes no second one until the first has failed.
 class ResourceRequestFragment final : public ClanFragment<ClanFragmentKind::ResourceRequest> {
  public:
   void OnStarted() override;

@@ -25,7 +25,7 @@ enum class QuestTriggerType : int32_t {
   UpgradeMetaPropToLevel = 10,              // buy levels of one property
   KillBossEnemyBattleLimit = 11,            // kill bosses within some battles
   LoginIntoGameDay = 12,                    // come back on some days
-  LoginIntoGameEveryDay = 13,               // come back for some days in a row; two count as one day
+  LoginIntoGameEveryDay = 13,               // come back for some days in a row, counted in half days
   OpenMetaGroupProperty = 14,               // open a group of properties
   UpgradeMetaPropInCategory = 15,           // buy levels of properties on one tab of the castle
   LabAnyUpgrade = 16,                       // finish researches

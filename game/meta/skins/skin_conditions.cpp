@@ -131,7 +131,9 @@ bool DailyLoginSkinCondition::IsTooEarly() {
 
 bool DailyLoginSkinCondition::IsRunning() const {
   const auto* logins = FindThe<GameCore::Features::DailyLogin::DailyLoginFeature>();
-  return logins && logins->IsDailyLoginActive() && logins->CurrentElementConfig()->id == dailyRewardId;
+  const auto* calendar = logins ? logins->CurrentElementConfig() : nullptr;
+  return calendar && calendar->id == dailyRewardId &&
+         (logins->IsDailyLoginActive() || logins->CountUntakenDays() > 0);
 }
 
 std::string DailyLoginSkinCondition::GetTitleDescription() const {
