@@ -551,7 +551,8 @@ TEST_F(PlayedDailyLoginTest, TheNextCalendarBeginsAlsoWhileThePlayerStaysInTheSh
   game.BeAway(8 * app::kDay);
   Player().Wait(2);
   EXPECT_EQ(Logins().CurrentDay(), 9);
-  EXPECT_EQ(The<UnitSkinManager>().CheckBuySkin("tavern").refusal, Refusal::Closed) << "it can still be taken";
+  EXPECT_EQ(The<UnitSkinManager>().CheckBuySkin("tavern").refusal, Refusal::Closed)
+      << "it can still be taken";
   game.BeAway(app::kDay);
   Player().Wait(2);
   EXPECT_EQ(Logins().CurrentDay(), 1);

@@ -150,6 +150,18 @@ TEST_F(SharingTest, ARequestIsSentOnceAndClosesItsScreen) {
   EXPECT_EQ(clans.CountSent("clan-user/request-resource"), 1u);
 }
 
+TEST_F(SharingTest, AfterAFailureHeCanAskAgain) {
+  Begin();
+  clans.Join(SeededClan::Open);
+  Open(ClanFragmentKind::ResourceRequest);
+  Refuse("clan-user/request-resource", 500);
+  driver.Tap("Row/Action");
+  driver.Wait(2);
+  answers.Restore("clan-user/request-resource");
+  driver.Tap("Row/Action");
+  driver.WaitForNo("ResourceRequest");
+}
+
 TEST_F(SharingTest, WhoWasKickedIsToldSoWhenHeAsks) {
   Begin();
   clans.Join(SeededClan::Open);
