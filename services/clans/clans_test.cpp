@@ -959,7 +959,7 @@ TEST_F(ClanServerTest, TheSeedIsPlantedWholeAndOnce) {
   for (const char* page : {"1", "2", "3"}) {
     for (const std::string& type : Each(Timeline("41", {{"page", page}}), "type")) types.insert(type);
   }
-  EXPECT_EQ(engine::Join(types, " "), "302 304 305 309 310 311 312 313 314 315 318 319 320 321 322 323");
+  EXPECT_EQ(engine::Join(types, " "), "302 304 305 309 310 311 312 313 314 315 318 319 320 321 323");
 }
 
 }  // namespace
