@@ -61,13 +61,15 @@ void EquippedCardsContainer::Init() {
 }
 
 void EquippedCardsContainer::UpdateView() const {
+  using enum UpgradePropertyButton::State;
   CardsState& state = cards->State();
   for (int32_t slot = 0; slot < int32_t(tiles.size()); ++slot) {
     CardViewItem& tile = *tiles[size_t(slot)];
     if (slot < state.EquippedCount()) {
       tile.ShowCard(state.GetEquippedCard(slot));
     } else {
-      tile.ShowForSale(state.EquippedSlotPrice(), slot == state.EquippedCount() && cards->CheckBuySlot());
+      const bool isNext = slot == state.EquippedCount();
+      tile.ShowForSale(state.EquippedSlotPrice(), !isNext ? Max : cards->CheckBuySlot() ? Active : NotActive);
     }
   }
 }

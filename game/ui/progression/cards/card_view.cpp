@@ -29,12 +29,12 @@ void CardViewItem::ShowCard(CardInfo* next) {
   levelUpButton->SetActive(bool(check));
 }
 
-void CardViewItem::ShowForSale(const Price& price, bool canBuy) {
+void CardViewItem::ShowForSale(const Price& price, UpgradePropertyButton::State offer) {
   card = nullptr;
   SetState(CardViewState::Buy);
   slotPrice->SetCurrency(price.currency);
   slotPrice->SetPrice(price.value);
-  slotPrice->SetActive(canBuy);
+  slotPrice->SwitchState(offer);
 }
 
 void CardViewItem::SetState(CardViewState next) {

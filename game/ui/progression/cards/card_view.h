@@ -19,7 +19,7 @@ std::string CardGainText(const CardInfo& card);  // its bonus now and at the nex
 class CardViewItem final : public engine::Component {
  public:
   void ShowCard(CardInfo* card);  // none: an empty slot
-  void ShowForSale(const Price& price, bool canBuy);
+  void ShowForSale(const Price& price, UpgradePropertyButton::State offer);
   void Celebrate() const;
 
   CardViewState State() const { return state; }
