@@ -134,7 +134,7 @@ class VersusRewardsSkinCondition final : public PrizeSkinCondition {
   LazyInject<IVersusSkinSource> versus;
 };
 
-// Locks early in the story, and while the daily login that gives the skin runs.
+// Locks early in the story, and while the daily login still gives the skin.
 class DailyLoginSkinCondition final : public PrizeSkinCondition {
  public:
   bool Check() const override { return IsTooEarly() || IsAvailableAction(); }

@@ -6,7 +6,8 @@
 
 namespace Tovaru::Game {
 
-// The price of an upgrade, as affordable, too dear or at the top. It only shows; a manager takes the money.
+// The price of an upgrade, as affordable, too dear, or neither: at the top or not yet for sale. It only
+// shows; a manager takes the money.
 class UpgradePropertyButton final : public engine::Component, public ITutorialTarget {
  public:
   enum class State : int32_t { Active = 0, NotActive = 1, Max = 2 };
