@@ -188,6 +188,25 @@ TEST_F(QuestPeriods, WhateverEndsOnePaysWhatWaitsInIt) {
   }
 }
 
+TEST_F(QuestPeriods, AReturnAfterTheEndIsNoDayOfTheOldPeriod) {
+  constexpr int64_t kDay = 86400;
+  for (const bool isClosed : {false, true}) {
+    SCOPED_TRACE(isClosed);
+    Restart();
+    config.weeklyQuests.clear();
+    Offer(Weekly, {Task("days", 12, "[6, 7]", {100, 200}), Task("run", 13, "[14]", {300})});
+    Quests().ForceResetAllQuests();
+    const int64_t end = Find("days").GetEndTime();
+    for (int day = 0; day < 6; ++day) PassAt(facts.now + kDay);
+    EXPECT_EQ(Label("days") + " " + Label("run"), "6/6 6/7");
+    facts.paidLate.clear();
+    if (isClosed) Restart();
+    PassAt(end + 1);
+    EXPECT_THAT(facts.paidLate, ElementsAre(100));
+    EXPECT_EQ(Label("days") + " " + Label("run"), "0/6 0/7");
+  }
+}
+
 TEST_F(QuestPeriods, AnAdDrawsAgainWithinTheRunningPeriod) {
   config.parameters.takeCountWeekly = 1;
   for (int i = 0; i < 20; ++i) Offer(Weekly, {Task("t" + std::to_string(i), 2, "[5]")});

@@ -36,8 +36,6 @@ class ProgressQuestsTrigger : public QuestsTrigger {
 
   bool OnEventTrigger(const QuestEvent& event) final;
   TriggerTaskResult Check() const final;
-  // Whether its phase had been completed before the last save, and not while the player was away.
-  virtual bool WasCompleted() const { return Check() == TriggerTaskResult::Success; }
   bool TryNextPhaseTask();
   // Whether the player can do it, beside the tasks that were asked before.
   bool IsPossible(TaskDemands& demands) const { return isReadable && CanBeDone(demands); }

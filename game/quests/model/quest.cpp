@@ -50,15 +50,19 @@ std::optional<int32_t> Quest::CompletedPhase() const {
   return phase;
 }
 
+bool Quest::TryStartTasks() { return IsMainAvailable() && period.IsOffered(*this) && parts.tasks.TryStart(); }
+
 void Quest::Work(const QuestEvent& event) {
-  if (IsMainAvailable() && period.IsOffered(*this) && parts.tasks.TryStart()) RunTasks(event);
+  if (TryStartTasks()) RunTasks(event);
 }
 
+// An event that finds the period over counts for the next one.
 void Quest::OnExecute(const QuestEvent& event) {
+  if (TryStartTasks() && parts.resets.TryStart()) {
+    parts.resets.OnEvent(event);
+    if (parts.resets.CheckSuccess()) period.ForceReset();
+  }
   Work(event);
-  if (!IsProgress() || !parts.resets.TryStart()) return;
-  parts.resets.OnEvent(event);
-  if (parts.resets.CheckSuccess()) period.ForceReset();
 }
 
 void Quest::RunTasks(const QuestEvent& event) {
@@ -132,11 +136,7 @@ void Quest::LoadSave(const engine::Json& node) {
 
   phaseAtLoad = CompletedPhase();
   for (const auto& task : parts.tasks.Triggers()) {
-    if (task->IsBeyondLastPhase()) {
-      parts.reward->Finish();
-    } else if (!task->WasCompleted()) {
-      phaseAtLoad.reset();
-    }
+    if (task->IsBeyondLastPhase()) parts.reward->Finish();
   }
 }
 

@@ -62,7 +62,8 @@ class Quest : public engine::Referable {
   void ResetProgress();
   void ForceReset();
 
-  void Work(const QuestEvent& event);  // if it is offered
+  bool TryStartTasks();  // false while it is not offered
+  void Work(const QuestEvent& event);
   void RunTasks(const QuestEvent& event);
   void ResetTasks();
   void CheckUpdateConfig();

@@ -9,6 +9,9 @@ struct QuestEvent {
   std::span<const EventArg> args;
   uint64_t serial = 0;  // for what quests share, and must take in only once
 
+  // Nothing has happened: a quest only looks at where it stands.
+  bool IsLook() const { return serial == 0; }
+
   template <class T, class Use>
   void ForEach(const EventArgsKey& name, Use use) const {
     for (const EventArg& arg : args) {

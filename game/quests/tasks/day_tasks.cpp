@@ -33,7 +33,7 @@ StartGameDayQuestTrigger::StartGameDayQuestTrigger(const TriggerData& data, IQue
 bool StartGameDayQuestTrigger::Count(const QuestEvent& event) {
   lastLogin -= event.SkippedSeconds();
   if (lastLogin < 1) lastLogin = Now();
-  if (IsLongerAgo(lastLogin, kHalfDay)) {
+  if (!event.IsLook() && IsLongerAgo(lastLogin, kHalfDay)) {
     ++dayControl;
     lastLogin = Now();
   }
@@ -68,20 +68,21 @@ DaysTask::Tally StartGameEveryDayQuestTrigger::GetTally() const {
 }
 
 TriggerTaskResult StartGameEveryDayQuestTrigger::Verdict() const {
-  if (!IsLongerAgo(lastLogin, kLongestBreak)) return DaysTask::Verdict();
-  return isComplete ? TriggerTaskResult::Success : TriggerTaskResult::Reset;
+  if (isComplete) return TriggerTaskResult::Success;
+  return IsLongerAgo(lastLogin, kLongestBreak) ? TriggerTaskResult::Reset : TriggerTaskResult::Skip;
 }
 
 bool StartGameEveryDayQuestTrigger::Count(const QuestEvent& event) {
   if (startTime == 0) startTime = Now();
   startTime -= event.SkippedSeconds();
+  if (event.IsLook()) return false;
   if (Verdict() == TriggerTaskResult::Reset) {
     DebugUtils::Log(Id(), "failed");
     OnFailed();
     return false;
   }
   lastLogin = Now();
-  return Verdict() == TriggerTaskResult::Success && !std::exchange(isComplete, true);
+  return DaysTask::Verdict() == TriggerTaskResult::Success && !std::exchange(isComplete, true);
 }
 
 void StartGameEveryDayQuestTrigger::StartOver() {

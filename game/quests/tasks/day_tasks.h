@@ -51,7 +51,6 @@ class StartGameDayQuestTrigger final : public DaysTask {
 class StartGameEveryDayQuestTrigger final : public DaysTask {
  public:
   StartGameEveryDayQuestTrigger(const TriggerData& data, IQuestHost& host);
-  bool WasCompleted() const override { return isComplete; }
 
  private:
   int32_t ShownDays() const override { return (maxDays + 1) / 2; }
@@ -67,7 +66,7 @@ class StartGameEveryDayQuestTrigger final : public DaysTask {
   bool Read(const engine::Json& node) override;
 
   int64_t startTime = 0, lastLogin = 0;
-  bool isComplete = false;  // from then on no absence can fail the phase
+  bool isComplete = false;  // seen by a return in time; from then on no absence can fail the phase
 };
 
 // One phase for each 24 hours since it began, so that missed days can be claimed in a row. No "quest_type"
