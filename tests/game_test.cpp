@@ -4,8 +4,8 @@
 
 #include <filesystem>
 
+#include "app/testing/changed_content.h"
 #include "engine/core/loop.h"
-#include "engine/data/content.h"
 #include "engine/net/answers.h"
 #include "engine/platform/processes.h"
 #include "framework/core/start_services.h"
@@ -128,36 +128,9 @@ TEST(GameTest, ProgressOutlivesWhatOthersDoToTheSave) {
   EXPECT_EQ(play(0), crystals);  // from the copy of the last good start
 }
 
-// The game's content, of which single files can be spoilt and mended.
-struct SpoiltContent {
-  SpoiltContent() {
-    const std::filesystem::path original = std::filesystem::absolute(Content().Root());
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(original)) {
-      const auto copy =
-          std::filesystem::path(folder.Path()) / std::filesystem::relative(entry.path(), original);
-      if (entry.is_directory()) {
-        std::filesystem::create_directory(copy);
-      } else {
-        std::filesystem::create_symlink(entry.path(), copy);
-      }
-    }
-  }
-  void Spoil(const std::string& file) {
-    std::filesystem::rename(folder.Path(file), folder.Path(file) + ".away");
-  }
-  void Replace(const std::string& file, const std::string& text) {
-    Spoil(file);
-    WriteFileSafely(folder.Path(file), text);
-  }
-  void Mend(const std::string& file) {
-    std::filesystem::rename(folder.Path(file) + ".away", folder.Path(file));
-  }
-  TemporaryFolder folder;
-};
-
 // Nothing that is missing leaves the player alone with a loading screen.
 TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
-  SpoiltContent content;
+  ChangedContent content;
   for (const char* file :
        {"config/router.json", "config/remote/main_config.json", "config/remote/wave_config.json",
         "config/battle/units.json", "templates/hub/home/page.json", "templates/router/controller.json"}) {
@@ -180,9 +153,9 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
 }
 
 TEST(GameTest, ANewPlayerWhoClosesItAtTheNewsIsOfferedTheirGiftAgain) {
-  SpoiltContent content;
+  ChangedContent content;
   const char* file = "config/remote/app_update_defaults.json";
-  Json news = Json::Parse(*ReadFile(content.folder.Path(file)));
+  Json news = content.Read(file);
   content.Replace(file, news.Set("show_new_update_alert_for_new_users", true).Write());
   PlayedGame game({.content = content.folder.Path(), .player = TestPlayer::New});
   game.driver->WaitForText("TAKE");
@@ -191,7 +164,7 @@ TEST(GameTest, ANewPlayerWhoClosesItAtTheNewsIsOfferedTheirGiftAgain) {
 }
 
 TEST(GameTest, AnErrorThatCannotBeShownEndsTheGameWithASentence) {
-  SpoiltContent content;
+  ChangedContent content;
   content.Spoil("config/remote/main_config.json");
   content.Spoil("templates/buttons/green.json");
   PlayedGame game({.content = content.folder.Path()});
@@ -218,7 +191,7 @@ TEST(GameTest, TheQuestionBeforeLeavingSaysWhenSavingFails) {
 
 // The clock cannot be trusted, first when the features start, then when the game itself does.
 TEST(GameTest, WhereTheTimeMustBeKnownTheStartWaitsForIt) {
-  SpoiltContent content;
+  ChangedContent content;
   TemporaryFolder data;
   content.Replace("config/features/chronometer.json",
                   R"({"timeModuleParams": {"workWithoutInternet": false, "maxOfflinePauseTime": 0}})");
@@ -250,7 +223,7 @@ TEST(GameTest, WhereTheTimeMustBeKnownTheStartWaitsForIt) {
 }
 
 TEST(GameTest, AFailedLaunchStartsTheProcessAgain) {
-  SpoiltContent content;
+  ChangedContent content;
   TemporaryFolder data;
   content.Spoil("templates/scenes/game.json");
   PlayedGame game({.data = data.Path(), .content = content.folder.Path(), .player = TestPlayer::New});

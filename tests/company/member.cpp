@@ -5,13 +5,20 @@
 #include "clans/core/modules/perks.h"
 #include "clans/core/modules/warehouse.h"
 #include "engine/core/format.h"
+#include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/data/record_file.h"
+#include "engine/net/answers.h"
+#include "engine/platform/device.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/backend/game_server/player_core.h"
+#include "framework/backend/sdk/pelx_feature.h"
+#include "framework/core/tqgc.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/shop/shop_state.h"
+#include "tests/company/books.h"
 
 namespace app {
 
@@ -27,6 +34,8 @@ namespace {
 std::string PathOf(const std::string& folder, const std::string& name) {
   return folder + "/" + name + ".json";
 }
+bool IsAtHome() { return engine::FindThe<services::Server>() != nullptr; }
+const char* Place() { return IsAtHome() ? "home" : "company"; }
 Warehouse& TheWarehouse() { return *Core()->State().Warehouse(); }
 
 Json Wealth() {
@@ -53,8 +62,9 @@ std::string AnyMember(engine::Random& random) {
   return users.empty() ? "" : users[size_t(random.Range(0, int32_t(users.size())))]->Id;
 }
 
+// In company the others', and at home one that was there before him.
 Outcome Join(engine::Random& random) {
-  const auto found = co_await Core()->SearchClan({.search = "Company"}, 1);
+  const auto found = co_await Core()->SearchClan({.search = IsAtHome() ? "Iron Wolves" : "Company"}, 1);
   if (found.Result.empty()) co_return found;
   co_return co_await Core()->JoinClan(found.Result[size_t(random.Range(0, int32_t(found.Result.size())))]);
 }
@@ -86,6 +96,53 @@ Outcome Fight(engine::Random& random) {
   co_return {};
 }
 
+// By the map of his clan, or by the calendar, which also knows those of clans that he has left.
+Outcome TakePrize(engine::Random& random) {
+  if (random.Chance(0.5) && TheWar().Data()) co_return co_await WithoutResult(TheWar().Prize().GetReward());
+  auto& calendar = The<GameCore::Features::Events::EventsFeature>();
+  const AsyncResult asked = co_await calendar.GetMainInfo();
+  if (!asked.Success()) co_return asked;
+  for (const auto& event : std::vector(calendar.Data()->historyEvents)) {
+    if (event.canTakeReward) co_return co_await calendar.TakeReward(event);
+  }
+  co_return {};
+}
+
+// ---- Promo codes ----
+// Whoever has had no answer types his code again. He remembers it also when the game is killed.
+
+struct TypedCode {
+  std::string place, code;
+  static void Fields(auto& self, auto& field) {
+    field("place", self.place);
+    field("code", self.code);
+  }
+};
+using TypedCodes = engine::RecordFile<std::vector<TypedCode>>;
+constexpr const char* kTypedCodes = "typed_codes.json";
+
+Outcome TypeCodes() {
+  AsyncResult answer;
+  for (const TypedCode& typed : std::vector(*TypedCodes(kTypedCodes))) {
+    if (typed.place != Place()) continue;
+    answer = co_await The<PELX::PELXFeature>().RequestCode(typed.code);
+    if (MayHaveWorked(answer)) break;
+    TypedCodes codes(kTypedCodes);
+    std::erase_if(*codes, [&](auto& each) { return each.place == typed.place && each.code == typed.code; });
+    codes.Save();
+  }
+  co_return answer;
+}
+
+Outcome EnterCode(engine::Random& random) {
+  TypedCodes codes(kTypedCodes);
+  codes->push_back({Place(), Format("GIFT-{0}", random.Range(0, kPromoCodes))});
+  codes.Save();
+  co_return co_await TypeCodes();
+}
+
+// ---- One after another ----
+
 struct Deed {
   const char* name;
   float weight;
@@ -97,6 +154,16 @@ const Deed kDeeds[] = {
     {"found", 3, {}, [](auto& random) { return Core()->CreateClanRequest(AnyForm(random, nullptr)); }},
     {"leave", 1, ClanRole::None, [](auto&) { return Core()->LeaveClan(); }},
     {"look", 3, ClanRole::None, [](auto&) { return Core()->Validate(); }},
+    {"read", 1, ClanRole::None, [](auto&) { return WithoutResult(Core()->GetGlobalTimeline(1)); }},
+    {"code", 1, {}, EnterCode},
+    {"code", 1, ClanRole::None, EnterCode},
+    {"prize", 1, {}, TakePrize},
+    {"prize", 1, ClanRole::None, TakePrize},
+    {"take", 1, ClanRole::None,
+     [](auto&) {
+       TheWarehouse().SendAllIncomingDonationsToGame();
+       return Outcome::Done();
+     }},
     {"rename", 1, ClanRole::None,
      [](auto& random) {
        return Core()->PlayerCore().UpdatePlayerRequest(Format("Player {0}", random.Range(0, 99)), {}, "us",
@@ -128,19 +195,35 @@ const Deed& AnyDeed(engine::Random& random) {
 
 // ---- His game ----
 
+// From one frame to another nothing is heard of the servers, though they do what they are asked.
+engine::Subscription LoseAnswers(int32_t first, int32_t last) {
+  const auto frame = std::make_shared<int32_t>(0);
+  return The<engine::Loop>().On(engine::Phase::Start, [=] {
+    ++*frame;
+    if (*frame == first) The<engine::Answers>().Hold("");
+    if (*frame == last) The<engine::Answers>().Restore("");
+  });
+}
+
 class Member {
  public:
-  Member(const std::string& name, const std::string& folder, const std::string& server)
+  Member(const std::string& name, const std::string& folder, const Arrival& arrival)
       : name(name),
         folder(folder),
         game({.data = folder + "/" + name,
+              .secondsAway = arrival.secondsAway,
+              .content = folder + "/content",
               .player = TestPlayer::Late,
               .width = 180,
               .height = 320,
               .seed = uint64_t(name[0]),
-              .server = server,
-              .beforeStart = SkipPictures}) {
-    game.WaitForHome();
+              .server = arrival.server,
+              .beforeStart = [this, &arrival] {
+                SkipPictures();
+                if (IsAtHome()) books.emplace(The<services::Server>());
+                losing = LoseAnswers(arrival.firstLost, arrival.lastLost);
+              }}) {
+    ComeHome();
     auto& status = The<Game::ShopState>().Status();
     status.OverrideStatus(Game::StatusType::Diamond);  // or what he spends would lead to his promotion
     status.OnShowAlert();
@@ -155,6 +238,7 @@ class Member {
     engine::Random random(seed);
     std::string told;
     for (int32_t left = random.Range(1, 5); left > 0; --left) {
+      CloseAlerts();  // they would lie over a question
       const Deed& deed = AnyDeed(random);
       const AsyncResult result = Await(deed.act(random));
       told += Format(" {0}", deed.name) + (result.Success() ? "" : Format("({0})", *result.ErrorCode));
@@ -162,37 +246,61 @@ class Member {
     return told;
   }
 
-  void Refresh() {
-    The<GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
+  void Refresh(bool takesGifts) {
+    CloseAlerts();
     MustWork([] { return The<Game::PlayerManager>().UpdatePlayer(); });  // as each tab does
     if (!Core()->State().Registered())
       MustWork([this] { return Core()->PlayerCore().RegisterPlayer(name, GameCore::Icon{0}, "us"); });
     MustWork([] { return Core()->Validate(); });
     MustWork([] { return TheWarehouse().ValidateWithServer(); });
-    TheWarehouse().SendAllIncomingDonationsToGame();
+    if (takesGifts) TheWarehouse().SendAllIncomingDonationsToGame();
     if (IsClanMember(Core()->State().Role())) MustWork([] { return TheWar().GetMainInfo(); });
+    for (int32_t tries = 0; tries < 5 && MayHaveWorked(Await(TypeCodes())); ++tries) game.driver->Skip(1);
     game.driver->Skip(2);
   }
 
+  // All of this is on the disk, so nothing of it may ever be forgotten.
   void Look() {
-    const Json last = ViewOf(folder, name);
-    const ClanParams& params = Core()->Params();
-    Json view = Json::Object({{"id", Core()->PlayerId()}, {"has", Wealth()}});
-    view.Set("had", last["had"].IsObject() ? last["had"] : view["has"]);
-    view.Set("prices",
-             Json::Object({{"/clans/clan/create", params.createClanCost},
-                           {"/clans/clan/update", params.updateClanCost},
-                           {"/clans/battle/buy-energy", TheWar().Refills().GetEnergyResetPriceById(0)},
-                           {"/players/player/update", Core()->PlayerCore().Params().UpdatePlayerCost}}));
-    if (IsClanMember(Core()->State().Role())) view.Set("clan", SeenClan());
-    engine::WriteFileSafely(PathOf(folder, name), view.Write());
+    if (!Await(GameCore::SaveToDisk())) throw std::runtime_error("The save cannot be written");
+    Json view = ViewOf(folder, name), here = LookAround();
+    const Json& before = view[Place()];
+    if (before.Has("id") && before["id"] != here["id"])
+      throw std::runtime_error(
+          Format("{0} is {1} now, not {2}", Place(), here["id"].Text(), before["id"].Text()));
+    for (const auto& [mark, value] : before["marks"].AsObject()) {
+      if (here["marks"][mark].AsLong() < value.AsLong())
+        throw std::runtime_error(Format("{0}, he has forgotten what he had {1}", Place(), mark));
+    }
+    if (books) {
+      here.Set("given", books->GivenTo(here));
+      const std::string faults = books->Faults() + books->FaultsOf(here);
+      if (!faults.empty()) throw std::runtime_error("At home he " + faults);
+    }
+    view.Set("has", Wealth());
+    if (!view.Has("had")) view.Set("had", view["has"]);
+    engine::WriteFileSafely(PathOf(folder, name), view.Set("place", Place()).Set(Place(), here).Write());
   }
 
  private:
+  // Over what the start may have to say or to ask.
+  void ComeHome() {
+    const auto isHome = [this] { return !game.driver->Find("Root/Start") && game.driver->Find("Home"); };
+    for (int32_t left = 600; !isHome(); --left) {
+      if (left == 0)
+        throw std::runtime_error("The game does not start: " + engine::Join(game.driver->Texts(), " | "));
+      if (game.driver->CanTap("Alert/Panel/Answers/Accept")) game.driver->Tap("Alert/Panel/Answers/Accept");
+      game.driver->Skip(0.5);
+    }
+    game.driver->Skip(1);
+  }
+
+  static void CloseAlerts() { The<GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts(); }
+
   template <class T>
   T Await(engine::Task<T> task) {
     for (int32_t left = 600; !task.IsDone(); --left) {
-      if (left == 0) throw std::runtime_error("An answer does not come");
+      if (left == 0)
+        throw std::runtime_error("An answer does not come: " + engine::Join(game.driver->Texts(), " | "));
       if (game.driver->CanTap("Answers/ConfirmButton")) game.driver->Tap("Answers/ConfirmButton");
       game.driver->Skip(0.2);
     }
@@ -208,15 +316,37 @@ class Member {
       throw std::runtime_error(Format("{0} {1}", *result.ErrorCode, result.ErrorMessage.value_or("")));
   }
 
+  Json LookAround() {
+    const ClanParams& params = Core()->Params();
+    Json here = Json::Object({{"id", Core()->PlayerId()}, {"device", The<engine::Device>().id}});
+    here.Set("prices",
+             Json::Object({{"/clans/clan/create", params.createClanCost},
+                           {"/clans/clan/update", params.updateClanCost},
+                           {"/clans/battle/buy-energy", TheWar().Refills().GetEnergyResetPriceById(0)},
+                           {"/players/player/update", Core()->PlayerCore().Params().UpdatePlayerCost}}));
+    here.Set("marks", Json::Object({{"read", Core()->State().GlobalChatLastFeedItemId()},
+                                    {"asked for", TheWarehouse().RequestBlockingTime()}}));
+    Json waiting = Json::Object({{"Soft", 0}, {"Keys", 0}});
+    for (const IncomingDonation& gift : TheWarehouse().IncomingDonations()) {
+      Json& sum = waiting.At(gift.resourceId == 1 ? "Soft" : "Keys");
+      sum = sum.AsDouble() + gift.value;
+    }
+    here.Set("waiting", waiting);
+    if (Core()->State().IsUserInClan()) here.Set("clan", SeenClan());
+    return here;
+  }
+
   Json SeenClan() {
     const Clan& clan = *Core()->State().Clan();
+    Json seen = Json::Object({{"id", clan.Id}});
+    if (!IsClanMember(Core()->State().Role())) return seen;
     Json members = Json::Object(), chat = Json::List();
     for (const UserPtr& user : clan.Users())
       members.Set(user->Id,
                   Json::List({user->Role, user->Score, user->DonationsGiven, user->DonationsRequested}));
     for (const auto& item : Await(Core()->GetTimeline(1)).Result.FeedItems)
       chat.Add(Format("{0} {1} {2}", item->id, item->type, item->info.CurrentValue));
-    Json seen = Json::Object({{"id", clan.Id}, {"title", clan.Title}, {"score", clan.Score}});
+    seen.Set("title", clan.Title).Set("score", clan.Score);
     seen.Set("amount", clan.Amount).Set("members", members).Set("chat", chat);
     for (const auto& [id, stars] : TheWar().Data()->Points.ClansTotalPoints.rows)
       seen.Set("stars of " + id, stars);
@@ -224,13 +354,15 @@ class Member {
   }
 
   const std::string name, folder;
+  std::optional<Books> books;  // of his own servers
+  engine::Subscription losing;
   PlayedGame game;
 };
 
 std::string Obey(Member& member, const std::string& word, const std::string& number) try {
   if (word == "time") member.RestUntil(std::stoll(number));
   if (word == "act") return member.Act(std::stoull(number));
-  if (word == "refresh") member.Refresh();
+  if (word == "refresh") member.Refresh(number == "1");
   if (word == "look") member.Look();
   return "ok";
 } catch (const std::exception& problem) {
@@ -240,7 +372,8 @@ std::string Obey(Member& member, const std::string& word, const std::string& num
 }  // namespace
 
 void PlayInCompany(const std::string& name, const std::string& folder, Turns& host) {
-  Member member(name, folder, host.Wait());
+  const auto arrival = engine::Read<Arrival>(Json::Parse(host.Wait()));
+  Member member(name, folder, arrival);
   std::string answer = "ok";
   for (std::vector<std::string> words; words = engine::Split(host.Pass(answer), " "), words[0] != "end";)
     answer = Obey(member, words[0], words.back());
