@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/core/clock.h"
 #include "engine/core/format.h"
 #include "engine/core/loop.h"
@@ -69,6 +71,14 @@ engine::Subscription SkipTutorialAtLaunch(const engine::Object& application) {
 void SkipPictures() {
   engine::LoadSpritesAsBlanks();
   The<engine::Window>().SetDrawing(false);
+}
+
+void GoOnAt(int64_t unixMilliseconds, const std::string& copy) {
+  const std::string path = copy + "/" + kLastRunFile;
+  Json last = Json::Parse(engine::ReadFile(path).value_or("{}"));
+  const double passed = double(unixMilliseconds - last["time"].AsLong()) / 1000;
+  last.Set("time", unixMilliseconds).Set("boot", last["boot"].AsDouble() + passed);
+  std::ofstream(path) << last.Write();
 }
 
 PlayedGame::PlayedGame(Options wanted) : options(std::move(wanted)) {

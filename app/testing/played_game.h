@@ -18,6 +18,9 @@ constexpr double kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
 // For `beforeStart` of a game that nobody looks at: most of the time would go into them.
 void SkipPictures();
 
+// The run that goes on with a copy of a data folder, as a kill at this time has left it, begins then.
+void GoOnAt(int64_t unixMilliseconds, const std::string& copy);
+
 // The whole game, started without a window and played from code:
 //
 //   PlayedGame game({.player = TestPlayer::Late, .language = "ru"});

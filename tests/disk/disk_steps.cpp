@@ -4,6 +4,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
+#include <climits>
 #include <csignal>
 #include <mutex>
 #include <thread>
@@ -18,6 +19,8 @@ std::atomic<int32_t> saves = 0;
 std::atomic<int64_t> frames = 0, framesOfSave = 0;
 std::recursive_mutex rest;
 std::function<void()> lookAtFile;
+std::atomic<bool> isFull = false;
+std::string fullFolder;
 
 bool IsLastStep() { return stepsLeft-- == 0; }
 
@@ -37,6 +40,15 @@ void WaitForSlowDisk() {
     std::this_thread::sleep_for(kLook);
     if (const int64_t now = frames; now != latest) latest = now, idle = 0;
   }
+}
+
+bool HasNoRoom(int file) {
+  char path[PATH_MAX];
+  const ssize_t size = readlink(("/proc/self/fd/" + std::to_string(file)).c_str(), path, sizeof path);
+  const std::string_view name(path, size_t(std::max<ssize_t>(0, size)));
+  const std::lock_guard lock(rest);
+  const auto isIn = [name](const std::string& folder) { return name.starts_with(fullFolder + folder); };
+  return isIn("/") && !isIn("/servers/") && !isIn("/device/");
 }
 
 int Replace(const char* from, const char* to) {
@@ -64,9 +76,16 @@ void WhileItRests(const std::function<void()>& look) {
 void SlowDown(int64_t count) { framesOfSave = count; }
 void CountFrame() { ++frames; }
 
+void FillUp(std::string folder) {
+  const std::lock_guard lock(rest);
+  fullFolder = std::move(folder);
+  isFull = !fullFolder.empty();
+}
+
 extern "C" {
 
 ssize_t write(int file, const void* bytes, size_t count) {
+  if (isFull && HasNoRoom(file)) return errno = ENOSPC, -1;
   if (count < kLongWrite || !IsLastStep()) return syscall(SYS_write, file, bytes, count);
   syscall(SYS_write, file, bytes, count / 2);
   return raise(SIGKILL);

@@ -41,7 +41,8 @@ Album::Album(Trader& trader, std::string folder)
     : device(trader.device),
       folder(std::move(folder)),
       done(trader.exchange.done),
-      player(trader.Id()),
+      player(*done.text ? trader.Id() : ""),
+      clock(engine::The<engine::WallClock>()),
       server(engine::The<services::Server>()) {
   if (this->folder.empty()) return;
   disk::AtEachFile([this] { Take(); });
@@ -58,8 +59,10 @@ void Album::Take() {
 void Album::TakeIfNew(services::Database& db) {
   const std::string deals = db.Value("SELECT max(number) FROM deals").AsText();
   const std::string given = *done.text ? db.Value(done, player).AsText() : "";
-  if (taken.insert(StateOfFiles(device) + deals + "," + given).second)
-    CopyDevice(device, engine::Format("{0}/{1:00}", folder, taken.size()));
+  if (!taken.insert(StateOfFiles(device) + deals + "," + given).second) return;
+  const std::string picture = engine::Format("{0}/{1:00}", folder, taken.size());
+  CopyDevice(device, picture);
+  GoOnAt(clock.UnixMilliseconds(), picture);
 }
 
 }  // namespace app

@@ -19,7 +19,8 @@ class Album {
 
   const std::string device, folder;
   const services::Sql done;
-  const std::string player;
+  const std::string player;  // "" when the exchange does not ask for him
+  const engine::WallClock& clock;
   services::Server& server;
   std::set<std::string> taken;
   engine::Bag bag;

@@ -52,7 +52,9 @@ TEST(Exchanges, EveryCommandThatCostsOrPaysIsTried) {
 TEST(Exchanges, AGiftIsPaidOnceWhateverHappens) {
   const engine::TemporaryFolder pictures;
   const auto gift = std::ranges::find(AllExchanges(), std::string_view("gift"), &Exchange::name);
-  EXPECT_EQ(TryExchanges({&*gift}, {Trouble::SlowDisk, Trouble::Spending}, 1, pictures.Path()).failed, 0);
+  const Plan plan{
+      .exchanges = {&*gift}, .troubles = {Trouble::SlowDisk, Trouble::Spending}, .folder = pictures.Path()};
+  EXPECT_EQ(TryAll(plan).failed, 0);
 }
 
 }  // namespace

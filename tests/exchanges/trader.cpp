@@ -1,5 +1,6 @@
 #include "tests/exchanges/trader.h"
 
+#include "app/testing/other_games.h"
 #include "app/testing/possessions.h"
 #include "clans/core/modules/warehouse.h"
 #include "engine/core/clock.h"
@@ -23,6 +24,7 @@ using engine::Clock;
 using engine::The;
 using Tovaru::Game::CurrencyType;
 using Tovaru::Game::MetaCurrencyManager;
+using Tovaru::Game::StatusType;
 
 namespace {
 
@@ -32,6 +34,9 @@ constexpr services::Sql kPayments = "CREATE TABLE payments (id TEXT PRIMARY KEY)
 
 void PrepareServers() {
   SkipPictures();
+  ChangeFeature("chronometer", [](engine::Json& record) {  // so a start soon asks for the time service
+    record.At("timeModuleParams").Set("maxOfflineTime", kMinute);
+  });
   auto& server = The<services::Server>();
   server.Keep({"payments", {kPayments}});
   services::ClanSeed seed = services::ClanSeed::Load();
@@ -49,19 +54,28 @@ void TakeChanceOutOfChests() {
 
 }  // namespace
 
-Trader::Trader(const std::string& device, const Exchange& exchange)
+Trader::Trader(const std::string& device, const Exchange& exchange, Arrival arrival)
     : exchange(exchange),
       device(device),
       game({.data = device,
+            .secondsAway = arrival.secondsAway,
             .player = TestPlayer::Late,
             .width = 180,
             .height = 320,
-            .beforeStart = PrepareServers}) {
+            .beforeStart = PrepareServers}),
+      lostAnswer(std::move(arrival.lostAnswer)) {
   game.AllowError("");  // the worst is to be expected
-  The<engine::Answers>().Tamper([this](const std::string& url, std::string&) {
-    const size_t start = The<services::Server>().Address().size();
-    answer.Raise(url.substr(start, url.find('?') - start));
+  payments.emplace("device/payments.json");
+  NotePayments();
+  The<engine::Answers>().Tamper([this](const std::string& url, std::string& body) {
+    const size_t begin = The<services::Server>().Address().size();
+    const std::string command = url.substr(begin, url.find('?') - begin);
+    answer.Raise(command);
+    if (lostAnswer.empty() || !command.starts_with(lostAnswer)) return;
+    body.clear();
+    lostAnswer.clear();
   });
+  if (arrival.meanwhile) arrival.meanwhile(*this);
   const auto isAtHome = [this] {
     TakeChanceOutOfChests();
     return IsAtHome();
@@ -71,7 +85,8 @@ Trader::Trader(const std::string& device, const Exchange& exchange)
   Wait(2);
   clans.emplace(*game.driver);
   auto& status = The<Tovaru::Game::ShopState>().Status();
-  status.OverrideStatus(Tovaru::Game::StatusType::Diamond);  // or what he spends would lead to his promotion
+  // Or what he spends would lead to his promotion.
+  if (status.CurrentStatus() != StatusType::Diamond) status.OverrideStatus(StatusType::Diamond);
   status.OnShowAlert();
 }
 
@@ -142,12 +157,16 @@ Account Trader::Count() const {
 }
 
 void Trader::NotePayments() {
+  std::vector<std::string>& noted = **payments;
   for (const engine::Purchase& purchase : The<engine::Store>().Open()) {
-    if (!payments.insert(purchase.transaction).second) continue;
-    The<services::Server>().Transact([&](services::Database& db) {
-      db.Run("INSERT OR IGNORE INTO payments VALUES (?)", purchase.transaction);
-    });
+    if (std::ranges::count(noted, purchase.transaction) == 0) noted.push_back(purchase.transaction);
   }
+  if (noted.size() == paymentsTold) return;
+  payments->Save();
+  The<services::Server>().Transact([&](services::Database& db) {
+    for (const std::string& payment : noted) db.Run("INSERT OR IGNORE INTO payments VALUES (?)", payment);
+  });
+  paymentsTold = noted.size();
 }
 
 }  // namespace app

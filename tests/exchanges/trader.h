@@ -3,6 +3,7 @@
 
 #include "app/testing/played_game.h"
 #include "clans/testing/clan_driver.h"
+#include "engine/data/record_file.h"
 #include "tests/exchanges/exchange.h"
 
 namespace app {
@@ -18,10 +19,17 @@ struct Account {
   }
 };
 
+// How he comes to his game.
+struct Arrival {
+  double secondsAway = 0;
+  std::string lostAnswer = "";                  // the first to a command that begins so
+  std::function<void(Trader&)> meanwhile = {};  // while it starts
+};
+
 // A late player, whose fellows in the clans do nothing by themselves. What he begins may never end.
 class Trader {
  public:
-  Trader(const std::string& device, const Exchange& exchange);
+  Trader(const std::string& device, const Exchange& exchange, Arrival arrival = {});
 
   // In long frames. After each of them something may happen.
   void Wait(double seconds);
@@ -52,7 +60,10 @@ class Trader {
   void NotePayments();
   engine::EventSource<> frame;
   engine::EventSource<const std::string&> answer;
-  std::set<std::string> payments;  // that are noted
+  std::string lostAnswer;
+  // The store's, wherever he plays. Each server that he comes to hears of all.
+  std::optional<engine::RecordFile<std::vector<std::string>>> payments;
+  size_t paymentsTold = 0;
 };
 
 }  // namespace app

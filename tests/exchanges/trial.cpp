@@ -2,10 +2,9 @@
 
 #include <filesystem>
 
-#include "app/testing/apart.h"
 #include "engine/core/format.h"
 #include "engine/core/loop.h"
-#include "tests/exchanges/album.h"
+#include "tests/exchanges/absence.h"
 
 namespace app {
 
@@ -56,10 +55,6 @@ void ExpectAgreement(Trader& trader, const Terms& terms) {
 
 // ---- The runs, each in a process of its own ----
 
-struct Copy : engine::TemporaryFolder {
-  explicit Copy(const std::string& device) { CopyDevice(device, Path()); }
-};
-
 Json Prepare(const Exchange& exchange, const std::string& device) {
   Trader trader(device, exchange);
   if (exchange.prepare) exchange.prepare(trader);
@@ -80,6 +75,13 @@ Json TradeInPeace(const Exchange& exchange, const std::string& device) {
   return engine::Write(terms);
 }
 
+Json ComeHome(const Exchange& exchange, const std::string& device, const Terms& terms) {
+  Trader trader(device, exchange);
+  ExpectAgreement(trader, terms);
+  engine::The<engine::Loop>().Quit();
+  return {};
+}
+
 // How late a request is, is counted in answers of the servers.
 Json TradeInTrouble(Trouble trouble, int32_t lateness, const Exchange& exchange, const std::string& device,
                     const Terms& terms, const std::string& pictures) {
@@ -93,8 +95,12 @@ Json TradeInTrouble(Trouble trouble, int32_t lateness, const Exchange& exchange,
     {
       const Misfortune misfortune(trader, trouble);
       exchange.trade(trader);
+      if (trouble == Trouble::FullDisk && *exchange.command && trader.Count().done != terms.before.done)
+        throw std::runtime_error("It was asked for though it could not be noted");
     }
-    if (trouble >= Trouble::LostAnswer) exchange.trade(trader);
+    const bool isRefused = trouble == Trouble::FullDisk && *exchange.command;
+    if (isRefused) trader.GoOn();  // he has read that the game cannot save
+    if (isRefused || trouble >= Trouble::LostAnswer) exchange.trade(trader);
     trader.GoOn();
     late.Arrive();
   }
@@ -104,8 +110,10 @@ Json TradeInTrouble(Trouble trouble, int32_t lateness, const Exchange& exchange,
   return {};
 }
 
-Json GoOnFrom(const std::string& picture, const Exchange& exchange, const Terms& terms, int32_t lateness) {
+Json GoOnFrom(const std::string& picture, Way way, int32_t lateness, const Exchange& exchange,
+              const Terms& terms) {
   const Copy own(picture);
+  Travel(way, own.Path(), exchange);
   Trader trader(own.Path(), exchange);
   LateRequest late(trader, lateness);
   trader.GoOn();
@@ -114,32 +122,57 @@ Json GoOnFrom(const std::string& picture, const Exchange& exchange, const Terms&
   return {};
 }
 
-// One exchange, and all that is tried with it.
-class Case {
+// All that is tried with one exchange.
+class Trial final : public Attempts {
  public:
-  Case(const Exchange& exchange, const std::set<Trouble>& troubles, std::string folder,
-       std::deque<Work>& waiting)
-      : exchange(exchange), troubles(troubles), folder(std::move(folder)), waiting(waiting) {
+  Trial(const Exchange& exchange, const Plan& plan, std::deque<Work>& waiting)
+      : Attempts(exchange.name, plan.isWhole, waiting),
+        exchange(exchange),
+        plan(plan),
+        folder(plan.folder + "/" + exchange.name) {
+    turn = size_t(&exchange - AllExchanges().data());
     Try(
-        "before it", [this] { return Prepare(this->exchange, device.Path()); },
+        "before it", [this] { return Prepare(this->exchange, home.Path()); },
         [this](bool isRight, const Json&) {
           if (isRight) LearnTerms();
         });
   }
 
-  Verdict verdict;
-
  private:
   void LearnTerms() {
     Try(
-        "without trouble", [this] { return TradeInPeace(exchange, device.Path()); },
+        "without trouble", [this] { return TradeInPeace(exchange, home.Path()); },
         [this](bool isRight, const Json& learnt) {
           if (!isRight) return;
           terms = engine::Read<Terms>(learnt);
-          for (const auto& [name, trouble] : EnumNames(Trouble())) {
-            if (troubles.contains(trouble) && CanMeet(trouble)) TradeIn(name, trouble);
-          }
+          plan.ways.size() > 1 ? SeeTheWorld() : MeetTroubles();
         });
+  }
+
+  // Who has once been elsewhere is never as he was before.
+  void SeeTheWorld() {
+    Try(
+        "a first visit to another server",
+        [this] {
+          CopyDevice(home.Path(), travelled.Path());
+          Travel(Way::Elsewhere, travelled.Path(), exchange);
+          return ComeHome(exchange, travelled.Path(), terms);
+        },
+        [this](bool isRight, const Json&) {
+          if (isRight) players.push_back({", of a traveller", travelled.Path()});
+          MeetTroubles();
+        });
+  }
+
+  void MeetTroubles() {
+    for (const auto& [name, trouble] : EnumNames(Trouble())) {
+      if (!plan.troubles.contains(trouble) || !CanMeet(trouble)) continue;
+      for (int32_t lateness = 0; lateness <= (trouble == Trouble::LateRequest ? kMostLateness : 0);
+           ++lateness) {
+        for (const Player& player : Choose(players))
+          TradeIn(trouble, lateness, player.device, Format("{0} ({1}){2}", name, lateness, player.name));
+      }
+    }
   }
 
   bool CanMeet(Trouble trouble) const {
@@ -148,67 +181,51 @@ class Case {
            (*exchange.command && (trouble != Trouble::Spending || exchange.price));
   }
 
-  void TradeIn(const std::string& name, Trouble trouble) {
-    const std::string pictures = folder + "/" + name;
-    fs::create_directories(pictures);
-    for (int32_t lateness = 0; lateness <= (trouble == Trouble::LateRequest ? kMostLateness : 0);
-         ++lateness) {
-      Try(
-          Format("{0} ({1})", name, lateness),
-          [=, this] {
-            return TradeInTrouble(trouble, lateness, exchange, device.Path(), terms,
-                                  lateness == 0 ? pictures : "");
-          },
-          [=, this](bool, const Json&) {
-            if (lateness > 0) return;
-            for (const auto& picture : fs::directory_iterator(pictures)) GoOn(picture.path());
-          });
-    }
-  }
-
-  void GoOn(const std::string& picture) {
-    const int32_t lateness = std::stoi(fs::path(picture).filename()) % (kMostLateness + 1);
+  void TradeIn(Trouble trouble, int32_t lateness, const std::string& device, const std::string& name) {
+    const std::string pictures = lateness == 0 ? folder + "/" + name : "";
+    if (!pictures.empty()) fs::create_directories(pictures);
     Try(
-        picture, [=, this] { return GoOnFrom(picture, exchange, terms, lateness); },
-        [picture](bool isRight, const Json&) {
-          if (isRight) fs::remove_all(picture);
+        name, [=, this] { return TradeInTrouble(trouble, lateness, exchange, device, terms, pictures); },
+        [=, this](bool, const Json&) {
+          if (pictures.empty()) return;
+          for (const auto& picture : fs::directory_iterator(pictures)) GoOn(picture.path());
         });
   }
 
-  void Try(const std::string& name, std::function<Json()> run, std::function<void(bool, const Json&)> next) {
-    waiting.push_back({std::move(run), [=, this](const std::string& failure, const Json& result) {
-                         ++verdict.tried;
-                         if (!failure.empty()) {
-                           ++verdict.failed;
-                           std::printf("FAILED %s, %s\n  %s\n", exchange.name, name.c_str(), failure.c_str());
-                         }
-                         next(failure.empty(), result);
-                       }});
+  void GoOn(const std::string& path) {
+    const int32_t lateness = std::stoi(fs::path(path).filename()) % (kMostLateness + 1);
+    const auto picture = std::make_shared<Picture>(path);
+    for (const Way way : Choose(plan.ways)) {
+      Try(
+          Format("{0}, {1}", path, engine::NameOf(way)),
+          [=, this] { return GoOnFrom(path, way, lateness, exchange, terms); },
+          [picture](bool isRight, const Json&) { picture->isWanted |= !isRight; });
+    }
   }
 
+  struct Player {
+    std::string name, device;
+  };
   const Exchange& exchange;
-  const std::set<Trouble>& troubles;
+  const Plan& plan;
   const std::string folder;
-  std::deque<Work>& waiting;
-  const engine::TemporaryFolder device;
+  const engine::TemporaryFolder home, travelled;
+  std::vector<Player> players{{"", home.Path()}};
   Terms terms;
 };
 
 }  // namespace
 
-Verdict TryExchanges(const std::vector<const Exchange*>& exchanges, const std::set<Trouble>& troubles,
-                     int32_t jobs, const std::string& folder) {
+Verdict TryAll(const Plan& plan) {
   std::deque<Work> waiting;
-  std::deque<Case> cases;
-  for (const Exchange* exchange : exchanges)
-    cases.emplace_back(*exchange, troubles, folder + "/" + exchange->name, waiting);
-  RunApart(jobs, waiting);
-  Verdict verdict;
-  for (const Case& each : cases) {
-    verdict.tried += each.verdict.tried;
-    verdict.failed += each.verdict.failed;
-  }
-  return verdict;
+  std::deque<Trial> trials;
+  for (const Exchange* exchange : plan.exchanges) trials.emplace_back(*exchange, plan, waiting);
+  std::optional<Absence> absence;
+  if (!plan.waits.empty()) absence.emplace(plan, waiting);
+  RunApart(plan.jobs, waiting);
+  Verdict all = absence ? absence->Result() : Verdict();
+  for (const Trial& each : trials) all += each.Result();
+  return all;
 }
 
 }  // namespace app

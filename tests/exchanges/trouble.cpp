@@ -21,6 +21,7 @@ Misfortune::Misfortune(Trader& trader, Trouble trouble)
     : trader(trader), trouble(trouble), command(trader.exchange.command) {
   trader.waitsForDisk = trouble != Trouble::SlowDisk;
   if (!trader.waitsForDisk) disk::SlowDown(kFramesOfSlowSave);
+  if (trouble == Trouble::FullDisk) disk::FillUp(trader.device);
   if (trouble == Trouble::Saving)
     bag += trader.OnFrame().Subscribe([] { The<Tovaru::GameCore::ISaving>().SaveNow(); });
   if (trouble < Trouble::Spending) return;
@@ -30,6 +31,7 @@ Misfortune::Misfortune(Trader& trader, Trouble trouble)
 
 Misfortune::~Misfortune() {
   disk::SlowDown(0);
+  disk::FillUp("");
   trader.waitsForDisk = true;
   The<engine::Answers>().Restore(command);
 }

@@ -8,16 +8,17 @@ enum class Trouble : int32_t {
   None,
   Saving,       // the game saves in every frame, as it may at any moment
   SlowDisk,     // saves arrive seconds later
+  FullDisk,     // they fail, for a while
   Spending,     // before the answer comes, he has spent what it costs
   OtherNews,    // before it comes, his score is reported
   LostAnswer,   // the server has done it, and the game gives up waiting
   LateRequest,  // the game gives it up, and then it arrives
 };
 inline engine::NameTable<Trouble> EnumNames(Trouble) {
-  return {{"no trouble", Trouble::None},           {"saving", Trouble::Saving},
-          {"a slow disk", Trouble::SlowDisk},      {"spending", Trouble::Spending},
-          {"other news", Trouble::OtherNews},      {"a lost answer", Trouble::LostAnswer},
-          {"a late request", Trouble::LateRequest}};
+  return {{"no trouble", Trouble::None},          {"saving", Trouble::Saving},
+          {"a slow disk", Trouble::SlowDisk},     {"a full disk", Trouble::FullDisk},
+          {"spending", Trouble::Spending},        {"other news", Trouble::OtherNews},
+          {"a lost answer", Trouble::LostAnswer}, {"a late request", Trouble::LateRequest}};
 }
 
 // Lasts as long as this.

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace app {
+
+class Trader;
+
+// Something that goes on while the player is away, until it is over.
+struct Wait {
+  const char* name;
+  void (*begin)(Trader&);
+  double (*secondsLeft)();
+};
+std::span<const Wait> AllWaits();
+
+}  // namespace app
