@@ -220,7 +220,10 @@ TEST_F(PlayedPassesTest, WhoHasNoUseForAHeroIsToldOfTheGoldInHisPlace) {
   const std::pair<const char*, const char*> rewards[]{
       {R"({"reward_type": 2, "hero_key": "archer", "cards_amount": 100000})", "cards that this hero"},
       {R"({"reward_type": 12, "hero_key": "archer", "time": 7200, "hard_coef": 9, "time_coef": 0.005})",
-       "This hero is yours already"}};
+       "This hero is yours already"},
+      {R"({"reward_type": 2, "hero_key": "paladin", "cards_amount": 12})", "yours for good now"}};
+  The<RewardsManager>().TakeReward(
+      TemporaryHeroReward("paladin", 7, 7200, TypeOfCrystalsCoefficient::TemporaryHero, 0.005f));
   for (const auto& [reward, told] : rewards) {
     const double gold = Held(CurrencyType::Soft);
     The<GameCore::Adapters::IGameAdapter>().TakeBattlePassReward(1, {.AdditionalInfo = reward});

@@ -17,8 +17,10 @@
 #include "game/core/configs/clans_warehouse_config.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
+#include "game/meta/heroes/temporary_heroes.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/extra_money.h"
+#include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/meta_player_state.h"
 #include "game/meta/view_config/reward_display.h"
@@ -47,7 +49,9 @@ GameAdapter::GameAdapter(PlayerManager& players, const ClansWarehouseConfig& war
     : players(players),
       player(players.Player()),
       warehouse(warehouse),
-      offered(DI::Offer<IGameAdapter>(this)) {}
+      offered(DI::Offer<IGameAdapter>(this)),
+      loans(The<ShopState>().TemporaryHeroes().OnEndLoan().Subscribe(
+          [this](double gold) { AddGoldForHeroes(gold, "TRACK_WON_HERO"); })) {}
 
 void GameAdapter::Unsupported(const std::string& operation) {
   throw std::logic_error("This game does not support " + operation);
@@ -177,11 +181,16 @@ void GameAdapter::TakeReward(const std::string& text) {
   const RewardPtr reward = ParseReward(text);
   const TakeResult result = rewards->TakeReward(reward);
   if (const auto* chest = std::get_if<ChestTakeResult>(&result)) ShowChest(*chest).Forget();
-  const auto* hero = std::get_if<HeroTakeResult>(&result);
-  if (!hero || hero->softCurrency <= 0) return;
-  const char* why = reward->Type() == RewardType::Hero ? "TRACK_SPARE_CARDS" : "TRACK_OWN_HERO";
+  if (const auto* hero = std::get_if<HeroTakeResult>(&result)) {
+    AddGoldForHeroes(hero->softCurrency,
+                     reward->Type() == RewardType::Hero ? "TRACK_SPARE_CARDS" : "TRACK_OWN_HERO");
+  }
+}
+
+void GameAdapter::AddGoldForHeroes(double gold, const char* why) {
+  if (gold <= 0) return;
   const bool isFirst = goldForHeroes == 0;
-  goldForHeroes += hero->softCurrency;
+  goldForHeroes += gold;
   whyGoldForHeroes = isFirst ? why : "TRACK_SPARE_HEROES";
   if (isFirst) TellOfGoldForHeroes(this).Forget();
 }

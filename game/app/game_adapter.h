@@ -108,6 +108,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   [[noreturn]] static void Unsupported(const std::string& operation);
   engine::Task<AsyncResult> PrepareForSpend(Price price);
   void TakeReward(const std::string& text);
+  void AddGoldForHeroes(double gold, const char* why);
   static engine::Task<> TellOfGoldForHeroes(engine::Ref<GameAdapter> self);
   const CurrencyReward* FindPack(int64_t id) const;
   double Held(int64_t id) const;
@@ -117,10 +118,10 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   const ClansWarehouseConfig& warehouse;
   LazyInject<MetaCurrencyManager> money;
   LazyInject<RewardsManager> rewards;
-  double goldForHeroes = 0;  // that he has no use for, given in this frame
+  double goldForHeroes = 0;  // that he has no use for, or not any more, given in this frame
   const char* whyGoldForHeroes = "";
   engine::EventSource<> currencyChanged;
-  engine::Subscription offered;
+  engine::Subscription offered, loans;
 };
 
 }  // namespace Tovaru::Game

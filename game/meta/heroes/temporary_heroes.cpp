@@ -75,7 +75,7 @@ void HeroRewardsTemporaryInfo::EndLoan(const std::string& key) {
   const Loan loan = current->at(key);
   current->erase(key);
   heroes->RemoveHero(key);  // his slot waits for him
-  PayOut(loan);
+  ended.Raise(PayOut(loan));
 }
 
 // Who is in a battle stays until its end.

@@ -22,6 +22,7 @@ class HeroRewardsTemporaryInfo {
   void RemoveHero(const std::string& key, bool isRemoveHeroState);
   void EndLoan(const std::string& key);  // before a lent hero becomes the player's own, who starts over
   const engine::Event<const std::string&>& OnAddedHero() const { return added; }
+  const engine::Event<double>& OnEndLoan() const { return ended; }  // the gold for the rest of its time
 
   bool ContainsCurrent(const std::string& key) const { return current->contains(key); }
   int64_t GetEndTime(const std::string& key) const;  // game seconds; -1 for one who is not lent
@@ -59,6 +60,7 @@ class HeroRewardsTemporaryInfo {
   LazyInject<ITimeManager> time;
   LazyInject<IBattleManager> battles;
   engine::EventSource<const std::string&> added;
+  engine::EventSource<double> ended;
   engine::Subscription ticks;
 };
 
