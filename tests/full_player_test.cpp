@@ -1,4 +1,5 @@
 #include "app/testing/played_game.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
@@ -43,11 +44,24 @@ struct RichPlayer {
     }
     return cards.BuyRandomCard() || cards.BuySlot();
   }
+  bool BuyResearches() {
+    int32_t bought = 0;
+    for (const auto& [lab, entity] : labs.Labs()) {
+      if (!labs.BeginResearch(entity)) continue;
+      driver.Step();
+      EXPECT_TRUE(labs.EndResearch(entity)) << lab->Id();
+      driver.Step();
+      ++bought;
+    }
+    return bought > 0;
+  }
 
+  engine::Driver& driver;
   MetaUpgradeManager& castle = The<MetaUpgradeManager>();
   SlotManager& slots = The<SlotManager>();
   HeroesManager& heroes = The<HeroesManager>();
   CardsManager& cards = The<CardsManager>();
+  LabsUpgradeManager& labs = The<LabsUpgradeManager>();
 };
 
 TEST(RichPlayerTest, NothingIsSoldToHimThatHasNoUseAnyMore) {
@@ -55,9 +69,10 @@ TEST(RichPlayerTest, NothingIsSoldToHimThatHasNoUseAnyMore) {
   game.WaitForHome();
   The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft, 1e15);
   The<MetaCurrencyManager>().AddCurrency(CurrencyType::Hard, 1e9);
-  RichPlayer player;
-  for (const auto buy :
-       {&RichPlayer::BuyProperties, &RichPlayer::BuySlots, &RichPlayer::BuyHeroes, &RichPlayer::BuyCards}) {
+  The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft2, 1e9);
+  RichPlayer player{*game.driver};
+  for (const auto buy : {&RichPlayer::BuyProperties, &RichPlayer::BuySlots, &RichPlayer::BuyHeroes,
+                         &RichPlayer::BuyCards, &RichPlayer::BuyResearches}) {
     int32_t times = 0;
     while ((player.*buy)()) ASSERT_LT(++times, 10'000);
   }
@@ -67,6 +82,10 @@ TEST(RichPlayerTest, NothingIsSoldToHimThatHasNoUseAnyMore) {
     EXPECT_EQ(player.heroes.SetCards(hero.keyHero, 1), 1) << hero.keyHero << " pays gold for it";
   for (const auto& [key, property] : player.castle.State().PropertiesInfo()->Properties())
     EXPECT_TRUE(property->IsMaxLevel()) << key.Text();
+  for (const auto& [lab, entity] : player.labs.Labs()) {
+    const bool isInventor = lab->Id() == "inventor";  // who has no property left to raise
+    EXPECT_EQ(lab->LevelGlobalUpgrade(), isInventor ? -1 : lab->MaxLevelUpgrades()) << lab->Id();
+  }
 }
 
 }  // namespace

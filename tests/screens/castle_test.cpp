@@ -1,3 +1,4 @@
+#include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -43,6 +44,14 @@ SCREEN(Research, "progression/castle/page", .players = {TestPlayer::Late}) {
   GoToCastle(game);
   game.driver->Tap("LabTab/Button");
   game.driver->Tap("Row[1]/Idle/Research");
+}
+
+SCREEN(FinishedLaboratories, "progression/castle/page", .players = {TestPlayer::Late}) {
+  for (const auto& [key, property] : The<Game::MetaState>().PropertiesInfo()->Properties())
+    property->SetLevel(property->MaxLevel());
+  The<Game::LabsUpgradeManager>().Labs().Find("bolts")->info->SetLevelGlobalUpgrade(7);
+  GoToCastle(game);
+  game.driver->Tap("LabTab/Button");
 }
 
 SCREEN(PropertyAlert, "progression/castle/property_alert", .players = {TestPlayer::PastTutorial}) {

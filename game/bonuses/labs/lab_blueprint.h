@@ -26,6 +26,7 @@ class LabUpgradeLevelTask : public Task {
   virtual void Cancel(Entity /*lab*/) {}
   // What it gives is on the entity and not in the save, so it is given anew for every level reached.
   virtual bool IsLasting() const { return false; }
+  virtual bool IsSpent() const { return false; }  // nothing can come of it any more
 };
 
 // Puts what screens read on the entity of a laboratory.

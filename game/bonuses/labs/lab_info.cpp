@@ -35,6 +35,12 @@ engine::Json LabInfo::CreateSaveData() const {
   return saved.Save().Set(kIsOpenKey, isOpen).Set(kLevelKey, level);
 }
 
+bool LabInfo::IsSpent() const {
+  const Level* next = FindLevel(std::min(std::max(LevelGlobalUpgrade(), -1) + 1, MaxLevelUpgrades()));
+  return next && next->rewards.Count() > 0 &&
+         std::ranges::all_of(next->rewards, [](const auto& reward) { return reward->IsSpent(); });
+}
+
 void LabInfo::RaiseLevelGlobalUpgrade(int32_t reached) {
   reached = std::min(reached, MaxLevelUpgrades());
   if (reached <= level) return;

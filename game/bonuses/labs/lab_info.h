@@ -15,6 +15,10 @@ class LabInfo final : public LevelledInfo<LabPropertyView, ConditionLabTask, Lab
 
   // The index of the highest level reached; -1 for none, -2 before the first check.
   int32_t LevelGlobalUpgrade() const { return std::min(level, MaxLevelUpgrades()); }
+  bool IsSpent() const;         // the next level, or at the top the last one, has nothing left to give
+  int32_t LevelsLeft() const {  // that are worth a research
+    return IsSpent() ? 0 : MaxLevelUpgrades() - std::max(LevelGlobalUpgrade(), -1);
+  }
   void RaiseLevelGlobalUpgrade(int32_t reached);  // never lowers it, and never closes
   void SetLevelGlobalUpgrade(int32_t wanted);     // for promo codes; it is open from level 0 on, else closed
 

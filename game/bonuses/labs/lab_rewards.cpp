@@ -15,6 +15,7 @@ bool UnitPropertyUpgradeLabTask::TryRun(Entity lab) {
 bool UnitPropertyUpgradeRandomLabTask::TryRun(Entity) {
   if (!meta) return false;
   std::vector<Candidate> pool = GetProperties();
+  std::erase_if(pool, [this](const Candidate& each) { return !meta->PropertiesInfo()->IsOpened(each.key); });
   std::map<UnitPropertyKey, int32_t> picks;
   for (int32_t i = 0; i < count && countLvl > 0 && !pool.empty(); ++i) {
     const auto picked = pool.begin() + The<engine::Random>().Range(0, int32_t(pool.size()));
@@ -25,13 +26,14 @@ bool UnitPropertyUpgradeRandomLabTask::TryRun(Entity) {
   return true;
 }
 
+// A property whose group is still closed may need him later.
+bool UnitPropertyUpgradeRandomLabTask::IsSpent() const { return meta && GetProperties().empty(); }
+
 auto UnitPropertyUpgradeRandomLabTask::GetProperties() const -> std::vector<Candidate> {
   std::vector<Candidate> pool;
-  const MetaPropertiesInfo& properties = *meta->PropertiesInfo();
-  for (const auto& [key, property] : properties.Properties()) {
+  for (const auto& [key, property] : meta->PropertiesInfo()->Properties()) {
     const bool isBarred = std::find(blackList.begin(), blackList.end(), key) != blackList.end();
-    if (!isBarred && properties.IsOpened(key) && !property->IsMaxLevel())
-      pool.push_back({key, property->MaxLevel() - property->Level()});
+    if (!isBarred && !property->IsMaxLevel()) pool.push_back({key, property->MaxLevel() - property->Level()});
   }
   return pool;
 }

@@ -22,6 +22,7 @@ class UnitPropertyUpgradeRandomLabTask final : public LabUpgradeLevelTask {
  public:
   const std::vector<UnitPropertyKey>& BlackList() const { return blackList; }
   bool TryRun(Entity lab) override;
+  bool IsSpent() const override;
 
   static void Fields(auto& self, auto& field) {
     field("blackList", self.blackList, {.key = ""});
@@ -35,7 +36,7 @@ class UnitPropertyUpgradeRandomLabTask final : public LabUpgradeLevelTask {
     UnitPropertyKey key;
     int32_t levelsLeft = 0;
   };
-  std::vector<Candidate> GetProperties() const;
+  std::vector<Candidate> GetProperties() const;  // also those whose group is closed
 
   std::vector<UnitPropertyKey> blackList;
   int32_t count = 1;     // picks

@@ -23,10 +23,12 @@ struct LabViewComponent : LabBlueprintComponent {
     field("icon", self.icon);
     field("nameKey", self.nameKey);
     field("descriptionKey", self.descriptionKey);
+    field("spentKey", self.spentKey);
   }
 
   AddressableSprites::AddressableSprite icon;
   LocalizeKey nameKey, descriptionKey;
+  LocalizeKey spentKey;  // the description once it has nothing left to give
 };
 
 // Shows by how many percent each level makes a property better.
@@ -51,15 +53,17 @@ class LabValuesView final : public ILabValuesViewModel {
       : look(look), entity(entity), lab(std::move(lab)) {}
 
   bool IsLockedNextLearnDefault() const override { return entity.Has<LabLockedLearnTag>(); }
-  bool IsMaxLevel() const override { return !currentLevel || *currentLevel >= lab->MaxLevelUpgrades(); }
+  bool IsMaxLevel() const override { return !currentLevel || (lab->LevelsLeft() == 0 && !IsLearn()); }
   bool IsAvailableUpgrade() const override {
-    return purchase && entity.IsAlive() && !entity.Has<LabLevelMaxTag>() && wallet &&
+    return purchase && entity.IsAlive() && lab->LevelsLeft() > 0 && wallet &&
            wallet->CanBuy(purchase->GetPrice());
   }
   bool IsAvailableAcceleration() const override { return timer && timer->IsAvailableAcceleration(); }
   bool IsLearn() const override { return entity.Has<LabTimerProgressTag>(); }
   std::optional<int32_t> CurrentLevel() const override { return currentLevel; }
-  std::string CurrentValue() const override { return look.ValueOf(*lab, currentLevel.value_or(-1)); }
+  std::string CurrentValue() const override {
+    return lab->IsSpent() ? "" : look.ValueOf(*lab, currentLevel.value_or(-1));
+  }
   std::string NextValue() const override {
     return IsMaxLevel() || !nextLevel ? "" : look.ValueOf(*lab, *nextLevel);
   }
@@ -76,7 +80,7 @@ class LabValuesView final : public ILabValuesViewModel {
   std::string NameKey() const override {
     return look.nameKey.IsEmpty() ? TitleLabKey() : look.nameKey.Text();
   }
-  std::string DescriptionKey() const override { return look.descriptionKey; }
+  std::string DescriptionKey() const override { return lab->IsSpent() ? look.spentKey : look.descriptionKey; }
   std::string TitleLabKey() const override { return entity.IsAlive() ? lab->Data().title : ""; }
   AddressableSprites::AddressableSprite Icon() const override { return look.icon; }
 

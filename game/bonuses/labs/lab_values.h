@@ -12,12 +12,12 @@ class ILabValuesViewModel {
  public:
   virtual ~ILabValuesViewModel() = default;
   virtual bool IsLockedNextLearnDefault() const = 0;  // too many other researches run
-  virtual bool IsMaxLevel() const = 0;                // also before it has a level
+  virtual bool IsMaxLevel() const = 0;                // also before it has a level, and with nothing to give
   virtual bool IsAvailableUpgrade() const = 0;        // there is a next level, and money for it
   virtual bool IsAvailableAcceleration() const = 0;
   virtual bool IsLearn() const = 0;                          // a research runs
   virtual std::optional<int32_t> CurrentLevel() const = 0;   // -1 before the first research has ended
-  virtual std::string CurrentValue() const = 0;              // "10%", or the time between free upgrades
+  virtual std::string CurrentValue() const = 0;              // "10%", "2 h"; empty when it gives no more
   virtual std::string NextValue() const = 0;                 // empty at the top
   virtual float ProgressNext() const = 0;                    // the fraction of the research that is left
   virtual int64_t SecondsLeft() const = 0;                   // the same in whole seconds

@@ -391,6 +391,22 @@ TEST_F(RandomLabTest, ASlotThatBroughtNothingIsFreeAgain) {
   EXPECT_EQ(FreeAfter(501), 1);
 }
 
+TEST_F(RandomLabTest, HeIsNotSoldOnceNothingIsLeftToGive) {
+  DefineRandom();
+  LeaveLevels(0);
+  EXPECT_EQ(Labs().CheckResearch(Lab()).refusal, Refusal::AtMaximum);
+  EXPECT_FALSE(Labs().BeginResearch(Lab()));
+  EXPECT_EQ(Labs().GetUpgradeAvailableCount() + Labs().LevelsLeftToResearch(), 0);
+  EXPECT_TRUE(Values().IsMaxLevel());
+
+  LeaveLevels(1);
+  EXPECT_FALSE(Values().IsMaxLevel());
+  EXPECT_TRUE(Labs().BeginResearch(Lab()));
+  Tick();
+  LeaveLevels(0);
+  EXPECT_FALSE(Values().IsMaxLevel()) << "what is paid for goes on";
+}
+
 // ---- The tab ----
 
 struct FakeLabTab final : ILabTabController, engine::Referable {

@@ -46,6 +46,7 @@ void LabsUpgradeManager::CreateEntitiesCache() {
 PurchaseCheck LabsUpgradeManager::CheckResearch(Entity lab) const {
   const auto* next = lab.TryGet<LabPay>();
   if (!next || !HasRoomForResearch()) return PurchaseCheck::Refused(Refusal::Closed);
+  if (lab.Get<LabContainer>().Lab().LevelsLeft() == 0) return PurchaseCheck::Refused(Refusal::AtMaximum);
   return PurchaseCheck::Of(next->condition->GetPrice(), *money);
 }
 
@@ -104,8 +105,7 @@ int32_t LabsUpgradeManager::LevelsLeftToResearch() const {
   if (!mainLab || !mainLab->IsOpenLabGlobal()) return 0;
   int32_t left = 0;
   for (const auto& [lab, entity] : labs) {
-    if (lab->IsOpenLabGlobal() && entity.Has<LabViewValuesModel>())
-      left += lab->MaxLevelUpgrades() - std::max(lab->LevelGlobalUpgrade(), -1);
+    if (lab->IsOpenLabGlobal() && entity.Has<LabViewValuesModel>()) left += lab->LevelsLeft();
   }
   return left;
 }
