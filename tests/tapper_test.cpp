@@ -7,6 +7,8 @@
 #include "framework/router/rout_container.h"
 #include "game/api/routes.h"
 #include "game/battle/flow/lifecycle/battle_controller.h"
+#include "game/battle/flow/records/battle_state.h"
+#include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -22,8 +24,10 @@ using namespace Tovaru::Managers::Router;
 using engine::The;
 using engine::Vec2;
 
-// Taps so many times a second at one place, whatever comes there. All that costs nothing has to hear him
-// within a second.
+constexpr float kUnmeant = 1.8f;  // so long he does not mean a price that has come below his finger
+
+// Taps so many times a second at one place, whatever comes there. All has to hear him within a second, and
+// what costs something when he has insisted on it for two.
 class Tapper {
  public:
   Tapper(engine::Driver& driver, float perSecond) : driver(driver), beat(1 / perSecond) {}
@@ -59,8 +63,8 @@ class Tapper {
     if (now != there) since = Now();
     there = now;
     const auto* taker = now ? now->Find<engine::ui::IPointerClick>() : nullptr;
-    if (!taker || taker->Meaning().effect == engine::ui::TapEffect::Costs || Now() < since + 1 + beat / 2)
-      return;
+    const bool costs = taker && taker->Meaning().effect == engine::ui::TapEffect::Costs;
+    if (!taker || Now() < since + (costs ? 2 + beat : 1 + beat / 2)) return;
     ADD_FAILURE() << now->Path() << " does not hear him, with a tap in " << beat << " s";
     since = Now() + 60;
   }
@@ -165,8 +169,32 @@ TEST_P(WhoTapsOn, PutsAwayWhatANewLevelOfHisCastleBrings) {
   tapper->TapUntil([&] { return Player().Find("PropertyAlert"); }, "the new properties", 2);
   const double gold = Held(CurrencyType::Soft);
   tapper->TapUntil([&] { return !Player().Find("PropertyAlert"); }, "the castle", 3);
-  tapper->TapFor(3);
+  tapper->TapFor(kUnmeant);
   EXPECT_GE(Held(CurrencyType::Soft), gold);
+}
+
+// He closes a row's explanation where its price lies, and wants a level.
+TEST_P(WhoTapsOn, IsHeardByThePriceThatHeInsistsOn) {
+  Begin(TestPlayer::PastTutorial);
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Soft, 1e5);
+  const auto insistOn = [this](const char* row, const char* price, const IUpgradeProperty& damage) {
+    const int32_t level = damage.Level();
+    tapper->MoveTo(std::string(row) + price);
+    Player().Tap(std::string(row) + "/Info");
+    Player().WaitFor("PropertyAlert");
+    Player().Wait(1);
+    tapper->TapUntil([&] { return !Player().Find("PropertyAlert"); }, "the rows", 2);
+    tapper->TapUntil([&] { return damage.Level() > level; }, "a level", 3);
+  };
+  Player().Tap("CastleTab");
+  Player().WaitFor("Castle/Page");
+  Player().Wait(1);
+  insistOn("Rows/Row[0]", "/Line/Buy", *The<MetaUpgradeManager>().GetProperty("damage"));
+  Player().Tap("BattleTab");
+  game->WaitForHome();
+  game->StartBattle(0);
+  The<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 1e5);
+  insistOn("Rows/Row[0]", "/Buy", *The<BattleState>().PropertiesInfo()->GetProperty("damage"));
 }
 
 TEST_P(WhoTapsOn, TakesTheRewardsOfHisQuestsAndIsNotSentAway) {
@@ -179,7 +207,7 @@ TEST_P(WhoTapsOn, TakesTheRewardsOfHisQuestsAndIsNotSentAway) {
   Player().Wait(1);
   tapper->MoveTo("Row[0]/TakeButton");
   tapper->TapUntil([&] { return Player().Sees("Row[0]/TakeButton/Go"); }, "the last reward", 30);
-  tapper->TapFor(3);
+  tapper->TapFor(kUnmeant);
   EXPECT_TRUE(IsOn("quests"));
 }
 

@@ -6,8 +6,8 @@ namespace engine::ui {
 
 namespace {
 
-constexpr double kToSee = 0.45, kToStop = 0.75;  // seconds
-constexpr float kSamePlace = 24;                 // pixels
+constexpr double kToSee = 0.45, kToStop = 0.75, kToInsist = 2;  // seconds
+constexpr float kSamePlace = 24;                                // pixels
 
 double Now() { return The<Clock>().UnscaledTime(); }
 
@@ -34,6 +34,7 @@ bool Intent::IsMeant(Vec2 point, const Target& hit) const {
   const double now = Now();
   if (now < startled + kToSee) return false;
   if (!IsSamePlace(point) || hit.IsSameAs(meant)) return true;
+  if (now >= thereSince + kToInsist) return true;
   const TapEffect effect = hit.meaning.effect;
   if (effect == TapEffect::Costs && now < lastTap + kToStop) return false;
   return now >= thereSince + (effect == TapEffect::LeadsAway ? kToStop : kToSee);

@@ -19,7 +19,8 @@ struct TapMeaning {
 
 // Knows whether a tap is meant for what it hits. Who taps on at one place goes on meaning what was there
 // before. What has come below his finger hears him as soon as he could have seen it. When it leads away from
-// here, he has the time to stop as well; and what costs something hears him only once he has stopped.
+// here, he has the time to stop as well; and what costs something hears him only once he has stopped, or has
+// had it before him for two seconds: then he insists.
 class Intent {
  public:
   struct Target {

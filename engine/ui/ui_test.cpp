@@ -172,32 +172,40 @@ class TapperTest : public UiTest {
   }
 };
 
-TEST_F(TapperTest, WhoTapsOnIsHeardWithinASecondAndNeverBuys) {
+TEST_F(TapperTest, WhoTapsOnIsHeardWithinASecondAndBuysOnlyWhatHeInsistsOn) {
   Make("ware", {.effect = TapEffect::Costs});
   Button &away = Make("away", {.effect = TapEffect::LeadsAway}), &free = Make("free");
   for (Button* button : {&away, &free}) GoesWhenTapped(*button);
   Button& cover = Make("cover");
   GoesWhenTapped(cover);
-  for (const float beat : {0.16f, 0.2f, 0.25f, 0.33f, 0.4f, 0.5f, 0.7f}) {
+  const auto coverAll = [&] {
     for (Button* button : {&away, &free, &cover}) button->GetObject().SetActive(true);
     Wait(1);
     Tap(kPlace);
+  };
+  for (const float beat : {0.16f, 0.2f, 0.25f, 0.33f, 0.4f, 0.5f, 0.7f}) {
+    coverAll();
     EXPECT_TRUE(The<Pointers>().WouldIgnoreTap(kPlace * 0.5f)) << "he cannot have seen it yet";
     const float toSee = TapUntilHeard("free", beat), toStop = TapUntilHeard("away", beat);
     EXPECT_GE(toSee, 0.4f) << beat;
     EXPECT_LE(toSee, std::max(beat, 0.8f)) << beat;
     EXPECT_GE(toStop, 0.7f) << beat;
     EXPECT_LE(toStop, std::max(2 * beat, 1.0f)) << beat;
-    EXPECT_EQ(TapUntilHeard("ware", beat), 0) << beat;
-    EXPECT_GT(TapUntilHeard("ware", 0.85f), 0) << "whoever has paused means it";
+    const float toInsist = TapUntilHeard("ware", beat);
+    EXPECT_GE(toInsist, 1.9f) << beat;
+    EXPECT_LE(toInsist, 2.1f + beat) << beat;
+    EXPECT_FLOAT_EQ(TapUntilHeard("ware", beat), beat) << "from now on he means it";
   }
+  coverAll();
+  for (const char* button : {"free", "away"}) TapUntilHeard(button, 0.5f);
+  EXPECT_LT(TapUntilHeard("ware", 0.85f), 1) << "whoever has paused means it";
 }
 
 TEST_F(TapperTest, AButtonSaysWhenItMeansSomethingElse) {
   Button& button = Make("take", {"take"});
   Tap(kPlace);
   button.SetMeaning({"go", TapEffect::Costs});
-  EXPECT_EQ(TapUntilHeard("take", 0.2f), 0);
+  EXPECT_GE(TapUntilHeard("take", 0.2f), 1.9f);
   button.SetMeaning({"take"});
   EXPECT_GT(TapUntilHeard("take", 0.2f), 0);
 
