@@ -137,10 +137,15 @@ TEST_F(ServerTest, AFieldOfTheWrongKindIsRefused) {
   EXPECT_EQ(
       Post("/kinds", {{"long", "-4"}, {"double", "1.5E+3"}, {"flag", "True"}, {"title", "ёж"}})["response"],
       Json::List({-4, 1500, true, nullptr, "ёж"}));
-  const engine::HttpFields wrong{{"long", "1.5"},   {"long", "99999999999999999999"},
-                                 {"double", "nan"}, {"double", "1e999"},
-                                 {"flag", "maybe"}, {"json", "{"},
-                                 {"title", "🙂🙂"}, {"other", "\xFF"}};
+  const engine::HttpFields wrong{{"long", "1.5"},
+                                 {"long", "99999999999999999999"},
+                                 {"double", "nan"},
+                                 {"double", "1e999"},
+                                 {"flag", "maybe"},
+                                 {"json", "{"},
+                                 {"title", "🙂🙂"},
+                                 {"other", "\xFF"},
+                                 {"other", std::string(20'000, 'a')}};
   for (const auto& field : wrong)
     EXPECT_EQ(Post("/kinds", {field})["error_code"], Json(kBadField)) << field.second;
 }
@@ -252,6 +257,29 @@ TEST_F(ServerTest, WhatIsNoWholePlainRequestOfABearableSizeIsRefused) {
   EXPECT_EQ(Post("/notes/add")["response"], Json(3));
 }
 
+TEST_F(ServerTest, WebPagesAreRefusedWhateverNameLeadsThemHere) {
+  const std::vector<std::pair<const char*, const char*>> requests{
+      {"", "200"},
+      {"Host: 127.0.0.1:8080\r\n", "200"},
+      {"Host: 127.1.2.3\r\n", "200"},
+      {"host: LocalHost:80\r\n", "200"},
+      {"Host: [::1]:80\r\n", "200"},
+      {"Sec-Fetch-Site: none\r\n", "200"},  // the player has opened this address himself
+      {"Host: castle.example:8080\r\n", "403"},
+      {"Host: 127.0.0.1.castle.example\r\n", "403"},
+      {"Host: localhost.example\r\n", "403"},
+      {"Host: 10.0.0.1\r\n", "403"},
+      {"Host: localhost\r\nOrigin: http://castle.example\r\n", "403"},
+      {"Host: localhost\r\nOrigin: null\r\n", "403"},
+      {"Host: localhost\r\nSec-Fetch-Site: cross-site\r\n", "403"}};  // as a picture in a page
+  for (const auto& [headers, status] : requests) {
+    const std::string request = engine::Format("GET /notes/add HTTP/1.1\r\n{0}\r\n", headers);
+    EXPECT_THAT(Talker(server->Address(), request).Hear(), HasSubstr(std::string("HTTP/1.1 ") + status))
+        << headers;
+  }
+  EXPECT_EQ(Post("/notes/add")["response"], Json(7));
+}
+
 // Every command is asked with nothing, then with nonsense in each field that it says it misses: first with a
 // wrong key, then with the right one. A new command is covered without a line here.
 struct EveryCommandTest : ServerTest {
@@ -289,8 +317,9 @@ struct EveryCommandTest : ServerTest {
     } while (AddMissing(request, Send(request), nonsense) && request.fields.size() < 100);
   }
   // As a game that signs it; the code of a refusal comes as a number.
-  Json AskSigned(const char* path, engine::HttpFields fields) {
+  Json AskSigned(const char* path, engine::HttpFields fields, const std::string& file = "") {
     Request request{.path = path, .fields = std::move(fields)};
+    if (!file.empty()) request.files = {{"state_file", {.data = file}}};
     request.fields.emplace_back("rand_key", "r");
     const Server::Route route = server->Routes().at(path);
     if (route.key)
@@ -337,6 +366,19 @@ TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
     EXPECT_EQ(top["player_stat"]["score"], Json(50)) << period;
   }
   EXPECT_THAT(DatesLeftAhead(*server), ElementsAre("promo_codes.expires_at"));  // which is planned
+}
+
+TEST_F(EveryCommandTest, TheNewestSavesAreKept) {
+  const auto fields = [](int number) {
+    return engine::HttpFields{{"state_meta[name]", "save" + std::to_string(number)},
+                              {"state_meta[package_name]", "game"}};
+  };
+  for (int number : {0, 1, 2, 0}) AskSigned("/state/save", fields(number), std::to_string(number));
+  for (int number = 3; number < 22; ++number) AskSigned("/state/save", fields(number), "new");
+  server->Transact([](Database& db) {
+    EXPECT_EQ(db.Value("SELECT count(*) FROM saves"), Json(20));
+    EXPECT_EQ(db.Value("SELECT archive FROM saves WHERE name = 'save0'"), Json("0"));
+  });
 }
 
 // An earlier version noted the deals of codes and friends' rewards as nobody's. The player may still wait for

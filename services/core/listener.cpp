@@ -1,5 +1,6 @@
 #include "services/core/listener.h"
 
+#include <arpa/inet.h>
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -18,8 +19,9 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t kLargestHead = 64 << 10, kLargestBody = 32 << 20;
-constexpr size_t kMostVisits = 200;  // whoever has talked for longest makes way for the next one
+constexpr size_t kLargestHead = 64 << 10;
+constexpr size_t kLargestBody = 1 << 20;  // a save of one who has bought everything takes 60 KB
+constexpr size_t kMostVisits = 200;       // whoever has talked for longest makes way for the next one
 constexpr std::string_view kLineEnd = "\r\n", kHeadEnd = "\r\n\r\n";
 
 // The lines "Name: value" at the start of a request, or of a part of its form. Names are in lower case.
@@ -38,6 +40,25 @@ Headers ReadHeaders(std::string_view lines) {
 std::string Of(const Headers& headers, std::string_view name) {
   const auto found = headers.find(name);
   return found == headers.end() ? "" : found->second;
+}
+
+// By any of its names, with or without a port.
+bool NamesThisComputer(std::string_view host) {
+  const size_t colon = host.find_last_not_of("0123456789");
+  if (colon != host.npos && host[colon] == ':') host = host.substr(0, colon);
+  const std::string name = engine::ToLower(host);
+  in_addr address{};
+  const bool isAddress = inet_pton(AF_INET, name.c_str(), &address) == 1;
+  return name == "localhost" || name == "[::1]" || (isAddress && ntohl(address.s_addr) >> 24 == 127);
+}
+
+// A web page that the player visits can send anything here, but its browser says so: with its origin, or with
+// the site of whatever the player has not opened himself. To read the answers too, a page may have the name
+// of its own site lead to this computer. Then it asks for that name.
+bool IsFromPage(const Headers& headers) {
+  const std::string host = Of(headers, "host"), site = Of(headers, "sec-fetch-site");
+  return headers.contains("origin") || (!site.empty() && site != "none") ||
+         (!host.empty() && !NamesThisComputer(host));
 }
 
 // `name="..."` or `name=...` behind a semicolon of a header's value.
@@ -189,6 +210,7 @@ std::optional<Answer> Listener::Visit::ReadHead() {
   if (words.size() != 3 || !words[2].starts_with("HTTP/1.")) return Answer::Status(400);
   if (words[0] != "GET" && words[0] != "POST") return Answer::Status(405);
   headers = ReadHeaders(head.substr(std::min(head.size(), firstEnd + kLineEnd.size())));
+  if (IsFromPage(headers)) return Answer::Status(403);
   if (headers.contains("transfer-encoding")) return Answer::Status(411);
   if (headers.contains("content-encoding")) return Answer::Status(415);
   const std::string length = Of(headers, "content-length");

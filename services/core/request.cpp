@@ -10,7 +10,8 @@ namespace services {
 
 namespace {
 
-constexpr size_t kLongestText = 1500, kLongestTree = 16 << 10;  // in bytes
+// In bytes. No field is longer than a tree.
+constexpr size_t kLongestText = 1500, kLongestTree = 16 << 10;
 
 Refusal BadField(std::string_view name, std::string_view fault) {
   return Refusal(kBadField, engine::Format("The field {0} {1}", name, fault));
@@ -28,6 +29,8 @@ bool IsUtf8(std::string_view text) {
 void Request::CheckForm() const {
   if (HasTooMany()) throw Refusal(kBadField, "There are too many fields");
   for (const auto& [name, value] : fields) {
+    if (name.size() > kLongestText || value.size() > kLongestTree)
+      throw Refusal(kBadField, "A field is too long");
     if (!IsUtf8(name) || !IsUtf8(value)) throw Refusal(kBadField, "A field is not in UTF-8");
   }
 }
@@ -90,7 +93,6 @@ bool Request::Flag(std::string_view name) const {
 Json Request::Parsed(std::string_view name) const {
   const std::string* found = Find(name);
   if (!found || found->empty()) return {};
-  if (found->size() > kLongestTree) throw BadField(name, "is too long");
   std::optional<Json> tree = Json::TryParse(*found);
   if (!tree) throw BadField(name, "is no JSON");
   if (!IsShallow(*tree)) throw BadField(name, "is nested too deeply");

@@ -44,7 +44,8 @@ class Request {
   double NeedDouble(std::string_view name) const;
   const UploadedFile& File(std::string_view name) const;
 
-  void CheckForm() const;  // the server does, before any command: not too many fields, and all in UTF-8
+  // The server does, before any command: not too many fields, none too long, and all in UTF-8.
+  void CheckForm() const;
   bool HasTooMany() const { return fields.size() + files.size() > kMostFields; }
 
   std::string path;

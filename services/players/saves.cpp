@@ -14,6 +14,8 @@ constexpr Sql kSaveTables = R"(
 
 constexpr const char *kName = "state_meta[name]", *kPackage = "state_meta[package_name]";
 
+constexpr int kKeptSaves = 20;  // of all games: whoever wants one fetches it soon
+
 enum class Status : int32_t { Error, NewState, Overwritten };
 
 }  // namespace
@@ -31,6 +33,8 @@ void AddSaveCommands(Server& server) {
   saves.Signed("/save", {kPackage, kName}, [&db](const Request& request) {
     const bool wasThere = db.Run("DELETE FROM saves WHERE name = ?", request.Need(kName)) > 0;
     db.Run("INSERT INTO saves VALUES (?, ?)", request.Need(kName), Blob{request.File("state_file").data});
+    db.Run("DELETE FROM saves WHERE rowid <= (SELECT rowid FROM saves ORDER BY rowid DESC LIMIT 1 OFFSET ?)",
+           kKeptSaves);
     return Json::Object({{"status", wasThere ? Status::Overwritten : Status::NewState}});
   });
 
