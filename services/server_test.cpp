@@ -353,7 +353,8 @@ TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
   const int64_t friday = 1'700'179'200;
   clock.Set((friday + 30 * 86400) * 1000);
   ask("/players/player/create", {});
-  ask("/players/player/update", {{"Player[player_id]", me}, {"Player[score]", "50"}});
+  for (const char* score : {"100", "150"})
+    ask("/players/player/update", {{"Player[player_id]", me}, {"Player[score]", score}});
   ask("/referrals/invite", {{"player_id", me}});
   ask("/referrals/player/get-reward-list", {{"player_id", me}});
   ask("/backend/privacy/agreement", {{"pelx_key", The<engine::Settings>().Text("backend_api_key")},
@@ -366,6 +367,34 @@ TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
     EXPECT_EQ(top["player_stat"]["score"], Json(50)) << period;
   }
   EXPECT_THAT(DatesLeftAhead(*server), ElementsAre("promo_codes.expires_at"));  // which is planned
+}
+
+TEST_F(EveryCommandTest, OnlyWhatIsWonHereInAPeriodCountsAndWhoeverGotThereFirstStaysAhead) {
+  engine::WallClock& clock = The<engine::WallClock>();
+  clock.Set(1'700'179'200'000);  // a Friday
+  const std::string older = NewPlayer().first, first = NewPlayer().first;
+  const auto report = [&](const std::string& id, const char* score) {
+    AskSigned("/players/player/update", {{"Player[player_id]", id}, {"Player[score]", score}});
+    clock.Set(clock.UnixMilliseconds() + 60'000);
+  };
+  const auto standing = [&](const std::string& id, const char* period) {  // "place: score"
+    const Json own =
+        AskSigned("/players/top/get-timed-top", {{"player_id", id}, {"type", period}})["player_stat"];
+    return own["place"].AsText() + ": " + own["score"].AsText();
+  };
+  report(first, "600");
+  report(older, "600");
+  EXPECT_EQ(standing(first, "all_time"), "1: 600");
+  for (const char* period : {"daily", "weekly"}) EXPECT_EQ(standing(first, period), "0: 0") << period;
+  for (const char* score : {"1000", "1000"}) report(first, score);
+  report(older, "1000");
+  for (const char* period : {"daily", "weekly"}) {
+    EXPECT_EQ(standing(first, period), "1: 400") << period;
+    EXPECT_EQ(standing(older, period), "2: 400") << period;
+  }
+  clock.Set(clock.UnixMilliseconds() + 200 * int64_t(7 * 86'400'000));  // the rivals have won the story, too
+  EXPECT_EQ(standing(first, "all_time"), "1: 1000");
+  EXPECT_EQ(standing(older, "all_time"), "2: 1000");
 }
 
 TEST_F(EveryCommandTest, TheNewestSavesAreKept) {

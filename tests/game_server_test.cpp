@@ -176,8 +176,10 @@ TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {
   Start();
   EXPECT_EQ(Top("all_time", 1).LocalUserInfo.Place, 0);
   GameServer::LocalPlayer player = Manager().Player();
-  player.Score = 250.5;
-  EXPECT_EQ(Await(Connection().UpdatePlayer(player, "", "", 0)).Result.Score, 250.5);
+  for (const double score : {100.0, 250.5}) {  // what he comes with, and what he wins here
+    player.Score = score;
+    EXPECT_EQ(Await(Connection().UpdatePlayer(player, "", "", 0)).Result.Score, score);
+  }
   for (const char* period : {"all_time", "weekly", "daily"}) {
     for (const char* country : {"", "us"}) {
       const int64_t place = Top(period, 1, country).LocalUserInfo.Place;

@@ -22,7 +22,7 @@ Json LeadersOf(const World& world, const Json& battle, int64_t most) {
   return world.db.Rows(R"(
       SELECT player_id, CAST(clan_id AS TEXT) AS clan_id, battle_id, start_score AS battle_start_score,
         score AS battle_score
-      FROM clan_battle_players WHERE battle_id = ? AND score > 0 ORDER BY score DESC, player_id LIMIT ?)",
+      FROM clan_battle_players WHERE battle_id = ? AND score > 0 ORDER BY score DESC, time_upd LIMIT ?)",
                        battle["id"], most);
 }
 
@@ -65,9 +65,11 @@ Json GrabBattleReward(const World& world, const Request& request, const Member& 
 void ScoreInClanBattle(const World& world, const Member& member, double before, double after) {
   const Json battle = RunningBattle(world);
   if (battle.IsNull()) return;
-  world.db.Run(R"(INSERT INTO clan_battle_players (battle_id, player_id, clan_id, start_score, score)
-                  VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET score = score + ?5, clan_id = ?3)",
-               battle, member.id, member.clan, before, after - before);
+  world.db.Run(
+      R"(INSERT INTO clan_battle_players (battle_id, player_id, clan_id, start_score, score, time_upd)
+                  VALUES (?1, ?2, ?3, ?4, ?5, ?6)
+                  ON CONFLICT DO UPDATE SET score = score + ?5, clan_id = ?3, time_upd = ?6)",
+      battle, member.id, member.clan, before, after - before, world.now);
   world.db.Run(R"(INSERT INTO clan_battle_clans VALUES (?1, ?2, ?3, ?4)
                   ON CONFLICT DO UPDATE SET score = score + ?3, time_upd = ?4)",
                battle, member.clan, after - before, world.now);

@@ -105,7 +105,7 @@ Json Search(const World& world, const Request& request) {
       SELECT id FROM clan_tops CROSS JOIN clans ON id = clan_id
       WHERE period = 'all_time' AND (tag = ?2 OR instr(lower_title, ?1) AND ?3 IN ('', clans.country)
         AND (is_public OR NOT ?4) AND (?5 IS NULL OR (join_requirement <= ?5 AND amount_users < max_users)))
-      ORDER BY score DESC, clan_id LIMIT ?6 OFFSET ?7)",
+      ORDER BY score DESC, since, clan_id LIMIT ?6 OFFSET ?7)",
                                           engine::ToLower(text), tag, CountryIn(request, "country"),
                                           request.Flag("public"), score, kPageSize, PageOffset(request)));
 }
@@ -162,9 +162,9 @@ int64_t FoundClan(const World& world, const ClanForm& form, int32_t capacity, in
                     join_requirement, max_users, created, last_visit) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?))",
                clan, TagOf(clan), form.title, engine::ToLower(form.title), form.description, form.country,
                form.icon, form.isPublic, form.requirement, capacity, date, date);
-  world.db.Run(R"(INSERT INTO clan_tops (period, clan_id, country)
-                  VALUES ('all_time', ?1, ?2), ('weekly', ?1, ?2), ('daily', ?1, ?2))",
-               clan, form.country);
+  world.db.Run(R"(INSERT INTO clan_tops (period, clan_id, country, since)
+                  VALUES ('all_time', ?1, ?2, ?3), ('weekly', ?1, ?2, ?3), ('daily', ?1, ?2, ?3))",
+               clan, form.country, date);
   return clan;
 }
 

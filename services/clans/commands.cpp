@@ -90,12 +90,26 @@ constexpr Sql kReadMarks = "ALTER TABLE clan_members ADD COLUMN read_up_to INTEG
 // Up to when its seeded players have talked.
 constexpr Sql kTalks = "ALTER TABLE clans ADD COLUMN last_talk INTEGER NOT NULL DEFAULT 0";
 
+// Of equal scores the one that was reached first stands ahead. An earlier version did not note when, and put
+// the seeded clans first. Now they come second.
+constexpr Sql kScoreDates = R"(
+  ALTER TABLE clan_tops ADD COLUMN since INTEGER NOT NULL DEFAULT 0;
+  UPDATE clan_tops SET since = 1 WHERE clan_id IN (SELECT id FROM clans WHERE is_seeded);
+  DROP INDEX clan_tops_of_world;
+  DROP INDEX clan_tops_of_country;
+  CREATE INDEX clan_tops_of_world ON clan_tops (period, score DESC, since, clan_id);
+  CREATE INDEX clan_tops_of_country ON clan_tops (period, country, score DESC, since, clan_id);
+  ALTER TABLE clan_battle_players ADD COLUMN time_upd INTEGER NOT NULL DEFAULT 0;
+  DROP INDEX clan_battle_players_by_score;
+  CREATE INDEX clan_battle_players_by_score ON clan_battle_players (battle_id, score DESC, time_upd))";
+
 // What a clan battle's dates say is planned, so it may lie in the future.
 std::vector<Database::Dates> ClanDates() {
   return {{"clans", "created"},
           {"clans", "last_visit"},
           {"clans", "last_ask"},
           {"clans", "last_talk"},
+          {"clan_tops", "since"},
           {"clan_periods", "start", {}, "iif(period = 'weekly', 604800, 86400)"},
           {"clan_members", "date_clan_join"},
           {"clan_members", "last_online_date"},
@@ -104,7 +118,8 @@ std::vector<Database::Dates> ClanDates() {
           {"clan_requests", "last_seeded_gift", {"expires"}},
           {"maps", "last_attack", {"start_time", "end_time", "closes"}},
           {"map_energy", "since"},
-          {"clan_battle_clans", "time_upd"}};
+          {"clan_battle_clans", "time_upd"},
+          {"clan_battle_players", "time_upd"}};
 }
 
 }  // namespace
@@ -115,7 +130,8 @@ void AddClanCommands(Server& server, ClanSeed given) {
     clans::Plant({db, server.GetPlayers(), server.Chance(), *seed, server.UnixSeconds()});
   };
   clans::Commands commands(
-      server, server.Keep({"clans", {kClanTables, kReadMarks, kTalks}, ClanDates(), plant}), seed);
+      server, server.Keep({"clans", {kClanTables, kReadMarks, kTalks, kScoreDates}, ClanDates(), plant}),
+      seed);
   clans::AddClanKeeping(commands);
   clans::AddMembers(commands);
   clans::AddTops(commands);

@@ -210,8 +210,10 @@ Json MemberAnswer(const World& world, const std::string& playerId) {
 }
 
 Json MembersAnswer(const World& world, int64_t clan) {
-  const Json rows = world.db.Rows(
-      "SELECT player_id FROM clan_members WHERE clan_id = ? ORDER BY score DESC, player_id", clan);
+  const Json rows = world.db.Rows(R"(
+      SELECT player_id FROM clan_members member JOIN players ON id = player_id
+      WHERE clan_id = ? ORDER BY member.score DESC, score_since, player_id)",
+                                  clan);
   Json members = Json::List();
   for (const Json& row : rows.AsList()) members.Add(MemberAnswer(world, row["player_id"].Text()));
   return members;

@@ -8,7 +8,7 @@ namespace {
 bool Turn(const World& world, const char* period, int64_t start) {
   if (world.db.Value("SELECT start FROM clan_periods WHERE period = ?", period) == Json(start)) return false;
   world.db.Run("REPLACE INTO clan_periods VALUES (?, ?)", period, start);
-  world.db.Run("UPDATE clan_tops SET score = 0 WHERE period = ? AND score != 0", period);
+  world.db.Run("UPDATE clan_tops SET score = 0, since = ? WHERE period = ?", start, period);
   world.db.Run(R"(
       UPDATE clan_tops SET score = gain
       FROM (SELECT clan_id AS clan, total(iif(?1 = 'daily', daily, weekly)) AS gain
@@ -30,11 +30,12 @@ void TakeOverScores(const World& world) {
 Json TopPage(const World& world, const std::string& period, const std::string& country, int64_t offset) {
   if (country.empty()) {
     return world.db.Rows(
-        "SELECT clan_id, score FROM clan_tops WHERE period = ? ORDER BY score DESC, clan_id LIMIT ? OFFSET ?",
+        R"(SELECT clan_id, score FROM clan_tops WHERE period = ?
+           ORDER BY score DESC, since, clan_id LIMIT ? OFFSET ?)",
         period, kPageSize, offset);
   }
   return world.db.Rows(R"(SELECT clan_id, score FROM clan_tops WHERE period = ? AND country = ?
-                          ORDER BY score DESC, clan_id LIMIT ? OFFSET ?)",
+                          ORDER BY score DESC, since, clan_id LIMIT ? OFFSET ?)",
                        period, country, kPageSize, offset);
 }
 
@@ -59,7 +60,7 @@ void TurnPeriods(const World& world) {
   if (Turn(world, "weekly", StartOfWeek(world.now))) TakeOverScores(world);
   world.db.Run(R"(
       UPDATE clans SET old_place = place
-      FROM (SELECT clan_id, row_number() OVER (ORDER BY score DESC, clan_id) AS place FROM clan_tops
+      FROM (SELECT clan_id, row_number() OVER (ORDER BY score DESC, since, clan_id) AS place FROM clan_tops
             WHERE period = 'all_time')
       WHERE id = clan_id AND old_place != place)");
 }
@@ -69,31 +70,34 @@ void Recount(const World& world, int64_t clan) {
       "SELECT count(*) AS members, total(score) AS score FROM clan_members WHERE clan_id = ? AND role > 0",
       clan);
   world.db.Run("UPDATE clans SET amount_users = ? WHERE id = ?", sums["members"], clan);
-  world.db.Run("UPDATE clan_tops SET score = ? WHERE clan_id = ? AND period = 'all_time'", sums["score"],
-               clan);
+  world.db.Run(R"(UPDATE clan_tops SET score = ?1, since = ?2
+                  WHERE clan_id = ?3 AND period = 'all_time' AND score != ?1)",
+               sums["score"], world.now, clan);
 }
 
 void AddGain(const World& world, int64_t clan, double gain) {
-  world.db.Run("UPDATE clan_tops SET score = score + ? WHERE clan_id = ? AND period IN ('weekly', 'daily')",
-               gain, clan);
+  world.db.Run(R"(UPDATE clan_tops SET score = score + ?, since = ?
+                  WHERE clan_id = ? AND period IN ('weekly', 'daily'))",
+               gain, world.now, clan);
 }
 
-// Of equal scores the older clan stands first. 0 for one that is not in that top.
+// 0 for a clan that is not in that top.
 int64_t PlaceOf(const World& world, int64_t clan, std::string_view period, const std::string& country) {
-  const Json own =
-      world.db.Row("SELECT score, country FROM clan_tops WHERE clan_id = ? AND period = ?", clan, period);
+  const Json own = world.db.Row(
+      "SELECT score, since, country FROM clan_tops WHERE clan_id = ? AND period = ?", clan, period);
   if (own.IsNull() || (!country.empty() && country != own["country"].Text())) return 0;
   if (country.empty()) {
     return world.db
         .Value(R"(SELECT (SELECT count(*) FROM clan_tops WHERE period = ?1 AND score > ?2)
-                       + (SELECT count(*) FROM clan_tops WHERE period = ?1 AND score = ?2 AND clan_id <= ?3))",
-               period, own["score"], clan)
+                       + (SELECT count(*) FROM clan_tops
+                          WHERE period = ?1 AND score = ?2 AND (since, clan_id) <= (?3, ?4)))",
+               period, own["score"], own["since"], clan)
         .AsLong();
   }
   return world.db
-      .Value(R"(SELECT count(*) FROM clan_tops WHERE period = ?1 AND country = ?4 AND score >= ?2
-                  AND (score > ?2 OR clan_id <= ?3))",
-             period, own["score"], clan, country)
+      .Value(R"(SELECT count(*) FROM clan_tops WHERE period = ?1 AND country = ?5 AND score >= ?2
+                  AND (score > ?2 OR (since, clan_id) <= (?3, ?4)))",
+             period, own["score"], own["since"], clan, country)
       .AsLong();
 }
 

@@ -22,6 +22,14 @@ constexpr Sql kPlayersTable = R"(
   CREATE INDEX players_by_score ON players (score DESC);
   CREATE INDEX players_by_country ON players (country, score DESC))";
 
+// Of equal scores the one that was reached first stands ahead.
+constexpr Sql kScoreDates = R"(
+  ALTER TABLE players ADD COLUMN score_since INTEGER NOT NULL DEFAULT 0;
+  DROP INDEX players_by_score;
+  DROP INDEX players_by_country;
+  CREATE INDEX players_by_score ON players (score DESC, score_since);
+  CREATE INDEX players_by_country ON players (country, score DESC, score_since))";
+
 // Not from the servers' chance, which a seed makes known.
 std::string NewPrivateKey() {
   std::random_device device;
@@ -35,7 +43,8 @@ Refusal UnknownPlayer() { return Refusal(kUnknown, "There is no such player"); }
 }  // namespace
 
 Players::Players(Database& db, engine::Random& chance) : db(db), chance(chance) {
-  db.Declare({"players", {kPlayersTable}, {{"players", "created_at"}}});
+  db.Declare(
+      {"players", {kPlayersTable, kScoreDates}, {{"players", "created_at"}, {"players", "score_since"}}});
 }
 
 // Ids are drawn, not counted: games keep theirs when a database begins anew, and should not meet a namesake.

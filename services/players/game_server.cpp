@@ -62,17 +62,20 @@ void StoreNetworks(Database& db, const Request& request, const std::string& play
 
 Json UpdatePlayer(Database& db, const Request& request, const Player& player, int64_t now) {
   const double score = request.NeedDouble(kScore);
+  const bool isKnown = !db.Row("SELECT 1 FROM player_secrets WHERE player_id = ?", player.id).IsNull();
   const Json data = request.Parsed("Player[data]");
   if (request.Has("Player[data]") && !data.IsObject())
     throw Refusal(kBadField, "The field Player[data] is no object");
-  db.Run(R"(UPDATE players SET nick = coalesce(?, nick), icon = coalesce(?, icon),
-              country = coalesce(?, country), data = coalesce(?, data), score = ? WHERE id = ?)",
+  db.Run(R"(UPDATE players SET nick = coalesce(?1, nick), icon = coalesce(?2, icon),
+              country = coalesce(?3, country), data = coalesce(?4, data), score = ?5,
+              score_since = iif(score = ?5, score_since, ?6) WHERE id = ?7)",
          SentNick(request, player), SentText(request, "Player[icon]", 1, 200),
-         SentText(request, "Player[country]", 1, 8), data, score, player.id);
+         SentText(request, "Player[country]", 1, 8), data, score, now, player.id);
   db.Run("INSERT OR REPLACE INTO player_secrets VALUES (?, ?, ?)", player.id,
          request.Text("Player[and_token]"), request.Double("Player[crystals]"));
   StoreNetworks(db, request, player.id);
-  CountGain(db, player.id, score - player.score, now);
+  // What he brings to his first report he has won before, or elsewhere.
+  CountGain(db, player.id, isKnown ? score - player.score : 0, now);
   return Json::Object({{"score", score}, {"recalc_id", request.Text("recalc_id")}});
 }
 

@@ -57,7 +57,7 @@ void AddLeagueCommands(Server& server, Area& area, const PlayersSeed& seed) {
               if (league.IsNull()) throw Refusal(kUnknown, "This player is in no league");
               const Json ids = db.Value(R"(
       SELECT json_group_array(id) FROM (SELECT id FROM league_members JOIN players ON id = player_id
-                                        WHERE type = ? AND number = ? ORDER BY score DESC, id))",
+                                        WHERE type = ? AND number = ? ORDER BY score DESC, score_since, id))",
                                         league["type"], league["number"]);
               return Json::Object({{"players", PublicPlayers(db, ids)},
                                    {"league_num", league["number"]},
