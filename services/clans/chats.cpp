@@ -9,7 +9,8 @@ namespace {
 
 constexpr size_t kLongestMessage = 300, kLongestId = 64;
 constexpr int32_t kMostLines = 5;     // of a message
-constexpr int64_t kMostUnread = 100;  // no screen shows more, and a chat may be of any length
+constexpr int64_t kMostUnread = 100;  // no screen shows more
+constexpr int64_t kKeptItems = 1000;  // of each chat
 constexpr int32_t kGlobalMessage = 301, kClanAdvert = 302;
 
 // Blank lines are left out and a long list is joined, so that no message fills the chat.
@@ -35,6 +36,20 @@ std::string NeedMessage(const Request& request) {
   const std::string text = MessageIn(request);
   if (text.empty()) throw Refusal(kBadField, "The field message is missing");
   return text;
+}
+
+// Of the seeded players, who are seen nowhere else.
+void NoteSeen(const World& world, const std::string& playerId, int64_t date) {
+  world.db.Run(R"(UPDATE clan_members SET last_online_date = max(last_online_date, ?)
+                  WHERE player_id = ? AND is_seeded)",
+               date, playerId);
+}
+
+void ForgetOldItems(const World& world, int64_t room) {
+  world.db.Run(R"(DELETE FROM chat_items WHERE room = ?1
+                    AND id IS NOT (SELECT pinned FROM clans WHERE id = ?1)
+                    AND id <= (SELECT id FROM chat_items WHERE room = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2))",
+               room, kKeptItems - 1);
 }
 
 // ---- A clan's chat ----
@@ -213,9 +228,8 @@ int64_t Post(const World& world, int64_t clan, ChatType type, const std::string&
   const Json latest =
       world.db.Value("SELECT date FROM chat_items WHERE room = ? ORDER BY id DESC LIMIT 1", clan);
   date = std::max(date, latest.AsLong());
-  world.db.Run(R"(UPDATE clan_members SET last_online_date = max(last_online_date, ?)
-                  WHERE player_id = ? AND is_seeded)",
-               date, info.Has("admin_id") ? info["admin_id"].Text() : playerId);
+  NoteSeen(world, info.Has("admin_id") ? info["admin_id"].Text() : playerId, date);
+  ForgetOldItems(world, clan);
   return world.db
       .Value("INSERT INTO chat_items (room, type, player_id, date, info) VALUES (?, ?, ?, ?, ?) RETURNING id",
              clan, type, playerId, date, info)
@@ -235,26 +249,29 @@ Json MentionOf(const World& world, int64_t clan, int64_t messageId) {
 
 void PostGlobal(const World& world, const std::string& playerId, const std::string& country,
                 const std::string& text, int64_t advertisedClan, int64_t date) {
+  NoteSeen(world, playerId, date);
+  ForgetOldItems(world, 0);
   world.db.Run(R"(INSERT INTO chat_items (room, type, player_id, date, info, country, advertised)
                   VALUES (0, ?, ?, ?, ?, ?, ?))",
                advertisedClan != 0 ? kClanAdvert : kGlobalMessage, playerId, date,
                Json::Object({{"message", text}}), country, advertisedClan);
 }
 
-// His own items are no news to him, and an application has no row in the chat.
+// His own items are no news to him, an application has no row in the chat, and what the world has said is old
+// after a day.
 void AddUnread(const World& world, const Member& member, int64_t lastGlobalId, Json& mainInfo) {
-  auto unread = [&](int64_t room, int64_t after) {
+  auto unread = [&](int64_t room, int64_t after, int64_t date) {
     return world.db.Value(R"(SELECT count(*) FROM (SELECT 1 FROM chat_items
-                               WHERE room = ? AND id > ? AND player_id != ? AND type != ?
+                               WHERE room = ? AND id > ? AND date > ? AND player_id != ? AND type != ?
                                  AND NOT EXISTS (SELECT 1 FROM clan_requests
                                                  WHERE id = chat_items.id AND expires <= ?) LIMIT ?))",
-                          room, after, member.id, ChatType::JoinRequest, world.now, kMostUnread);
+                          room, after, date, member.id, ChatType::JoinRequest, world.now, kMostUnread);
   };
   const Json marks = MarksOf(world, member);
   mainInfo.Set("last_entry", marks["last_entry"].AsLong());
   mainInfo.Set("unread",
-               member.Is(Role::Member) ? unread(member.clan, marks["read_up_to"].AsLong()) : Json(0));
-  mainInfo.Set("unread_chat_count", unread(0, lastGlobalId));
+               member.Is(Role::Member) ? unread(member.clan, marks["read_up_to"].AsLong(), 0) : Json(0));
+  mainInfo.Set("unread_chat_count", unread(0, lastGlobalId, world.now - kSecondsInDay));
 }
 
 void AddChats(Commands& commands) {

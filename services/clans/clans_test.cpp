@@ -509,6 +509,27 @@ TEST_F(ClanServerTest, TopsFollowTheScoresAndTheGainsOfTheirPeriods) {
   EXPECT_GT(As("", "top/get-top", {{"type", "daily"}})["top"][0]["score"].AsDouble(), 0);  // a seeded clan's
 }
 
+TEST_F(ClanServerTest, OfEqualClansWhicheverGotThereFirstStaysAhead) {
+  Found({"41"});
+  const std::string older = std::exchange(clan, "");
+  Found({"42"});
+  const std::string first = clan;
+  SetScore("42", "9100");
+  Pass(60);
+  clan = older;
+  SetScore("41", "9100");
+  for (const char* period : {"all_time", "weekly", "daily"}) {
+    for (const char* country : {"", "se"}) {
+      const auto top = [&](const std::string& own) {
+        return Send("top/get-top", {{"type", period}, {"country", country}, {"clan_id", own}});
+      };
+      EXPECT_EQ(Each(top(first)["top"], "clan_id").at(1), older) << period << country;
+      EXPECT_EQ(top(first)["place"], Json(1)) << period << country;
+      EXPECT_EQ(top(older)["place"], Json(2)) << period << country;
+    }
+  }
+}
+
 // ---- Chats ----
 
 TEST_F(ClanServerTest, AClansChatHasPagesFiltersAndUnreadItems) {
@@ -567,6 +588,23 @@ TEST_F(ClanServerTest, TheGlobalChatShowsAuthorsClansAndAdverts) {
   EXPECT_EQ(As("43", "clan-user/main-info", {{"last_chat_id", seen}})["unread_chat_count"], Json(2));
   As("41", "clan/delete", {{"admin_id", "41"}});
   EXPECT_EQ(As("43", "chat/read-all")["messages"][0]["clan_deleted"], Json(1));
+}
+
+TEST_F(ClanServerTest, AChatKeepsItsNewestItemsAndThePinnedOne) {
+  Found({"41"});
+  Say("41", "Rules");
+  const std::string rules = Timeline("41")[0]["id"].AsText();
+  As("41", "clan/stick-timeline", {{"timeline_id", rules}});
+  The<Server>().Transact([&](Database& db) {
+    db.Run(R"(WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1500)
+              INSERT INTO chat_items (room, type, player_id, date, info)
+              SELECT ?, 311, '41', 0, json_object('message', i) FROM n)",
+           clan);
+  });
+  Say("41", "Newest");
+  EXPECT_EQ(Timeline("41")[0]["info"]["message"], Json("Newest"));
+  EXPECT_EQ(Timeline("41", {{"page", "50"}}).Size(), 20u);
+  EXPECT_THAT(Each(Timeline("41", {{"page", "51"}}), "id"), ElementsAre(rules));
 }
 
 TEST_F(ClanServerTest, ADealIsMadeOnceHoweverOftenItIsSentAndNeverAfterItWasClosed) {
@@ -861,6 +899,40 @@ TEST_F(ClanServerTest, SeededPlayersTalkAndTheirRequestsLeaveTheChatWhenTheyEnd)
 
   Pass(60 * kDay);
   EXPECT_LE(As("41", "clan-user/main-info")["unread"].AsInt(), 20) << "nobody reads two months of talk";
+}
+
+TEST_F(ClanServerTest, TheGlobalChatIsAliveForWhoeverComesDailyOrAfterWeeks) {
+  WakeSeededPlayers();
+  const auto read = [&](HttpFields fields = {}) { return As("41", "chat/read-all", fields)["messages"]; };
+  const auto unread = [&](const Json& seen) {
+    return As("41", "clan-user/main-info", {{"last_chat_id", seen.AsText()}})["unread_chat_count"].AsInt();
+  };
+  std::set<std::string> said;
+  for (int32_t day = 1; day <= 14; ++day) {
+    const Json seen = read()[0]["id"];
+    Pass(kDay);
+    EXPECT_THAT(unread(seen), testing::AllOf(testing::Ge(5), testing::Le(20))) << "on day " << day;
+    const Json page = read();
+    for (const Json& item : page.AsList()) {
+      if (item["id"].AsLong() > seen.AsLong())
+        EXPECT_TRUE(said.insert(item["message"]["message"].Text()).second) << "again on day " << day;
+    }
+  }
+  Pass(60 * kDay);
+  EXPECT_THAT(unread(0), testing::AllOf(testing::Ge(5), testing::Le(20)));
+  std::set<int64_t> days;
+  int64_t later = now;
+  for (const char* page : {"1", "2"}) {
+    const Json items = read({{"page", page}});
+    for (const Json& item : items.AsList()) {
+      const int64_t date = item["date"].AsLong();
+      EXPECT_LE(date, std::exchange(later, date));
+      days.insert((now - date) / kDay);
+    }
+  }
+  EXPECT_THAT(days, ElementsAre(0, 1, 2, 3, 4)) << "two pages are some days of talk";
+  const Json russian = As("41", "chat/read-region", {{"country", "ru"}})["messages"];
+  EXPECT_GT(russian[5]["date"].AsLong(), now - 4 * kDay);
 }
 
 TEST_F(ClanServerTest, WhatSeededPlayersGainInAWeekStaysTheirs) {

@@ -95,23 +95,23 @@ void Ask(const World& world, int64_t clan, const Json& members, int64_t last) {
   world.db.Run("UPDATE clans SET last_ask = ? WHERE id = ?", world.now, clan);
 }
 
-void Say(const World& world, int64_t clan, const Json& members, const ClanSeed::Habits::Talk& talk,
-         int64_t date) {
+using Talk = ClanSeed::Habits::Talk;
+using PostLine = std::function<void(const Json& speaker, const std::string& line, int64_t date)>;
+
+void Say(const World& world, const Json& speakers, const Talk& talk, int64_t date, const PostLine& post) {
   constexpr int64_t kSecondsToAnswer = 240;
-  const auto first = size_t(world.chance.Range(0, int32_t(members.Size())));
-  int64_t message = 0;
-  for (size_t line = 0; line < std::min(talk.size(), members.Size()); ++line, date += kSecondsToAnswer) {
-    const Json& speaker = members[(first + line) % members.Size()];
+  if (speakers.Size() == 0) return;
+  const auto first = size_t(world.chance.Range(0, int32_t(speakers.Size())));
+  for (size_t line = 0; line < std::min(talk.size(), speakers.Size()); ++line, date += kSecondsToAnswer) {
+    const Json& speaker = speakers[(first + line) % speakers.Size()];
     if (speaker["date_clan_join"].AsLong() > date) return;
-    Json info = message == 0 ? Json::Object() : MentionOf(world, clan, message);
-    message = Post(world, clan, ChatType::Message, speaker["player_id"].Text(),
-                   info.Set("message", talk[line]), std::min(date, world.now));
+    post(speaker, talk[line], std::min(date, world.now));
   }
 }
 
 // One talk of the list after the other, so that each comes again after all others. Of those that a long
 // absence has missed, the last ones are made up for.
-void Talk(const World& world, int64_t clan, const Json& members, int64_t last) {
+void TalkInClan(const World& world, int64_t clan, const Json& members, int64_t last) {
   constexpr int64_t kMostTalks = 5;
   const ClanSeed::Habits& habits = world.seed.habits;
   const int64_t every = habits.talkEvery;
@@ -121,9 +121,30 @@ void Talk(const World& world, int64_t clan, const Json& members, int64_t last) {
   if (talks == habits.talks.end() || talks->second.empty()) return;
   const int64_t latest =
       last == 0 ? 0 : world.now / every;  // in a clan that is new to them they listen first
-  for (int64_t number = std::max(last / every, latest - kMostTalks) + 1; number <= latest; ++number)
-    Say(world, clan, members, talks->second[size_t(number + clan) % talks->second.size()], number * every);
+  for (int64_t number = std::max(last / every, latest - kMostTalks) + 1; number <= latest; ++number) {
+    int64_t message = 0;
+    Say(world, members, talks->second[size_t(number + clan) % talks->second.size()], number * every,
+        [&](const Json& speaker, const std::string& line, int64_t date) {
+          Json info = message == 0 ? Json::Object() : MentionOf(world, clan, message);
+          message = Post(world, clan, ChatType::Message, speaker["player_id"].Text(),
+                         info.Set("message", line), date);
+        });
+  }
   world.db.Run("UPDATE clans SET last_talk = ? WHERE id = ?", world.now, clan);
+}
+
+// All of one country. For "*" it is one that has no list of its own.
+Json SpeakersFor(const World& world, const std::string& list) {
+  Json listed = Json::List();
+  for (const auto& [country, talks] : world.seed.habits.worldTalks) listed.Add(country);
+  const Json countries = world.db.Rows(R"(
+      SELECT country FROM clan_seeded_players JOIN players ON id = player_id
+      WHERE iif(country IN (SELECT value FROM json_each(?)), country, '*') = ?)",
+                                       listed, list);
+  if (countries.Size() == 0) return countries;
+  return world.db.Rows(R"(SELECT player_id, country FROM clan_seeded_players JOIN players ON id = player_id
+                          WHERE country = ?)",
+                       AnyOf(world, countries.AsList())["country"]);
 }
 
 // Each clan with seeded members wins one battle a turn, whatever its size. So real players decide the map.
@@ -163,12 +184,32 @@ void CatchUp(const World& world, int64_t clan) {
       // Whatever ended before their last request has been served then.
       GiveToRequests(world, clan, state["last_ask"].AsLong());
       Ask(world, clan, members, state["last_ask"].AsLong());
-      Talk(world, clan, members, state["last_talk"].AsLong());
+      TalkInClan(world, clan, members, state["last_talk"].AsLong());
     }
   }
   if (const auto map = FindMap(world, clan); map && !map->isSettled) {
     Attack(world, *map);
     if (world.now >= map->end) Settle(world, *map);
+  }
+}
+
+// The lists take turns. The players of one talk come from one country, whose own chat then has it whole.
+// Whoever writes here has let them talk up to that moment, so they go on from the newest item.
+void TalkToTheWorld(const World& world) {
+  constexpr int64_t kMostTalks = 40;  // a week, which fills the first pages
+  const ClanSeed::Habits& habits = world.seed.habits;
+  const int64_t every = habits.worldTalkEvery, lists = std::ssize(habits.worldTalks);
+  if (every == 0 || lists == 0) return;
+  const Json last = world.db.Value("SELECT date FROM chat_items WHERE room = 0 ORDER BY id DESC LIMIT 1");
+  const int64_t latest = world.now / every;
+  for (int64_t number = std::max(last.AsLong() / every, latest - kMostTalks) + 1; number <= latest;
+       ++number) {
+    const auto& [country, talks] = *std::next(habits.worldTalks.begin(), number % lists);
+    if (talks.empty()) continue;
+    Say(world, SpeakersFor(world, country), talks[size_t(number / lists) % talks.size()], number * every,
+        [&](const Json& speaker, const std::string& line, int64_t date) {
+          PostGlobal(world, speaker["player_id"].Text(), speaker["country"].Text(), line, 0, date);
+        });
   }
 }
 

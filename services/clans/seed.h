@@ -121,13 +121,15 @@ struct ClanSeed {
 
   // What the seeded players do. With a time of 0 they never do it.
   struct Habits {
-    using Talk = std::vector<std::string>;  // each line by somebody else
+    using Talk = std::vector<std::string>;                   // each line by somebody else
+    using Talks = std::map<std::string, std::vector<Talk>>;  // by country; all others take those of "*"
 
-    int64_t acceptAfter = 0, visitEvery = 0, giveEvery = 0, askEvery = 0, attackEvery = 0, talkEvery = 0;
+    int64_t acceptAfter = 0, visitEvery = 0, giveEvery = 0, askEvery = 0, attackEvery = 0;
+    int64_t talkEvery = 0, worldTalkEvery = 0;
     int32_t mostVisitors = 0;  // in the clan of a real player
     int32_t mostAttackScore = 0;
     std::vector<Resource> wishes;
-    std::map<std::string, std::vector<Talk>> talks;  // by the clan's country; the others take those of "*"
+    Talks talks, worldTalks;  // in the clans, and in the chat of all
 
     static void Fields(auto& self, auto& field) {
       field("accept_after", self.acceptAfter, {.min = 0});
@@ -138,6 +140,8 @@ struct ClanSeed {
       field("ask_for", self.wishes);
       field("talk_every", self.talkEvery, {.min = 0});
       field("talks", self.talks);
+      field("world_talk_every", self.worldTalkEvery, {.min = 0});
+      field("world_talks", self.worldTalks);
       field("attack_every", self.attackEvery, {.min = 0});
       field("max_attack_score", self.mostAttackScore, {.min = 0});
     }

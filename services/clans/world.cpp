@@ -32,6 +32,7 @@ Member World::MemberOf(const std::string& playerId) const {
 
 Member World::Arrive(const std::string& playerId) const {
   const Member member = MemberOf(players.Need(playerId).id);
+  TalkToTheWorld(*this);
   if (member.clan == 0) return member;
   CatchUp(*this, member.clan);
   // By the minute, so that most commands that only read also write nothing.

@@ -33,7 +33,7 @@ struct World {
   int64_t now;
 
   Member MemberOf(const std::string& playerId) const;
-  // The same for a player who asks: he must exist, and his clan has lived up to this moment.
+  // The same for a player who asks: he must exist, and his clan and the global chat have lived up to now.
   Member Arrive(const std::string& playerId) const;
   int64_t NeedClan(const Request& request, std::string_view field) const;  // one that is not disbanded
 };
@@ -165,6 +165,7 @@ void AddBattleTimes(const World& world, Json& mainInfo);
 // Nothing runs between commands. This does what the clock has brought a clan since the last one: the deeds of
 // the seeded players, and the end of its map.
 void CatchUp(const World& world, int64_t clan);
-void Plant(const World& world);  // the seed, into a database without clans
+void TalkToTheWorld(const World& world);  // the same for the global chat
+void Plant(const World& world);           // the seed, into a database without clans
 
 }  // namespace services::clans
