@@ -94,6 +94,7 @@ Absence::Absence(const Plan& plan, std::deque<Work>& waiting)
       "the beginning", [this] { return Begin(this->plan.waits, device.Path()); },
       [this](bool isRight, const Json& result) {
         begun = result;
+        if (!this->plan.picture.empty()) return GoOn(this->plan.picture);
         if (isRight) Leave();
       });
 }
@@ -114,7 +115,7 @@ void Absence::Leave() {
 }
 
 void Absence::GoOn(const std::string& path) {
-  const auto picture = std::make_shared<Picture>(path);
+  const auto picture = std::make_shared<Picture>(path, path == plan.picture);
   for (const Way way : Choose(plan.ways)) {
     Try(
         Format("{0}, {1}", path, engine::NameOf(way)),

@@ -61,13 +61,13 @@ struct Copy : engine::TemporaryFolder {
 
 // A picture stays when something went wrong with it.
 struct Picture {
-  explicit Picture(std::string path) : path(std::move(path)) {}
+  explicit Picture(std::string path, bool isWanted) : path(std::move(path)), isWanted(isWanted) {}
   Picture(const Picture&) = delete;
   ~Picture() {
     if (!isWanted) std::filesystem::remove_all(path);
   }
   const std::string path;
-  bool isWanted = false;
+  bool isWanted;
 };
 
 }  // namespace app

@@ -78,6 +78,7 @@ Trader::Trader(const std::string& device, const Exchange& exchange, Arrival arri
   if (arrival.meanwhile) arrival.meanwhile(*this);
   const auto isAtHome = [this] {
     TakeChanceOutOfChests();
+    if (game.driver->Sees("Saves/Cloud")) ChooseSave();
     return IsAtHome();
   };
   if (!WaitUntil(isAtHome))
@@ -107,6 +108,12 @@ void Trader::Wait(double seconds) {
 bool Trader::WaitUntil(const std::function<bool()>& condition, double limit) {
   for (; !condition() && limit > 0; limit -= Clock::kLongestFrame) Wait(Clock::kLongestFrame);
   return condition();
+}
+
+// The cloud is ahead when the device could not be written.
+void Trader::ChooseSave() {
+  Tap("Saves/Cloud");
+  Tap("Answers/Continue");
 }
 
 bool Trader::IsAtHome() const { return !game.driver->Find("Root/Start") && game.driver->Find("Home"); }

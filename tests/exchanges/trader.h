@@ -55,6 +55,7 @@ class Trader {
   std::optional<Tovaru::Clans::ClanDriver> clans;
 
  private:
+  void ChooseSave();
   bool IsAtHome() const;
   void Move(Tovaru::Game::CurrencyType from, Tovaru::Game::CurrencyType to);
   void NotePayments();

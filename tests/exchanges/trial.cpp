@@ -145,6 +145,7 @@ class Trial final : public Attempts {
         [this](bool isRight, const Json& learnt) {
           if (!isRight) return;
           terms = engine::Read<Terms>(learnt);
+          if (!plan.picture.empty()) return GoOn(plan.picture);
           plan.ways.size() > 1 ? SeeTheWorld() : MeetTroubles();
         });
   }
@@ -194,7 +195,7 @@ class Trial final : public Attempts {
 
   void GoOn(const std::string& path) {
     const int32_t lateness = std::stoi(fs::path(path).filename()) % (kMostLateness + 1);
-    const auto picture = std::make_shared<Picture>(path);
+    const auto picture = std::make_shared<Picture>(path, path == plan.picture);
     for (const Way way : Choose(plan.ways)) {
       Try(
           Format("{0}, {1}", path, engine::NameOf(way)),

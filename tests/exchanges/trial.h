@@ -13,7 +13,8 @@ struct Plan {
   std::vector<Way> ways{Way::Straight};
   bool isWhole = false;  // whatever is tried meets each way: else the ways take turns
   int32_t jobs = 1;
-  std::string folder;  // for pictures
+  std::string folder;   // for pictures
+  std::string picture;  // only from this one, of an earlier time
 };
 
 // Does each exchange in each of these troubles. From every picture that is taken of the device meanwhile the
