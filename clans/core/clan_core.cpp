@@ -13,6 +13,7 @@
 #include "clans/core/services.h"
 #include "engine/core/log.h"
 #include "engine/core/numbers.h"
+#include "engine/core/wait.h"
 #include "framework/backend/game_server/game_server_feature.h"
 #include "framework/backend/referrals/referrals.h"
 #include "framework/ui/panels/core_panel.h"
@@ -61,7 +62,17 @@ void ClanCore::ConnectWithGame(GameCore::Adapters::IGameAdapter* game,
   state.clanCache = std::make_unique<ClanCache>(*this);
   connection->PlayerKeyAcquired([game] { return game->PlayerKey(); });
   state.modules.OnGameConnected();
-  if (state.Registered()) FullStateInitialize().Forget();
+  if (state.Registered()) Begin(lifetime.Token()).Forget();
+}
+
+// The server may come later than the player.
+engine::Task<> ClanCore::Begin(engine::CancelToken token) {
+  constexpr float kSecondsUntilRepeat = 30;
+  while (true) {
+    const AsyncResult known = co_await FullStateInitialize();
+    if (known.Success()) co_return;
+    co_await engine::DelayUnscaled(kSecondsUntilRepeat, token);
+  }
 }
 
 const GameCore::PredefinedIconsContainer& ClanCore::ProfileIcons() const {
@@ -130,6 +141,8 @@ Outcome ClanCore::Validate() {
 
 Outcome ClanCore::ValidatePlayer() {
   engine::LogInfo("ValidatePlayer");
+  const AsyncResult met = co_await state.Game()->MeetServer();
+  if (!met.Success()) co_return met;
   AsyncResultOf<Standing> found;
   // Answers from before a join or a leave would undo it. Whoever waits gets those of a new round instead.
   for (int32_t askedAt = -1; askedAt != membership;) {

@@ -145,6 +145,7 @@ class ClanCore {
   void ConnectScreens();
   void ClosePanels(const std::function<bool(const engine::Referable&)>& which);
 
+  engine::Task<> Begin(engine::CancelToken token);
   struct Standing;
   Outcome ValidatePlayer();
   Reply<Standing> AskStanding();
@@ -181,7 +182,8 @@ class ClanCore {
   struct {
     std::string words, deal;
     int64_t time = 0;
-  } lostMessage;           // the last one, if it was not answered
+  } lostMessage;  // the last one, if it was not answered
+  engine::CancelSource lifetime;
   int32_t membership = 0;  // counts joins and leaves: what was asked before one is out of date
   Clans::State state;
 };

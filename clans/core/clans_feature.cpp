@@ -43,12 +43,14 @@ Outcome ClansFeature::InitProcess(GameCore::FeaturesInitOptions, GameCore::IFeat
 
 void ClansFeature::PrepareFromSave(const engine::Json& section) {
   if (core) return core->InitState(section);
-  unread = section;
+  for (const auto& [member, value] : section.AsObject()) unread.Set(member, value);
 }
 
-// The modules of gifts, perks, clan badges and events. Stickers and badges of his own go with the player.
-std::vector<std::string> ClansFeature::ServerMembers() const {
-  return {"deals", "lst_msg_id", "lst_msg_count", "wrhs", "prksstrg", "clnbdgs", "evntsCr"};
+// Only this goes with the player: what he has chosen, seen explained and paid for.
+bool ClansFeature::IsOfServer(std::string_view member) const {
+  constexpr std::string_view kHisOwn[] = {"rgstrd", "clnsIntrdcd", "pshs_enbld", "cln_cht_mssgs_cnt",
+                                          "stckrs", "glbcht"};
+  return std::ranges::find(kHisOwn, member) == std::end(kHisOwn);
 }
 
 // ---- For the alerts ----

@@ -36,7 +36,7 @@ class ClansFeature final : public GameCore::Feature,
   std::string SaveKey() const override { return "clns"; }
   engine::Json GenerateSaveData() const override { return core ? core->ToJson() : unread; }
   void PrepareFromSave(const engine::Json& section) override;
-  std::vector<std::string> ServerMembers() const override;
+  bool IsOfServer(std::string_view member) const override;
 
   Sprite GetLargeBadgeIcon(const NewPlayerBadgeAlert& badge) const override;
   std::string GetBadgeDescription(const NewPlayerBadgeAlert& badge) const override;

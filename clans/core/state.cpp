@@ -64,8 +64,9 @@ engine::Json State::ToJson() const {
 void State::FromJson(const engine::Json& section) {
   if (!section.IsObject()) return;
   const int64_t unread = saved.globalChatUnreadMessageCount;
-  saved = engine::Read<Saved>(section);
-  deals.FromJson(section["deals"]);
+  engine::Reading lenient;
+  engine::Codec<Saved>::Read(section, saved, lenient);
+  if (section.Has("deals")) deals.FromJson(section["deals"]);
   playerCore.SynchronizeRegistration(saved.registered);
   if (saved.globalChatUnreadMessageCount != unread) globalUnreadChanged.Raise();
   modules.FromJson(section);

@@ -133,7 +133,7 @@ class State final : public IState {
   void SetEvents(engine::Json next);
 
   engine::Json ToJson() const;
-  void FromJson(const engine::Json& section);
+  void FromJson(const engine::Json& section);  // what is missing stays as it is
 
   GameCore::Deals deals;
   engine::Bag clanUpdates;

@@ -16,6 +16,9 @@ class IGameAdapter {
   // ---- The player ----
   virtual std::string PlayerId() const = 0;  // "" before there is one
   virtual std::string PlayerKey() const = 0;
+  // Done once the servers have said who he is there, from when on these two are his at them. Fails as long as
+  // they cannot be asked, and when they refuse him; asked again, it tries again.
+  virtual engine::Task<AsyncResult> MeetServer() = 0;
   virtual std::string Icon() const = 0;
   virtual std::string Nickname() const = 0;
   virtual std::string Country() const = 0;

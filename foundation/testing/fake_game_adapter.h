@@ -25,6 +25,7 @@ class FakeGameAdapter : public IGameAdapter {
 
   std::string PlayerId() const override { return playerId; }
   std::string PlayerKey() const override { return playerKey; }
+  engine::Task<AsyncResult> MeetServer() override { return engine::Task<AsyncResult>::Done(); }
   std::string Icon() const override { return icon; }
   std::string Nickname() const override { return nickname; }
   std::string Country() const override { return country; }

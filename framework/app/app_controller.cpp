@@ -79,7 +79,6 @@ Routine AppController::PrepareLaunch() {
   if (auto* consent = FindThe<IConsentCheck>()) {
     co_await consent->CheckForGDPR(PlayerId());
   }
-  if (saving) saving->PostInit();
   if (auto* chronometer = FindThe<IOfflineLimit>()) {
     co_await chronometer->CheckOffline();
   }
@@ -177,6 +176,7 @@ Routine AppController::BeginGame() {
   }
   ReportStart();
   co_await LaunchGame();
+  if (saving) saving->PostInit();
 }
 
 void AppController::ListenToApplication() {

@@ -16,8 +16,9 @@ class ICoreSaveable {
   virtual engine::Json GenerateSaveData() const = 0;
   virtual void PrepareFromSave(const engine::Json& section) = 0;  // which may be null
   // Members of the section that mean something to one server only, like its ids and what is open with it.
-  // While the player is at another one, they wait for him to come back.
-  virtual std::vector<std::string> ServerMembers() const { return {}; }
+  // They wait in the save until that server has said who the player is there; then PrepareFromSave gets them
+  // alone.
+  virtual bool IsOfServer(std::string_view /*member*/) const { return false; }
   virtual void SaveNotFound() {}          // there is no save at all
   virtual void SaveableSaveNotFound() {}  // there is one, but without this section
 };

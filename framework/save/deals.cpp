@@ -10,10 +10,11 @@ using engine::Task;
 
 Task<bool> SaveToDisk() {
   const auto* saves = FindThe<Features::Save::SaveFeature>();
-  return saves && saves->Provider() ? saves->Provider()->SaveToDisk() : Task<bool>::Done(true);
+  if (!saves || !saves->Provider()) return Task<bool>::Done(true);
+  return saves->HasServer() ? saves->Provider()->SaveToDisk() : Task<bool>::Done(false);
 }
 
-Task<> Deals::GoOn(engine::Json next) {
+Task<> Deals::GoOn(std::optional<engine::Json> next) {
   std::vector<Deal> left;
   for (Deal& deal : open) {
     if (deal.terms == next || !handlers.contains(deal.kind)) continue;

@@ -5,7 +5,8 @@
 
 namespace Tovaru::GameCore {
 
-// True once all that there is now is on the disk, and also in a game that keeps no saves.
+// True once all that there is now is on the disk, and also in a game that keeps no saves. False as long as no
+// server has said who the player is there: what is new with one is not saved yet.
 engine::Task<bool> SaveToDisk();
 
 // Something that costs or pays, and that a server decides.
@@ -54,7 +55,7 @@ class Deals {
   using Handler = std::function<engine::Task<AsyncResult>(Deal)>;
   void Handle(const std::string& kind, Handler handler) { handlers[kind] = std::move(handler); }
   // With those that were left. One on the terms of what comes next is left for Open.
-  engine::Task<> GoOn(engine::Json next = {});
+  engine::Task<> GoOn(std::optional<engine::Json> next = {});
 
   void Add(Deal deal) { open.push_back(std::move(deal)); }
   // One that was left on the same terms is taken up again. A failure is one of the disk: nothing may be sent.

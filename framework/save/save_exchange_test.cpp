@@ -31,6 +31,7 @@ class SaveExchangeTest : public FeatureTest {
     saves = &Add<Save::SaveFeature>(Save::SaveFeatureConfig(), events);
     Start();
     core->ConnectWithGame(&game, nullptr);
+    saves->PostInit();
   }
   AsyncResult Finish(engine::Task<AsyncResult> task) {
     Step(8);

@@ -25,6 +25,25 @@ const Json& PartOf(const SavePtr& save, const char* name) {
   return save ? save->Data()[name] : kNothing;
 }
 
+// Takes what is of a server out of a section.
+Json TakeServersShare(const ICoreSaveable& saveable, Json& section) {
+  if (!section.IsObject()) return {};
+  const Json whole = std::exchange(section, Json::Object());
+  Json share = Json::Object();
+  for (const auto& [member, value] : whole.AsObject())
+    (saveable.IsOfServer(member) ? share : section).Set(member, value);
+  return share;
+}
+
+// One that fails costs only its own section.
+void Read(const ICoreSaveable& saveable, const Block<>& reading) {
+  try {
+    reading();
+  } catch (const std::exception& error) {
+    Logger::Exception("The section " + saveable.SaveKey() + " of the save cannot be read: " + error.what());
+  }
+}
+
 Task<bool> AskToResetProgress() {
   using namespace Features::Alerts;
   auto* alerts = FindThe<AlertsFeature>();
@@ -140,21 +159,16 @@ bool SaveFeature::IsOwnAccount() {
 void SaveFeature::ReadSave() {
   const bool isValid = loaded.Status == SaveStatus::Valid;
   if (isValid) latest = loaded.Save;
-  const Json& sections = PartOf(latest, "ftrs");
+  ofServer = Json::Object();
   for (ICoreSaveable* saveable : saveables) {
-    const Json& section = sections[saveable->SaveKey()];
-    try {
-      if (!isValid) {
-        saveable->SaveNotFound();
-      } else if (section.IsAbsent()) {
-        saveable->SaveableSaveNotFound();
-      } else {
-        saveable->PrepareFromSave(section);
-      }
-    } catch (const std::exception& error) {
-      Logger::Exception("The section " + saveable->SaveKey() +
-                        " of the save cannot be read: " + error.what());
-    }
+    Read(*saveable, [&] {
+      Json section = PartOf(latest, "ftrs")[saveable->SaveKey()];
+      if (!isValid) return saveable->SaveNotFound();
+      if (section.IsAbsent()) return saveable->SaveableSaveNotFound();
+      if (Json share = TakeServersShare(*saveable, section); share.Size() > 0)
+        ofServer->Set(saveable->SaveKey(), std::move(share));
+      saveable->PrepareFromSave(section);
+    });
   }
   if (isValid) gameSave = latest->Data()["gm"];
   loadFinished.Raise();
@@ -172,26 +186,25 @@ void SaveFeature::ReadSave() {
   cloudSaveTimer -= manager->TimeBetweenSessions();
 }
 
-Json SaveFeature::ChangeServer(const Json& kept) {
-  Json left = Json::Object();
+void SaveFeature::ReadServersShare() {
+  const Json share = std::exchange(ofServer, {}).value_or(Json());
   for (ICoreSaveable* saveable : saveables) {
-    const std::vector<std::string> members = saveable->ServerMembers();
-    if (members.empty()) continue;
-    const std::string key = saveable->SaveKey();
-    Json section = saveable->GenerateSaveData();
-    for (const std::string& member : members) {
-      if (section.Has(member)) left.At(key).Set(member, section[member]);
-      const Json& theirs = kept[key][member];
-      section.Set(member, theirs.IsAbsent() ? Json::Object() : theirs);  // an empty one reads as a new one
-    }
-    saveable->PrepareFromSave(section);
+    const Json& theirs = share[saveable->SaveKey()];
+    if (theirs.IsObject()) Read(*saveable, [&] { saveable->PrepareFromSave(theirs); });
   }
-  return left;
 }
 
 Json SaveFeature::GetSave(bool clearSave) { return clearSave ? std::exchange(gameSave, {}) : gameSave; }
 
 // ---- Writing ----
+
+Json SaveFeature::GenerateSection(const ICoreSaveable& saveable) const {
+  Json section = saveable.GenerateSaveData();
+  if (HasServer()) return section;
+  TakeServersShare(saveable, section);
+  for (const auto& [member, value] : (*ofServer)[saveable.SaveKey()].AsObject()) section.Set(member, value);
+  return section;
+}
 
 SavePtr SaveFeature::GenerateSave() {
   const SavePtr before = latest;
@@ -200,7 +213,7 @@ SavePtr SaveFeature::GenerateSave() {
   Json sections = Json::Object();
   for (ICoreSaveable* saveable : saveables) {
     try {
-      sections.Set(saveable->SaveKey(), saveable->GenerateSaveData());
+      sections.Set(saveable->SaveKey(), GenerateSection(*saveable));
     } catch (const std::exception& error) {
       Logger::Exception("The section " + saveable->SaveKey() +
                         " cannot be saved, and stays as it was: " + error.what());
@@ -218,9 +231,20 @@ SavePtr SaveFeature::GenerateSave() {
 
 EncodedSavePtr SaveFeature::CurrentSave() { return std::make_shared<EncodedSave>(GenerateSave(), codec); }
 
+// A part that somebody reads later would be saved as it was, beside a new time: it would lose that it has
+// waited. So whatever is asked for until then is one save, and comes then.
+Task<AsyncResult> SaveFeature::SaveOnceBegun() {
+  co_await hasBegun;
+  co_return co_await Save({.IgnoreSaveTimer = true});
+}
+
 Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
   if (!manager)
     co_return AsyncResult(kLocalFailure, "There is nothing to save before the save has been read");
+  if (!hasBegun.IsDone() && !options.Override) {
+    if (early.IsDone()) early = SaveOnceBegun();
+    co_return co_await early;
+  }
   if (isOver) co_return AsyncResult(kLocalFailure, "The last save of this run has been written");
   if (config.forwardSaveBlockers && !manager->SaveEnabled())
     co_return AsyncResult(kLocalFailure, "Saving is blocked");
@@ -241,6 +265,7 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
     saving = local.Save(save, options.OnExit || isLast);
   }
   const AsyncResult result = co_await saving;
+  if (isOver && !isLast) co_return result;  // another save has taken the place of this one meanwhile
   if (result.Success()) {
     knowsOfFailure = false;
     if (isLast) isOver = true;
@@ -276,8 +301,8 @@ void SaveFeature::TellThatSavingFails() {
 }
 
 bool SaveFeature::SaveBeforeLeaving() {
-  if (isOver) return true;
-  knowsOfFailure = true;  // whoever asks tells him
+  if (isOver || !hasBegun.IsDone()) return true;  // there is nothing new
+  knowsOfFailure = true;                          // whoever asks tells him
   return Save({.OnExit = true}).Result().Success();
 }
 
@@ -333,6 +358,7 @@ void SaveFeature::ReportSelectedSave(SaveSelectionType choice) {
 void SaveFeature::PostInit() {
   if (!manager) return;
   manager->PostInit();
+  hasBegun.Complete();
   ReportSelectedSave(loaded.SelectionType);
 }
 

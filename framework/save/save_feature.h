@@ -46,9 +46,15 @@ class SaveFeature final : public Feature, public ISaving {
   const engine::Event<>& SaveLoadStarted() const { return loadStarted; }
   // The features have their sections.
   const engine::Event<>& SaveLoadFinished() const { return loadFinished; }
-  // The player is at another server now. Takes what was kept of that one, or null, and returns what is to be
-  // kept of the last one.
-  engine::Json ChangeServer(const engine::Json& kept);
+
+  // ---- What belongs to a server (ICoreSaveable::IsOfServer) ----
+  // As long as no server has said who the player is there, it stays unread, and in the save as it was.
+  bool HasServer() const { return !ofServer; }
+  void ReadServersShare();
+  // Before that: it is another server than the last time. Takes what he had left there, or null, and returns
+  // what he leaves at the last one.
+  engine::Json ChangeServer(engine::Json left) { return std::exchange(ofServer.value(), std::move(left)); }
+
   void BreakBackupSave(std::string_view bytes) { local.BreakBackupSave(bytes); }
 
   // Services take part in the reading of the save when they come before it. They live as long as this.
@@ -85,6 +91,8 @@ class SaveFeature final : public Feature, public ISaving {
   bool IsOwnAccount();
   void ReadSave();
   SavePtr GenerateSave();
+  engine::Json GenerateSection(const ICoreSaveable& saveable) const;
+  engine::Task<AsyncResult> SaveOnceBegun();
   void SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& options);
   void TellThatSavingFails();
   void SetConnectionStatus(SaveConnectionStatus status);
@@ -104,10 +112,13 @@ class SaveFeature final : public Feature, public ISaving {
 
   std::unique_ptr<SaveManager> manager;
   SaveLoadResult loaded;
-  SavePtr latest;               // read or made last; parts whose owners are not there live on from it
-  bool isOver = false;          // the last save of this run has been written
-  bool knowsOfFailure = false;  // the player does
+  SavePtr latest;                   // read or made last; parts whose owners are not there live on from it
+  engine::Completion<> hasBegun;    // the game: everybody has read his part
+  engine::Task<AsyncResult> early;  // asked for before that
+  bool isOver = false;              // the last save of this run has been written
+  bool knowsOfFailure = false;      // the player does
   engine::Json gameSave;
+  std::optional<engine::Json> ofServer = engine::Json();  // by section, until it has been read
   float cloudSaveTimer = 0;
   SaveConnectionStatus connectionStatus = SaveConnectionStatus::Unknown;
   engine::EventSource<> connectionStatusChanged, loadStarted, loadFinished;

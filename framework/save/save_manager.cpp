@@ -81,11 +81,11 @@ void SaveManager::TryToSave() {
 }
 
 void SaveManager::Save(SavePriority priority) {
-  if (initialized && SaveEnabled()) save({.IgnoreSaveTimer = priority == SavePriority::Important}).Forget();
+  if (SaveEnabled()) save({.IgnoreSaveTimer = priority == SavePriority::Important}).Forget();
 }
 
 engine::Task<bool> SaveManager::SaveToDisk() {
-  if (!initialized || !SaveEnabled()) co_return false;
+  if (!SaveEnabled()) co_return false;
   const AsyncResult result = co_await save({.IgnoreSaveTimer = true});
   co_return result.Success();
 }

@@ -111,6 +111,7 @@ class Session final : public FeatureTest {
   }
   void BeginGame() {
     running = true;
+    save->ReadServersShare();
     save->PostInit();
     save->Provider()->AddSaveable(hero);
     hero.level = save->Provider()->GetSaveDataByKey("r")["level"].AsLong();
@@ -542,6 +543,21 @@ TEST_F(SaveTest, AnEarlierSaveNeverReplacesALaterOne) {
 }
 
 // ---- The cloud ----
+
+TEST_F(SaveTest, WhatIsBeingSavedDoesNotFollowAnImportedSave) {
+  Start().Play(10);
+  run->vault->coins = 7;
+  const EncodedSavePtr imported = run->save->CurrentSave();
+  run->Play(100);
+  run->vault->coins = 8;
+  run->save->Provider()->Save(SavePriority::Important);
+  run->save->Save({.Override = imported}).Forget();
+  run->Step(5);
+  EXPECT_EQ(run->CloudSlot(), "Save v2.0;time:10");
+  Start();
+  EXPECT_TRUE(run->running) << "nobody asks which one he wants";
+  EXPECT_EQ(run->vault->coins, 7);
+}
 
 TEST_F(SaveTest, TheCloudIsWrittenOnlyNowAndThen) {
   Start().Play(10);

@@ -146,10 +146,12 @@ Task<AsyncResultOf<GameCore::Adapters::IGameAdapter*>> AppController::InitGame()
   if (const auto* passes = FindThe<Game::IBattlePasses>())
     Needed(attempt->configs.GetConfig<Game::BattlePassViewConfig>()).Dress(*passes, The<Game::MainConfig>());
   attempt->adapter.emplace(The<Game::PlayerManager>(), The<Game::ClansWarehouseConfig>());
-  co_await ValidateLocalPlayer();
-  recentEvent = InitializationEvent::InitPlayer;
   if (const auto* settings = FindThe<Game::SettingsFeature>())
     attempt->sound.emplace(*attempt->configs.GetConfig<Game::FXConfig>(), *settings);
+  // At last, as it gives the features what the save holds of that server: another attempt could not repeat
+  // it.
+  co_await ValidateLocalPlayer();
+  recentEvent = InitializationEvent::InitPlayer;
   gameInitialized = true;
   DebugUtils::Log(kTag, "Init Game: End");
   co_return &*attempt->adapter;

@@ -24,6 +24,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   // ---- The player ----
   std::string PlayerId() const override { return player.Id; }
   std::string PlayerKey() const override { return player.PrivateKey; }
+  engine::Task<AsyncResult> MeetServer() override { return players.MeetServer(); }
   std::string Icon() const override { return player.Icon; }
   std::string Nickname() const override { return players.ValidatedNickname(); }
   std::string Country() const override { return player.Country; }

@@ -82,6 +82,7 @@ void GameManager::PrePostInit() {
 }
 
 void GameManager::PostInit() {
+  time->Begin();
   const auto& config = The<MainConfig>();
   const StorylineState& storyline = state.Activities().Storyline();
   World& world = The<Systems::IGameController>().GetWorld();

@@ -10,7 +10,8 @@ constexpr const char* kRoot = "r";
 constexpr const char* kFirstStartTime = "fst";
 }  // namespace
 
-SaveManager::SaveManager(GameCore::Features::Save::ISaveProvider& provider) : provider(provider) {
+SaveManager::SaveManager(GameCore::Features::Save::ISaveProvider& provider)
+    : provider(provider), secondsAway(provider.TimeBetweenSessions()) {
   const engine::Json& saved = provider.GetSaveDataByKey(kRoot);
   root = saved.IsObject() ? saved : engine::Json::Object();
   const engine::Json& first = root[kFirstStartTime];

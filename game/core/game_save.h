@@ -16,8 +16,10 @@ class ISaveManager {
  public:
   virtual ~ISaveManager() = default;
   virtual bool IsFirstLaunch() const = 0;
-  virtual float TimeBetweenSessions() const = 0;  // seconds that the player was away
-  virtual int64_t FirstStartTime() const = 0;     // Unix seconds
+  // Seconds that the player was away until the game was made. What its start takes longer, the TimeManager
+  // tells.
+  virtual float TimeBetweenSessions() const = 0;
+  virtual int64_t FirstStartTime() const = 0;  // Unix seconds
   virtual const engine::Json& GetSaveData(std::string_view key) const = 0;
   // Gives it what was saved, at once. A later one with the same key takes the place of the earlier one.
   virtual void AddObserver(ISaveObserver& observer) = 0;
@@ -33,7 +35,7 @@ class SaveManager final : public ISaveManager,
   explicit SaveManager(GameCore::Features::Save::ISaveProvider& provider);
 
   bool IsFirstLaunch() const override { return provider.IsFirstLaunch(); }
-  float TimeBetweenSessions() const override { return provider.TimeBetweenSessions(); }
+  float TimeBetweenSessions() const override { return secondsAway; }
   int64_t FirstStartTime() const override { return firstStartTime; }
   const engine::Json& GetSaveData(std::string_view key) const override { return root[key]; }
   void AddObserver(ISaveObserver& observer) override;
@@ -43,6 +45,7 @@ class SaveManager final : public ISaveManager,
 
  private:
   GameCore::Features::Save::ISaveProvider& provider;
+  const float secondsAway;
   engine::Json root;
   std::vector<std::pair<std::string, ISaveObserver*>> observers;
   int64_t firstStartTime = 0;

@@ -11,12 +11,17 @@ constexpr float kShortestFramesPerStep = 7;  // a slowed battle still moves in s
 }
 
 TimeManager::TimeManager(const TimeState& state)
-    : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()) {
+    : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()), madeAt(TotalTime()) {
   bag += DI::Offer<ITimeManager>(this);
   bag += The<AppEvents>().OnResume(AppEventPriority::LocalNotification, [this] { afterPause = true; });
   bag += The<Chronometer::TimeModule>().Ticked().Subscribe([this](const auto& tick) {
     if (tick.OfflineTick) missedSeconds += float(tick.DeltaSeconds);
   });
+}
+
+void TimeManager::Begin() {
+  startSeconds = TotalTime() - madeAt;
+  missedSeconds = float(startSeconds);
 }
 
 int64_t TimeManager::ActualTime() const { return The<Chronometer::TimeModule>().ActualTime(); }

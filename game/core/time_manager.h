@@ -10,6 +10,8 @@ class TimeManager final : public ITimeManager, public engine::Referable {
  public:
   explicit TimeManager(const TimeState& state);
 
+  // The game goes on. Whatever time its start has taken until now counts like that of a pause.
+  void Begin();
   void Tick(float scaledSeconds);  // once a frame, before the entity world
   void FixedTick();                // once a fixed step
 
@@ -26,7 +28,7 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   float DeltaTime() const override { return deltaTime; }
   float ScaledDeltaTime() const override { return scaledDeltaTime; }
   int64_t AppPauseAppTime() const { return pausedSeconds; }
-  int64_t OfflineTime() const override { return state.OfflineTime(); }
+  int64_t OfflineTime() const override { return state.OfflineTime() + startSeconds; }
   int64_t ActualTime() const override;
   int64_t TotalTime() const override;
 
@@ -53,6 +55,8 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   float secondTimer = 1;
   int32_t ticksUntilLate = 0;  // 0: nothing to tell
   bool afterPause = false;
+  const int64_t madeAt;      // in total time, when the states learnt how long the player was away
+  int64_t startSeconds = 0;  // from then on, until the game went on
   int64_t totalTimeCache = 0, pausedSeconds = 0;
 
   engine::EventSource<float> ticks, scaledTicks, fixedTicks, scaleChanges, lateScaleChanges;

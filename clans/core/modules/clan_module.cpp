@@ -17,11 +17,12 @@ void ClanModules::OnGameConnected() {
 
 void ClanModules::ToJson(engine::Json& section) const {
   for (const auto& module : modules) section.Set(module->SaveKey(), module->ToJson());
-  for (const auto& [key, kept] : unread.AsObject()) section.Set(key, kept);
+  for (const auto& [key, kept] : unread.AsObject()) {
+    if (!section.Has(key)) section.Set(key, kept);
+  }
 }
 
 void ClanModules::FromJson(const engine::Json& section) {
-  unread = {};
   for (const auto& [key, value] : section.AsObject()) {
     if (value.IsObject() && !Has(key)) unread.Set(key, value);
   }

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/text.h"
 #include "engine/core/wait.h"
+#include "foundation/adapters/game_adapter.h"
 #include "foundation/base/guid.h"
 #include "foundation/net/lost_answer.h"
 #include "framework/alerts/alerts_feature.h"
@@ -10,6 +11,7 @@
 #include "framework/backend/sdk/network_behaviour.h"
 #include "framework/backend/sdk/sdk_log.h"
 #include "framework/backend/sdk/sdk_state.h"
+#include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/save/save_feature.h"
@@ -38,6 +40,16 @@ using GameCore::Features::Save::ISaveProvider;
 ISaveProvider* GameSaves() {
   const auto* feature = FindThe<GameCore::Features::Save::SaveFeature>();
   return feature ? feature->Provider() : nullptr;
+}
+
+// Who the player is there; "" without a game.
+Task<AsyncResultOf<std::string>> MeetServer() {
+  const auto* connection = FindThe<GameCore::IGameConnection>();
+  auto* game = connection ? connection->GameAdapter() : nullptr;
+  if (!game) co_return std::string();
+  const AsyncResult met = co_await game->MeetServer();
+  if (!met.Success()) co_return {*met.ErrorCode, met.ErrorMessage};
+  co_return game->PlayerId();
 }
 
 // A badge has an alert of its own, and a level is simply there.
@@ -104,7 +116,7 @@ bool CodesModule::IsApplied(const CachedCode& code) const {
 void CodesModule::SetGameCodesAdapter(ICodesAdapter* adapter) {
   gameAdapter = adapter;
   if (!adapter) return;
-  AskForLostAnswers();
+  AskForLostAnswers().Forget();
   CheckPendingBonusData(false).Forget();
 }
 
@@ -126,15 +138,30 @@ CodesModule::CachedCode* CodesModule::Find(std::string_view name) {
   return at == cachedCodes.end() ? nullptr : &*at;
 }
 
+// Whatever cannot be kept is not asked for. A lost answer is the same server's to give again: to any other
+// the code would be a new one.
+Task<CodesModule::Redeemed> CodesModule::NoteRequest(std::string code) {
+  const engine::CancelToken token = network.Token();
+  const AsyncResultOf<std::string> player = co_await MeetServer();
+  if (!player.Success()) co_return player;
+  token.ThrowIfCancelled();
+  for (const CachedCode& each : cachedCodes) {
+    if (each.unanswered == code && each.IsAskedBy(player.Result)) co_return each.name;
+  }
+  const std::string name = GuidUtils::Generate();
+  cachedCodes.push_back({Json::Object(), name, code, player.Result});
+  if (saves.SaveState()) co_return name;
+  std::erase_if(cachedCodes, [&](const CachedCode& each) { return each.name == name; });
+  if (auto* game = FindThe<GameCore::ISaving>()) game->SaveNow();  // it tells the player what is wrong
+  co_return Failure<Redeemed>(FailCode::NotSaved, "What a code gives could not be saved");
+}
+
 Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
   if (code.empty())
     co_return Failure<Redeemed>(FailCode::IncorrectPendingCode, "There is wrong requested code");
-  auto asked = std::ranges::find(cachedCodes, code, &CachedCode::unanswered);
-  if (asked == cachedCodes.end()) {
-    asked = cachedCodes.insert(asked, {Json::Object(), GuidUtils::Generate(), code});
-    saves.SaveState();
-  }
-  const std::string name = asked->name;
+  const Redeemed noted = co_await NoteRequest(code);
+  if (!noted.Success()) co_return noted;
+  const std::string name = noted.Result;
   const AsyncResultOf<Json> reply = co_await network.RequestRedeemCode(code, name);
   CachedCode* waiting = Find(name);
   if (!waiting || waiting->unanswered.empty())
@@ -150,9 +177,12 @@ Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
   co_return name;
 }
 
-void CodesModule::AskForLostAnswers() {
+Task<> CodesModule::AskForLostAnswers() {
+  const engine::CancelToken token = network.Token();
+  const AsyncResultOf<std::string> player = co_await MeetServer();
+  if (token.IsCancelled() || !player.Success()) co_return;
   for (const CachedCode& code : std::vector(cachedCodes)) {
-    if (!code.unanswered.empty()) TryRequestCode(code.unanswered).Forget();
+    if (code.IsAskedBy(player.Result)) TryRequestCode(code.unanswered).Forget();
   }
 }
 

@@ -14,7 +14,8 @@ struct State;
 //
 // The server gives a code only once. So it waits in the state file, with a name of its own, from before the
 // request until a save of the game that lists this name is on the disk: whenever the game is killed, what it
-// gives is there once. The request carries the name, and sent again it gets the same answer.
+// gives is there once. The request carries the name, and sent again to the same server it gets the same
+// answer.
 class CodesModule final : public Module, public Saving::ISavable {
  public:
   static constexpr const char* kSaveKey = "codes_state";
@@ -46,20 +47,26 @@ class CodesModule final : public Module, public Saving::ISavable {
     engine::Json data;
     std::string name;
     std::string unanswered;  // what was typed, until the server has said what it gives
+    std::string account;     // who has asked: his id at that server
     int32_t tries = 0;       // to apply it
 
+    bool IsAskedBy(const std::string& player) const {  // earlier versions have not noted who
+      return !unanswered.empty() && (account.empty() || account == player);
+    }
     static void Fields(auto& self, auto& field) {
       field("name", self.name);
       field("unanswered", self.unanswered);
+      field("account", self.account);
       field("tries", self.tries);
     }
   };
 
   std::vector<ICodesAdapter*> Adapters() const;
   engine::Task<AsyncResult> RequestCode(std::string code);
+  engine::Task<Redeemed> NoteRequest(std::string code);
   engine::Task<Redeemed> Redeem(std::string code);
   engine::Task<Redeemed> RedeemPendingQuery();
-  void AskForLostAnswers();
+  engine::Task<> AskForLostAnswers();
   CachedCode* Find(std::string_view name);
   bool RequiresRestart(const std::string& name);
   bool IsApplied(const CachedCode& code) const;

@@ -11,6 +11,7 @@
 #include "engine/net/answers.h"
 #include "engine/platform/device.h"
 #include "framework/backend/files/files_feature.h"
+#include "framework/backend/sdk/fail_code.h"
 #include "framework/backend/sdk/manager.h"
 #include "framework/backend/sdk/pelx_feature.h"
 #include "framework/backend/shop/shop_item.h"
@@ -389,6 +390,17 @@ TEST_F(BackendTest, ACodeIsNotLostWithTheAnswerThatUsedItUp) {
   run->Wait(30);  // the game gives it up, and goes on
   The<Answers>().Restore("code/use");
   EXPECT_EQ(run->Redeem("LATER"), 0);
+}
+
+TEST_F(BackendTest, ACodeThatCouldNotBeKeptIsNotUsedUp) {
+  Restart().backend->SubscribeForBonusData(game);
+  run->Step(2);
+  const std::string disk = data.Path("pelx/state.dic.tmp");
+  std::filesystem::create_directory(disk);  // as good as a full one
+  EXPECT_EQ(run->Redeem("NOW"), int64_t(FailCode::NotSaved));
+  EXPECT_THAT(game.given, IsEmpty());
+  std::filesystem::remove(disk);
+  EXPECT_EQ(run->Redeem("NOW"), 0);
 }
 
 TEST_F(BackendTest, WhoEntersACodeAgainWhileItIsOnItsWayHearsThatItWorked) {

@@ -16,6 +16,7 @@ enum class FailCode : int32_t {
   Unzipping = 11,
   EmptyPendingQuery = 12,
   IncorrectPendingCode = 13,
+  NotSaved = 14,
 };
 inline engine::NameTable<FailCode> EnumNames(FailCode) {
   using enum FailCode;
@@ -28,7 +29,8 @@ inline engine::NameTable<FailCode> EnumNames(FailCode) {
           {"ProcessingArchive", ProcessingArchive},
           {"Unzipping", Unzipping},
           {"EmptyPendingQuery", EmptyPendingQuery},
-          {"IncorrectPendingCode", IncorrectPendingCode}};
+          {"IncorrectPendingCode", IncorrectPendingCode},
+          {"NotSaved", NotSaved}};
 }
 
 template <class Result = AsyncResult>

@@ -108,6 +108,7 @@ class EventsFeature final : public Feature, public ICoreSaveable {
   std::string SaveKey() const override { return "evnts"; }
   engine::Json GenerateSaveData() const override { return engine::Write(state); }
   void PrepareFromSave(const engine::Json& section) override;
+  bool IsOfServer(std::string_view) const override { return true; }
 
  protected:
   engine::Task<AsyncResult> InitProcess(FeaturesInitOptions options, IFeatureStorage& storage) override;

@@ -63,52 +63,37 @@ Task<AsyncResult> PlayerManager::ValidatePlayer() {
   if (!time.IsValid() && !time.IsOffline()) {
     LogOfPlayer(engine::Format("if (!TimeModule.IsValid = {0} && !TimeModule.IsOffline) = {1}",
                                time.IsValid(), time.IsOffline()));
-    return Task<AsyncResult>::Done(kLocalFailure, ErrorMessage());
+    co_return {kLocalFailure, {}};
   }
   UpdateScore();
   UpdateWeeklyScores();
-  const bool isNew = state.Id.empty();
-  LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, isNew));
+  LogOfPlayer(engine::Format("ValidatePlayer Id = [{0}] isNewPlayer = {1}", state.Id, state.Id.empty()));
   const auto* backend = FindThe<PELX::PELXFeature>();
-  const bool isConnected = server && !(backend && backend->NoInternetConnection());
-  if (isConnected) return isNew ? CreatePlayer() : MeetServer();
-  if (isNew) LogOfPlayer("No Internet Connection");
-  validated = true;
-  return Task<AsyncResult>::Done();
+  if (!backend || !backend->NoInternetConnection()) co_await MeetServer();
+  co_return {};
 }
 
-// What he had at the server of the last time waits there for him. His place in a top is asked for because
-// only he gets it, and it changes nothing.
+// ---- Who he is at the server ----
+
 Task<AsyncResult> PlayerManager::MeetServer() {
+  if (meeting.IsDone() && !isKnown && !isRefused) meeting = Introduce();
+  return meeting;
+}
+
+// His place in a top is asked for because only he gets it, and it changes nothing.
+Task<AsyncResult> PlayerManager::Introduce() {
+  if (!server) co_return {kLocalFailure, "There is no game server"};
   const engine::Ref<PlayerManager> self = this;
-  validated = true;
   std::vector<PlayerState::Account> accounts = state.elsewhere;
-  accounts.insert(accounts.begin(), {state.Id, state.PrivateKey});
+  if (!state.Id.empty()) accounts.insert(accounts.begin(), {state.Id, state.PrivateKey});
   for (const PlayerState::Account& account : accounts) {
     const AsyncResult answer =
         co_await server->Connection().GetUsersTop(account.id, account.privateKey, 1, "all_time", "");
     if (!self) throw engine::Cancelled();
-    if (answer.Success()) MoveTo(account);
-    if (!IsStranger(answer)) co_return {};
+    if (answer.Success()) co_return Enter(account);
+    if (!IsStranger(answer)) co_return answer;
   }
   co_return co_await CreatePlayer();
-}
-
-void PlayerManager::MoveTo(PlayerState::Account account) {
-  if (account.id == state.Id) return;
-  std::erase_if(state.elsewhere, [&](const auto& each) { return each.id == account.id; });
-  auto* saves = FindThe<GameCore::Features::Save::SaveFeature>();
-  isNewHere = !state.Id.empty();
-  if (isNewHere) {
-    state.elsewhere.push_back({state.Id, state.PrivateKey,
-                               saves ? saves->ChangeServer(account.kept) : engine::Json(),
-                               state.Deals().ToJson()});
-    state.Deals().FromJson(account.deals);
-  }
-  state.Id = account.id;
-  state.PrivateKey = account.privateKey;
-  // The game does not save by itself yet, and a player who quit now would be created again.
-  if (saves) saves->SaveNow();
 }
 
 Task<AsyncResult> PlayerManager::CreatePlayer() {
@@ -116,15 +101,35 @@ Task<AsyncResult> PlayerManager::CreatePlayer() {
   LogOfPlayer("PELX Connection confirm");
   const auto answer = co_await server->Connection().CreatePlayer();
   if (!self) throw engine::Cancelled();
-  validated |= answer.Success();
-  if (!answer.Success()) {
-    LogOfPlayer(engine::Format("CreatePlayerFail Code [{0}] Message:{1}", answer.ErrorCodeOrDefault(),
-                               answer.ErrorMessage.value_or("")));
-    co_return {};
+  if (answer.Success()) {
+    LogOfPlayer("CreatePlayerSuccess Id = [" + answer.Result.Id + "]");
+    co_return Enter({answer.Result.Id, answer.Result.PrivateKey});
   }
-  MoveTo({answer.Result.Id, answer.Result.PrivateKey});
-  LogOfPlayer("CreatePlayerSuccess Id = [" + state.Id + "]");
-  co_return {};
+  isRefused = !MayHaveWorked(answer);
+  LogOfPlayer(engine::Format("CreatePlayerFail Code [{0}] Message:{1}", answer.ErrorCodeOrDefault(),
+                             answer.ErrorMessage.value_or("")));
+  co_return answer;
+}
+
+// Nothing has been read yet of what belongs to a server. So when this is not the one of the last time, shares
+// only change hands.
+AsyncResult PlayerManager::Enter(PlayerState::Account account) {
+  auto* saves = FindThe<GameCore::Features::Save::SaveFeature>();
+  const bool isAnother = account.id != state.Id;
+  isNewHere = isAnother && !state.Id.empty();
+  std::erase_if(state.elsewhere, [&](const auto& each) { return each.id == account.id; });
+  if (isNewHere) {
+    state.elsewhere.push_back({state.Id, state.PrivateKey, saves ? saves->ChangeServer(account.kept) : Json(),
+                               state.ChangeServer(account.deals)});
+  }
+  state.Id = account.id;
+  state.PrivateKey = account.privateKey;
+  state.ReadDeals();
+  if (saves) saves->ReadServersShare();
+  isKnown = true;
+  if (isAnother && saves) saves->SaveNow();
+  if (isNewHere && money) UpdatePlayer().Forget();
+  return {};
 }
 
 // ---- The score ----
@@ -145,7 +150,6 @@ void PlayerManager::UpdateWeeklyScores() {
 }
 
 void PlayerManager::UpdatePlayerScore() {
-  if (!CanSend()) return;
   const double before = state.Score;
   UpdateScore();
   if (state.Score > before || isScoreUnheard || !state.Deals().IsEmpty()) UpdatePlayer().Forget();
@@ -154,14 +158,20 @@ void PlayerManager::UpdatePlayerScore() {
 // ---- The record and the profile ----
 // Whatever is sent waits for the one before it, or the server could hear an old profile after a new one.
 
-bool PlayerManager::CanSend() const { return validated && server && The<TimeModule>().IsValid(); }
-
-Task<> PlayerManager::WaitForTurn(Task<AsyncResult> earlier) {
+Task<AsyncResult> PlayerManager::WaitForTurn(Task<AsyncResult> earlier) {
   const engine::Ref<PlayerManager> self = this;
   if (!earlier.IsDone()) co_await earlier;
   if (!self) throw engine::Cancelled();
+  const AsyncResult met = co_await MeetServer();
+  if (!self) throw engine::Cancelled();
+  if (!met.Success()) co_return met;
+  auto& time = The<TimeModule>();
+  if (!time.IsValid()) co_await time.Validate();
+  if (!time.IsValid()) co_return NoAnswer();
+  if (!self) throw engine::Cancelled();
   co_await state.Deals().GoOn();  // a change that was left may have worked
   if (!self) throw engine::Cancelled();
+  co_return {};
 }
 
 Task<AsyncResult> PlayerManager::Send(std::optional<Profile> change, std::string deal) {
@@ -187,13 +197,12 @@ void PlayerManager::WearBadge(GameCore::Adapters::ActiveBadge badge) {
 }
 
 Task<AsyncResult> PlayerManager::Report(Task<AsyncResult> earlier) {
-  if (!CanSend()) co_return {kLocalFailure, {}};
-  co_await WaitForTurn(earlier);
-  co_return co_await Send();
+  const AsyncResult itsTurn = co_await WaitForTurn(earlier);
+  co_return itsTurn.Success() ? co_await Send() : itsTurn;
 }
 
 void PlayerManager::PostInit() {
-  if (isNewHere || !state.Deals().IsEmpty()) UpdatePlayer().Forget();
+  if (!isKnown || isNewHere || !state.Deals().IsEmpty()) UpdatePlayer().Forget();
 }
 
 Task<> PlayerManager::ChangeProfile(Profile profile, double price, Block<> onSuccess, FailBlock onFail) {
@@ -210,9 +219,9 @@ Task<> PlayerManager::ChangeProfile(Profile profile, double price, Block<> onSuc
 }
 
 Task<AsyncResult> PlayerManager::Change(Task<AsyncResult> earlier, Profile profile, double price) {
-  if (!CanSend()) co_return {kLocalFailure, {}};
   const engine::Ref<PlayerManager> self = this;
-  co_await WaitForTurn(earlier);
+  const AsyncResult itsTurn = co_await WaitForTurn(earlier);
+  if (!itsTurn.Success()) co_return itsTurn;
   const bool isPaid = price > 0 && profile == Profile{state.Nick, state.Icon, state.Country};
   if (isPaid) co_return co_await Send();  // an earlier try has worked
   const AsyncResultOf<GameCore::Deal> deal =

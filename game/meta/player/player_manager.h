@@ -35,9 +35,12 @@ class PlayerManager final : public GameServer::PlayersManager {
   bool IsRegistered() const;
   std::string ValidatedNickname() const;  // a made-up one until he has chosen his own
 
-  // At the start; a server that does not know him gets to know him. Fails as long as nobody can say what time
-  // it is. Nothing is sent for a player whom the server has refused.
+  // At the start. Fails as long as nobody can say what time it is.
   engine::Task<AsyncResult> ValidatePlayer();
+  // Done once the server has said who he is there; one that does not know him gets to know him. Whatever
+  // needs that awaits this, and asks again after a failure. Only a player whom the server has refused stays
+  // out.
+  engine::Task<AsyncResult> MeetServer();
   void PostInit();  // goes on with what the last run has left, once there is a wallet
 
   engine::Task<AsyncResult> UpdatePlayer();  // sends the whole record
@@ -55,11 +58,10 @@ class PlayerManager final : public GameServer::PlayersManager {
 
  private:
   GameServer::ServerPlayerPtr CreateInstance() const override;
-  engine::Task<AsyncResult> MeetServer();
+  engine::Task<AsyncResult> Introduce();
   engine::Task<AsyncResult> CreatePlayer();
-  void MoveTo(PlayerState::Account account);
-  bool CanSend() const;
-  engine::Task<> WaitForTurn(engine::Task<AsyncResult> earlier);
+  AsyncResult Enter(PlayerState::Account account);
+  engine::Task<AsyncResult> WaitForTurn(engine::Task<AsyncResult> earlier);
   engine::Task<AsyncResult> Report(engine::Task<AsyncResult> earlier);
   engine::Task<AsyncResult> Change(engine::Task<AsyncResult> earlier, Profile profile, double price);
   engine::Task<AsyncResult> Send(std::optional<Profile> change = {}, std::string deal = {});
@@ -69,11 +71,11 @@ class PlayerManager final : public GameServer::PlayersManager {
   const ActivitiesState& activities;
   GameServer::GameServerFeature* server;  // may be none
   LazyInject<MetaCurrencyManager> money;
-  bool validated = false;
+  bool isKnown = false, isRefused = false;  // by the server
   bool isChangingProfile = false;
   bool isNewHere = false;      // he was on another server the last time
   bool isScoreUnheard = true;  // by the server; nobody knows what the last run has sent
-  engine::Task<AsyncResult> latest;
+  engine::Task<AsyncResult> meeting, latest;
   engine::EventSource<> sending, profileChanged;
 };
 

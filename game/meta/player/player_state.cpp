@@ -14,18 +14,24 @@ int64_t PlayerState::StartGameDate() const {
   return startGameDate <= clock.ActualTime() ? startGameDate : clock.ActualTime() - clock.TotalTime();
 }
 
+void PlayerState::ReadDeals() {
+  if (unreadDeals) deals.FromJson(*unreadDeals);
+  unreadDeals.reset();
+}
+
 void PlayerState::ReadSaveData(const engine::Json& data) {
   FromJson(data);
   elsewhere = engine::Read<std::vector<Account>>(data[kElsewhere]);
   isNewPlayer = Id.empty();
-  deals.FromJson(data["deals"]);
+  unreadDeals = data["deals"];
   startGameDate = data[kStartGameDate].AsLong(engine::The<Chronometer::TimeModule>().ActualTime());
 }
 
 void PlayerState::CreateSaveData(engine::Json& object) {
   object = ToJson();
   object.Set(kStartGameDate, engine::Write(NumberInText{startGameDate}));
-  if (!deals.IsEmpty()) object.Set("deals", deals.ToJson());
+  const engine::Json open = unreadDeals ? *unreadDeals : deals.ToJson();
+  if (open.Size() > 0) object.Set("deals", open);
   if (!elsewhere.empty()) object.Set(kElsewhere, engine::Write(elsewhere));
 }
 

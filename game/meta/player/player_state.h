@@ -11,12 +11,17 @@ class PlayerState final : public BaseState, public GameServer::LocalPlayer {
   std::string Key() const override { return "player_state"; }
   bool IsNewPlayer() const { return isNewPlayer; }  // he had no id when this run began
   int64_t StartGameDate() const;                    // Unix seconds
-  GameCore::Deals& Deals() { return deals; }        // with the game's server
 
-  // He has another one at each server on which he has played.
+  // ---- Of the game's server. Its deals are read once it has said who he is there ----
+  GameCore::Deals& Deals() { return deals; }
+  void ReadDeals();
+  // Before that: takes those that he has left at another server, and returns these.
+  engine::Json ChangeServer(engine::Json left) { return std::exchange(unreadDeals.value(), std::move(left)); }
+
+  // He has one at each server on which he has played.
   struct Account {
     std::string id, privateKey;  // never to be logged
-    engine::Json kept, deals;    // of the save, for his return
+    engine::Json kept, deals;    // what the save holds of that server, for his return
 
     static void Fields(auto& self, auto& field) {
       field("id", self.id);
@@ -35,6 +40,7 @@ class PlayerState final : public BaseState, public GameServer::LocalPlayer {
   bool isNewPlayer = true;
   int64_t startGameDate = 0;
   GameCore::Deals deals;
+  std::optional<engine::Json> unreadDeals = engine::Json();
 };
 
 }  // namespace Tovaru::Game
