@@ -13,11 +13,11 @@
 #include "game/meta/cards/cards_manager.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/properties/alert_requests.h"
+#include "game/ui/kit/purchases/buying.h"
 #include "game/ui/progression/castle/castle_page.h"
 
 namespace app {
@@ -449,7 +449,7 @@ TEST_F(CardsPage, AcceptingDoesOnlyWhatWasAskedLast) {
   Hold(CurrencyType::Hard, 1);
   Tap("BuyCard");
   EXPECT_FALSE(Sees("CardDetail"));
-  game.driver->WaitForText("Crystals: you need 29 more");
+  game.driver->WaitFor("ExtraMoney/Panel");
 }
 
 TEST_F(CardsPage, ABoughtCardIsOneThatIsNotFull) {

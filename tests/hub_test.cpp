@@ -19,13 +19,13 @@
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/rewards/take_result.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 namespace {

@@ -18,7 +18,6 @@
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/player/player_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
@@ -26,6 +25,7 @@
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/testing/live_ops_testing.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 namespace {

@@ -19,12 +19,12 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/temporary_heroes.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/meta/skins/meta_player_state.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/meta/view_config/ui_config.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -75,6 +75,13 @@ void GameAdapter::UpdatePlayer(std::string nickname, std::string icon, std::stri
 
 // ---- Currencies ----
 
+// The wallet is made after this adapter, and before anybody listens.
+const engine::Event<>& GameAdapter::OnChangeCurrency() const {
+  if (!changes.IsActive())
+    changes = money->OnCurrencyUpdated().Subscribe([this](CurrencyType) { currencyChanged.Raise(); });
+  return currencyChanged;
+}
+
 std::string GameAdapter::AmountToPrettyString(double amount) const {
   return Utils::AmountUtils::ToPrettyString(amount);
 }
@@ -90,13 +97,11 @@ void GameAdapter::PrepareForSpendHardCurrency(int64_t amount, Block<> done, Fail
 // A player who is short of money may buy some first.
 Task<AsyncResult> GameAdapter::PrepareForSpend(Price price) {
   using namespace GameCore::Features::Notifications;
-  const engine::Ref<GameAdapter> self = this;
   if (money->CanBuy(price)) co_return {};
 
+  const engine::Ref<GameAdapter> self = this;
   DebugUtils::Log(kAdapterTag, "GotoExtraMoneyScreen");
   co_await ShowExtraMoneyAlert(price);
-  if (self) currencyChanged.Raise();
-
   if (self && money->CanBuy(price)) co_return {};
   ShowToast(NotificationType::Warning, GameCore::Localize(LocalizeKeys::notificationDonationExpired.Text()));
   co_return {int64_t(GameErrorCodes::NotEnoughMoney), {}};

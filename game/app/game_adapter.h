@@ -43,8 +43,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   engine::Json GenerateAdditionalScoreData() override { return engine::Json::Object(); }
 
   // ---- Currencies ----
-  // Only when the framework's screens come back from the shop: nothing else changes what they show.
-  const engine::Event<>& OnChangeCurrency() const override { return currencyChanged; }
+  const engine::Event<>& OnChangeCurrency() const override;
   std::string AmountToPrettyString(double amount) const override;
   std::string CurrencyAmount() const override;
   double CoinsPerSecond() const override { return 0; }  // nothing is earned by waiting, outside the mine
@@ -122,6 +121,7 @@ class GameAdapter final : public GameCore::Adapters::IGameAdapter, public engine
   double goldForHeroes = 0;  // that he has no use for, or not any more, given in this frame
   const char* whyGoldForHeroes = "";
   engine::EventSource<> currencyChanged;
+  mutable engine::Subscription changes;  // of the wallet
   engine::Subscription offered, loans;
 };
 

@@ -6,11 +6,7 @@ namespace Tovaru::Game {
 
 // Screens that open at once and stay until the test leaves them.
 struct FakeNavigation final : INavigation {
-  enum class Answer : int32_t { Opens, Refuses, Fails };
-
   engine::Task<bool> Open(RoutKey rout, RoutArgs given, LoadingScreenKey) override {
-    if (answer == Answer::Fails) throw std::runtime_error("The screen cannot be opened");
-    if (answer == Answer::Refuses) co_return false;
     opened.push_back(current = rout);
     arguments = std::move(given);
     co_return true;
@@ -18,7 +14,6 @@ struct FakeNavigation final : INavigation {
   engine::Task<> WaitUntilLeft(RoutKey) override { return left.Wait(); }
   engine::Task<> WaitForPage() override { co_return; }
   engine::Task<> Visit(RoutKey rout, RoutArgs given) override {
-    if (answer != Answer::Opens) co_return;
     Open(rout, std::move(given), {}).Forget();
     co_await left.Wait();
   }
@@ -35,7 +30,6 @@ struct FakeNavigation final : INavigation {
     return {};
   }
 
-  Answer answer = Answer::Opens;
   RoutKey current;
   std::vector<RoutKey> opened;
   RoutArgs arguments;

@@ -5,8 +5,8 @@
 #include "framework/router/router.h"
 #include "game/api/routes.h"
 #include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/story/storyline_state.h"
+#include "game/ui/kit/purchases/buying.h"
 #include "game/ui/shop/roulette/roulette_canvas.h"
 #include "tests/screens/sample.h"
 

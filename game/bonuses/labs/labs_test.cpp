@@ -2,12 +2,10 @@
 
 #include "engine/core/text.h"
 #include "game/api/quest_events.h"
-#include "game/api/routes.h"
 #include "game/battle/combat/units/view.h"
 #include "game/bonuses/labs/lab_conditions.h"
 #include "game/bonuses/labs/lab_values.h"
 #include "game/bonuses/testing/bonuses_testing.h"
-#include "game/meta/shop/extra_money.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -145,12 +143,10 @@ TEST_F(LabsTest, APressInTheSecondInWhichItEndsCostsNothing) {
   EXPECT_EQ(Values().CurrentLevel(), 0);
 }
 
-TEST_F(LabsTest, MissingMoneyIsOfferedAndNothingIsTaken) {
+TEST_F(LabsTest, WithoutItsWholePriceAResearchDoesNotBeginAndNothingIsTaken) {
   Hold(99, 0);
   Press();
-  const auto offer = screens.Argument(Managers::Router::RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData);
-  ASSERT_EQ(offer.dataEnough.size(), 1u);
-  EXPECT_EQ(offer.dataEnough[0].value, 1);
+  EXPECT_EQ(Labs().CheckResearch(Lab()).refusal, Refusal::NotEnoughMoney);
   EXPECT_EQ(Gold(), 99);
   EXPECT_TRUE(Lab().Has<LabPay>());
   EXPECT_EQ(Labs().GetUpgradeAvailableCount(), 0);
@@ -164,7 +160,6 @@ TEST_F(LabsTest, TheLearnLimitHoldsTheOthersBack) {
   Press("b");
   EXPECT_TRUE(Values("b").IsLockedNextLearnDefault());
   EXPECT_EQ(Gold(), 900);
-  EXPECT_THAT(screens.opened, testing::IsEmpty());
 
   Press("a");
   Press("b");

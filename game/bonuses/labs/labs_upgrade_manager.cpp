@@ -4,7 +4,6 @@
 #include "game/bonuses/labs/lab_values.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/player/analytics_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/upgrades/meta_state.h"
 
 namespace Tovaru::Game {
@@ -71,10 +70,7 @@ bool LabsUpgradeManager::EndResearch(Entity lab) {
   return true;
 }
 
-bool LabsUpgradeManager::Pay(const PurchaseCheck& check) {
-  OfferMissingMoney(check);
-  return check && money->Buy(check.price);
-}
+bool LabsUpgradeManager::Pay(const PurchaseCheck& check) { return check && money->Buy(check.price); }
 
 bool LabsUpgradeManager::HasRoomForResearch() const {
   return std::ranges::count_if(labs, [](const auto& lab) {

@@ -20,7 +20,6 @@ class LabsUpgradeManager final : public ILabsUpgradeManager, public ILabLevels {
   Components::MainLabInfo* MainLab() const { return mainLab.get(); }  // none when its data is unusable
   void CreateEntitiesCache();
 
-  // Where only money is short, both actions open the screen that sells it.
   PurchaseCheck CheckResearch(Entity lab) const;
   bool BeginResearch(Entity lab);
   PurchaseCheck CheckAcceleration(Entity lab) const;

@@ -3,7 +3,6 @@
 #include "game/api/battle_flow.h"
 #include "game/api/global_bonuses.h"
 #include "game/api/quest_events.h"
-#include "game/api/routes.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/meta/currencies/battle_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
@@ -13,7 +12,6 @@
 #include "game/meta/mine/mine_manager.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/rewards/rewards_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/slots/slot_manager.h"
 #include "game/meta/slots/upgrade_slot_event.h"
 #include "game/meta/versus/clans_versus_state.h"
@@ -24,7 +22,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::FieldsAre;
-using testing::IsEmpty;
 using testing::Optional;
 
 struct Quests final : IQuestEvents {
@@ -222,7 +219,6 @@ TEST_F(ArmyTest, SlotsAreBoughtInTheirOrderAndNoOtherCostsAnything) {
   EXPECT_TRUE(Slots().BuySlot(2));
   EXPECT_FALSE(Slots().BuySlot(3));
   EXPECT_EQ(Crystals(), 20);
-  EXPECT_THAT(screens.opened, IsEmpty());
   for (const char* hero : {"b", "a", "nobody"}) Slots().SelectHero(hero);
   Restart();
   EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre("b", "a", ""));
@@ -241,18 +237,14 @@ TEST_F(ArmyTest, AHeroWhoIsNotInTheGameTodayLeavesHisSlotToOthers) {
   EXPECT_THAT(Slots().GetSelectHeroesId(), ElementsAre("a", "guest"));
 }
 
-TEST_F(ArmyTest, MissingMoneyOpensItsScreenAndInputComesBackWhateverHappens) {
-  using namespace Managers::Router;
-  Hold(30, 0);
-  for (auto answer :
-       {FakeNavigation::Answer::Fails, FakeNavigation::Answer::Refuses, FakeNavigation::Answer::Opens}) {
-    screens.answer = answer;
-    EXPECT_FALSE(Slots().UpgradeSlot(0));
-    EXPECT_FALSE(screens.input.IsHeld());
-  }
-  EXPECT_THAT(screens.opened, ElementsAre(RoutKeys::Alerts::extraMoneyAlert));
-  EXPECT_THAT(screens.Argument(RoutArgKeys::Alerts::ExtraMoneyAlert::currencyData),
-              FieldsAre(ElementsAre(FieldsAre(CurrencyType::Soft, 70)), 30));
+TEST_F(ArmyTest, ASlotIsNotRaisedWithoutItsWholePrice) {
+  Hold(99, 0);
+  EXPECT_FALSE(Slots().UpgradeSlot(0));
+  EXPECT_EQ(Slots().CheckUpgradeSlot(0).refusal, Refusal::NotEnoughMoney);
+  EXPECT_EQ(Gold(), 99);
+  Money().AddCurrency(CurrencyType::Soft, 1);
+  EXPECT_TRUE(Slots().UpgradeSlot(0));
+  EXPECT_EQ(Gold(), 0);
 }
 
 TEST_F(ArmyTest, RaisesInABattleStartFromTheSlotsLevelAtTheFirstPrice) {

@@ -8,7 +8,6 @@
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/player/analytics_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/slots/upgrade_slot_event.h"
 
 namespace Tovaru::Game {
@@ -85,7 +84,6 @@ PurchaseCheck SlotManager::CheckUpgradeSlot(int32_t index) const {
 bool SlotManager::Pay(const PurchaseCheck& check, int32_t index) {
   if (check.refusal == Refusal::Unknown)
     DebugUtils::Warning("SlotManager", engine::Format("There is no slot {0}", index));
-  OfferMissingMoney(check);
   return check && money->Buy(check.price, "heroes_slot");
 }
 

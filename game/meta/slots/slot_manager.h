@@ -36,7 +36,6 @@ class SlotManager {
   bool RemoveHeroFromSlot(int32_t index);
   void RemoveHeroFromSlots(const std::string& id);
 
-  // Where only money is short, both open the screen that sells it.
   bool BuySlot(int32_t index);
   bool UpgradeSlot(int32_t index);
   bool UpgradeBattleSlot(int32_t index, const std::string& keyHero);

@@ -3,7 +3,7 @@
 #include "foundation/base/amounts.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/slots/slot_manager.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -14,8 +14,11 @@ void UpgradePropertyHeroSlotItem::Init(int32_t slot, std::string hero, engine::B
   heroKey = std::move(hero);
   base = The<HeroesManager>().GetHeroState(heroKey);
   button->SetCurrency(CurrencyType::Battle);
-  disp += button->OnClick().Subscribe(
-      [this] { SoundPurchase(The<SlotManager>().UpgradeBattleSlot(index, heroKey)); });
+  disp += button->OnClick().Subscribe([this] {
+    auto& slots = The<SlotManager>();
+    BuyOrOffer(slots.CheckUpgradeBattleSlot(index), "upgrade",
+               [&] { slots.UpgradeBattleSlot(index, heroKey); });
+  });
   frame.Show(heroKey);
   ShowPortrait(*iconHero, heroKey);
 }

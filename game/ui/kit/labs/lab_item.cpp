@@ -3,7 +3,7 @@
 #include "engine/audio/play.h"
 #include "engine/core/clock.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -11,13 +11,13 @@ void LabItem::Init(std::shared_ptr<const ILabValuesViewModel> values, Entity lab
   Dispose();
   model = std::move(values);
   entity = lab;
-  disp += notLearnLabItem->Button().OnClick().Subscribe([lab] {
+  auto& labs = The<LabsUpgradeManager>();
+  disp += notLearnLabItem->Button().OnClick().Subscribe([&labs, lab] {
     if (lab.Has<Components::LabPay>())
-      SoundPurchase(The<LabsUpgradeManager>().BeginResearch(lab), "research");
+      BuyOrOffer(labs.CheckResearch(lab), "research", [&] { labs.BeginResearch(lab); });
   });
-  disp += learnLabItem->Button().OnClick().Subscribe([lab] {  // its end has a sound of its own
-    if (!The<LabsUpgradeManager>().EndResearch(lab)) SoundPurchase(false);
-  });
+  disp += learnLabItem->Button().OnClick().Subscribe(
+      [&labs, lab] { BuyOrOffer(labs.CheckAcceleration(lab), "", [&] { labs.EndResearch(lab); }); });
   MainUpdate(true);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/layout.h"
 #include "game/meta/upgrades/meta_state.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -68,10 +68,10 @@ void BasePropertyTabItem::UpdateValues() const {
 }
 
 bool BasePropertyTabItem::UpgradeByMoney(const UnitPropertyKey& key) {
-  const bool isBought =
-      PropertyUpgradeManager().Upgrade(key, tabConfig->name, 1, std::exchange(freeTutorUpgrade, false));
-  SoundPurchase(isBought);
-  return isBought;
+  IPropertyUpgradeManager& upgrades = PropertyUpgradeManager();
+  const bool isFree = std::exchange(freeTutorUpgrade, false);
+  return BuyOrOffer(upgrades.CheckUpgrade(key, 1, isFree), "upgrade",
+                    [&] { upgrades.Upgrade(key, tabConfig->name, 1, isFree); });
 }
 
 UIButton* BasePropertyTabItem::GetTriggerTarget(TutorialTriggerKey key) {

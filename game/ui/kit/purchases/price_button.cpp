@@ -2,9 +2,8 @@
 
 #include "foundation/base/logger.h"
 #include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -34,19 +33,12 @@ void BasePriceButton::UpdatePrice() {
 }
 
 void BasePriceButton::OnClick() {
-  const PurchaseCheck asked = check();
-  SoundPurchase(bool(asked), "buy");
-  if (!asked) {
-    failed.Raise();
-    OfferMissingMoney(asked);
-    return;
-  }
   const engine::Ref<BasePriceButton> self = this;  // what is bought may end its screen
   const auto action = buy;                         // or bind the button anew
-  action();
+  const bool isBought = BuyOrOffer(check(), "buy", action);
   if (!self) return;
-  UpdatePrice();  // the next one may cost more
-  succeeded.Raise();
+  if (isBought) UpdatePrice();  // the next one may cost more
+  (isBought ? succeeded : failed).Raise();
 }
 
 void PriceButton::SetState(PriceButtonState state) {

@@ -2,7 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "engine/scene/templates.h"
-#include "game/ui/kit/purchases/missing_money.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -89,9 +89,8 @@ void EquippedCardsContainer::Tap(int32_t slot) {
   if (slot > owned) return;
   if (slot < owned) {
     cards->UnequipCard(slot);
-  } else {
-    if (!cards->BuySlot()) return TellOfMissingMoney(cards->CheckBuySlot());
-    engine::audio::PlaySound("unlock");
+  } else if (!BuyOrOffer(cards->CheckBuySlot(), "unlock", [this] { cards->BuySlot(); })) {
+    return;
   }
   UpdateView();
   changed.Raise();

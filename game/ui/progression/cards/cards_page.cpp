@@ -3,7 +3,7 @@
 #include "game/api/routes.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/upgrades/meta_state.h"
-#include "game/ui/kit/purchases/missing_money.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -47,8 +47,7 @@ void CardsCanvas::InitCheat(const engine::Ref<UIButton>& button, CurrencyType ty
 }
 
 void CardsCanvas::Confirm(CardRequest type, CardInfo* card, const PurchaseCheck& check) {
-  if (!check) return TellOfMissingMoney(check);
-  OpenDetail(type, card, check.price).Forget();
+  BuyOrOffer(check, "", [&] { OpenDetail(type, card, check.price).Forget(); });
 }
 
 engine::Task<> CardsCanvas::OpenDetail(CardRequest type, CardInfo* card, Price price) {

@@ -1,12 +1,12 @@
 #include "game/ui/progression/castle/meta_tab.h"
 
+#include "engine/audio/play.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/player/analytics_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/properties/alert_requests.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -45,28 +45,26 @@ void MetaPropertyTabItem::UpdateState() {
 void MetaPropertyTabItem::Upgrade(const UnitPropertyKey& key, Payment payment) {
   if (payment == Payment::FreeLab) {  // a reward, which shows itself on the castle
     meta->State().FreeUpgradesInfo().ApplyRewards(key);
-    return SoundPurchase(true);
+    return engine::audio::PlaySound("upgrade");
   }
-  if (Buy(key, payment)) return meta->SendUpgradeEvent(key, *meta->GetProperty(key));
-  OfferMissingMoney(payment == Payment::Crystals ? meta->CheckUpgradeByCrystals(key)
-                                                 : meta->CheckUpgrade(key, 1, false));
+  if (Buy(key, payment)) meta->SendUpgradeEvent(key, *meta->GetProperty(key));
 }
 
 bool MetaPropertyTabItem::Buy(const UnitPropertyKey& key, Payment payment) {
   if (payment == Payment::Money) return UpgradeByMoney(key);
-  const bool isBought = meta->UpgradeByCrystals(key, TabConfig().name);
-  SoundPurchase(isBought);
-  return isBought;
+  return BuyOrOffer(meta->CheckUpgradeByCrystals(key), "upgrade",
+                    [&] { meta->UpgradeByCrystals(key, TabConfig().name); });
 }
 
 void MetaPropertyTabItem::UpgradeCategory() {
   const UnitPropertyCategoryKey& category = TabConfig().categoryKey;
   const UnitPropertyGroup* group = GroupOnSale();
   if (!group) return;
-  const bool isOpened = meta->UpgradeCategory(category, false);
-  SoundPurchase(isOpened, "unlock");
-  if (isOpened) return The<AnalyticsManager>().ReportOpenCategory(group->Name());
-  OfferMissingMoney(meta->CheckUpgradeCategory(category, false));
+  const auto open = [&] {
+    meta->UpgradeCategory(category, false);
+    The<AnalyticsManager>().ReportOpenCategory(group->Name());
+  };
+  BuyOrOffer(meta->CheckUpgradeCategory(category, false), "unlock", open);
 }
 
 void MetaPropertyTabItem::GoToGroupInfoAlert() const {

@@ -6,9 +6,8 @@
 #include "game/api/hero_stat_alert_data.h"
 #include "game/api/routes.h"
 #include "game/meta/currencies/meta_currency_manager.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/ui/kit/basics/tutorial_target.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
 
@@ -86,11 +85,10 @@ void HeroStatAlert::SelectHero() {
 
 void HeroStatAlert::UpgradeHero() {
   if (IsGoingBack()) return;
-  const PurchaseCheck check = viewModel->CheckUpgrade();
-  OfferMissingMoney(check);
-  const bool isRaised = check && heroes->UpgradeHero(viewModel->Id());
-  SoundPurchase(isRaised, "level_up");
-  if (isRaised) Celebrate();
+  BuyOrOffer(viewModel->CheckUpgrade(), "level_up", [this] {
+    heroes->UpgradeHero(viewModel->Id());
+    Celebrate();
+  });
 }
 
 void HeroStatAlert::Celebrate() {

@@ -6,7 +6,7 @@
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/state_objects.h"
-#include "game/ui/kit/purchases/purchase_sound.h"
+#include "game/ui/kit/purchases/buying.h"
 #include "game/ui/progression/basics/copies.h"
 
 namespace Tovaru::Game {
@@ -26,8 +26,11 @@ void SlotItem::Init(int32_t slot) {
   index = slot;
   btnUpg->SetCurrency(CurrencyType::Soft);
   btnBuy->SetCurrency(CurrencyType::Hard);
-  disp += btnUpg->OnClick().Subscribe([this] { SoundPurchase(slots->UpgradeSlot(index)); });
-  disp += btnBuy->OnClick().Subscribe([this] { SoundPurchase(slots->BuySlot(index), "unlock"); });
+  disp += btnUpg->OnClick().Subscribe([this] {
+    BuyOrOffer(slots->CheckUpgradeSlot(index), "upgrade", [this] { slots->UpgradeSlot(index); });
+  });
+  disp += btnBuy->OnClick().Subscribe(
+      [this] { BuyOrOffer(slots->CheckBuySlot(index), "unlock", [this] { slots->BuySlot(index); }); });
   disp += btnSlot->OnClick().Subscribe([this] {
     if (slots->GetSelectHeroByIndex(index)) slots->RemoveHeroFromSlot(index);
   });

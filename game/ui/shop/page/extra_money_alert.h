@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/templates.h"
 #include "framework/router/rout_container.h"
-#include "game/meta/shop/extra_money.h"
 #include "game/ui/kit/pages/top_bar.h"
+#include "game/ui/kit/purchases/buying.h"
 #include "game/ui/shop/cards/card_blocks.h"
 
 namespace Tovaru::Game {

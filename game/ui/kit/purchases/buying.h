@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/core/task.h"
-#include "foundation/base/keys.h"
 #include "game/meta/currencies/purchase.h"
 
 namespace Tovaru::Game {
+
+// What a tap on a price does, wherever it stands. It buys, with this sound ("" when buying has one of its
+// own), or is refused; and when only money was missing, that is offered. Returns whether it has bought.
+bool BuyOrOffer(const PurchaseCheck& check, const std::string& sound, const std::function<void()>& buy);
 
 // What the screen that sells missing money is opened with.
 struct ExtraMoneyAlertData {
@@ -14,6 +17,5 @@ struct ExtraMoneyAlertData {
 // Sends the player there for what he lacks of the price. Done when he is back, and at once when he lacks
 // nothing.
 engine::Task<> ShowExtraMoneyAlert(Price price);
-void OfferMissingMoney(const PurchaseCheck& check);  // nothing when money is not why it is refused
 
 }  // namespace Tovaru::Game
