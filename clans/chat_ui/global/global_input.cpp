@@ -16,7 +16,7 @@ namespace Tovaru::Clans {
 
 void GlobalChatBuyController::Inject(ClanCore& core) {
   GlobalChat* chat = core.State().GlobalChat();
-  priceText->SetText(std::to_string(chat->Config().buyMessagesPrice));
+  price->Show(chat->Config().buyMessagesPrice);
   buyMessagesCountText->SetText(std::to_string(chat->Config().buyMessagesCount));
   currencyIcon->SetSpritePack(&core.FullSettings().hardCurPack);
   bag += buyButton->OnClick().Subscribe([this, chat] { Buy(this, chat).Forget(); });

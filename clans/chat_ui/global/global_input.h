@@ -3,6 +3,7 @@
 #include "clans/widgets/parts/clan_blocks.h"
 #include "clans/widgets/parts/sliding_views.h"
 #include "engine/ui/toggle.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/landing_views.h"
 
 namespace Tovaru::Clans {
@@ -15,7 +16,7 @@ class GlobalChatBuyController final : public BottomPanelController {
   static void Fields(auto& self, auto& field) {
     BottomPanelController::Fields(self, field);
     field("buyButton", self.buyButton);
-    field("priceText", self.priceText);
+    field("price", self.price);
     field("buyMessagesCountText", self.buyMessagesCountText);
     field("currencyIcon", self.currencyIcon);
   }
@@ -24,7 +25,8 @@ class GlobalChatBuyController final : public BottomPanelController {
   static engine::Task<> Buy(engine::Ref<GlobalChatBuyController> self, GlobalChat* chat);
 
   engine::Ref<engine::ui::Button> buyButton;
-  engine::Ref<engine::ui::Label> priceText, buyMessagesCountText;
+  engine::Ref<engine::ui::Label> buyMessagesCountText;
+  engine::Ref<GameCore::CrystalPrice> price;
   engine::Ref<GameCore::SpritePackView> currencyIcon;
   bool isBuying = false;
 };

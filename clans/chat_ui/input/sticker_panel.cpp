@@ -27,7 +27,8 @@ void StickerPackBuyController::TryOpenBuyPanel(const std::string& id) {
   stickerId = id;
   previewImage->SetSprite(sticker->Picture).Forget();
   const bool isFree = sticker->Price == 0;
-  isFree ? priceText->SetKey("CLAN_CHAT_STICKER_FREE") : priceText->SetText(std::to_string(sticker->Price));
+  price->Show(sticker->Price);
+  if (isFree) priceText->SetKey("CLAN_CHAT_STICKER_FREE");
   currencyImage->GetObject().SetActive(!isFree);
   OpenPanel();
 }

@@ -3,6 +3,7 @@
 #include "clans/widgets/parts/sliding_views.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/sprite_views.h"
 
 namespace Tovaru::Clans {
@@ -33,6 +34,7 @@ class StickerPackBuyController final : public BottomPanelController {
   static void Fields(auto& self, auto& field) {
     BottomPanelController::Fields(self, field);
     field("previewImage", self.previewImage);
+    field("price", self.price);
     field("priceText", self.priceText);
     field("currencyImage", self.currencyImage);
     field("buyButton", self.buyButton);
@@ -42,6 +44,7 @@ class StickerPackBuyController final : public BottomPanelController {
   static engine::Task<> Buy(engine::Ref<StickerPackBuyController> self);
 
   engine::Ref<GameCore::AddressableSpriteView> previewImage;
+  engine::Ref<GameCore::CrystalPrice> price;
   engine::Ref<engine::ui::Label> priceText;
   engine::Ref<GameCore::SpritePackView> currencyImage;
   engine::Ref<engine::ui::Button> buyButton;

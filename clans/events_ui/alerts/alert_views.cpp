@@ -4,7 +4,6 @@
 #include "clans/events/events_core.h"
 #include "clans/widgets/clan_screens.h"
 #include "engine/core/format.h"
-#include "foundation/base/amounts.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/panels/core_screens.h"
 
@@ -74,7 +73,7 @@ void VersusEventChestsAlertController::ProcessShow() {
 void VersusEventEnergyPurchaseItem::SetData(const VersusEvent& event, int32_t index) {
   const int64_t next = int64_t(event.Refills().EnergyRestoreCount()) - event.Energy().BuysLeft;
   energyCountText->SetText(engine::Format("{0}/{0}", event.Energy().MaxEnergy));
-  priceText->SetText(Utils::AmountUtils::ToPrettyString(event.Refills().GetEnergyResetPriceById(index)));
+  price->Show(event.Refills().GetEnergyResetPriceById(index));
   priceIcon->SetSpritePack(&event.Core().FullSettings().hardCurPack);
   blurImage->SetActive(index != next);
   button->SetInteractable(index == next);

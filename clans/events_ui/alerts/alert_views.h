@@ -3,6 +3,7 @@
 #include "clans/events_ui/parts/chest_views.h"
 #include "engine/ui/label.h"
 #include "framework/ui/alert_views/notice_controllers.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/loaders.h"
 #include "framework/ui/widgets/shown_copies.h"
 #include "framework/ui/widgets/sprite_views.h"
@@ -88,7 +89,7 @@ class VersusEventEnergyPurchaseItem final : public engine::Component {
     field("blurImage", self.blurImage);
     field("priceContainer", self.priceContainer);
     field("priceIcon", self.priceIcon);
-    field("priceText", self.priceText);
+    field("price", self.price);
     field("loader", self.loader);
     field("bottomContainer", self.bottomContainer);
     field("purchasedContainer", self.purchasedContainer);
@@ -96,7 +97,8 @@ class VersusEventEnergyPurchaseItem final : public engine::Component {
 
  private:
   engine::Ref<engine::ui::Button> button;
-  engine::Ref<engine::ui::Label> energyCountText, priceText;
+  engine::Ref<engine::ui::Label> energyCountText;
+  engine::Ref<GameCore::CrystalPrice> price;
   engine::Ref<GameCore::SpritePackView> priceIcon;
   engine::Ref<GameCore::CircleLoader> loader;
   engine::Ref<engine::Object> blurImage, priceContainer, bottomContainer, purchasedContainer;

@@ -45,9 +45,9 @@ void BuyBadgeController::OnCreated() {
 
 void BuyBadgeController::UpdateView() {
   BaseBadgeController::UpdateView();
-  buyButton->GetObject().SetActive(Locked());
-  const int32_t price = gameBadge->GetPrice(LevelIndex(CurrentLevel(), Offset()));
-  priceText->SetText(price < 0 ? "" : std::to_string(price));
+  const int32_t crystals = gameBadge->GetPrice(LevelIndex(CurrentLevel(), Offset()));
+  buyButton->GetObject().SetActive(Locked() && crystals >= 0);
+  price->Show(crystals);
 }
 
 }  // namespace Tovaru::Clans::Badges

@@ -2,6 +2,7 @@
 #include "clans/core/badges/badges_storage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/sprite_views.h"
 
 namespace Tovaru::Clans::Badges {
@@ -62,14 +63,14 @@ class BuyBadgeController final : public BaseBadgeController {
   static void Fields(auto& self, auto& field) {
     BaseBadgeController::Fields(self, field);
     field("buyButton", self.buyButton);
-    field("priceText", self.priceText);
+    field("price", self.price);
     field("currencyImage", self.currencyImage);
   }
 
  private:
   void UpdateView() override;
   engine::Ref<engine::ui::Button> buyButton;
-  engine::Ref<engine::ui::Label> priceText;
+  engine::Ref<GameCore::CrystalPrice> price;
   engine::Ref<GameCore::SpritePackView> currencyImage;
 };
 

@@ -13,7 +13,7 @@ using namespace GameCore::Features::CoreDefaults;
 void ProfileCompleteEditSubmitControl::Inject(const GameCore::Adapters::IGameAdapter& game,
                                               double updatePlayerCost) {
   cost = updatePlayerCost;
-  for (const auto& text : neededAmountTexts) text->SetText(game.AmountToPrettyString(cost));
+  disabledPrice->SetText(game.AmountToPrettyString(cost));
   const auto showBalance = [this, &game] { balance->SetText(game.ShortCurrencyAmount()); };
   showBalance();
   bag += game.OnChangeCurrency().Subscribe(showBalance);  // he may buy what he lacks from here
@@ -26,6 +26,7 @@ void ProfileCompleteEditSubmitControl::SetButtonActive(bool on) {
 
 void ProfileCompleteEditSubmitControl::UpdatePriceView(bool paidChanges) {
   for (const auto& part : priceParts) part->SetActive(paidChanges && cost > 0);
+  price->Show(paidChanges ? cost : 0);
 }
 
 void PlayerEditFragment::Inject(PlayerCore& playerCore) {

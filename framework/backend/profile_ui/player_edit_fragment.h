@@ -3,6 +3,7 @@
 #include "framework/backend/profile_ui/badge_chooser.h"
 #include "framework/backend/profile_ui/player_fragment.h"
 #include "framework/ui/lists/country_selector.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/icon_editor.h"
 #include "framework/ui/widgets/state_widgets.h"
 
@@ -18,15 +19,16 @@ class ProfileCompleteEditSubmitControl final : public engine::Component {
 
   static void Fields(auto& self, auto& field) {
     field("balance", self.balance);
-    field("neededAmountTexts", self.neededAmountTexts);
+    field("price", self.price);
+    field("disabledPrice", self.disabledPrice);
     field("submitButton", self.submitButton);
     field("disabledButton", self.disabledButton);
     field("priceParts", self.priceParts);
   }
 
  private:
-  engine::Ref<engine::ui::Label> balance;
-  std::vector<engine::Ref<engine::ui::Label>> neededAmountTexts;
+  engine::Ref<engine::ui::Label> balance, disabledPrice;
+  engine::Ref<GameCore::CrystalPrice> price;
   engine::Ref<engine::ui::Button> submitButton;
   engine::Ref<engine::Object> disabledButton;
   std::vector<engine::Ref<engine::Object>> priceParts;  // the balance among them

@@ -65,7 +65,7 @@ void StageSkipAlertController::OnStarted() {
   const Adapters::IGameAdapter& game = *The<IGameConnection>().GameAdapter();
   const auto showBalance = [this, &game] { playerCurrencyText->SetText(game.ShortCurrencyAmount()); };
   showBalance();
-  priceText->SetText(game.AmountToPrettyString(double(Payload().pass.GetSkipPrice().value_or(0))));
+  price->Show(double(Payload().pass.GetSkipPrice().value_or(0)));
   ShowHardCurrencyIcon(*currencyImage);
   bag += Payload().pass.OnDataChanged().Subscribe(showBalance);
   bag += purchaseButton->OnClick().Subscribe([this] { ProcessBuy(); });

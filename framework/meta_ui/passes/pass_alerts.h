@@ -93,7 +93,7 @@ class StageSkipAlertController final
   static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
     field("purchaseButton", self.purchaseButton);
-    field("priceText", self.priceText);
+    field("price", self.price);
     field("currencyImage", self.currencyImage);
     field("playerCurrencyText", self.playerCurrencyText);
   }
@@ -103,7 +103,8 @@ class StageSkipAlertController final
   void ProcessBuy();
 
   engine::Ref<engine::ui::Button> purchaseButton;
-  engine::Ref<engine::ui::Label> priceText, playerCurrencyText;
+  engine::Ref<engine::ui::Label> playerCurrencyText;
+  engine::Ref<CrystalPrice> price;
   engine::Ref<SpritePackView> currencyImage;
   GuardedPurchase purchase;
 };

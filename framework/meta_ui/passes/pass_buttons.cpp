@@ -1,6 +1,5 @@
 #include "framework/meta_ui/passes/pass_buttons.h"
 
-#include "foundation/base/amounts.h"
 #include "framework/meta/passes/season_pass.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
@@ -24,7 +23,7 @@ void PassButtons::SellPassWith(engine::ui::Button& button, engine::ui::Label& pr
 }
 
 void PassButtons::SellStagesOf(SeasonBattlePassInstance& season) {
-  hardCurrencyText->SetText(Utils::AmountUtils::ToPrettyString(season.HardCurrencyCompletePrice()));
+  stagesPrice->Show(season.HardCurrencyCompletePrice());
   ShowHardCurrencyIcon(*hardCurrencyIconView);
   bag += takeAllRewardHardButton->OnClick().Subscribe([this, &season] {
     purchase.Start(*this,

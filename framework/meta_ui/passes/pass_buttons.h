@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/meta_ui/passes/pass_texts.h"
 #include "framework/meta_ui/purchases/guarded_purchase.h"
+#include "framework/ui/widgets/crystal_price.h"
 
 namespace Tovaru::GameCore::Features::BattlePass {
 
@@ -26,7 +27,7 @@ class PassButtons final : public engine::Component {
     field("takeAllRewardButton", self.takeAllRewardButton, {.optional = true});
     field("takeAllRewardPriceText", self.takeAllRewardPriceText, {.optional = true});
     field("takeAllRewardHardButton", self.takeAllRewardHardButton, {.optional = true});
-    field("hardCurrencyText", self.hardCurrencyText, {.optional = true});
+    field("stagesPrice", self.stagesPrice, {.optional = true});
     field("hardCurrencyIconView", self.hardCurrencyIconView, {.optional = true});
   }
 
@@ -35,7 +36,8 @@ class PassButtons final : public engine::Component {
   void SellStagesOf(SeasonBattlePassInstance& season);
 
   engine::Ref<engine::ui::Button> purchaseButton, takeAllRewardButton, takeAllRewardHardButton;
-  engine::Ref<engine::ui::Label> priceText, takeAllRewardPriceText, hardCurrencyText;
+  engine::Ref<engine::ui::Label> priceText, takeAllRewardPriceText;
+  engine::Ref<CrystalPrice> stagesPrice;
   engine::Ref<SpritePackView> hardCurrencyIconView;
   IBattlePassInstance* pass = nullptr;
   Listener listener;

@@ -145,7 +145,7 @@ void QuestsResetAlertController::OnCreated() {
 
 void QuestsResetAlertController::ProcessShow() {
   currencyImage->SetSpritePack(&The<CoreDefaults::CoreDefaultsFeature>().Config().hardCurrencyIconPack);
-  priceLabel->SetText(engine::Format("{0}", Payload().ResetPrice));
+  price->Show(Payload().ResetPrice);
   SlidingAlertController::ProcessShow();
 }
 

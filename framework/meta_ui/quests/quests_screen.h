@@ -4,6 +4,7 @@
 #include "framework/meta_ui/quests/quest_list.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 #include "framework/ui/panels/fragment.h"
+#include "framework/ui/widgets/crystal_price.h"
 
 namespace Tovaru::GameCore::Features::Quests {
 
@@ -109,7 +110,7 @@ class QuestsResetAlertController final
   static void Fields(auto& self, auto& field) {
     SlidingAlertController::Fields(self, field);
     field("buyButton", self.buyButton);
-    field("priceLabel", self.priceLabel);
+    field("price", self.price);
     field("currencyImage", self.currencyImage);
   }
 
@@ -120,7 +121,7 @@ class QuestsResetAlertController final
   void Close();
 
   engine::Ref<engine::ui::Button> buyButton;
-  engine::Ref<engine::ui::Label> priceLabel;
+  engine::Ref<CrystalPrice> price;
   engine::Ref<SpritePackView> currencyImage;
   bool waitForPurchase = false;
 };

@@ -2,13 +2,13 @@
 
 #include "engine/platform/links.h"
 #include "engine/ui/label.h"
-#include "foundation/base/amounts.h"
 #include "framework/alerts/notices.h"
 #include "framework/device/core_defaults_feature.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/button_loaders.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/sprite_views.h"
 
 namespace Tovaru::GameCore::Features::Alerts {
@@ -78,13 +78,13 @@ class PurchaseConfirmationAlertController final : public NoticeAlertControllerOf
   static void Fields(auto& self, auto& field) {
     NoticeAlertController::Fields(self, field);
     field("confirmButton", self.confirmButton);
-    field("amountText", self.amountText);
+    field("price", self.price);
     field("currencyIcon", self.currencyIcon);
   }
 
  private:
   void ProcessShow() override {
-    amountText->SetText(Utils::AmountUtils::ToPrettyString(Payload().CurrencyAmount));
+    price->Show(Payload().CurrencyAmount);
     if (const auto* core = FindThe<CoreDefaultsFeature>())
       currencyIcon->SetSpritePack(&core->Config().hardCurrencyIconPack);
     NoticeAlertController::ProcessShow();
@@ -98,7 +98,7 @@ class PurchaseConfirmationAlertController final : public NoticeAlertControllerOf
   }
 
   engine::Ref<engine::ui::Button> confirmButton;
-  engine::Ref<engine::ui::Label> amountText;
+  engine::Ref<CrystalPrice> price;
   engine::Ref<SpritePackView> currencyIcon;
 };
 

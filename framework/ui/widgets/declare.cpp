@@ -3,6 +3,7 @@
 #include "engine/scene/templates.h"
 #include "framework/ui/widgets/ads_debug_mode_controller.h"
 #include "framework/ui/widgets/button_loaders.h"
+#include "framework/ui/widgets/crystal_price.h"
 #include "framework/ui/widgets/icon_editor.h"
 #include "framework/ui/widgets/landing_views.h"
 #include "framework/ui/widgets/loaders.h"
@@ -24,6 +25,7 @@ void DeclareWidgets() {
   types.Add<AddressableSpriteView>("AddressableSpriteView");
   types.Add<AutoAddressableSingleSpriteView>("AutoAddressableSingleSpriteView");
   types.Add<SpritePackView>("SpritePackView");
+  types.Add<CrystalPrice>("CrystalPrice");
   types.Add<NotchProgressView>("NotchProgressView");
   types.Add<ButtonShineAnimationController>("ButtonShineAnimationController");
   types.Add<LoaderController>("LoaderController");
