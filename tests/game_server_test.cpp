@@ -174,7 +174,7 @@ TEST_F(GameServerTest, AChangeIsPaidAndSeenWhateverBecomesOfItsAnswer) {
 
 TEST_F(GameServerTest, HeStandsAmongRivalsInTopsAndLeagues) {
   Start();
-  EXPECT_EQ(Top("all_time", 1).LocalUserInfo.Place, 0);
+  EXPECT_GT(Top("all_time", 1).LocalUserInfo.Place, 100) << "he has won nothing yet";
   GameServer::LocalPlayer player = Manager().Player();
   for (const double score : {100.0, 250.5}) {  // what he comes with, and what he wins here
     player.Score = score;

@@ -157,8 +157,8 @@ TEST_F(AppControllerTest, EveryStepWaitsForTheOneBeforeAndAFailedOneIsTriedAgain
   driver.Tap("Accept");
   driver.WaitUntil([&] { return controller.IsInitialized(); }, "the start");
   EXPECT_EQ(diary.Take(),
-            "game consent:player save time tracking ad connected:player profile:player hardware installed "
-            "launched");
+            "game consent:player time tracking ad connected:player profile:player hardware installed "
+            "launched save");
 }
 
 TEST_F(AppControllerTest, SavesWhenThePlayerLeavesAndNotesHisFirstTouchOnce) {

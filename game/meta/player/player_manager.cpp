@@ -115,10 +115,9 @@ Task<AsyncResult> PlayerManager::CreatePlayer() {
 // only change hands.
 AsyncResult PlayerManager::Enter(PlayerState::Account account) {
   auto* saves = FindThe<GameCore::Features::Save::SaveFeature>();
-  const bool isAnother = account.id != state.Id;
-  isNewHere = isAnother && !state.Id.empty();
+  isNewHere = account.id != state.Id;
   std::erase_if(state.elsewhere, [&](const auto& each) { return each.id == account.id; });
-  if (isNewHere) {
+  if (isNewHere && !state.Id.empty()) {
     state.elsewhere.push_back({state.Id, state.PrivateKey, saves ? saves->ChangeServer(account.kept) : Json(),
                                state.ChangeServer(account.deals)});
   }
@@ -127,7 +126,7 @@ AsyncResult PlayerManager::Enter(PlayerState::Account account) {
   state.ReadDeals();
   if (saves) saves->ReadServersShare();
   isKnown = true;
-  if (isAnother && saves) saves->SaveNow();
+  if (isNewHere && saves) saves->SaveNow();
   if (isNewHere && money) UpdatePlayer().Forget();
   return {};
 }

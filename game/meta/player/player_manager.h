@@ -73,7 +73,7 @@ class PlayerManager final : public GameServer::PlayersManager {
   LazyInject<MetaCurrencyManager> money;
   bool isKnown = false, isRefused = false;  // by the server
   bool isChangingProfile = false;
-  bool isNewHere = false;      // he was on another server the last time
+  bool isNewHere = false;      // the last time he was on another server, or on none
   bool isScoreUnheard = true;  // by the server; nobody knows what the last run has sent
   engine::Task<AsyncResult> meeting, latest;
   engine::EventSource<> sending, profileChanged;
