@@ -28,7 +28,8 @@ engine::Json Possessions() {
   const auto& castle = engine::The<MetaState>();
   for (const auto& [key, property] : castle.PropertiesInfo()->Properties()) levels += property->Level();
   for (const auto& [key, category] : castle.CategoriesInfo().Categories()) levels += category->Level();
-  for (const auto& lab : engine::The<LabsUpgradeManager>().Labs()) levels += lab.info->LevelGlobalUpgrade();
+  for (const auto& lab : engine::The<LabsUpgradeManager>().Labs())
+    levels += std::max(-1, lab.info->LevelGlobalUpgrade());  // below that it has not been checked yet
   const auto& skins = engine::The<UnitSkinManager>().Invoker().Skins();
   const auto& roulette = engine::The<Tovaru::GameCore::Features::Roulette::RouletteFeature>();
   return all.Set("heroes", heroes)
