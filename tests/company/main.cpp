@@ -175,11 +175,9 @@ class Company {
   // Their scores and gifts reach the server with the first look, so the second one shows the same to all.
   void Agree() {
     All([this] { return Format("refresh {0}", Below(2)); });
-    std::string judge = "judge";
-    for (const char* word : {"refresh 0", "look"}) {
-      for (auto& [name, player] : players) Hear(name, player.game->Pass(word));
-    }
+    for (const char* word : {"refresh 0", "look"}) All([word] { return word; });
     if (hasFailed) return;
+    std::string judge = "judge";
     std::map<std::string, Json> clans;
     for (auto& [name, player] : players) {
       player.leftInHaste.erase(player.isAtHome);
