@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/testing/played_game.h"
+#include "clans/testing/clan_driver.h"
 #include "engine/data/translations.h"
 #include "engine/net/answers.h"
 #include "framework/alerts/alerts_feature.h"
@@ -265,6 +266,10 @@ TEST_F(HubTest, HisChestComesFirstAndThenOneScreenWithEachVisit) {
 TEST_F(HubTest, TheEventsButtonCountsWhatCanBeTakenOrPlayed) {
   FakeEvents events(driver);
   OpenHome();
+  EXPECT_FALSE(driver.Find("Events/Counter")) << "it is locked";
+  Story().SetPassedLocation(0, true);
+  Clans::ClanDriver(driver).Join();
+  driver.Wait(0.1f);
   EXPECT_EQ(driver.Text("Events/Counter"), "3");
   events.versus->energy = 0;
   driver.Wait(0.1f);

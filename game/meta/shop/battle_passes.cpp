@@ -65,6 +65,16 @@ bool BattlePassManager::CheckCondition(const BPTrigger* trigger) const {
   return both && IsPassed(both->triggerLocationIndex) && CanFollow(*both, both->otherBpId);
 }
 
+std::optional<int32_t> BattlePassManager::LocationOfFirstPass() const {
+  std::optional<int32_t> first;
+  for (const BPTriggerPtr& trigger : config.battlePassTriggers) {
+    const auto* location = dynamic_cast<const LocationBPTrigger*>(trigger.get());
+    if (!location || IsPassed(location->triggerLocationIndex)) continue;
+    first = std::min(first.value_or(location->triggerLocationIndex), location->triggerLocationIndex);
+  }
+  return first;
+}
+
 // Whether a pass may take the place of another one. One that has a trigger of its own must have been there
 // first. Where passes follow each other in a ring, each begins anew when its turn comes again.
 bool BattlePassManager::CanFollow(const BPTrigger& own, int32_t otherId) const {

@@ -41,6 +41,7 @@ class BattlePassManager {
   void TryActivateBattlePass();
   void PayEnded() const;  // what was earned in passes that are over, and not taken in time
   bool CheckCondition(const BPTrigger* trigger) const;
+  std::optional<int32_t> LocationOfFirstPass() const;  // that the player has still to pass
 
  private:
   IBattlePassInstance* Find(int32_t id) const;

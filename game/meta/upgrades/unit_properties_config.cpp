@@ -48,4 +48,13 @@ const UnitPropertyGroup* UnitPropertiesConfig::GetPropertyGroup(std::string_view
   return nullptr;
 }
 
+const UnitPropertyGroup* UnitPropertiesConfig::FindGroupWith(const UnitPropertyKey& key) const {
+  for (const UnitPropertyCategory& category : categories) {
+    for (const UnitPropertyGroup& group : category.groups) {
+      if (group.Has(key)) return &group;
+    }
+  }
+  return nullptr;
+}
+
 }  // namespace Tovaru::Game

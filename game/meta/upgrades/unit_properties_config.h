@@ -99,6 +99,7 @@ struct UnitPropertiesConfig : Providers::Configs::BaseConfig {
   const UnitPropertyView* FindProperty(const UnitPropertyKey& key) const;
   const UnitPropertyCategory* FindCategory(const UnitPropertyCategoryKey& key) const;
   const UnitPropertyGroup* GetPropertyGroup(std::string_view id) const;
+  const UnitPropertyGroup* FindGroupWith(const UnitPropertyKey& key) const;
 
   static void Fields(auto& self, auto& field) {
     field("metaPropCurrency", self.metaPropCurrency);

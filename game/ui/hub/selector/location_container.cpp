@@ -9,6 +9,7 @@
 #include "game/core/configs/locations_view_config.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/rewards/rewards_manager.h"
+#include "game/ui/kit/basics/locks.h"
 
 namespace Tovaru::Game {
 
@@ -35,6 +36,8 @@ void LocationContainer::Init(engine::Bag& disp) {
   disp += hardModeButton->OnClick().Subscribe([this] { OpenHardModeInfo(); });
   disp += rightButton->OnClick().Subscribe([this] { Step(1); });
   disp += leftButton->OnClick().Subscribe([this] { Step(-1); });
+  for (const auto& arrow : {leftButton, rightButton})
+    disp += arrow->OnClickWhileOff().Subscribe([this] { TellWhyNoStep(); });
   disp += startButton->Button().OnClick().Subscribe([this] { StartBattle(); });
   disp += locationSwipe->OnSuccess().Subscribe(
       [this](LocationSwipeDirection way) { Step(way == LocationSwipeDirection::Right ? 1 : -1); });
@@ -68,6 +71,11 @@ void LocationContainer::Step(int32_t by) {
   locationIndex += by;
   Story().TurnTo(locationIndex);
   UpdateInfo();
+}
+
+void LocationContainer::TellWhyNoStep() const {
+  HasChest() ? TellWhatOpens("HOME_CHEST_FIRST")
+             : TellLocationThatOpens("COMPLETE_LOCATION_NEXT", locationIndex);
 }
 
 void LocationContainer::UpdateInfo() {

@@ -38,6 +38,7 @@ class LocationContainer final : public engine::Component, public ITutorialTarget
   StorylineState& Story() const { return activities->Storyline(); }
 
   void Step(int32_t by);
+  void TellWhyNoStep() const;
   BattleButtonViewModel ChosenBattle() const;
   void ShowRecord(const LocationInfo& location) const;
   void ShowPlace(const LocationInfo& location) const;

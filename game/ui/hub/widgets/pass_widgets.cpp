@@ -13,6 +13,7 @@
 #include "game/meta/shop/battle_passes.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/view_config/time_texts.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/basics/passes.h"
 #include "game/ui/kit/pages/page_canvas.h"
 
@@ -32,6 +33,11 @@ int64_t SecondsOfGoldMadness() {
   return pass ? pass->GetSecondsToEnd() : 0;
 }
 
+void TellWhatOpensPasses() {
+  const std::optional<int32_t> location = The<BattlePassManager>().LocationOfFirstPass();
+  location ? TellLocationThatOpens("COMPLETE_LOCATION_PASS", *location) : TellWhatOpens("HOME_PASS_SOON");
+}
+
 void OpenGoldBonusCanvas() {
   using namespace Managers::Router;
   The<IRouter>().GoTo(RoutKeys::Alerts::goldBonusAlert);
@@ -43,6 +49,7 @@ void OpenGoldBonusCanvas() {
 
 void BattlePassButtonController::Init(engine::Bag& disp) {
   disp += button->OnClick().Subscribe([this] { ShowActualBattlePass(); });
+  disp += button->OnClickWhileOff().Subscribe(TellWhatOpensPasses);
 }
 
 IBattlePassInstance* BattlePassButtonController::Instance() const {

@@ -11,15 +11,20 @@
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
-#include "game/api/upgrades.h"
+#include "game/bonuses/labs/lab_conditions.h"
+#include "game/bonuses/labs/labs_upgrade_manager.h"
+#include "game/core/asset_config.h"
 #include "game/core/configs/battle_reward_config.h"
+#include "game/core/configs/clans_versus_config.h"
 #include "game/core/configs/hell_mode_config.h"
 #include "game/core/configs/main_config.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/offers/offer_events.h"
 #include "game/meta/speed/battle_speed_info.h"
+#include "game/meta/upgrades/unit_properties_config.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/ui/hub/modes/hell_alerts.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/drops/flying_icons.h"
 
 namespace Tovaru::Game {
@@ -33,6 +38,22 @@ constexpr float kReloadSeconds = 240;
 auto* Calendar() { return FindThe<GameCore::Features::Events::EventsFeature>(); }
 
 bool IsHellModeOpen() { return The<ActivitiesState>().Storyline().IsOpen(BattleType::HellMode); }
+
+void TellWhatOpensEvents() {
+  if (The<ClansVersusManager>().IsClansOpen()) return TellWhatOpens("EVENTS_JOIN_CLAN");
+  TellLocationThatOpens("COMPLETE_LOCATION_EVENTS", The<ClansVersusConfig>().openClansId);
+}
+
+void TellWhatOpensLabs() {
+  using namespace Blueprints;
+  const auto* building = The<LabsUpgradeManager>().MainLab();
+  const auto* condition =
+      building ? FindTask<UnitPropertyLabConditionTask>(building->ConditionsOpen()) : nullptr;
+  const auto* group =
+      condition ? AssetConfig<UnitPropertiesConfig>().FindGroupWith(condition->PropertyKey()) : nullptr;
+  group ? TellWhatOpens("LAB_UNLOCK_GROUP", {GameCore::Localize(group->Name())})
+        : TellWhatOpens("LAB_OPENS_LATER");
+}
 
 engine::Task<> OpenLabs() {
   using namespace Managers::Router;
@@ -67,6 +88,7 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
     if (war) war->ReloadVersus();  // the calendar may list a newer map, and only a known one can be entered
     screens->OpenFragment(GameCore::Features::Screens::CoreFragmentKind::Events);
   });
+  disp += button->OnClickWhileOff().Subscribe(TellWhatOpensEvents);
   Reload();
 }
 
@@ -94,9 +116,8 @@ void CalendarEventsButton::UpdateView() const {
   disableContainer->SetActive(!isEnabled);
 
   int32_t count = 0;
-  if (const auto versus = war ? war->VersusData() : std::nullopt) {
-    if (isEnabled)
-      OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent({versus->eventId, versus->endTime}));
+  if (const auto versus = war && isEnabled ? war->VersusData() : std::nullopt) {
+    OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent({versus->eventId, versus->endTime}));
     const bool isPlayable = versus->energy > 0 && versus->isRunning && clans.IsAnyOfCurrentsEventsStarted();
     count = clans.CountRewardAvailable() + isPlayable;
   }
@@ -163,6 +184,7 @@ void LabButton::InitOnHome(engine::Bag& disp) {
   };
   disp += labs.OnUpgradeLab().Subscribe(show);
   disp += button->OnClick().Subscribe([] { OpenLabs().Forget(); });
+  disp += button->OnClickWhileOff().Subscribe(TellWhatOpensLabs);
   show();
 }
 

@@ -36,6 +36,7 @@ void UIButton::OnPointerDown(const engine::ui::PointerEvent& event) {
 
 void UIButton::OnPointerClick(const engine::ui::PointerEvent& event) {
   ClickPositionLast() = event.point;  // first: what the click buys flies from here
+  if (!IsInteractableItself() && engine::ui::IsInteractableInGroups(GetObject())) clicksWhileOff.Raise();
   Button::OnPointerClick(event);
 }
 

@@ -10,6 +10,7 @@ class UIButton final : public engine::ui::Button {
   const engine::Event<>& OnDown() const { return OnPress(); }
   const engine::Event<>& OnUp() const { return OnRelease(); }
   void SetInteractableState(bool on) { SetInteractable(on); }
+  const engine::Event<>& OnClickWhileOff() const { return clicksWhileOff; }  // one that is locked answers it
 
   // As if it had happened. They ask only the button's own switch, not whether it is seen or blocked.
   void OnDownCallback();
@@ -25,6 +26,7 @@ class UIButton final : public engine::ui::Button {
  private:
   void SoundClick() override {}  // it has been heard at the press
   void SoundPress();
+  engine::EventSource<> clicksWhileOff;
 };
 
 }  // namespace Tovaru::Game

@@ -10,6 +10,7 @@
 #include "game/quests/periods/period_names.h"
 #include "game/quests/quests_manager.h"
 #include "game/quests/quests_state.h"
+#include "game/ui/kit/basics/locks.h"
 
 namespace Tovaru::Game {
 
@@ -47,6 +48,10 @@ void QuestButton::InitOnHome(engine::Bag& disp) {
       [this](bool isOpen) { SwitchState(isOpen ? State::Active : State::NotActive); });
   disp += uiButton->OnClick().Subscribe(
       [] { The<IRouter>().GoTo(RoutKeys::Hub::quests, LoadingScreenKeys::loading); });
+  disp += uiButton->OnClickWhileOff().Subscribe([] {  // they open when the player comes to a location
+    TellLocationThatOpens("COMPLETE_LOCATION_QUESTS",
+                          The<QuestsConfig>().parameters.conditionOpenLocation - 1);
+  });
 }
 
 void QuestButton::SwitchState(State state) {

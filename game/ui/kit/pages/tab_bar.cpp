@@ -3,10 +3,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/wait.h"
 #include "foundation/base/logger.h"
-#include "framework/localization/localization_feature.h"
 #include "framework/router/rout_container.h"
 #include "framework/ui/panels/core_screens.h"
-#include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/battle_flow.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
@@ -16,6 +14,7 @@
 #include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/versus/clans_versus_manager.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
@@ -103,6 +102,11 @@ bool TabItem::IsPageOpen() const {
   return pageType != HubPageType::Clans || The<ClansVersusManager>().IsClansOpen();
 }
 
+void TabItem::TellWhatOpensIt() const {
+  if (pageType == HubPageType::Heroes) return TellWhatOpens("FIND_FIRST_HERO");
+  TellLocationThatOpens("COMPLETE_LOCATION_CLANS", The<ClansVersusConfig>().openClansId);
+}
+
 void TabItem::SwitchState(HubPageType currentPage) {
   SwitchState(!IsPageOpen() ? State::Locked : currentPage == pageType ? State::Active : State::DeActive);
 }
@@ -144,12 +148,7 @@ void HubTabBarContainer::ShowLooks() const {
 
 void HubTabBarContainer::SwitchTab(HubPageType page) {
   if (const LazyInject<IBattleManager> battle; battle && battle->IsBattle()) return;
-  if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) {
-    if (page != HubPageType::Clans) return;
-    const int32_t location = The<ClansVersusConfig>().openClansId + 1;  // players count from 1
-    return GameCore::ShowToast(GameCore::NotificationType::Warning,
-                               GameCore::Localize("COMPLETE_LOCATION_CLANS", {location}));
-  }
+  if (const TabItem* tab = FindTab(page); tab && tab->IsLocked()) return tab->TellWhatOpensIt();
   TabSwitches& switches = The<TabSwitches>();
   if (page == currentActive || switches.isPurchasePending || !switches.current.IsDone()) return;
   switches.current = MoveTo(page);

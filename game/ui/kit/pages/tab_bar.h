@@ -26,6 +26,7 @@ class TabItem final : public engine::Component, public ITutorialTarget {
 
   HubPageType PageType() const { return pageType; }
   bool IsLocked() const { return isLocked; }
+  void TellWhatOpensIt() const;
   const engine::Event<>& OnClick() const { return button->OnClick(); }
   UIButton* GetTriggerTarget(TutorialTriggerKey) override { return button.Get(); }
 

@@ -2,6 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "engine/scene/templates.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/purchases/buying.h"
 
 namespace Tovaru::Game {
@@ -20,7 +21,8 @@ void CardsCollectionContainer::Init() {
     CardViewItem& tile = AddTile();
     bag += tile.OnUpgradeClick().Subscribe([this, &tile] { levelUpClicks.Raise(*tile.Card()); });
     bag += tile.OnClick().Subscribe([this, &tile] {
-      if (tile.State() == CardViewState::Occupied) clicks.Raise(*tile.Card());
+      if (tile.State() != CardViewState::Occupied) return TellWhatOpens("CARDS_WHERE_FOUND");
+      clicks.Raise(*tile.Card());
     });
   }
   UpdateView();
@@ -86,7 +88,7 @@ void EquippedCardsContainer::EquipCard(const CardInfo& card) {
 
 void EquippedCardsContainer::Tap(int32_t slot) {
   const int32_t owned = cards->State().EquippedCount();
-  if (slot > owned) return;
+  if (slot > owned) return TellWhatOpens("CARDS_SLOT_LATER");
   if (slot < owned) {
     cards->UnequipCard(slot);
   } else if (!BuyOrOffer(cards->CheckBuySlot(), "unlock", [this] { cards->BuySlot(); })) {

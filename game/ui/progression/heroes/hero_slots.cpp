@@ -5,6 +5,7 @@
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/slots/slots_state.h"
 #include "game/meta/view_config/reward_display.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/kit/purchases/buying.h"
 #include "game/ui/progression/basics/copies.h"
@@ -32,6 +33,7 @@ void SlotItem::Init(int32_t slot) {
   disp += btnBuy->OnClick().Subscribe(
       [this] { BuyOrOffer(slots->CheckBuySlot(index), "unlock", [this] { slots->BuySlot(index); }); });
   disp += btnSlot->OnClick().Subscribe([this] {
+    if (!slots->CheckIsOpenSlot(index)) return TellWhatOpens("HEROES_SLOT_FOR_SALE");
     if (slots->GetSelectHeroByIndex(index)) slots->RemoveHeroFromSlot(index);
   });
 }

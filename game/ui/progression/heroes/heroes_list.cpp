@@ -1,6 +1,7 @@
 #include "game/ui/progression/heroes/heroes_list.h"
 
 #include "game/meta/heroes/new_board_manager.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/progression/basics/copies.h"
 
 namespace Tovaru::Game {
@@ -66,7 +67,7 @@ void HeroesContainer::SelectHero(HeroItem& card) {
   constexpr float kScrollSeconds = 0.3f, kShareAbove = 0.3f;  // leaves room for its buttons
   const bool wasSelected = card.IsSelected();
   UnselectHeroItem();
-  if (!card.IsOpen()) return;
+  if (!card.IsOpen()) return TellWhatOpens("HERO_WHERE_FOUND");
   if (!wasSelected) card.Select();
   scroll->ScrollTo(card.GetObject(), kScrollSeconds, kShareAbove);
 }

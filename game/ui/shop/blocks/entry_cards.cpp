@@ -10,6 +10,7 @@
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/meta/view_config/time_texts.h"
+#include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/basics/state_objects.h"
 #include "game/ui/shop/blocks/speed_items.h"
 
@@ -24,17 +25,19 @@ void RouletteContainer::Init() {
   if (!isShown) return;
   rigContainer->Init(rigId, loading.Token()).Forget();
   SetShown(activeButton, IsSpeedEpisodeComplete());
-  lockedStateRoot->SetActive(!IsSpeedEpisodeComplete());
-  clicks = activeButton->OnClick().Subscribe([] {
+  SetShown(lockedButton, !IsSpeedEpisodeComplete());
+  disp.Clear();
+  disp += activeButton->OnClick().Subscribe([] {
     using namespace Managers::Router;
     The<IRouter>().GoTo(RoutKeys::Hub::roulette, LoadingScreenKeys::loading);
   });
+  disp += lockedButton->OnClick().Subscribe([] { TellWhatOpens("SHOP_ROULETTE_LOCKED"); });
 }
 
 void RouletteContainer::Disable() {
   loading.Cancel();
   rigContainer->Disable();
-  clicks.End();
+  disp.Clear();
 }
 
 void DailyRewardsContainer::Init() {
@@ -49,6 +52,8 @@ void DailyRewardsContainer::Init() {
       if (daily->CurrentElementConfig()) CoreScreens()->OpenDailyLoginPanel();
     });
   }
+  disp += lockButton->OnClick().Subscribe(
+      [] { TellLocationThatOpens("SHOP_DAILY_LOCKED", The<HubConfig>().daily.openLocation); });
   UpdateView();
 }
 
@@ -66,7 +71,7 @@ void DailyRewardsContainer::UpdateView() {
   const bool isOpen = The<ICommonConditionManager>().HasDailyRewards();
   if (!isOpen)  // players count from 1
     lockText->SetText({engine::ToText(The<HubConfig>().daily.openLocation + 1)});
-  lockButton->SetActive(!isOpen);
+  SetShown(lockButton, !isOpen);
   content->SetActive(isOpen);
   SetShown(infoButton, isOpen && waiting == 0);
   SetShown(takeButton, isOpen && waiting > 0);

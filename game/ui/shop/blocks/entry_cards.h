@@ -20,16 +20,15 @@ class RouletteContainer final : public engine::Component {
     field("rigId", self.rigId, {.required = true});
     field("figure", self.rigContainer);
     field("open", self.activeButton);
-    field("locked", self.lockedStateRoot);
+    field("locked", self.lockedButton);
   }
 
  private:
   std::string rigId;
   engine::Ref<RigContainer> rigContainer;
-  engine::Ref<UIButton> activeButton;
-  engine::Ref<engine::Object> lockedStateRoot;
+  engine::Ref<UIButton> activeButton, lockedButton;
   engine::CancelSource loading;
-  engine::Subscription clicks;
+  engine::Bag disp;
 };
 
 // Starts the calendar of daily rewards when one is due, counts the days that wait, and opens it.
@@ -52,8 +51,8 @@ class DailyRewardsContainer final : public engine::Component {
  private:
   void UpdateView();
 
-  engine::Ref<UIButton> infoButton, takeButton;
-  engine::Ref<engine::Object> lockButton, content;
+  engine::Ref<UIButton> infoButton, takeButton, lockButton;
+  engine::Ref<engine::Object> content;
   engine::Ref<UIText> lockText;
   engine::Ref<engine::ui::Label> timerText, notificationCounter;
   GameCore::Features::DailyLogin::DailyLoginFeature* daily = nullptr;  // while it is bound
