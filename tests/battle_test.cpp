@@ -384,13 +384,13 @@ TEST_F(BattleLifeTest, ALocationDissolvesIntoTheNext) {
 
 TEST_F(BattleLifeTest, TheCameraDrawsBackWithAnUpgradeAsFarAsTheScreenAllows) {
   The<CameraConfig>().cameraScales = {{"health", 1, 0.1f}};
-  The<MetaUpgradeManager>().Upgrade("health", "", 3, true);
+  The<MetaUpgradeManager>().GiveUpgrades("health", 3);
   game.StartBattle(0);
   const auto& cameras = The<CamerasController>();
   const float span = 4 * (1280.0f - 720) / 720;
   EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * 0.4f);
   for (const auto& [levels, share] : {std::pair(2, 0.6f), std::pair(10, 1.0f)}) {
-    BattleUpgrades().Upgrade("health", "", levels, true);
+    BattleUpgrades().GiveUpgrades("health", levels);
     game.driver->Wait(0.6f);
     EXPECT_FLOAT_EQ(cameras.Main()->View().height / 2, 11 + span * share);
   }

@@ -239,7 +239,7 @@ TEST_F(BattleWavesTest, AFallenHeroComesBackWhileTheCastleStands) {
 
 TEST_F(BattleWavesTest, AnUpgradeCostsTheBattlesOwnPriceAndReachesOnlyThePlayersUnits) {
   SetWaves({Wave(60, {1}), Wave(60, {})});
-  The<MetaUpgradeManager>().Upgrade("damage", "", 1, true);
+  The<MetaUpgradeManager>().GiveUpgrades("damage", 1);
   const auto& levels = The<UpgradePropertiesConfig>().GetProperty("damage")->levels;
   game.StartBattle(0);
   SecondsUntil([] { return !All<AITag, UnitController>().empty(); });
@@ -251,8 +251,8 @@ TEST_F(BattleWavesTest, AnUpgradeCostsTheBattlesOwnPriceAndReachesOnlyThePlayers
   const Entity waiting = Castle();  // as if its view were still on the way
   const UnitController view = waiting.Get<UnitController>();
   waiting.Remove<UnitController>();
-  EXPECT_TRUE(BattleUpgrades().Upgrade("damage", "", 1, false));
-  EXPECT_FALSE(BattleUpgrades().Upgrade("damage", "", 1, false));
+  EXPECT_TRUE(BattleUpgrades().Upgrade("damage"));
+  EXPECT_FALSE(BattleUpgrades().Upgrade("damage"));
   game.driver->Step();
   waiting.Replace(view);
   EXPECT_EQ(Wallet(), left);
@@ -279,7 +279,7 @@ TEST_F(BattleWavesTest, AHeroGetsHisSlotsBonusOnce) {
   const float base = The<HeroesManager>().GetHeroState("knight").power;
   for (int i = 0; i < 3; ++i) {
     EXPECT_FLOAT_EQ(knight.Get<Power>().value, base * 1.1f);
-    BattleUpgrades().Upgrade("health", "", 1, true);
+    BattleUpgrades().GiveUpgrades("health", 1);
     game.driver->Step();
   }
   The<BattleCurrencyManager>().AddCurrency(CurrencyType::Battle, 100);
@@ -295,7 +295,7 @@ TEST_F(BattleWavesTest, AHerosLevelRaisesHisSkillsOnce) {
   game.CloseBattle();
   bonuses = {{"blow", TypePropertyUpgrade::RangePercent, 50}, {"blow", TypePropertyUpgrade::Duration, 2}};
   game.StartBattle(0);
-  BattleUpgrades().Upgrade("health", "", 1, true);
+  BattleUpgrades().GiveUpgrades("health", 1);
   game.driver->Step();
   const Entity blow = All<HeroTag>().at(0).Get<Skills>().BaseSkill();
   EXPECT_FLOAT_EQ(blow.Get<Range>().value, plain * 1.5f);

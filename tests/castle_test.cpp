@@ -46,7 +46,7 @@ TEST_F(CastleTest, WhatIsBoughtShowsBehindTheHubAndFightsAfterARestart) {
   }
   EXPECT_THAT(Looks(), ElementsAre("castle_stone", "tower", "tower"));
 
-  upgrades.Upgrade(UnitPropertyKeys::health, "", 2, true);
+  upgrades.GiveUpgrades(UnitPropertyKeys::health, 2);
   const float level = *upgrades.GetProperty(UnitPropertyKeys::health)->CurrentValue();
   auto& cards = The<CardsManager>();
   ASSERT_TRUE(cards.EquipCard(*cards.AddCard("thick_walls", 1), 0));

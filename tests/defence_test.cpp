@@ -225,7 +225,7 @@ TEST_F(DefenceTest, EveryGroupOfTheCastleShowsOnTheField) {
     ASSERT_TRUE(Upgrades().IsOpenGroup(category, group.id));
     const auto open = Upgrades().State().CategoriesInfo().OpenGroups(category);
     for (const UnitPropertyKey& key : open.back().properties) {
-      while (Upgrades().Upgrade(key, "", 1, true)) {
+      while (Upgrades().GiveUpgrades(key, 1)) {
       }
     }
     ExpectKept(group);

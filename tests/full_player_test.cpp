@@ -16,7 +16,7 @@ struct RichPlayer {
   bool BuyProperties() {
     int32_t bought = 0;
     for (const auto& [key, property] : castle.State().PropertiesInfo()->Properties()) {
-      if (castle.IsAvailableUnitPropertyInCategory(key)) bought += castle.Upgrade(key, "", 1, false);
+      if (castle.IsAvailableUnitPropertyInCategory(key)) bought += castle.Upgrade(key);
     }
     for (const auto& [key, category] : castle.State().CategoriesInfo().Categories())
       bought += castle.UpgradeCategory(key, false);

@@ -6,6 +6,7 @@
 #include "engine/scene/templates.h"
 #include "framework/core/tqgc.h"
 #include "framework/router/rout_container.h"
+#include "framework/time/time_module.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/time_manager.h"
 #include "game/meta/chests/chest_showing.h"
@@ -152,7 +153,7 @@ TEST_F(KitTest, ARewardButtonReportsWhatItGrantsAndTapsThatComeTooEarly) {
 
 TEST_F(KitTest, ATimerCompletesOnceAndMayBeStartedAgainFromThere) {
   TimerContainer& timer = Make<TimerContainer>("widgets/timer");
-  const int64_t now = The<ITimeManager>().TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   for (const auto& [seconds, text] : {std::pair(3599, "59:59"), {3600, "01:00:00"}, {90000, "25:00:00"}}) {
     timer.StartTimer(now, now + seconds);
     EXPECT_EQ(driver.Text("Sheet/Widget"), text);

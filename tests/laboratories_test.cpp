@@ -66,7 +66,7 @@ TEST(Laboratories, AResearchThatEndsAtHomeLeavesTheCastleThereAllThatWasBought) 
   PlayedGame game({.player = TestPlayer::Late});
   game.WaitForHome();
   auto& upgrades = The<Tovaru::Game::MetaUpgradeManager>();
-  ASSERT_TRUE(upgrades.Upgrade("health", "", 1, true));
+  ASSERT_TRUE(upgrades.GiveUpgrades("health", 1));
   The<LabsUpgradeManager>().BeginResearch(Lab("masonry"));
   game.driver->Step();
   The<LabsUpgradeManager>().EndResearch(Lab("masonry"));

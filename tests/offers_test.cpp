@@ -139,9 +139,8 @@ TEST_F(OffersTest, WhatThePlayerDoesReachesTheTriggers) {
   OpenGroupsUpTo("attack", 5);
   EXPECT_THAT(Running(), IsEmpty()) << "he has what it sold";
 
-  EXPECT_THAT(startedBy([] { Upgrades().Upgrade("fireballsSpeed", "", 1, false); }),
-              ElementsAre("fire_ring"));
-  Upgrades().Upgrade("fireballsCount", "", 3, true);
+  EXPECT_THAT(startedBy([] { Upgrades().Upgrade("fireballsSpeed"); }), ElementsAre("fire_ring"));
+  Upgrades().GiveUpgrades("fireballsCount", 3);
   EXPECT_THAT(Running(), IsEmpty()) << "its levels no longer fit";
   EXPECT_THAT(
       startedBy([] { OfferEvents::RegisterTriggerEvent(PropertyLevelUpTriggerEvent("fireballsSpeed", 1)); }),

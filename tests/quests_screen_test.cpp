@@ -2,6 +2,7 @@
 
 #include "app/testing/played_game.h"
 #include "foundation/base/amounts.h"
+#include "framework/time/time_module.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
@@ -28,7 +29,7 @@ struct QuestsScreenTest : testing::Test {
   }
   // Enough for the first phase of an achievement, which pays 5 crystals.
   static void UpgradeTheCastle() {
-    for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
+    for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().GiveUpgrades(i % 2 ? "health" : "damage", 1);
   }
   const std::vector<Quest*>& Listed(const std::string& period) const {
     return driver.Get(period + "Page").Get<QuestsTabItem>().ActiveQuests();
@@ -245,7 +246,7 @@ TEST_F(QuestsScreenTest, ANewDayComesAlsoToWhoStaysAtHome) {
   game.BeAway(app::kDay + 60);
   driver.Wait(2);
   const Quest& daily = *The<QuestsState>().QuestsByPeriod(QuestPeriodType::Daily).front();
-  EXPECT_GT(daily.GetEndTime(), The<ITimeManager>().TotalTime());
+  EXPECT_GT(daily.GetEndTime(), The<Chronometer::TimeModule>().TotalTime());
 }
 
 TEST_F(QuestsScreenTest, CountdownsShowDaysAndHoursOrAsMuchOfTheClockAsTheyNeed) {

@@ -4,6 +4,7 @@
 #include "app/testing/played_game.h"
 #include "engine/data/assets.h"
 #include "engine/data/translations.h"
+#include "framework/time/time_module.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/core/time_manager.h"
@@ -76,7 +77,7 @@ TEST(QuestsOfANewPlayer, AreClosed) {
 
 TEST_F(QuestsInTheGame, CountUpgradesPayAndLastOverARestart) {
   auto& upgrades = The<MetaUpgradeManager>();
-  for (int i = 0; i < 11; ++i) ASSERT_TRUE(upgrades.Upgrade(i % 2 ? "health" : "damage", "", 1, true));
+  for (int i = 0; i < 11; ++i) ASSERT_TRUE(upgrades.GiveUpgrades(i % 2 ? "health" : "damage", 1));
   const double crystals = Held(CurrencyType::Hard);
   ASSERT_TRUE(Find("armourer_upgrade").TryTakeRewards());
   EXPECT_EQ(Held(CurrencyType::Hard), crystals + 5);
@@ -149,7 +150,7 @@ TEST_F(QuestsInTheGame, HearOfAllThatHappensInABattle) {
     }
   } listener;
   const engine::Subscription offer = DI::Offer<IQuestEvents>(&listener);
-  for (const char* property : {"damage", "health"}) The<MetaUpgradeManager>().Upgrade(property, "", 20, true);
+  for (const char* property : {"damage", "health"}) The<MetaUpgradeManager>().GiveUpgrades(property, 20);
   Get("pass_gold");
 
   game.StartBattle(2);
@@ -166,7 +167,8 @@ TEST_F(QuestsInTheGame, ADayAwayEndsTheDailyQuestsOnly) {
   const int64_t week = Find("hunter_kill").GetEndTime();
   const auto weekly = Running(QuestPeriodType::Weekly);
   Restart(app::kDay + app::kMinute);
-  EXPECT_NEAR(double(Find("pass_kill").GetEndTime() - The<TimeManager>().TotalTime()), app::kDay, 10);
+  EXPECT_NEAR(double(Find("pass_kill").GetEndTime() - The<Chronometer::TimeModule>().TotalTime()), app::kDay,
+              10);
   EXPECT_EQ(Running(QuestPeriodType::Daily).size(), 3u);
   EXPECT_EQ(Find("hunter_kill").GetEndTime(), week);
   EXPECT_EQ(Running(QuestPeriodType::Weekly), weekly);

@@ -199,7 +199,7 @@ TEST_P(WhoTapsOn, IsHeardByThePriceThatHeInsistsOn) {
 
 TEST_P(WhoTapsOn, TakesTheRewardsOfHisQuestsAndIsNotSentAway) {
   Begin(TestPlayer::Late);
-  for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
+  for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().GiveUpgrades(i % 2 ? "health" : "damage", 1);
   Player().Tap("QuestButton");
   Player().WaitFor("Quests/Top");
   Player().Wait(0.4f);

@@ -168,8 +168,7 @@ TEST_F(TutorialTest, WhoWinsAtOnceGoesFromTheMineToTheChest) {
   PlayUntil("first_battle/hold_out");
   Drive().Tap("Target");
   const BattleInfo& battle = game->PlayBattle([] {
-    for (const char* key : {"damage", "attackSpeed", "health"})
-      The<BattleUpgradeManager>().Upgrade(key, "", 1, false);
+    for (const char* key : {"damage", "attackSpeed", "health"}) The<BattleUpgradeManager>().Upgrade(key);
   });
   ASSERT_EQ(battle.Result().Get(), BattleResult::Win);
   Drive().WaitFor("Stage/Next");

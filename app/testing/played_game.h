@@ -53,7 +53,7 @@ class PlayedGame {
   // A battle with its real views, as fast as the machine can. Between these calls the frames stand still:
   //
   //   game.StartBattle(0);
-  //   const BattleInfo& record = game.PlayBattle([&] { upgrades.Upgrade("damage", "", 1, false); });
+  //   const BattleInfo& record = game.PlayBattle([&] { upgrades.Upgrade("damage"); });
   //   game.CloseBattle();
   void StartBattle(int32_t location);  // of the story
   void WaitForBattle();                // after any start through the BattleManager: until its waves begin

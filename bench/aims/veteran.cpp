@@ -41,7 +41,7 @@ void RaiseCastle() {
   }
   auto isCheap = [](const PurchaseCheck& check) { return check && check.price.value <= kDearestLevel; };
   for (const auto& [key, property] : castle.State().PropertiesInfo()->Properties()) {
-    while (isCheap(castle.CheckUpgrade(key, 1, false))) castle.Upgrade(key, "", 1, true);
+    while (isCheap(castle.CheckUpgrade(key))) castle.GiveUpgrades(key, 1);
   }
 }
 
@@ -153,8 +153,7 @@ void StartLastLocation(app::PlayedGame& game) {
   if (The<engine::Clock>().TimeScale() != 2) throw std::runtime_error("The speed is not double");
   auto& upgrades = The<BattleUpgradeManager>();
   for (const auto& [key, property] : The<BattleState>().PropertiesInfo()->Properties()) {
-    for (int32_t i = 0; i < kLevelsInBattle && upgrades.CheckUpgrade(key, 1, true); ++i)
-      upgrades.Upgrade(key, "", 1, true);
+    for (int32_t level = 0; level < kLevelsInBattle; ++level) upgrades.GiveUpgrades(key, 1);
   }
 }
 

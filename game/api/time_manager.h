@@ -12,8 +12,6 @@ class ITimeManager {
   virtual float ScaledDeltaTime() const = 0;  // the same at the battle's speed; 0 while it is paused
   virtual float TimeScale() const = 0;        // exactly 0 while the battle is paused
 
-  virtual int64_t TotalTime() const = 0;    // game seconds over all runs, the time away included
-  virtual int64_t ActualTime() const = 0;   // Unix seconds
   virtual int64_t OfflineTime() const = 0;  // seconds that the player was away before this run
 
   virtual const engine::Event<float>& OnTick() const = 0;     // the real seconds of a frame or a pause

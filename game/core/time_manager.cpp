@@ -7,8 +7,9 @@
 namespace Tovaru::Game {
 
 namespace {
+int64_t TotalTime() { return The<Chronometer::TimeModule>().TotalTime(); }
 constexpr float kShortestFramesPerStep = 7;  // a slowed battle still moves in steps of this many frames
-}
+}  // namespace
 
 TimeManager::TimeManager(const TimeState& state)
     : state(state), minDeltaTime(The<engine::Clock>().UnscaledDelta()), madeAt(TotalTime()) {
@@ -23,9 +24,6 @@ void TimeManager::Begin() {
   startSeconds = TotalTime() - madeAt;
   missedSeconds = float(startSeconds);
 }
-
-int64_t TimeManager::ActualTime() const { return The<Chronometer::TimeModule>().ActualTime(); }
-int64_t TimeManager::TotalTime() const { return The<Chronometer::TimeModule>().TotalTime(); }
 
 float TimeManager::TimeScale() const {
   const float value = customTimeScale >= 0 ? customTimeScale : timeScale;

@@ -29,8 +29,6 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   float ScaledDeltaTime() const override { return scaledDeltaTime; }
   int64_t AppPauseAppTime() const { return pausedSeconds; }
   int64_t OfflineTime() const override { return state.OfflineTime() + startSeconds; }
-  int64_t ActualTime() const override;
-  int64_t TotalTime() const override;
 
   float TimeScale() const override;
   void SetTimeScale(float scale);  // 0 pauses the battle

@@ -1,5 +1,6 @@
 #include "game/quests/game_host.h"
 
+#include "framework/time/time_module.h"
 #include "game/api/battle.h"
 #include "game/api/lab_levels.h"
 #include "game/core/asset_config.h"
@@ -21,7 +22,7 @@ namespace {
 
 class GameHost final : public IQuestHost {
  public:
-  int64_t TotalTime() const override { return time->TotalTime(); }
+  int64_t TotalTime() const override { return The<Chronometer::TimeModule>().TotalTime(); }
 
   int32_t NextLocation() const override { return Storyline().GetNextLocation(); }
   int32_t LastLocation() const override { return int32_t(Storyline().Locations().size()) - 1; }
@@ -111,7 +112,6 @@ class GameHost final : public IQuestHost {
     return category ? category->groups : std::span<const UnitPropertyGroup>();
   }
 
-  LazyInject<TimeManager> time;
   LazyInject<IGameState> game;
   LazyInject<ActivitiesState> activities;
   LazyInject<HellModeState> hellMode;

@@ -191,8 +191,7 @@ void ConsiderCastle(Choice& choice) {
   for (const auto& property : castle.State().PropertiesInfo()->Properties()) {
     const UnitPropertyKey& key = property.first;
     if (!castle.IsAvailableUnitPropertyInCategory(key)) continue;
-    choice.Consider(castle.CheckUpgrade(key, 1, false), WorthOf(key),
-                    [&] { castle.Upgrade(key, "", 1, false); });
+    choice.Consider(castle.CheckUpgrade(key), WorthOf(key), [&] { castle.Upgrade(key); });
   }
   for (const auto& category : castle.State().CategoriesInfo().Categories()) {
     const UnitPropertyCategoryKey& key = category.first;
@@ -315,8 +314,7 @@ void ShopInBattle() {
     for (const auto& property : battle.PropertiesInfo()->Properties()) {
       const UnitPropertyKey& key = property.first;
       if (!isEarly && key.Text().starts_with("reward")) continue;  // it would not pay back any more
-      choice.Consider(upgrades.CheckUpgrade(key, 1, false), WorthOf(key),
-                      [&] { upgrades.Upgrade(key, "", 1, false); });
+      choice.Consider(upgrades.CheckUpgrade(key), WorthOf(key), [&] { upgrades.Upgrade(key); });
     }
     hasBought = choice.Buy();
   }

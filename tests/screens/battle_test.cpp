@@ -92,7 +92,7 @@ SCREEN(Dog, "battle/dog") {
   Fight(game);
   BattleState& state = The<BattleState>();
   if (state.Info()->CurrentLocation() > 1) {  // the other player is offered the repair
-    The<BattleUpgradeManager>().Upgrade("damage", "", 2, true);
+    The<BattleUpgradeManager>().GiveUpgrades("damage", 2);
     state.Info()->DogUpgrades().AddFreeUpgrade({"damage", state.PropertiesInfo()->GetProperty("damage"), 2});
   }
   The<IRouter>().GoTo(RoutKeys::Alerts::dogMopsUpgradeInfoAlert);

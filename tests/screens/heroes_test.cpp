@@ -23,7 +23,7 @@ void ShowHero(std::string key) {
 }
 
 void OpenQuests(app::PlayedGame& game) {
-  for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().Upgrade(i % 2 ? "health" : "damage", "", 1, true);
+  for (int i = 0; i < 11; ++i) The<MetaUpgradeManager>().GiveUpgrades(i % 2 ? "health" : "damage", 1);
   game.driver->Tap("QuestButton");
 }
 

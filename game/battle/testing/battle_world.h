@@ -20,8 +20,6 @@ class TestTime final : public ITimeManager {
     isOffsetScaled = isScaled;
   }
   const engine::Event<float>& OnTimeScaleChangedAsync() const override { return scaleChanged; }
-  int64_t TotalTime() const override { return total; }
-  int64_t ActualTime() const override { return total; }
   int64_t OfflineTime() const override { return 0; }
   const engine::Event<float>& OnTick() const override { return ticks; }
   const engine::Event<>& OnSecondPassed() const override { return seconds; }
@@ -30,7 +28,6 @@ class TestTime final : public ITimeManager {
   float scale = 1;
   float offset = 0;
   bool isOffsetScaled = false;
-  int64_t total = 0;
   engine::EventSource<float> scaleChanged, ticks;
   engine::EventSource<> seconds;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/time/time_module.h"
 #include "game/api/battle.h"
 #include "game/api/time_manager.h"
 #include "game/bonuses/global/bonus_blueprint.h"
@@ -159,7 +160,7 @@ class TimerBonusConditionTask final : public ConditionBonusTask, public ISaveCom
   }
 
  private:
-  int64_t Now() const { return clock ? clock->TotalTime() : 0; }  // no device can set it
+  int64_t Now() const { return The<Chronometer::TimeModule>().TotalTime(); }  // no device can set it
 
   float time = 0;
   int32_t startPercent = 0;

@@ -1,3 +1,4 @@
+#include "framework/time/time_module.h"
 #include "game/bonuses/content_rules.h"
 #include "game/bonuses/global/bonus_values.h"
 #include "game/bonuses/testing/bonuses_testing.h"
@@ -38,7 +39,7 @@ struct GlobalBonusesTest : BonusesTest {
     return Bonuses().GetCurrencyUpgradePercent(CurrencyType::Soft);
   }
   void WatchAd() { NewEntity().Add<AdsEventSuccessTag>(); }
-  void Pass(int64_t seconds) { SetTotalTime(Time().TotalTime() + seconds); }
+  void Pass(int64_t seconds) { SetTotalTime(The<Tovaru::Chronometer::TimeModule>().TotalTime() + seconds); }
 };
 
 TEST_F(GlobalBonusesTest, AnAdRaisesGoldForItsTimeAlsoOverARestart) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/time/time_module.h"
 #include "game/api/battle.h"
 #include "game/api/time_manager.h"
 #include "game/bonuses/labs/lab_blueprint.h"
@@ -75,7 +76,7 @@ class TimerLabConditionTask final : public ConditionLabTask, public SavedLatch {
   }
 
  private:
-  int64_t Now() const { return clock ? clock->TotalTime() : 0; }
+  int64_t Now() const { return The<Chronometer::TimeModule>().TotalTime(); }
   int32_t GetTimePart() const;
 
   float time = 0;

@@ -1,6 +1,7 @@
 #include <unordered_set>
 
 #include "engine/core/text.h"
+#include "framework/time/time_module.h"
 #include "game/api/quest_events.h"
 #include "game/battle/combat/units/view.h"
 #include "game/bonuses/labs/lab_conditions.h"
@@ -57,7 +58,7 @@ struct LabsTest : BonusesTest, IQuestEvents {
     if (!Labs().EndResearch(Lab(id))) Labs().BeginResearch(Lab(id));
     Tick();
   }
-  void Pass(int64_t seconds) { SetTotalTime(Time().TotalTime() + seconds); }
+  void Pass(int64_t seconds) { SetTotalTime(The<Tovaru::Chronometer::TimeModule>().TotalTime() + seconds); }
   void BeAway(int64_t seconds) {
     Restart(float(seconds));
     Pass(seconds);

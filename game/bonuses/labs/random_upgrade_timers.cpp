@@ -1,5 +1,6 @@
 #include "game/bonuses/labs/random_upgrade_timers.h"
 
+#include "framework/time/time_module.h"
 #include "game/meta/upgrades/meta_state.h"
 
 namespace Tovaru::Game {
@@ -20,7 +21,7 @@ void RandomUpgradeTimers::Run(int32_t count, int64_t seconds) {
 }
 
 bool RandomUpgradeTimers::TakeDueTimer() {
-  const int64_t now = clock->TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   const auto due = std::find_if(timers.begin(), timers.end(), [now](int64_t end) { return end < now; });
   if (due == timers.end()) return false;
   timers.erase(due);
@@ -35,7 +36,8 @@ void RandomUpgradeTimers::EndGrant() {
 // Never the slot of a running timer. Each free one gets a new timer.
 void RandomUpgradeTimers::FreeSlots(int32_t count) {
   slotsInUse = std::max(slotsInUse - count, int32_t(timers.size()));
-  for (; slotsInUse < slots; ++slotsInUse) timers.push_back(clock->TotalTime() + interval);
+  for (; slotsInUse < slots; ++slotsInUse)
+    timers.push_back(The<Chronometer::TimeModule>().TotalTime() + interval);
 }
 
 bool RandomUpgradeTimers::HasUntakenUpgrades() const {

@@ -25,7 +25,6 @@ class RandomUpgradeTimers {
   bool HasUntakenUpgrades() const;
 
   MetaState& meta;
-  LazyInject<ITimeManager> clock;
   int32_t slots = 0;
   int64_t interval = 0;
   std::vector<int64_t> timers;  // their ends in game time, the oldest first

@@ -1,7 +1,7 @@
 #include "game/meta/free_rewards/free_reward.h"
 
 #include "engine/core/format.h"
-#include "game/api/time_manager.h"
+#include "framework/time/time_module.h"
 #include "game/meta/rewards/rewards_manager.h"
 
 namespace Tovaru::Game {
@@ -9,7 +9,7 @@ namespace Tovaru::Game {
 FreeBaseReward::FreeBaseReward(FreeRewardType type, const FreeShopItemConfig& config, int64_t timeReset)
     : type(type), config(config), timeReset(timeReset), id(engine::Format("{0}_{1}", type, config.id)) {}
 
-int64_t FreeBaseReward::TimeLeft() const { return EndTime() - LazyInject<ITimeManager>()->TotalTime(); }
+int64_t FreeBaseReward::TimeLeft() const { return EndTime() - The<Chronometer::TimeModule>().TotalTime(); }
 
 bool FreeBaseReward::TryTakeReward() {
   if (isTaken) return false;
@@ -21,7 +21,7 @@ bool FreeBaseReward::TryTakeReward() {
 
 void FreeBaseReward::StartTimer() {
   if (timer.isStart) return;
-  const int64_t now = LazyInject<ITimeManager>()->TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   timer = {{now + timeReset}, {now}, true};
   started.Raise(timeReset);
 }

@@ -1,6 +1,7 @@
 #include "game/meta/heroes/temporary_heroes.h"
 
 #include "foundation/base/logger.h"
+#include "framework/time/time_module.h"
 #include "game/api/battle.h"
 #include "game/api/time_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
@@ -22,7 +23,8 @@ double HeroRewardsTemporaryInfo::AddHero(const TemporaryHeroReward& reward) {
     return 0;
   }
   Remember(key);
-  const Loan fresh{time->TotalTime() + reward.time, {std::make_shared<TemporaryHeroReward>(reward)}};
+  const Loan fresh{The<Chronometer::TimeModule>().TotalTime() + reward.time,
+                   {std::make_shared<TemporaryHeroReward>(reward)}};
   if (ContainsCurrent(key)) {
     Loan& loan = current->at(key);
     loan.endTime = loan.rewards.empty() ? fresh.endTime : loan.endTime + reward.time;
@@ -81,7 +83,7 @@ void HeroRewardsTemporaryInfo::EndLoan(const std::string& key) {
 // Who is in a battle stays until its end.
 void HeroRewardsTemporaryInfo::OnTick() {
   if (current->empty() || (battles && battles->IsBattle())) return;
-  const int64_t now = time->TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   std::vector<std::string> over;
   for (const auto& [key, loan] : *current) {
     if (loan.endTime <= now) over.push_back(key);
@@ -98,7 +100,7 @@ double HeroRewardsTemporaryInfo::PayOut(const Loan& loan) {
     rate = std::max(rate, reward->timeToHardCoefficient);
     kind = std::max(kind, reward->hardCoefficient);
   }
-  const float crystals = rate * (float(loan.endTime - time->TotalTime()));
+  const float crystals = rate * (float(loan.endTime - The<Chronometer::TimeModule>().TotalTime()));
   if (crystals <= 0) return 0;
   return std::get<SoftCurrencyTakeResult>(rewards->TakeReward(SoftCurrencyReward(crystals, kind))).amount;
 }

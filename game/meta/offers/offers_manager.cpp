@@ -2,7 +2,7 @@
 
 #include "foundation/base/logger.h"
 #include "framework/core/tqgc.h"
-#include "game/api/time_manager.h"
+#include "framework/time/time_module.h"
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/offers/offer_factory.h"
 #include "game/meta/rewards/rewards_manager.h"
@@ -62,7 +62,7 @@ bool OffersManager::MayShowOffer() const {
   constexpr int64_t kFirstHour = 3600;
   const auto& lastBattle = The<ActivitiesState>().Storyline().LastBattleResult();
   if (!feature || (lastBattle && lastBattle->isDefeat)) return false;
-  return The<ITimeManager>().TotalTime() > kFirstHour ||
+  return The<Chronometer::TimeModule>().TotalTime() > kFirstHour ||
          std::ranges::none_of(feature->Storage().ActivationHistories(),
                               [](const auto& offer) { return offer.ViewCount > 0; });
 }

@@ -24,7 +24,7 @@ bool UpgradeRewards::CanTake(const PropertyUpgradeReward& reward) const {
 
 void UpgradeRewards::Take(const PropertyUpgradeReward& reward) {
   const UnitPropertyKey key = reward.propertyId;
-  if (upgrades->Upgrade(key, "", reward.upgradeCount, true))
+  if (upgrades->GiveUpgrades(key, reward.upgradeCount))
     upgrades->SendUpgradeEvent(key, *upgrades->GetProperty(key));
 }
 

@@ -1,6 +1,6 @@
 #include "game/meta/roulette/roulette_info.h"
 
-#include "game/api/time_manager.h"
+#include "framework/time/time_module.h"
 
 namespace Tovaru::Game {
 
@@ -17,13 +17,13 @@ void RouletteInfo::ClickSpin(bool isAds) {
 void RouletteInfo::UpdateAdsTimer(bool isClick) {
   if (isClick) {
     ++spinCounter;
-    adStarts->push_back(LazyInject<ITimeManager>()->TotalTime());
+    adStarts->push_back(The<Chronometer::TimeModule>().TotalTime());
   }
   timerUpdated.Raise();
 }
 
 void RouletteInfo::Tick() {
-  if (adStarts->empty() || !roulette || AdsEndTime() >= LazyInject<ITimeManager>()->TotalTime()) return;
+  if (adStarts->empty() || !roulette || AdsEndTime() >= The<Chronometer::TimeModule>().TotalTime()) return;
   adStarts->erase(std::min_element(adStarts->begin(), adStarts->end()));
   recovered.Raise();
 }

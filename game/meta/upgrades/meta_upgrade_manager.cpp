@@ -23,25 +23,26 @@ MetaUpgradeManager::MetaUpgradeManager(MetaState& state, AnalyticsManager& analy
   actions.UpdateOrderOpens(actions.GetOrderOpens(), false);
 }
 
-const BaseCurrencyManager* MetaUpgradeManager::WalletUnless(bool free) const {
-  return free ? nullptr : &*currencies;
+UpgradeCheck MetaUpgradeManager::CheckUpgrade(const UnitPropertyKey& key) const {
+  return Game::CheckUpgrade(GetProperty(key).get(), 1, &*currencies);
 }
 
-UpgradeCheck MetaUpgradeManager::CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount,
-                                              bool free) const {
-  return Game::CheckUpgrade(GetProperty(key).get(), levelsCount, WalletUnless(free));
+bool MetaUpgradeManager::Upgrade(const UnitPropertyKey& key, const std::string& nameTab) {
+  const UpgradeCheck check = CheckUpgrade(key);
+  if (check.refusal == Refusal::Unknown) WarnOfUpgrade(kUpgradesTag, "not existing property", key);
+  return check && currencies->Buy(check.price) && GiveUpgrades(key, 1, nameTab);
 }
 
-bool MetaUpgradeManager::Upgrade(const UnitPropertyKey& key, const std::string& nameTab, int32_t levelsCount,
-                                 bool free) {
-  const UpgradeCheck check = CheckUpgrade(key, levelsCount, free);
-  if (check.refusal == Refusal::Unknown)
-    WarnOfUpgrade(kUpgradesTag,
-                  levelsCount < 0 ? "by a negative count the property" : "not existing property", key);
-  if (!check || (!free && !currencies->Buy(check.price))) return false;
-  analytics.ReportUpgradeProperty(nameTab, key);
+bool MetaUpgradeManager::GiveUpgrades(const UnitPropertyKey& key, int32_t levels,
+                                      const std::string& nameTab) {
   const auto property = GetProperty(key);
-  property->Upgrade(levelsCount);
+  const UpgradeCheck check = Game::CheckUpgrade(property.get(), levels, nullptr);
+  if (check.refusal == Refusal::Unknown)
+    WarnOfUpgrade(kUpgradesTag, levels < 0 ? "by a negative count the property" : "not existing property",
+                  key);
+  if (!check) return false;
+  analytics.ReportUpgradeProperty(nameTab, key);
+  property->Upgrade(levels);
   state.RandomHardUpgradeInfo().OnUpgradeByGold(property->Key());
   Announce(*property);
   return true;
@@ -60,7 +61,7 @@ const char* MetaUpgradeManager::WhyNotByCrystals(const UnitPropertyKey& key) con
 
 UpgradeCheck MetaUpgradeManager::CheckUpgradeByCrystals(const UnitPropertyKey& key) const {
   const auto& offer = state.RandomHardUpgradeInfo();
-  UpgradeCheck check = CheckUpgrade(key, offer.LevelsToUpgrade(), true);
+  UpgradeCheck check = Game::CheckUpgrade(GetProperty(key).get(), offer.LevelsToUpgrade(), nullptr);
   if (!check) return check;
   if (WhyNotByCrystals(key)) return {PurchaseCheck::Refused(Refusal::Closed)};
   return {PurchaseCheck::Of(offer.ByCrystalsPrice(), *currencies), check.nextLevel, check.nextValue};
@@ -89,7 +90,7 @@ void MetaUpgradeManager::Announce(MetaUpgradeProperty& property) {
 }
 
 UpgradeCheck MetaUpgradeManager::CheckUpgradeCategory(const UnitPropertyCategoryKey& key, bool free) const {
-  return Game::CheckUpgrade(GetCategory(key), 1, WalletUnless(free));
+  return Game::CheckUpgrade(GetCategory(key), 1, free ? nullptr : &*currencies);
 }
 
 bool MetaUpgradeManager::UpgradeCategory(const UnitPropertyCategoryKey& key, bool free) {

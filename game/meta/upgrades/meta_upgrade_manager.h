@@ -14,9 +14,9 @@ class MetaUpgradeManager final : public IPropertyUpgradeManager, public IMetaUpg
   MetaUpgradeManager(MetaState& state, AnalyticsManager& analytics);
   MetaState& State() const { return state; }
 
-  UpgradeCheck CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount, bool free) const override;
-  bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab, int32_t levelsCount,
-               bool free) override;
+  UpgradeCheck CheckUpgrade(const UnitPropertyKey& key) const override;
+  bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab = {}) override;
+  bool GiveUpgrades(const UnitPropertyKey& key, int32_t levels, const std::string& nameTab = {}) override;
   UpgradeCheck CheckUpgradeByCrystals(const UnitPropertyKey& key) const;
   bool UpgradeByCrystals(const UnitPropertyKey& key, const std::string& nameTab) override;
   UpgradeCheck CheckUpgradeCategory(const UnitPropertyCategoryKey& key, bool free) const;
@@ -54,7 +54,6 @@ class MetaUpgradeManager final : public IPropertyUpgradeManager, public IMetaUpg
   }
 
  private:
-  const BaseCurrencyManager* WalletUnless(bool free) const;
   const char* WhyNotByCrystals(const UnitPropertyKey& key) const;  // for the log; none when it is on offer
   void Announce(MetaUpgradeProperty& property);
 

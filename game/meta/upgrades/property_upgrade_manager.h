@@ -10,7 +10,7 @@ struct UpgradeCheck : PurchaseCheck {  // the price is 0 when it is free
   float nextValue = 0;  // of a property at that level, before cards, laboratories and buffs
 };
 
-// One price buys all the levels, however many they are. Without a wallet they are free.
+// The price is that of the next level. Without a wallet they are free.
 UpgradeCheck CheckUpgrade(const IUpgradeable* item, int32_t levels, const BaseCurrencyManager* wallet);
 
 // "Trying to upgrade not existing property with key 'x'!", for what = "not existing property".
@@ -21,10 +21,10 @@ void WarnOfUpgrade(std::string_view tag, std::string_view what, const BaseKey& k
 class IPropertyUpgradeManager {
  public:
   virtual ~IPropertyUpgradeManager() = default;
-  virtual UpgradeCheck CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount, bool free) const = 0;
+  virtual UpgradeCheck CheckUpgrade(const UnitPropertyKey& key) const = 0;  // of Upgrade
   // The tab from which the player did it is for the analytics; "" without one.
-  virtual bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab, int32_t levelsCount,
-                       bool free) = 0;
+  virtual bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab = {}) = 0;  // sells one level
+  virtual bool GiveUpgrades(const UnitPropertyKey& key, int32_t levels, const std::string& nameTab = {}) = 0;
   virtual bool UpgradeByCrystals(const UnitPropertyKey& key, const std::string& nameTab) = 0;
   const engine::Event<IUpgradeProperty&>& OnUpgrade() const { return upgraded; }
 

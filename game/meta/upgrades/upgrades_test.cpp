@@ -74,34 +74,33 @@ TEST_F(PropertiesTest, AnUpgradeDoesWhatItsCheckSaidAndTellsEverybody) {
   const auto listening =
       Upgrades().OnUpgrade().Subscribe([&](IUpgradeProperty& raised) { told.push_back(raised.Level()); });
 
-  const UpgradeCheck check = Upgrades().CheckUpgrade("damage", 3, false);
+  const UpgradeCheck check = Upgrades().CheckUpgrade("damage");
   ASSERT_TRUE(check);
-  EXPECT_EQ(check.price.value, 1000) << "one price buys all three levels";
-  EXPECT_EQ(check.nextValue, 130);
-  ASSERT_TRUE(Upgrades().Upgrade("damage", "Attack", 3, false));
+  EXPECT_EQ(check.price.value, 1000);
+  EXPECT_EQ(check.nextValue, 110);
+  ASSERT_TRUE(Upgrades().Upgrade("damage", "Attack"));
 
   EXPECT_EQ(Gold(), 99'000);
-  EXPECT_THAT(told, ElementsAre(3));
-  EXPECT_EQ(Upgrades().GetProperty("damage")->GetPrice().value, 4000);
-  EXPECT_EQ(TakePosted<UpgradeEvent>().at(0).value, 130);
+  EXPECT_THAT(told, ElementsAre(1));
+  EXPECT_EQ(Upgrades().GetProperty("damage")->GetPrice().value, 2000);
+  EXPECT_EQ(TakePosted<UpgradeEvent>().at(0).value, 110);
   EXPECT_EQ(liveOps.CountEvents<PropertyLevelUpTriggerEvent>(), 1);
   EXPECT_EQ(std::get<PropertyUpgraded>(quests.heard.at(0).value).category.Text(), "attack");
   Restart();
-  EXPECT_EQ(LevelOf("damage"), 3);
+  EXPECT_EQ(LevelOf("damage"), 1);
 }
 
 TEST_F(PropertiesTest, ARefusedUpgradeCostsAndChangesNothing) {
   Hold(999, 0);
-  ASSERT_TRUE(Upgrades().Upgrade("range", "", INT32_MAX, true));
+  ASSERT_TRUE(Upgrades().GiveUpgrades("range", INT32_MAX));
   TakePosted<UpgradeEvent>();
-  const std::tuple<const char*, int32_t, Refusal> cases[]{{"damage", 1, Refusal::NotEnoughMoney},
-                                                          {"range", 1, Refusal::AtMaximum},
-                                                          {"damage", -1, Refusal::Unknown},
-                                                          {"gone", 1, Refusal::Unknown}};
-  for (const auto& [key, levels, refusal] : cases) {
-    EXPECT_EQ(Upgrades().CheckUpgrade(key, levels, false).refusal, refusal) << key;
-    EXPECT_FALSE(Upgrades().Upgrade(key, "", levels, false)) << key;
+  for (const auto& [key, refusal] : {std::pair("damage", Refusal::NotEnoughMoney),
+                                     {"range", Refusal::AtMaximum},
+                                     {"gone", Refusal::Unknown}}) {
+    EXPECT_EQ(Upgrades().CheckUpgrade(key).refusal, refusal) << key;
+    EXPECT_FALSE(Upgrades().Upgrade(key)) << key;
   }
+  EXPECT_FALSE(Upgrades().GiveUpgrades("damage", -1));
   EXPECT_EQ(Gold(), 999);
   EXPECT_EQ(LevelOf("damage"), 0);
   EXPECT_EQ(LevelOf("range"), 9);
@@ -137,7 +136,7 @@ TEST_F(PropertiesTest, WhatRaisesAPropertyCountsWhereverItIsAsked) {
 
 TEST_F(PropertiesTest, ABattleBuildsOnCopiesOfTheOpenProperties) {
   SetTables({"damage", "poison"}, 6);
-  Upgrades().Upgrade("damage", "", 2, true);
+  Upgrades().GiveUpgrades("damage", 2);
   Upgrades().GetProperty("damage")->SetBuffWithoutHero(0.5f);
   Upgrades().GetProperty("damage")->SetBuff(0.25f, "healer");
   const MetaProperties copies = Meta().GetStorylineProperties();
@@ -196,7 +195,7 @@ TEST_F(PropertiesTest, AStartOnOlderTuningLosesNothing) {
   EXPECT_FALSE(Meta().FreeUpgradesInfo().Contains("damage"));
   EXPECT_TRUE(Offer().UpgradeByCrystalsKey().IsEmpty());
   EXPECT_EQ(Cards().GetEquippedCardPropertyValue("range"), 0);
-  Upgrades().Upgrade("poison", "", 4, true);
+  Upgrades().GiveUpgrades("poison", 4);
   Restart();
 
   SetTables({"damage", "range", "poison"}, 10);
@@ -214,13 +213,13 @@ TEST_F(PropertiesTest, AStartOnOlderTuningLosesNothing) {
 
 TEST_F(PropertiesTest, CrystalsBuyTheOfferThatEnoughBattlesAndAnUpgradeBring) {
   Fight(2);
-  Upgrades().Upgrade("damage", "", 1, true);
+  Upgrades().GiveUpgrades("damage", 1);
   EXPECT_FALSE(Upgrades().UpgradeByCrystals("damage", ""));
   Fight(1);
-  Upgrades().Upgrade("damage", "", 1, true);
+  Upgrades().GiveUpgrades("damage", 1);
   EXPECT_EQ(Upgrades().CheckUpgradeByCrystals("damage").price.value, 30 + 40);
-  Upgrades().Upgrade("range", "", 1, true);
-  Upgrades().Upgrade("damage", "", 1, true);
+  Upgrades().GiveUpgrades("range", 1);
+  Upgrades().GiveUpgrades("damage", 1);
   EXPECT_EQ(Offer().ByCrystalsPrice().value, 40 + 50) << "it follows its property";
   int32_t& goldRate = Config<MainConfig>().currencyRates.at(0).goldRate;
   goldRate *= 2;
@@ -240,7 +239,7 @@ TEST_F(PropertiesTest, AnOfferEndsWithItsBattlesOrItsRoomAndIsNeverMadeForSome) 
   Config<UpgradePropertiesConfig>().properties[1].byCrystalsUpgradeBlock = true;
   auto isOfferedAfterUpgrade = [&](const char* key) {
     Fight(3);
-    Upgrades().Upgrade(key, "", 1, true);
+    Upgrades().GiveUpgrades(key, 1);
     return Offer().UpgradeByCrystalsKey().Equals(UnitPropertyKey(key));
   };
   EXPECT_FALSE(isOfferedAfterUpgrade("range")) << "it is blocked";
@@ -252,7 +251,7 @@ TEST_F(PropertiesTest, AnOfferEndsWithItsBattlesOrItsRoomAndIsNeverMadeForSome) 
   EXPECT_FALSE(Upgrades().CheckUpgradeByCrystals("damage"));
 
   ASSERT_TRUE(isOfferedAfterUpgrade("damage"));
-  Upgrades().Upgrade("damage", "", 6, true);
+  Upgrades().GiveUpgrades("damage", 6);
   EXPECT_TRUE(Offer().UpgradeByCrystalsKey().IsEmpty()) << "one level is left, and it was for two";
 }
 
@@ -269,7 +268,7 @@ TEST_F(PropertiesTest, FreeLevelsWaitUntilTheyAreTakenOrOfNoUse) {
 
   pending.ApplyRewards("damage");
   pending.ApplyRewards("damage");
-  Upgrades().Upgrade("range", "", 9, true);
+  Upgrades().GiveUpgrades("range", 9);
   EXPECT_EQ(LevelOf("damage"), 3);
   EXPECT_EQ(Gold(), 100'000);
   EXPECT_THAT(removed, ElementsAre(3, 3, 3, 2));

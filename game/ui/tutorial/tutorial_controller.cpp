@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "foundation/base/logger.h"
 #include "framework/router/rout_container.h"
+#include "framework/time/time_module.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
@@ -196,7 +197,7 @@ void TutorialController::CheckEvent(const TutorialStepInfo& step) {
     case ShowBackButton:
       break;
     case Timer:
-      if (time->TotalTime() < step.completeTime) return;
+      if (The<Chronometer::TimeModule>().TotalTime() < step.completeTime) return;
       break;
     case EnableInterface:
     case DisableInterface:
@@ -223,7 +224,7 @@ void TutorialController::UpdateOverlay(const TutorialStepInfo& step) {
 void TutorialController::OnStepTrigger(TutorialTriggerKey trigger) {
   TutorialStepInfo* step = CurrentStep();
   if (!step || step->isStarted || step->data.trigger != trigger) return;
-  step->Start(time->TotalTime());
+  step->Start(The<Chronometer::TimeModule>().TotalTime());
   TutorialCanvas* overlay = OverlayOf(*step);
   if (!overlay) return;
   if (auto* screen = dynamic_cast<ITutorialTarget*>(router->CurrentRout().Get().Get()))

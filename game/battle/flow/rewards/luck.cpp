@@ -75,7 +75,7 @@ class LuckPropertySystem final : public System {
     if (!lucky) return;
     if (upgrades.IsBattleOrDemo()) {  // at home it only shows: the castle there has what the player owns
       DebugUtils::Log(Name(), "Upgrading property " + lucky->Text());
-      manager->Upgrade(*lucky, "", 1, true);
+      manager->GiveUpgrades(*lucky, 1);
     }
     Celebrate(*lucky);
   }

@@ -10,9 +10,9 @@ class BattleUpgradeManager final : public IPropertyUpgradeManager {
   BattleUpgradeManager(BattleCurrencyManager& wallet, const BattleState& state)
       : wallet(wallet), state(state) {}
 
-  UpgradeCheck CheckUpgrade(const UnitPropertyKey& key, int32_t levelsCount, bool free) const override;
-  bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab, int32_t levelsCount,
-               bool free) override;
+  UpgradeCheck CheckUpgrade(const UnitPropertyKey& key) const override;
+  bool Upgrade(const UnitPropertyKey& key, const std::string& nameTab = {}) override;
+  bool GiveUpgrades(const UnitPropertyKey& key, int32_t levels, const std::string& nameTab = {}) override;
   // Only the hub takes crystals.
   bool UpgradeByCrystals(const UnitPropertyKey&, const std::string&) override { return false; }
 

@@ -85,7 +85,7 @@ class UpgradeBattlePropertyAction final : public ActionTask {
   }
 
   void Give(const UnitPropertyKey& key, int32_t levels) const {
-    manager->Upgrade(key, "", levels, true);
+    manager->GiveUpgrades(key, levels);
     state->Info()->DogUpgrades().AddFreeUpgrade({key, state->PropertiesInfo()->GetProperty(key), levels});
   }
 

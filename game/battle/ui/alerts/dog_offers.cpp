@@ -37,7 +37,7 @@ std::optional<DogUpgrade> DogMopsAlertViewModel::GenerateAdsReward() const {
 }
 
 void DogMopsAlertViewModel::UpgradeProperty(const DogUpgrade& upgrade) {
-  if (upgrade.levels > 0) The<BattleUpgradeManager>().Upgrade(upgrade.key, "", upgrade.levels, true);
+  if (upgrade.levels > 0) The<BattleUpgradeManager>().GiveUpgrades(upgrade.key, upgrade.levels);
 }
 
 bool DogMopsAlertViewModel::CanActivateCastleHealthRestore() const {

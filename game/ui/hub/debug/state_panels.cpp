@@ -4,10 +4,10 @@
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
+#include "framework/time/time_module.h"
 #include "framework/ui/panels/battle_pass_options.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
-#include "game/api/time_manager.h"
 #include "game/bonuses/labs/lab_rewards.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/heroes/heroes_manager.h"
@@ -43,7 +43,7 @@ std::string OpenForCards(const std::string& chestId, bool isShopChest) {
 }
 
 std::string ListSavedChests() {
-  const int64_t now = The<ITimeManager>().TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   std::string text = "All chests: ";
   for (const ChestInfo& chest : The<ChestsManager>().GetSaveChests())
     text += engine::Format("id {0} time:{1}; ", chest.id, std::max<int64_t>(chest.timeOpen - now, 0));

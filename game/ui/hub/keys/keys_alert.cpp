@@ -1,6 +1,6 @@
 #include "game/ui/hub/keys/keys_alert.h"
 
-#include "game/api/time_manager.h"
+#include "framework/time/time_module.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -37,7 +37,7 @@ void KeysAlertCanvas::UpdateView() {
   countText->SetText({engine::ToText(storage.Count()), engine::ToText(storage.Config().maxKeys)});
   if (!isFull || storage.DailyTimer() <= 0) return timer->StopTimer();
   // A countdown without time would complete at once, and lead back here.
-  const int64_t now = The<ITimeManager>().TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   timer->StartTimer(now, now + std::max<int64_t>(int64_t(storage.DailyTimer()), 1));
 }
 

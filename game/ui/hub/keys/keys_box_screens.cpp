@@ -1,6 +1,6 @@
 #include "game/ui/hub/keys/keys_box_screens.h"
 
-#include "game/api/time_manager.h"
+#include "framework/time/time_module.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -41,7 +41,7 @@ void KeysBoxAlertCanvas::UpdateView() {
     return ShowStage(Stage::LastChance);
   }
   ShowStage(Stage::Countdown);
-  timer->StartTimer(The<ITimeManager>().TotalTime(), box.CompleteTime());
+  timer->StartTimer(The<Chronometer::TimeModule>().TotalTime(), box.CompleteTime());
 }
 
 void KeysBoxAlertCanvas::ShowStage(Stage next) {

@@ -1,6 +1,7 @@
 #include "game/ui/hub/widgets/keys_storage.h"
 
 #include "framework/router/router.h"
+#include "framework/time/time_module.h"
 #include "game/api/routes.h"
 #include "game/api/time_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -24,7 +25,7 @@ void KeysStorageContainer::InitOnHome(engine::Bag& disp) {
 
 void KeysStorageContainer::UpdateView() const {
   const KeysStorageInfo& storage = The<ShopState>().KeysStorage();
-  const int64_t now = The<ITimeManager>().TotalTime();
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime();
   const auto end = int64_t(std::ceil(double(now) + storage.DailyTimer()));
   // A countdown without time would complete at once, and lead back here.
   storage.IsFull() && end > now ? dailyTimer->StartTimer(now, end) : dailyTimer->StopTimer();

@@ -113,7 +113,7 @@ void UpgradePropertyItem::UpdatePropertyValue() const {
 void UpgradePropertyItem::UpdateViewState() {
   const auto shown = property.lock();
   if (!shown) return;
-  canBeUpgraded = bool(manager->CheckUpgrade(propertyKey, 1, false));
+  canBeUpgraded = bool(manager->CheckUpgrade(propertyKey));
   if (shown->IsMaxLevel()) {
     mainButton->SetMaxLevelState();
   } else {

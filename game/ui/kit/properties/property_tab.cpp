@@ -70,8 +70,9 @@ void BasePropertyTabItem::UpdateValues() const {
 bool BasePropertyTabItem::UpgradeByMoney(const UnitPropertyKey& key) {
   IPropertyUpgradeManager& upgrades = PropertyUpgradeManager();
   const bool isFree = std::exchange(freeTutorUpgrade, false);
-  return BuyOrOffer(upgrades.CheckUpgrade(key, 1, isFree), "upgrade",
-                    [&] { upgrades.Upgrade(key, tabConfig->name, 1, isFree); });
+  return BuyOrOffer(isFree ? PurchaseCheck() : upgrades.CheckUpgrade(key), "upgrade", [&] {
+    isFree ? upgrades.GiveUpgrades(key, 1, tabConfig->name) : upgrades.Upgrade(key, tabConfig->name);
+  });
 }
 
 UIButton* BasePropertyTabItem::GetTriggerTarget(TutorialTriggerKey key) {

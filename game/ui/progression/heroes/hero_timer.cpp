@@ -1,5 +1,6 @@
 #include "game/ui/progression/heroes/hero_timer.h"
 
+#include "framework/time/time_module.h"
 #include "game/meta/view_config/time_texts.h"
 
 namespace Tovaru::Game {
@@ -26,7 +27,7 @@ void TimerHeroItem::UpdateView() {
   const bool isLent = heroes->IsTemporaryHero(idHero);
   looks.Show(isLent ? State::TimerActive : State::TimerInactive);
   const int64_t end = isLent ? heroes->GetEndTimeTemporaryHero(idHero) : -1;
-  if (end >= 0) timeText->SetText(GetCorrectTime(end - time->TotalTime()));
+  if (end >= 0) timeText->SetText(GetCorrectTime(end - The<Chronometer::TimeModule>().TotalTime()));
 }
 
 std::string TimerHeroItem::GetCorrectTime(int64_t seconds) { return DurationText(seconds); }

@@ -1,5 +1,6 @@
 #include "game/ui/progression/quests/quest_timer.h"
 
+#include "framework/time/time_module.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/quests/model/quest.h"
 
@@ -20,7 +21,7 @@ void QuestTimerContainer::Disable() {
 }
 
 void QuestTimerContainer::UpdateView() {
-  const int64_t left = endTime - time->TotalTime();
+  const int64_t left = endTime - The<Chronometer::TimeModule>().TotalTime();
   if (left >= 0 && std::exchange(shownSeconds, left) != left) timerText->SetText(GetCorrectTime(left));
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/wait.h"
 #include "framework/router/rout_container.h"
+#include "framework/time/time_module.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
-#include "game/api/time_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/shop/shopping_manager.h"
 #include "game/ui/kit/basics/state_objects.h"
@@ -50,7 +50,8 @@ void KeysBoxItem::UpdateView() {
   SetShown(progressBar, !box->IsFull());
   progressBar->SetShare(most > 0 ? float(box->Count()) / float(most) : 1);
   progressText->SetText(engine::Format("{0}/{1}", box->Count(), most));
-  isCounting ? timer->StartTimer(The<ITimeManager>().TotalTime(), box->CompleteTime()) : timer->StopTimer();
+  isCounting ? timer->StartTimer(The<Chronometer::TimeModule>().TotalTime(), box->CompleteTime())
+             : timer->StopTimer();
 }
 
 void KeysBoxItem::ShowKeysBoxAlerts() {

@@ -2,7 +2,7 @@
 
 #include "foundation/base/dates.h"
 #include "framework/meta/roulette/roulette_feature.h"
-#include "game/api/time_manager.h"
+#include "framework/time/time_module.h"
 #include "game/ui/kit/basics/state_objects.h"
 
 namespace Tovaru::Game {
@@ -33,7 +33,7 @@ void RouletteAdsButtonContainer::UpdateView(int32_t most) {
     if (amount) amount->SetText(engine::Format("{0}/{1}", left, most));
     if (!timer) continue;
     left == most ? timer->StopTimer()
-                 : timer->StartTimer(The<ITimeManager>().TotalTime(), manager->AdsEndTimer());
+                 : timer->StartTimer(The<Chronometer::TimeModule>().TotalTime(), manager->AdsEndTimer());
   }
 }
 
