@@ -6,6 +6,8 @@
 #include "app/testing/played_game.h"
 #include "clans/testing/clan_driver.h"
 #include "engine/net/answers.h"
+#include "engine/platform/device.h"
+#include "framework/backend/game_server/server_connection.h"
 #include "framework/backend/referrals/referrals_feature.h"
 #include "framework/backend/sdk/pelx_feature.h"
 #include "framework/core/tqgc.h"
@@ -125,6 +127,33 @@ TEST_F(Elsewhere, WhoComesBeforeTheServersHasHisClanAsSoonAsHeAsksAgain) {
   The<Answers>().Restore("");
   game->driver->Tap("Retry");
   game->driver->WaitUntil([] { return Clans::Core()->State().IsUserInClan(); }, "his clan");
+}
+
+TEST_F(Elsewhere, WhoComesBeforeTheServersSeesTheRankingAsSoonAsTheyAreThere) {
+  Visit(kHome);
+  Leave();
+  Start(kAway, 0, [] { The<Answers>().Replace("", Answers::NoConnection()); });
+  game->WaitForHome();
+  The<Answers>().Restore("");
+  const auto players = Clans::Core()->GetUsersTop(1, "all_time", "");
+  game->driver->WaitUntil([&] { return players.IsDone(); }, "the players");
+  EXPECT_TRUE(players.Result().Success());
+}
+
+TEST_F(Elsewhere, TheCodeOfALinkWaitsForWhoeverComesFirst) {
+  Visit(kHome);
+  Leave();
+  Start(kHome, 0, [] {
+    The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
+    The<Answers>().Replace("", Answers::NoConnection());
+  });
+  game->WaitForHome();
+  game->driver->Wait(6);
+  const double gold = Owned(CurrencyType::Soft);
+  Leave();
+  Start(kHome);
+  game->driver->WaitForText("Great!");
+  EXPECT_EQ(Owned(CurrencyType::Soft), gold + 2500);
 }
 
 // ---- What waits ----

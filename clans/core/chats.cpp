@@ -79,6 +79,8 @@ Outcome ClanCore::UnpinMessage() {
 // ---- Everybody's ----
 
 Reply<GlobalChatFeed> ClanCore::GetGlobalTimeline(int32_t page) {
+  const AsyncResult met = co_await state.Game()->MeetServer();
+  if (!met.Success()) co_return Failed<GlobalChatFeed>(met);
   const auto feed = co_await AskChat(connection->GetGlobalTimeline(PlayerId(), page));
   state.saved.globalChatLastFeedItemId = std::max(state.GlobalChatLastFeedItemId(), feed.Result.HighestId());
   if (feed.Success() && page <= 1) state.SetGlobalChatUnreadMessageCount(0);
@@ -86,7 +88,9 @@ Reply<GlobalChatFeed> ClanCore::GetGlobalTimeline(int32_t page) {
 }
 
 Reply<GlobalChatFeed> ClanCore::GetRegionTimeline(int32_t page, std::string country) {
-  return AskChat(connection->GetRegionTimeline(PlayerId(), std::move(country), page));
+  const AsyncResult met = co_await state.Game()->MeetServer();
+  if (!met.Success()) co_return Failed<GlobalChatFeed>(met);
+  co_return co_await AskChat(connection->GetRegionTimeline(PlayerId(), std::move(country), page));
 }
 
 Confirmation ClanCore::SendGlobalChatMessage(std::string country, ChatMessage message) {

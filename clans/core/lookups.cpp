@@ -87,6 +87,8 @@ Reply<TopResponse> ClanCore::GetTimeTop(int32_t page, std::string timeType, std:
 }
 
 Reply<UserTopResponse> ClanCore::GetUsersTop(int32_t page, std::string timeType, std::string country) {
+  const AsyncResult met = co_await state.Game()->MeetServer();
+  if (!met.Success()) co_return Failed<UserTopResponse>(met);
   AsyncResultOf<UserTopResponse> reply = co_await gameServer.Connection().GetUsersTop(
       PlayerId(), state.Game()->PlayerKey(), page, timeType, country);
   if (!reply.Success()) co_return reply;

@@ -87,9 +87,12 @@ std::string InvitesFragment::ClanTag() const {
 }
 
 engine::Task<> InvitesFragment::LoadAll(Self self) {
+  self->ShowPageLoader(false, self->title->Text());
+  const AsyncResult met = co_await self->State().Game()->MeetServer();
+  if (!self) co_return;
+  if (!met.Success()) co_return self->ShowFailure("OnServerNotMet", met);
   GameServer::PlayerProfileCache& profiles = *self->State().ProfileCache();
   const std::string player = profiles.LocalPlayer()->Id();
-  self->ShowPageLoader(false, self->title->Text());
   const auto link = co_await self->referrals->LoadLink(player);
   if (!self) co_return;
   if (!link.Success()) co_return self->ShowFailure("OnLinkLoadFailed", link);

@@ -139,19 +139,21 @@ CodesModule::CachedCode* CodesModule::Find(std::string_view name) {
 }
 
 // Whatever cannot be kept is not asked for. A lost answer is the same server's to give again: to any other
-// the code would be a new one.
+// the code would be a new one. One for which nobody could be asked waits for the server that comes first.
 Task<CodesModule::Redeemed> CodesModule::NoteRequest(std::string code) {
   const engine::CancelToken token = network.Token();
   const AsyncResultOf<std::string> player = co_await MeetServer();
-  if (!player.Success()) co_return player;
   token.ThrowIfCancelled();
-  for (const CachedCode& each : cachedCodes) {
-    if (each.unanswered == code && each.IsAskedBy(player.Result)) co_return each.name;
-  }
-  const std::string name = GuidUtils::Generate();
-  cachedCodes.push_back({Json::Object(), name, code, player.Result});
-  if (saves.SaveState()) co_return name;
-  std::erase_if(cachedCodes, [&](const CachedCode& each) { return each.name == name; });
+  const std::vector<CachedCode> before = cachedCodes;
+  auto noted = std::ranges::find_if(cachedCodes, [&](const CachedCode& each) {
+    return each.unanswered == code && each.IsAskedBy(player.Result);
+  });
+  if (noted == cachedCodes.end())
+    noted = cachedCodes.insert(noted, {Json::Object(), GuidUtils::Generate(), code});
+  noted->account = player.Result;
+  const std::string name = noted->name;
+  if (saves.SaveState()) co_return player.Success() ? Redeemed(name) : Redeemed(player);
+  cachedCodes = before;
   if (auto* game = FindThe<GameCore::ISaving>()) game->SaveNow();  // it tells the player what is wrong
   co_return Failure<Redeemed>(FailCode::NotSaved, "What a code gives could not be saved");
 }

@@ -47,10 +47,10 @@ class CodesModule final : public Module, public Saving::ISavable {
     engine::Json data;
     std::string name;
     std::string unanswered;  // what was typed, until the server has said what it gives
-    std::string account;     // who has asked: his id at that server
+    std::string account;     // who has asked: his id at that server; "" before anybody could be asked
     int32_t tries = 0;       // to apply it
 
-    bool IsAskedBy(const std::string& player) const {  // earlier versions have not noted who
+    bool IsAskedBy(const std::string& player) const {  // earlier versions have not noted who either
       return !unanswered.empty() && (account.empty() || account == player);
     }
     static void Fields(auto& self, auto& field) {

@@ -82,6 +82,10 @@ void EventsFeature::LogFailure(std::string_view operation, const AsyncResult& fa
 // ---- The events ----
 
 engine::Task<AsyncResult> EventsFeature::GetMainInfo() {
+  if (Game()) {
+    const AsyncResult met = co_await Game()->MeetServer();
+    if (!met.Success()) co_return met;
+  }
   const AsyncResultOf<EventsData> reply = co_await network->GetEventsInfo(PlayerId());
   if (reply.Success()) {
     data = reply.Result;
