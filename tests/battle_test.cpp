@@ -1,8 +1,11 @@
 #include "tests/battle_testing.h"
 
+#include <filesystem>
+
 #include "engine/core/haste.h"
 #include "engine/core/loop.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/quest_events.h"
@@ -23,6 +26,8 @@
 namespace Tovaru::Game {
 namespace {
 
+using GameCore::Features::Alerts::AlertsFeature;
+using GameCore::Features::Alerts::ErrorAlert;
 using BattleLifeTest = PlayedBattleTest;
 using testing::ElementsAre;
 
@@ -32,8 +37,7 @@ T& Editable() {
 }
 
 bool AreBadgesBlocked() {
-  using namespace GameCore::Features::Alerts;
-  return The<AlertsFeature>().HasBlockers(AlertKinds::Badge);
+  return The<AlertsFeature>().HasBlockers(GameCore::Features::Alerts::AlertKinds::Badge);
 }
 
 TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
@@ -278,6 +282,27 @@ TEST_F(BattleLifeTest, APauseKeepsTheSpeedAndEndsWithTheResult) {
   EXPECT_EQ(Story().Locations()[0].BattleCount(), 1);
   game.CloseBattle();
   EXPECT_EQ(clock.TimeScale(), 1);
+}
+
+TEST_F(BattleLifeTest, ABattleWaitsBehindWhatComesUpByItselfAndStaysPausedIfItWas) {
+  const auto& clock = The<engine::Clock>();
+  std::filesystem::create_directory(game.folder.Path("main.state.backup"));  // as good as a full disk
+  game.StartBattle(0);
+  The<GameCore::ISaving>().SaveNow();
+  game.driver->WaitForText("Cannot save");
+  game.driver->Wait(1);
+  EXPECT_EQ(clock.TimeScale(), 0);
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->Wait(1);
+  EXPECT_EQ(clock.TimeScale(), 1);
+
+  game.driver->Tap("BattleScreen/Page/Pause");
+  game.driver->Wait(0.5f);
+  The<AlertsFeature>().AddAlert<ErrorAlert>("", "", "", [] {});
+  game.driver->Wait(0.5f);
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->Wait(1);
+  EXPECT_EQ(clock.TimeScale(), 0);
 }
 
 TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {

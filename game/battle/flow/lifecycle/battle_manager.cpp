@@ -34,6 +34,7 @@ BattleManager::BattleManager(IBattleStage& stage, BattleState& state, StorylineS
       wallet(The<HubConfig>().currencies),
       upgrades(wallet, state),
       multiplier(wallet, state, *this) {
+  bag += time.OnTick().Subscribe([this](float) { HoldBehindAlert(); });
   if (The<BattleRewardConfig>().useSpeedX2Timer)
     bag += time.OnTick().Subscribe([this](float) { SpendDoubleSpeed(); });
   bag += DI::Offer<BattleCurrencyManager>(&wallet);
@@ -136,25 +137,37 @@ void BattleManager::OnPhase(FieldPhase phase) {
 
 void BattleManager::SetPauseState(bool isPaused) {
   if (isPaused && state.Info() && state.Info()->HasResult()) return;
-  isPaused ? time.SetTimeScale(0) : SetBattleSpeed(speedIndex);
   isPausing = isPaused;
+  SetBattleSpeed(speedIndex);
+}
+
+// Alerts come by themselves, and nobody could defend the castle behind them.
+void BattleManager::HoldBehindAlert() {
+  const auto* alerts = FindThe<AlertsFeature>();
+  const bool isHidden = IsFought() && alerts && alerts->IsHasAnyAlert();
+  if (std::exchange(isBehindAlert, isHidden) != isHidden) ApplySpeed();
 }
 
 void BattleManager::SetBattleSpeed(int32_t index) {
   speedIndex = index;
   state.SetBattleSpeed(index);
-  time.SetTimeScale(state.BattleSpeed().Get());
+  ApplySpeed();
 }
 
+void BattleManager::ApplySpeed() { time.SetTimeScale(IsPausing() ? 0 : state.BattleSpeed().Get()); }
+
 void BattleManager::InitBattleSpeed() {
-  SetBattleSpeed(AssetConfig<BattleConfig>().defaultBattleSpeedIndex);
   isPausing = false;
+  SetBattleSpeed(AssetConfig<BattleConfig>().defaultBattleSpeedIndex);
+}
+
+bool BattleManager::IsFought() const {
+  return Is(FieldPhase::Battle) && state.Info() && !state.Info()->HasResult();
 }
 
 void BattleManager::SpendDoubleSpeed() {
   BattleSpeedInfo& boost = state.SpeedInfo();
-  const bool isFought = Is(FieldPhase::Battle) && state.Info() && !state.Info()->HasResult();
-  if (isPausing || !isFought || !boost.IsActive()) return;
+  if (IsPausing() || !IsFought() || !boost.IsActive()) return;
   boost.TickTimer(time.DeltaTime());  // the time in the background costs nothing
   if (boost.Timer() > 0) return;
   boost.ResetTimer();

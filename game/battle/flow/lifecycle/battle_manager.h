@@ -48,7 +48,7 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
 
   // Once a battle has its result it cannot be paused any more.
   void SetPauseState(bool isPaused) override;
-  bool IsPausing() const { return isPausing; }
+  bool IsPausing() const { return isPausing || isBehindAlert; }
   void SetBattleSpeed(int32_t index);
   void InitBattleSpeed();  // the default one, without a pause
 
@@ -85,6 +85,9 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   void OnArmyChanged();
   void OnPhase(FieldPhase phase);
   int32_t CurrentLocation() const { return state.Info() ? state.Info()->CurrentLocation() : 0; }
+  bool IsFought() const;
+  void ApplySpeed();
+  void HoldBehindAlert();
   void SpendDoubleSpeed();
 
   IBattleStage& stage;
@@ -97,7 +100,7 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   CurrencyMultiplyManager multiplier;
   LazyInject<SlotManager> slots;
 
-  bool isPausing = false, isDemo = false;
+  bool isPausing = false, isBehindAlert = false, isDemo = false;
   BattleType type = BattleType::None;
   int32_t speedIndex = 0;
   engine::Subscription badgeBlocker;
