@@ -299,10 +299,9 @@ TEST_F(ModesTest, TheGoldBonusAddsUpWhatIsInForce) {
   driver.Wait(1.5f);
   driver.Tap("Right/GoldBonus");
   driver.WaitFor("GoldBonusAlert");
-  const auto& bonuses = The<GBonusUpgradeManager>();
-  EXPECT_EQ(driver.Text("Panel/Sum/Value"),
-            engine::Format("×{0:0.##}",
-                           1 + bonuses.GetLocationPercentFactor(2) + bonuses.GetGoldBonusPercentFactor()));
+  EXPECT_EQ(driver.Text("Panel/Location/Value"), "×2.2");
+  EXPECT_EQ(driver.Text("Panel/GoldBonus/Value"), "+0.5");
+  EXPECT_EQ(driver.Text("Panel/Sum/Value"), driver.Text("Battle/Rewards/FactorText"));
   EXPECT_THAT(driver.Text("Panel/GoldBonus/Words/Clock"), HasSubstr("01:59:5"));
   EXPECT_FALSE(driver.Sees("Panel/Madness"));
 }
@@ -315,7 +314,7 @@ TEST_F(ModesTest, ABonusThatRunsOutWhileThePlayerLooksIsNoLongerCounted) {
   driver.Tap("Right/GoldBonus");
   driver.WaitFor("GoldBonusAlert/Panel/GoldBonus");
   driver.WaitForNo("GoldBonusAlert/Panel/GoldBonus");
-  EXPECT_EQ(driver.Text("Panel/Sum/Value"), "×1");
+  EXPECT_EQ(driver.Text("Panel/Sum/Value"), without);
   EXPECT_EQ(driver.Text("Battle/Rewards/FactorText"), without);
 }
 

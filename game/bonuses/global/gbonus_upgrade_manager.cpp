@@ -116,9 +116,12 @@ float GBonusUpgradeManager::GetFinalAllCurrencyGBonusFactor(int32_t locationInde
          GetGoldMadnessPercentFactor();
 }
 
+float GBonusUpgradeManager::GetRunningPercentFactor() const {
+  return SumOfLevels(bonuses, Among::Open, [](const auto& level) { return level.conditions.Count() == 0; });
+}
+
 float GBonusUpgradeManager::GetBattleFactor(int32_t locationIndex) const {
-  return GetFinalAllCurrencyGBonusFactor(locationIndex) +
-         SumOfLevels(bonuses, Among::Open, [](const auto& level) { return level.conditions.Count() == 0; });
+  return GetFinalAllCurrencyGBonusFactor(locationIndex) + GetRunningPercentFactor();
 }
 
 }  // namespace Tovaru::Game

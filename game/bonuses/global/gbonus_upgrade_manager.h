@@ -36,8 +36,9 @@ class GBonusUpgradeManager final : public IGBonusUpgradeManager {
   float GetGoldMadnessPercentFactor() const;  // 0 unless its pass runs
   float GetTotalGoldMadnessPercentFactor() const;
   float GetFinalAllCurrencyGBonusFactor(int32_t locationIndex) const override;  // the four together
-  // With those that run by themselves, like the town crier: only battles are paid by them.
-  float GetBattleFactor(int32_t locationIndex) const;
+  // Those that run by themselves, like the town crier: only battles are paid by them.
+  float GetRunningPercentFactor() const;
+  float GetBattleFactor(int32_t locationIndex) const;  // all of these
 
   const engine::Event<const BonusPropertyKey&>& OnUpgrade() const { return upgraded; }  // it has a new level
   void SendUpgradeEvent(const BonusPropertyKey& key) { upgraded.Raise(key); }

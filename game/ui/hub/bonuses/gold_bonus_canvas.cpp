@@ -4,6 +4,7 @@
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/time_manager.h"
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
+#include "game/core/configs/locations_view_config.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/view_config/time_texts.h"
@@ -11,8 +12,8 @@
 
 namespace Tovaru::Game {
 
-void GoldBonusRow::Show(float factor, bool isShown) const {
-  GetObject().SetActive(isShown);
+void GoldBonusRow::Show(float factor) const {
+  GetObject().SetActive(factor > 0);
   value->SetText(sign + engine::Format("{0:0.##}", factor));
 }
 
@@ -42,14 +43,24 @@ void GoldBonusCanvas::UpdateInfo() {
   titleText->SetLocalizeKey(isMadness ? "GOLD_MADNESS_TITLE" : "GOLD_BONUS_TITLE");
   descMadnessText->SetActive(isMadness);
   goldBonusDescText->SetActive(!isMadness);
-  madness->Show(madnessFactor, isMadness);
-  benefit->Show(bonuses.GetBenefitPercentFactor(), bonuses.GetBenefitPercentFactor() > 0);
-  goldBonus->Show(bonuses.GetGoldBonusPercentFactor(), bonuses.GetGoldBonusPercentFactor() > 0);
-
-  const int32_t place = The<ActivitiesState>().Storyline().GetNextLocation();
-  location->Show(1 + bonuses.GetLocationPercentFactor(place));
-  sum->Show(1 + bonuses.GetFinalAllCurrencyGBonusFactor(place));
+  madness->Show(madnessFactor);
+  benefit->Show(bonuses.GetBenefitPercentFactor());
+  goldBonus->Show(bonuses.GetGoldBonusPercentFactor());
+  running->Show(bonuses.GetRunningPercentFactor());
+  ShowLocation(bonuses);
   UpdateTimers();
+}
+
+void GoldBonusCanvas::ShowLocation(const GBonusUpgradeManager& bonuses) const {
+  const StorylineState& story = The<ActivitiesState>().Storyline();
+  const int32_t index = story.HubLocation();
+  const LocationInfo& place = story.ChosenLocations()[size_t(index)];
+  const auto* views = The<Providers::Configs::IConfigsProvider>().GetConfig<LocationsViewConfig>();
+  if (const LocationView* view = views ? views->GetView(place.Data().viewId) : nullptr)
+    locationName->SetKey(view->nameKey.Text(), place.Data().id);
+  location->Show(place.RewardFactor());
+  help->Show(bonuses.GetLocationPercentFactor(index));
+  sum->Show(place.RewardFactor() + bonuses.GetBattleFactor(index));
 }
 
 void GoldBonusCanvas::UpdateTimers() const {

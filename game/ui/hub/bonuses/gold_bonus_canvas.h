@@ -5,10 +5,12 @@
 
 namespace Tovaru::Game {
 
-// One reason for more gold: its factor, and how long it lasts.
+class GBonusUpgradeManager;
+
+// One reason for gold: its factor, and how long it lasts. It is shown while it counts.
 class GoldBonusRow final : public engine::Component {
  public:
-  void Show(float factor, bool isShown = true) const;
+  void Show(float factor) const;
   void SetTime(double seconds) const;
 
   static void Fields(auto& self, auto& field) {
@@ -22,7 +24,7 @@ class GoldBonusRow final : public engine::Component {
   std::string sign = "+";
 };
 
-// Adds up why the player earns more gold. After the first look at it in a gold madness, that pass opens.
+// Adds up the factor on the battle's button. After the first look at it in a gold madness, that pass opens.
 class GoldBonusCanvas final : public PopUpCanvas {
  public:
   void OnFrame() override { UpdateTimers(); }
@@ -33,9 +35,12 @@ class GoldBonusCanvas final : public PopUpCanvas {
     field("bonusDescription", self.goldBonusDescText);
     field("madnessDescription", self.descMadnessText);
     field("location", self.location);
+    field("locationName", self.locationName);
+    field("help", self.help);
     field("goldBonus", self.goldBonus);
     field("madness", self.madness);
     field("benefit", self.benefit);
+    field("running", self.running);
     field("sum", self.sum);
   }
 
@@ -43,11 +48,13 @@ class GoldBonusCanvas final : public PopUpCanvas {
   void OnOpen() override;
   void OnClose() override;
   void UpdateInfo();
+  void ShowLocation(const GBonusUpgradeManager& bonuses) const;
   void UpdateTimers() const;
 
   engine::Ref<UIText> titleText;
   engine::Ref<engine::Object> goldBonusDescText, descMadnessText;
-  engine::Ref<GoldBonusRow> location, goldBonus, madness, benefit, sum;
+  engine::Ref<engine::ui::Label> locationName;
+  engine::Ref<GoldBonusRow> location, help, goldBonus, madness, benefit, running, sum;
   IBattlePassInstance* goldMadnessInstance = nullptr;  // none while no gold madness runs
 };
 
