@@ -13,6 +13,7 @@
 #include "engine/platform/device.h"
 #include "engine/render/blank_sprites.h"
 #include "engine/render/window.h"
+#include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/offers/offers_feature.h"
 #include "framework/router/router.h"
@@ -187,6 +188,8 @@ void PlayedGame::WaitForBattle() {
   const BattleManager& battles = The<BattleManager>();
   driver->WaitUntil([&] { return !battles.IsStarting(); }, "the start of the battle");
   if (!battles.IsBattle()) throw std::runtime_error("The battle has not started");
+  // A player has put away whatever lay over the home page; the battle would wait behind it.
+  The<Tovaru::GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();
 }
 
 BattleInfo& PlayedGame::PlayBattle(const std::function<void()>& eachSecond, float limit) {

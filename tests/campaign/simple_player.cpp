@@ -326,6 +326,7 @@ double PlayBattle(app::PlayedGame& game, const Pace& pace) {
   if (pace.hurries) SwitchToDoubleSpeed();
   for (int32_t frame = 0; !battle.HasResult() && seconds < pace.patience;) {
     if (frame % pace.framesASecond == 0) {
+      The<GameCore::Features::Alerts::AlertsFeature>().CloseAllAlerts();  // the battle waits behind them
       if (pace.eachSecond) {
         pace.eachSecond();
       } else {
