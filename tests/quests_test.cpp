@@ -5,6 +5,7 @@
 #include "engine/data/assets.h"
 #include "engine/data/translations.h"
 #include "framework/time/time_module.h"
+#include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/core/configs/hard_mode_config.h"
 #include "game/core/time_manager.h"
@@ -192,6 +193,30 @@ TEST_F(QuestsInTheGame, WhatADayHasEarnedIsShownAlsoToWhoStaysAtHome) {
   game.BeAway(app::kDay + app::kHour);
   game.driver->WaitForText("Your rewards");
   EXPECT_EQ(game.driver->Text("Awards/Award"), "300");
+}
+
+TEST_F(QuestsInTheGame, ADayEndsOnAnyPageButIsToldOfAtHome) {
+  Get("pass_mine");
+  TakeCurrencyMineEventModule::OnEvent(CurrencyType::Soft, 600);
+  The<LateRewards>().TakeAll();  // of the draws before
+  game.driver->Tap("CastleTab");
+  game.driver->WaitFor("Castle/Page");
+  game.BeAway(app::kDay + app::kHour);
+  game.driver->Wait(3);
+  EXPECT_GT(Find("pass_kill").GetEndTime(), The<Chronometer::TimeModule>().TotalTime());
+  EXPECT_FALSE(game.driver->SeesText("Your rewards"));
+  game.driver->Tap("Castle/Page/TabBar/Tabs/BattleTab");
+  game.driver->WaitForText("Your rewards");
+}
+
+TEST_F(QuestsInTheGame, ADayThatIsOverDuringABattleEndsAfterIt) {
+  game.StartBattle(1);
+  The<BattleManager>().SetPauseState(true);
+  game.BeAway(app::kDay + app::kHour);
+  game.driver->Wait(3);
+  EXPECT_LT(Find("pass_kill").GetEndTime(), The<Chronometer::TimeModule>().TotalTime());
+  game.CloseBattle();
+  EXPECT_GT(Find("pass_kill").GetEndTime(), The<Chronometer::TimeModule>().TotalTime());
 }
 
 TEST_F(QuestsInTheGame, TheyAskForTheHardModeFromTheDayOnWhichItOpens) {

@@ -404,6 +404,7 @@ TEST_F(VersusTest, ItsSignCountsDown) {
 TEST_F(VersusTest, EachWarStartsItsOffer) {
   ForgetOffers();
   app::EndTheWar(game);
+  Driver().Tap("CastleTab");
   game.BeAway(app::kHour);
   app::ReloadTheWar(game);
   Driver().Wait(2);

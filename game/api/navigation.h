@@ -23,6 +23,7 @@ class INavigation {
 
   virtual RoutKey CurrentRout() const = 0;  // empty without a screen
   virtual bool IsLoadingActive() const = 0;
+  virtual bool IsUncovered() const = 0;  // no panel or alert lies over the screens
   // Until the token ends, the player can neither touch anything nor go back.
   [[nodiscard]] virtual engine::Subscription HoldInput() = 0;
 };

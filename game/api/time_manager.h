@@ -16,6 +16,9 @@ class ITimeManager {
 
   virtual const engine::Event<float>& OnTick() const = 0;     // the real seconds of a frame or a pause
   virtual const engine::Event<>& OnSecondPassed() const = 0;  // of scaled time; at most one a frame
+  // A real second outside of battles; the first one comes as soon as the player is back from one. Rules that
+  // go on by themselves there, whichever page he looks at, follow it.
+  virtual const engine::Event<>& OnHubSecond() const = 0;
 
   virtual void SetTimeScaleOffset(float offset, bool isScaledByTimeScale) = 0;
 

@@ -72,7 +72,7 @@ void GameManager::InitBaseManagers() {
   Make<SlotManager>("SlotManager", state.Slots(), state.Heroes(), analytics);
   Make<VersusStage, IVersusStage>("VersusStage");
   Make<ClansVersusManager>("ClansVersusManager", state.ClansVersus(), state.Activities(),
-                           The<ClansVersusConfig>());
+                           The<ClansVersusConfig>(), *time);
 }
 
 void GameManager::PrePostInit() {
@@ -109,9 +109,9 @@ void GameManager::PostInit() {
   Make<SkinNavigation, ISkinNavigation>("SkinNavigation");
   Make<UnitSkinManager>("UnitSkinManager", state.Meta().PlayerState());
   Make<BattlePassManager>("BattlePassManager", config, storyline, state.Shop().BattlePasses(),
-                          FindThe<IBattlePasses>());
+                          FindThe<IBattlePasses>(), *time);
   // After all that rewards need: what has ended since the last time pays at once.
-  Make<Quests::QuestsManager>("QuestsManager", The<Quests::QuestsState>());
+  Make<Quests::QuestsManager>("QuestsManager", The<Quests::QuestsState>(), *time);
   state.Shop().TemporaryHeroes().Init();
   heroes->PostInit(!The<GameConfigs>().HasGivenWay("upgrade_heroes_config"));
   The<PlayerManager>().PostInit();

@@ -65,6 +65,8 @@ engine::Task<> Navigation::Visit(RoutKey rout, RoutArgs arguments) {
   if (isOpen) co_await WaitUntilLeft(rout);
 }
 
+bool Navigation::IsUncovered() const { return Game::IsUncovered(); }
+
 RoutKey Navigation::CurrentRout() const {
   const RoutRef& screen = router->CurrentRout().Get();
   return screen ? RoutKey(screen->Data()->identifier) : RoutKey();

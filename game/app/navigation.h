@@ -15,6 +15,7 @@ class Navigation final : public INavigation {
   engine::Task<> Visit(RoutKey rout, RoutArgs arguments) override;
   RoutKey CurrentRout() const override;
   bool IsLoadingActive() const override { return router->IsLoadingActive(); }
+  bool IsUncovered() const override;
   engine::Subscription HoldInput() override { return router->HoldInput(); }
 
  private:

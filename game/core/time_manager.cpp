@@ -66,11 +66,21 @@ void TimeManager::Tick(float scaledSeconds) {
   minDeltaTime = std::min(minDeltaTime, deltaTime);
   TellLateListeners();
   // A window that others cover may be drawn only once a second, and yet the player's time passes.
-  ticks.Raise(The<engine::Clock>().WholeDelta() + std::exchange(missedSeconds, 0.0f));
+  const float realSeconds = The<engine::Clock>().WholeDelta() + std::exchange(missedSeconds, 0.0f);
+  ticks.Raise(realSeconds);
+  TellHubSecond(realSeconds);
   scaledTicks.Raise(scaledDeltaTime);
   if (secondTimer >= 0) return;
   secondTimer = 1;
   seconds.Raise();
+}
+
+void TimeManager::TellHubSecond(float realSeconds) {
+  const bool isInHub = battles && (battles->IsLocationOpen() || battles->IsHubChanging());
+  hubSecondTimer = isInHub ? hubSecondTimer - realSeconds : 0;
+  if (!isInHub || hubSecondTimer > 0) return;
+  hubSecondTimer = 1;
+  hubSeconds.Raise();
 }
 
 void TimeManager::FixedTick() {

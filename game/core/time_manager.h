@@ -1,5 +1,7 @@
 #pragma once
 #include "foundation/base/app_events.h"
+#include "foundation/base/di.h"
+#include "game/api/battle_flow.h"
 #include "game/api/time_manager.h"
 #include "game/core/saved_state.h"
 
@@ -19,6 +21,7 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   const engine::Event<float>& OnScaledTick() const { return scaledTicks; }
   const engine::Event<float>& OnFixedTick() const { return fixedTicks; }
   const engine::Event<>& OnSecondPassed() const override { return seconds; }
+  const engine::Event<>& OnHubSecond() const override { return hubSeconds; }
   const engine::Event<float>& OnTimeScaleChanged() const { return scaleChanges; }
   const engine::Event<float>& OnTimeScaleChangedAsync() const override { return lateScaleChanges; }
   // After a resume: how long it lasted.
@@ -42,6 +45,7 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   static constexpr float kNoCustomScale = -1;
   void ApplyTimeScale();
   void TellLateListeners();
+  void TellHubSecond(float realSeconds);
 
   const TimeState& state;
   float deltaTime = 0, scaledDeltaTime = 0;
@@ -50,7 +54,7 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   float offset = 0;
   bool isScaledOffset = true;
   float minDeltaTime;  // the shortest frame so far
-  float secondTimer = 1;
+  float secondTimer = 1, hubSecondTimer = 0;
   int32_t ticksUntilLate = 0;  // 0: nothing to tell
   bool afterPause = false;
   const int64_t madeAt;      // in total time, when the states learnt how long the player was away
@@ -58,9 +62,10 @@ class TimeManager final : public ITimeManager, public engine::Referable {
   int64_t totalTimeCache = 0, pausedSeconds = 0;
 
   engine::EventSource<float> ticks, scaledTicks, fixedTicks, scaleChanges, lateScaleChanges;
-  engine::EventSource<> seconds;
+  engine::EventSource<> seconds, hubSeconds;
   engine::EventSource<int64_t> pauses;
   engine::EventSource<bool> offsets;
+  LazyInject<IBattleFlow> battles;
   engine::Bag bag;
 };
 

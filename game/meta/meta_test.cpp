@@ -108,7 +108,7 @@ TEST_F(MetaTest, BattlePassesFollowTheStoryAndEachOther) {
       {"trigger_type": 2, "battle_pass_id": 2, "other_id_battle_pass": 4},
       {"trigger_type": 1, "battle_pass_id": 3, "other_id_battle_pass": 9, "trigger_location_index": 0}]})");
   auto& [first, second, third] = liveOps.passes;
-  BattlePassManager manager(config, storyline, Shop().BattlePasses(), &liveOps);
+  BattlePassManager manager(config, storyline, Shop().BattlePasses(), &liveOps, Time());
   EXPECT_FALSE(first.isStarted || second.isStarted || third.isStarted);
 
   storyline.SetPassedLocation(2, false);

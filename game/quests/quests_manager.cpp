@@ -1,6 +1,7 @@
 #include "game/quests/quests_manager.h"
 
 #include "foundation/base/logger.h"
+#include "game/api/time_manager.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/quests/model/quest.h"
 #include "game/quests/periods/period_names.h"
@@ -9,7 +10,7 @@
 
 namespace Tovaru::Game::Quests {
 
-QuestsManager::QuestsManager(QuestsState& state) : state(state) {
+QuestsManager::QuestsManager(QuestsState& state, const ITimeManager& time) : state(state) {
   disp += DI::Offer<IQuestEvents>(this);
   disp += DI::Offer<IKillEnemyEvents>(&kills);
   disp += DI::Offer<ITakeBattleCurrencyEvents>(&battleCurrency);
@@ -19,6 +20,7 @@ QuestsManager::QuestsManager(QuestsState& state) : state(state) {
   }
   StartAppEventModule::OnEvent();
   ExecuteAllQuests();
+  disp += time.OnHubSecond().Subscribe([this] { ExecuteAllQuests(); });
 }
 
 void QuestsManager::Watch(Quest& quest) {

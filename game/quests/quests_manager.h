@@ -3,18 +3,20 @@
 #include "game/core/configs/quests_config.h"
 #include "game/quests/events/battle_event_modules.h"
 
+namespace Tovaru::Game {
+class ITimeManager;
+}
+
 namespace Tovaru::Game::Quests {
 
 class Quest;
 class QuestsState;
 
-// Hands the events of the game to the quests, and tells the screens what becomes of them.
-//
-// Nothing here runs by the clock. That quests have opened or a period is over is noticed by a pass over all
-// of them: at the start, and whenever a screen that shows quests asks for one.
+// Hands the events of the game to the quests, and tells the screens what becomes of them. That quests have
+// opened or a period is over is noticed by a pass over all of them, each second outside of battles.
 class QuestsManager final : public IQuestEvents {
  public:
-  explicit QuestsManager(QuestsState& state);
+  QuestsManager(QuestsState& state, const ITimeManager& time);
 
   void ExecuteQuests(bool isActiveQuest, const EventKey& key, const EventArgs& args) override;
   void ExecuteAllQuests() { ExecuteQuests(false, EventKeys::nullKey, {}); }

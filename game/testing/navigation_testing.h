@@ -19,6 +19,7 @@ struct FakeNavigation final : INavigation {
   }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return isLoading; }
+  bool IsUncovered() const override { return true; }
   engine::Subscription HoldInput() override { return input.Take(); }
 
   void Leave() { std::exchange(left, {}).Complete(); }

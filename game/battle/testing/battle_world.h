@@ -23,13 +23,14 @@ class TestTime final : public ITimeManager {
   int64_t OfflineTime() const override { return 0; }
   const engine::Event<float>& OnTick() const override { return ticks; }
   const engine::Event<>& OnSecondPassed() const override { return seconds; }
+  const engine::Event<>& OnHubSecond() const override { return hubSeconds; }
 
   float delta = 0;
   float scale = 1;
   float offset = 0;
   bool isOffsetScaled = false;
   engine::EventSource<float> scaleChanged, ticks;
-  engine::EventSource<> seconds;
+  engine::EventSource<> seconds, hubSeconds;
 };
 
 // An open field, 60 by 60, with a node at every whole coordinate.

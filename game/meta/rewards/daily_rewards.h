@@ -2,8 +2,7 @@
 
 namespace Tovaru::Game {
 
-// Begins the calendar of daily rewards where none runs and one may. Whoever counts or shows its rewards calls
-// this first.
+// Begins the calendar of daily rewards where none runs and one may.
 void StartDailyRewards();
 
 }  // namespace Tovaru::Game

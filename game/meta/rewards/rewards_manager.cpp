@@ -201,7 +201,7 @@ bool RewardsManager::IsAnyPassStarted() const {
 
 void RewardsManager::Take(const BattlePassExperienceReward& reward) {
   if (!passes) return;
-  // A season may have ended since the home page, which starts the next one.
+  // A season may have ended since the player was at home, where the next one begins.
   if (auto* seasons = FindThe<BattlePassManager>()) seasons->TryActivateBattlePass();
   const auto& types = config.battlePassTypes;
   for (IBattlePassInstance* pass : passes->Instances()) {

@@ -23,9 +23,9 @@ void RouletteInfo::UpdateAdsTimer(bool isClick) {
 }
 
 void RouletteInfo::Tick() {
-  if (adStarts->empty() || !roulette || AdsEndTime() >= The<Chronometer::TimeModule>().TotalTime()) return;
-  adStarts->erase(std::min_element(adStarts->begin(), adStarts->end()));
-  recovered.Raise();
+  if (adStarts->empty() || !roulette) return;
+  const int64_t now = The<Chronometer::TimeModule>().TotalTime(), pause = roulette->RecoveryAdsTime();
+  if (std::erase_if(*adStarts, [=](int64_t start) { return start + pause < now; }) > 0) recovered.Raise();
 }
 
 }  // namespace Tovaru::Game

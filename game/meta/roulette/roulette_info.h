@@ -20,7 +20,7 @@ class RouletteInfo final : public StateOf<RouletteInfo, BaseSubState> {
 
   void ClickSpin(bool isAds);
   void UpdateAdsTimer(bool isClick);
-  void Tick();  // brings one back at most
+  void Tick();  // brings back those whose time is over
 
   static void Fields(auto& self, auto& field) {
     field("rlt_ads_tmr", self.adStarts);

@@ -1,6 +1,9 @@
 #include "game/meta/shop/battle_passes.h"
 
 #include "foundation/base/logger.h"
+#include "game/api/navigation.h"
+#include "game/api/routes.h"
+#include "game/api/time_manager.h"
 #include "game/meta/rewards/late_rewards.h"
 #include "game/meta/rewards/rewards_manager.h"
 
@@ -22,7 +25,8 @@ void BattlePassInfo::NoteStarted() {
 }
 
 BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineState& storyline,
-                                     const BattlePassInfo& history, const IBattlePasses* passes)
+                                     const BattlePassInfo& history, const IBattlePasses* passes,
+                                     const ITimeManager& time)
     : config(config), storyline(storyline), history(history), passes(passes) {
   const auto tellLater = [](const GameCore::BattlePassRewardInfo& given) {
     engine::The<LateRewards>().Add(ParseReward(given.AdditionalInfo));
@@ -32,6 +36,15 @@ BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineSt
       bag += each->OnPaidLate().Subscribe(tellLater);
   }
   Init();
+  // What the last one has left is paid then, and may open chests.
+  bag += time.OnHubSecond().Subscribe([this] {
+    if (IsPlayerAtHome()) TryActivateBattlePass();
+  });
+}
+
+bool BattlePassManager::IsPlayerAtHome() const {
+  return navigation && navigation->CurrentRout() == Managers::Router::RoutKeys::Hub::hubBattlePage &&
+         navigation->IsUncovered();
 }
 
 void BattlePassManager::PayEnded() const {

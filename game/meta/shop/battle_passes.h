@@ -9,6 +9,9 @@ namespace Tovaru::Game {
 using GameCore::Features::BattlePass::IBattlePasses;
 using GameCore::Features::BattlePass::IBattlePassInstance;
 
+class INavigation;
+class ITimeManager;
+
 // Remembers which battle passes the player has ever had. Without the feature it keeps what was saved.
 class BattlePassInfo final : public StateOf<BattlePassInfo, BaseSubState> {
  public:
@@ -35,7 +38,7 @@ class BattlePassManager {
  public:
   // Any of the passes may be none: then nothing starts.
   BattlePassManager(const MainConfig& config, const StorylineState& storyline, const BattlePassInfo& history,
-                    const IBattlePasses* passes);
+                    const IBattlePasses* passes, const ITimeManager& time);
 
   void Init() { TryActivateBattlePass(); }
   void TryActivateBattlePass();
@@ -44,6 +47,7 @@ class BattlePassManager {
   std::optional<int32_t> LocationOfFirstPass() const;  // that the player has still to pass
 
  private:
+  bool IsPlayerAtHome() const;
   IBattlePassInstance* Find(int32_t id) const;
   bool IsPassed(int32_t location) const { return storyline.GetNextLocation() > location; }
   bool CanFollow(const BPTrigger& own, int32_t other) const;
@@ -52,6 +56,7 @@ class BattlePassManager {
   const StorylineState& storyline;
   const BattlePassInfo& history;
   const IBattlePasses* passes;
+  LazyInject<INavigation> navigation;
   engine::Bag bag;
 };
 

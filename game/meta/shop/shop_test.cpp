@@ -286,7 +286,7 @@ TEST_F(ShopTest, WhoeverPaysToEmptyTheKeysStorageHasUsedItsAdToo) {
   EXPECT_EQ(Crystals(), 80);
 }
 
-TEST_F(ShopTest, SpinsForAdsComeBackOneAtATime) {
+TEST_F(ShopTest, SpinsForAdsComeBackEachAfterItsTime) {
   HaveChests(R"([{"id": "one", "tier": 1}])");
   HaveSaved("str_stt_im", R"({"rlt": {"rlt_ads_tmr": "[1,", "rlt_spin_cnt": 7}})");
   auto roulette = [this]() -> RouletteManager& { return Rewards(), The<RouletteManager>(); };
@@ -301,7 +301,7 @@ TEST_F(ShopTest, SpinsForAdsComeBackOneAtATime) {
   Restart();
   EXPECT_EQ(roulette().SpinCounter(), 11);
   EXPECT_EQ(liveOps.paidSpins, 1);
-  for (auto [time, available] : {std::pair{700, 1}, {900, 2}, {900, 3}}) {
+  for (auto [time, available] : {std::pair{700, 1}, {750, 2}, {900, 3}}) {
     SetTotalTime(time);
     roulette().TickTimerAds();
     EXPECT_EQ(roulette().AmountAdsForSpin(), available);

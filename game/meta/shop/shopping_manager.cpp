@@ -4,11 +4,13 @@
 #include "foundation/base/logger.h"
 #include "framework/core/tqgc.h"
 #include "game/api/global_bonuses.h"
+#include "game/api/navigation.h"
 #include "game/api/time_manager.h"
 #include "game/core/configs/battle_reward_config.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/hell_mode/hell_mode_manager.h"
 #include "game/meta/offers/offer_sales.h"
+#include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -58,6 +60,7 @@ ShoppingManager::ShoppingManager(ShopState& shop, const ITimeManager& time, cons
   bag += time.OnTick().Subscribe([&shop](float seconds) { shop.KeysStorage().Tick(seconds); });
   roulette = std::make_unique<RouletteManager>(shop.Roulette(), FindThe<IRoulette>());
   bag += DI::Offer<RouletteManager>(roulette.get());
+  bag += time.OnHubSecond().Subscribe([this] { BringGifts(); });
 }
 
 ShoppingManager::~ShoppingManager() = default;
@@ -72,6 +75,14 @@ void ShoppingManager::PostInit() {
   if (const auto* passes = FindThe<IBattlePasses>()) append(passes->ShopItems());
   Init(std::move(items));
   DebugUtils::Log(kShoppingTag, "Post Initialized");
+}
+
+// What comes back with time. The next calendar of daily rewards does not begin while the player takes what
+// the last one has left.
+void ShoppingManager::BringGifts() {
+  shop.Free().Execute();
+  roulette->TickTimerAds();
+  if (navigation && navigation->IsUncovered()) StartDailyRewards();
 }
 
 // ---- For real money ----

@@ -8,6 +8,7 @@ namespace Tovaru::Game {
 
 struct BaseReward;
 class IGBonusUpgradeManager;
+class INavigation;
 class IOfferSales;
 class ITimeManager;
 class MetaCurrencyManager;
@@ -52,6 +53,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   void ShopItemCanceled(const PELX::PELXShopItem*) override {}
   void ShopItemFailed(const PELX::PELXShopItem* item) override;
 
+  void BringGifts();
   bool IsOfferItem(const PELX::PELXShopItem& item) const;
   std::vector<ChestTakeResult> Grant(const ShopItem& item);
   void GrantSkins(const ShopItem& item);
@@ -64,6 +66,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   LazyInject<RewardsManager> rewards;
   LazyInject<IGBonusUpgradeManager> bonuses;
   LazyInject<IOfferSales> offers;
+  LazyInject<INavigation> navigation;
   engine::Bag bag;
 };
 

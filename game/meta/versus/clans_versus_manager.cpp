@@ -7,8 +7,10 @@
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/time/time_module.h"
+#include "game/api/time_manager.h"
 #include "game/meta/chests/chests_manager.h"
 #include "game/meta/chests/merge_chests.h"
+#include "game/meta/offers/offer_events.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/skins/unit_skin_manager.h"
@@ -21,6 +23,8 @@ using GameCore::Features::Events::EventsItemData;
 
 namespace {
 
+constexpr int32_t kReloadSeconds = 240;
+
 const Clans::IState* ClanState() {
   const Clans::ClanCore* core = GameCore::TQGC::IsInternalInitiated() ? Clans::Core() : nullptr;
   return core ? &core->State() : nullptr;
@@ -29,7 +33,7 @@ const Clans::IState* ClanState() {
 }  // namespace
 
 ClansVersusManager::ClansVersusManager(ClansVersusState& state, const ActivitiesState& activities,
-                                       const ClansVersusConfig& config)
+                                       const ClansVersusConfig& config, const ITimeManager& time)
     : state(state), activities(activities), config(config), versusEvent(Clans::FindVersusEvent()) {
   for (const VersusEventChest& configured : config.chests) {
     Clans::VersusChest& chest = chests.emplace_back(Clans::VersusChest{configured.clanPlace});
@@ -43,6 +47,11 @@ ClansVersusManager::ClansVersusManager(ClansVersusState& state, const Activities
   bag += DI::Offer<IHomeVersus>(this);
   if (!versusEvent) return;
   const VersusTimeEvent& times = config.versusTime;
+  bag += time.OnHubSecond().Subscribe([this] { FollowWars(); });
+  // When somebody sets the clock, the servers' dates follow it.
+  bag += The<Chronometer::TimeModule>().ChronometerUpdated().Subscribe([this](auto type) {
+    if (type == Chronometer::ChronometerEventType::Validated) secondsSinceReload = kReloadSeconds;
+  });
   versusEvent->Initialize(*this, {times.battleDelayTimer, times.repeatCounter, times.timeEnergyPrices});
   bag += versusEvent->OnEnergyStateChanged().Subscribe([this] { energyStateChanged.Raise(); });
   bag += versusEvent->OnEventStateChanged().Subscribe(
@@ -82,6 +91,20 @@ void ClansVersusManager::ReloadVersus() {
     IsClanMember(ClanState()->Role()) ? versusEvent->GetMainInfo().Forget()
                                       : versusEvent->Core().CheckCounters();
   versusEvent->Core().Deals().GoOn().Forget();
+}
+
+void ClansVersusManager::ReloadEvents() {
+  secondsSinceReload = 0;
+  if (auto* calendar = FindThe<EventsFeature>()) calendar->GetMainInfo().Forget();
+  ReloadVersus();
+}
+
+// A war may have ended, which the calendar has the prize of, and the next one brings an offer.
+void ClansVersusManager::FollowWars() {
+  if (++secondsSinceReload > kReloadSeconds) ReloadEvents();
+  const std::optional<Versus> war = VersusData();
+  if (war && IsClansOpen() && IsUserInClan())
+    OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent({war->eventId, war->endTime}));
 }
 
 int32_t ClansVersusManager::CountRewardAvailable() const {

@@ -13,6 +13,7 @@ class VersusEvent;
 
 namespace Tovaru::Game {
 
+class ITimeManager;
 class IVersusStage;
 
 // A reward of the game, as the versus event carries it in a chest.
@@ -39,7 +40,7 @@ class ClansVersusManager final : public Clans::IVersusEventGameModule,
                                  public IHomeVersus {
  public:
   ClansVersusManager(ClansVersusState& state, const ActivitiesState& activities,
-                     const ClansVersusConfig& config);
+                     const ClansVersusConfig& config, const ITimeManager& time);
 
   // ---- For the game ----
   bool IsClansOpen() const override {
@@ -52,6 +53,7 @@ class ClansVersusManager final : public Clans::IVersusEventGameModule,
   int32_t Stars() const;  // that the player had before on the point that he is fighting for
   std::optional<Versus> VersusData() const override;
   void ReloadVersus() override;
+  void ReloadEvents();  // also the calendar. It happens by itself now and then, outside of battles
 
   // Of the calendar as it was loaded last, whatever the types of its events.
   int32_t CountRewardAvailable() const;
@@ -79,6 +81,7 @@ class ClansVersusManager final : public Clans::IVersusEventGameModule,
   Block<> ApplyReward(Clans::VersusChest& chest) override;
 
  private:
+  void FollowWars();
   void ReportBattle(const std::string& battleId, bool isWon, double stars);
   void ForgetBattle();
   ChestTakeResult Pay(const BaseReward& reward) const;
@@ -90,6 +93,7 @@ class ClansVersusManager final : public Clans::IVersusEventGameModule,
   engine::Ref<Clans::VersusEvent> versusEvent;
   LazyInject<IVersusStage> stage;
   int32_t currentPointId = -1;
+  int32_t secondsSinceReload = 0;
 
   engine::EventSource<const Clans::VersusEventData&> battleResult;
   engine::EventSource<Clans::ClanEvent&> eventStateChanged;

@@ -30,6 +30,7 @@ struct Surroundings final : INavigation, ICastlePage, IShopPage, IBattleFlow {
   engine::Task<> Visit(RoutKey, RoutArgs) override { co_return; }
   RoutKey CurrentRout() const override { return current; }
   bool IsLoadingActive() const override { return false; }
+  bool IsUncovered() const override { return true; }
   engine::Subscription HoldInput() override { return input.Take(); }
 
   void OpenUpgradeTab(int32_t index) override { steps.push_back("tab " + std::to_string(index)); }

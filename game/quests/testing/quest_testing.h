@@ -46,7 +46,7 @@ class QuestTest : public ManagerTest {
   }
 
   QuestsState& Saved() { return State<QuestsState>(std::make_unique<TestHost>(facts)); }
-  QuestsManager& Quests() { return Manager<QuestsManager>(Saved()); }
+  QuestsManager& Quests() { return Manager<QuestsManager>(Saved(), Time()); }
   Quest& Find(const std::string& task) {
     Quests();
     for (QuestPeriodType period : {Daily, Weekly, Monthly, OneTime}) {

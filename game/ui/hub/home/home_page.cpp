@@ -8,8 +8,6 @@
 #include "game/api/time_manager.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
 #include "game/meta/mine/mine_manager.h"
-#include "game/meta/rewards/daily_rewards.h"
-#include "game/meta/shop/shop_state.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/quests/quests_manager.h"
 
@@ -27,8 +25,6 @@ void AskToLeave() {
 
 engine::Task<> BattlePageCanvas::Init() {
   Unwire();  // it may be opened over itself
-  The<ShopState>().Free().Execute();
-  StartDailyRewards();
   co_await PageCanvas::Init();
   if (!rateModel) rateModel.emplace();
 }

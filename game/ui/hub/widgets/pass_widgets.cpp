@@ -15,7 +15,6 @@
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/locks.h"
 #include "game/ui/kit/basics/passes.h"
-#include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
@@ -86,13 +85,8 @@ void BattlePassButtonController::ShowActualBattlePass() const {
 
 void BattlePassButtons::InitOnHome(engine::Bag& disp) {
   for (const auto& each : {bigBattlePass, battlePass, goldBattlePass}) each->Init(disp);
-  The<BattlePassManager>().TryActivateBattlePass();
   ShowRunning();
-  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] {
-    // One follows the other, but not while the player takes what that has left.
-    if (IsUncovered()) The<BattlePassManager>().TryActivateBattlePass();
-    ShowRunning();
-  });
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { ShowRunning(); });
 }
 
 void BattlePassButtons::ShowRunning() const {
@@ -133,8 +127,8 @@ void GoldBonusController::UpdateView() const {
   const bool endsFirst = madnessLeft > 0 && (!state.IsActive() || madnessLeft < state.time);
   if (const double left = endsFirst ? madnessLeft : state.time; left > 0)
     timerText->SetText(CountdownText(left));
-  const int32_t location = The<ActivitiesState>().Storyline().GetNextLocation();
-  factorText->SetText(engine::Format("×{0:0.##}", 1 + bonuses.GetFinalAllCurrencyGBonusFactor(location)));
+  const int32_t location = The<ActivitiesState>().Storyline().HubLocation();
+  factorText->SetText(engine::Format("+{0:0.##}", bonuses.GetBattleFactor(location)));
 }
 
 }  // namespace Tovaru::Game

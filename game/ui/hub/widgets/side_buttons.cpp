@@ -1,11 +1,9 @@
 #include "game/ui/hub/widgets/side_buttons.h"
 
-#include "engine/core/clock.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/events/events_feature.h"
 #include "framework/router/router.h"
-#include "framework/time/time_module.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/hub_pages.h"
 #include "game/api/navigation.h"
@@ -19,7 +17,6 @@
 #include "game/core/configs/hell_mode_config.h"
 #include "game/core/configs/main_config.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
-#include "game/meta/offers/offer_events.h"
 #include "game/meta/speed/battle_speed_info.h"
 #include "game/meta/upgrades/unit_properties_config.h"
 #include "game/meta/versus/clans_versus_manager.h"
@@ -32,8 +29,6 @@ namespace Tovaru::Game {
 using GameCore::Features::Screens::CoreScreens;
 
 namespace {
-
-constexpr float kReloadSeconds = 240;
 
 auto* Calendar() { return FindThe<GameCore::Features::Events::EventsFeature>(); }
 
@@ -74,10 +69,6 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
     if (!isShown) Reload();
   });
   disp += screens->ClansShowStateChanged().Subscribe([this](bool) { Reload(); });
-  // When somebody sets the clock, the servers' dates follow it.
-  disp += The<Chronometer::TimeModule>().ChronometerUpdated().Subscribe([this](auto type) {
-    if (type == Chronometer::ChronometerEventType::Validated) sinceReload = kReloadSeconds;
-  });
   const ClansVersusManager& clans = The<ClansVersusManager>();
   const auto update = [this](auto&&...) { UpdateView(); };
   disp += clans.OnEventStateChange().Subscribe(update);
@@ -93,22 +84,12 @@ void CalendarEventsButton::InitOnHome(engine::Bag& disp) {
 }
 
 void CalendarEventsButton::Reload() const {
-  Calendar()->GetMainInfo().Forget();
-  if (war) war->ReloadVersus();
+  The<ClansVersusManager>().ReloadEvents();
   UpdateView();
-}
-
-void CalendarEventsButton::OnFixedStep() {
-  if (!Calendar()) return;
-  if (sinceReload >= kReloadSeconds) {
-    sinceReload = 0;
-    Reload();  // a war may have ended, which the calendar has the prize of
-  }
-  UpdateView();
-  sinceReload += engine::Clock::kFixedStep;
 }
 
 void CalendarEventsButton::UpdateView() const {
+  if (!Calendar()) return;
   const ClansVersusManager& clans = The<ClansVersusManager>();
   const bool isEnabled = clans.IsClansOpen() && Calendar()->IsPlayerInClan();
   button->SetInteractableState(isEnabled);
@@ -117,7 +98,6 @@ void CalendarEventsButton::UpdateView() const {
 
   int32_t count = 0;
   if (const auto versus = war && isEnabled ? war->VersusData() : std::nullopt) {
-    OfferEvents::RegisterTriggerEvent(VersusEventTriggerEvent({versus->eventId, versus->endTime}));
     const bool isPlayable = versus->energy > 0 && versus->isRunning && clans.IsAnyOfCurrentsEventsStarted();
     count = clans.CountRewardAvailable() + isPlayable;
   }

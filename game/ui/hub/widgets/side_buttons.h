@@ -13,7 +13,7 @@ class CalendarEventsButton final : public engine::Component, public IHomeWidget 
  public:
   void InitOnHome(engine::Bag& disp) override;
   bool ShowVersusMap() const;  // when the player has come back from one of its battles; true when it opens
-  void OnFixedStep() override;
+  void OnFixedStep() override { UpdateView(); }
 
   static void Fields(auto& self, auto& field) {
     field("button", self.button);
@@ -31,7 +31,6 @@ class CalendarEventsButton final : public engine::Component, public IHomeWidget 
   engine::Ref<engine::Object> counterContainer, enableContainer, disableContainer;
   engine::Ref<engine::ui::Label> counterText;
   LazyInject<IHomeVersus> war;
-  float sinceReload = 0;
 };
 
 // Leads to hell mode, once that is open. It shows the best wave and the energy.

@@ -5,7 +5,6 @@
 #include "framework/router/router.h"
 #include "game/api/battle_flow.h"
 #include "game/api/routes.h"
-#include "game/api/time_manager.h"
 #include "game/quests/model/quest.h"
 #include "game/quests/periods/period_names.h"
 #include "game/quests/quests_manager.h"
@@ -40,9 +39,6 @@ void QuestsCounter::UpdateView() {
 
 void QuestButton::InitOnHome(engine::Bag& disp) {
   using namespace Managers::Router;
-  const auto execute = [] { The<Quests::QuestsManager>().ExecuteAllQuests(); };
-  execute();
-  disp += The<ITimeManager>().OnSecondPassed().Subscribe(execute);  // a new day begins
   questsCounter->Init();
   disp += The<Quests::QuestsState>().IsOpenByLocation().Subscribe(
       [this](bool isOpen) { SwitchState(isOpen ? State::Active : State::NotActive); });

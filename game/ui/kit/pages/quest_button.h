@@ -26,7 +26,7 @@ class QuestButton final : public engine::Component, public IHomeWidget {
  public:
   enum class State : int32_t { Active = 0, NotActive = 1 };
 
-  void InitOnHome(engine::Bag& disp) override;  // also lets quests open and periods end
+  void InitOnHome(engine::Bag& disp) override;
 
   static void Fields(auto& self, auto& field) {
     field("button", self.uiButton);

@@ -11,11 +11,8 @@
 #include "game/core/configs/clans_versus_config.h"
 #include "game/meta/heroes/heroes_manager.h"
 #include "game/meta/player/player_manager.h"
-#include "game/meta/rewards/daily_rewards.h"
-#include "game/meta/shop/shop_state.h"
 #include "game/meta/versus/clans_versus_manager.h"
 #include "game/ui/kit/basics/locks.h"
-#include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
@@ -125,11 +122,8 @@ void HubTabBarContainer::InjectActivation(engine::Bag& disp) {
   castleModel->UpdateCount();
   disp += storeCounter->Init(storeModel->Count());
   disp += castleCounter->Init(castleModel->Count());
-  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] {  // gifts come back with time
-    The<ShopState>().Free().Execute();
-    if (IsUncovered()) StartDailyRewards();  // not while he takes what the last calendar has left
-    storeModel->UpdateCount();
-  });
+  // Some gifts come back with time.
+  disp += The<ITimeManager>().OnSecondPassed().Subscribe([this] { storeModel->UpdateCount(); });
 
   for (TabItem* tab : Tabs()) {
     tab->SetTitleText();

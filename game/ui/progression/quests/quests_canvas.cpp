@@ -11,7 +11,7 @@ namespace Tovaru::Game::Quests {
 
 namespace {
 
-constexpr float kPassInterval = 1, kSlideSeconds = 0.3f, kMinScrollStep = 1;
+constexpr float kSlideSeconds = 0.3f, kMinScrollStep = 1;
 
 void SetHubMoving(bool isMoving) {
   auto* game = FindThe<Systems::IGameController>();
@@ -22,19 +22,6 @@ void SetHubMoving(bool isMoving) {
 
 }  // namespace
 
-void UpdateQuestsTimerController::Init() {
-  untilPass = kPassInterval;
-  if (const auto* time = FindThe<ITimeManager>())
-    ticks = time->OnTick().Subscribe([this](float seconds) { UpdateTimer(seconds); });
-}
-
-void UpdateQuestsTimerController::UpdateTimer(float seconds) {
-  untilPass -= seconds;
-  if (untilPass >= 0) return;
-  untilPass = kPassInterval;
-  The<QuestsManager>().ExecuteAllQuests();
-}
-
 engine::Task<> QuestsCanvas::Init() {
   const engine::Ref<QuestsCanvas> self = this;
   co_await UICanvas::Init();
@@ -44,9 +31,7 @@ engine::Task<> QuestsCanvas::Init() {
   if (behind != seen.end()) pageBehind = *behind;
   PlacePanel(Width());
   topContainer->Init(disp);
-  updateController.Init();
   Listen();
-  The<QuestsManager>().ExecuteAllQuests();
 
   co_await AssetConfig<EventsConfig>().rewardsConfig.Preload();
   if (!self) co_return;
@@ -84,7 +69,6 @@ void QuestsCanvas::OnHide() {
   slide.Kill();
   if (const auto page = std::exchange(pageBehind, {})) page->CanvasGroup().SetAlpha(1);
   SetHubMoving(true);
-  updateController.Disable();
   questsTabsContainer->Disable();
   dispLocal.Clear();
 }

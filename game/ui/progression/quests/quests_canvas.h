@@ -6,19 +6,6 @@
 
 namespace Tovaru::Game::Quests {
 
-// Nothing else notices that a period is over while the player looks at it: a pass every real second.
-class UpdateQuestsTimerController {
- public:
-  void Init();
-  void Disable() { ticks.End(); }
-
- private:
-  void UpdateTimer(float seconds);
-
-  float untilPass = 0;
-  engine::Subscription ticks;
-};
-
 // The quests slide in from the right, and can be pushed out again. The hub stands still behind them.
 class QuestsCanvas final : public Managers::Router::UICanvas {
  public:
@@ -52,7 +39,6 @@ class QuestsCanvas final : public Managers::Router::UICanvas {
   engine::Ref<engine::Object> container;  // its width is the way that it slides
   engine::Ref<engine::ui::Group> fader;   // so that it is gone at the end of that way, also in a wide window
 
-  UpdateQuestsTimerController updateController;
   Managers::Router::RoutRef pageBehind;  // stays alive, but makes way for the world
   engine::Tween slide;
   bool isClosing = false;

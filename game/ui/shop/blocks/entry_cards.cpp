@@ -6,7 +6,6 @@
 #include "framework/router/router.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
-#include "game/meta/rewards/daily_rewards.h"
 #include "game/meta/roulette/roulette_manager.h"
 #include "game/meta/story/common_condition_manager.h"
 #include "game/meta/view_config/time_texts.h"
@@ -45,7 +44,6 @@ void DailyRewardsContainer::Init() {
   daily = FindThe<DailyLoginFeature>();
   GetObject().SetActive(daily && CoreScreens());
   if (!GetObject().IsSwitchedOn()) return;
-  StartDailyRewards();
   disp += CoreScreens()->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateView(); });
   for (const auto& button : {infoButton, takeButton}) {
     disp += button->OnClick().Subscribe([this] {

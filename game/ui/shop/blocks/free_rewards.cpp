@@ -80,9 +80,6 @@ void FreeAdsShopCardItem::Disable() {
 engine::Task<> FreeContainer::InitAsync() {
   Disable();
   const engine::CancelToken token = loading.Token();
-  FreeInfo& free = The<ShopState>().Free();
-  free.Execute();
-
   for (const auto& [name, kind] : EnumNames(FreeRewardType())) {
     if (spawnedItems.contains(kind) || std::ranges::count(excludeRewards, kind) > 0) continue;
     const engine::Ref<engine::Object> card = co_await GetShopViews().GetFreeInstanceAsync(kind);
@@ -93,7 +90,7 @@ engine::Task<> FreeContainer::InitAsync() {
     card->SetParent(itemsRoot.Get());
     spawnedItems[kind] = &card->Get<FreeBaseShopCardItem>();
   }
-  gifts = &free;
+  gifts = &The<ShopState>().Free();
   renewals = gifts->OnUpdate().Subscribe([this](FreeBaseReward&) { WatchRewards(); });
   WatchRewards();
 }
@@ -110,7 +107,6 @@ void FreeContainer::OnFixedStep() {
   updateTimeCache += engine::Clock::kFixedStep;
   if (!gifts || updateTimeCache < 1) return;
   updateTimeCache -= std::floor(updateTimeCache);
-  gifts->Execute();
   for (const auto& [kind, card] : spawnedItems) card->UpdateTimer();
 }
 

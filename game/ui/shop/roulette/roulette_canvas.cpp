@@ -62,10 +62,6 @@ engine::Task<> RouletteCanvas::PostInit() {
   return engine::Task<>::Done();
 }
 
-void RouletteCanvas::OnFrame() {
-  if (roulette) manager->TickTimerAds();
-}
-
 void RouletteCanvas::GoBack() {
   if (state != RouletteState::Idle) return;
   if (rewardPanel->IsShown()) return rewardPanel->Hide();

@@ -20,7 +20,6 @@ class RouletteCanvas final : public Managers::Router::UICanvas {
   engine::Task<> PostInit() override;
   void OnHide() override;
   void GoBack() override;  // not during a spin; an open panel closes first
-  void OnFrame() override;
 
   static void Fields(auto& self, auto& field) {
     field("close", self.closeButton);
