@@ -372,6 +372,26 @@ TEST_F(BattleScreenTest, TheBattleGoesOnWhenTheDogsAlertCannotOpen) {
   The<BattleRewardConfig>().dogMops = dog;
 }
 
+TEST_F(BattleScreenTest, WavesThatHaveOnlyBegunAreNoRecord) {
+  SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})});
+  for (const int32_t beaten : {0, 2}) {
+    game.StartBattle(0);
+    const auto isThere = [&] {
+      for (Entity enemy : All<AITag, Health>()) enemy.Get<Health>().SetValue(beaten ? 0 : 1e6f);
+      return State().Info()->CurrentWave() == 2 && State().Info()->BeatenWaves() == beaten;
+    };
+    SecondsUntil(isThere);
+    Finish(BattleResult::Defeat);
+    EXPECT_TRUE(Driver().SeesText(engine::Format("Waves: {0} of 3", beaten)));
+    EXPECT_TRUE(Driver().SeesText(engine::Format("Best wave: {0}", beaten)));
+    EXPECT_EQ(Driver().SeesText("New record!"), beaten > 0);
+    Driver().Wait(0.5f);
+    Driver().Tap("Stage/Next");
+    game.WaitForHome();
+    EXPECT_TRUE(Driver().SeesText(engine::Format("{0}/3", beaten)));
+  }
+}
+
 TEST_F(BattleScreenTest, TheEndPaysAllOnceHoweverOftenItOpens) {
   Story().SetPassedLocation(0, true);
   The<HubConfig>().keysBox.rewardFactor = 1.5;

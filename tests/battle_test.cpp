@@ -84,6 +84,16 @@ TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
   EXPECT_EQ(Story().GetLocation(0)->LastPassedWave(), 1);  // it does not pay them again
 }
 
+TEST_F(BattleLifeTest, ABattleThatIsLeftWithoutItsEndPaysAsWell) {
+  const auto gold = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Soft); };
+  const double before = gold();
+  game.StartBattle(0);
+  State().Info()->RewardInfo().AddReward(CurrencyType::Soft, 300);
+  Battles().CloseBattle();  // as the tutorial does
+  game.WaitForHome();
+  EXPECT_EQ(gold(), before + 300);
+}
+
 TEST_F(BattleLifeTest, ANewPlayerWinsTheFirstLocation) {
   game.StartBattle(0);
   Battles().SetBattleSpeed(1);
@@ -342,7 +352,7 @@ TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
   game.WaitForBattle();
   EXPECT_EQ(told, BattleType::HellMode);
   const BattleInfo& record = *State().Info();
-  SlayUntil([&] { return record.CurrentWave() == 2; });
+  SlayUntil([&] { return record.BeatenWaves() == 2; });
   const auto earned = record.SharedRewardInfo();
   game.CloseBattle();
   EXPECT_EQ(The<HellModeState>().WaveRecord(), 2);
@@ -374,7 +384,7 @@ TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWas
 
   auto& hell = The<HellModeState>();
   hell.TryToSetWaveRecord(6);
-  hell.NotePaidWave(3);  // the castle fell while enemies of the wave before still lived
+  hell.NotePaidWave(3);  // as in older saves, whose record counts waves that had only begun
   Battles().StartHellModeBattle();
   game.WaitForBattle();
   EXPECT_EQ(State().Info()->Location().LastPassedWave(), 3);

@@ -417,10 +417,15 @@ TEST_F(VersusTest, APointIsWonFromTheCalendarAndAgainAfterARestart) {
     Driver().Tap("Events");
     Driver().Tap("Enter");
     Driver().Tap("Point1");
+    const std::string promised = Driver().Text("Head/Win/Text");
     Driver().Tap("Actions/Attack");
     Driver().WaitFor("BattleScreen/Page/Pause");
     game.PlayBattle();
     Driver().WaitForText("VICTORY!");
+    std::string listed;
+    for (const auto* cell : Driver().Get("RootItems").AllBelow<engine::ui::Label>())
+      listed += " +" + cell->Text();
+    EXPECT_THAT(listed + " ", testing::HasSubstr(" " + promised + " "));
     EXPECT_EQ(Driver().SeesText("New record!"), stars[0] == '4');
     Driver().Wait(0.5f);
     Driver().Tap("Stage/Next");

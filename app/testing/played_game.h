@@ -59,7 +59,7 @@ class PlayedGame {
   void WaitForBattle();                // after any start through the BattleManager: until its waves begin
   // Until it has its result. The record lives until the battle is closed.
   Tovaru::Game::BattleInfo& PlayBattle(const std::function<void()>& eachSecond = {}, float limit = kHour);
-  void CloseBattle();  // by way of its end screen, which pays; one without a result is given up
+  void CloseBattle();  // by way of its end screen; one without a result is given up
 
   void BeAway(double seconds);           // the game is paused meanwhile, as in the background
   void Restart(double secondsAway = 0);  // it is closed and started anew; the loading screen is next

@@ -4,6 +4,7 @@
 #include "framework/meta/passes/battle_pass_feature.h"
 #include "game/bonuses/global/gold_madness.h"
 #include "game/core/asset_config.h"
+#include "game/meta/currencies/meta_currency_manager.h"
 
 namespace Tovaru::Game {
 
@@ -11,12 +12,13 @@ namespace {
 
 Earnings UnpaidByBattle() {
   const auto* battle = FindThe<BattleState>();
-  return battle && battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings();
+  return battle ? battle->Unpaid() : Earnings();
 }
 
-// Its points are the gold that the player gets.
 int32_t PointsInUnpaid(int32_t pass) {
-  return IsGoldMadnessPass(pass) ? engine::Saturate<int32_t>(UnpaidByBattle().Get(CurrencyType::Soft)) : 0;
+  return IsGoldMadnessPass(pass)
+             ? MetaCurrencyManager::MadnessPointsOf(UnpaidByBattle().Get(CurrencyType::Soft))
+             : 0;
 }
 
 }  // namespace

@@ -51,10 +51,12 @@ engine::Task<> VersusStage::Fight(VersusPointInfo* point, std::string battleId, 
     calls.started();
   });
   listeners += battles->OnEndBattle().Subscribe([&](const BattleProgress& progress) {
-    const BattleInfo* info = The<BattleState>().Info();
+    BattleInfo* info = The<BattleState>().Info();
     if (!info || info->Guid() != battleId) return;
-    DelegateUtils::SafeInvoke(std::exchange(calls.ended, {}), progress.result == BattleResult::Win,
+    const bool isWon = progress.result == BattleResult::Win;
+    DelegateUtils::SafeInvoke(std::exchange(calls.ended, {}), isWon,
                               info->RewardInfo().GetCurrency(CurrencyType::VersusStars));
+    if (isWon) info->AddBattleReward(CurrencyType::VersusStars, calls.winStars);
   });
   battles->StartCustomBattle({.location = Borrow(point),
                               .type = BattleType::ClansVersus,

@@ -74,7 +74,7 @@ void Witness::ReadSave(const Json& note) {
 
 Json Witness::CreateSave() {
   const auto* battle = FindThe<BattleState>();  // the save counts in what that has yet to pay
-  const Earnings unpaid = battle && battle->Info() ? battle->Info()->RewardInfo().Unpaid() : Earnings();
+  const Earnings unpaid = battle ? battle->Unpaid() : Earnings();
   Json note = Json::Object({{"number", ++number}, {"granted", int32_t(granted)}});
   for (const CurrencyType type : {CurrencyType::Soft, CurrencyType::Hard})
     note.Set(NameOf(type), Has(type) + unpaid.Get(type));

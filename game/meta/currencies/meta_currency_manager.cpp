@@ -48,13 +48,14 @@ double MetaCurrencyManager::GetCurrency(CurrencyType type) const {
 bool MetaCurrencyManager::AddCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount <= 0) return Refuse("adding", type);
   if (type == CurrencyType::Soft && rewards) {
-    rewards->TakeReward(
-        BattlePassExperienceReward(engine::Saturate<int32_t>(amount), TypeOfBattlePass::GoldMadness));
+    rewards->TakeReward(BattlePassExperienceReward(MadnessPointsOf(amount), TypeOfBattlePass::GoldMadness));
   }
   HolderOf(type).AddValue(amount);
   Announce(type);
   return true;
 }
+
+int32_t MetaCurrencyManager::MadnessPointsOf(double gold) { return engine::Saturate<int32_t>(gold); }
 
 void MetaCurrencyManager::ReplaceCurrency(CurrencyType type, double amount) {
   if (!std::isfinite(amount) || amount < 0) return void(Refuse("adding", type));

@@ -28,6 +28,7 @@ class MetaCurrencyManager final : public BaseCurrencyManager {
   double GetCurrency(CurrencyType type) const override;
 
   bool AddCurrency(CurrencyType type, double amount) override;  // refuses what is not above 0
+  static int32_t MadnessPointsOf(double gold);                  // which it gives with gold
   void ReplaceCurrency(CurrencyType type, double amount);       // what he had counts as spent
   bool Buy(const Price& price) override;
   bool Buy(const Price& price, std::string target);  // the analytics hear for what crystals went

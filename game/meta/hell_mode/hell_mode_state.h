@@ -4,7 +4,7 @@
 
 namespace Tovaru::Game {
 
-// The energy that battles of hell mode take, one each, and the best wave reached there.
+// The energy that battles of hell mode take, one each, and how many waves the player has beaten there.
 class HellModeState final : public StateOf<HellModeState>, public IOfflineStateTick {
  public:
   explicit HellModeState(const HellModeConfig& config) : config(config), energyCount(config.maxEnergy) {}
@@ -13,7 +13,7 @@ class HellModeState final : public StateOf<HellModeState>, public IOfflineStateT
   const HellModeConfig& Config() const { return config; }
   int32_t WaveRecord() const { return waveRecord; }
   void TryToSetWaveRecord(int32_t wave) { waveRecord = std::max(waveRecord, wave); }
-  // Waves are reached by the clock, but pay only when their last enemy has fallen.
+  // An old record may count waves that had only begun. They pay once they are beaten.
   int32_t LastPaidWave() const { return waveRecord - 1 - unpaidWaves; }
   void NotePaidWave(int32_t wave) { unpaidWaves = std::max(0, waveRecord - 1 - wave); }
   bool FirstInfoAlertShowed() const { return firstInfoAlertShowed; }

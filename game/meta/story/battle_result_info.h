@@ -25,7 +25,7 @@ class Earnings {
   std::vector<std::pair<CurrencyType, double>> sums;
 };
 
-// What a battle has earned. Its end screen pays the currencies; the chests have been given already.
+// What a battle has earned. Its end pays the currencies; the chests have been given already.
 class BattleResultInfo {
  public:
   using Chests = std::vector<std::shared_ptr<const ChestTakeResult>>;
@@ -39,9 +39,10 @@ class BattleResultInfo {
   double GetAdsCurrency(CurrencyType type) const { return adsCurrencies.Get(type); }
   const Earnings& Currencies() const { return currencies; }
   const Earnings& AdsCurrencies() const { return adsCurrencies; }  // offered on top, for watching an ad
+  bool OffersDouble() const { return !isTakeAdsReward && !adsCurrencies.IsEmpty(); }
   const auto& SkillCurrencies() const { return skillCurrencies; }
   const Chests& ChestTakeResults() const { return chests; }
-  Earnings Unpaid() const;  // what the end screen has yet to pay
+  Earnings Unpaid() const;  // what the end of the battle will pay; until then a save counts it in
 
   bool isPaid = false, isTakeAdsReward = false;
   bool isDefeat = false;  // not of hell mode, which always ends in one

@@ -21,7 +21,7 @@ class LocationInfo {
   void SetData(const LocationData& next) { data = &next; }
 
   const LocationData& Data() const { return *data; }
-  int32_t CurrentWave() const { return currentWave; }  // the best one reached
+  int32_t CurrentWave() const { return currentWave; }  // as many has he beaten at best
   int32_t LastPassedWave() const { return lastPassedWave; }
   bool RewardReceived() const { return rewardReceived; }
   bool HasOwnChest() const { return data->chestReward && !rewardReceived; }  // to be had, or to be won yet

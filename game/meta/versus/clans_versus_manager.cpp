@@ -172,7 +172,8 @@ void ClansVersusManager::TryStartBattle(int32_t pointId, const std::string& batt
            },
        .ended = [this, battleId](bool isWon, double stars) { ReportBattle(battleId, isWon, stars); },
        .left = [this] { ForgetBattle(); },
-       .dropped = lose});
+       .dropped = lose,
+       .winStars = IsAvailable() ? versusEvent->Data()->PointsScore.At(point->Id()) : 0});
 }
 
 void ClansVersusManager::ReportBattle(const std::string& battleId, bool isWon, double stars) {

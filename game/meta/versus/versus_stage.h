@@ -11,9 +11,10 @@ class IVersusStage {
  public:
   struct BattleCalls {
     Block<> started;
-    Block<bool, double> ended;  // whether it is won, and its stars
+    Block<bool, double> ended;  // whether it is won, and the stars of its waves
     Block<> left;               // also when it has failed to start, or never had an end
     Block<> dropped;            // instead of all these: another battle is being fought
+    int32_t winStars = 0;       // the server adds these by itself
   };
 
   virtual ~IVersusStage() = default;

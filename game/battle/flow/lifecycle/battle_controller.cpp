@@ -14,9 +14,11 @@
 #include "game/battle/ecs/game_systems.h"
 #include "game/battle/flow/lifecycle/requests.h"
 #include "game/battle/flow/locations/locations_controller.h"
+#include "game/battle/flow/rewards/battle_payout.h"
 #include "game/battle/view/preload/battle_preload.h"
 #include "game/core/time_manager.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
+#include "game/meta/player/player_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_manager.h"
 #include "game/meta/upgrades/meta_state.h"
@@ -150,8 +152,13 @@ engine::Task<> BattleController::ShowReward(float delay) {
   }
 }
 
+// The screen shows what has been paid. None of this happens again when it has to be tried again.
 engine::Task<> BattleController::OpenEndScreen() {
-  const bool isWin = state->Info()->Result().Get() == BattleResult::Win;
+  BattleInfo& info = *state->Info();
+  PayBattle(info.RewardInfo());
+  manager->EndBattle(info);
+  The<PlayerManager>().UpdatePlayerScore();
+  const bool isWin = info.Result().Get() == BattleResult::Win;
   const RoutArgs arguments{Managers::Router::RoutArgKeys::Battle::EndBattle::data(isWin)};
   co_await router->GoToAsync(RoutKeys::Battle::endBattle, {}, false, arguments);
 }
@@ -239,6 +246,7 @@ engine::Task<> BattleController::SetUpField(Token token) {
 
 engine::Task<> BattleController::ClearField(Token token) {
   if (state->Info()) {
+    PayBattle(state->Info()->RewardInfo());  // it may be left without its end
     StopSystems();
     game->RemoveAllEntities<BattleEntity>();
     time->ResetTimeScaleOffset();

@@ -5,6 +5,7 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/tqgc.h"
 #include "game/battle/flow/locations/hell_mode_location_generator.h"
+#include "game/battle/flow/rewards/battle_payout.h"
 #include "game/core/asset_config.h"
 #include "game/core/configs/battle_config.h"
 #include "game/core/configs/hub_config.h"
@@ -116,8 +117,13 @@ void BattleManager::StartWithOwnArmy(std::shared_ptr<LocationInfo> location, Bat
 }
 
 void BattleManager::EndBattle(const BattleInfo& info) {
+  if (!Is(FieldPhase::Battle)) return;
   ended.Raise(info.Progress());
-  if (Is(FieldPhase::Battle)) state.SetPhase(FieldPhase::Ended);
+  if (Is(FieldPhase::Battle)) state.SetPhase(FieldPhase::Ended);  // nobody has closed it meanwhile
+}
+
+void BattleManager::TakeDoubledReward() {
+  if (state.Info()) PayDoubledReward(state.Info()->RewardInfo());
 }
 
 void BattleManager::CloseBattle() {

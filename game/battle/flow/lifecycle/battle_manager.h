@@ -38,7 +38,8 @@ class BattleManager final : public IBattleFlow, public engine::Referable {
   void StartCustomBattle(CustomBattleData data);
   void StartHellModeBattle() override;
   void StartHardModeBattle(int32_t locationIndex);
-  void EndBattle(const BattleInfo& info);  // its end screen has opened
+  void EndBattle(const BattleInfo& info);  // its end screen is about to open
+  void TakeDoubledReward();                // which is offered there
   void CloseBattle() override;
 
   bool IsBattle() const override;  // from the start until the end screen

@@ -68,22 +68,16 @@ void BattleInfo::NextWave() {
     progress.currentWave = 0;
     return;
   }
-  RecordWave(CurrentWave() + 1);
   ++progress.currentWave;
   currentStep = 0;
   lastWave = !CheckNextWave();
 }
 
-void BattleInfo::NoteHellRecord(int32_t waves) {
-  auto& hell = The<HellModeState>();
-  hell.TryToSetWaveRecord(waves);
-  hell.NotePaidWave(Location().LastPassedWave());
-}
-
 // At once, as who closes the game keeps what the wave has paid, and must not earn it again.
-void BattleInfo::NotePaidWave(int32_t index) {
+void BattleInfo::NoteBeatenWave(int32_t index) {
+  beatenWaves = std::max(beatenWaves, index + 1);
   Location().SetLastPassedWave(index, false);
-  if (type == BattleType::HellMode) NoteHellRecord(index + 1);
+  RecordWaves(beatenWaves);
 }
 
 void BattleInfo::SetBattleResult(BattleResult value) {
@@ -95,10 +89,7 @@ void BattleInfo::SetBattleResult(BattleResult value) {
 void BattleInfo::Complete() {
   if (std::exchange(isCompleted, true)) return;
   const bool isWin = progress.result == BattleResult::Win;
-  if (isWin) {  // no wave follows the last
-    CompleteWaveEventModule::OnEvent(Location().CountWaves() - 1, type);
-    storyline.SetCustomLocationState(Location(), Location().CountWaves());
-  }
+  if (isWin) CompleteWaveEventModule::OnEvent(Location().CountWaves() - 1, type);  // no wave follows it
   RecordResult(isWin);
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;
@@ -117,9 +108,9 @@ StorylineBattleInfo::StorylineBattleInfo(StorylineState& storyline, MetaState& m
     : BattleInfo(storyline, meta, Borrow(storyline.GetLocation(locationIndex)), BattleType::None,
                  locationIndex) {}
 
-void StorylineBattleInfo::RecordWave(int32_t reached) {
-  if (storyline.SetLocationState(CurrentLocation(), reached))
-    OfferEvents::RegisterTriggerEvent(WavePassedTriggerEvent(CurrentLocation(), CurrentWave()));
+void StorylineBattleInfo::RecordWaves(int32_t beaten) {
+  if (storyline.SetLocationState(CurrentLocation(), beaten) && beaten < Location().CountWaves())
+    OfferEvents::RegisterTriggerEvent(WavePassedTriggerEvent(CurrentLocation(), beaten - 1));
 }
 
 void StorylineBattleInfo::RecordResult(bool isWin) {
@@ -137,13 +128,17 @@ void StorylineBattleInfo::ReportWaveComplete(bool isWin) const {
 
 // ---- All others ----
 
-void CustomBattleInfo::RecordWave(int32_t reached) { storyline.SetCustomLocationState(Location(), reached); }
+void CustomBattleInfo::RecordWaves(int32_t beaten) {
+  storyline.SetCustomLocationState(Location(), beaten);
+  if (Type() != BattleType::HellMode) return;
+  auto& hell = The<HellModeState>();
+  hell.TryToSetWaveRecord(beaten);
+  hell.NotePaidWave(Location().LastPassedWave());
+}
 
 void CustomBattleInfo::RecordResult(bool isWin) {
   if (isWin) storyline.SetCustomPassedLocation(Location(), false);
-  if (Type() != BattleType::HellMode) return;
-  NoteHellRecord(isWin ? Location().CountWaves() : CurrentWave());
-  OfferGoldForAd();
+  if (Type() == BattleType::HellMode) OfferGoldForAd();
 }
 
 // These count their waves from 1.

@@ -52,19 +52,21 @@ class BattleInfo {
 
   const std::vector<WaveData>& Waves() const;
   const WaveData& CurrentWaveData() const { return Waves().at(size_t(CurrentWave())); }
-  int32_t CurrentWave() const { return progress.currentWave; }
+  int32_t CurrentWave() const { return progress.currentWave; }  // the next one comes by the clock
+  int32_t BeatenWaves() const { return beatenWaves; }
   int32_t CurrentStep() const { return currentStep; }        // the next one to begin
-  int32_t LastRecordWave() const { return lastRecordWave; }  // the player's best one here, before this battle
+  int32_t LastRecordWave() const { return lastRecordWave; }  // as many he had beaten here before this battle
   bool LastWave() const { return lastWave; }
   bool CheckCurrentStep() const { return currentStep < std::ssize(CurrentWaveData().steps); }
   bool CheckNextWave() const { return CurrentWave() + 1 < std::ssize(Waves()); }
   void NextStep() { ++currentStep; }
   void NextWave();
-  void NotePaidWave(int32_t index);                       // its one-time rewards have been given
+  void NoteBeatenWave(int32_t index);                     // it has been paid, also its one-time rewards
   virtual void ReportWaveComplete(bool isWin) const = 0;  // to the analytics
 
-  BattleResultInfo& RewardInfo() const { return *rewardInfo; }
-  const std::shared_ptr<BattleResultInfo>& SharedRewardInfo() const { return rewardInfo; }
+  BattleResultInfo& RewardInfo() { return *rewardInfo; }
+  const BattleResultInfo& RewardInfo() const { return *rewardInfo; }
+  std::shared_ptr<const BattleResultInfo> SharedRewardInfo() const { return rewardInfo; }
   const std::shared_ptr<CurrencyAmounts>& CurrenciesInfo() const { return currenciesInfo; }
   void AddBattleReward(CurrencyType currency, double amount) { rewardInfo->AddReward(currency, amount); }
   DogUpgradesInfo& DogUpgrades() { return dogUpgrades; }
@@ -78,10 +80,9 @@ class BattleInfo {
  protected:
   BattleInfo(StorylineState& storyline, MetaState& meta, std::shared_ptr<LocationInfo> location,
              BattleType type, int32_t locationIndex);
-  virtual void RecordWave(int32_t reached) = 0;
+  virtual void RecordWaves(int32_t beaten) = 0;
   virtual void RecordResult(bool isWin) = 0;
   void OfferGoldForAd();
-  void NoteHellRecord(int32_t waves);
 
   StorylineState& storyline;
 
@@ -94,7 +95,7 @@ class BattleInfo {
   std::string guid;
   BattleProgress progress;
   OpenProperties openProperties;
-  int32_t currentStep = 0, lastRecordWave;
+  int32_t currentStep = 0, beatenWaves = 0, lastRecordWave;
   bool lastWave = false, isCompleted = false;
   engine::Property<BattleResult> result;
   std::shared_ptr<BattleResultInfo> rewardInfo = std::make_shared<BattleResultInfo>();
@@ -108,7 +109,7 @@ class StorylineBattleInfo final : public BattleInfo {
   void ReportWaveComplete(bool isWin) const override;
 
  private:
-  void RecordWave(int32_t reached) override;
+  void RecordWaves(int32_t beaten) override;
   void RecordResult(bool isWin) override;
 };
 
@@ -121,7 +122,7 @@ class CustomBattleInfo final : public BattleInfo {
   void ReportWaveComplete(bool isWin) const override;
 
  private:
-  void RecordWave(int32_t reached) override;
+  void RecordWaves(int32_t beaten) override;
   void RecordResult(bool isWin) override;
 };
 

@@ -49,6 +49,7 @@ class BattleState {
   const std::shared_ptr<BattlePropertiesInfo>& PropertiesInfo() const { return properties; }
   const ArmyInfo& PlayerArmy() const { return playerArmy; }
   const ArmyInfo& EnemyArmy() const { return enemyArmy; }
+  Earnings Unpaid() const { return info ? info->RewardInfo().Unpaid() : Earnings(); }
   const BattleResultInfo* LastRewardInfo() const { return lastRewardInfo.get(); }  // of what was reset last
 
   void CreateStorylineBattle(int32_t locationIndex, const std::vector<std::string>& heroes);

@@ -110,7 +110,7 @@ class WaveRewardSystem final : public RewardSystem {
            multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveBattle, CurrencyType::Battle), shown);
     Credit(CurrencyType::Soft,
            multiplier->GetUpgradeValue(UnitPropertyKeys::rewardWaveSoft, CurrencyType::Soft), shown);
-    info.NotePaidWave(index);
+    info.NoteBeatenWave(index);
     Show(shown);
   }
 

@@ -5,7 +5,6 @@
 #include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/battle/flow/lifecycle/battle_manager.h"
-#include "game/battle/ui/end/battle_payout.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/meta/tutorial/tutorial_manager.h"
 
@@ -25,11 +24,10 @@ engine::Task<> EndBattleCanvas::Init() {
   try {
     rewards->Init(info.RewardInfo(), tips);
   } catch (...) {
-    engine::LogCaught("The rewards of the battle cannot be listed");  // they are paid all the same
+    engine::LogCaught("The rewards of the battle cannot be listed");  // they are paid by now
   }
   ShowResult(info, isWin);
-  OfferDoubledReward(info);
-  PayBattle(info);
+  OfferDoubledReward(info.RewardInfo());
 }
 
 engine::Task<> EndBattleCanvas::PostInit() {
@@ -53,7 +51,7 @@ void EndBattleCanvas::ShowResult(const BattleInfo& info, bool isWin) const {
 
   const bool isEndless = info.Type() == BattleType::HellMode;  // there his record is the measure
   const auto all = int32_t(info.Waves().size());
-  const int32_t reached = isWin ? all : info.CurrentWave();
+  const int32_t reached = isWin ? all : info.BeatenWaves();
   const int32_t count = isEndless ? std::max(reached, info.LastRecordWave()) : all;
   waves->SetKey(isEndless ? "BATTLE_WAVES_OF_HELL" : "BATTLE_WAVES_BEATEN", reached, count);
   bestWave->SetKey("BATTLE_BEST_WAVE", info.Location().CurrentWave());
@@ -63,26 +61,25 @@ void EndBattleCanvas::ShowResult(const BattleInfo& info, bool isWin) const {
   record->SetRecordText(engine::ToText(reached));
 }
 
-void EndBattleCanvas::OfferDoubledReward(const BattleInfo& info) {
-  const bool isOffered = OffersDoubledReward(info);
+void EndBattleCanvas::OfferDoubledReward(const BattleResultInfo& earned) {
+  const bool isOffered = earned.OffersDouble();
   SetShown(doubleReward, isOffered);
   SetShown(next, !isOffered);
   next->SwitchState(TakeButtonState::NotAdsTake);
   if (!isOffered) {
-    const bool isTaken = info.RewardInfo().isTakeAdsReward;
-    return rewards->SetStateAdsRewardsItem(isTaken ? RewardItemParamState::Available
-                                                   : RewardItemParamState::Invisible);
+    return rewards->SetStateAdsRewardsItem(earned.isTakeAdsReward ? RewardItemParamState::Available
+                                                                  : RewardItemParamState::Invisible);
   }
   rewards->SetStateAdsRewardsItem(RewardItemParamState::NotAvailable);
   doubleReward->Dispose();
   doubleReward->Init("gameover_x2", tips);
-  disp += doubleReward->OnSuccess().Subscribe([this, earned = info.SharedRewardInfo()] {
+  disp += doubleReward->OnSuccess().Subscribe([this] {
     // The way on comes first: nothing that fails in the payment may leave the player without one.
     SetShown(doubleReward, false);
     SetShown(next, true);
     next->SwitchState(TakeButtonState::AdsTake);
     rewards->SetStateAdsRewardsItem(RewardItemParamState::Available);
-    PayDoubledReward(*earned);
+    The<BattleManager>().TakeDoubledReward();
   });
 }
 

@@ -52,7 +52,8 @@ struct EndBattleParam {
   }
 };
 
-// Tells how a battle has ended, and pays it. Its buttons are the only way on: the back key does nothing.
+// Tells how a battle has ended, and what it has paid. Its buttons are the only way on: the back key does
+// nothing.
 class EndBattleCanvas final : public Managers::Router::UICanvas {
  public:
   engine::Task<> Init() override;
@@ -76,7 +77,7 @@ class EndBattleCanvas final : public Managers::Router::UICanvas {
 
  private:
   void ShowResult(const BattleInfo& info, bool isWin) const;
-  void OfferDoubledReward(const BattleInfo& info);
+  void OfferDoubledReward(const BattleResultInfo& earned);
   void Leave();
 
   EndBattleParam win, defeat;

@@ -24,11 +24,10 @@ void ShowPropertyIcon(engine::ui::Image& image, const UnitPropertyKey& key) {
 double AmountInBattle(CurrencyType currency) {
   const BaseCurrencyManager& own = The<BattleCurrencyManager>();
   if (own.HasCurrency(currency)) return own.GetCurrency(currency);
-  const BattleInfo* battle = The<BattleState>().Info();
   const double owned = currency == CurrencyType::VersusStars
                            ? The<ClansVersusManager>().Stars()
                            : The<MetaCurrencyManager>().GetCurrency(currency);
-  return owned + (battle ? battle->RewardInfo().Unpaid().Get(currency) : 0);
+  return owned + The<BattleState>().Unpaid().Get(currency);
 }
 
 World& BattleWorld() { return The<Systems::IGameController>().GetWorld(); }
