@@ -16,8 +16,8 @@ class IGameAdapter {
   // ---- The player ----
   virtual std::string PlayerId() const = 0;  // "" before there is one
   virtual std::string PlayerKey() const = 0;
-  // Done once the servers have said who he is there, from when on these two are his at them. Fails as long as
-  // they cannot be asked, and when they refuse him; asked again, it tries again.
+  // Done once the servers have said who he is there: from then on these two are his at them. Fails as long as
+  // they cannot be asked, and tries again when it is asked again. Whom they refuse stays out in this run.
   virtual engine::Task<AsyncResult> MeetServer() = 0;
   virtual std::string Icon() const = 0;
   virtual std::string Nickname() const = 0;

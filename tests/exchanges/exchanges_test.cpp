@@ -52,8 +52,10 @@ TEST(Exchanges, EveryCommandThatCostsOrPaysIsTried) {
 TEST(Exchanges, AGiftIsPaidOnceWhateverHappens) {
   const engine::TemporaryFolder pictures;
   const auto gift = std::ranges::find(AllExchanges(), std::string_view("gift"), &Exchange::name);
-  const Plan plan{
-      .exchanges = {&*gift}, .troubles = {Trouble::SlowDisk, Trouble::Spending}, .folder = pictures.Path()};
+  const Plan plan{.exchanges = {&*gift},
+                  .troubles = {Trouble::SlowDisk, Trouble::Spending},
+                  .ways = {Way::Straight, Way::Elsewhere, Way::Unheard},
+                  .folder = pictures.Path()};
   EXPECT_EQ(TryAll(plan).failed, 0);
 }
 
