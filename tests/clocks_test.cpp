@@ -17,7 +17,7 @@ using engine::The;
 void MoveTheDevicesClock(app::PlayedGame& game, double seconds) {
   auto& device = The<engine::WallClock>();
   device.Set(device.UnixMilliseconds() + int64_t(seconds * 1000));
-  game.driver->Wait(1);
+  game.driver->Wait(2);
 }
 
 TEST(PlayedClocks, TheClansGoOnWhenAClockThatRanAheadIsSetRight) {
