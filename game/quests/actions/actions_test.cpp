@@ -117,6 +117,8 @@ TEST_F(QuestActions, ABattleThatOneStartsIsCountedByWhoeverListens) {
   Quests();
   int32_t location = -1;
   const auto listening = game.starts.Subscribe([&](int32_t started) { location = started; });
+  game.StartHellModeBattle();
+  EXPECT_EQ(Label("a"), "0/3") << "the quests themselves do not listen";
   const StartBattleEventModule starts(game);
   StartBattleExternalAction(Saved().Host()).ExecuteAction();
   game.StartHellModeBattle();

@@ -46,7 +46,8 @@ class TakeBattleCurrencyEventModule final : public BatchingEventModule, public I
   std::vector<std::pair<CurrencyType, double>> valuesCache;
 };
 
-// Tells of every start of a battle. The game makes none.
+// Tells of every start of a battle. The game makes none on purpose: a task of the type BattleLimit, the only
+// one that listens, is done as long as few battles have begun, and so stays done.
 class StartBattleEventModule final : private BaseEventsModule {
  public:
   explicit StartBattleEventModule(const IBattleFlow& battles);
