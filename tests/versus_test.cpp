@@ -411,6 +411,21 @@ TEST_F(VersusTest, EachWarStartsItsOffer) {
   EXPECT_THAT(TheOffers().GenerateSaveData()["actvtns"].Write(), testing::HasSubstr("war_chest"));
 }
 
+TEST_F(VersusTest, ABattleDoesNotWaitBehindAnAlertThatIsSwitchedOffForIt) {
+  TheWar().MarkShowed();
+  OpenMap();
+  The<engine::Answers>().Hold("battle/start");
+  Driver().Tap("Point1");
+  Driver().Tap("Actions/Attack");
+  The<GameCore::Features::Alerts::AlertsFeature>().AddAlert<GameCore::Features::Alerts::ErrorAlert>(
+      "", "", "", [] {});
+  Driver().WaitUntil([] { return The<engine::Answers>().Held("battle/start") > 0; }, "the request");
+  The<engine::Answers>().Restore("battle/start");
+  Driver().WaitFor("BattleScreen/Page/Pause");
+  Driver().Wait(3);
+  EXPECT_GT(The<engine::Clock>().TimeScale(), 0);
+}
+
 TEST_F(VersusTest, APointIsWonFromTheCalendarAndAgainAfterARestart) {
   TheWar().MarkShowed();
   for (const char* stars : {"4", "8"}) {

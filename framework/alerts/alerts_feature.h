@@ -35,6 +35,7 @@ class AlertsFeature final : public Feature, public IStartErrors {
   void HideAlert(const Alert* alert);                     // its view is done with it
   void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain, int64_t code) override;
   bool IsHasAnyAlert() const { return !activeAlerts.empty(); }  // also one that is switched off
+  bool IsAnyAlertSeen() const { return !std::ranges::all_of(activeAlerts, &ActiveAlert::isHidden); }
 
   // Switches off what is shown until that token ends. It still holds the others back.
   [[nodiscard]] engine::Subscription HideAlerts();

@@ -150,7 +150,7 @@ void BattleManager::SetPauseState(bool isPaused) {
 // Alerts come by themselves, and nobody could defend the castle behind them.
 void BattleManager::HoldBehindAlert() {
   const auto* alerts = FindThe<AlertsFeature>();
-  const bool isHidden = IsFought() && alerts && alerts->IsHasAnyAlert();
+  const bool isHidden = IsFought() && alerts && alerts->IsAnyAlertSeen();
   if (std::exchange(isBehindAlert, isHidden) != isHidden) ApplySpeed();
 }
 

@@ -31,7 +31,7 @@ class RouletteContainer final : public engine::Component {
   engine::Bag disp;
 };
 
-// Starts the calendar of daily rewards when one is due, counts the days that wait, and opens it.
+// Counts the days of the daily rewards that wait, and opens their calendar.
 class DailyRewardsContainer final : public engine::Component {
  public:
   void Init();
