@@ -899,6 +899,10 @@ TEST_F(ClanServerTest, SeededPlayersTalkAndTheirRequestsLeaveTheChatWhenTheyEnd)
 
   Pass(60 * kDay);
   EXPECT_LE(As("41", "clan-user/main-info")["unread"].AsInt(), 20) << "nobody reads two months of talk";
+  const Json page = Timeline("41");
+  std::set<int64_t> days;
+  for (const Json& item : page.AsList()) days.insert((now - item["date"].AsLong()) / kDay);
+  EXPECT_THAT(days, testing::IsSupersetOf({1, 2, 3})) << "they have not said all of it just now";
 }
 
 TEST_F(ClanServerTest, TheGlobalChatIsAliveForWhoeverComesDailyOrAfterWeeks) {

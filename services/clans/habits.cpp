@@ -183,8 +183,8 @@ void CatchUp(const World& world, int64_t clan) {
     if (const Json members = SeededMembers(world, clan); members.Size() > 0) {
       // Whatever ended before their last request has been served then.
       GiveToRequests(world, clan, state["last_ask"].AsLong());
-      Ask(world, clan, members, state["last_ask"].AsLong());
       TalkInClan(world, clan, members, state["last_talk"].AsLong());
+      Ask(world, clan, members, state["last_ask"].AsLong());  // now, so all that is older is said first
     }
   }
   if (const auto map = FindMap(world, clan); map && !map->isSettled) {
