@@ -198,6 +198,7 @@ TEST_F(EventsTest, AWinLocksItsPointUntilItsTimeOrTheNextMap) {
   EXPECT_EQ(Versus().Battles().LockLeft(1), 0);
   Json& info = section.At("vrssEvnt").At("state").At("versus_event_info");
   info = Json::Parse(info.Text()).Set("event_id", 0).Write();  // an earlier version knew only the end
+  side.maps = 0;
   events->FromJson(section);
   Await(Versus().GetMainInfo());
   engine::The<engine::WallClock>().Advance(-5);  // the server's dates follow

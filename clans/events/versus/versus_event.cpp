@@ -52,6 +52,7 @@ Json VersusEvent::ToJson() const {
 void VersusEvent::FromJson(const Json& section) {
   if (!section.IsObject()) return;
   generatedEventStateSave = section["saveable"];
+  if (generatedEventState) generatedEventState->FromJson(generatedEventStateSave);  // the server came late
   if (section["state"].IsNothing()) return;
   state = engine::Read<VersusEventState>(section["state"]);
   if (const Json& claim = section["state"]["open_claim"]; claim.IsObject())

@@ -45,13 +45,13 @@ ClansVersusManager::ClansVersusManager(ClansVersusState& state, const Activities
   bag += DI::Offer<IClans>(this);
   bag += DI::Offer<IVersusSkinSource>(this);
   bag += DI::Offer<IHomeVersus>(this);
-  if (!versusEvent) return;
-  const VersusTimeEvent& times = config.versusTime;
   bag += time.OnHubSecond().Subscribe([this] { FollowWars(); });
   // When somebody sets the clock, the servers' dates follow it.
   bag += The<Chronometer::TimeModule>().ChronometerUpdated().Subscribe([this](auto type) {
     if (type == Chronometer::ChronometerEventType::Validated) secondsSinceReload = kReloadSeconds;
   });
+  if (!versusEvent) return;
+  const VersusTimeEvent& times = config.versusTime;
   versusEvent->Initialize(*this, {times.battleDelayTimer, times.repeatCounter, times.timeEnergyPrices});
   bag += versusEvent->OnEnergyStateChanged().Subscribe([this] { energyStateChanged.Raise(); });
   bag += versusEvent->OnEventStateChanged().Subscribe(
