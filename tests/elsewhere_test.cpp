@@ -15,7 +15,10 @@
 #include "game/bonuses/labs/labs_upgrade_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/player/player_manager.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/story/storyline_state.h"
+#include "services/core/server.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -26,6 +29,7 @@ using app::kMinute;
 using app::PlayedGame;
 using app::TestPlayer;
 using engine::Answers;
+using engine::Json;
 
 double Owned(CurrencyType currency) { return The<MetaCurrencyManager>().GetCurrency(currency); }
 
@@ -154,6 +158,36 @@ TEST_F(Elsewhere, TheCodeOfALinkWaitsForWhoeverComesFirst) {
   Start(kHome);
   game->driver->WaitForText("Great!");
   EXPECT_EQ(Owned(CurrencyType::Soft), gold + 2500);
+}
+
+TEST_F(Elsewhere, WhatIsWonElsewhereIsNoGainOfTheDayOfHisReturn) {
+  const auto win = [&](int32_t location) {
+    The<ActivitiesState>().Storyline().SetPassedLocation(location, false);
+    clans->Await(The<PlayerManager>().UpdatePlayer());
+    clans->Await(Clans::Core()->UpdateScore());
+  };
+  const auto gainsToday = [] {  // his own, and his clan's
+    Json gains;
+    The<services::Server>().Transact([&](services::Database& db) {
+      gains = db.Value(R"(SELECT json_array(gains.score, clan_tops.score)
+                          FROM gains JOIN clan_members USING (player_id) JOIN clan_tops USING (clan_id, period)
+                          WHERE player_id = ? AND period = 'daily')",
+                       Clans::Core()->PlayerId());
+    });
+    return gains.Write();
+  };
+  Visit(kHome);
+  clans->Found();
+  win(3);
+  const std::string before = gainsToday();
+  Leave();
+  Visit(kAway);
+  win(5);
+  Leave();
+  Visit(kHome);
+  EXPECT_EQ(gainsToday(), before);
+  win(6);
+  EXPECT_NE(gainsToday(), before);
 }
 
 // ---- What waits ----

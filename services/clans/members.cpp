@@ -70,12 +70,14 @@ Json UpdateScore(const World& world, const Request& request, const Member& membe
   const double score = NeedAmount(request, "score");
   const int64_t spheres = NeedWithin(request, "spheres_count", 0, kMostSpheres);
   member.NeedIn(world.NeedClan(request, "clan_id"), Role::Member);
-  const double before =
-      world.db.Value("SELECT score FROM clan_members WHERE player_id = ?", member.id).AsDouble();
+  const Json known = world.db.Row(
+      "SELECT member.score, brought FROM clan_members member JOIN players ON id = player_id WHERE id = ?",
+      member.id);
+  const double before = known["score"].AsDouble(), brought = known["brought"].AsDouble();
   if (score != before) {
     world.db.Run("UPDATE clan_members SET score = ? WHERE player_id = ?", score, member.id);
     Recount(world, member.clan);
-    AddGain(world, member.clan, score - before);
+    AddGain(world, member.clan, score - (before < brought && brought <= score ? brought : before));
     ScoreInClanBattle(world, member, before, score);
   }
   SetSpheres(world, member, spheres);

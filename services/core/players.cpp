@@ -30,6 +30,9 @@ constexpr Sql kScoreDates = R"(
   CREATE INDEX players_by_score ON players (score DESC, score_since);
   CREATE INDEX players_by_country ON players (country, score DESC, score_since))";
 
+// What a player had won when he came, for the first time or from another server. It is no gain of that day.
+constexpr Sql kBroughtScores = "ALTER TABLE players ADD COLUMN brought REAL NOT NULL DEFAULT 0";
+
 // Not from the servers' chance, which a seed makes known.
 std::string NewPrivateKey() {
   std::random_device device;
@@ -43,8 +46,9 @@ Refusal UnknownPlayer() { return Refusal(kUnknown, "There is no such player"); }
 }  // namespace
 
 Players::Players(Database& db, engine::Random& chance) : db(db), chance(chance) {
-  db.Declare(
-      {"players", {kPlayersTable, kScoreDates}, {{"players", "created_at"}, {"players", "score_since"}}});
+  db.Declare({"players",
+              {kPlayersTable, kScoreDates, kBroughtScores},
+              {{"players", "created_at"}, {"players", "score_since"}}});
 }
 
 // Ids are drawn, not counted: games keep theirs when a database begins anew, and should not meet a namesake.

@@ -62,7 +62,8 @@ void StoreNetworks(Database& db, const Request& request, const std::string& play
 
 Json UpdatePlayer(Database& db, const Request& request, const Player& player, int64_t now) {
   const double score = request.NeedDouble(kScore);
-  const bool isKnown = !db.Row("SELECT 1 FROM player_secrets WHERE player_id = ?", player.id).IsNull();
+  const bool hasArrived = request.Has("arrived") ||
+                          db.Row("SELECT 1 FROM player_secrets WHERE player_id = ?", player.id).IsNull();
   const Json data = request.Parsed("Player[data]");
   if (request.Has("Player[data]") && !data.IsObject())
     throw Refusal(kBadField, "The field Player[data] is no object");
@@ -74,8 +75,8 @@ Json UpdatePlayer(Database& db, const Request& request, const Player& player, in
   db.Run("INSERT OR REPLACE INTO player_secrets VALUES (?, ?, ?)", player.id,
          request.Text("Player[and_token]"), request.Double("Player[crystals]"));
   StoreNetworks(db, request, player.id);
-  // What he brings to his first report he has won before, or elsewhere.
-  CountGain(db, player.id, isKnown ? score - player.score : 0, now);
+  if (hasArrived) db.Run("UPDATE players SET brought = ? WHERE id = ?", score, player.id);
+  CountGain(db, player.id, hasArrived ? 0 : score - player.score, now);
   return Json::Object({{"score", score}, {"recalc_id", request.Text("recalc_id")}});
 }
 

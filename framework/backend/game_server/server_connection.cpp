@@ -82,7 +82,7 @@ Answer<CreatedPlayer> ServerConnection::CreatePlayer() const {
 Answer<UpdatePlayerData> ServerConnection::UpdatePlayer(const LocalPlayer& player,
                                                         const std::string& recalcId,
                                                         const std::string& updateId, int32_t battlePoints,
-                                                        const std::string& deal) const {
+                                                        const std::string& deal, bool hasArrived) const {
   if (player.Id.empty()) return Answer<UpdatePlayerData>::Done(kLocalFailure, "Player is 'null'");
   NetworkApiRequest request = Command("player/update");
   Sign(request, player.Id + ScoreText(player.Score) + player.PrivateKey, secret);
@@ -91,6 +91,7 @@ Answer<UpdatePlayerData> ServerConnection::UpdatePlayer(const LocalPlayer& playe
   request.AddRequestValue("update_id", updateId.empty() ? GuidUtils::GenerateWithHyphens() : updateId);
   request.AddRequestValue("battle_points", battlePoints);
   AddUnlessEmpty(request, "deal_id", deal);
+  if (hasArrived) request.AddRequestValue("arrived", 1);
   return ReadReply<UpdatePlayerData>(request.Start());
 }
 

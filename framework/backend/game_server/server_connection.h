@@ -91,10 +91,10 @@ class ServerConnection {
   void Inject(PlayersManager& manager) { playersManager = &manager; }  // before players are sent or asked for
 
   Answer<CreatedPlayer> CreatePlayer() const;  // fails when the answer lacks the id or the key
-  // Without an update id it makes one up.
+  // Without an update id it makes one up. What he has won before he arrived counts for no day there.
   Answer<UpdatePlayerData> UpdatePlayer(const LocalPlayer& player, const std::string& recalcId,
                                         const std::string& updateId, int32_t battlePoints,
-                                        const std::string& deal = {}) const;
+                                        const std::string& deal = {}, bool hasArrived = false) const;
   Answer<bool> CloseDeal(const LocalPlayer& player, const std::string& deal) const;  // true: it was made
 
   // Unknown players are left out. When nobody is asked for, nothing is sent.

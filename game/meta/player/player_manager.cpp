@@ -182,8 +182,9 @@ Task<AsyncResult> PlayerManager::Send(std::optional<Profile> change, std::string
   GameServer::LocalPlayer record = state;
   if (change) Show(*change, record);
   const AsyncResult answer =
-      co_await server->Connection().UpdatePlayer(record, record.Id, record.Id, 0, deal);
+      co_await server->Connection().UpdatePlayer(record, record.Id, record.Id, 0, deal, isNewHere);
   if (self) isScoreUnheard = !answer.Success();
+  if (self && answer.Success()) isNewHere = false;
   co_return answer;
 }
 
