@@ -145,19 +145,26 @@ TEST_F(Elsewhere, WhoComesBeforeTheServersSeesTheRankingAsSoonAsTheyAreThere) {
 }
 
 TEST_F(Elsewhere, TheCodeOfALinkWaitsForWhoeverComesFirst) {
-  Visit(kHome);
-  Leave();
-  Start(kHome, 0, [] {
-    The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
-    The<Answers>().Replace("", Answers::NoConnection());
-  });
-  game->WaitForHome();
-  game->driver->Wait(6);
-  const double gold = Owned(CurrencyType::Soft);
-  Leave();
-  Start(kHome);
-  game->driver->WaitForText("Great!");
-  EXPECT_EQ(Owned(CurrencyType::Soft), gold + 2500);
+  for (const bool isPatient : {true, false}) {
+    Visit(isPatient ? kHome : kAway);
+    Leave();
+    Start(last, 0, [] {
+      The<engine::Device>().launchLink = "castlewaves://bonus?code=TREASURY";
+      The<Answers>().Replace("", Answers::NoConnection());
+    });
+    game->WaitForHome();
+    game->driver->Wait(6);
+    const double gold = Owned(CurrencyType::Soft);
+    if (isPatient) {
+      The<Answers>().Restore("");
+      game->driver->Wait(30);
+    } else {
+      Leave();
+      Start(last);
+    }
+    game->driver->WaitForText("Great!");
+    EXPECT_EQ(Owned(CurrencyType::Soft), gold + 2500);
+  }
 }
 
 TEST_F(Elsewhere, WhatIsWonElsewhereIsNoGainOfTheDayOfHisReturn) {

@@ -179,9 +179,15 @@ Task<CodesModule::Redeemed> CodesModule::Redeem(std::string code) {
   co_return name;
 }
 
+// The server may come later than the player.
 Task<> CodesModule::AskForLostAnswers() {
+  constexpr float kSecondsUntilRepeat = 30;
   const engine::CancelToken token = network.Token();
-  const AsyncResultOf<std::string> player = co_await MeetServer();
+  AsyncResultOf<std::string> player = co_await MeetServer();
+  while (MayHaveWorked(player)) {
+    co_await engine::DelayUnscaled(kSecondsUntilRepeat, token);
+    player = co_await MeetServer();
+  }
   if (token.IsCancelled() || !player.Success()) co_return;
   for (const CachedCode& code : std::vector(cachedCodes)) {
     if (code.IsAskedBy(player.Result)) TryRequestCode(code.unanswered).Forget();
