@@ -66,7 +66,8 @@ void ClanTopFragment::OnStarted() {
   bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { FollowPlayer(); });
   WireSearch();
 
-  SwitchToType(topType);
+  const bool hasCountry = HomeCountry(State(), target) != GameCore::CountriesContainer::kDefaultCountry;
+  SwitchToType(topType == TopType::Local && !hasCountry ? TopType::World : topType);
   tabs->ChooseSilently(target);
   ShowPageLoader(true);
   ShowTab();

@@ -1,6 +1,7 @@
 #include "clans/screens_ui/testing/clan_screens_testing.h"
 #include "clans/screens_ui/tops/top_fragment.h"
 #include "engine/render/rich_text.h"
+#include "framework/backend/game_server/player_core.h"
 
 namespace Tovaru::Clans {
 namespace {
@@ -110,6 +111,14 @@ TEST_F(ClanTopsTest, TheWheelLoadsPageAfterPageAndAsksAgainForOneThatFailed) {
   EXPECT_EQ(List().Count(), 41);
   driver.ScrollTo("Player[20]");
   EXPECT_EQ(driver.Text("Player[20]/PlaceText"), "#21");
+}
+
+TEST_F(ClanTopsTest, WhoeverHasNoCountryBeginsWithTheWholeWorld) {
+  Begin();
+  ASSERT_TRUE(clans.Await(core->PlayerCore().RegisterPlayer("Nomad", GameCore::Icon{0}, "unk")).Success());
+  Open(ShowClanTop{});
+  EXPECT_EQ(driver.Text("TopTypeSelector"), "World");
+  EXPECT_TRUE(driver.Sees("Clan[0]"));
 }
 
 TEST_F(ClanTopsTest, APlayerWhoCannotBeLoadedLeavesTheOthersTheirPlaces) {

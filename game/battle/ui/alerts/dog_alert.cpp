@@ -39,7 +39,8 @@ void PropertyMopsUpgradeItem::Show(const std::optional<DogUpgrade>& upgrade, boo
   const int32_t after = upgrade->property->Level() + (isGiven ? 0 : upgrade->levels);
   const auto inHub = The<IGameState>().MetaProperties()->GetProperty(upgrade->key);
   property->SetIcon(view->icon).Forget();
-  property->SetTextLevel(Utils::AmountUtils::ToPrettyString((inHub ? inHub->Level() : 0) + after + 1));
+  const int32_t level = (inHub ? inHub->Level() : 0) + after + 1;
+  property->SetTextLevel(GameCore::Localize("PROPERTY_LEVEL", {Utils::AmountUtils::ToPrettyString(level)}));
   name->SetKey(view->NameKey());
   ShowDogValue(*current, *upgrade, *view, after - upgrade->levels);
   ShowDogValue(*next, *upgrade, *view, after);
