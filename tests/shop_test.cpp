@@ -337,6 +337,8 @@ TEST_F(ShopPage, AFullBoxOfKeysSaysSoOnceAndIsEmptiedByBuyingIt) {
   EXPECT_EQ(Held(Hard), 940);
   EXPECT_EQ(Player().Text("Content/KeysBox/Progress"), "0/10");
   EXPECT_FALSE(Player().Find("Content/KeysBox/Price")) << "an empty one is not for sale";
+  Tap("Content/KeysBox/Locked");
+  WaitForScreen(RoutKeys::Hub::keysBoxInfo);
 }
 
 TEST_F(ShopPage, TheLastChanceForAFullBoxWaitsUntilThePlayerIsBackOnThePage) {

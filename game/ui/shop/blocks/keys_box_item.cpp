@@ -25,8 +25,9 @@ void KeysBoxItem::Init(KeysBoxInfo& info, engine::Ref<Drops::DropItemReceiver> k
     UpdateView();
     DropKeys(*startDropPos);
   });
-  disp += button->OnClick().Subscribe(
-      [this] { visits.Start(Visit(box->IsFull() ? keysBoxAlert : keysBoxInfo, startDropPos)); });
+  for (const auto& each : {infoButton, lockedButton})
+    disp += each->OnClick().Subscribe(
+        [this] { visits.Start(Visit(box->IsFull() ? keysBoxAlert : keysBoxInfo, startDropPos)); });
   disp += timer->OnComplete().Subscribe([this] { CompleteTimer(); });
   for (const auto& text : maxKeysTexts) text->SetText({engine::ToText(box->Config().maxKeys)});
   UpdateView();
@@ -46,7 +47,7 @@ void KeysBoxItem::UpdateView() {
   fullContainer->SetActive(box->IsFull());
   SetShown(priceButton, box->IsFull());
   priceButton->UpdatePrice();
-  SetShown(lockedContainer, !box->IsFull());
+  SetShown(lockedButton, !box->IsFull());
   SetShown(progressBar, !box->IsFull());
   progressBar->SetShare(most > 0 ? float(box->Count()) / float(most) : 1);
   progressText->SetText(engine::Format("{0}/{1}", box->Count(), most));

@@ -16,14 +16,14 @@ class KeysBoxItem final : public engine::Component {
   void OnFrame() override { timer->Tick(); }
 
   static void Fields(auto& self, auto& field) {
-    field("info", self.button);
+    field("info", self.infoButton);
     field("price", self.priceButton);
     field("progress", self.progressBar);
     field("progressText", self.progressText);
     field("timer", self.timer);
     field("maxKeysTexts", self.maxKeysTexts);
     field("full", self.fullContainer);
-    field("locked", self.lockedContainer);
+    field("locked", self.lockedButton);
     field("title", self.title);
     field("startDropPos", self.startDropPos);
     field("alertDropPos", self.alertDropPos);
@@ -36,13 +36,13 @@ class KeysBoxItem final : public engine::Component {
   engine::Routine Visit(RoutKey alert, engine::Ref<engine::Object> dropPos);
   void DropKeys(const engine::Object& from) const;
 
-  engine::Ref<UIButton> button;
+  engine::Ref<UIButton> infoButton, lockedButton;
   engine::Ref<PriceButton> priceButton;
   engine::Ref<engine::ui::Slider> progressBar;
   engine::Ref<engine::ui::Label> progressText;
   engine::Ref<TimerContainer> timer;
   std::vector<engine::Ref<UIText>> maxKeysTexts;
-  engine::Ref<engine::Object> fullContainer, lockedContainer, title, startDropPos, alertDropPos;
+  engine::Ref<engine::Object> fullContainer, title, startDropPos, alertDropPos;
 
   KeysBoxInfo* box = nullptr;
   engine::Ref<Drops::DropItemReceiver> receiver;
