@@ -167,6 +167,17 @@ TEST_F(Elsewhere, TheCodeOfALinkWaitsForWhoeverComesFirst) {
   }
 }
 
+TEST_F(Elsewhere, ACodeWithoutAnAnswerIsAskedForAgainWhenThePlayerReturnsToTheGame) {
+  Visit(kHome);
+  The<Answers>().Replace("code/use", Answers::NoConnection());
+  const double gold = Owned(CurrencyType::Soft);
+  EXPECT_FALSE(clans->Await(The<PELX::PELXFeature>().RequestCode("TREASURY")).Success());
+  The<Answers>().Restore("code/use");
+  game->BeAway(kMinute);
+  game->driver->WaitForText("Great!");
+  EXPECT_EQ(Owned(CurrencyType::Soft), gold + 2500);
+}
+
 TEST_F(Elsewhere, WhatIsWonElsewhereIsNoGainOfTheDayOfHisReturn) {
   const auto win = [&](int32_t location) {
     The<ActivitiesState>().Storyline().SetPassedLocation(location, false);

@@ -115,9 +115,7 @@ bool CodesModule::IsApplied(const CachedCode& code) const {
 
 void CodesModule::SetGameCodesAdapter(ICodesAdapter* adapter) {
   gameAdapter = adapter;
-  if (!adapter) return;
-  AskForLostAnswers().Forget();
-  CheckPendingBonusData(false).Forget();
+  if (adapter) CheckPendingBonusData(false).Forget();
 }
 
 std::vector<ICodesAdapter*> CodesModule::Adapters() const {
@@ -227,6 +225,7 @@ Task<CodesModule::Redeemed> CodesModule::RedeemPendingQuery() {
 Task<> CodesModule::CheckPendingBonusData(bool onResume) {
   // Without the game's adapter, as on the loading screen, its share of each code would be lost.
   if (!gameAdapter) co_return;
+  AskForLostAnswers().Forget();
   const Task<Redeemed> redeeming = RedeemPendingQuery();
   float waited = 0;
   do {  // at least a frame: the game registers while it is still making its managers
