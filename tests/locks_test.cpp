@@ -60,13 +60,13 @@ constexpr const char *kHeroes = "Find your first hero in a chest to unlock heroe
 INSTANTIATE_TEST_SUITE_P(
     ThatAPlayerSees, LockedThingsOf,
     testing::Values(
-        LockedPage{
-            "Home",
-            TestPlayer::Fresh,
-            {},
-            {"Complete location 1 to unlock the Battle Pass", "Complete location 1 to unlock quests",
-             "Complete location 1 to unlock events", "Unlock “Sharp eyes” in the castle to open the lab",
-             "Complete location 1 to go on", kHeroes, kClans}},
+        LockedPage{"Home",
+                   TestPlayer::Fresh,
+                   {},
+                   {"Complete location 1 to unlock the Battle Pass", "Complete location 1 to unlock quests",
+                    "Complete location 1 and join a clan to unlock events",
+                    "Unlock “Sharp eyes” in the castle to open the lab", "Complete location 1 to go on",
+                    kHeroes, kClans}},
         LockedPage{"HomeWithoutAClan",
                    TestPlayer::Late,
                    {},
