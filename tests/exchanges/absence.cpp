@@ -62,14 +62,13 @@ void LeaveQuestionOpen(Trader& trader) {
 Json ComeBack(Way way, bool hasQuestion, const std::string& device, const std::vector<const Wait*>& waits,
               const Json& begun, const std::string& pictures) {
   const Copy own(device);
-  if (way != Way::Straight) GoElsewhere(own.Path());
+  GoElsewhere(way, own.Path());
   std::optional<Album> album;
   const auto meanwhile = [&](Trader& trader) {
     album.emplace(trader, pictures);
     if (hasQuestion) LeaveQuestionOpen(trader);
   };
-  Trader trader(own.Path(), kNoExchange,
-                {.secondsAway = kFirstAbsence, .lostAnswer = LostAnswer(way), .meanwhile = meanwhile});
+  Trader trader(own.Path(), kNoExchange, {.secondsAway = kFirstAbsence, .way = way, .meanwhile = meanwhile});
   trader.GoOn();
   album.reset();
   ExpectRightTime(waits, begun);

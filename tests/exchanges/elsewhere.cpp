@@ -15,9 +15,8 @@ namespace {
 constexpr const char *kHere = "/servers", *kHome = "/servers at home", *kOther = "/servers elsewhere";
 }
 
-std::string LostAnswer(Way way) { return way == Way::Unheard ? "/players/" : ""; }
-
-void GoElsewhere(const std::string& device) {
+void GoElsewhere(Way way, const std::string& device) {
+  if (way == Way::Straight || way == Way::Early) return;
   fs::rename(device + kHere, device + kHome);
   if (fs::exists(device + kOther)) fs::rename(device + kOther, device + kHere);
 }
@@ -30,13 +29,13 @@ void GoHome(const std::string& device) {
 
 void Travel(Way way, const std::string& device, const Exchange& exchange) {
   if (way == Way::Straight) return;
-  GoElsewhere(device);
+  GoElsewhere(way, device);
   {
-    Trader trader(device, exchange, {.lostAnswer = LostAnswer(way)});
+    Trader trader(device, exchange, {.way = way});
     trader.GoOn();
     The<Tovaru::GameCore::ISaving>().SaveNow();
     trader.Wait(1);
-    if (way == Way::Elsewhere) The<engine::Loop>().Quit();  // on the other way he is killed
+    if (way == Way::Elsewhere) The<engine::Loop>().Quit();  // on the other ways he is killed
   }
   GoHome(device);
 }

@@ -63,7 +63,7 @@ Trader::Trader(const std::string& device, const Exchange& exchange, Arrival arri
             .width = 180,
             .height = 320,
             .beforeStart = PrepareServers}),
-      lostAnswer(std::move(arrival.lostAnswer)) {
+      losesAnswer(arrival.way == Way::Unheard) {
   game.AllowError("");  // the worst is to be expected
   payments.emplace("device/payments.json");
   NotePayments();
@@ -71,19 +71,26 @@ Trader::Trader(const std::string& device, const Exchange& exchange, Arrival arri
     const size_t begin = The<services::Server>().Address().size();
     const std::string command = url.substr(begin, url.find('?') - begin);
     answer.Raise(command);
-    if (lostAnswer.empty() || !command.starts_with(lostAnswer)) return;
+    if (!losesAnswer || !command.starts_with("/players/")) return;
     body.clear();
-    lostAnswer.clear();
+    losesAnswer = false;
   });
+  if (arrival.way == Way::Early) The<engine::Answers>().Replace("", engine::Answers::NoConnection());
   if (arrival.meanwhile) arrival.meanwhile(*this);
-  const auto isAtHome = [this] {
+  const auto isAtHome = [&] {
     TakeChanceOutOfChests();
     if (game.driver->Sees("Saves/Cloud")) ChooseSave();
+    const bool isEarly = arrival.way == Way::Early && game.driver->CanTap("Alert/Panel/Answers/Accept");
+    if (isEarly) {  // nobody could say what time it is
+      The<engine::Answers>().Restore("");
+      Tap("Alert/Panel/Answers/Accept");
+    }
     return IsAtHome();
   };
   if (!WaitUntil(isAtHome))
     throw std::runtime_error("The game does not start: " + engine::Join(game.driver->Texts(), " | "));
   Wait(2);
+  if (arrival.way == Way::Early) The<engine::Answers>().Restore("");
   clans.emplace(*game.driver);
   auto& status = The<Tovaru::Game::ShopState>().Status();
   // Or what he spends would lead to his promotion.

@@ -19,10 +19,23 @@ struct Account {
   }
 };
 
-// How he comes to his game.
+// How a player comes back to his game.
+enum class Way : int32_t {
+  Straight,
+  Elsewhere,  // first he plays at another server
+  Unheard,    // and there the first answer that says who he is gets lost
+  Early,      // first he starts before his servers do
+};
+inline engine::NameTable<Way> EnumNames(Way) {
+  return {{"straight on", Way::Straight},
+          {"after a visit to another server", Way::Elsewhere},
+          {"after a visit to another server, whose first answer was lost", Way::Unheard},
+          {"after a start before his servers", Way::Early}};
+}
+
 struct Arrival {
   double secondsAway = 0;
-  std::string lostAnswer = "";                  // the first to a command that begins so
+  Way way = Way::Straight;
   std::function<void(Trader&)> meanwhile = {};  // while it starts
 };
 
@@ -61,7 +74,7 @@ class Trader {
   void NotePayments();
   engine::EventSource<> frame;
   engine::EventSource<const std::string&> answer;
-  std::string lostAnswer;
+  bool losesAnswer;  // the next one that says who he is
   // The store's, wherever he plays. Each server that he comes to hears of all.
   std::optional<engine::RecordFile<std::vector<std::string>>> payments;
   size_t paymentsTold = 0;

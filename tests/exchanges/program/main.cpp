@@ -3,7 +3,7 @@
 //
 // Tries all exchanges with NAME in theirs, and all for which the player waits, like "waiting for the mine".
 // The ways on which he comes back to his game take turns; with --all each picture of his device meets each of
-// them, which takes three times as long. The pictures from which something went wrong stay in
+// them, which takes four times as long. The pictures from which something went wrong stay in
 // build/exchanges: --from goes on from one again, on all ways, and so does ./play --data PICTURE.
 #include <cstdio>
 #include <filesystem>
@@ -14,8 +14,9 @@ int main(int count, char** arguments) try {
   constexpr const char* kFolder = "build/exchanges";
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
   std::string wanted;
-  app::Plan plan{.ways = {app::Way::Straight, app::Way::Elsewhere, app::Way::Unheard}, .folder = kFolder};
+  app::Plan plan{.ways = {}, .folder = kFolder};
   for (const auto& [name, trouble] : EnumNames(app::Trouble())) plan.troubles.insert(trouble);
+  for (const auto& [name, way] : EnumNames(app::Way())) plan.ways.push_back(way);
   for (int i = 1; i < count; ++i) {
     const std::string argument = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
     if (argument == "--all") {
