@@ -225,7 +225,7 @@ Task<CodesModule::Redeemed> CodesModule::RedeemPendingQuery() {
 Task<> CodesModule::CheckPendingBonusData(bool onResume) {
   // Without the game's adapter, as on the loading screen, its share of each code would be lost.
   if (!gameAdapter) co_return;
-  AskForLostAnswers().Forget();
+  if (lostAnswers.IsDone()) lostAnswers = AskForLostAnswers();
   const Task<Redeemed> redeeming = RedeemPendingQuery();
   float waited = 0;
   do {  // at least a frame: the game registers while it is still making its managers

@@ -82,6 +82,7 @@ class CodesModule final : public Module, public Saving::ISavable {
   NetworkBehaviour& network;
   Saving::SaveManager& saves;
   std::map<std::string, engine::Task<AsyncResult>> requests;  // the latest for each code
+  engine::Task<> lostAnswers;                                 // asks for them once a server knows the player
   std::vector<CachedCode> cachedCodes;
   std::vector<std::string> applied;  // names of those that may still be in the state file
   std::vector<ICodesAdapter*> coreAdapters;
