@@ -224,9 +224,6 @@ void AppController::SaveOnExit() {
   if (saving) saving->SaveOnExit();
 }
 
-void AppController::TryToRestartGame() {
-  if (!isInitialized) SaveOnExit();  // later the end of the program saves
-  NativeUtils::RestartApplication();
-}
+void AppController::TryToRestartGame() { NativeUtils::RestartApplication(); }
 
 }  // namespace Tovaru::GameCore

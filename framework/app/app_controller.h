@@ -28,7 +28,7 @@ class AppController : public engine::Component, public IAppRestartController {
   bool IsInitialized() const { return isInitialized; }
   // Just before the game begins.
   const engine::Event<>& OnInitializeComplete() const { return initializeComplete; }
-  void TryToRestartGame() override;  // saves first
+  void TryToRestartGame() override;
 
   void OnCreated() override;
   void OnStarted() override;
