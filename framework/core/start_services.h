@@ -39,6 +39,10 @@ class IGameConnection {
   virtual Adapters::IGameAdapter* GameAdapter() const = 0;  // none before
   virtual Adapters::IAnalyticsAdapter* AnalyticsAdapter() const = 0;
 };
+inline Adapters::IGameAdapter* ConnectedGame() {  // or none
+  const auto* connection = engine::FindThe<IGameConnection>();
+  return connection ? connection->GameAdapter() : nullptr;
+}
 
 // Downloads what is not part of the game.
 class IBundler {

@@ -44,8 +44,7 @@ ISaveProvider* GameSaves() {
 
 // Who the player is there; "" without a game.
 Task<AsyncResultOf<std::string>> MeetServer() {
-  const auto* connection = FindThe<GameCore::IGameConnection>();
-  auto* game = connection ? connection->GameAdapter() : nullptr;
+  auto* game = GameCore::ConnectedGame();
   if (!game) co_return std::string();
   const AsyncResult met = co_await game->MeetServer();
   if (!met.Success()) co_return {*met.ErrorCode, met.ErrorMessage};

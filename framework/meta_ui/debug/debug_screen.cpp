@@ -45,8 +45,7 @@ void DebugModeFragment::OnStarted() {
   if (!debugMode) return;
   debugMode->ActivateDebugMode();
   if (debugMode->DebugModePanel().empty()) return;
-  const auto* core = FindThe<IGameConnection>();
-  const Adapters::IGameAdapter* game = core ? core->GameAdapter() : nullptr;
+  const auto* game = ConnectedGame();
   engine::Instantiate(debugMode->DebugModePanel(), parentObject.Get())
       .Get<DebugModeController>()
       .Inject(game ? game->GetDebugModeData() : engine::Json());

@@ -3,6 +3,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/links.h"
 #include "framework/core/orientation.h"
+#include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/save/save_feature.h"
 #include "framework/time/time_module.h"
@@ -16,15 +17,6 @@ namespace Tovaru::GameCore::Features::Settings {
 using CoreDefaults::CoreDefaultsFeature;
 using Localization::LocalizationFeature;
 using Screens::CoreFragmentKind;
-
-namespace {
-
-const Adapters::IGameAdapter* ConnectedGame() {
-  const auto* core = FindThe<CoreDefaultsFeature>();
-  return core ? core->GameAdapter() : nullptr;
-}
-
-}  // namespace
 
 // ---- Its small parts ----
 

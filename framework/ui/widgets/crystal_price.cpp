@@ -2,19 +2,9 @@
 
 #include "foundation/adapters/game_adapter.h"
 #include "foundation/base/amounts.h"
-#include "foundation/base/di.h"
 #include "framework/core/start_services.h"
 
 namespace Tovaru::GameCore {
-
-namespace {
-
-const Adapters::IGameAdapter* ConnectedGame() {
-  const auto* connection = FindThe<IGameConnection>();
-  return connection ? connection->GameAdapter() : nullptr;
-}
-
-}  // namespace
 
 void CrystalPrice::OnCreated() {
   ownFace = face->GetSprite();
