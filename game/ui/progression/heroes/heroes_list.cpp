@@ -1,6 +1,7 @@
 #include "game/ui/progression/heroes/heroes_list.h"
 
 #include "game/meta/heroes/new_board_manager.h"
+#include "game/meta/heroes/temporary_heroes.h"
 #include "game/ui/kit/basics/locks.h"
 #include "game/ui/progression/basics/copies.h"
 
@@ -67,7 +68,11 @@ void HeroesContainer::SelectHero(HeroItem& card) {
   constexpr float kScrollSeconds = 0.3f, kShareAbove = 0.3f;  // leaves room for its buttons
   const bool wasSelected = card.IsSelected();
   UnselectHeroItem();
-  if (!card.IsOpen()) return TellWhatOpens("HERO_WHERE_FOUND");
+  if (!card.IsOpen()) {
+    const auto notInChests = heroes->State().TemporaryInfo().GetExcludeHeroForChestFilter();
+    return TellWhatOpens(std::ranges::count(notInChests, card.IdHero()) ? "HERO_FROM_PASS"
+                                                                        : "HERO_WHERE_FOUND");
+  }
   if (!wasSelected) card.Select();
   scroll->ScrollTo(card.GetObject(), kScrollSeconds, kShareAbove);
 }
