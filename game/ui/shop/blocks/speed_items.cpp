@@ -2,6 +2,7 @@
 
 #include "foundation/base/dates.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/ui/toasts/notifications_feature.h"
 #include "game/api/battle.h"
 #include "game/core/configs/battle_reward_config.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -30,31 +31,38 @@ void SpeedItemController::Init(int32_t package, engine::Ref<TipsAnimationContain
   const auto& config = The<BattleRewardConfig>();
   const bool isSold = config.speedX2Cost[size_t(package)] > 0;
   OnHide();
-  ShowTime(config.speedX2Time[size_t(package)]);
+  const int64_t seconds = config.speedX2Time[size_t(package)];
+  timeText->SetText(TextOf(seconds, Modificator::ToUpper));
+  const auto tell = [this, seconds] {
+    GameCore::ShowToast(GameCore::NotificationType::Information,
+                        GameCore::Localize("SHOP_SPEED_ADDED", {TextOf(seconds, Modificator::DontModify)}));
+  };
   SetShown(adsButton, !isSold);
   SetShown(hardButton, isSold);
   if (isSold) {
     hardButton->Init([package] { return The<ShoppingManager>().CheckBuySpeed(package); },
                      [package] { The<ShoppingManager>().BuySpeed(package); });
+    disp += hardButton->OnSuccess().Subscribe(tell);
   } else {
     adsButton->Init("speed_boost_shop_0", std::move(tips), AdsStatesType::BattleSpeed);
-    grants = adsButton->OnSuccess().Subscribe(
-        [package] { The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), package); });
+    disp += adsButton->OnSuccess().Subscribe([package, tell] {
+      The<BattleSpeedInfo>().AddTime(The<BattleRewardConfig>(), package);
+      tell();
+    });
   }
 }
 
 void SpeedItemController::OnHide() {
-  grants.End();
+  disp.Clear();
   adsButton->Disable();
   adsButton->Dispose();
   hardButton->Disable();
 }
 
-void SpeedItemController::ShowTime(int64_t seconds) const {
+std::string SpeedItemController::TextOf(int64_t seconds, Modificator letters) const {
   const int32_t hours = Utils::DateUtils::SecondsToFullHours(double(seconds));
   const int32_t number = hours > 0 ? hours : Utils::DateUtils::SecondsToFullMinutes(double(seconds));
-  timeText->SetText(GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text(), {number},
-                                       GameCore::Features::Localization::Modificator::ToUpper));
+  return GameCore::Localize((hours > 0 ? hoursKey : minutesKey).Text(), {number}, letters);
 }
 
 void SpeedItemContainer::Init() {

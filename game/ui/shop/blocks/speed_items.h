@@ -23,13 +23,14 @@ class SpeedItemController final : public engine::Component {
   }
 
  private:
-  void ShowTime(int64_t seconds) const;
+  using Modificator = GameCore::Features::Localization::Modificator;
+  std::string TextOf(int64_t seconds, Modificator letters) const;
 
   engine::Ref<engine::ui::Label> timeText;
   LocalizeKey minutesKey = "MINUTES_SHORT", hoursKey = "HOURS_SHORT";
   engine::Ref<AdsButton> adsButton;
   engine::Ref<PriceButton> hardButton;
-  engine::Subscription grants;
+  engine::Bag disp;
 };
 
 // The items below it sell the configured packages, in their order.
