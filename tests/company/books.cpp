@@ -15,7 +15,8 @@ using Tovaru::Game::CurrencyType;
 namespace {
 
 constexpr const char *kClans = "config/remote/clans_defaults.json",
-                     *kWar = "config/remote/clans_versus_config.json", *kBackend = "servers/backend.json";
+                     *kWar = "config/remote/clans_versus_config.json", *kBackend = "servers/backend.json",
+                     *kQuests = "config/remote/quests_config.json";
 constexpr int64_t kYear = 365 * 86400;
 
 struct Law {
@@ -57,9 +58,12 @@ void Add(Json& sums, CurrencyType type, double amount) {
 }  // namespace
 
 void MakeAccountable(ChangedContent& content) {
-  Json clans = content.Read(kClans), war = content.Read(kWar), backend = content.Read(kBackend);
+  Json clans = content.Read(kClans), war = content.Read(kWar), backend = content.Read(kBackend),
+       quests = content.Read(kQuests);
   clans.At("warehouse").Set("income_donation_forget_time", kYear);
   content.Replace(kClans, clans.Write());
+  quests.At("quests_parameters").Set("take_count_weekly", 0);  // one pays for coming back on five days
+  content.Replace(kQuests, quests.Write());
 
   Json chests = Json::List();
   for (Json chest : war["chests"].AsList()) {
