@@ -89,6 +89,10 @@ std::string NameOf(const SDL_Keysym& key) {
   return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 }
 
+// A keyboard that writes nothing but Russian sends the letter of Ctrl+A too, which would replace all that was
+// marked.
+bool IsShortcut(const SDL_Keysym& key) { return key.mod & KMOD_CTRL && !(key.sym & SDLK_SCANCODE_MASK); }
+
 // What the player did; none for other events, and for a mouse that only repeats what a finger did.
 std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float density) {
   const auto point = [&](int x, int y) { return Vec2{float(x) * density, size.y - float(y) * density}; };
@@ -262,6 +266,8 @@ void Window::TakeInput() {
     }
     if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
       ToggleFullScreen();
+    if (event.type == SDL_KEYDOWN) isShortcut = IsShortcut(event.key.keysym);
+    if (event.type == SDL_TEXTINPUT && isShortcut) continue;
     if (const auto input = InputOf(event, {float(options.width), float(options.height)}, density))
       Send(*input);
   }

@@ -86,6 +86,7 @@ class Window {
   bool hasGraphicsCard = false;
   bool hasWaited = false;
   bool isWhole = false;               // the desktop has all of the last frame
+  bool isShortcut = false;            // the last key that went down, which so writes nothing
   std::unique_ptr<Painting> painted;  // without a graphics card
   DrawList last;
   std::shared_ptr<bool> alive;  // textures ask whether their device is still there

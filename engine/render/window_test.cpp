@@ -34,5 +34,29 @@ TEST(WindowTest, KeysOfOtherScriptsAreNamedAfterTheirPlace) {
   EXPECT_EQ(names, "V V A Escape Left ");
 }
 
+// The desktop sends it when no layout of the keyboard is Latin.
+TEST(WindowTest, TheLetterOfAShortcutIsNotWritten) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  const Context context;
+  Window& window = The<Window>();
+  window.Open({.width = 400, .height = 400, .headless = false});
+  std::string written;
+  const Subscription hearing =
+      window.OnInput().Subscribe([&](const InputEvent& input) { written += input.text; });
+  const auto press = [](SDL_Keycode letter, Uint16 mod, const char* text) {
+    SDL_Event event{};
+    event.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_A, .sym = letter, .mod = mod}};
+    SDL_PushEvent(&event);
+    event = {.text = {.type = SDL_TEXTINPUT}};
+    std::strcpy(event.text.text, text);
+    SDL_PushEvent(&event);
+  };
+  press(0x444, KMOD_LCTRL, "ф");
+  press(0x444, KMOD_NONE, "ы");
+  press(SDLK_LCTRL, KMOD_LCTRL, "🏰");  // an input method's own, chosen while the key is held
+  window.TakeInput();
+  EXPECT_EQ(written, "ы🏰");
+}
+
 }  // namespace
 }  // namespace engine
