@@ -90,11 +90,12 @@ size_t Utf16Length(std::string_view text) {
 
 std::string_view CutToUtf16(std::string_view text, size_t units) {
   size_t kept = 0;
-  for (const auto& [character, bytes] : Characters(text)) {
-    const size_t needed = character > 0xFFFF ? 2 : 1;
+  while (kept < text.size()) {
+    const size_t next = NextLetterStart(text, kept);
+    const size_t needed = Utf16Length(text.substr(kept, next - kept));
     if (needed > units) break;
     units -= needed;
-    kept += bytes.size();
+    kept = next;
   }
   return text.substr(0, kept);
 }

@@ -84,7 +84,7 @@ void AppendCharacter(std::string& out, char32_t character);
 size_t NextLetterStart(std::string_view text, size_t from);
 size_t PreviousLetterStart(std::string_view text, size_t from);
 
-// Limits of names and messages count in units of UTF-16: an emoji is two. A cut never splits a character.
+// Limits of names and messages count in units of UTF-16: an emoji is two. A cut never splits a letter.
 size_t Utf16Length(std::string_view text);
 std::string_view CutToUtf16(std::string_view text, size_t units);
 

@@ -15,12 +15,14 @@ TEST(Text, LetterCaseWorksBeyondAscii) {
   EXPECT_GT(CompareIgnoringCase("abcd", "ABC"), 0);
 }
 
-TEST(Text, LimitsCountUtf16UnitsAndNeverSplitACharacter) {
+TEST(Text, LimitsCountUtf16UnitsAndNeverSplitALetter) {
   const std::string_view text = "aщ🏰b";
   EXPECT_EQ(Utf16Length(text), 5u);
   EXPECT_EQ(CutToUtf16(text, 3), "aщ");
   EXPECT_EQ(CutToUtf16(text, 4), "aщ🏰");
   EXPECT_EQ(CutToUtf16(text, 99), text);
+  EXPECT_EQ(CutToUtf16("a👨‍👩‍👧", 8), "a");  // not two of the family
+  EXPECT_EQ(CutToUtf16("🇫🇷🇩🇪", 6), "🇫🇷");
 }
 
 TEST(Text, BrokenBytesAreCarriedAlong) {
