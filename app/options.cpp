@@ -37,6 +37,15 @@ std::string ServerAddress(std::string text) {
   return text;
 }
 
+std::string BonusLink(std::string text) {
+  constexpr std::string_view kCode = "?code=";
+  const size_t at = text.find(kCode);
+  if (at == text.npos || at + kCode.size() == text.size()) {
+    throw Wrong("--link takes a bonus link like castlewaves://bonus?code=WELCOME, not \"" + text + "\"");
+  }
+  return text;
+}
+
 }  // namespace
 
 const char* Options::Help() {
@@ -72,7 +81,7 @@ Options Options::Parse(std::span<char* const> arguments) {
     else if (option == "--server")
       options.server = ServerAddress(value());
     else if (option == "--link")
-      options.link = value();
+      options.link = BonusLink(value());
     else if (option == "--frames")
       options.program.frames = Number<int64_t>(option, value());
     else if (option == "--script")

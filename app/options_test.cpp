@@ -20,10 +20,10 @@ TEST(Options, AreReadOrRefusedWithASentence) {
   EXPECT_EQ(options.data, "here");
   EXPECT_EQ(Parse({"--server", "http://localhost:8080/"}).server, "http://localhost:8080");
   const std::vector<std::vector<std::string>> wrong{
-      {"--size", "big"},        {"--size", "720"}, {"--frames", "-1"},
-      {"--seed", "x"},          {"--data"},        {"--data", ""},
-      {"--data", "--headless"}, {"--sise"},        {"--server", "nonsense"},
-      {"--server", "http://"}};
+      {"--size", "big"},        {"--size", "720"},    {"--frames", "-1"},
+      {"--seed", "x"},          {"--data"},           {"--data", ""},
+      {"--data", "--headless"}, {"--sise"},           {"--server", "nonsense"},
+      {"--server", "http://"},  {"--link", "WELCOME"}};
   for (const auto& words : wrong) EXPECT_THROW(Parse(words), std::invalid_argument) << words[0];
 }
 
