@@ -33,7 +33,9 @@ bool Links::Open(std::string_view address) {
     LogWarning("Only web pages and mails are opened, not " + std::string(address));
     return false;
   }
-  return The<Processes>().Start({"xdg-open", Tidy(address)});
+  const bool isOpened = The<Processes>().Start({"xdg-open", Tidy(address)});
+  if (!isOpened) LogWarning("Web pages and mails need xdg-open, which is not installed");
+  return isOpened;
 }
 
 bool Links::WriteMail(std::string_view to, std::string_view subject, std::string_view text) {
