@@ -195,6 +195,7 @@ Vec2 Driver::Aim(const Finder& find, const std::string& what) {
     last = point;
     if (point && !isOff && (resting >= 2 || left <= 0)) return *point;
     if (left > 0) continue;
+    if (found.empty()) throw Cannot(WhyNotOne(found, what) + ": " + Join(Texts(), " | "));
     if (found.size() != 1) throw Cannot(WhyNotOne(found, what));
     throw Cannot(what +
                  " cannot be tapped: " + (isOff ? "it is switched off" : sight::WhyOutOfReach(*found[0])));

@@ -98,7 +98,8 @@ TEST_F(DriverTest, SaysWhenAButtonIsOffOrANameIsNotClear) {
   Show(R"({"name": "Buy", "rect": {"position": [0, 200]}, "image": {}, "button": {"interactable": false}},
           {"name": "A", "children": [{"name": "Go", "image": {}, "button": ""}]},
           {"name": "B", "rect": {"position": [0, -200]}, "children": [
-            {"name": "Go", "image": {}, "button": "", "children": [{"name": "Text", "text": "On"}]}]})");
+            {"name": "Go", "button": {}, "children": [
+              {"name": "Picture", "rect": "fill", "image": {}}, {"name": "Text", "text": "On"}]}]})");
   EXPECT_THAT([&] { driver.Tap("Buy"); }, ThrowsMessage<std::runtime_error>(HasSubstr("switched off")));
   EXPECT_THAT([&] { driver.Tap("Go"); }, ThrowsMessage<std::runtime_error>(HasSubstr("Screen/B/Go")));
   driver.RunScript("press A/Go\nwait 1");
@@ -106,6 +107,7 @@ TEST_F(DriverTest, SaysWhenAButtonIsOffOrANameIsNotClear) {
   EXPECT_EQ(tapped, "");
   driver.RunScript("release");
   EXPECT_EQ(tapped, "Screen/A/Go");
+  EXPECT_THAT([&] { driver.TapText("Of"); }, ThrowsMessage<std::runtime_error>(HasSubstr("screen: On")));
   driver.RunScript("tap text On");
   EXPECT_EQ(tapped, "Screen/B/Go");
 }

@@ -54,8 +54,10 @@ bool IsProgressBar(const Object& object) {  // a slider with nothing to take hol
 bool Arrives(const Object& object, Vec2 point) {
   Object* top = The<ui::Canvases>().ObjectAt(point);
   if (!top) return !object.HasRect();  // the world is free there
-  if (IsControl(object)) return ControlOf(top) == &object;
-  return top->IsBelow(object) || object.IsBelow(*top);
+  const Object* control = ControlOf(top);
+  if (IsControl(object)) return control == &object;
+  return top->IsBelow(object) ||
+         object.IsBelow(control ? *control : *top);  // a button's words, on its picture
 }
 
 }  // namespace
