@@ -87,11 +87,12 @@ TEST_F(BackendTest, TheStoresWindowTakesInputAboveALoadingScreen) {
   EXPECT_THAT(The<engine::Store>().Open(), IsEmpty());
 }
 
-TEST_F(BackendTest, EveryProductHasANameOfItsOwnATitleAndAPriceUntilTheStoreSaysIt) {
+TEST_F(BackendTest, ContentGivesEveryProductANameOfItsOwnATitleAndAPrice) {
   std::map<std::string, int32_t> uses;
   for (const PELX::PELXShopItem* item : The<ShoppingManager>().Catalogue()) {
     EXPECT_EQ(++uses[item->IapName()], 1) << item->IapName();
-    EXPECT_TRUE(The<engine::Translations>().Has("STORE_PRODUCT_" + item->IapName())) << item->IapName();
+    const std::string title = "STORE_PRODUCT_" + item->IapName();
+    EXPECT_TRUE(The<engine::Translations>().Has(title)) << "there is no text " << title;
     EXPECT_THAT(item->DefaultPrice(), testing::StartsWith("$")) << item->IapName();
   }
 }
