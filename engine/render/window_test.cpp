@@ -8,12 +8,19 @@
 namespace engine {
 namespace {
 
-// The letters are what the key types; shortcuts ask for the name.
-TEST(WindowTest, KeysOfOtherScriptsAreNamedAfterTheirPlace) {
-  setenv("SDL_VIDEODRIVER", "dummy", 1);
+class WindowTest : public testing::Test {
+ protected:
+  WindowTest() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    window.Open({.width = 400, .height = 400, .headless = false});
+  }
+
   const Context context;
   Window& window = The<Window>();
-  window.Open({.width = 400, .height = 400, .headless = false});
+};
+
+// The letters are what the key types; shortcuts ask for the name.
+TEST_F(WindowTest, KeysOfOtherScriptsAreNamedAfterTheirPlace) {
   std::string names;
   const Subscription hearing =
       window.OnInput().Subscribe([&](const InputEvent& input) { names += input.key + " "; });
@@ -35,11 +42,7 @@ TEST(WindowTest, KeysOfOtherScriptsAreNamedAfterTheirPlace) {
 }
 
 // The desktop sends it when no layout of the keyboard is Latin.
-TEST(WindowTest, TheLetterOfAShortcutIsNotWritten) {
-  setenv("SDL_VIDEODRIVER", "dummy", 1);
-  const Context context;
-  Window& window = The<Window>();
-  window.Open({.width = 400, .height = 400, .headless = false});
+TEST_F(WindowTest, TheLetterOfAShortcutIsNotWritten) {
   std::string written;
   const Subscription hearing =
       window.OnInput().Subscribe([&](const InputEvent& input) { written += input.text; });
