@@ -71,7 +71,7 @@ function(check_includes)
   get_property(map GLOBAL PROPERTY module_map)
   file(CONFIGURE OUTPUT modules.txt CONTENT "${map}")
   add_custom_target(includes ALL COMMAND ${CMAKE_SOURCE_DIR}/tools/check_includes ${CMAKE_BINARY_DIR}/modules.txt
-                    COMMENT "Checking what the modules include")
+                    COMMENT "Checking what the modules include" VERBATIM)
 endfunction()
 
 # module([RULES] [OPTIMISED] [USES module...] [TESTS_USE module...] [PACKAGES pkg-config-name...])
