@@ -17,6 +17,7 @@
 #include "engine/data/content.h"
 #include "engine/platform/device.h"
 #include "engine/program/desktop.h"
+#include "engine/render/pace.h"
 #include "engine/render/window.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -36,15 +37,6 @@ void ListenForTheEnd() {
   for (int signal : {SIGTERM, SIGINT, SIGHUP}) {
     if (std::signal(signal, AskToEnd) == SIG_IGN) std::signal(signal, SIG_IGN);  // as nohup wants it
   }
-}
-
-// How long a frame lasts at least.
-Time::duration Pace(const Loop& loop, const Window& window) {
-  constexpr int kUnwatched = 15, kPainted = 60, kFastestScreen = 250, kHurried = 500;  // frames a second
-  if (The<Haste>().IsAsked()) return Time::duration(std::chrono::seconds(1)) / kHurried;
-  int rate = loop.FrameRate() > 0 ? loop.FrameRate() : window.HasWaited() ? kFastestScreen : kPainted;
-  if (!window.HasFocus()) rate = std::min(rate, kUnwatched);
-  return Time::duration(std::chrono::seconds(1)) / rate;
 }
 
 // Left to itself the C library soon keeps even pictures in the heap of whichever worker made them, and each
@@ -112,7 +104,8 @@ void Program::Run() {
   ListenForTheEnd();
   isPaced = !options.headless;
   Loop& loop = The<Loop>();
-  auto last = Time::now();
+  Pace& pace = The<Pace>();
+  pace.Begin();
   while (!IsOver()) {
     if (askedToEnd) loop.Quit();
     The<Window>().TakeInput();
@@ -120,15 +113,13 @@ void Program::Run() {
       Step();
       continue;
     }
-    const auto now = Time::now();
     if (loop.IsPaused()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
-      last = Time::now();  // the first frame afterwards has an ordinary length
+      pace.Begin();  // the first frame afterwards has an ordinary length
       continue;
     }
-    Step(std::chrono::duration<float>(now - last).count());
-    last = now;
-    std::this_thread::sleep_until(now + Pace(loop, The<Window>()));
+    Step(pace.Begin());
+    pace.AwaitNext();
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/context.h"
 #include "engine/core/loop.h"
+#include "engine/render/pace.h"
 #include "engine/render/painter.h"
 
 namespace engine {
@@ -66,6 +67,13 @@ bool UsesGraphicsCard(SDL_Renderer* renderer) {
   const char* name = getString ? getString(kRendererName) : nullptr;
   auto isNamed = [&](const char* part) { return name && std::strstr(name, part); };
   return !isNamed("llvmpipe") && !isNamed("softpipe") && !isNamed("Software Rasterizer");
+}
+
+int RefreshRate(SDL_Window* window) {
+  constexpr int kUsual = 60;
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
+  return mode.refresh_rate > 0 ? mode.refresh_rate : kUsual;
 }
 
 // Only to read them, while they are there.
@@ -199,7 +207,7 @@ void Window::Open(const Options& wanted) {
 
 void Window::ChooseRenderer() {
   if (MayHaveGraphicsCard()) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-  hasGraphicsCard = renderer && UsesGraphicsCard(renderer);
+  hasGraphicsCard = The<Pace>().HasMadeUpScreen() || (renderer && UsesGraphicsCard(renderer));
   if (hasGraphicsCard) return;
   if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));
   // X takes a finished picture directly; otherwise the library would hand it to OpenGL again.
@@ -209,7 +217,8 @@ void Window::ChooseRenderer() {
 }
 
 bool Window::HasFocus() const {
-  return !window || SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
+  return !window || The<Pace>().HasMadeUpScreen() ||
+         SDL_GetWindowFlags(window) & (SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS);
 }
 
 void Window::ToggleFullScreen() {
@@ -368,8 +377,10 @@ void Window::Draw(const DrawList& list) {
   last = list;
   if (!window) return;  // nobody looks: painted when a picture is asked for
   if (hasGraphicsCard) {
-    Render(list);
-    SDL_RenderPresent(renderer);
+    The<Pace>().Show({RefreshRate(window), [&] {
+                        Render(list);
+                        SDL_RenderPresent(renderer);
+                      }});
   } else {
     ShowPainted();
   }
