@@ -88,5 +88,5 @@ int main() {
   sched_setscheduler(0, SCHED_FIFO, &urgent);
   std::printf("Motion on a screen for which the card waits\n");
   Measure("  60 Hz: refreshes of 600 that bring nothing new", 60, 1);
-  Measure("  144 Hz: refreshes of 600 that break the rhythm", 144, 2);
+  Measure("  120 Hz: refreshes of 600 that break the rhythm", 120, 2);
 }

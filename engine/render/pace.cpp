@@ -20,7 +20,9 @@ float Pace::Begin() {
 void Pace::Show(const Screen& ofCard) {
   const Screen& screen = HasMadeUpScreen() ? madeUp : ofCard;
   const int rate = The<Loop>().FrameRate();
-  const int refreshes = rate > 0 ? std::max(1, int(std::lround(double(screen.refreshRate) / rate))) : 1;
+  due += rate > 0 ? double(screen.refreshRate) / rate : 1;
+  const int refreshes = std::max(1, int(due));
+  due = std::max(0.0, due - refreshes);
   stay = kSecond * refreshes / (screen.refreshRate + 1);  // it is rounded, and must not seem too long
   const auto enough = begun + stay - stay / refreshes / 2;
   screen.show();
@@ -38,8 +40,8 @@ void Pace::AwaitNext() {
 
   // Where the card waits, nothing else does, but for a frame that is more than one ahead of its time.
   const Time::duration length = isOnScreen ? stay : kSecond / rate;
-  const auto earliest = std::max(due, begun);
-  due = earliest + length;
+  const auto earliest = std::max(next, begun);
+  next = earliest + length;
   std::this_thread::sleep_until(isOnScreen ? earliest : begun + length);
 }
 

@@ -6,7 +6,8 @@ namespace engine {
 // How long a frame lasts, and its picture stays on the screen.
 //
 // Where a graphics card waits for the screen, that sets the pace, as no clock of ours keeps in step with it.
-// A fast one shows each picture equally often, so that the rate comes as near as it can to the game's own.
+// On a fast one the game's own rate stays the limit, and whole refreshes are counted, so that 120 Hz show
+// each picture twice.
 class Pace {
  public:
   struct Screen {
@@ -24,8 +25,9 @@ class Pace {
 
  private:
   Screen madeUp;
-  std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now(), due;
+  std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now(), next;
   std::chrono::steady_clock::duration stay{};  // of the last picture on the screen
+  double due = 0;                              // refreshes until the next picture
 };
 
 }  // namespace engine

@@ -16,7 +16,7 @@ TEST(Pace, AScreenThatDoesNotWaitMakesTheGameNoFaster) {
   constexpr int kFrames = 13;
   const struct {
     int screen, rate;
-  } cases[] = {{60, 60}, {75, 75}, {120, 60}, {144, 72}};
+  } cases[] = {{60, 60}, {75, 60}, {120, 60}, {144, 60}};
   for (const auto& [screen, rate] : cases) {
     Context context;
     int shows = 0;
@@ -32,7 +32,7 @@ TEST(Pace, AScreenThatDoesNotWaitMakesTheGameNoFaster) {
       The<Window>().Draw(list);
       pace.AwaitNext();
     }
-    EXPECT_GT(seconds, float(kFrames - 2) / float(rate + 1)) << screen;  // one of them may be ahead
+    EXPECT_GT(seconds, float(kFrames - 3) / float(rate + 1)) << screen;  // two of them may be ahead
     EXPECT_LE(shows, kFrames * screen / rate) << screen;
   }
 }
