@@ -1,7 +1,11 @@
 #include "engine/audio/source.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <thread>
 
@@ -191,17 +195,20 @@ TEST_F(Playing, ADevicePlaysInItsOwnTime) {
   EXPECT_EQ(Hear(), 1000);
 }
 
-// The device writes into a file here, and is lost when it cannot.
+// The device writes into a pipe here, and is lost when nobody reads that any more.
 TEST_F(Playing, IsHeardAgainWhenALostDeviceIsBack) {
   const TemporaryFolder folder;
   const std::string device = folder.Path() + "/device";
-  std::filesystem::create_symlink("/dev/full", device);
+  std::signal(SIGPIPE, SIG_IGN);
+  mkfifo(device.c_str(), 0600);
+  const int reader = open(device.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", device.c_str(), 1);
   Source source;
   source.SetClip(Hold(1000, 1, true));
   source.Play();
   mixer.OpenSpeakers();
+  close(reader);
   std::filesystem::remove(device);
   std::filesystem::create_directory(device);
   auto isHeard = [&] {
