@@ -119,9 +119,10 @@ void WriteFileSafely(const std::string& path, std::string_view bytes, const Writ
   if (!folder.empty()) fs::create_directories(folder, error);
   try {
     Handle file(temporary, O_WRONLY | O_CREAT | O_TRUNC, mode_t(options.mode));
+    if (!file.IsOpen()) Fail("Cannot write", temporary);
     // A file left over from a crash keeps its own rights, and the user's mask may have changed those of a new
-    // one.
-    if (!file.IsOpen() || fchmod(file.Id(), mode_t(options.mode)) != 0) Fail("Cannot write", temporary);
+    // one. A disk that knows no rights, like most sticks, refuses to change them.
+    fchmod(file.Id(), mode_t(options.mode));
     file.Write(bytes);
     if (options.flush) file.Flush();
     file.Close();

@@ -3,12 +3,18 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/core/context.h"
 #include "engine/data/preferences.h"
 #include "engine/data/zip.h"
+
+static bool hasRights = true;  // the disk; most sticks know none
+extern "C" int fchmod(int file, mode_t mode) noexcept {
+  return hasRights ? int(syscall(SYS_fchmod, file, mode)) : (errno = EPERM, -1);
+}
 
 namespace engine {
 namespace {
@@ -36,6 +42,14 @@ TEST(Files, AFileIsReplacedAsAWhole) {
   EXPECT_THROW(WriteFileSafely(path + "/below", "x"), std::runtime_error);
   EXPECT_TRUE(DeleteFile(path));
   EXPECT_FALSE(DeleteFile(path));
+}
+
+TEST(Files, ADiskWithoutRightsKeepsFilesToo) {
+  const TemporaryFolder folder;
+  hasRights = false;
+  WriteFileSafely(folder.Path("save"), "all", {.mode = 0600});
+  hasRights = true;
+  EXPECT_EQ(ReadFile(folder.Path("save")), "all");
 }
 
 TEST(Files, AProcessKilledWhileWritingLosesNothing) {
