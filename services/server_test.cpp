@@ -217,6 +217,23 @@ TEST(ListenerTest, ARequestAsAWholeHasATimeLimit) {
   EXPECT_THROW(Listener(listener.Port(), {}), std::runtime_error) << "the port is taken";
 }
 
+TEST(ListenerTest, APortThatAnEarlierVersionHadIsFreeOnceThatHasEnded) {
+  const int earlier = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), on = 1;
+  setsockopt(earlier, SOL_SOCKET, SO_REUSEPORT, &on, sizeof on);
+  listen(earlier, 1);  // at any port
+  sockaddr_in place{};
+  socklen_t size = sizeof place;
+  getsockname(earlier, reinterpret_cast<sockaddr*>(&place), &size);
+  const int port = ntohs(place.sin_port);
+  Talker guest(":" + std::to_string(port));
+  close(accept(earlier, nullptr, nullptr));
+  EXPECT_EQ(guest.Hear(), "");
+  EXPECT_THROW(Listener(port, {}), std::runtime_error);
+  close(earlier);
+  shutdown(guest.socket, SHUT_RDWR);
+  EXPECT_EQ(Listener(port, {}).Port(), port);
+}
+
 TEST(ListenerTest, AFormIsReadNoFurtherThanItTakesToRefuseIt) {
   const Listener listener(0, [](const Request& request) {
     return Answer::Bytes(request.HasTooMany() ? "refused after " + std::to_string(request.fields.size())

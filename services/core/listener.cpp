@@ -233,6 +233,17 @@ std::optional<Answer> Listener::Visit::ReadHead() {
 
 // ---- The listener ----
 
+namespace {
+
+bool IsAnswered(const sockaddr_in& place) {
+  const int caller = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const bool isAnswered = connect(caller, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0;
+  close(caller);
+  return isAnswered;
+}
+
+}  // namespace
+
 Listener::Listener(int port, Reply reply, std::chrono::milliseconds patience)
     : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)),
       reply(std::move(reply)),
@@ -241,12 +252,20 @@ Listener::Listener(int port, Reply reply, std::chrono::milliseconds patience)
   setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in place{
       .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  if (bind(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) != 0 ||
-      listen(socket, SOMAXCONN) != 0) {
-    const int reason = errno;
+  const auto take = [&] {
+    const bool isOurs = bind(socket, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0 &&
+                        listen(socket, SOMAXCONN) == 0;
+    return isOurs ? 0 : errno;
+  };
+  int failure = take();
+  if (failure == EADDRINUSE && !IsAnswered(place)) {
+    setsockopt(socket, SOL_SOCKET, SO_REUSEPORT, &on, sizeof on);  // as the first versions had it
+    failure = take();
+  }
+  if (failure != 0) {
     close(socket);
     throw std::runtime_error("Port " + std::to_string(port) +
-                             (reason == EADDRINUSE ? " is taken" : " cannot be had") +
+                             (failure == EADDRINUSE ? " is taken" : " cannot be had") +
                              ": give the servers another one");
   }
   thread = std::thread([this] { Run(); });
