@@ -21,6 +21,7 @@ std::recursive_mutex rest;
 std::function<void()> lookAtFile;
 std::atomic<bool> isFull = false;
 std::string fullFolder;
+std::atomic<size_t> roomLeft = 0;
 
 bool IsLastStep() { return stepsLeft-- == 0; }
 
@@ -76,8 +77,9 @@ void WhileItRests(const std::function<void()>& look) {
 void SlowDown(int64_t count) { framesOfSave = count; }
 void CountFrame() { ++frames; }
 
-void FillUp(std::string folder) {
+void FillUp(std::string folder, size_t room) {
   const std::lock_guard lock(rest);
+  roomLeft = room;
   fullFolder = std::move(folder);
   isFull = !fullFolder.empty();
 }
@@ -85,7 +87,7 @@ void FillUp(std::string folder) {
 extern "C" {
 
 ssize_t write(int file, const void* bytes, size_t count) {
-  if (isFull && HasNoRoom(file)) return errno = ENOSPC, -1;
+  if (isFull && count > roomLeft && HasNoRoom(file)) return errno = ENOSPC, -1;
   if (count < kLongWrite || !IsLastStep()) return syscall(SYS_write, file, bytes, count);
   syscall(SYS_write, file, bytes, count / 2);
   return raise(SIGKILL);

@@ -14,8 +14,8 @@ void WhileItRests(const std::function<void()>& look);  // no file takes another'
 void SlowDown(int64_t frames);
 void CountFrame();
 
-// From now on nothing more can be written in this data folder, as on a full disk; "" ends that. The servers
-// and the store, which are there only in tests, go on.
-void FillUp(std::string folder);
+// From now on no more than so many bytes at once can be written in this data folder, as on a full disk; ""
+// ends that. The servers and the store, which are there only in tests, go on.
+void FillUp(std::string folder, size_t room = 0);
 
 }  // namespace app::disk

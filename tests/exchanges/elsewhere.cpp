@@ -12,11 +12,12 @@ using engine::The;
 namespace fs = std::filesystem;
 
 namespace {
+constexpr int32_t kStartsOnFullDisk = 4;
 constexpr const char *kHere = "/servers", *kHome = "/servers at home", *kOther = "/servers elsewhere";
-}
+}  // namespace
 
 void GoElsewhere(Way way, const std::string& device) {
-  if (way == Way::Straight || way == Way::Early) return;
+  if (way != Way::Elsewhere && way != Way::Unheard) return;
   fs::rename(device + kHere, device + kHome);
   if (fs::exists(device + kOther)) fs::rename(device + kOther, device + kHere);
 }
@@ -30,7 +31,7 @@ void GoHome(const std::string& device) {
 void Travel(Way way, const std::string& device, const Exchange& exchange) {
   if (way == Way::Straight) return;
   GoElsewhere(way, device);
-  {
+  for (int32_t starts = way == Way::Full ? kStartsOnFullDisk : 1; starts > 0; --starts) {
     Trader trader(device, exchange, {.way = way});
     trader.GoOn();
     The<Tovaru::GameCore::ISaving>().SaveNow();

@@ -44,6 +44,12 @@ void PrepareServers() {
   services::AddClanCommands(server, std::move(seed));
 }
 
+engine::Subscription FillDisk(const std::string& device) {
+  constexpr size_t kRoom = 8192;
+  disk::FillUp(device, kRoom);
+  return engine::Subscription::Do([] { disk::FillUp(""); });
+}
+
 // From the start, or nobody could say what he should have.
 void TakeChanceOutOfChests() {
   auto* config = engine::FindThe<Tovaru::Game::ChestsConfig>();
@@ -57,6 +63,7 @@ void TakeChanceOutOfChests() {
 Trader::Trader(const std::string& device, const Exchange& exchange, Arrival arrival)
     : exchange(exchange),
       device(device),
+      fullDisk(arrival.way == Way::Full ? FillDisk(device) : engine::Subscription()),
       game({.data = device,
             .secondsAway = arrival.secondsAway,
             .player = TestPlayer::Late,

@@ -25,12 +25,14 @@ enum class Way : int32_t {
   Elsewhere,  // first he plays at another server
   Unheard,    // and there the first answer that says who he is gets lost
   Early,      // first he starts before his servers do
+  Full,       // first he starts again and again while the disk has room for small files, and not for a save
 };
 inline engine::NameTable<Way> EnumNames(Way) {
   return {{"straight on", Way::Straight},
           {"after a visit to another server", Way::Elsewhere},
           {"after a visit to another server, whose first answer was lost", Way::Unheard},
-          {"after a start before his servers", Way::Early}};
+          {"after a start before his servers", Way::Early},
+          {"after starts on a full disk", Way::Full}};
 }
 
 struct Arrival {
@@ -63,6 +65,7 @@ class Trader {
 
   const Exchange& exchange;
   const std::string device;
+  const engine::Subscription fullDisk;
   bool waitsForDisk = true;  // each frame, as usual in a game without a window
   PlayedGame game;
   std::optional<Tovaru::Clans::ClanDriver> clans;

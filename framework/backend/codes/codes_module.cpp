@@ -286,6 +286,12 @@ bool CodesModule::HasFailed(const CachedCode& code) const {
   return code.tries >= kMostTries && !IsApplied(code);
 }
 
+void CodesModule::ForgetTries() {
+  for (CachedCode& code : cachedCodes) {
+    if (IsApplied(code)) code.tries = 0;
+  }
+}
+
 void CodesModule::GiveUpCodes() {
   std::vector<std::string> failed;
   for (const CachedCode& code : cachedCodes) {
@@ -311,7 +317,13 @@ BonusData CodesModule::HandOut(CachedCode code) {
 Task<> CodesModule::StrikeOffOnceSaved(Task<bool> saving, std::string name) {
   const engine::CancelToken token = network.Token();
   const bool isSaved = co_await saving;
-  if (isSaved && !token.IsCancelled()) StrikeOff({std::move(name)});
+  if (token.IsCancelled()) co_return;
+  if (isSaved) {
+    StrikeOff({std::move(name)});
+  } else {
+    ForgetTries();
+    saves.SaveState();
+  }
 }
 
 void CodesModule::CodeActivated(const BonusData& granted) {

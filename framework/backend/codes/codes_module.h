@@ -24,6 +24,7 @@ class CodesModule final : public Module, public Saving::ISavable {
               const engine::Json& saved);
   char Abbreviation() const override { return 'c'; }
   Saving::Save ToSave() const override;
+  void OnPauseApplication() override { ForgetTries(); }
 
   // For the game's save.
   engine::Json Applied() const { return engine::Write(applied); }
@@ -73,6 +74,7 @@ class CodesModule final : public Module, public Saving::ISavable {
   bool HasFailed(const CachedCode& code) const;
   BonusData Apply(const std::string& name);
   BonusData ApplyCachedCodes();
+  void ForgetTries();  // as nothing has crashed
   void GiveUpCodes();  // that have failed, and says so
   BonusData HandOut(CachedCode code);
   engine::Task<> StrikeOffOnceSaved(engine::Task<bool> saving, std::string name);

@@ -355,6 +355,17 @@ TEST_F(BackendTest, ACodeThatEndsTheGameIsGivenUpAndThePlayerIsTold) {
   EXPECT_THAT(*engine::ReadFile(data.Path("pelx/state.dic")), testing::Not(testing::HasSubstr("gift")));
 }
 
+TEST_F(BackendTest, ACodeWaitsHoweverOftenTheGameEndsInOrderBeforeItHasSaved) {
+  Restart().backend->SubscribeForBonusData(game);
+  run->Step(2);
+  run->Redeem("LATER");
+  for (int start = 0; start < 5; ++start) {
+    Restart().backend->SubscribeForBonusData(game);
+    run->Step(3);
+  }
+  EXPECT_THAT(game.given, testing::SizeIs(5));
+}
+
 TEST_F(BackendTest, TheCodeOfALinkIsKeptWhenItsAnswerComesLate) {
   Restart();
   The<engine::Device>().launchLink = "game://bonus?code=N%4FW#top";
