@@ -141,7 +141,9 @@ TEST_F(HttpTest, TellsServerErrorsFromLostConnections) {
 }
 
 TEST_F(HttpTest, GivesUpOnAnAnswerWithoutEnd) {
-  const HttpReply reply = Ask(HttpRequest::Get(server.At("/endless")));
+  HttpRequest endless = HttpRequest::Get(server.At("/endless"));
+  endless.timeout = 0;  // its size counts, however long that takes
+  const HttpReply reply = Ask(endless);
   EXPECT_EQ(reply.error, "The answer is too large");
   EXPECT_FALSE(reply.IsDone());
   EXPECT_TRUE(reply.body.empty());
