@@ -111,11 +111,7 @@ Shape::Shape(const DrawList::Batch& batch, const Vertex* corners, std::span<cons
   const auto [left, right] = std::minmax({a->position.x, b->position.x, c->position.x});
   area = Intersection(
       target, {FirstPixel(left), FirstPixel(a->position.y), FirstPixel(right), FirstPixel(c->position.y)});
-  if (const auto& clip = batch.clip) {
-    area =
-        Intersection(area, {int(std::floor(clip->x)), int(std::floor(clip->y)),
-                            int(std::ceil(clip->x + clip->width)), int(std::ceil(clip->y + clip->height))});
-  }
+  if (batch.clip) area = Intersection(area, PixelArea::Around(*batch.clip));
 }
 
 void Shape::Paint(spans::Brush& brush, const PixelArea& part, Pixels& target) const {

@@ -58,7 +58,7 @@ Four InTone(Four pixels, Tone tone) {
   const Four alpha = pixels >> 24;
   if (tone == Tone::White) return alpha * 0x01010101;
   const Four grey = ((pixels & 255) * 77 + (pixels >> 8 & 255) * 150 + (pixels >> 16 & 255) * 29) >> 8;
-  // As the device's picture has it.
+  // A dead grey looks dirty among bright colours.
   const Four cool = grey * (alpha - __builtin_elementwise_min(grey, alpha)) >> 11;
   return (pixels & kOpaque) | (grey + 3 * cool) << 16 | grey << 8 | (grey - cool);
 }
@@ -128,6 +128,13 @@ uint32_t* RoomFor(std::vector<uint32_t>& buffer, int count) {
 
 std::pair<int, int> TexelsBetween(int from, int to, int size) {
   return {Place(std::min(from, to), size).first, Place(std::max(from, to), size).second + 1};
+}
+
+void Prepare(std::span<const uint32_t> from, Tone tone, uint32_t* to) {
+  for (size_t i = 0; i < from.size(); i += 4) {
+    const int count = int(std::min<size_t>(4, from.size() - i));
+    StoreUpTo(to + i, InTone(ByAlpha(LoadUpTo(&from[i], count)), tone), count);
+  }
 }
 
 void Brush::Paint(const Span& span, const Pixels* texture, uint32_t color, const Material& material) {

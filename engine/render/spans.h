@@ -15,6 +15,9 @@ struct Span {
 // Those that a walk between these two places reads, from the first up to the one behind the last.
 std::pair<int, int> TexelsBetween(int from, int to, int size);
 
+// Multiplies colours by their alpha and gives them this tone, as the painter mixes them. `to` may be `from`.
+void Prepare(std::span<const uint32_t> from, Tone tone, uint32_t* to);
+
 // Colours between reading and mixing are multiplied by their alpha, so that clear texels count for nothing
 // and their colour does not show at the edges. One for each thread.
 class Brush {

@@ -10,7 +10,6 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMostUploads = 32;            // of one texture in a frame; more are sent as one
 constexpr size_t kMostOpaque = 1000;           // parts of one texture that are known
 constexpr int64_t kLargestDrawing = 32 << 20;  // in pixels; a few words may ask for any size
 constexpr int kGap = 1;  // between neighbours of an atlas, so that smoothing does not mix them
@@ -94,7 +93,10 @@ std::string Pixels::ToPng() const {
   return bytes;
 }
 
-Texture::~Texture() = default;
+Texture::Texture(Pixels picture)
+    : pixels(std::move(picture)),
+      tilesAcross((Width() + kTile - 1) / kTile),
+      lastWrites(size_t(tilesAcross) * size_t((Height() + kTile - 1) / kTile)) {}
 
 void Texture::Write(int x, int y, const Pixels& part) {
   for (int row = 0; row < part.height; ++row) {
@@ -102,19 +104,8 @@ void Texture::Write(int x, int y, const Pixels& part) {
   }
   ++writes;
   opaque.clear();
-  const PixelArea changed{x, y, x + part.width, y + part.height};
-  for (std::vector<PixelArea>& areas : toUpload) {
-    if (areas.size() < kMostUploads) {
-      areas.push_back(changed);
-      continue;
-    }
-    PixelArea all = changed;
-    for (const PixelArea& area : areas) {
-      all = {std::min(all.left, area.left), std::min(all.top, area.top), std::max(all.right, area.right),
-             std::max(all.bottom, area.bottom)};
-    }
-    areas.assign(1, all);
-  }
+  ForEachTile({x, y, x + part.width, y + part.height},
+              [this](size_t tile, const PixelArea&) { lastWrites[tile] = writes; });
 }
 
 bool Texture::IsOpaque(const PixelArea& part) const {

@@ -43,6 +43,10 @@ struct Pixels {
 // Whole pixels, without those in the column `right` and the row `bottom`.
 struct PixelArea {
   int left = 0, top = 0, right = 0, bottom = 0;
+  static PixelArea Around(const Rect& area) {
+    return {int(std::floor(area.x)), int(std::floor(area.y)), int(std::ceil(area.x + area.width)),
+            int(std::ceil(area.y + area.height))};
+  }
   int Width() const { return right - left; }
   int Height() const { return bottom - top; }
   bool IsEmpty() const { return left >= right || top >= bottom; }
@@ -56,17 +60,16 @@ constexpr PixelArea Intersection(const PixelArea& a, const PixelArea& b) {
 
 uint32_t PackColor(Color color);
 
-// How a picture's colours are changed as a whole. There are no shaders: each tone is a second texture, made
-// when needed.
+// How a picture's colours are changed as a whole.
 enum class Tone : int32_t { Normal, Grey, White };
 
-// A picture that can be drawn. Pixels may be changed later; the device gets what changed before the next
-// draw.
+// A picture that can be drawn. Pixels may be changed later.
 class Texture {
  public:
-  Texture(int width, int height) : pixels(width, height) {}
-  explicit Texture(Pixels pixels) : pixels(std::move(pixels)) {}
-  ~Texture();
+  static constexpr int kTile = 128;  // texels along each side
+
+  Texture(int width, int height) : Texture(Pixels(width, height)) {}
+  explicit Texture(Pixels pixels);
   Texture(const Texture&) = delete;
 
   int Width() const { return pixels.width; }
@@ -74,14 +77,28 @@ class Texture {
   const Pixels& GetPixels() const { return pixels; }
   void Write(int x, int y, const Pixels& part);
   int64_t CountWrites() const { return writes; }
+  // Who keeps a copy asks tile by tile what has changed.
+  int64_t LastWrite(size_t tile) const { return lastWrites[tile]; }
+  size_t CountTiles() const { return lastWrites.size(); }
+  // Calls `visit` with the number and the area of each tile that has a part of this one.
+  template <class Visit>
+  void ForEachTile(const PixelArea& part, Visit visit) const {
+    for (int y = part.top / kTile; y * kTile < part.bottom; ++y) {
+      for (int x = part.left / kTile; x * kTile < part.right; ++x) {
+        visit(size_t(y * tilesAcross + x), PixelArea{x * kTile, y * kTile, std::min((x + 1) * kTile, Width()),
+                                                     std::min((y + 1) * kTile, Height())});
+      }
+    }
+  }
   bool IsOpaque(const PixelArea& part) const;  // only for the main thread
 
  private:
-  friend class Window;
+  friend class GraphicsCard;
   Pixels pixels;
-  std::shared_ptr<void> device[3];  // one per tone, made at its first draw
-  std::vector<PixelArea> toUpload[3];
+  std::shared_ptr<void> onCard[3];  // one per tone
   int64_t writes = 0;
+  int tilesAcross;
+  std::vector<int64_t> lastWrites;           // to each tile
   mutable std::map<PixelArea, bool> opaque;  // as far as it was asked since the last write
 };
 

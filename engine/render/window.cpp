@@ -1,34 +1,18 @@
 #include "engine/render/window.h"
 
 #include <SDL.h>
-#include <unistd.h>
 
 #include "engine/core/context.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/pace.h"
 #include "engine/render/painter.h"
 
 namespace engine {
 
 namespace {
-
-Pixels WithTone(const Pixels& source, int x0, int y0, int width, int height, Tone tone) {
-  Pixels part(width, height);
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      uint32_t pixel = source.At(x0 + x, y0 + y);
-      if (tone == Tone::Grey) {
-        const uint32_t grey = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
-        const uint32_t cool = grey * (255 - grey) >> 11;  // a dead grey looks dirty among bright colours
-        pixel = (pixel & 0xFF000000) | (grey + 3 * cool) << 16 | grey << 8 | (grey - cool);
-      } else if (tone == Tone::White) {
-        pixel |= 0x00FFFFFF;
-      }
-      part.At(x, y) = pixel;
-    }
-  }
-  return part;
-}
 
 // The whole window can be seen, with its frame. Its shape stays.
 void FitToScreen(int& width, int& height) {
@@ -48,25 +32,6 @@ std::runtime_error Failure(const std::string& what) {
 bool IsDisplayMissing() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER");
-}
-
-// Where the system offers no card, to ask OpenGL takes a quarter of a second, and only to hear that.
-bool MayHaveGraphicsCard() {
-  constexpr const char* kDevices[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"};
-  return std::any_of(std::begin(kDevices), std::end(kDevices),
-                     [](const char* device) { return access(device, F_OK) == 0; });
-}
-
-// OpenGL that only the processors work for is slower than our own painter.
-bool UsesGraphicsCard(SDL_Renderer* renderer) {
-  SDL_RendererInfo info;
-  if (SDL_GetRendererInfo(renderer, &info) != 0 || !(info.flags & SDL_RENDERER_ACCELERATED)) return false;
-  if (!std::string_view(info.name).starts_with("opengl")) return true;
-  constexpr unsigned kRendererName = 0x1F01;
-  const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
-  const char* name = getString ? getString(kRendererName) : nullptr;
-  auto isNamed = [&](const char* part) { return name && std::strstr(name, part); };
-  return !isNamed("llvmpipe") && !isNamed("softpipe") && !isNamed("Software Rasterizer");
 }
 
 int RefreshRate(SDL_Window* window) {
@@ -193,7 +158,6 @@ void Window::Open(const Options& wanted) {
             : "There is no display to show the game on; --headless runs it without one.");
   }
   thread_local const SaveWhenTheDisplayIsLost guard;
-  alive = std::make_shared<bool>(true);
   FitToScreen(options.width, options.height);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             options.width, options.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -206,14 +170,18 @@ void Window::Open(const Options& wanted) {
 }
 
 void Window::ChooseRenderer() {
-  if (MayHaveGraphicsCard()) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-  hasGraphicsCard = The<Pace>().HasMadeUpScreen() || (renderer && UsesGraphicsCard(renderer));
-  if (hasGraphicsCard) return;
-  if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));
+  card.reset();  // a window has only one
+  card = GraphicsCard::Find(window, options.takesAnyCard);
+  if (!IsOnCard() && !PreparePainting()) throw Failure("Nothing can be drawn");
+}
+
+bool Window::IsOnCard() const { return card || The<Pace>().HasMadeUpScreen(); }
+
+bool Window::PreparePainting() {
   // X takes a finished picture directly; otherwise the library would hand it to OpenGL again.
   if (SDL_GetCurrentVideoDriver() == std::string_view("x11"))
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-  if (!SDL_GetWindowSurface(window)) throw Failure("Nothing can be drawn");
+  return SDL_GetWindowSurface(window);
 }
 
 bool Window::HasFocus() const {
@@ -227,10 +195,10 @@ void Window::ToggleFullScreen() {
 }
 
 Window::~Window() {
-  if (alive) *alive = false;
-  if (renderer) SDL_DestroyRenderer(renderer);
-  if (window) SDL_DestroyWindow(window);
-  if (alive) SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+  card.reset();
+  if (!window) return;
+  SDL_DestroyWindow(window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
 }
 
 void Window::ShowError(const std::string& text) {
@@ -269,6 +237,7 @@ void Window::TakeInput() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) The<Loop>().Quit();
     if (event.type == SDL_WINDOWEVENT) isWhole = false;  // it may have been covered, hidden or made anew
+    if (event.type == SDL_RENDER_DEVICE_RESET) ChooseRenderer();  // the card has lost all pictures
     if (event.type == SDL_WINDOWEVENT && FollowWindow(event.window.event)) {
       SDL_GetWindowSizeInPixels(window, &options.width, &options.height);
       resized.Raise();
@@ -284,74 +253,21 @@ void Window::TakeInput() {
 
 // ---- Drawing ----
 
-SDL_Texture* Window::DeviceTexture(Texture& texture, Tone tone) {
-  auto& slot = texture.device[size_t(tone)];
-  struct Device {
-    SDL_Texture* texture;
-    std::shared_ptr<bool> alive;
-    Device(SDL_Texture* texture, std::shared_ptr<bool> alive) : texture(texture), alive(std::move(alive)) {}
-    Device(const Device&) = delete;
-    ~Device() {
-      if (*alive) SDL_DestroyTexture(texture);
-    }
-  };
-  auto* device = static_cast<Device*>(slot.get());
-  auto& areas = texture.toUpload[size_t(tone)];
-  if (!device || device->alive != alive) {
-    SDL_Texture* made = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
-                                          texture.Width(), texture.Height());
-    if (!made) throw Failure("A picture does not fit into the graphics memory");
-    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
-    slot = std::make_shared<Device>(made, alive);
-    device = static_cast<Device*>(slot.get());
-    areas.assign(1, {0, 0, texture.Width(), texture.Height()});
+// Whether it could. What a card has refused once it refuses again, so from then on the painter works alone.
+bool Window::ShowByCard() {
+  try {
+    The<Pace>().Show({RefreshRate(window), [this] {
+                        card->Draw(last);
+                        card->Show();
+                      }});
+    return true;
+  } catch (const std::exception& failure) {
+    LogWarning(Format("The game is drawn without the graphics card from now on: {0}", failure.what()));
+    card.reset();
+    isWhole = false;
+    PreparePainting();
+    return false;
   }
-  for (const auto& area : areas) {
-    const SDL_Rect target{area.left, area.top, area.Width(), area.Height()};
-    if (tone == Tone::Normal) {
-      const size_t first = size_t(area.top) * size_t(texture.Width()) + size_t(area.left);
-      SDL_UpdateTexture(device->texture, &target, &texture.pixels.data[first], texture.Width() * 4);
-    } else {
-      const Pixels part = WithTone(texture.pixels, target.x, target.y, target.w, target.h, tone);
-      SDL_UpdateTexture(device->texture, &target, part.data.data(), part.width * 4);
-    }
-  }
-  areas.clear();
-  return device->texture;
-}
-
-void Window::Render(const DrawList& list) {
-  SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
-  SDL_RenderSetClipRect(renderer, nullptr);
-  SDL_RenderClear(renderer);
-  static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) &&
-                offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
-  for (const auto& batch : list.Batches()) {
-    const auto mode = batch.material.blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-    SDL_Texture* texture = batch.texture ? DeviceTexture(*batch.texture, batch.material.tone) : nullptr;
-    if (texture) SDL_SetTextureBlendMode(texture, mode);
-    SDL_SetRenderDrawBlendMode(renderer, mode);
-    if (batch.clip) {
-      const SDL_Rect clip{int(std::floor(batch.clip->x)), int(std::floor(batch.clip->y)),
-                          int(std::ceil(batch.clip->width)), int(std::ceil(batch.clip->height))};
-      SDL_RenderSetClipRect(renderer, &clip);
-    } else {
-      SDL_RenderSetClipRect(renderer, nullptr);
-    }
-    const std::span vertices = std::span(list.Vertices()).subspan(batch.firstVertex, batch.vertexCount);
-    const std::span indices = std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount);
-    SDL_RenderGeometryRaw(renderer, texture, &vertices[0].position.x, sizeof(Vertex),
-                          reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex),
-                          &vertices[0].uv.x, sizeof(Vertex), int(vertices.size()), indices.data(),
-                          int(indices.size()), sizeof(int));
-  }
-}
-
-// Then the display keeps it.
-bool Window::IsShown(const DrawList& list) const {
-  return isWhole && list == last && std::ranges::all_of(list.Batches(), [](const DrawList::Batch& batch) {
-           return !batch.texture || batch.texture->toUpload[size_t(batch.material.tone)].empty();
-         });
 }
 
 void Window::ShowPainted() {
@@ -372,22 +288,21 @@ void Window::ShowPainted() {
 
 void Window::Draw(const DrawList& list) {
   if (!drawing) return;
-  hasWaited = hasGraphicsCard && !IsShown(list);
-  if (hasGraphicsCard && !hasWaited) return;
+  hasWaited = false;
+  const bool isShown = isWhole && list == last && (!card || card->HasAll(list));
+  if (IsOnCard() && isShown) return;  // the display keeps it
   last = list;
   if (!window) return;  // nobody looks: painted when a picture is asked for
-  if (hasGraphicsCard) {
-    The<Pace>().Show({RefreshRate(window), [&] {
-                        Render(list);
-                        SDL_RenderPresent(renderer);
-                      }});
-  } else {
-    ShowPainted();
-  }
+  hasWaited = IsOnCard() && ShowByCard();
+  if (!hasWaited) ShowPainted();
   isWhole = true;
 }
 
 Pixels Window::Screenshot() const {
+  if (card) {
+    card->Draw(last);
+    return card->Picture(options.width, options.height);
+  }
   Painting whole(options.width, options.height);
   whole.Paint(last);
   return whole.Picture();

@@ -3,11 +3,10 @@
 #include "engine/render/draw_list.h"
 
 struct SDL_Window;
-struct SDL_Renderer;
-struct SDL_Texture;
 
 namespace engine {
 
+class GraphicsCard;
 class Painting;
 
 enum class InputKind : int32_t {
@@ -41,6 +40,8 @@ class Window {
     bool headless = true;
     std::string title;
     Pixels icon;
+    bool takesAnyCard =
+        false;  // also OpenGL that only the processors work for; tests see so what players see
   };
 
   Window();
@@ -67,29 +68,27 @@ class Window {
   void SetDrawing(bool on) { drawing = on; }
   bool IsDrawing() const { return drawing; }
   const DrawList& LastFrame() const { return last; }
-  Pixels Screenshot() const;  // of what was drawn last
+  Pixels Screenshot() const;  // of what was drawn last, by whoever has drawn it
 
   // A box of the desktop's own, until the player closes it: for when the game itself cannot show anything.
   static void ShowError(const std::string& text);
 
  private:
-  SDL_Texture* DeviceTexture(Texture& texture, Tone tone);
-  void Render(const DrawList& list);
   void ChooseRenderer();
+  bool IsOnCard() const;
+  bool PreparePainting();
   void ToggleFullScreen();
-  bool IsShown(const DrawList& list) const;
+  bool ShowByCard();
   void ShowPainted();
 
   Options options;
   SDL_Window* window = nullptr;
-  SDL_Renderer* renderer = nullptr;
-  bool hasGraphicsCard = false;
-  bool hasWaited = false;
-  bool isWhole = false;               // the desktop has all of the last frame
-  bool isShortcut = false;            // the last key that went down, which so writes nothing
+  std::unique_ptr<GraphicsCard> card;
   std::unique_ptr<Painting> painted;  // without a graphics card
+  bool hasWaited = false;
+  bool isWhole = false;     // the desktop has all of the last frame
+  bool isShortcut = false;  // the last key that went down, which so writes nothing
   DrawList last;
-  std::shared_ptr<bool> alive;  // textures ask whether their device is still there
   bool drawing = true;
   EventSource<const InputEvent&> inputs;
   EventSource<> resized;
