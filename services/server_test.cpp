@@ -384,7 +384,7 @@ TEST_F(EveryCommandTest, AGainOfTodayStaysOneWhenTheClockIsSetBack) {
     const Json top = ask("/players/top/get-timed-top", {{"player_id", me}, {"type", period}});
     EXPECT_EQ(top["player_stat"]["score"], Json(50)) << period;
   }
-  EXPECT_THAT(DatesLeftAhead(*server), ElementsAre("promo_codes.expires_at"));  // which is planned
+  EXPECT_THAT(DatesLeftAhead(*server), testing::IsEmpty());
 }
 
 TEST_F(EveryCommandTest, OnlyWhatIsWonHereInAPeriodCountsAndWhoeverGotThereFirstStaysAhead) {
@@ -451,6 +451,9 @@ TEST_F(EveryCommandTest, WhatWasAskedOfAnEarlierVersionIsAnsweredAgain) {
   server->Transact([&](Database& db) {
     db.Run("INSERT INTO deals (sender, id, answer) VALUES ('', 'code', ?), ('', 'friend', ?)",
            Answer(bonus).body, Answer(reward).body);
+    // It kept what a code gives for all together.
+    db.Run("CREATE TABLE promo_codes AS SELECT code, action_data, NULL AS expires_at FROM used_codes");
+    db.Run("ALTER TABLE used_codes DROP COLUMN action_data");
     db.Run("UPDATE used_codes SET deal = NULL");
     db.Run("UPDATE installs SET deal = NULL");
     db.Run("UPDATE versions SET version = 2 WHERE area IN ('backend', 'referrals')");

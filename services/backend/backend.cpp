@@ -32,6 +32,14 @@ constexpr Sql kNobodysCodeDeals = R"(
     SELECT id FROM deals JOIN promo_codes ON answer -> '$.response.action_data' = json(action_data)
     WHERE sender = '' AND code = used_codes.code)
   WHERE deal IS NULL)";
+// Which codes there are, and what they give today, only the file says; here stands what each has given.
+constexpr Sql kGivenByCodes = R"(
+  CREATE TABLE given_by_codes (code TEXT NOT NULL COLLATE NOCASE, udid TEXT NOT NULL, deal TEXT,
+    action_data JSON TEXT NOT NULL, PRIMARY KEY (code, udid));
+  INSERT INTO given_by_codes SELECT code, udid, deal, action_data FROM promo_codes JOIN used_codes USING (code);
+  DROP TABLE used_codes;
+  DROP TABLE promo_codes;
+  ALTER TABLE given_by_codes RENAME TO used_codes)";
 
 constexpr const char *kBackendPath = "/backend", *kArchivePath = "/files.zip";
 
@@ -115,23 +123,21 @@ class RemoteFiles {
   std::string folder, secret, archive;
 };
 
-void AddCodes(Database& db, const std::vector<BackendSeed::Code>& codes) {
-  for (const BackendSeed::Code& each : codes) {
-    db.Run("INSERT OR IGNORE INTO promo_codes VALUES (?, ?, ?)", each.code, each.actionData,
-           each.expiresAt ? Json(*each.expiresAt) : Json());
-  }
-}
-
-Json UseCode(Database& db, const Request& request, int64_t now) {
-  const Json found = db.Row(
-      "SELECT code, action_data FROM promo_codes WHERE code = ? AND (expires_at IS NULL OR expires_at > ?)",
-      request.Need("code"), now);
-  if (found.IsNull()) throw Refusal(kUnknown, "There is no such code");
-  if (!db.Run(R"(INSERT INTO used_codes VALUES (?, ?, nullif(?, ''))
-                 ON CONFLICT DO UPDATE SET deal = deal WHERE deal = excluded.deal)",
-              found["code"], request.Need("udid"), request.Text("deal_id", 0, 64)))
-    throw Refusal(kConflict, "This code has been used on this device");
-  return Json::Object({{"action_data", found["action_data"]}});
+// An answer that was lost is given again, also after the code has been changed or has ended.
+Json UseCode(Database& db, const std::vector<BackendSeed::Code>& codes, const Request& request, int64_t now) {
+  const std::string code = engine::ToUpper(request.Need("code")), &udid = request.Need("udid"),
+                    deal = request.Text("deal_id", 0, 64);
+  const Json used =
+      db.Row("SELECT deal, action_data FROM used_codes WHERE code = ? AND udid = ?", code, udid);
+  if (!deal.empty() && used["deal"] == Json(deal))
+    return Json::Object({{"action_data", used["action_data"]}});
+  const auto offered = std::ranges::find_if(codes, [&](const BackendSeed::Code& each) {
+    return engine::ToUpper(each.code) == code && (!each.expiresAt || *each.expiresAt > now);
+  });
+  if (offered == codes.end()) throw Refusal(kUnknown, "There is no such code");
+  if (!used.IsNull()) throw Refusal(kConflict, "This code has been used on this device");
+  db.Run("INSERT INTO used_codes VALUES (?, ?, nullif(?, ''), ?)", code, udid, deal, offered->actionData);
+  return Json::Object({{"action_data", offered->actionData}});
 }
 
 }  // namespace
@@ -140,9 +146,8 @@ void AddBackendCommands(Server& server) {
   const auto seed = The<engine::Content>().ReadRecord<BackendSeed>("servers/backend.json");
   const std::string secret = The<engine::Settings>().Text("backend_secret");
   Database& db = server.Keep({"backend",
-                              {kBackendTables, kCodeDeals, kNobodysCodeDeals},
-                              {{"privacy_agreements", "agreed_at"}},
-                              [seed](Database& db) { AddCodes(db, seed.codes); }});
+                              {kBackendTables, kCodeDeals, kNobodysCodeDeals, kGivenByCodes},
+                              {{"privacy_agreements", "agreed_at"}}});
 
   const auto admit = [key = The<engine::Settings>().Text("backend_api_key"),
                       appId = The<engine::Application>().identifier](const Request& request) {
@@ -179,8 +184,9 @@ void AddBackendCommands(Server& server) {
   anybody.Open(kArchivePath,
                [files](const Request&) { return Answer::Bytes(files->Archive(), "application/zip"); });
 
-  backend.Open("/code/use",
-               [&db, &server](const Request& request) { return UseCode(db, request, server.UnixSeconds()); });
+  backend.Open("/code/use", [&db, &server, codes = seed.codes](const Request& request) {
+    return UseCode(db, codes, request, server.UnixSeconds());
+  });
 
   backend.Signed("/privacy/agreement", {"udid", "game_player_id"}, [&db, &server](const Request& request) {
     request.Need("udid");

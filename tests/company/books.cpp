@@ -141,8 +141,7 @@ Json Books::GivenTo(const Json& view) const {
     const Json won = db.Rows("SELECT place FROM map_prizes WHERE player_id = ? AND is_claimed", view["id"]);
     for (const Json& prize : won.AsList())
       Add(sums, CurrencyType::Hard, prizes[prize["place"].AsText()].AsDouble());
-    const Json codes =
-        db.Rows("SELECT action_data FROM used_codes NATURAL JOIN promo_codes WHERE udid = ?", view["device"]);
+    const Json codes = db.Rows("SELECT action_data FROM used_codes WHERE udid = ?", view["device"]);
     for (const Json& code : codes.AsList()) {
       const Json& gift = code["action_data"]["currency"]["add"][0];
       Add(sums, CurrencyType(gift["id"].AsInt()), std::stod(gift["value"].Text()));

@@ -308,6 +308,33 @@ TEST_F(BackendTest, EveryCodeIsAnsweredOnce) {
   EXPECT_EQ(run->toasts->Queue().size(), 1u) << "it has nothing to show, but it counted";
 }
 
+TEST_F(BackendTest, AChangedListOfCodesHoldsAndWhoHasUsedOneHasUsedIt) {
+  const auto startWith = [&](const std::string& codes) {  // after the run before was killed
+    Put("servers/backend.json", R"({"files": {"version": 3}, "codes": [)" + codes + "]}");
+    EXPECT_TRUE(Next().Start());
+    run->backend->SubscribeForBonusData(game);
+    run->Step(3);
+  };
+  startWith(R"({"code": "WRONG", "action_data": {"gift": 1}}, {"code": "USED", "action_data": {"gift": 2}},
+               {"code": "GOT-OUT", "action_data": {"gift": 3}}, {"code": "LOST", "action_data": {"gift": 4}})");
+  EXPECT_EQ(run->Redeem("USED"), 0);
+  The<Answers>().Hold("code/use");
+  run->backend->RequestCode("LOST").Forget();
+  run->Step(2);
+
+  startWith(
+      R"({"code": "WRONG", "action_data": {"gift": 10}}, {"code": "Used", "action_data": {"gift": 20}})");
+  EXPECT_THAT(game.given, testing::Contains(4)) << "what he was given before the code ended is his";
+  for (const auto& [code, answer] : {std::pair("WRONG", 0), {"USED", 409}, {"GOT-OUT", 404}, {"LOST", 404}})
+    EXPECT_EQ(run->Redeem(code), answer) << code;
+  EXPECT_EQ(game.given.back(), 10);
+
+  startWith(
+      R"({"code": "GOT-OUT", "action_data": {"gift": 30}}, {"code": "LOST", "action_data": {"gift": 40}})");
+  EXPECT_EQ(run->Redeem("LOST"), 409);
+  EXPECT_EQ(run->Redeem("GOT-OUT"), 0);
+}
+
 TEST_F(BackendTest, ACodeThatNeedsARestartIsAppliedOnceWheneverTheGameIsKilled) {
   auto join = [&] {
     run->backend->CoreSubscribeForBonusData(other);
