@@ -21,6 +21,11 @@ std::string HomeCountry(const IState& state, TopTargetType target) {
                                                 : state.ProfileCache()->LocalPlayer()->Country());
 }
 
+bool HasTop(const IState& state, TopTargetType target, TopType type) {
+  if (type == TopType::Recommendations) return target == TopTargetType::Clans;
+  return type != TopType::Local || HomeCountry(state, target) != CountriesContainer::kDefaultCountry;
+}
+
 // ---- The drop-downs ----
 
 void ClanTopFilterSelectorController::OnCreated() {
@@ -30,14 +35,15 @@ void ClanTopFilterSelectorController::OnCreated() {
       [this](int32_t index) { dateTypeChanged.Raise(dates[size_t(index)].type); });
 }
 
-void ClanTopFilterSelectorController::OfferFor(TopTargetType target, const std::string& homeCountry) {
+void ClanTopFilterSelectorController::OfferFor(const IState& state, TopTargetType target) {
+  const std::string homeCountry = HomeCountry(state, target);
   const std::string flag = engine::The<CountriesContainer>().Flag(homeCountry).Address();
   const DropDown::Option home{engine::Literal(GameCore::Localize(homeCountry)),
                               engine::The<engine::Assets<engine::Sprite>>().LoadNow(flag)};
   std::vector<DropDown::Option> tops, periods;
   offered.clear();
   for (const auto& [type, textLabel, picture] : places) {
-    if (type == TopType::Recommendations && target != TopTargetType::Clans) continue;
+    if (!HasTop(state, target, type)) continue;
     offered.push_back(type);
     tops.push_back(type == TopType::Local ? home : DropDown::Option{GameCore::Localize(textLabel), picture});
   }

@@ -18,6 +18,8 @@ const char* GetTimeKey(DateType type);  // as the servers call it
 
 // Whose top is the local one: the country of the player, or among clans that of his clan.
 std::string HomeCountry(const IState& state, TopTargetType target);
+// Players are not recommended, and whoever has no country has no local top.
+bool HasTop(const IState& state, TopTargetType target, TopType type);
 
 // The two drop-downs: which top, and of which period.
 class ClanTopFilterSelectorController final : public engine::Component {
@@ -35,8 +37,8 @@ class ClanTopFilterSelectorController final : public engine::Component {
     }
   };
 
-  void OfferFor(TopTargetType target, const std::string& homeCountry);  // players are not recommended
-  void ResetTopType(TopType type);                                      // which tells nobody
+  void OfferFor(const IState& state, TopTargetType target);
+  void ResetTopType(TopType type);  // which tells nobody
   const engine::Event<TopType>& TopTypeChanged() const { return topTypeChanged; }
   const engine::Event<DateType>& DateTypeChanged() const { return dateTypeChanged; }
   void OnCreated() override;

@@ -66,8 +66,7 @@ void ClanTopFragment::OnStarted() {
   bag += State().OnClanChanged().Subscribe([this](const ClanPtr&) { FollowPlayer(); });
   WireSearch();
 
-  const bool hasCountry = HomeCountry(State(), target) != GameCore::CountriesContainer::kDefaultCountry;
-  SwitchToType(topType == TopType::Local && !hasCountry ? TopType::World : topType);
+  SwitchToType(topType);
   tabs->ChooseSilently(target);
   ShowPageLoader(true);
   ShowTab();
@@ -102,7 +101,7 @@ void ClanTopFragment::OnTabChanged(TopTargetType next) {
 
 void ClanTopFragment::ShowTab() {
   const bool ofClans = target == TopTargetType::Clans;
-  view->filters->OfferFor(target, HomeCountry(State(), target));
+  view->filters->OfferFor(State(), target);
   searching->SetAvailable(ofClans);
   ofClans ? playerTop->HideRoot() : clanTop->HideRoot();
   ofClans ? clanTop->ShowRoot() : playerTop->ShowRoot();
@@ -111,9 +110,9 @@ void ClanTopFragment::ShowTab() {
 void ClanTopFragment::SwitchToType(TopType type, bool force) {
   topType = type;
   if (topSwitch) topSwitch->ChooseSilently(type);
-  UpdateHeader();
   clanTop->SwitchToType(type, force);
   playerTop->SwitchToType(type, force);
+  UpdateHeader();
 }
 
 std::string ClanTopFragment::Standing() const {
@@ -126,7 +125,7 @@ std::string ClanTopFragment::Standing() const {
 void ClanTopFragment::FollowPlayer() {
   if (std::exchange(shownFor, Standing()) == Standing()) return;
   clanTop->InvalidateCache();
-  view->filters->OfferFor(target, HomeCountry(State(), target));
+  view->filters->OfferFor(State(), target);
   searching->IsSearchEnabled() ? searching->CloseSearch() : SwitchToType(topType, true);
 }
 

@@ -65,7 +65,7 @@ class ClanTopFragment final : public ClanFragment<ClanFragmentKind::ClanTop> {
   void SwitchToType(TopType type, bool force = false);
   void FollowPlayer();
   void OnCreateClanRequest();
-  void UpdateHeader() { header->Show(State(), topType, searching->IsSearchEnabled()); }
+  void UpdateHeader() { header->Show(State(), clanTop->CurrentType(), searching->IsSearchEnabled()); }
   std::string Standing() const;  // all of the player that the tops depend on
 
   engine::Ref<ClanTopHeaderController> header;

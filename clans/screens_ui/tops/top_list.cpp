@@ -10,9 +10,11 @@ using engine::ui::ListRow;
 
 // ---- What is wanted ----
 
-TopListController::TopListController(ClanFragmentBase& screen, TopListView& view,
-                                     TopListView::RowType rowType)
-    : screen(screen), view(view), rowType(rowType) {}
+TopListController::TopListController(ClanFragmentBase& screen, TopListView& view, TopTargetType target)
+    : screen(screen),
+      view(view),
+      target(target),
+      rowType(target == TopTargetType::Clans ? TopListView::ClanRow : TopListView::UserRow) {}
 
 void TopListController::ShowRoot() {
   if (!std::exchange(isShown, true)) {
@@ -40,7 +42,7 @@ void TopListController::HideRoot() {
 }
 
 void TopListController::SwitchToType(TopType type, bool force) {
-  const TopType next = CurrentTypeCheck(type);
+  const TopType next = HasTop(screen.State(), target, type) ? type : TopType::World;
   if (std::exchange(topType, next) != next || force) ReloadTop();
 }
 

@@ -64,13 +64,13 @@ class TopListController : public engine::Referable {
   void SwitchToType(TopType type, bool force = false);  // forced: loads also the type that is shown
   void SwitchToDateType(DateType type);
   void ReloadTop();
+  TopType CurrentType() const { return topType; }  // the whole world where there is no top of the wanted type
   bool CanChangeController() const { return !isLoading; }
   void OnFocus();  // the player may come from a page where he has taken another name
 
  protected:
-  TopListController(ClanFragmentBase& screen, TopListView& view, TopListView::RowType rowType);
+  TopListController(ClanFragmentBase& screen, TopListView& view, TopTargetType target);
 
-  virtual TopType CurrentTypeCheck(TopType type) const { return type; }  // what it shows when asked for that
   virtual Reply<TopPage> LoadPage(int32_t page) = 0;
   virtual void Bind(engine::Object& row, const TopEntry& entry, int64_t place, bool isOwn) = 0;
   virtual void OnSelected(const TopEntry& entry) = 0;
@@ -95,6 +95,7 @@ class TopListController : public engine::Referable {
   void BindRow(engine::ui::ListRow& row);
   void LookForEnd();
 
+  const TopTargetType target;
   const TopListView::RowType rowType;
   std::vector<TopEntry> entries;
   std::optional<TopEntry> own;
@@ -109,7 +110,7 @@ class TopListController : public engine::Referable {
 class ClanTopListController final : public TopListController {
  public:
   ClanTopListController(ClanFragmentBase& screen, TopListView& view)
-      : TopListController(screen, view, TopListView::ClanRow) {}
+      : TopListController(screen, view, TopTargetType::Clans) {}
 
   void OnStartSearching();  // until a search runs, it recommends
   void Search(ClanSearch wanted);
@@ -134,12 +135,9 @@ class ClanTopListController final : public TopListController {
 class PlayerTopListController final : public TopListController {
  public:
   PlayerTopListController(ClanFragmentBase& screen, TopListView& view)
-      : TopListController(screen, view, TopListView::UserRow) {}
+      : TopListController(screen, view, TopTargetType::Players) {}
 
  private:
-  TopType CurrentTypeCheck(TopType type) const override {
-    return type == TopType::Recommendations ? TopType::World : type;
-  }
   Reply<TopPage> LoadPage(int32_t page) override;
   void Bind(engine::Object& row, const TopEntry& entry, int64_t place, bool isOwn) override;
   void OnSelected(const TopEntry& entry) override;

@@ -113,12 +113,21 @@ TEST_F(ClanTopsTest, TheWheelLoadsPageAfterPageAndAsksAgainForOneThatFailed) {
   EXPECT_EQ(driver.Text("Player[20]/PlaceText"), "#21");
 }
 
-TEST_F(ClanTopsTest, WhoeverHasNoCountryBeginsWithTheWholeWorld) {
+TEST_F(ClanTopsTest, WhoeverHasNoCountrySeesTheWholeWorldInItsPlace) {
   Begin();
   ASSERT_TRUE(clans.Await(core->PlayerCore().RegisterPlayer("Nomad", GameCore::Icon{0}, "unk")).Success());
   Open(ShowClanTop{});
   EXPECT_EQ(driver.Text("TopTypeSelector"), "World");
   EXPECT_TRUE(driver.Sees("Clan[0]"));
+  clans.Join(SeededClan::Closed);
+  for (const auto& [tab, top] : {std::pair("Tabs/Players", "World"), {"Tabs/Clans", "Germany"}}) {
+    driver.Tap(tab);
+    driver.Wait(1);
+    EXPECT_EQ(driver.Text("TopTypeSelector"), top) << "his clan has a country";
+  }
+  driver.Tap("Tabs/Players");
+  driver.Wait(1);
+  EXPECT_TRUE(driver.Sees("Player[5]")) << "others, too";
 }
 
 TEST_F(ClanTopsTest, APlayerWhoCannotBeLoadedLeavesTheOthersTheirPlaces) {
