@@ -267,7 +267,7 @@ TEST_F(Elsewhere, TheTimeOfAStartThatWaitsForThePlayerCounts) {
   for (const bool isAnswered : {false, true}) {
     Start(kHome, kHour, hideTime);
     game->AllowError("Offline time exceeded");
-    game->driver->WaitForText("Something went wrong");
+    game->driver->WaitForText("or start the game without");
     game->BeAway(kHour);
     game->driver->Wait(6 * kMinute);  // long enough for a save
     if (!isAnswered) continue;

@@ -185,9 +185,11 @@ void AlertsFeature::ShowStartError(const FeaturesInitOptions& options, Block<> t
   AddInitErrorAlert(*this, std::move(tryAgain), code);
 }
 
-void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code) {
-  alerts.AddAlert<ErrorAlert>(Localize("TQGC_INIT_ERROR_TITLE"), Localize("TQGC_INIT_ERROR_DESC"),
-                              Localize("TQGC_INIT_ERROR_BTN"), std::move(tryAgain), code);
+void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code, const std::string& reason) {
+  const std::string text =
+      reason.empty() ? Localize("TQGC_INIT_ERROR_DESC") : Localize("TQGC_INIT_ERROR_REASON", {reason});
+  alerts.AddAlert<ErrorAlert>(Localize("TQGC_INIT_ERROR_TITLE"), text, Localize("TQGC_INIT_ERROR_BTN"),
+                              std::move(tryAgain), code);
 }
 
 }  // namespace Tovaru::GameCore::Features::Alerts

@@ -140,7 +140,9 @@ class AlertViews {
   std::vector<Row> rows;
 };
 
-// Something that the game cannot start without has failed. The one button tries again.
-void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code = 0);
+// Something that the game cannot start without has failed. The one button tries again. Without a reason, a
+// sentence for whoever can mend it, it may be the connection.
+void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code = 0,
+                       const std::string& reason = "");
 
 }  // namespace Tovaru::GameCore::Features::Alerts

@@ -1,9 +1,11 @@
 #include "framework/time/chronometer_feature.h"
 
+#include "engine/data/settings.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/question.h"
 #include "framework/core/tqgc.h"
+#include "framework/localization/localization_feature.h"
 
 using engine::Task;
 using Tovaru::Chronometer::ChronometerEventType;
@@ -26,7 +28,8 @@ Task<> ChronometerFeature::CheckOffline() {
     Logger::Exception("ErrorAlert. TimeModule. Offline time exceeded.");
     if (auto* alerts = FindThe<Alerts::AlertsFeature>()) {
       Question<bool> question;
-      AddInitErrorAlert(*alerts, question.Answer(true));
+      const std::string& servers = The<engine::Settings>().Text("server_address");
+      AddInitErrorAlert(*alerts, question.Answer(true), 0, Localize("TQGC_SERVERS_AWAY", {servers}));
       co_await question.Wait();
     }
     co_await clock.Validate();
