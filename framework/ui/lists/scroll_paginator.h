@@ -21,7 +21,6 @@ class ScrollPaginator final : public engine::ui::RectComponent,
   void SetSelectedPageIndex(int32_t index);  // as positions count: -2 for the page that lies two further
   void ResetSelectedPageIndex() { SetSelectedPageIndex(0); }
   int32_t IndexOffset() const { return indexOffset; }
-  void SetIndexOffset(int32_t page) { indexOffset = page; }
   // The content has been built anew with this page at position 0. Nobody is told.
   void Restart(int32_t page);
   // The pages that exist, as they are reported, for a content that does not show its length.

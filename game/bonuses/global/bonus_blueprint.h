@@ -28,7 +28,7 @@ class ConditionBonusTask : public Task {
 class BonusUpgradeLevelTask : public Task {
  public:
   using Kind = BonusUpgradeLevelTask;
-  virtual bool TryRun(Entity bonus) = 0;    // false: again in the next frame
+  virtual bool TryRun(Entity bonus) = 0;    // again and again, as the rewards of laboratories
   virtual void Cancel(Entity /*bonus*/) {}  // in every frame in which its level does not apply
 };
 

@@ -22,7 +22,10 @@ class ConditionLabTask : public Task {
 class LabUpgradeLevelTask : public Task {
  public:
   using Kind = LabUpgradeLevelTask;
-  virtual bool TryRun(Entity lab) = 0;  // false: again in the next frame
+  // Runs while its level is the one reached, again and again: in every second frame, unless a trigger of the
+  // level holds it back, and after each start. So whoever gives something once is a SavedLatch too, and notes
+  // it there. False: it is not done, and those after it wait until it is.
+  virtual bool TryRun(Entity lab) = 0;
   virtual void Cancel(Entity /*lab*/) {}
   // What it gives is on the entity and not in the save, so it is given anew for every level reached.
   virtual bool IsLasting() const { return false; }

@@ -5,6 +5,7 @@
 #include "game/api/quest_events.h"
 #include "game/battle/combat/units/view.h"
 #include "game/bonuses/labs/lab_conditions.h"
+#include "game/bonuses/labs/lab_rewards.h"
 #include "game/bonuses/labs/lab_values.h"
 #include "game/bonuses/testing/bonuses_testing.h"
 
@@ -235,6 +236,17 @@ TEST_F(LabsTest, OlderFilesLoseNothing) {
   EXPECT_FLOAT_EQ(Share("damage"), 0.15f);
 }
 
+TEST_F(LabsTest, ItsComponentsAreFoundByTypeAndLevel) {
+  using Price = TypedTaskComponent<PurchaseLabConditionTask>;
+  using Reward = TypedTaskComponent<UnitPropertyUpgradeLabTask>;
+  const LabInfo& lab = Model();
+  EXPECT_EQ(lab.GetConditionOpenLevelComponent<Price>(1),
+            lab.FindLevel(1)->data->conditions->components[0].get());
+  EXPECT_EQ(lab.GetUpgradeLevelComponent<Reward>(2), lab.FindLevel(2)->data->components[0].get());
+  EXPECT_FALSE(lab.GetConditionOpenLevelComponent<Price>(3) || lab.GetUpgradeLevelComponent<Price>(0));
+  EXPECT_FALSE(lab.GetConditionOpenComponent<Price>());
+}
+
 TEST_F(LabsTest, NoLaboratoryOpensBeforeTheMainOneAndEachPriceIsPaidOnce) {
   const std::string gate = R"({ "type": "UnitProperty", "id": "gate", "propertyKey": "criticalChance" })";
   DefineLabs(LabOf("a", kLevels,
@@ -314,6 +326,25 @@ TEST_F(LabsTest, RewardsGoOnWithTheOneThatWasNotDone) {
       { "type": "Stubborn", "name": "b", "refusals": 2 }, { "type": "Stubborn", "name": "c" }] })"}));
   Tick(4);
   EXPECT_EQ(The<std::string>(), "abbbc");
+}
+
+struct GoldReward final : LabUpgradeLevelTask, SavedLatch {
+  bool TryRun(Entity) override {
+    if (!std::exchange(isComplete, true)) The<MetaCurrencyManager>().AddCurrency(CurrencyType::Soft, amount);
+    return true;
+  }
+  static void Fields(auto& self, auto& field) { field("amount", self.amount); }
+  double amount = 0;
+};
+
+TEST_F(LabsTest, ARewardThatNotesThatItPaidPaysOnce) {
+  AddTask<GoldReward>("Gold");
+  DefineLabs(LabOf("a", {R"({ "components": [{ "type": "Gold", "id": "gift", "amount": 50 }] })"}));
+  Tick(10);
+  EXPECT_EQ(Gold(), 1050);
+  Restart();
+  Tick(10);
+  EXPECT_EQ(Gold(), 1050);
 }
 
 // ---- Free upgrades ----

@@ -11,7 +11,7 @@ class ISaveComponent {
   virtual void LoadSaveData(const engine::Json& node) = 0;  // absent for a task that is new
 };
 
-// For conditions that stay met once they were.
+// For what happens once: a condition that was met stays so, a reward that was given is not given again.
 class SavedLatch : public ISaveComponent {
  public:
   bool IsCompleteSave() const { return isComplete; }
