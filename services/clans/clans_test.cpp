@@ -905,6 +905,33 @@ TEST_F(ClanServerTest, SeededPlayersTalkAndTheirRequestsLeaveTheChatWhenTheyEnd)
   EXPECT_THAT(days, testing::IsSupersetOf({1, 2, 3})) << "they have not said all of it just now";
 }
 
+TEST_F(ClanServerTest, WhoeverJoinsAfterDaysOrComesBackFindsThatTheyHaveTalkedBeforeHim) {
+  WakeSeededPlayers();
+  Found({"42"});
+  EXPECT_EQ(Timeline("42").Size(), 0u) << "nobody else is there";
+  std::map<std::string, Json> said;  // and when
+  for (const char* joined : {kWolves, kClosed}) {
+    clan = joined;
+    for (const int64_t days : {5, 0, 30}) {
+      Pass(days * kDay + kHour);
+      Join("41");
+      Pass(kHour);
+      const Json page = Timeline("41");
+      std::set<int64_t> talkedOn;  // so many days ago
+      for (const Json& item : page.AsList()) {
+        if (item["type"] != Json(311)) continue;
+        const int64_t age = now - item["date"].AsLong();
+        EXPECT_GT(age, kHour - 1) << "after he came";
+        talkedOn.insert(age / kDay);
+        const auto [at, isNew] = said.emplace(clan + item["info"]["message"].Text(), item["id"]);
+        EXPECT_EQ(at->second, item["id"]) << "again: " << at->first;
+      }
+      EXPECT_THAT(talkedOn, testing::IsSupersetOf({0, 1, 2})) << "in clan " << clan;
+      EXPECT_EQ(As("41", "clan-user/leave-clan"), yes);
+    }
+  }
+}
+
 TEST_F(ClanServerTest, TheGlobalChatIsAliveForWhoeverComesDailyOrAfterWeeks) {
   WakeSeededPlayers();
   const auto read = [&](HttpFields fields = {}) { return As("41", "chat/read-all", fields)["messages"]; };
@@ -1035,7 +1062,7 @@ TEST_F(ClanServerTest, TheSeedIsPlantedWholeAndOnce) {
   for (const char* page : {"1", "2", "3"}) {
     for (const std::string& type : Each(Timeline("41", {{"page", page}}), "type")) types.insert(type);
   }
-  EXPECT_EQ(engine::Join(types, " "), "302 304 305 309 310 311 312 313 314 315 318 319 320 321 323");
+  EXPECT_EQ(engine::Join(types, " "), "302 304 305 309 310 311 312 313 314 315 319 323");
 }
 
 }  // namespace

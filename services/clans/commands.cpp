@@ -103,12 +103,14 @@ constexpr Sql kScoreDates = R"(
   DROP INDEX clan_battle_players_by_score;
   CREATE INDEX clan_battle_players_by_score ON clan_battle_players (battle_id, score DESC, time_upd))";
 
+// They go on from the newest item of their chat.
+constexpr Sql kTalksWithoutDate = "ALTER TABLE clans DROP COLUMN last_talk";
+
 // What a clan battle's dates say is planned, so it may lie in the future.
 std::vector<Database::Dates> ClanDates() {
   return {{"clans", "created"},
           {"clans", "last_visit"},
           {"clans", "last_ask"},
-          {"clans", "last_talk"},
           {"clan_tops", "since"},
           {"clan_periods", "start", {}, "iif(period = 'weekly', 604800, 86400)"},
           {"clan_members", "date_clan_join"},
@@ -130,7 +132,9 @@ void AddClanCommands(Server& server, ClanSeed given) {
     clans::Plant({db, server.GetPlayers(), server.Chance(), *seed, server.UnixSeconds()});
   };
   clans::Commands commands(
-      server, server.Keep({"clans", {kClanTables, kReadMarks, kTalks, kScoreDates}, ClanDates(), plant}),
+      server,
+      server.Keep(
+          {"clans", {kClanTables, kReadMarks, kTalks, kScoreDates, kTalksWithoutDate}, ClanDates(), plant}),
       seed);
   clans::AddClanKeeping(commands);
   clans::AddMembers(commands);

@@ -109,19 +109,24 @@ void Say(const World& world, const Json& speakers, const Talk& talk, int64_t dat
   }
 }
 
-// One talk of the list after the other, so that each comes again after all others. Of those that a long
-// absence has missed, the last ones are made up for.
-void TalkInClan(const World& world, int64_t clan, const Json& members, int64_t last) {
+// Whoever writes in a chat has let them talk up to that moment, so they go on from its newest item.
+int64_t LastInChat(const World& world, int64_t room) {
+  return world.db.Value("SELECT date FROM chat_items WHERE room = ? ORDER BY id DESC LIMIT 1", room).AsLong();
+}
+
+// One talk of the list after the other, so that each comes again after all others. Of those that nobody was
+// there to hear, the last ones are made up for.
+void TalkInClan(const World& world, int64_t clan, const Json& members) {
   constexpr int64_t kMostTalks = 5;
   const ClanSeed::Habits& habits = world.seed.habits;
   const int64_t every = habits.talkEvery;
-  if (every == 0 || last / every == world.now / every) return;
+  if (every == 0) return;
+  const int64_t last = LastInChat(world, clan) / every, latest = world.now / every;
+  if (last == latest) return;
   const std::string country = world.db.Value("SELECT country FROM clans WHERE id = ?", clan).Text();
   const auto talks = habits.talks.find(habits.talks.contains(country) ? country : "*");
   if (talks == habits.talks.end() || talks->second.empty()) return;
-  const int64_t latest =
-      last == 0 ? 0 : world.now / every;  // in a clan that is new to them they listen first
-  for (int64_t number = std::max(last / every, latest - kMostTalks) + 1; number <= latest; ++number) {
+  for (int64_t number = std::max(last, latest - kMostTalks) + 1; number <= latest; ++number) {
     int64_t message = 0;
     Say(world, members, talks->second[size_t(number + clan) % talks->second.size()], number * every,
         [&](const Json& speaker, const std::string& line, int64_t date) {
@@ -130,7 +135,6 @@ void TalkInClan(const World& world, int64_t clan, const Json& members, int64_t l
                          info.Set("message", line), date);
         });
   }
-  world.db.Run("UPDATE clans SET last_talk = ? WHERE id = ?", world.now, clan);
 }
 
 // All of one country. For "*" it is one that has no list of its own.
@@ -172,18 +176,15 @@ void Attack(const World& world, const Map& map) {
 }  // namespace
 
 void CatchUp(const World& world, int64_t clan) {
-  const Json state = world.db.Row(R"(
-      SELECT is_seeded, last_visit, last_ask, last_talk,
-        EXISTS (SELECT 1 FROM clan_members WHERE clan_id = id AND is_seeded = 0) AS has_players
-      FROM clans WHERE id = ?)",
-                                  clan);
-  if (state["has_players"].AsBool()) {
+  const Json state =
+      world.db.Row("SELECT is_seeded, is_deleted, last_visit, last_ask FROM clans WHERE id = ?", clan);
+  if (!state["is_deleted"].AsBool()) {
     AcceptApplicants(world, clan);
     if (!state["is_seeded"].AsBool()) Visit(world, clan, state["last_visit"].AsLong());
     if (const Json members = SeededMembers(world, clan); members.Size() > 0) {
       // Whatever ended before their last request has been served then.
       GiveToRequests(world, clan, state["last_ask"].AsLong());
-      TalkInClan(world, clan, members, state["last_talk"].AsLong());
+      TalkInClan(world, clan, members);
       Ask(world, clan, members, state["last_ask"].AsLong());  // now, so all that is older is said first
     }
   }
@@ -194,16 +195,13 @@ void CatchUp(const World& world, int64_t clan) {
 }
 
 // The lists take turns. The players of one talk come from one country, whose own chat then has it whole.
-// Whoever writes here has let them talk up to that moment, so they go on from the newest item.
 void TalkToTheWorld(const World& world) {
   constexpr int64_t kMostTalks = 40;  // a week, which fills the first pages
   const ClanSeed::Habits& habits = world.seed.habits;
   const int64_t every = habits.worldTalkEvery, lists = std::ssize(habits.worldTalks);
   if (every == 0 || lists == 0) return;
-  const Json last = world.db.Value("SELECT date FROM chat_items WHERE room = 0 ORDER BY id DESC LIMIT 1");
-  const int64_t latest = world.now / every;
-  for (int64_t number = std::max(last.AsLong() / every, latest - kMostTalks) + 1; number <= latest;
-       ++number) {
+  const int64_t last = LastInChat(world, 0) / every, latest = world.now / every;
+  for (int64_t number = std::max(last, latest - kMostTalks) + 1; number <= latest; ++number) {
     const auto& [country, talks] = *std::next(habits.worldTalks.begin(), number % lists);
     if (talks.empty()) continue;
     Say(world, SpeakersFor(world, country), talks[size_t(number / lists) % talks.size()], number * every,

@@ -55,7 +55,9 @@ void ShowRows(engine::Driver& driver, std::initializer_list<const char*> rows) {
   auto& feed = *content.FindAbove<FeedController>();
   feed.Clear();
   const auto item = ClanChatFeedItem::Read(engine::Json::Parse(
-      R"({"player_id": "1004", "info": {"admin_id": "1001", "message": "The servers rest at midnight."}})"));
+      R"({"player_id": "1004", "type": 318, "info": {"admin_id": "1001", "message": "The servers rest at midnight.",
+          "perk_id": 1, "level": 2, "win": 1, "player_tower": 7, "player_hp": 420, "player_max_hp": 900,
+          "attacked_id": "1014", "attacked_tower": 6, "attacked_hp": 0, "attacked_max_hp": 800}})"));
   for (const std::string name : rows) {
     auto& row = engine::Instantiate("clans/chat/rows/" + name, &content).Get<Message>();
     row.Inject(feed.Commands());
@@ -108,10 +110,10 @@ CLAN_SCREEN(ChatFiltered, "clans/landing/panel") {
   game.driver->Wait(1);
 }
 CLAN_SCREEN(ChatNotices, "clans/landing/panel") {
-  ShowRows(EnterChat(game), {"administration", "spend_perk", "accepted", "promoted", "demoted", "left"});
+  ShowRows(EnterChat(game), {"administration", "spend_perk", "accepted", "promoted", "demoted", "kicked", "left"});
 }
 CLAN_SCREEN(ChatSpareRows, "clans/landing/panel") {
-  ShowRows(EnterChat(game), {"join_request", "rating_rise", "photo"});
+  ShowRows(EnterChat(game), {"join_request", "rating_rise", "photo", "duel", "spent_perk"});
 }
 
 CLAN_SCREEN(WorldChatRules, "clans/chat/global/rules") { EnterChat(game).Tap("GlobalChatTab"); }
