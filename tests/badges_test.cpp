@@ -123,7 +123,7 @@ TEST_F(PlayedBadgesTest, OnlyWhatHisClanGainsAfterHeHasSeenItIsAnnounced) {
     db.Run("UPDATE clan_badges SET level = 3 WHERE clan_id = 1 AND badge_id = 'clan_versus_wins'");
   });
   clans.Validate();
-  driver.WaitForText("Take first place in 3 events");
+  driver.WaitForText("First place in 3 events");
 }
 
 TEST_F(PlayedBadgesTest, PagesOfClansAndPlayersShowEachReachedLevel) {

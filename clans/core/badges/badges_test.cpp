@@ -60,8 +60,8 @@ TEST_F(BadgesTest, ProgressRaisesSeveralLevelsWithOneReportAndStopsAtTheLast) {
   EXPECT_EQ(clans.CountSent(kReport), 1);
   EXPECT_EQ(clans.LastForm(kReport)["level"].AsInt(), 2);
   EXPECT_EQ(game.UnlockedBadges().back().CurrentProgressValue, 7);
-  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, NextIcon, 2), "Send 10 messages in chat");
-  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, CurrentIcon, 1), "Send 1 message in chat");
+  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, NextIcon, 2), "10 messages sent in chat");
+  EXPECT_EQ(Own().GetLocalizedDescription(kMessages, CurrentIcon, 1), "1 message sent in chat");
 
   for (double progress : {INFINITY, NAN, 0.0f}) Own().UpdateBadgeProgress(kMessages, progress, false);
   EXPECT_EQ(Level(kMessages), 2);
