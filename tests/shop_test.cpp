@@ -107,7 +107,7 @@ TEST_F(ShopPage, CrystalsComeFromTheStoreOnceAndACancelChangesNothing) {
   Tap("Crystals/Items/Card1/Real");
   Player().Tap("LocalStore/Panel/Answers/Buy");
   Player().WaitUntil([] { return Drops::FindDropSystem()->AmountItems() > 0; }, "flying crystals");
-  EXPECT_NEAR(Held(Hard), 1096, 1);
+  EXPECT_EQ(Held(Hard), 1096);
 }
 
 TEST_F(ShopPage, InputComesBackWhenTheButtonHasGoneDuringItsPurchase) {

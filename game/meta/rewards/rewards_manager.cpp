@@ -32,9 +32,12 @@ const T& As(const BaseReward& reward) {  // each type has one record
 
 int32_t RewardChestData::CardsCount() const { return engine::Saturate<int32_t>(count); }
 
-double CurrencyTakeAdditionalInfo::Factor(CurrencyType type) const {
-  const auto at = currencyMultiplier.find(type);
-  return at == currencyMultiplier.end() ? 1 : 1.0f + at->second;  // summed in single precision
+// In whole millionths: as a float, 0.2 is a little more, and 6000 would become 7201.
+double CurrencyTakeAdditionalInfo::Raise(CurrencyType type, double amount) const {
+  constexpr double kWhole = 1e6;
+  const auto more = currencyMultiplier.find(type);
+  if (more == currencyMultiplier.end()) return amount;
+  return amount * (kWhole + engine::RoundAwayFromZero(more->second * kWhole)) / kWhole;
 }
 
 RewardPtr ParseReward(std::string_view text) {
@@ -118,13 +121,19 @@ bool RewardsManager::CheckCanTakeReward(const BaseReward& reward) const {
 
 // ---- Money and cards ----
 
+double RewardsManager::AmountOf(const BaseReward& reward, const CurrencyTakeAdditionalInfo& info) const {
+  if (const auto* gold = dynamic_cast<const SoftCurrencyReward*>(&reward))
+    return info.Raise(CurrencyType::Soft, money.GetSoftValueByHard(gold->hardCoefficient, gold->amount));
+  const auto* plain = dynamic_cast<const CurrencyReward*>(&reward);
+  return plain ? std::ceil(info.Raise(plain->currency, plain->amount)) : 0;
+}
+
 void RewardsManager::Take(const CurrencyReward& reward, const CurrencyTakeAdditionalInfo& info) {
-  money.AddCurrency(reward.currency, std::ceil(reward.amount * info.Factor(reward.currency)));
+  money.AddCurrency(reward.currency, AmountOf(reward, info));
 }
 
 TakeResult RewardsManager::Take(const SoftCurrencyReward& reward, const CurrencyTakeAdditionalInfo& info) {
-  const double gold =
-      money.GetSoftValueByHard(reward.hardCoefficient, reward.amount) * info.Factor(CurrencyType::Soft);
+  const double gold = AmountOf(reward, info);
   return SoftCurrencyTakeResult{money.AddCurrency(CurrencyType::Soft, gold) ? gold : 0};
 }
 

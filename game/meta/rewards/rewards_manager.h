@@ -23,7 +23,7 @@ class UnitSkinManager;
 struct CurrencyTakeAdditionalInfo {
   std::map<CurrencyType, float> currencyMultiplier;  // fractions: 0.25 is a quarter more
 
-  double Factor(CurrencyType type) const;
+  double Raise(CurrencyType type, double amount) const;
 };
 
 // A reward as the framework's features carry it, as JSON text. None when it is no reward.
@@ -42,6 +42,8 @@ class RewardsManager {
 
   TakeResult TakeReward(const BaseReward& reward, const CurrencyTakeAdditionalInfo& info = {});
   TakeResult TakeReward(const RewardPtr& reward, const CurrencyTakeAdditionalInfo& info = {});
+  // How much money it pays, for whoever shows that: 0 when it is none.
+  double AmountOf(const BaseReward& reward, const CurrencyTakeAdditionalInfo& info = {}) const;
   // Whether it would do the player any good now.
   bool CheckCanTakeReward(const BaseReward& reward) const;
   bool CheckCanTakeReward(const RewardPtr& reward) const { return reward && CheckCanTakeReward(*reward); }

@@ -124,15 +124,26 @@ TEST_F(ShopTest, PacksHoldMoreByBonusAndStatus) {
   TenthMoreInPacks bonuses;
   DI::Add<IGBonusUpgradeManager>(&bonuses);
   Buy(1);  // the first tier has no record at all
-  EXPECT_EQ(Crystals(), 500 + 111);
+  EXPECT_EQ(Crystals(), 500 + 110);
   Shop().Status().OverrideStatus(StatusType::Bronze);
   Buy(1);
-  EXPECT_EQ(Crystals(), 611 + 130);
+  EXPECT_EQ(Crystals(), 610 + 130);
   Buy(2);
-  EXPECT_EQ(Gold(), 31 * double(1.1f));
+  EXPECT_EQ(Gold(), 34.1);
   Buy(3);
-  EXPECT_EQ(Gold(), 31 * double(1.1f));  // only packs give their awards
+  EXPECT_EQ(Gold(), 34.1);  // only packs give their awards
   EXPECT_TRUE(Shop().FindItem(3)->Purchased());
+}
+
+TEST_F(ShopTest, NoPartOfMoneyIsPaidThatAFloatHasTooMuch) {
+  for (const int32_t amount : {80, 260, 460, 1000, 2200, 6000}) {
+    for (const int32_t percent : {1, 2, 5, 8, 12, 16, 20}) {
+      const CurrencyTakeAdditionalInfo more{{{Hard, float(percent) / 100}}};
+      const double before = Crystals();
+      Rewards().TakeReward(CurrencyReward(Hard, amount), more);
+      EXPECT_EQ(Crystals() - before, amount + (amount * percent + 99) / 100) << amount << ", " << percent;
+    }
+  }
 }
 
 TEST_F(ShopTest, AnItemForCrystalsIsPaidAndGivenOnceAndARefusedOneCostsNothing) {

@@ -201,10 +201,7 @@ std::vector<ChestTakeResult> ShoppingManager::Grant(const ShopItem& item) {
   if (item.Data().itemType == ShopItemType::SkinCastle) GrantSkins(item);
   if (item.Data().itemType != ShopItemType::Pack) return chests;
   for (const RewardPtr& award : item.Data().awards) {
-    CurrencyTakeAdditionalInfo info;
-    if (const auto currency = CurrencyOf(award.get()))
-      info.currencyMultiplier[*currency] = GetPackBonus(*currency);
-    TakeResult result = rewards->TakeReward(award, info);
+    TakeResult result = rewards->TakeReward(award, PackBonusOn(award.get()));
     if (auto* chest = std::get_if<ChestTakeResult>(&result)) chests.push_back(std::move(*chest));
   }
   return chests;
@@ -217,10 +214,16 @@ void ShoppingManager::GrantSkins(const ShopItem& item) {
   }
 }
 
-float ShoppingManager::GetPackBonus(CurrencyType type) const {
-  const float percent = bonuses ? bonuses->GetShopCurrencyUpgradePercent(type) : 0;
-  const StatusItemData* tier = type == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
-  return percent + (tier ? tier->crystalsModifier : 0);
+CurrencyTakeAdditionalInfo ShoppingManager::PackBonusOn(const BaseReward* award) const {
+  const std::optional<CurrencyType> currency = CurrencyOf(award);
+  if (!currency) return {};
+  const float percent = bonuses ? bonuses->GetShopCurrencyUpgradePercent(*currency) : 0;
+  const StatusItemData* tier = currency == CurrencyType::Hard ? shop.Status().CurrentItem() : nullptr;
+  return {{{*currency, percent + (tier ? tier->crystalsModifier : 0)}}};
+}
+
+double ShoppingManager::AmountInPack(const BaseReward& award) const {
+  return rewards->AmountOf(award, PackBonusOn(&award));
 }
 
 }  // namespace Tovaru::Game

@@ -7,6 +7,7 @@
 namespace Tovaru::Game {
 
 struct BaseReward;
+struct CurrencyTakeAdditionalInfo;
 class IGBonusUpgradeManager;
 class INavigation;
 class IOfferSales;
@@ -37,6 +38,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   // ---- For the game's money. What is refused costs nothing. ----
   PurchaseCheck CheckBuyItem(const ShopItem& item, ShopLot lot = ShopLot::Single) const;
   std::vector<ChestTakeResult> BuyItem(const ShopItem& item, ShopLot lot = ShopLot::Single);  // its chests
+  double AmountInPack(const BaseReward& award) const;  // of money, with what this player gets beyond it
   PurchaseCheck CheckBuyKeysBox() const;
   bool BuyKeysBox();
   PurchaseCheck CheckBuyKeysReset() const;
@@ -57,7 +59,7 @@ class ShoppingManager final : public PELX::PELXShoppingManager {
   bool IsOfferItem(const PELX::PELXShopItem& item) const;
   std::vector<ChestTakeResult> Grant(const ShopItem& item);
   void GrantSkins(const ShopItem& item);
-  float GetPackBonus(CurrencyType type) const;  // the fraction that packs of it hold more for this player
+  CurrencyTakeAdditionalInfo PackBonusOn(const BaseReward* award) const;
 
   ShopState& shop;
   std::unique_ptr<RouletteManager> roulette;

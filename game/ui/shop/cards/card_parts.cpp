@@ -3,6 +3,7 @@
 #include "engine/core/numbers.h"
 #include "game/core/asset_config.h"
 #include "game/meta/shop/shop_state.h"
+#include "game/meta/shop/shopping_manager.h"
 #include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/basics/pictures.h"
 
@@ -28,8 +29,7 @@ void PlayerStatusBonusController::Init(const ShopItemData& item) {
   GetObject().SetActive(isShown);
   if (!isShown) return;
 
-  // In float: as a double, 500 times 0.15f is a little more than 75.
-  const float bonus = std::ceil(float(money->amount) * status.CurrentItem()->crystalsModifier);
+  const double bonus = The<ShoppingManager>().AmountInPack(*money) - money->amount;
   bonusText->SetText(engine::Format("+{0}", engine::Saturate<int64_t>(bonus)));
   bonusText->SetColor(view->upperText);
   bonusBg->SetColor(view->bonusBackground);

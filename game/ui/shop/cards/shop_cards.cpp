@@ -104,10 +104,10 @@ void GoldShopCardItem::UpdateView() {
   goldMadnessRewardContainer->SetActive(isMadness);
   if (!shopItem) return;
 
-  const double gold = BaseRewardExtension::GetAmount(shopItem->Data().FirstAward());
-  const std::string paid =
-      ToPrettyString(std::floor(gold * (1 + bonuses.GetShopCurrencyUpgradePercent(CurrencyType::Soft))));
-  goldMadnessPrevPriceText->SetText(ToPrettyString(gold));
+  const BaseReward* award = shopItem->Data().FirstAward();
+  if (!award) return;
+  const std::string paid = ToPrettyString(std::floor(The<ShoppingManager>().AmountInPack(*award)));
+  goldMadnessPrevPriceText->SetText(BaseRewardExtension::GetAmountFormat(award));
   goldMadnessNewPriceText->SetText(paid);
   if (rewardText) rewardText->SetText(paid);
 }
