@@ -107,6 +107,30 @@ TEST_F(HeroesPageTest, WhoHasBeenSeenHereIsNotNewInAChest) {
   EXPECT_FALSE(The<NewBoardManager>().IsNew(RewardType::Hero, "paladin"));
 }
 
+TEST(HeroesPage, ItsSlotsOpenFromLeftToRight) {
+  app::PlayedGame game({.player = TestPlayer::Fresh});
+  engine::Driver& driver = *game.driver;
+  game.WaitForHome();
+  The<MetaCurrencyManager>().ReplaceCurrency(CurrencyType::Hard, 380);
+  The<IRouter>().GoTo(RoutKeys::Hub::hubHeroesPage);
+  driver.WaitFor("Heroes/Page/InfoButton");
+  driver.Wait(1);
+  const auto tap = [&](const char* part, const char* answer) {
+    driver.Tap(part);
+    driver.WaitForText(answer);
+    driver.WaitForNoText(answer);
+  };
+  tap("Slot[2]/SlotButton", "Open the slot on its left first");
+  tap("Slot[2]/Buy", "Open the slot on its left first");
+  tap("Slot[1]/SlotButton", "Buy this slot with the button below it");
+  driver.Tap("Slot[1]/Buy");
+  driver.Wait(1);
+  tap("Slot[2]/SlotButton", "Buy this slot with the button below it");
+  driver.Tap("Slot[2]/Buy");
+  EXPECT_TRUE(The<SlotManager>().CheckIsOpenSlot(2));
+  EXPECT_EQ(The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard), 0);
+}
+
 TEST_F(HeroesPageTest, OneCardIsSelectedAtATimeAndKeepsItsPlace) {
   const engine::Vec2 place = driver.Center("knight/Select");
   driver.Tap("archer/Select");

@@ -88,7 +88,7 @@ void EquippedCardsContainer::EquipCard(const CardInfo& card) {
 
 void EquippedCardsContainer::Tap(int32_t slot) {
   const int32_t owned = cards->State().EquippedCount();
-  if (slot > owned) return TellWhatOpens("CARDS_SLOT_LATER");
+  if (slot > owned) return TellWhatOpens("SLOT_LATER");
   if (slot < owned) {
     cards->UnequipCard(slot);
   } else if (!BuyOrOffer(cards->CheckBuySlot(), "unlock", [this] { cards->BuySlot(); })) {

@@ -30,10 +30,14 @@ void SlotItem::Init(int32_t slot) {
   disp += btnUpg->OnClick().Subscribe([this] {
     BuyOrOffer(slots->CheckUpgradeSlot(index), "upgrade", [this] { slots->UpgradeSlot(index); });
   });
-  disp += btnBuy->OnClick().Subscribe(
-      [this] { BuyOrOffer(slots->CheckBuySlot(index), "unlock", [this] { slots->BuySlot(index); }); });
+  disp += btnBuy->OnClick().Subscribe([this] {
+    const PurchaseCheck check = slots->CheckBuySlot(index);
+    if (check.refusal == Refusal::Closed) return TellWhatOpens("SLOT_LATER");
+    BuyOrOffer(check, "unlock", [this] { slots->BuySlot(index); });
+  });
   disp += btnSlot->OnClick().Subscribe([this] {
-    if (!slots->CheckIsOpenSlot(index)) return TellWhatOpens("HEROES_SLOT_FOR_SALE");
+    if (!slots->CheckIsOpenSlot(index))
+      return TellWhatOpens(slots->CheckIsNextBuySlot(index) ? "HEROES_SLOT_FOR_SALE" : "SLOT_LATER");
     if (slots->GetSelectHeroByIndex(index)) slots->RemoveHeroFromSlot(index);
   });
 }
@@ -57,7 +61,9 @@ void SlotItem::ShowClosed() {
   attack->Show({}, first.attack, {});
   health->Show({}, first.health, {});
   btnBuy->SetPrice(double(slots->GetPriceBuySlot(index)));
-  btnBuy->SetActive(bool(slots->CheckBuySlot(index)));
+  const PurchaseCheck check = slots->CheckBuySlot(index);
+  using enum UpgradePropertyButton::State;
+  btnBuy->SwitchState(check ? Active : check.refusal == Refusal::Closed ? Max : NotActive);
 }
 
 void SlotItem::ShowOpen(const HeroData* hero) {
