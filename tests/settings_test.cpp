@@ -48,6 +48,25 @@ TEST(Settings, MusicAndLanguageChangeAtOnceAndSurviveARestart) {
   EXPECT_EQ(MusicLevel(), loud);
 }
 
+TEST(Settings, LeadOutOfTheGameWhereverTheyWereOpened) {
+  PlayedGame game({.player = TestPlayer::Late});
+  game.WaitForHome();
+  for (const char* page : {"Home", "Heroes", "Castle"}) {
+    if (page != std::string_view("Home")) game.driver->Tap(std::string(page) + "Tab");
+    game.driver->WaitFor(std::string(page) + "/Page");
+    game.driver->Wait(1);
+    game.driver->Tap(std::string(page) + "/Page/SettingsButton");
+    game.driver->WaitFor("Settings");
+    game.driver->ScrollTo("ActionButton");
+    game.driver->TapText("EXIT GAME");
+    game.driver->WaitForText("LEAVING ALREADY?");
+    game.driver->Key("Escape");
+    game.driver->WaitForNoText("LEAVING ALREADY?");
+    game.driver->Key("Escape");
+    game.driver->WaitForNo("Settings");
+  }
+}
+
 TEST(Settings, EveryLanguageHasItsName) {
   using namespace Tovaru::GameCore;
   PlayedGame game;

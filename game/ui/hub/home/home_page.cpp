@@ -2,7 +2,6 @@
 
 #include "engine/core/wait.h"
 #include "engine/data/translations.h"
-#include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/time_manager.h"
@@ -14,14 +13,6 @@
 namespace Tovaru::Game {
 
 using GameCore::Features::Screens::CoreScreens;
-
-namespace {
-
-void AskToLeave() {
-  if (auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>()) backPress->AskToLeave();
-}
-
-}  // namespace
 
 engine::Task<> BattlePageCanvas::Init() {
   Unwire();  // it may be opened over itself
@@ -56,7 +47,7 @@ void BattlePageCanvas::OnHide() {
 void BattlePageCanvas::Wire() {
   // First what the player needs to get out of here, whatever fails below.
   disp += OnBack().Subscribe([this] { OpenExitScreen(); });
-  disp += settingsButton->OnClick().Subscribe([this] { OpenSettings(); });
+  disp += settingsButton->OnClick().Subscribe(&OpenSettings);
   castlePosition->Init();
   selector->Init(disp);
   topBar->Init(disp);
@@ -96,13 +87,6 @@ void BattlePageCanvas::ReInit() {
 }
 
 bool BattlePageCanvas::IsCurrent() const { return router->CurrentRout().Get().Get() == this; }
-
-void BattlePageCanvas::OpenSettings() const {
-  GameCore::Features::Screens::SettingsFragmentOptions options;
-  options.ActionButtonLocalisationKey = exitKey.Text();
-  options.ActionInvocationHandler = AskToLeave;
-  if (auto* screens = CoreScreens()) screens->OpenSettings(options);
-}
 
 void BattlePageCanvas::OpenExitScreen() const {
   const bool mayNewsCome = !entryQueue.IsDone() && !selector->HasChest();

@@ -35,7 +35,6 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
     field("events", self.calendarEventsButton);
     field("hellMode", self.hellModeButton);
     field("settingsButton", self.settingsButton);
-    field("exitKey", self.exitKey, {.required = true});
   }
 
  private:
@@ -43,7 +42,6 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
   void Unwire();
   void ReInit();
   bool IsCurrent() const;
-  void OpenSettings() const;
   void OpenExitScreen() const;
 
   // entry_queue.cpp
@@ -63,7 +61,6 @@ class BattlePageCanvas final : public PageCanvas, public ITutorialTarget, public
   engine::Ref<CalendarEventsButton> calendarEventsButton;
   engine::Ref<HellModeButtonView> hellModeButton;
   engine::Ref<UIButton> settingsButton;
-  LocalizeKey exitKey;
   LazyInject<BattleManager> battles;
 
   std::optional<RateModel> rateModel;

@@ -1,6 +1,7 @@
 #include "game/ui/kit/pages/page_canvas.h"
 
 #include "framework/alerts/alerts_feature.h"
+#include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
 #include "framework/ui/panels/core_screens.h"
 #include "game/api/sound.h"
@@ -19,6 +20,19 @@ void PageCanvas::GoBack() {
 
 void PageCanvas::PlaySfx(const SfxKey& key) {
   if (const LazyInject<ISfxManager> sounds; sounds) sounds->Play(key);
+}
+
+void PageCanvas::OpenSettings() {
+  auto* screens = GameCore::Features::Screens::CoreScreens();
+  if (!screens) return;
+  GameCore::Features::Screens::SettingsFragmentOptions options;
+  options.ActionButtonLocalisationKey = "SETTINGS_EXIT";
+  options.ActionInvocationHandler = AskToLeave;
+  screens->OpenSettings(options);
+}
+
+void PageCanvas::AskToLeave() {
+  if (auto* backPress = FindThe<GameCore::Features::BackPress::BackPressFeature>()) backPress->AskToLeave();
 }
 
 bool IsUncovered() {

@@ -15,6 +15,8 @@ class PageCanvas : public Managers::Router::UICanvas {
 
  protected:
   static void PlaySfx(const SfxKey& key);
+  static void OpenSettings();
+  static void AskToLeave();  // the game
 
   engine::Ref<HubTabBarContainer> hubContainer;
 };

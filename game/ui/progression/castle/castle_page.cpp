@@ -2,7 +2,6 @@
 
 #include "engine/core/wait.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 #include "game/api/sound.h"
 #include "game/meta/upgrades/meta_upgrade_manager.h"
@@ -42,9 +41,7 @@ void CastleCanvas::InitSubscribes() {
   disp += tabsController->OnSelect().Subscribe(select);
   disp += labTabsContainer->OnSelect().Subscribe(select);
   disp += OnBack().Subscribe([this] { GoBack(); });
-  disp += settingsButton->OnClick().Subscribe([] {
-    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
-  });
+  disp += settingsButton->OnClick().Subscribe(&OpenSettings);
   disp += cardsButton->OnClick().Subscribe([this] {
     if (!IsTutorialActive()) router->GoTo(Managers::Router::RoutKeys::Hub::cards);
   });

@@ -1,7 +1,6 @@
 #include "game/ui/progression/heroes/heroes_canvas.h"
 
 #include "engine/data/translations.h"
-#include "framework/ui/panels/core_screens.h"
 #include "game/api/routes.h"
 
 namespace Tovaru::Game {
@@ -14,9 +13,7 @@ engine::Task<> HeroesCanvas::Init() {
   languages = engine::The<engine::Translations>().OnChanged().Subscribe([this] { ShowArmy(); });
 
   disp += infoButton->OnClick().Subscribe([this] { OpenInfo(); });
-  disp += settingsButton->OnClick().Subscribe([] {
-    if (auto* screens = GameCore::Features::Screens::CoreScreens()) screens->OpenSettings();
-  });
+  disp += settingsButton->OnClick().Subscribe(&OpenSettings);
   disp += OnBack().Subscribe([this] { GoBack(); });
 }
 
