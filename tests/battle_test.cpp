@@ -343,6 +343,7 @@ TEST_F(BattleLifeTest, TheDoubleSpeedRunsDownOnlyWhileItIsFoughtWith) {
 }
 
 TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
+  const HeardByQuests quests;
   auto& rules = The<HellModeConfig>();
   rules.stepTime = 1;
   BattleType told = BattleType::None;
@@ -353,9 +354,13 @@ TEST_F(BattleLifeTest, HellModeKeepsItsRecordAndOffersItsGoldAgain) {
   EXPECT_EQ(told, BattleType::HellMode);
   const BattleInfo& record = *State().Info();
   SlayUntil([&] { return record.BeatenWaves() == 2; });
+  SecondsUntil([&] { return record.CurrentWave() == 6; });  // they come by the clock, and nobody beats them
+  const int32_t beaten = record.BeatenWaves();
+  EXPECT_LT(beaten, 6);
   const auto earned = record.SharedRewardInfo();
   game.CloseBattle();
-  EXPECT_EQ(The<HellModeState>().WaveRecord(), 2);
+  EXPECT_EQ(The<HellModeState>().WaveRecord(), beaten);
+  EXPECT_EQ(std::ranges::count(quests.keys, EventKeys::completeWave), beaten);
   EXPECT_GT(earned->GetAdsCurrency(CurrencyType::Soft), 0);
   EXPECT_EQ(Story().Locations()[0].CurrentWave(), 0);
 }

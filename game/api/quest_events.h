@@ -105,7 +105,7 @@ class BaseEventsModule {
 };
 
 struct CompleteWaveEventModule : BaseEventsModule {
-  static void OnEvent(int32_t waveIndex, BattleType type);  // before the next wave is counted
+  static void OnEvent(int32_t waveIndex, BattleType type);  // it has been beaten
 };
 
 struct EndBattleEventModule : BaseEventsModule {

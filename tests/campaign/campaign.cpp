@@ -175,19 +175,18 @@ void Campaign::Fight(Kind kind) {
   secondsPlayed += seconds;
   const BattleInfo& battle = *The<BattleState>().Info();
   const bool isWon = battle.Result().Get() == BattleResult::Win;
-  const int32_t waves = battle.CurrentWave() + isWon;
   if (options.tellsBattles) {
     constexpr const char* kKinds[] = {"story", "hard", "hell", "replay", "war"};
-    std::printf("day %2d  %-6s %d  %s in wave %2d after %3.0f s, for %6.0f gold; %8.0f spent\n", Day(),
-                kKinds[size_t(kind)], location + 1, isWon ? "won " : "lost", battle.CurrentWave() + 1,
-                seconds, battle.RewardInfo().GetCurrency(CurrencyType::Soft), goldSpent);
+    std::printf("day %2d  %-6s %d  %s after %2d waves and %3.0f s, for %6.0f gold; %8.0f spent\n", Day(),
+                kKinds[size_t(kind)], location + 1, isWon ? "won " : "lost", battle.BeatenWaves(), seconds,
+                battle.RewardInfo().GetCurrency(CurrencyType::Soft), goldSpent);
     std::fflush(stdout);
   }
 
   ++stage.battles;
   ++battlesSinceDefeat;
   isWarFought = kind == Kind::War || (isWarFought && record.sittings.size() % 3 == 0);
-  if (kind == Kind::Hell) record.sittings.back().wavesInHell = waves;
+  if (kind == Kind::Hell) record.sittings.back().wavesInHell = battle.BeatenWaves();
   if (kind == Kind::Hard && !isWon) spentAtHardDefeat = goldSpent;
   if (kind == Kind::Hard || kind == Kind::War) {
     Conquest& goal = (kind == Kind::Hard ? record.hard : record.war)[size_t(location)];

@@ -252,10 +252,10 @@ void Play(const Fight& fight, const std::string& content, bool tellsBattles, Del
   own.victories += isWon;
   if (tellsBattles) {
     std::printf(
-        "%-40s %s in wave %2d after %4.0f s; unanswered %3.0f, guard runs %3.0f, enemy runs %3.0f, last ones "
-        "%3.0f\n",
-        fight.Name().c_str(), isWon ? "won " : "lost", battle.CurrentWave() + 1, seconds,
-        own.unanswered.seconds, own.guardOnTheSpot.seconds, own.enemyOnTheSpot.seconds, own.lastOnes.seconds);
+        "%-40s %s after %2d waves and %4.0f s; unanswered %3.0f, guard runs %3.0f, enemy runs %3.0f, last "
+        "ones %3.0f\n",
+        fight.Name().c_str(), isWon ? "won " : "lost", battle.BeatenWaves(), seconds, own.unanswered.seconds,
+        own.guardOnTheSpot.seconds, own.enemyOnTheSpot.seconds, own.lastOnes.seconds);
     std::fflush(stdout);
   }
   worst.Add(own);

@@ -94,7 +94,7 @@ void CheckOtherModes(const Campaign::Record& record, const Aim& aim) {
   for (const Campaign::Sitting& sitting : record.sittings) {
     if (sitting.wavesInHell >= 0) hell.push_back(sitting.wavesInHell);
   }
-  aim(!hell.empty() && hell[0] >= 3, "a newcomer to hell beats some waves");
+  aim(!hell.empty() && hell[0] >= 2, "a newcomer to hell beats some waves");
   aim(!hell.empty() && std::ranges::max(hell) >= 3 * hell[0], "who has grown gets much further in hell");
 }
 

@@ -63,7 +63,6 @@ bool BattleInfo::IsAtFront() const {
 const std::vector<WaveData>& BattleInfo::Waves() const { return location->Data().waves; }
 
 void BattleInfo::NextWave() {
-  CompleteWaveEventModule::OnEvent(CurrentWave(), type);
   if (!CheckNextWave()) {
     progress.currentWave = 0;
     return;
@@ -75,6 +74,7 @@ void BattleInfo::NextWave() {
 
 // At once, as who closes the game keeps what the wave has paid, and must not earn it again.
 void BattleInfo::NoteBeatenWave(int32_t index) {
+  CompleteWaveEventModule::OnEvent(index, type);  // first: a quest may take the record as its head start
   beatenWaves = std::max(beatenWaves, index + 1);
   Location().SetLastPassedWave(index, false);
   RecordWaves(beatenWaves);
@@ -89,7 +89,6 @@ void BattleInfo::SetBattleResult(BattleResult value) {
 void BattleInfo::Complete() {
   if (std::exchange(isCompleted, true)) return;
   const bool isWin = progress.result == BattleResult::Win;
-  if (isWin) CompleteWaveEventModule::OnEvent(Location().CountWaves() - 1, type);  // no wave follows it
   RecordResult(isWin);
   meta.RandomHardUpgradeInfo().OnEndBattle();
   lastWave = false;
