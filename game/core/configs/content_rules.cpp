@@ -42,6 +42,11 @@ void ContentCheck::CheckReward(const RewardPtr& reward, std::string_view where) 
     ExpectProperty(levels->propertyId, where);
   }
   if (const auto* chest = dynamic_cast<const ChestReward*>(reward.get())) CheckChest(chest->chestTier, where);
+  const engine::Json written = engine::Write(reward);
+  for (const char* amount : {"amount", "cards_amount", "upgrade_count", "time"}) {
+    Expect(written[amount].IsAbsent() || written[amount].AsDouble() > 0,
+           "{0}: a reward without its \"{1}\" gives nothing", where, amount);
+  }
   Expect(!dynamic_cast<const CurrencyRandomReward*>(reward.get()), "{0}: only chests give currency by chance",
          where);
 }

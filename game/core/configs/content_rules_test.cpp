@@ -88,6 +88,11 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
     const char* told;
   };
   const Case cases[] = {
+      {[](GameContent& content) { content.shop.statusItems[1].reward = std::make_shared<CurrencyReward>(); },
+       "a reward without its \"amount\" gives nothing"},
+      {[](GameContent& content) { content.slots.levels[4].priceGold = 0; },
+       "slots_config: level 5 costs nothing"},
+      {[](GameContent& content) { content.hub.keysBox.price = 0; }, "hub_config: keys_box: it costs nothing"},
       {[](GameContent& content) { content.units.erase("archer"); },
        "heroes_config: there is no unit \"archer\""},
       {[](GameContent& content) { content.cards.cards[0].property.key = "health2"; },

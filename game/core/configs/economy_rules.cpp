@@ -13,6 +13,7 @@ class EconomyRules : ContentCheck {
   std::vector<std::string> Check() {
     CheckHeroes();
     CheckSlots();
+    CheckPrices();
     CheckChests();
     CheckCards();
     CheckProperties();
@@ -65,6 +66,36 @@ class EconomyRules : ContentCheck {
     Expect(int32_t(content.slots.slotPrices.size()) >= content.slots.countSlots,
            "slots_config: there are {0} slots, but only {1} prices", content.slots.countSlots,
            content.slots.slotPrices.size());
+  }
+
+  // Whatever lacks its price is free.
+  void CheckPrices() {
+    const std::pair<const char*, double> prices[]{
+        {"hub_config: price_skip", content.hub.labs.priceSkip},
+        {"hub_config: reset_price", content.hub.keysStorage.resetPrice},
+        {"hub_config: keys_box", content.hub.keysBox.price},
+        {"hell_mode_config: energy_hard_price", content.hellMode.energyHardPrice},
+        {"cards_config: new_card_price", content.cards.newCardPrice},
+        {"cards_config: level_up_card_price", content.cards.levelUpCardPrice},
+        {"cards_config: equipped_card_slot_price", content.cards.equippedCardSlotPrice}};
+    for (const auto& [name, price] : prices) Expect(price > 0, "{0}: it costs nothing", name);
+    for (const UpgradeCategoryData& category : content.categories.categories) {
+      Expect(std::ranges::all_of(category.prices, [](int32_t price) { return price > 0; }),
+             "prop_categories_config: {0}: a group costs nothing", category.key.Text());
+    }
+    for (size_t slot = 1; slot < content.slots.slotPrices.size(); ++slot) {
+      Expect(content.slots.slotPrices[slot] > 0, "slots_config: slot {0} costs nothing", slot + 1);
+    }
+    for (const SlotData& slot : content.slots.levels) {
+      Expect((slot.priceGold > 0 || slot.level == 1) && slot.priceMetal > 0,
+             "slots_config: level {0} costs nothing", slot.level);
+    }
+    for (const UpgradeHeroData& hero : content.heroLevels.heroes) {
+      for (const LevelUpgradeData& level : hero.levels) {
+        Expect(level.price > 0 || level.level == 1, "upgrade_heroes_config: {0}: level {1} costs nothing",
+               hero.idHero, level.level);
+      }
+    }
   }
 
   void CheckChests() {
